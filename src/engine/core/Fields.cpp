@@ -1,0 +1,175 @@
+#include "engine/core/Fields.h"
+
+#include <algorithm>
+#include <charconv>
+#include <numeric>
+
+namespace
+{
+// How many letters differ between two names.
+std::size_t Distance(std::string_view one, std::string_view other)
+{
+    std::vector<std::size_t> row(other.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (std::size_t i = 0; i < one.size(); ++i)
+    {
+        std::size_t diagonal = std::exchange(row[0], i + 1);
+        for (std::size_t j = 0; j < other.size(); ++j)
+        {
+            auto replaced = diagonal + (one[i] != other[j]);
+            diagonal = row[j + 1];
+            row[j + 1] = std::min({replaced, diagonal + 1, row[j] + 1});
+        }
+    }
+    return row.back();
+}
+} // namespace
+
+// ------------------------------------------------------------------------------------- reading
+
+Reading::Step::Step(Reading& reading, std::string_view name)
+    : _path(reading._path), _length(_path.size())
+{
+    (_path += _path.empty() ? "" : "/") += name;
+}
+
+Reading::Step::Step(Reading& reading, int number) : Step(reading, std::to_string(number)) {}
+
+void Reading::Fail(std::string_view reason)
+{
+    _errors.push_back(_file + _path + (_path.empty() ? "" : ": ") + std::string(reason));
+}
+
+void Reading::FailUnknown(std::string_view what, std::string_view name,
+                          const std::vector<std::string_view>& known)
+{
+    std::string reason = "no such " + std::string(what);
+    std::size_t nearest = 1 + name.size() / 3;
+    std::string_view meant;
+    for (auto candidate : known)
+        if (auto distance = Distance(name, candidate); distance <= nearest)
+            nearest = distance - !!distance, meant = candidate;
+    if (!meant.empty())
+        reason += "; did you mean '" + std::string(meant) + "'?";
+    Fail(reason);
+}
+
+bool Reading::Expect(const Json& json, Json::Type type)
+{
+    static constexpr const char* Names[] = {"null",   "true or false", "a whole number", "a number",
+                                            "a text", "a list",        "a map"};
+    if (json.Is(type))
+        return true;
+    if (IsStrict() || !json.Is(Json::Type::Null))
+        Fail(std::string("must be ") + Names[static_cast<int>(type)]);
+    return false;
+}
+
+Living* Copies::Of(const Living* original) const
+{
+    for (auto [from, to] : Pairs)
+        if (from == original)
+            return to;
+    return nullptr;
+}
+
+// -------------------------------------------------------------------------------------- fields
+
+Fields::Fields(void (*describe)(Fields&), void (*noteDefaults)(Fields&))
+{
+    describe(*this);
+    noteDefaults(*this);
+}
+
+Fields::~Fields() = default;
+
+Fields::Field& Fields::Add(std::string_view name, std::ptrdiff_t place, const MemberKind& kind)
+{
+    return _all[name] = {place, &kind};
+}
+
+void Fields::Read(const Json& json, void* record, Reading& reading) const
+{
+    if (!reading.Expect(json, Json::Type::Map))
+        return;
+    for (const Json& member : json)
+    {
+        auto name = member.Name();
+        Reading::Step step(reading, name);
+        bool appends = name.starts_with('+');
+        name.remove_prefix(appends);
+
+        const Field* field = _all.Find(name);
+        if (field && field->IsRead)
+        {
+            reading.Appends = appends;
+            field->Type->Read(member, static_cast<char*>(record) + field->Place, reading);
+            if (std::exchange(reading.Appends, false))
+                reading.Fail("only lists can be added to");
+        }
+        else if (!field && reading.IsStrict())
+            reading.FailUnknown("member", name, _all.Keys());
+    }
+}
+
+void Fields::Write(const void* record, JsonWriter& json) const
+{
+    json.BeginMap();
+    for (const auto& [name, field] : _all)
+    {
+        if (!field.IsWritten)
+            continue;
+        auto before = json.Written().size();
+        json.Name(name);
+        auto begin = json.Written().size();
+        field.Type->Write(static_cast<const char*>(record) + field.Place, json);
+        if (field.IsLeftOutAtDefault && json.Written().substr(begin) == field.Default)
+            json.TakeBack(before);
+    }
+    json.EndMap();
+}
+
+void Fields::Copy(const void* from, void* to, const Copies& copies) const
+{
+    for (const auto& [name, field] : _all)
+        if (field.Type->Copy)
+            field.Type->Copy(static_cast<const char*>(from) + field.Place,
+                             static_cast<char*>(to) + field.Place, copies);
+}
+
+void Fields::NoteDefaults(const void* record)
+{
+    for (auto& [name, field] : _all)
+        if (field.IsLeftOutAtDefault)
+        {
+            JsonWriter json;
+            field.Type->Write(static_cast<const char*>(record) + field.Place, json);
+            field.Default = json.Written();
+        }
+}
+
+// --------------------------------------------------------------------------------- known types
+
+void Read(const Json& json, std::string& value, Reading& reading)
+{
+    if (reading.Expect(json, Json::Type::Text))
+        value = json.Text();
+}
+
+std::optional<int> ReadNamed(std::string_view text, const EnumNames* names, Reading& reading)
+{
+    if (auto found = names ? names->Find(text) : std::nullopt)
+        return found;
+    int number = 0;
+    if (!text.empty() && std::from_chars(text.begin(), text.end(), number).ptr == text.end())
+        return number;
+    names ? reading.FailUnknown("value", text, names->All())
+          : reading.Fail("must be a whole number");
+    return std::nullopt;
+}
+
+std::string WriteNamed(int value, const EnumNames* names)
+{
+    auto name = names ? names->Name(value) : std::string_view{};
+    return name.empty() ? std::to_string(value) : std::string(name);
+}

@@ -1,0 +1,306 @@
+// Members that are described once, for everything that reads, writes or copies them: tables, saves,
+// templates. A class declares `static void Describe(Fields& field)` and defines it in its source:
+//
+//     void Unit::Describe(Fields& field)
+//     {
+//         HittableObject::Describe(field); // the base, which stands first among the bases
+//         field("speed", &Unit::_speed);
+//     }
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Json.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Ref.h"
+
+#include <bit>
+#include <utility>
+
+// One file that is being read: how strictly, and everything that is wrong with it.
+class Reading
+{
+public:
+    enum class Mode {
+        Strict,
+        Tolerant
+    }; // content; saves and replies, where the unknown is skipped
+
+    explicit Reading(std::string file, Mode mode = Mode::Strict) : _file(file + ": "), _mode(mode)
+    {}
+
+    // Names a place inside the file as long as it lives.
+    class Step
+    {
+    public:
+        Step(Reading& reading, std::string_view name);
+        Step(Reading& reading, int number);
+        ~Step() { _path.resize(_length); }
+
+    private:
+        std::string& _path;
+        std::size_t _length;
+    };
+
+    void Fail(std::string_view reason);
+    void FailUnknown(std::string_view what, std::string_view name,
+                     const std::vector<std::string_view>& known);
+    bool Expect(const Json& json, Json::Type type); // another type is an error
+    bool IsStrict() const { return _mode == Mode::Strict; }
+    const std::vector<std::string>& Errors() const { return _errors; }
+
+    Living* Holder = nullptr; // where references begin to look for their targets
+    bool Appends = false;     // the next list keeps what it holds
+
+private:
+    std::string _file, _path;
+    Mode _mode;
+    std::vector<std::string> _errors;
+};
+
+// Originals and their copies, so that references inside a copied tree stay inside it.
+struct Copies
+{
+    std::vector<std::pair<const Living*, Living*>> Pairs;
+    Living* Of(const Living* original) const;
+};
+
+// How one type of member is read, written and copied.
+struct MemberKind
+{
+    void (*Read)(const Json& json, void* value, Reading& reading);
+    void (*Write)(const void* value, JsonWriter& json);
+    void (*Copy)(const void* from, void* to, const Copies& copies);
+};
+
+// Made of the functions Read, Write and, where a type may hold references, Relink. They stand
+// below; a type that is no record brings its own along, declared beside it.
+template <class T>
+constexpr MemberKind MemberKindOf{
+    [](const Json& json, void* value, Reading& reading) {
+        Read(json, *static_cast<T*>(value), reading);
+    },
+    [](const void* value, JsonWriter& json) { Write(*static_cast<const T*>(value), json); },
+    [](const void* from, void* to, const Copies& copies) {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+        Relink(*static_cast<T*>(to), copies);
+    }};
+
+// What a const function without arguments answers, for Fields::Computed.
+template <class C, class R> C ClassOfFunction(R (C::*)() const);
+template <auto Function>
+constexpr MemberKind AnswerOf{nullptr,
+                              [](const void* record, JsonWriter& json) {
+                                  using Class = decltype(ClassOfFunction(Function));
+                                  Write((static_cast<const Class*>(record)->*Function)(), json);
+                              },
+                              nullptr};
+
+class Fields
+{
+public:
+    Fields(void (*describe)(Fields&), void (*noteDefaults)(Fields&));
+    Fields(const Fields&) = delete;
+    ~Fields();
+
+    struct Field
+    {
+        std::ptrdiff_t Place;
+        const MemberKind* Type;
+        bool IsRead = true, IsWritten = true, IsLeftOutAtDefault = false;
+        std::string Default = {};
+
+        void ReadOnly() { IsWritten = false; } // a former name, still understood
+        void WriteOnly() { IsRead = false; }
+        void LeftOutAtDefault() { IsLeftOutAtDefault = true; }
+    };
+
+    // A member, under its name in the file.
+    template <class C, class M> Field& operator()(std::string_view name, M C::*member)
+    {
+        return Add(name, std::bit_cast<std::ptrdiff_t>(member), MemberKindOf<M>);
+    }
+
+    // The answer of a function: written for others, never read.
+    template <auto Function> void Computed(std::string_view name)
+    {
+        Add(name, 0, AnswerOf<Function>).WriteOnly();
+    }
+
+    void Read(const Json& json, void* record, Reading& reading) const;
+    void Write(const void* record, JsonWriter& json) const;
+    void Copy(const void* from, void* to, const Copies& copies) const;
+    void NoteDefaults(const void* record);
+
+private:
+    Field& Add(std::string_view name, std::ptrdiff_t place, const MemberKind& kind);
+
+    OrderedMap<std::string_view, Field> _all;
+};
+
+template <class T> const Fields& FieldsOf()
+{
+    static const Fields fields(T::Describe, [](Fields& described) {
+        if constexpr (!std::is_base_of_v<Living, T>)
+        {
+            const T defaults{};
+            described.NoteDefaults(&defaults);
+        }
+    });
+    return fields;
+}
+
+// --------------------------------------------------------------------------------- known types
+
+template <class T> void Relink(T&, const Copies&) {}
+
+template <class T>
+concept IsNumber = std::is_arithmetic_v<T>;
+template <class T>
+concept IsDescribed = requires(Fields& field)
+{
+    T::Describe(field);
+};
+
+template <IsNumber T> void Read(const Json& json, T& value, Reading& reading)
+{
+    if constexpr (std::is_same_v<T, bool>)
+        value = reading.Expect(json, Json::Type::Bool) ? json.Bool() : value;
+    else if constexpr (std::is_floating_point_v<T>)
+        value = reading.Expect(json, Json::Type::Real) ? static_cast<T>(json.Real()) : value;
+    else if (!reading.Expect(json, Json::Type::Whole))
+        return;
+    else if (std::in_range<T>(json.Whole()))
+        value = static_cast<T>(json.Whole());
+    else
+        reading.Fail("is out of range");
+}
+template <IsNumber T> void Write(T value, JsonWriter& json)
+{
+    if constexpr (std::is_same_v<T, bool>)
+        json.Bool(value);
+    else if constexpr (std::is_floating_point_v<T>)
+        json.Real(value);
+    else
+        json.Whole(value);
+}
+
+void Read(const Json& json, std::string& value, Reading& reading);
+inline void Write(const std::string& value, JsonWriter& json) { json.Text(value); }
+
+// Enumerations are written as numbers, and read from names as well. As keys of a map they are
+// written by name.
+std::optional<int> ReadNamed(std::string_view text, const EnumNames* names, Reading& reading);
+std::string WriteNamed(int value, const EnumNames* names);
+
+template <IsEnumeration T> void Read(const Json& json, T& value, Reading& reading)
+{
+    int number = static_cast<int>(value);
+    if (json.Is(Json::Type::Text))
+        number = ReadNamed(json.Text(), &NamesOf(value), reading).value_or(number);
+    else
+        Read(json, number, reading);
+    value = static_cast<T>(number);
+}
+template <IsEnumeration T> void Write(T value, JsonWriter& json)
+{
+    json.Whole(static_cast<int>(value));
+}
+
+template <IsDescribed T> void Read(const Json& json, T& value, Reading& reading)
+{
+    FieldsOf<T>().Read(json, &value, reading);
+}
+template <IsDescribed T> void Write(const T& value, JsonWriter& json)
+{
+    FieldsOf<T>().Write(&value, json);
+}
+template <IsDescribed T> void Relink(T& value, const Copies& copies)
+{
+    FieldsOf<T>().Copy(&value, &value, copies); // onto itself: only the references change
+}
+
+// A list is replaced by what is read, or added to where the file says "+Name".
+template <class T> void Read(const Json& json, std::vector<T>& list, Reading& reading)
+{
+    if (!reading.Expect(json, Json::Type::List))
+        return;
+    if (!std::exchange(reading.Appends, false))
+        list.clear();
+    for (int number = 0; const Json& item : json)
+    {
+        Reading::Step step(reading, number++);
+        T value{};
+        Read(item, value, reading);
+        list.push_back(std::move(value));
+    }
+}
+template <class T> void Write(const std::vector<T>& list, JsonWriter& json)
+{
+    json.BeginList();
+    for (const T& item : list)
+        Write(item, json);
+    json.EndList();
+}
+template <class T> void Relink(std::vector<T>& list, const Copies& copies)
+{
+    if constexpr (!IsNumber<T>)
+        for (T& item : list)
+            Relink(item, copies);
+}
+
+// What is read is merged into a map. Keys are texts, enumerations or whole numbers.
+template <class K> const EnumNames* NamesOfKey()
+{
+    if constexpr (IsEnumeration<K>)
+        return &NamesOf(K{});
+    return nullptr;
+}
+template <class K, class V> void Read(const Json& json, OrderedMap<K, V>& map, Reading& reading)
+{
+    if (!reading.Expect(json, Json::Type::Map))
+        return;
+    for (const Json& member : json)
+    {
+        Reading::Step step(reading, member.Name());
+        if constexpr (std::is_same_v<K, std::string>)
+            Read(member, map[member.Name()], reading);
+        else if (auto key = ReadNamed(member.Name(), NamesOfKey<K>(), reading))
+            Read(member, map[static_cast<K>(*key)], reading);
+    }
+}
+template <class K, class V> void Write(const OrderedMap<K, V>& map, JsonWriter& json)
+{
+    json.BeginMap();
+    for (const auto& [key, value] : map)
+    {
+        if constexpr (std::is_same_v<K, std::string>)
+            json.Name(key);
+        else
+            json.Name(WriteNamed(static_cast<int>(key), NamesOfKey<K>()));
+        Write(value, json);
+    }
+    json.EndMap();
+}
+template <class K, class V> void Relink(OrderedMap<K, V>& map, const Copies& copies)
+{
+    for (auto& entry : map)
+        Relink(entry.Value, copies);
+}
+
+// What may be missing is null in the file.
+template <class T> void Read(const Json& json, std::optional<T>& value, Reading& reading)
+{
+    if (json.Is(Json::Type::Null))
+        value.reset();
+    else
+        Read(json, value ? *value : value.emplace(), reading);
+}
+template <class T> void Write(const std::optional<T>& value, JsonWriter& json)
+{
+    value ? Write(*value, json) : json.Null();
+}
+template <class T> void Relink(std::optional<T>& value, const Copies& copies)
+{
+    if (value)
+        Relink(*value, copies);
+}

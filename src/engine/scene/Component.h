@@ -1,0 +1,105 @@
+// What objects are made of.
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/scene/Routine.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class Fields;
+class Object;
+struct ComponentClass;
+
+// The late part of a frame, in this order.
+ENUM(LatePhase, Camera, Followers, Panels, Lights, Tooltips, Count);
+
+// A part of an object, with its own behaviour. Members come from the object's template.
+class Component : public Living
+{
+public:
+    Component();
+    ~Component() override;
+
+    // Override what is needed; Update and LateUpdate cost nothing where they are not overridden.
+    virtual void Awake() {}      // once, inside the call that makes it, parents first
+    virtual void OnEnable() {}   // whenever it is switched on, by itself or with its object
+    virtual void Start() {}      // once, before its first update and before it is drawn
+    virtual void Update() {}     // in every step; the battle takes several in a fast frame
+    virtual void LateUpdate() {} // once a frame, in its phase
+    virtual void OnDisable() {}  // whenever it is switched off, so also before its end
+    virtual void OnDestroy() {}  // once, inside the call that ends it
+    virtual LatePhase Phase() const { return LatePhase::Followers; }
+
+    static void Describe(Fields&) {}
+
+    Object& GetObject() const { return *_object; }
+    bool IsEnabled() const { return _isEnabled; }
+    void SetEnabled(bool isEnabled);
+    void Destroy(); // this component alone
+
+    // Runs the first stretch at once. On an object that is off or has ended, nothing starts.
+    Running StartRoutine(Routine routine);
+    void StopRoutine(Running routine);
+    void StopRoutines();
+
+private:
+    friend class Object;
+    friend class Template;
+    friend class World;
+    struct Started;
+
+    void Wake();
+    void Refresh(); // calls OnEnable or OnDisable when that has changed
+    void StepRoutines(unsigned step);
+    void Step(Started& routine);
+    void RemoveEndedRoutines();
+
+    Object* _object = nullptr;
+    const ComponentClass* _class = nullptr;
+    std::vector<std::unique_ptr<Started>> _routines;
+    int _runningRoutines = 0;
+    bool _isEnabled = true;
+    bool _isAwake = false;
+    bool _isOn = false; // enabled, with its object and all parents
+    bool _isListed = false;
+    bool _isListedForRoutines = false;
+    bool _hasStarted = false;
+};
+
+// "Trap_Dart"
+template <class T> constexpr std::string_view ClassName()
+{
+    std::string_view name = __PRETTY_FUNCTION__; // ends in "[with T = Trap_Dart; ...]"
+    name.remove_prefix(name.find("T = ") + 4);
+    name = name.substr(0, name.find_first_of(";]"));
+    return name.substr(name.rfind(':') + 1);
+}
+
+// What the engine knows of a class of components. Its address identifies the class.
+struct ComponentClass
+{
+    std::string_view Name;
+    std::unique_ptr<Component> (*Make)();
+    bool Updates, LateUpdates;
+    const Fields& (*GetFields)() = nullptr; // known once the class is registered
+
+    // An override may be protected; then it can't be named here, which tells as much.
+    template <class T> static constexpr bool HasUpdate = !requires
+    {
+        requires std::is_same_v<decltype(&T::Update), void (Component::*)()>;
+    };
+    template <class T> static constexpr bool HasLateUpdate = !requires
+    {
+        requires std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>;
+    };
+
+    template <class T> static ComponentClass& Of()
+    {
+        static ComponentClass known{
+            ClassName<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+            HasUpdate<T>, HasLateUpdate<T>};
+        return known;
+    }
+};
