@@ -38,7 +38,4 @@ struct Color
     constexpr bool operator==(const Color&) const = default;
 };
 
-constexpr Color Lerp(Color from, Color to, float share)
-{
-    return from * (1 - share) + to * share;
-}
+constexpr Color Lerp(Color from, Color to, float share) { return from * (1 - share) + to * share; }

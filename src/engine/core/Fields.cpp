@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <fmt/format.h>
 #include <numeric>
+#include <strings.h>
 
 namespace
 {
@@ -88,6 +90,18 @@ Fields::Field& Fields::Add(std::string_view name, std::ptrdiff_t place, const Me
     return _all[name] = {place, &kind};
 }
 
+// Whoever wrote a save or a reply may have written a name in another case.
+const Fields::Field* Fields::Find(std::string_view name, const Reading& reading) const
+{
+    const Field* found = _all.Find(name);
+    if (!found && !reading.IsStrict())
+        for (const auto& [known, field] : _all)
+            if (known.size() == name.size() &&
+                strncasecmp(known.data(), name.data(), name.size()) == 0)
+                return &field;
+    return found;
+}
+
 void Fields::Read(const Json& json, void* record, Reading& reading) const
 {
     if (!reading.Expect(json, Json::Type::Map))
@@ -99,7 +113,7 @@ void Fields::Read(const Json& json, void* record, Reading& reading) const
         bool appends = name.starts_with('+');
         name.remove_prefix(appends);
 
-        const Field* field = _all.Find(name);
+        const Field* field = Find(name, reading);
         if (field && field->IsRead)
         {
             reading.Appends = appends;
@@ -150,8 +164,92 @@ void Fields::NoteDefaults(const void* record)
 
 // --------------------------------------------------------------------------------- known types
 
+namespace
+{
+// A list of so many numbers.
+template <std::size_t Count, class T>
+bool ReadNumbers(const Json& json, T (&numbers)[Count], Reading& reading)
+{
+    if (!reading.Expect(json, Json::Type::List))
+        return false;
+    std::size_t count = 0;
+    for (const Json& item : json)
+    {
+        if (count < Count)
+            Read(item, numbers[count], reading);
+        ++count;
+    }
+    if (count != Count)
+        reading.Fail("must hold " + std::to_string(Count) + " numbers");
+    return count == Count;
+}
+} // namespace
+
+void Read(const Json& json, Vec2& value, Reading& reading)
+{
+    float parts[] = {value.X, value.Y};
+    if (ReadNumbers(json, parts, reading))
+        value = {parts[0], parts[1]};
+}
+void Write(Vec2 value, JsonWriter& json)
+{
+    json.BeginList();
+    json.Real(value.X);
+    json.Real(value.Y);
+    json.EndList();
+}
+
+void Read(const Json& json, Cell& value, Reading& reading)
+{
+    int parts[] = {value.Column, value.Row};
+    if (ReadNumbers(json, parts, reading))
+        value = {parts[0], parts[1]};
+}
+void Write(Cell value, JsonWriter& json)
+{
+    json.BeginList();
+    json.Whole(value.Column);
+    json.Whole(value.Row);
+    json.EndList();
+}
+
+void Read(const Json& json, Color& value, Reading& reading)
+{
+    if (json.Is(Json::Type::List))
+    {
+        float parts[] = {value.R, value.G, value.B, value.A};
+        if (ReadNumbers(json, parts, reading))
+            value = {parts[0], parts[1], parts[2], parts[3]};
+        return;
+    }
+    if (!reading.Expect(json, Json::Type::Text))
+        return;
+    const std::string_view text = json.Text();
+    std::uint32_t bytes = 0;
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
+        std::from_chars(text.begin() + 1, text.end(), bytes, 16).ptr != text.end())
+        reading.Fail("must be a colour, as #RRGGBB or #RRGGBBAA");
+    else
+        value = Color::FromBytes(text.size() == 7 ? bytes << 8 | 255 : bytes);
+}
+void Write(Color value, JsonWriter& json)
+{
+    const float parts[] = {value.R, value.G, value.B, value.A};
+    if (Color::FromBytes(value.ToBytes()) == value)
+    {
+        json.Text(fmt::format("#{:08X}", value.ToBytes()));
+        return;
+    }
+    json.BeginList();
+    for (float part : parts)
+        json.Real(part);
+    json.EndList();
+}
+
 void Read(const Json& json, std::string& value, Reading& reading)
 {
+    if (reading.Empties(json))
+        value.clear();
     if (reading.Expect(json, Json::Type::Text))
         value = json.Text();
 }

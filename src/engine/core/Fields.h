@@ -8,6 +8,7 @@
 //     }
 #pragma once
 
+#include "engine/core/Color.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Json.h"
 #include "engine/core/OrderedMap.h"
@@ -45,6 +46,10 @@ public:
     void FailUnknown(std::string_view what, std::string_view name,
                      const std::vector<std::string_view>& known);
     bool Expect(const Json& json, Json::Type type); // another type is an error
+    bool Empties(const Json& json) const // in saves, null says that there is nothing any more
+    {
+        return !IsStrict() && json.Is(Json::Type::Null);
+    }
     bool IsStrict() const { return _mode == Mode::Strict; }
     const std::vector<std::string>& Errors() const { return _errors; }
 
@@ -132,6 +137,7 @@ public:
     void NoteDefaults(const void* record);
 
 private:
+    const Field* Find(std::string_view name, const Reading& reading) const;
     Field& Add(std::string_view name, std::ptrdiff_t place, const MemberKind& kind);
 
     OrderedMap<std::string_view, Field> _all;
@@ -187,6 +193,15 @@ template <IsNumber T> void Write(T value, JsonWriter& json)
 void Read(const Json& json, std::string& value, Reading& reading);
 inline void Write(const std::string& value, JsonWriter& json) { json.Text(value); }
 
+// Points, sizes and scales as [x, y], cells as [column, row]; colours as "#RRGGBB" or "#RRGGBBAA",
+// and as [r, g, b, a] where a part exceeds 1.
+void Read(const Json& json, Vec2& value, Reading& reading);
+void Write(Vec2 value, JsonWriter& json);
+void Read(const Json& json, Cell& value, Reading& reading);
+void Write(Cell value, JsonWriter& json);
+void Read(const Json& json, Color& value, Reading& reading);
+void Write(Color value, JsonWriter& json);
+
 // Enumerations are written as numbers, and read from names as well. As keys of a map they are
 // written by name.
 std::optional<int> ReadNamed(std::string_view text, const EnumNames* names, Reading& reading);
@@ -208,6 +223,12 @@ template <IsEnumeration T> void Write(T value, JsonWriter& json)
 
 template <IsDescribed T> void Read(const Json& json, T& value, Reading& reading)
 {
+    if constexpr (std::is_move_assignable_v<T>)
+        if (reading.Empties(json))
+        {
+            value = T{};
+            return;
+        }
     FieldsOf<T>().Read(json, &value, reading);
 }
 template <IsDescribed T> void Write(const T& value, JsonWriter& json)
@@ -222,6 +243,8 @@ template <IsDescribed T> void Relink(T& value, const Copies& copies)
 // A list is replaced by what is read, or added to where the file says "+Name".
 template <class T> void Read(const Json& json, std::vector<T>& list, Reading& reading)
 {
+    if (reading.Empties(json))
+        list.clear();
     if (!reading.Expect(json, Json::Type::List))
         return;
     if (!std::exchange(reading.Appends, false))
@@ -257,6 +280,8 @@ template <class K> const EnumNames* NamesOfKey()
 }
 template <class K, class V> void Read(const Json& json, OrderedMap<K, V>& map, Reading& reading)
 {
+    if (reading.Empties(json))
+        map.Clear();
     if (!reading.Expect(json, Json::Type::Map))
         return;
     for (const Json& member : json)

@@ -1,5 +1,7 @@
 #include "engine/core/Json.h"
 
+#include "engine/core/Utf8.h"
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -165,17 +167,13 @@ private:
         if (code >= 0xD800 && code < 0xDC00 && _end - _at > 2 && _at[1] == '\\' && _at[2] == 'u')
         {
             _at += 2;
-            code = 0x10000 + ((code - 0xD800) << 10) + (ReadCode() - 0xDC00);
+            auto second = ReadCode();
+            const bool isPair = second >= 0xDC00 && second < 0xE000;
+            code = isPair ? 0x10000 + ((code - 0xD800) << 10) + (second - 0xDC00) : 0xFFFD;
         }
-        if (code < 0x80)
-        {
-            *to++ = static_cast<char>(code);
-            return;
-        }
-        int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-        *to++ = static_cast<char>("\xC0\xE0\xF0"[more - 1] | (code >> (6 * more)));
-        while (more-- > 0)
-            *to++ = static_cast<char>(0x80 | ((code >> (6 * more)) & 0x3F));
+        std::string meant;
+        AppendCharacter(meant, code);
+        to = std::copy(meant.begin(), meant.end(), to);
     }
 
     std::uint32_t ReadCode() // at the 'u' of \u0041; leaves the last digit to the caller

@@ -19,8 +19,8 @@ void WriteLog(LogLevel level, std::string_view line)
 {
     static constexpr const char* Signs[] = {"", "warning: ", "error: "};
     std::lock_guard guard(_lock);
-    std::fprintf(stderr, "%s%.*s\n", Signs[static_cast<int>(level)],
-                 static_cast<int>(line.size()), line.data());
+    std::fprintf(stderr, "%s%.*s\n", Signs[static_cast<int>(level)], static_cast<int>(line.size()),
+                 line.data());
     if (_listener)
         _listener(level, line);
 }

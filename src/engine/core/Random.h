@@ -17,10 +17,10 @@ class Random
 public:
     explicit Random(std::int32_t seed);
 
-    std::int32_t Next();                                 // 0 ... 2147483646
-    std::int32_t Next(std::int32_t end);                 // [0, end)
+    std::int32_t Next();                                     // 0 ... 2147483646
+    std::int32_t Next(std::int32_t end);                     // [0, end)
     std::int32_t Next(std::int32_t begin, std::int32_t end); // [begin, end), over the whole range
-    double NextDouble();                                 // [0, 1)
+    double NextDouble();                                     // [0, 1)
 
     std::int32_t Within(std::int32_t first, std::int32_t last); // both ends included
     float Range(float least, float most);                       // both ends included

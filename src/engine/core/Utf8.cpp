@@ -3,8 +3,12 @@
 char32_t TakeCharacter(std::string_view& text)
 {
     const auto first = static_cast<unsigned char>(text.front());
-    const std::size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2
-                               : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+    const std::size_t length = first < 0x80   ? 1
+                               : first < 0xC2 ? 0
+                               : first < 0xE0 ? 2
+                               : first < 0xF0 ? 3
+                               : first < 0xF5 ? 4
+                                              : 0;
     char32_t character = length < 2 ? first : first & (0x7F >> length);
     bool isWhole = length > 0 && length <= text.size();
     for (std::size_t i = 1; isWhole && i < length; ++i)
@@ -21,6 +25,8 @@ char32_t TakeCharacter(std::string_view& text)
 
 void AppendCharacter(std::string& text, char32_t character)
 {
+    if ((character >= 0xD800 && character < 0xE000) || character > 0x10FFFF)
+        character = U'\uFFFD';
     if (character < 0x80)
     {
         text += static_cast<char>(character);

@@ -1,8 +1,7 @@
 #include "engine/scene/Component.h"
 
+#include "engine/core/Log.h"
 #include "engine/scene/World.h"
-
-#include <cstdio>
 
 struct Component::Started
 {
@@ -13,6 +12,10 @@ struct Component::Started
 
 Component::Component() = default;
 Component::~Component() = default;
+
+Transform& Component::GetTransform() const { return _object->GetTransform(); }
+Vec2 Component::Position() const { return _object->GetTransform().Position(); }
+std::string_view Component::ClassName() const { return _class->Name; }
 
 void Component::SetEnabled(bool isEnabled)
 {
@@ -109,8 +112,7 @@ void Component::Step(Started& routine)
         }
         catch (const std::exception& error)
         {
-            std::fprintf(stderr, "[%s] a routine ended by an error: %s\n",
-                         std::string(_class->Name).c_str(), error.what());
+            LogError("[{}] a routine ended by an error: {}", _class->Name, error.what());
         }
     }
     --_runningRoutines;

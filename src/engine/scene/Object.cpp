@@ -2,12 +2,25 @@
 
 #include "engine/scene/World.h"
 
+#include <algorithm>
+#include <cassert>
+
 // Hooks may add components and children anywhere, so all lists are walked by number here.
 
 Object::Object(std::string name, Object* parent, World* world)
-    : _name(std::move(name)), _parent(parent), _world(world),
+    : _name(std::move(name)), _number(world ? ++world->_lastNumber : 0), _parent(parent),
+      _world(world), _transform(*this), _layer(parent ? parent->_layer : 0),
       _isBorn(parent ? parent->_isBorn : world != nullptr)
 {}
+
+void Object::SetLayer(int layer)
+{
+    _layer = layer;
+    _transform.Matrix();
+    _transform.Touch();
+    for (std::size_t i = 0; i < _children.size(); ++i)
+        _children[i]->SetLayer(layer);
+}
 
 bool Object::IsActive() const
 {
@@ -30,6 +43,39 @@ void Object::Destroy()
     _world->_ended.push_back(this);
 }
 
+void Object::SetParent(Object& parent, Keep place)
+{
+    assert(IsLiving() && parent.IsLiving() && !parent.IsBelow(*this));
+    if (&parent == _parent)
+        return;
+    const Affine seen = _transform.Matrix();
+    const float depth = _transform.Depth();
+
+    auto& siblings = _parent->_children;
+    auto self = std::find_if(siblings.begin(), siblings.end(),
+                             [this](const auto& child) { return child.get() == this; });
+    parent._children.push_back(std::move(*self));
+    siblings.erase(self);
+    _parent = &parent;
+
+    _transform.Touch();
+    if (place == Keep::WorldPlace)
+    {
+        const Affine local = parent._transform.Matrix().Inverse() * seen;
+        _transform.SetLocalPosition(local.Origin);
+        _transform.SetLocalRotation(local.X.Angle());
+        _transform.SetLocalScale(
+            {local.X.Length(), local.Area() / std::max(local.X.Length(), 1e-9f)});
+        _transform.SetDepth(depth);
+    }
+    Refresh();
+}
+
+bool Object::IsBelow(const Object& other) const
+{
+    return this == &other || (_parent && _parent->IsBelow(other));
+}
+
 Object& Object::AddChild(std::string name)
 {
     _children.push_back(std::unique_ptr<Object>(new Object(std::move(name), this, _world)));
@@ -45,11 +91,12 @@ Object* Object::FindChild(std::string_view path) const
     return nullptr;
 }
 
-Component& Object::AddComponent(const ComponentClass& kind)
+Component& Object::AddComponent(const ComponentClass& kind, std::string_view label)
 {
     auto& added = *_components.emplace_back(kind.Make());
     added._object = this;
     added._class = &kind;
+    added._label = label;
     return added;
 }
 

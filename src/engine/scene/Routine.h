@@ -37,6 +37,8 @@ public:
     }
     bool IsOver() const { return _isOver(_question); }
 
+    bool MayBeOverAtOnce = false; // else it takes a frame at least
+
 private:
     alignas(8) char _question[48];
     bool (*_isOver)(const void*);
@@ -57,6 +59,31 @@ inline Wait ClockSeconds(const Clock& clock, double seconds)
 inline Wait GameSeconds(double seconds) { return ClockSeconds(Time::Game, seconds); }
 inline Wait RealSeconds(double seconds) { return ClockSeconds(Time::Real, seconds); }
 inline Wait BattleSeconds(double seconds) { return ClockSeconds(Time::Battle, seconds); }
+
+// Repeats that keep the beat, however long the frames are:
+//     for (Beat beat(Time::Game, 0.25);;)
+//     {
+//         co_await beat.Next();
+//         Tick();
+//     }
+// After a long frame, the beats that it covers come at once, one after the other.
+class Beat
+{
+public:
+    Beat(const Clock& clock, double interval) : _clock(clock), _interval(interval), _next(clock.Now)
+    {}
+    Wait Next()
+    {
+        Wait wait =
+            Until([&clock = _clock, at = (_next += _interval) - 1e-6] { return clock.Now >= at; });
+        wait.MayBeOverAtOnce = true;
+        return wait;
+    }
+
+private:
+    const Clock& _clock;
+    double _interval, _next; // seconds
+};
 
 // Names a routine that was started; reads as none once it has ended or was stopped.
 class Running
@@ -113,10 +140,17 @@ struct Routine::promise_type
     void return_void() {}
     void unhandled_exception() { Error = std::current_exception(); }
 
-    std::suspend_always await_transform(Wait wait)
+    struct Pause
+    {
+        bool IsOver;
+        bool await_ready() const { return IsOver; }
+        void await_suspend(Handle) {}
+        void await_resume() {}
+    };
+    Pause await_transform(Wait wait)
     {
         Waiting = wait;
-        return {};
+        return {wait.MayBeOverAtOnce && wait.IsOver()};
     }
 
     // Another routine of the same component runs as part of this one, its errors included. One of

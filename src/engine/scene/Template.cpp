@@ -1,7 +1,12 @@
 #include "engine/scene/Template.h"
 
+#include "engine/core/Log.h"
+
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <map>
 
 namespace
 {
@@ -16,6 +21,52 @@ auto& Templates()
     static OrderedMap<std::string, std::unique_ptr<Template>> templates;
     return templates;
 }
+
+// The files by name; listed when the first is asked for.
+class Files
+{
+public:
+    static inline std::vector<std::string> Folders;
+
+    static const std::map<std::string, std::filesystem::path, std::less<>>& All()
+    {
+        if (!_isListed)
+            List();
+        return _files;
+    }
+    static void Forget()
+    {
+        _files.clear();
+        _isListed = false;
+    }
+
+private:
+    static void List()
+    {
+        namespace fs = std::filesystem;
+        _isListed = true;
+        for (const auto& folder : Folders)
+        {
+            std::error_code missing;
+            for (const auto& entry : fs::recursive_directory_iterator(folder, missing))
+                if (entry.path().extension() == ".json")
+                    if (auto [place, isNew] = _files.emplace(entry.path().stem(), entry.path());
+                        !isNew)
+                        LogError("[Template] two files have one name: {} and {}",
+                                 place->second.string(), entry.path().string());
+        }
+    }
+
+    static inline std::map<std::string, std::filesystem::path, std::less<>> _files;
+    static inline bool _isListed = false;
+};
+
+// "BoxCollider#Head": the class, and what tells it from others of its class.
+std::pair<std::string_view, std::string_view> ClassAndLabel(std::string_view name)
+{
+    auto mark = name.find('#');
+    return {name.substr(0, mark), mark == name.npos ? std::string_view{} : name.substr(mark + 1)};
+}
 } // namespace
 
 bool RegisterComponent(ComponentClass& known, const Fields& (*fields)())
@@ -25,12 +76,32 @@ bool RegisterComponent(ComponentClass& known, const Fields& (*fields)())
     return true;
 }
 
+void Template::SetFolders(std::vector<std::string> folders)
+{
+    Templates().Clear();
+    Files::Folders = std::move(folders);
+    Files::Forget();
+}
+
 const Template* Template::Find(std::string_view name)
 {
     if (auto* found = Templates().Find(name))
         return found->get();
-    std::ifstream file(Folder + "/" + std::string(name) + ".json", std::ios::binary);
+    auto known = Files::All().find(name);
+    if (known == Files::All().end())
+        return nullptr;
+    std::ifstream file(known->second, std::ios::binary);
     return file ? &Add(name, std::string(std::istreambuf_iterator(file), {})) : nullptr;
+}
+
+std::vector<std::string> Template::Names(std::string_view folder)
+{
+    std::vector<std::string> names;
+    for (const auto& [name, path] : Files::All())
+        if (folder.empty() ||
+            std::any_of(path.begin(), path.end(), [&](const auto& part) { return part == folder; }))
+            names.push_back(name);
+    return names;
 }
 
 const Template& Template::Add(std::string_view name, std::string json)
@@ -62,6 +133,9 @@ const Template& Template::Add(std::string_view name, std::string json)
 // First everything is made that can be referred to ...
 void Template::Build(Object& object, const Json& json, Reading& reading)
 {
+    static constexpr std::string_view Entries[] = {"extends",    "at",      "depth", "turn",
+                                                   "scale",      "layer",   "tag",   "active",
+                                                   "components", "children"};
     if (!reading.Expect(json, Json::Type::Map))
         return;
     if (const Json* base = json.Find("extends"))
@@ -78,10 +152,11 @@ void Template::Build(Object& object, const Json& json, Reading& reading)
             for (const Json& component : part)
             {
                 Reading::Step step(reading, component.Name());
-                if (auto* found = Classes().Find(component.Name()))
-                    ComponentOf(object, **found);
+                auto [name, label] = ClassAndLabel(component.Name());
+                if (auto* found = Classes().Find(name))
+                    ComponentOf(object, **found, label);
                 else
-                    reading.FailUnknown("component", component.Name(), Classes().Keys());
+                    reading.FailUnknown("component", name, Classes().Keys());
             }
         else if (part.Name() == "children")
             for (const Json& child : part)
@@ -89,23 +164,24 @@ void Template::Build(Object& object, const Json& json, Reading& reading)
                 Reading::Step step(reading, child.Name());
                 Build(ChildOf(object, child.Name()), child, reading);
             }
-        else if (part.Name() != "extends" && part.Name() != "active")
+        else if (std::find(std::begin(Entries), std::end(Entries), part.Name()) ==
+                 std::end(Entries))
             reading.FailUnknown("entry '" + std::string(part.Name()) + "'", part.Name(),
-                                {"extends", "active", "components", "children"});
+                                {std::begin(Entries), std::end(Entries)});
     }
 }
 
 // ... then the members are filled.
 void Template::Fill(Object& object, const Json& json, Reading& reading)
 {
-    if (const Json* active = json.Find("active"))
-        ::Read(*active, object._isActive, reading);
+    FillPlace(object, json, reading);
     if (const Json* components = json.Find("components"))
         for (const Json& component : *components)
-            if (auto* found = Classes().Find(component.Name()))
+            if (auto [name, label] = ClassAndLabel(component.Name());
+                auto* found = Classes().Find(name))
             {
                 Reading::Step step(reading, component.Name());
-                Component& filled = ComponentOf(object, **found);
+                Component& filled = ComponentOf(object, **found, label);
                 if (dynamic_cast<void*>(&filled) != &filled)
                     reading.Fail("the base that is a component must stand first");
                 reading.Holder = &object;
@@ -119,12 +195,38 @@ void Template::Fill(Object& object, const Json& json, Reading& reading)
         }
 }
 
-Component& Template::ComponentOf(Object& object, const ComponentClass& known)
+void Template::FillPlace(Object& object, const Json& json, Reading& reading)
+{
+    const auto read = [&](std::string_view name, auto value, auto set) {
+        if (const Json* member = json.Find(name))
+        {
+            Reading::Step step(reading, name);
+            ::Read(*member, value, reading);
+            set(value);
+        }
+    };
+    Transform& place = object._transform;
+    read("at", Vec2{}, [&](Vec2 at) { place.SetLocalPosition(at / PixelsPerUnit); });
+    read("depth", 0.f, [&](float depth) { place.SetLocalDepth(depth); });
+    read("turn", 0.f, [&](float degrees) { place.SetLocalRotation(degrees); });
+    read("scale", Vec2{}, [&](Vec2 scale) { place.SetLocalScale(scale); });
+    read("tag", std::string(), [&](std::string tag) { object._tag = std::move(tag); });
+    read("active", true, [&](bool isActive) { object._isActive = isActive; });
+    read("layer", 0, [&](int layer) {
+        if (layer < 0 || layer > 31)
+            reading.Fail("a layer is a number from 0 to 31");
+        else
+            object.SetLayer(layer);
+    });
+}
+
+Component& Template::ComponentOf(Object& object, const ComponentClass& known,
+                                 std::string_view label)
 {
     for (auto& component : object._components)
-        if (component->_class == &known)
+        if (component->_class == &known && component->_label == label)
             return *component;
-    return object.AddComponent(known);
+    return object.AddComponent(known, label);
 }
 
 Object& Template::ChildOf(Object& object, std::string_view name)
@@ -138,34 +240,73 @@ void Template::CopyTree(const Object& from, Object& to)
     Copies copies;
     copies.Pairs.reserve(16);
     CopyParts(from, to, copies);
-    CopyMembers(from, copies);
+    CopyMembers(copies);
 }
 
 void Template::CopyParts(const Object& from, Object& to, Copies& copies)
 {
     to._isActive = from._isActive;
+    to._tag = from._tag;
+    to._layer = from._layer;
+    to._transform.SetLocalPosition(from._transform.LocalPosition());
+    to._transform.SetLocalDepth(from._transform.LocalDepth());
+    to._transform.SetLocalRotation(from._transform.LocalRotation());
+    to._transform.SetLocalScale(from._transform.LocalScale());
+    to._transform.SetTilt(from._transform.Tilt());
+
     copies.Pairs.emplace_back(&from, &to);
     for (const auto& component : from._components)
-        copies.Pairs.emplace_back(component.get(), &ComponentOf(to, *component->_class));
+        if (component->IsLiving())
+        {
+            Component& copy = ComponentOf(to, *component->_class, component->_label);
+            copy._isEnabled = component->_isEnabled;
+            copies.Pairs.emplace_back(component.get(), &copy);
+        }
+    // What is new may have several children of one name, as the rows of a list.
+    const bool mayMerge = !to._children.empty();
     for (const auto& child : from._children)
-        CopyParts(*child, ChildOf(to, child->_name), copies);
+        if (child->IsLiving())
+            CopyParts(*child, mayMerge ? ChildOf(to, child->_name) : to.AddChild(child->_name),
+                      copies);
 }
 
-void Template::CopyMembers(const Object& from, const Copies& copies)
+void Template::CopyMembers(const Copies& copies)
 {
-    for (const auto& component : from._components)
-        component->_class->GetFields().Copy(component.get(), copies.Of(component.get()), copies);
-    for (const auto& child : from._children)
-        CopyMembers(*child, copies);
+    for (auto [from, to] : copies.Pairs)
+        if (auto* component = dynamic_cast<const Component*>(from);
+            component && component->_class->GetFields)
+            component->_class->GetFields().Copy(component, to, copies);
 }
 
-Object& Template::Copy(Object& parent) const
+Object& Template::CopyBelow(const Object& original, Object& parent, const Vec2* place)
 {
-    Object& made = parent.AddChild(_prototype._name);
+    Object& made = parent.AddChild(original._name);
     made._isBorn = false;
-    CopyTree(_prototype, made);
+    CopyTree(original, made);
+    if (place)
+        made._transform.SetPosition(*place);
     made.Wake();
     return made;
+}
+
+void Template::Populate(const std::array<Object*, 3>& roots) const
+{
+    Copies copies;
+    std::vector<Object*> made;
+    for (const auto& part : _prototype._children)
+        for (Object* root : roots)
+            if (root->_name == part->_name)
+                for (const auto& child : part->_children)
+                {
+                    made.push_back(&root->AddChild(child->_name));
+                    made.back()->_isBorn = false;
+                    CopyParts(*child, *made.back(), copies);
+                }
+    CopyMembers(copies);
+    for (Object* one : made)
+        one->Wake();
+    for (Object* one : made)
+        SwitchOn(*one);
 }
 
 void Template::SwitchOn(Object& made)
@@ -178,15 +319,16 @@ void Template::SwitchOn(Object& made)
 
 // ---------------------------------------------------------------------------------- references
 
-Object* ReadTarget(const Json& json, Reading& reading)
+Target ReadTarget(const Json& json, Reading& reading)
 {
     if (json.Is(Json::Type::Null) || !reading.Expect(json, Json::Type::Text))
-        return nullptr;
+        return {};
+    auto [path, label] = ClassAndLabel(json.Text());
     auto* holder = static_cast<Object*>(reading.Holder);
-    Object* found = json.Text() == "." ? holder : holder->FindChild(json.Text());
+    Object* found = path.empty() || path == "." ? holder : holder->FindChild(path);
     if (!found)
-        reading.Fail("there is no child '" + std::string(json.Text()) + "'");
-    return found;
+        reading.Fail("there is no child '" + std::string(path) + "'");
+    return {found, label};
 }
 
 void FailMissing(std::string_view component, Reading& reading)

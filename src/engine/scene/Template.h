@@ -1,42 +1,83 @@
 // Objects as authored: one JSON file each.
 //
 //     {
-//         "extends": "Trap_Dart",                          another template, to begin with
-//         "active": false,                                 if it is to be switched on by its maker
-//         "components": { "Trap_Dart": { "damage": 9, "quiver": "Barrel/Quiver" } },
+//         "extends": "Trap_Dart",              another template, to begin with
+//         "at": [12, -4],                      from the parent, in sprite pixels; all of these may
+//         miss "depth": -0.1, "turn": 90, "scale": [1, 1], "layer": 15, "tag": "Door", "active":
+//         false,                     if it is to be switched on by its maker "components": {
+//         "Trap_Dart": { "damage": 9, "quiver": "Barrel/Quiver" },
+//                         "BoxCollider": { ... }, "BoxCollider#Head": { ... } },
 //         "children": { "Barrel": { "components": { ... } } }
 //     }
+//
+// Files lie anywhere below the folders, and are known by their names alone.
 #pragma once
 
 #include "engine/core/Fields.h"
 #include "engine/scene/Object.h"
+
+#include <array>
 
 // A template is read once, into a prototype that never wakes. Tooltips and previews ask it, and a
 // spawn copies it.
 class Template : public Living
 {
 public:
-    static inline std::string Folder = "content/templates";
+    static constexpr float PixelsPerUnit = 100; // sprite pixels
+
+    // Where files are sought; what was read before is forgotten.
+    static void SetFolders(std::vector<std::string> folders);
 
     // Reads the file when first asked for; none if there is no such file. A faulty one throws an
     // error that tells all its faults.
     static const Template* Find(std::string_view name);
     static const Template& Add(std::string_view name, std::string json);
+    static std::vector<std::string>
+    Names(std::string_view folder = {}); // in the order of the alphabet
+
+    const std::string& Name() const { return _prototype.Name(); }
 
     // The component T of the template that is named like it, or of the one given.
-    template <class T> static const T* Get(std::string_view name = ClassName<T>())
+    template <class T> static const T* Get(std::string_view name = NameOfClass<T>())
     {
         const Template* found = Find(name);
         return found ? found->_prototype.GetComponent<T>() : nullptr;
     }
+    const Object& Prototype() const { return _prototype; }
 
     // Makes a copy below the parent: all members are filled, then everything wakes, `init` goes to
     // the Init of its T, and it is switched on. None if the template has no T.
     template <class T, class... Args> T* Spawn(Object& parent, Args&&... init) const
     {
-        if (!_prototype.GetComponent<T>())
+        return Make<T>(_prototype, parent, nullptr, std::forward<Args>(init)...);
+    }
+    // The same, at a place in the world.
+    template <class T, class... Args> T* SpawnAt(Vec2 place, Object& parent, Args&&... init) const
+    {
+        return Make<T>(_prototype, parent, &place, std::forward<Args>(init)...);
+    }
+
+    // Another one like this living thing, as it stands now: described members, place, children.
+    // What its maker told it must be told again.
+    template <class T, class... Args>
+    static T* Copy(const T& original, Object& parent, Args&&... init)
+    {
+        return Make<T>(original.GetObject(), parent, nullptr, std::forward<Args>(init)...);
+    }
+
+    // Copies each child to the root that is named like it. All of them wake before the first
+    // starts.
+    void Populate(const std::array<Object*, 3>& roots) const;
+
+private:
+    explicit Template(std::string_view name) : _prototype(std::string(name), nullptr, nullptr) {}
+
+    template <class T, class... Args>
+    static T* Make(const Object& original, Object& parent, const Vec2* place, Args&&... init)
+    {
+        if (!original.GetComponent<T>())
             return nullptr;
-        Object& made = Copy(parent);
+        Object& made = CopyBelow(original, parent, place);
         T* wanted = made.GetComponent<T>();
         if constexpr (sizeof...(init) > 0)
             wanted->Init(std::forward<Args>(init)...);
@@ -44,17 +85,16 @@ public:
         return wanted;
     }
 
-private:
-    explicit Template(std::string_view name) : _prototype(std::string(name), nullptr, nullptr) {}
-
     static void Build(Object& object, const Json& json, Reading& reading);
     static void Fill(Object& object, const Json& json, Reading& reading);
-    static Component& ComponentOf(Object& object, const ComponentClass& known); // made if missing
+    static void FillPlace(Object& object, const Json& json, Reading& reading);
+    static Component& ComponentOf(Object& object, const ComponentClass& known,
+                                  std::string_view label); // made if missing
     static Object& ChildOf(Object& object, std::string_view name);
     static void CopyTree(const Object& from, Object& to);
     static void CopyParts(const Object& from, Object& to, Copies& copies);
-    static void CopyMembers(const Object& from, const Copies& copies);
-    Object& Copy(Object& parent) const;
+    static void CopyMembers(const Copies& copies);
+    static Object& CopyBelow(const Object& original, Object& parent, const Vec2* place);
     static void SwitchOn(Object& made);
 
     Object _prototype;
@@ -66,6 +106,12 @@ template <class T, class... Args> T* Spawn(std::string_view name, Object& parent
     const Template* found = Template::Find(name);
     return found ? found->Spawn<T>(parent, std::forward<Args>(init)...) : nullptr;
 }
+template <class T, class... Args>
+T* SpawnAt(std::string_view name, Vec2 place, Object& parent, Args&&... init)
+{
+    const Template* found = Template::Find(name);
+    return found ? found->SpawnAt<T>(place, parent, std::forward<Args>(init)...) : nullptr;
+}
 
 // Lets templates name a class of components. Stands in the source of that class.
 #define COMPONENT(Type)                                                                            \
@@ -75,20 +121,26 @@ bool RegisterComponent(ComponentClass& known, const Fields& (*fields)());
 
 // ---------------------------------------------------------------------------------- references
 
-Object* ReadTarget(const Json& json, Reading& reading);
+// What a reference names: an object, and perhaps one of several components of one class.
+struct Target
+{
+    Object* Found = nullptr;
+    std::string_view Label;
+};
+Target ReadTarget(const Json& json, Reading& reading);
 void FailMissing(std::string_view component, Reading& reading);
 
-// A Ref names a component or an object below the one that holds it, as "Barrel/Muzzle", or with "."
-// one beside it.
+// A Ref names a component or an object below the one that holds it, as "Barrel/Muzzle" or
+// "Barrel#Head", or with "." one beside it.
 template <class T> void Read(const Json& json, Ref<T>& ref, Reading& reading)
 {
-    Object* object = ReadTarget(json, reading);
+    const Target target = ReadTarget(json, reading);
     if constexpr (std::is_same_v<T, Object>)
-        ref = object;
+        ref = target.Found;
     else
-        ref = object ? object->GetComponent<T>() : nullptr;
-    if (object && !ref)
-        FailMissing(ClassName<T>(), reading);
+        ref = target.Found ? target.Found->GetComponent<T>(target.Label) : nullptr;
+    if (target.Found && !ref)
+        FailMissing(NameOfClass<T>(), reading);
 }
 template <class T> void Write(const Ref<T>&, JsonWriter& json) { json.Null(); }
 template <class T> void Relink(Ref<T>& ref, const Copies& copies)

@@ -1,9 +1,30 @@
 #include "engine/scene/World.h"
 
+#include "engine/core/Log.h"
+#include "engine/scene/Template.h"
+
 #include <algorithm>
 #include <cmath>
 
-World::World() : _battle{Object("Battle", nullptr, this)}, _screen{Object("Screen", nullptr, this)}
+namespace
+{
+// An error ends the call, not the frame.
+template <class F> void Guarded(const Component& component, const char* hook, F call)
+{
+    try
+    {
+        call();
+    }
+    catch (const std::exception& error)
+    {
+        LogError("[{}] {} ended by an error: {}", component.ClassName(), hook, error.what());
+    }
+}
+} // namespace
+
+World::World()
+    : _battle{Object("Battle", nullptr, this)}, _screen{Object("Screen", nullptr, this)},
+      _lasting("Lasting", nullptr, this)
 {
     Time::Real = Time::Game = Time::Battle = {};
 }
@@ -12,10 +33,13 @@ World::~World()
 {
     Battle().Destroy();
     Screen().Destroy();
+    Lasting().Destroy();
 }
 
 void World::Frame(double realSeconds, double speed)
 {
+    realSeconds = std::min(realSeconds, LongestFrame);
+
     // The small allowance keeps rounding from adding a step.
     const double gameSeconds = realSeconds * speed;
     const int steps = std::max(1, static_cast<int>(std::ceil(gameSeconds / LongestStep - 1e-3)));
@@ -24,44 +48,47 @@ void World::Frame(double realSeconds, double speed)
         clock.Delta = static_cast<float>(seconds);
     };
 
-    ++_screen.Step;
     for (int i = 0; i < steps; ++i)
     {
         advance(Time::Real, realSeconds / steps);
         advance(Time::Game, gameSeconds / steps);
         advance(Time::Battle, IsBattleOn ? gameSeconds / steps : 0);
-        ++_battle.Step;
-        Update(_battle);
+        BodiesMoving.Raise();
+        Step(_battle);
     }
 
     // From here on, the step is the whole frame.
+    ++Time::Frame;
     Time::Real.Delta = static_cast<float>(realSeconds);
     Time::Game.Delta = static_cast<float>(gameSeconds);
     Time::Battle.Delta = static_cast<float>(IsBattleOn ? gameSeconds : 0);
-    Update(_screen);
+    Step(_screen);
     LateUpdate();
     Start();
     Drawing.Raise();
     RemoveEnded();
+    if (IsChangingScene())
+        EnterNextScene();
 }
 
 // Until none is left, as a Start may make others.
 void World::Start()
 {
     for (std::size_t i = 0; i < _starting.size(); ++i)
-        if (_starting[i]->_isOn && !std::exchange(_starting[i]->_hasStarted, true))
-            _starting[i]->Start();
+        if (Component* one = _starting[i]; one->_isOn && !std::exchange(one->_hasStarted, true))
+            Guarded(*one, "Start", [one] { one->Start(); });
     _starting.clear();
 }
 
-void World::Update(Group& group)
+void World::Step(Group& group)
 {
+    ++group.Step;
     Start();
 
     // What is made meanwhile waits for the next step.
     for (std::size_t i = 0, count = group.Updated.size(); i < count; ++i)
-        if (group.Updated[i]->_isOn && group.Updated[i]->_hasStarted)
-            group.Updated[i]->Update();
+        if (Component* one = group.Updated[i]; one->_isOn && one->_hasStarted)
+            Guarded(*one, "Update", [one] { one->Update(); });
 
     for (std::size_t i = 0; i < group.WithRoutines.size(); ++i)
         group.WithRoutines[i]->StepRoutines(group.Step);
@@ -69,6 +96,11 @@ void World::Update(Group& group)
         component->_isListedForRoutines = !component->_routines.empty();
         return !component->_isListedForRoutines;
     });
+
+    for (auto& phase : group.LateStepped)
+        for (std::size_t i = 0; i < phase.size(); ++i)
+            if (Component* one = phase[i]; one->_isOn && one->_hasStarted)
+                Guarded(*one, "LateStep", [one] { one->LateStep(); });
 }
 
 void World::LateUpdate()
@@ -77,10 +109,12 @@ void World::LateUpdate()
     {
         Start();
         for (std::size_t i = 0; i < phase.size(); ++i)
-            if (phase[i]->_isOn && phase[i]->_hasStarted)
-                phase[i]->LateUpdate();
+            if (Component* one = phase[i]; one->_isOn && one->_hasStarted)
+                Guarded(*one, "LateUpdate", [one] { one->LateUpdate(); });
     }
 }
+
+// --------------------------------------------------------------------------------------- lists
 
 World::Group& World::GroupOf(const Component& component)
 {
@@ -98,8 +132,11 @@ void World::Join(Component& component)
         _starting.push_back(&component);
     if (std::exchange(component._isListed, true))
         return;
+    Group& group = GroupOf(component);
     if (component._class->Updates)
-        GroupOf(component).Updated.push_back(&component);
+        group.Updated.push_back(&component);
+    if (component._class->LateSteps)
+        group.LateStepped[static_cast<std::size_t>(component.PhaseOfStep())].push_back(&component);
     if (component._class->LateUpdates)
         _late[static_cast<std::size_t>(component.Phase())].push_back(&component);
 }
@@ -122,6 +159,8 @@ void World::RemoveEnded()
     {
         std::erase_if(group->Updated, hasEnded);
         std::erase_if(group->WithRoutines, hasEnded);
+        for (auto& phase : group->LateStepped)
+            std::erase_if(phase, hasEnded);
     }
     for (auto& phase : _late)
         std::erase_if(phase, hasEnded);
@@ -142,4 +181,41 @@ void World::RemoveEnded()
             }
         std::erase(siblings, nullptr);
     }
+}
+
+// -------------------------------------------------------------------------------------- scenes
+
+void World::ChangeScene(std::string_view name)
+{
+    if (!IsChangingScene())
+        _nextScene = name;
+}
+
+void World::EnterNextScene()
+{
+    const std::string name = std::exchange(_nextScene, {});
+    const Template* scene = nullptr;
+    try
+    {
+        scene = Template::Find(name);
+        if (!scene)
+            LogError("[World] there is no scene '{}'", name);
+    }
+    catch (const std::runtime_error& error)
+    {
+        LogError("[World] the scene '{}' is faulty:\n{}", name, error.what());
+    }
+    if (!scene)
+        return;
+
+    SceneEnding.Raise();
+    for (Object* root : {&Battle(), &Screen()})
+        for (std::size_t i = 0; i < root->ChildCount(); ++i)
+            root->Child(i).Destroy();
+    RemoveEnded();
+
+    IsBattleOn = false;
+    Time::Battle = {};
+    _sceneName = name;
+    scene->Populate({&Battle(), &Screen(), &Lasting()});
 }

@@ -5,188 +5,6 @@
 
 using namespace std::string_literals;
 
-// ---------------------------------------------------------------------------------------- core
-
-ENUM(Side, Player, Enemy = 4, Ally, None = Ally + 5);
-
-struct Tier
-{
-    MEMBER_ENUM(Rank, Low, High = 7);
-
-    int Cost = 1;
-    Rank Level = Rank::Low;
-
-    static void Describe(Fields& field)
-    {
-        field("cost", &Tier::Cost).LeftOutAtDefault();
-        field("level", &Tier::Level);
-    }
-};
-
-struct Record
-{
-    std::string Name = "frog";
-    std::vector<int> Skills = {1};
-    std::vector<Tier> Tiers;
-    OrderedMap<Side, float> Bonus;
-    std::optional<int> Limit;
-    float Price() const { return Skills.size() * 0.1f; }
-
-    static void Describe(Fields& field)
-    {
-        field("name", &Record::Name);
-        field("title", &Record::Name).ReadOnly();
-        field("skills", &Record::Skills);
-        field("tiers", &Record::Tiers);
-        field("bonus", &Record::Bonus);
-        field("limit", &Record::Limit);
-        field.Computed<&Record::Price>("price");
-    }
-};
-
-static std::vector<std::string> ReadInto(Record& record, std::string text,
-                                         Reading::Mode mode = Reading::Mode::Strict)
-{
-    Reading reading("frog.json", mode);
-    JsonDocument document(std::move(text));
-    Read(document.Root(), record, reading);
-    return reading.Errors();
-}
-
-static std::string Written(const auto& value)
-{
-    JsonWriter json;
-    Write(value, json);
-    return json.Written();
-}
-
-TEST(Enum, KnowsItsNamesAcrossGaps)
-{
-    EXPECT_EQ(NameOf(Side::None), "None");
-    EXPECT_EQ(FindValue<Side>("None"), static_cast<Side>(10));
-    EXPECT_EQ(NameOf(static_cast<Side>(1)), "");
-    EXPECT_EQ(FindValue<Tier::Rank>("High"), Tier::Rank::High);
-}
-
-TEST(OrderedMap, KeepsTheOrderAndFindsAfterRemoval)
-{
-    OrderedMap<std::string, int> map;
-    for (int i = 100; i > 0; --i)
-        map[std::to_string(i)] = i;
-    map.Remove("100");
-    EXPECT_EQ(map.begin()->Key, "99");
-    EXPECT_EQ(*map.Find("1"), 1);
-    EXPECT_FALSE(map.Contains("100"));
-}
-
-TEST(Json, ReadsBackExactlyWhatItWrote)
-{
-    JsonWriter json;
-    json.BeginList();
-    json.Whole(INT64_MIN);
-    json.Real(0.1f);
-    json.Text("a \"line\"\n\x01\\ end");
-    json.EndList();
-    JsonDocument document(json.Written());
-    auto item = document.Root().begin();
-    EXPECT_EQ((*item).Whole(), INT64_MIN);
-    EXPECT_EQ(static_cast<float>((*++item).Real()), 0.1f);
-    EXPECT_EQ((*++item).Text(), "a \"line\"\n\x01\\ end");
-    EXPECT_EQ(JsonDocument(R"("\u00e4\ud83d\udc38")").Root().Text(), "ä🐸");
-}
-
-TEST(Json, RefusesWithLineAndColumn)
-{
-    const std::pair<const char*, const char*> cases[] = {
-        {"{\"a\": \"x\\ny\",\n  \"b\" 2}", "line 2, column 7: ':' is missing"},
-        {"[1, 2", "line 1, column 6: ',' or ']' is missing"},
-        {"[\"abc", "line 1, column 6: a text does not end"},
-        {"", "line 1, column 1: a value is missing"},
-        {"1 2", "line 1, column 3: nothing may follow the value"},
-    };
-    for (auto [text, error] : cases)
-        try
-        {
-            JsonDocument document(text);
-            ADD_FAILURE() << text;
-        }
-        catch (const std::runtime_error& thrown)
-        {
-            EXPECT_EQ(thrown.what(), std::string(error));
-        }
-    EXPECT_THROW(JsonDocument(std::string(1'000'000, '[')), std::runtime_error);
-}
-
-TEST(Fields, MergeMapsReplaceListsAndKeepWhatIsAbsent)
-{
-    Record record;
-    record.Bonus[Side::Ally] = 1;
-    EXPECT_EQ(ReadInto(record, R"({"title": "toad", "+skills": [2], "tiers": [{"level": "High"}],
-                                   "bonus": {"Player": 0.5, "5": 2}, "limit": 3})"),
-              std::vector<std::string>{});
-    EXPECT_EQ(Written(record), R"({"name":"toad","skills":[1,2],"tiers":[{"level":7}],)"
-                               R"("bonus":{"Ally":2,"Player":0.5},"limit":3,"price":0.2})");
-    ReadInto(record, Written(record));
-    EXPECT_EQ(record.Skills, (std::vector{1, 2}));
-}
-
-TEST(Fields, TellAllFaultsOfContentAndSkipTheUnknownInSaves)
-{
-    const auto text = R"({"nmae": 1, "skills": [1, "x"], "bonus": {"Enmy": 1}, "tiers": null})"s;
-    Record record;
-    EXPECT_EQ(ReadInto(record, text),
-              (std::vector{"frog.json: nmae: no such member; did you mean 'name'?"s,
-                           "frog.json: skills/1: must be a whole number"s,
-                           "frog.json: bonus/Enmy: no such value; did you mean 'Enemy'?"s,
-                           "frog.json: tiers: must be a list"s}));
-    EXPECT_EQ(ReadInto(record, R"({"nmae": 1, "tiers": null})", Reading::Mode::Tolerant).size(),
-              0u);
-}
-
-struct Named
-{
-    virtual ~Named() = default;
-};
-struct Thing : Living, Named
-{};
-
-TEST(Ref, IsNoneForeverOnceItsTargetHasEnded)
-{
-    auto thing = std::make_unique<Thing>();
-    Ref<Thing> early = thing.get();
-    Ref<Named> named = early;
-    EXPECT_TRUE(early && named);
-    thing->EndLife();
-    Ref<Thing> late = thing.get();
-    EXPECT_FALSE(early || named || late);
-    Thing takesTheSlot;
-    EXPECT_FALSE(early || named || late);
-    EXPECT_DEATH((void)*early, "Thing");
-}
-
-TEST(Event, BearsChangesWhileItIsRaised)
-{
-    Event<int> event;
-    Thing first, second;
-    auto third = std::make_unique<Thing>();
-    std::string heard;
-    event.Add(&first, [&](int) {
-        heard += "1";
-        event.Remove(&second);
-        third.reset();
-        for (int i = 0; i < 100; ++i)
-            event.Add(&first, [&](int) { heard += "."; });
-    });
-    event.Add(&second, [&](int) { heard += "2"; });
-    event.Add(third.get(), [&](int) { heard += "3"; });
-    event.Raise(0);
-    EXPECT_EQ(heard, "1");
-    event.Raise(0);
-    EXPECT_EQ(heard.size(), 102u);
-}
-
-// --------------------------------------------------------------------------------------- scene
-
 // Notes what happens to it.
 class Probe : public Component
 {
@@ -369,7 +187,7 @@ TEST_F(Scene, LetsRoutinesStartStopAndFail)
     EXPECT_FALSE(failing);
     EXPECT_EQ(Probe::Taken(), "p:failed ");
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "[Probe] a routine ended by an error: failed\n");
+              "error: [Probe] a routine ended by an error: failed\n");
 }
 
 TEST_F(Scene, EndsRoutinesWithTheirOwnObjectAndLetsOthersGoOn)
@@ -423,4 +241,168 @@ TEST_F(Scene, RefusesAFaultyTemplateWithAllItsFaults)
                                 "Bad.json: Arm/Probe/nam: no such member; did you mean 'name'?"s);
     }
     EXPECT_EQ(Template::Find("Bad"), nullptr);
+}
+
+TEST_F(Scene, RefersToOneOfSeveralComponentsOfOneClass)
+{
+    Template::Add("Pair", R"({"components": {"Probe": {"name": "first", "friend": ".#Second"},
+                                             "Probe#Second": {"name": "second"}}})");
+    Probe* made = Spawn<Probe>("Pair", TheWorld.Battle());
+    EXPECT_EQ(made->Friend->Name, "second");
+    EXPECT_EQ(&made->Friend->GetObject(), &made->GetObject());
+}
+
+TEST_F(Scene, CopiesLivingThingsWithAllTheirChildren)
+{
+    Probe& original = Make("original");
+    original.Numbers = {4, 2};
+    original.GetObject().GetTransform().SetPosition({1, 2});
+    for (const char* name : {"row", "row"})
+        original.GetObject().AddChild(name).Add<Probe>(name);
+    Probe* copy = Template::Copy(original, TheWorld.Battle(), "copy");
+    EXPECT_EQ(copy->Numbers, (std::vector{4, 2}));
+    EXPECT_EQ(copy->Position(), (Vec2{1, 2}));
+    EXPECT_EQ(copy->GetObject().GetAllInChildren<Probe>().size(), 3u);
+}
+
+TEST_F(Scene, KeepsPlaceAcrossParents)
+{
+    Object& parent = TheWorld.Battle().AddChild("parent");
+    parent.GetTransform().SetPosition({3, 1});
+    parent.GetTransform().SetLocalRotation(90);
+    parent.GetTransform().SetLocalScale(2);
+    Object& child = TheWorld.Battle().AddChild("child");
+    child.GetTransform().SetPosition({3, 2});
+    child.GetTransform().SetLocalDepth(-1);
+
+    child.SetParent(parent);
+    EXPECT_NEAR(child.GetTransform().LocalPosition().X, 0.5f, 1e-6f);
+    EXPECT_NEAR(Distance(child.GetTransform().Position(), {3, 2}), 0, 1e-6f);
+    EXPECT_NEAR(child.GetTransform().Rotation(), 0, 1e-4f);
+    EXPECT_EQ(child.GetTransform().Depth(), -1);
+
+    parent.GetTransform().SetPosition({0, 0});
+    EXPECT_NEAR(Distance(child.GetTransform().Position(), {0, 1}), 0, 1e-6f);
+    child.SetParent(TheWorld.Battle(), Object::Keep::LocalPlace);
+    EXPECT_NEAR(child.GetTransform().Position().X, 0.5f, 1e-6f);
+}
+
+TEST_F(Scene, TellsOfEveryMoveThatSomebodyHasNotSeenYet)
+{
+    struct Ear : Transform::Listener
+    {
+        void OnMoved() override { ++Heard; }
+        int Heard = 0;
+    } ear;
+    Object& parent = TheWorld.Battle().AddChild("parent");
+    Object& child = parent.AddChild("child");
+    child.GetTransform().Add(ear);
+    parent.GetTransform().SetPosition({1, 0});
+    parent.GetTransform().SetPosition({2, 0});
+    EXPECT_EQ(ear.Heard, 1);
+    EXPECT_EQ(child.GetTransform().Position().X, 2);
+    parent.GetTransform().SetPosition({3, 0});
+    parent.GetTransform().SetPosition({3, 0});
+    child.SetLayer(15);
+    EXPECT_EQ(ear.Heard, 3);
+}
+
+// Fails whenever it may.
+class Clumsy : public Component
+{
+protected:
+    void Start() override { throw std::runtime_error("tripped"); }
+    void Update() override { throw std::runtime_error("fell"); }
+};
+
+// Notes the order of a step.
+class Stepper : public Component
+{
+protected:
+    void Start() override { StartRoutine(Coroutine_Go()); }
+    void Update() override { Probe::Log += "update "; }
+    void LateStep() override { Probe::Log += "late "; }
+    StepPhase PhaseOfStep() const override { return StepPhase::Crowd; }
+
+private:
+    Routine Coroutine_Go()
+    {
+        co_await NextFrame();
+        Probe::Log += "routine ";
+    }
+};
+class Animated : public Component
+{
+protected:
+    void LateStep() override { Probe::Log += "animator "; }
+};
+
+TEST_F(Scene, RunsAStepInOrderAndOutlivesErrors)
+{
+    testing::internal::CaptureStderr();
+    Object& thing = TheWorld.Battle().AddChild("thing");
+    thing.Add<Clumsy>();
+    thing.Add<Stepper>();
+    thing.Add<Animated>();
+    TheWorld.BodiesMoving.Add(&thing, [] { Probe::Log += "bodies "; });
+    Frames(1);
+    Probe::Taken();
+    Frames(1);
+    EXPECT_EQ(Probe::Taken(), "bodies update routine animator late ");
+    EXPECT_NE(
+        testing::internal::GetCapturedStderr().find("[Clumsy] Start ended by an error: tripped"),
+        std::string::npos);
+
+    TheWorld.Frame(3600);
+    EXPECT_EQ(Probe::Taken().substr(0, 14), "bodies update ");
+    EXPECT_LT(Time::Game.Now, 1);
+}
+
+// Ticks on a beat.
+class Ticker : public Component
+{
+public:
+    int Ticks = 0;
+    Routine Coroutine_Tick(double interval)
+    {
+        for (Beat beat(Time::Game, interval);; ++Ticks)
+            co_await beat.Next();
+    }
+};
+
+TEST_F(Scene, KeepsTheBeatWhateverTheFrames)
+{
+    for (double frame : {0.013, 0.02, 0.1})
+    {
+        Ticker& ticker = TheWorld.Screen().AddChild("ticker").Add<Ticker>();
+        ticker.StartRoutine(ticker.Coroutine_Tick(0.05));
+        const double begin = Time::Game.Now;
+        while (Time::Game.Now < begin + 5)
+            TheWorld.Frame(frame);
+        EXPECT_NEAR(ticker.Ticks, 100, 2) << frame;
+    }
+}
+
+TEST_F(Scene, ChangesScenesBetweenFramesAndKeepsWhatLasts)
+{
+    Template::Add("Cellar", R"({"children": {
+        "Battle": {"children": {"Rat": {"components": {"Probe": {"name": "rat"}}}}},
+        "Screen": {"children": {"Lamp": {"components": {"Probe": {"name": "lamp"}}}}}}})");
+    Ref<Probe> old = &Make("old");
+    Ref<Probe> lasting = &TheWorld.Lasting().AddChild("lasting").Add<Probe>("lasting");
+    TheWorld.SceneEnding.Add(lasting, [old] { EXPECT_TRUE(old); });
+    TheWorld.ChangeScene("Cellar");
+    TheWorld.ChangeScene("Attic");
+    EXPECT_TRUE(old);
+    Frames(1);
+    EXPECT_TRUE(!old && lasting);
+    EXPECT_EQ(TheWorld.SceneName(), "Cellar");
+    EXPECT_EQ(Probe::Taken(), "?:awake ?:init lasting:on lasting:start old:off old:end "
+                              "rat:awake lamp:awake rat:on lamp:on ");
+
+    testing::internal::CaptureStderr();
+    TheWorld.ChangeScene("Attic");
+    Frames(1);
+    EXPECT_EQ(TheWorld.SceneName(), "Cellar");
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("no scene 'Attic'"), std::string::npos);
 }

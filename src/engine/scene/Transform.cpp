@@ -1,0 +1,102 @@
+#include "engine/scene/Transform.h"
+
+#include "engine/scene/Object.h"
+
+const Transform* Transform::Parent() const
+{
+    return _object.Parent() ? &_object.Parent()->GetTransform() : nullptr;
+}
+
+void Transform::Touch()
+{
+    if (_isStale)
+        return;
+    _isStale = true;
+    for (std::size_t i = 0; i < _listeners.size(); ++i)
+        _listeners[i]->OnMoved();
+    for (std::size_t i = 0; i < _object.ChildCount(); ++i)
+        _object.Child(i).GetTransform().Touch();
+}
+
+const Affine& Transform::Matrix() const
+{
+    if (!_isStale)
+        return _matrix;
+    Vec2 scale = _scale;
+    if (_tilt != Vec2{})
+        scale = scale * Vec2{std::cos(_tilt.Y * 0.017453292f), std::cos(_tilt.X * 0.017453292f)};
+    _matrix = _rotation == 0 ? Affine{{scale.X, 0}, {0, scale.Y}, _position}
+                             : Affine::From(_position, _rotation, scale);
+    _worldDepth = _depth;
+    if (const Transform* parent = Parent())
+    {
+        _matrix = parent->Matrix() * _matrix;
+        _worldDepth += parent->_worldDepth;
+    }
+    _isStale = false;
+    return _matrix;
+}
+
+float Transform::Depth() const
+{
+    Matrix();
+    return _worldDepth;
+}
+
+void Transform::SetLocalPosition(Vec2 position)
+{
+    if (std::exchange(_position, position) != position)
+        Touch();
+}
+void Transform::SetLocalDepth(float depth)
+{
+    if (std::exchange(_depth, depth) != depth)
+        Touch();
+}
+void Transform::SetLocalRotation(float degrees)
+{
+    if (std::exchange(_rotation, degrees) != degrees)
+        Touch();
+}
+void Transform::SetLocalScale(Vec2 scale)
+{
+    if (std::exchange(_scale, scale) != scale)
+        Touch();
+}
+void Transform::SetTilt(Vec2 degrees)
+{
+    if (std::exchange(_tilt, degrees) != degrees)
+        Touch();
+}
+
+void Transform::SetPosition(Vec2 position)
+{
+    const Transform* parent = Parent();
+    SetLocalPosition(parent ? parent->ToLocal(position) : position);
+}
+
+void Transform::SetDepth(float depth)
+{
+    const Transform* parent = Parent();
+    SetLocalDepth(parent ? depth - parent->Depth() : depth);
+}
+
+void Transform::SetRotation(float degrees)
+{
+    const Transform* parent = Parent();
+    SetLocalRotation(parent ? degrees - parent->Rotation() : degrees);
+}
+
+void Transform::TurnAbout(Vec2 point, float degrees)
+{
+    SetPosition(point + (Position() - point).Turned(degrees));
+    SetLocalRotation(_rotation + degrees);
+}
+
+void Transform::Add(Listener& listener)
+{
+    Matrix(); // from now on, a move is news
+    _listeners.push_back(&listener);
+}
+
+void Transform::Remove(Listener& listener) { std::erase(_listeners, &listener); }
