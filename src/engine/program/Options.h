@@ -1,0 +1,39 @@
+// What the program is told when it starts.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct Options
+{
+    std::string Scene; // empty: the first one
+    std::string Stage;
+    std::string Template; // a window or a thing to look at alone
+    std::string Language;
+    std::string Script;
+    std::optional<std::int32_t> Seed;
+    double Speed = 1;
+    int Width = 0, Height = 0; // pixels; 0: as the player chose
+    bool HasWindow = true;
+    bool IsSilent = false;
+    long Frames = 0; // 0: until the player leaves
+
+    struct Screenshot
+    {
+        std::string File;
+        long Frame;
+    };
+    std::vector<Screenshot> Screenshots;
+
+    // Each frame takes so long then, however fast the machine is: with a script or without a
+    // window.
+    static constexpr double FixedFrame = 1 / 60.0; // seconds
+    bool IsTimeFixed() const { return !HasWindow || !Script.empty(); }
+
+    // Throws an error in words for the player.
+    static Options Parse(const std::vector<std::string>& arguments);
+    static std::string Help();
+    bool WantsHelp = false;
+};
