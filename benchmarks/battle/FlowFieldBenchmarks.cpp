@@ -1,6 +1,8 @@
 #include "../../tests/battle/pathfinding/DrawnField.h"
 
+#include "battle/pathfinding/DynamicObstacleManager.h"
 #include "engine/core/Random.h"
+#include "engine/scene/World.h"
 
 #include <benchmark/benchmark.h>
 
@@ -90,3 +92,20 @@ static void FindTargets(benchmark::State& state)
     benchmark::DoNotOptimize(sum);
 }
 BENCHMARK(FindTargets)->Unit(benchmark::kMicrosecond);
+
+static void SeparateCrowd(benchmark::State& state)
+{
+    World world;
+    auto& crowd = world.Battle().AddChild("Crowd").Add<DynamicObstacleManager>();
+    Random random(5);
+    std::vector<Vec2> places;
+    for (int i = 0; i < 1000; ++i)
+        places.push_back({random.Range(4, 8), random.Range(4, 6)});
+    for (auto _ : state)
+    {
+        for (Vec2 place : places)
+            crowd.AddUnitPosition(0.06f, place);
+        world.Frame(0.02);
+    }
+}
+BENCHMARK(SeparateCrowd)->Unit(benchmark::kMicrosecond);

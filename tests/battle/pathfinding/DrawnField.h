@@ -2,13 +2,17 @@
 // barricade, 'E' entrance, 'P' portal, '=' rail.
 #pragma once
 
+#include "battle/pathfinding/RouteField.h"
 #include "battle/pathfinding/library/FlowFieldManager.h"
 
 #include <string>
 
-class DrawnTile : public IPathfindingTile
+class DrawnTile : public IPathfindingTile, public IBarricade
 {
 public:
+    void SetTargetingImmune(bool isImmune) override { IsImmune = isImmune; }
+    bool IsImmune = false;
+
     Cell At;
     char Sign = '#';
     bool IsNearPortal = false;
@@ -37,7 +41,7 @@ public:
     Vec2 Portal;
 };
 
-class DrawnField : public IPathfindingField
+class DrawnField : public IRouteField
 {
 public:
     explicit DrawnField(const std::vector<std::string>& rows)
@@ -74,6 +78,10 @@ public:
     }
     void Connect()
     {
+        Barricades.clear();
+        for (DrawnTile& tile : Tiles.Cells())
+            if (tile.Sign == 'B')
+                Barricades.push_back(&tile);
         for (DrawnTile& tile : Tiles.Cells())
             for (bool flying : {false, true})
             {
@@ -94,7 +102,28 @@ public:
     const Grid<char>& DynamicObstacleTable() const override { return Covered; }
     const std::vector<Cell>& LogicDirtyTiles() const override { return Dirty; }
 
+    RouteInfos& GetRouteInfos() override { return Routes; }
+    const std::vector<IPathfindingTile*>& StartPoints() const override { return Entrances; }
+    const std::vector<IPathfindingTile*>& BarricadeTiles() const override { return Barricades; }
+    IBarricade* BarricadeOn(const IPathfindingTile& tile) const override
+    {
+        auto& drawn = const_cast<DrawnTile&>(static_cast<const DrawnTile&>(tile));
+        return drawn.Sign == 'B' ? &drawn : nullptr;
+    }
+    const std::vector<IPathfindingTile*>& DestroyableWalls() const override { return None; }
+    const std::vector<IPathfindingTile*>& BuildingTiles(int) const override { return None; }
+    std::vector<Cell> DoorCells() const override { return Doors; }
+
+    // One route from all entrances to all portals.
+    void AddRoute()
+    {
+        Routes[0] = std::make_unique<RouteInfo>(RouteInfo{0, 0, -1, 0, Entrances, Portals});
+    }
+
     Grid<DrawnTile> Tiles;
+    RouteInfos Routes;
+    std::vector<IPathfindingTile*> Barricades, None;
+    std::vector<Cell> Doors;
     Grid<char> Covered;
     std::vector<Cell> Dirty;
     std::vector<IPathfindingTile*> Entrances, Portals;
