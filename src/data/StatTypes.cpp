@@ -1,0 +1,49 @@
+#include "data/StatTypes.h"
+
+namespace
+{
+// Finds the stat and what follows its mark; false if one of them has no such name.
+template <class Stat, class Target>
+bool ParseTargeted(std::string_view key, char mark, const std::string& name, Stat& stat,
+                   Target& target)
+{
+    const auto foundStat = FindValue<Stat>(name);
+    const auto foundTarget = FindValue<Target>(key.substr(key.find(mark) + 1));
+    if (!foundStat || !foundTarget || *foundStat == Stat::Count)
+        return false;
+    stat = *foundStat;
+    target = *foundTarget;
+    return true;
+}
+} // namespace
+
+std::optional<StatKey> StatKey::Parse(std::string_view key)
+{
+    constexpr std::string_view Multiplier = "Multiplier";
+
+    StatKey parsed;
+    std::string name(key.substr(0, key.find_first_of(":;")));
+    for (auto at = name.find(Multiplier); at != name.npos; at = name.find(Multiplier))
+    {
+        name.erase(at, Multiplier.size());
+        parsed.IsMultiplier = true;
+    }
+
+    bool isKnown = false;
+    if (key.find(':') != key.npos)
+    {
+        parsed.Whose = Of::Trap;
+        isKnown = ParseTargeted(key, ':', name, parsed.TrapStat, parsed.Trap);
+    }
+    else if (key.find(';') != key.npos)
+    {
+        parsed.Whose = Of::Unit;
+        isKnown = ParseTargeted(key, ';', name, parsed.UnitStat, parsed.Unit);
+    }
+    else if (auto stat = FindValue<StatType>(name); stat && *stat != StatType::Count)
+    {
+        parsed.Stat = *stat;
+        isKnown = true;
+    }
+    return isKnown ? std::optional(parsed) : std::nullopt;
+}

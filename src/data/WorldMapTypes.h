@@ -1,0 +1,14 @@
+// What lies on the world map, and the cards that change it. Empty and Count stand for none.
+#pragma once
+
+#include "engine/core/Enum.h"
+
+ENUM(WorldMapTileType, Empty, Plains, Wasteland, Mountain, River, Forest, Desert, VolcanicAsh, Sea,
+     Meadow, MountainPeak, Oasis, Snow, FloatingIsland, Swamp, Count);
+
+ENUM(WorldMapBuildingType, Empty, TowerOfDoom, Armory, GoldMine, Treasury, OrbOfDecay, Watchtower,
+     GemMine, Library, Forge, Camp, AltarOfSacrifice, Workshop, Farm, SoulForge, Shop, AnimaLab,
+     Count);
+
+ENUM(WorldMapSpellType, Empty, ReturnToHand, Gem, Story, Unlock, BonusGold, Count);
+ENUM(WorldMapSpellTargetType, None, Tile, Building, Count);
