@@ -134,10 +134,13 @@ void Canvas::AddTriangles(std::span<const Vertex> vertices,
         _indices.push_back(first + corner);
 }
 
-void Canvas::AddMesh(const MeshBuffer& mesh, const Affine& matrix, Color tint)
+void Canvas::AddMesh(const MeshBuffer& mesh, std::uint32_t firstIndex, std::uint32_t indexCount,
+                     const Affine& matrix, Color tint)
 {
     Batch& batch = _batches.emplace_back(_next);
     batch.Mesh = &mesh;
+    batch.FirstIndex = firstIndex;
+    batch.IndexCount = indexCount;
     batch.Matrix = matrix;
     batch.Tint = tint;
     _isSplit = true;

@@ -41,13 +41,16 @@ public:
         AddQuad(matrix, place, uv, uv, tint);
     }
     void AddQuad(const Affine& matrix, Rect place, Rect uv, const Rect& frame, Color tint);
+    // The same with four corners anywhere in the world; then with colours that run into each other.
     void AddQuad(const Corners& corners, const Rect& uv, const Rect& frame, Color tint);
     void AddQuad(const Corners& corners, const Corners& uvs, const std::array<Color, 4>& tints);
     void AddTriangles(std::span<const Vertex> vertices, std::span<const std::uint32_t> triangles,
                       const Affine& matrix = {}, Color tint = {});
 
-    // What the graphics card holds already. It must last until the canvas is drawn.
-    void AddMesh(const MeshBuffer& mesh, const Affine& matrix = {}, Color tint = {});
+    // Triangles that the graphics card holds already, or some of them: three indices each. The
+    // buffer must last until the canvas is drawn.
+    void AddMesh(const MeshBuffer& mesh, std::uint32_t firstIndex, std::uint32_t indexCount,
+                 const Affine& matrix = {}, Color tint = {});
 
     // ------------------------------------------------------------------------- for the Painter
 
@@ -58,7 +61,7 @@ public:
         std::array<const Texture*, 1 + MostTextures> Textures{};
         int Clip = -1; // which of Clips
         std::uint32_t FirstIndex = 0, IndexCount = 0;
-        const MeshBuffer* Mesh = nullptr; // then the rest is for it alone
+        const MeshBuffer* Mesh = nullptr; // whose indices they are; the rest is for it alone
         Affine Matrix = {};
         Color Tint = {};
         std::int32_t Row = 0;

@@ -20,9 +20,22 @@ void MeshBuffer::Write(std::size_t first, std::span<const Vertex> vertices)
     if (end > _vertices.size())
         _vertices.resize(end);
     std::copy(vertices.begin(), vertices.end(), _vertices.begin() + static_cast<long>(first));
-    const bool isFirstChange = _firstChanged == _endOfChanged;
-    _firstChanged = isFirstChange ? first : std::min(_firstChanged, first);
-    _endOfChanged = isFirstChange ? end : std::max(_endOfChanged, end);
+
+    // What is written one after the other goes as one. Beyond some number of pieces, one large
+    // piece is cheaper.
+    constexpr std::size_t MostPieces = 64;
+    if (!_changed.empty() && first <= _changed.back().End && end >= _changed.back().Begin)
+        _changed.back() = {std::min(first, _changed.back().Begin),
+                           std::max(end, _changed.back().End)};
+    else
+        _changed.push_back({first, end});
+    if (_changed.size() > MostPieces)
+    {
+        Range all = _changed.front();
+        for (const Range& range : _changed)
+            all = {std::min(all.Begin, range.Begin), std::max(all.End, range.End)};
+        _changed = {all};
+    }
 }
 
 void MeshBuffer::SetTriangles(std::vector<std::uint32_t> triangles)
@@ -42,14 +55,13 @@ unsigned MeshBuffer::Prepare() const
         _sentVertices = _vertices.capacity();
         glBufferData(GL_ARRAY_BUFFER, static_cast<long>(_sentVertices * sizeof(Vertex)), nullptr,
                      GL_DYNAMIC_DRAW);
-        _firstChanged = 0;
-        _endOfChanged = _vertices.size();
+        _changed = {{0, _vertices.size()}};
     }
-    if (_firstChanged != _endOfChanged)
-        glBufferSubData(GL_ARRAY_BUFFER, static_cast<long>(_firstChanged * sizeof(Vertex)),
-                        static_cast<long>((_endOfChanged - _firstChanged) * sizeof(Vertex)),
-                        &_vertices[_firstChanged]);
-    _firstChanged = _endOfChanged = 0;
+    for (const Range& range : _changed)
+        glBufferSubData(GL_ARRAY_BUFFER, static_cast<long>(range.Begin * sizeof(Vertex)),
+                        static_cast<long>((range.End - range.Begin) * sizeof(Vertex)),
+                        &_vertices[range.Begin]);
+    _changed.clear();
     if (std::exchange(_areTrianglesNew, false))
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<long>(_indices.size() * 4),
                      _indices.data(), GL_DYNAMIC_DRAW);

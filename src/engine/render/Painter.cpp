@@ -156,14 +156,11 @@ void SetUniforms(const Shader::Program& program, const Canvas::Batch& batch, con
 void Draw(const Canvas::Batch& batch)
 {
     if (batch.Mesh)
-    {
         glBindVertexArray(batch.Mesh->Prepare());
-        glDrawElements(GL_TRIANGLES, batch.Mesh->IndexCount(), GL_UNSIGNED_INT, nullptr);
+    glDrawElements(GL_TRIANGLES, static_cast<int>(batch.IndexCount), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(std::uintptr_t{batch.FirstIndex} * 4));
+    if (batch.Mesh)
         glBindVertexArray(Stream::Get().Array);
-    }
-    else
-        glDrawElements(GL_TRIANGLES, static_cast<int>(batch.IndexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(std::uintptr_t{batch.FirstIndex} * 4));
 }
 } // namespace
 
@@ -213,7 +210,6 @@ void Painter::Convert(const Texture& from, const Look& look, RenderTexture& into
 {
     Canvas canvas;
     canvas.Use(look, from);
-    canvas.AddQuad(Canvas::Corners{Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}}, Canvas::WholeTexture,
-                   Canvas::WholeTexture, {});
+    canvas.AddQuad(Affine{}, Canvas::WholeTexture, Canvas::WholeTexture, {});
     Paint(canvas, Affine{}, &into);
 }

@@ -27,6 +27,9 @@ void BeginVideo(bool isOnScreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("There is no screen to draw on");
+    // Held once more than by the window, so that the context outlives that.
+    if (SDL_GL_LoadLibrary(nullptr) != 0)
+        Fail("The game needs OpenGL 3.3");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
