@@ -2,7 +2,7 @@
 
 #include "engine/core/Fields.h"
 
-Color Look::Value(Input input) const
+Color Look::Value(ShaderInput input) const
 {
     for (const auto& own : _values)
         if (own.Name == input)
@@ -10,7 +10,7 @@ Color Look::Value(Input input) const
     return _material->Value(input);
 }
 
-void Look::Set(Input input, Color value)
+void Look::Set(ShaderInput input, Color value)
 {
     for (auto& own : _values)
         if (own.Name == input)
@@ -22,7 +22,7 @@ void Look::Set(Input input, Color value)
         _values.push_back({input, value});
 }
 
-void Look::Set(Input input, std::shared_ptr<const Texture> texture)
+void Look::Set(ShaderInput input, std::shared_ptr<const Texture> texture)
 {
     for (auto& own : _textures)
         if (own.Name == input)
@@ -80,7 +80,7 @@ void Read(const Json& json, Look& look, Reading& reading)
         Reading::Step step(reading, value.Name());
         if (value.Name() == "material")
             continue;
-        const Input input(value.Name());
+        const ShaderInput input(value.Name());
         Color color{0, 0, 0, 0};
         if (look.GetMaterial().GetShader().PlaceOfValue(input) < 0)
             reading.Fail("is no input of this shader");

@@ -22,13 +22,13 @@ public:
         _material = std::move(material);
     }
 
-    bool Has(Input input) const { return _material->Has(input); }
-    Color Value(Input input) const; // its own, or else the material's
-    float Number(Input input) const { return Value(input).R; }
-    void Set(Input input, Color value);
-    void Set(Input input, float number) { Set(input, Color{number, 0, 0, 0}); }
-    void Set(Input input, Vec2 vector) { Set(input, Color{vector.X, vector.Y, 0, 0}); }
-    void Set(Input input, std::shared_ptr<const Texture> texture);
+    bool Has(ShaderInput input) const { return _material->Has(input); }
+    Color Value(ShaderInput input) const; // its own, or else the material's
+    float Number(ShaderInput input) const { return Value(input).R; }
+    void Set(ShaderInput input, Color value);
+    void Set(ShaderInput input, float number) { Set(input, Color{number, 0, 0, 0}); }
+    void Set(ShaderInput input, Vec2 vector) { Set(input, Color{vector.X, vector.Y, 0, 0}); }
+    void Set(ShaderInput input, std::shared_ptr<const Texture> texture);
     void Reset(); // to the material's values
 
     // For the Canvas.
@@ -39,7 +39,7 @@ public:
 private:
     template <class T> struct Own
     {
-        Input Name;
+        ShaderInput Name;
         T Value;
     };
 

@@ -24,24 +24,24 @@ const std::shared_ptr<Material>& Material::Shared(std::string_view name)
     return *made;
 }
 
-bool Material::Has(Input input) const
+bool Material::Has(ShaderInput input) const
 {
     return _shader->PlaceOfValue(input) >= 0 || _shader->PlaceOfTexture(input) >= 0;
 }
 
-Color Material::Value(Input input) const
+Color Material::Value(ShaderInput input) const
 {
     const int place = _shader->PlaceOfValue(input);
     return place < 0 ? Color{0, 0, 0, 0} : _values[static_cast<std::size_t>(place)];
 }
 
-void Material::Set(Input input, Color value)
+void Material::Set(ShaderInput input, Color value)
 {
     if (const int place = _shader->PlaceOfValue(input); place >= 0)
         _values[static_cast<std::size_t>(place)] = value;
 }
 
-void Material::Set(Input input, std::shared_ptr<const Texture> texture)
+void Material::Set(ShaderInput input, std::shared_ptr<const Texture> texture)
 {
     if (const int place = _shader->PlaceOfTexture(input); place >= 0)
         _textures[static_cast<std::size_t>(place)] = std::move(texture);

@@ -16,15 +16,15 @@ public:
     static const std::shared_ptr<Material>& Shared(std::string_view shader);
 
     const Shader& GetShader() const { return *_shader; }
-    bool Has(Input input) const;
+    bool Has(ShaderInput input) const;
 
     // Of an input that it lacks, the value is 0, and setting it changes nothing.
-    Color Value(Input input) const;
-    float Number(Input input) const { return Value(input).R; }
-    void Set(Input input, Color value);
-    void Set(Input input, float number) { Set(input, Color{number, 0, 0, 0}); }
-    void Set(Input input, Vec2 vector) { Set(input, Color{vector.X, vector.Y, 0, 0}); }
-    void Set(Input input, std::shared_ptr<const Texture> texture);
+    Color Value(ShaderInput input) const;
+    float Number(ShaderInput input) const { return Value(input).R; }
+    void Set(ShaderInput input, Color value);
+    void Set(ShaderInput input, float number) { Set(input, Color{number, 0, 0, 0}); }
+    void Set(ShaderInput input, Vec2 vector) { Set(input, Color{vector.X, vector.Y, 0, 0}); }
+    void Set(ShaderInput input, std::shared_ptr<const Texture> texture);
 
     const std::vector<Color>& Values() const { return _values; } // in the order of the shader
     const std::vector<std::shared_ptr<const Texture>>& Textures() const { return _textures; }

@@ -84,7 +84,7 @@ unsigned Link(const Shader& shader, std::string_view paint)
         main +=
             fmt::format("    {} = texelFetch(RowValues, FirstRow + CornerRow + {});\n", name, i);
     }
-    for (Input texture : shader.Textures())
+    for (ShaderInput texture : shader.Textures())
         pixel += fmt::format("uniform sampler2D {};\n", texture.Name());
 
     const unsigned program = glCreateProgram();
@@ -105,7 +105,7 @@ unsigned Link(const Shader& shader, std::string_view paint)
 }
 } // namespace
 
-Input::Input(std::string_view name)
+ShaderInput::ShaderInput(std::string_view name)
 {
     auto& names = InputNames();
     auto found = std::find(names.begin(), names.end(), name);
@@ -114,7 +114,7 @@ Input::Input(std::string_view name)
         names.emplace_back(name);
 }
 
-std::string_view Input::Name() const { return InputNames()[static_cast<std::size_t>(_id)]; }
+std::string_view ShaderInput::Name() const { return InputNames()[static_cast<std::size_t>(_id)]; }
 
 const Shader* Shader::Find(std::string_view name)
 {
@@ -134,7 +134,7 @@ const Shader& Shader::Plain()
     return plain;
 }
 
-int Shader::PlaceOfValue(Input input) const
+int Shader::PlaceOfValue(ShaderInput input) const
 {
     for (std::size_t i = 0; i < Values().size(); ++i)
         if (Values()[i].Name == input)
@@ -142,7 +142,7 @@ int Shader::PlaceOfValue(Input input) const
     return -1;
 }
 
-int Shader::PlaceOfTexture(Input input) const
+int Shader::PlaceOfTexture(ShaderInput input) const
 {
     for (std::size_t i = 0; i < Textures().size(); ++i)
         if (Textures()[i] == input)

@@ -7,14 +7,14 @@
 #include <string_view>
 #include <vector>
 
-// The name of an input, looked up once: static const Input TintColor("_TintColor");
-class Input
+// The name of an input, looked up once: static const ShaderInput TintColor("_TintColor");
+class ShaderInput
 {
 public:
-    Input(std::string_view name);
-    Input(const char* name) : Input(std::string_view(name)) {}
+    ShaderInput(std::string_view name);
+    ShaderInput(const char* name) : ShaderInput(std::string_view(name)) {}
     std::string_view Name() const;
-    bool operator==(const Input&) const = default;
+    bool operator==(const ShaderInput&) const = default;
 
 private:
     int _id;
@@ -32,7 +32,7 @@ public:
 
     struct Value
     {
-        Input Name;
+        ShaderInput Name;
         Color Default; // a number is its R, a vector R, G, B, A
     };
 
@@ -40,7 +40,7 @@ public:
     {
         std::string_view Name;
         std::vector<Value> Values;
-        std::vector<Input> Textures;
+        std::vector<ShaderInput> Textures;
         std::string_view Source; // a function `vec4 Paint()`; ShaderSources.cpp tells what it knows
         Blend Blending = Blend::Over;
         int Rim = 0; // texels that it paints around a sprite's own picture
@@ -53,9 +53,9 @@ public:
 
     const std::string_view& Name() const { return _definition.Name; }
     const std::vector<Value>& Values() const { return _definition.Values; }
-    const std::vector<Input>& Textures() const { return _definition.Textures; }
-    int PlaceOfValue(Input input) const; // -1: it has none such
-    int PlaceOfTexture(Input input) const;
+    const std::vector<ShaderInput>& Textures() const { return _definition.Textures; }
+    int PlaceOfValue(ShaderInput input) const; // -1: it has none such
+    int PlaceOfTexture(ShaderInput input) const;
     Blend Blending() const { return _definition.Blending; }
     int Rim() const { return _definition.Rim; }
     bool SeesBackground() const { return _definition.SeesBackground; }
