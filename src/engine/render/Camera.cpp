@@ -70,6 +70,8 @@ void Camera::Draw(const std::vector<Renderer*>& inOrder) const
 {
     static Canvas canvas; // keeps its memory
     canvas.Clear();
+    const Vec2 pixels = TargetSize();
+    canvas.SetToPixels(Affine{{pixels.X, 0}, {0, pixels.Y}, {}} * View());
     std::uint32_t seenLayers = 0;
     for (int layer = 0; layer < 32; ++layer)
         seenLayers |= std::uint32_t{Sees(layer)} << layer;

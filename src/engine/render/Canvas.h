@@ -52,6 +52,10 @@ public:
     void AddMesh(const MeshBuffer& mesh, std::uint32_t firstIndex, std::uint32_t indexCount,
                  const Affine& matrix = {}, Color tint = {});
 
+    // From the world to the pixels of the picture that will be drawn, for whoever must be sharp.
+    const Affine& ToPixels() const { return _toPixels; }
+    void SetToPixels(const Affine& toPixels) { _toPixels = toPixels; }
+
     // ------------------------------------------------------------------------- for the Painter
 
     static constexpr std::size_t MostTextures = 2; // beside the picture
@@ -82,6 +86,7 @@ private:
     std::vector<Color> _values;
     std::vector<Rect> _clips;
 
+    Affine _toPixels;
     Batch _next; // what was asked for last
     bool _isSplit = true;
     const Material* _lastMaterial = nullptr; // whose plain values stand in _lastRow
