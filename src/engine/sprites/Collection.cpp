@@ -16,7 +16,7 @@ auto& Known = *new OrderedMap<std::string, std::unique_ptr<Collection>>;
 SpriteFrame Prepare(const FrameData& data, std::shared_ptr<const Texture> page)
 {
     // The file counts downwards, the world upwards.
-    constexpr float unit = Collection::UnitsPerTexel;
+    constexpr float unit = Collection::TexelsPerUnit;
     const Vec2 pageSize = page->Size();
     const Vec2 anchor = data.FullSize * data.Anchor;
     const Vec2 lowerLeft{data.Offset.X, data.FullSize.Y - data.Offset.Y - data.Size.Y};
@@ -24,12 +24,12 @@ SpriteFrame Prepare(const FrameData& data, std::shared_ptr<const Texture> page)
     SpriteFrame frame;
     frame.Name = data.Name;
     frame.Page = std::move(page);
-    frame.FullPlace = {-anchor * unit, (data.FullSize - anchor) * unit};
-    frame.Place = {(lowerLeft - anchor) * unit, (lowerLeft + data.Size - anchor) * unit};
+    frame.FullPlace = {-anchor / unit, (data.FullSize - anchor) / unit};
+    frame.Place = {(lowerLeft - anchor) / unit, (lowerLeft + data.Size - anchor) / unit};
     frame.Uv = {{data.Place.X / pageSize.X, 1 - (data.Place.Y + data.Size.Y) / pageSize.Y},
                 {(data.Place.X + data.Size.X) / pageSize.X, 1 - data.Place.Y / pageSize.Y}};
-    frame.Borders = {Vec2{data.BorderLeft, data.BorderBottom} * unit,
-                     Vec2{data.BorderRight, data.BorderTop} * unit};
+    frame.Borders = {Vec2{data.BorderLeft, data.BorderBottom} / unit,
+                     Vec2{data.BorderRight, data.BorderTop} / unit};
     return frame;
 }
 } // namespace

@@ -22,8 +22,8 @@ struct SpriteFrame
 class Collection
 {
 public:
-    static constexpr float UnitsPerPixel = 0.01f; // of sprite pixels
-    static constexpr float UnitsPerTexel = UnitsPerPixel / CollectionData::TexelsPerPixel;
+    static constexpr float PixelsPerUnit = 100; // sprite pixels
+    static constexpr float TexelsPerUnit = PixelsPerUnit * CollectionData::TexelsPerPixel;
 
     // Read when first asked for. If there is none, all its pictures are missing.
     static Collection& Get(std::string_view name);

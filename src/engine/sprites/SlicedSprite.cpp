@@ -24,7 +24,7 @@ void SlicedSprite::Describe(Fields& field)
 
 Rect SlicedSprite::Shape(const SpriteFrame&) const
 {
-    const Vec2 size = _size * Collection::UnitsPerPixel;
+    const Vec2 size = _size / Collection::PixelsPerUnit;
     return Rect{{}, size}.Moved(-(size * _anchor));
 }
 

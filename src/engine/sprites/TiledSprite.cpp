@@ -14,7 +14,7 @@ void TiledSprite::Describe(Fields& field)
 
 Rect TiledSprite::Shape(const SpriteFrame&) const
 {
-    const Vec2 size = _size * Collection::UnitsPerPixel;
+    const Vec2 size = _size / Collection::PixelsPerUnit;
     return Rect{{}, size}.Moved(-(size * _anchor));
 }
 

@@ -75,6 +75,7 @@ TEST(Drawing, LeavesOutWhatIsOffOrOnAnUnseenLayer)
     auto& picture = world.Add<Camera>();
     picture.SetTarget(std::make_shared<RenderTexture>(10, 10));
     picture.SetBackground(Blue);
+    picture.SetBaseSize({1, 1});
     world.Draw();
     EXPECT_TRUE(isSeen());
     EXPECT_EQ((picture.Target()->Read()[{5, 5}]), 0xFF0000FFu);
@@ -87,9 +88,9 @@ TEST(Drawing, MixesColoursByTheirAlpha)
 {
     DrawnWorld world;
     world.AddSquare({}, 0.8f, Red);
-    auto& glass = world.AddSquare({}, 0.5f, {0, 0, 1, 0.5f});
+    auto& glass = world.AddSquare({}, 0.5f, {0, 0, 1, 0.2f});
     world.Draw();
-    EXPECT_EQ(world.At({}), 0x800080u);
+    EXPECT_EQ(world.At({}), 0xCC0033u);
     glass.SetColor({0, 4, 0, 0.25f}); // brighter than a colour can be, before it is mixed
     world.Draw();
     EXPECT_EQ(world.At({}), 0xBFFF00u);
@@ -160,7 +161,7 @@ TEST(Look, KeepsItsOwnValuesFromTheSharedMaterial)
     auto& plain = world.AddSquare({0.25f, 0}, 0.3f, {0.2f, 0.2f, 0.2f, 1});
     for (auto* square : {&tinted, &plain})
         square->GetLook() = Look("Battlefield");
-    const Input tint("_TintColor");
+    const ShaderInput tint("_TintColor");
     tinted.GetLook().Set(tint, Color{0.6f, 0, 0, 1});
     world.Draw();
     EXPECT_EQ(world.At({-0.25f, 0}), 0xCC3333u);

@@ -76,9 +76,9 @@ TEST_F(Sprites, RepeatTheirPictureWhenTiled)
 TEST_F(Sprites, ShowOnlyAPartWhenClipped)
 {
     auto& bar = Show<ClippedSprite>("half");
-    bar.SetShown({{0.25f, 0}, {1, 1}});
+    bar.SetShown({{0.3f, 0}, {1, 1}});
     EXPECT_EQ(At(-0.03f, 0), 0u);
-    EXPECT_EQ(At(-0.02f, 0), 0x00FF00u);
+    EXPECT_EQ(At(-0.01f, 0), 0x00FF00u);
     EXPECT_EQ(At(0.02f, 0), 0u);
 }
 
