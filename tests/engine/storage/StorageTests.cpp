@@ -1,0 +1,341 @@
+#include "engine/core/Log.h"
+#include "engine/storage/FileWriter.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/Resources.h"
+#include "engine/storage/SaveFile.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <random>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+// Each test has an empty folder for the player's files.
+class Storage : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        char name[] = "/tmp/tarnholt-XXXXXX";
+        Folder = mkdtemp(name);
+        Files::SetPersistentFolder(Folder);
+        SaveFile::SetPassword("frog7");
+        SaveFile::SetEncryption(true);
+    }
+    void TearDown() override
+    {
+        SaveFile::Flush();
+        Files::Delete(Folder);
+    }
+
+    // The program that keeps its files here after this one forgot them.
+    void Restart()
+    {
+        FileWriter::Wait();
+        Files::SetPersistentFolder("/tmp");
+        Preferences::Has("");
+        Files::SetPersistentFolder(Folder);
+    }
+
+    // While it stands, nothing can be written over this file: the disk is full.
+    void FillDisk(const Files::Path& path)
+    {
+        ASSERT_EQ(symlink("/dev/full", (path.string() + ".new").c_str()), 0);
+    }
+
+    Files::Path Folder;
+};
+using FilesTest = Storage;
+using PreferencesTest = Storage;
+using SaveFileTest = Storage;
+using ResourcesTest = Storage;
+
+static std::string FailureOf(const std::function<void()>& action)
+{
+    try
+    {
+        action();
+    }
+    catch (const std::exception& error)
+    {
+        return error.what();
+    }
+    return "";
+}
+
+TEST_F(FilesTest, AreListedByPatternInTheOrderOfTheirNames)
+{
+    for (const char* name : {"b.ldtkl", "a.ldtkl", "c.txt"})
+        Files::Write(Folder / name, "x");
+    Files::MakeFolder(Folder / "d.ldtkl");
+    EXPECT_EQ(Files::List(Folder, "*.ldtkl"),
+              (std::vector<Files::Path>{Folder / "a.ldtkl", Folder / "b.ldtkl"}));
+    EXPECT_TRUE(Files::List(Folder / "nowhere").empty());
+}
+
+TEST_F(FilesTest, KeepALineApartFromOneThatWasCutShort)
+{
+    const auto log = Folder / "log";
+    Files::AppendLine(log, "one");
+    Files::Write(log, Files::Read(log) + "tw");
+    Files::AppendLine(log, "three");
+    EXPECT_EQ(Files::ReadLines(log), (std::vector<std::string>{"one", "tw", "three"}));
+
+    Files::Write(log, "\xEF\xBB\xBF"
+                      "a\r\n\r\nb");
+    EXPECT_EQ(Files::ReadLines(log), (std::vector<std::string>{"a", "", "b"}));
+}
+
+TEST_F(FilesTest, CopyWholeFoldersAndReplaceOnlyWhatTheyMay)
+{
+    Files::MakeFolder(Folder / "from/deep");
+    Files::Write(Folder / "from/deep/file", "new");
+    std::filesystem::last_write_time(Folder / "from/deep/file",
+                                     std::filesystem::file_time_type::clock::now() -
+                                         std::chrono::hours(5));
+    Files::Copy(Folder / "from", Folder / "to");
+    EXPECT_EQ(Files::Read(Folder / "to/deep/file"), "new");
+    EXPECT_EQ(Files::LastWrite(Folder / "to/deep/file"),
+              Files::LastWrite(Folder / "from/deep/file"));
+
+    Files::Write(Folder / "old", "old");
+    EXPECT_NE(FailureOf([&] {
+                  Files::Copy(Folder / "to/deep/file", Folder / "old", Files::Existing::Refuse);
+              }),
+              "");
+    EXPECT_EQ(Files::Read(Folder / "old"), "old");
+    Files::Delete(Folder / "to");
+    EXPECT_FALSE(Files::Exists(Folder / "to"));
+    EXPECT_NE(FailureOf([&] { Files::Read(Folder / "to"); }), "");
+}
+
+TEST_F(FilesTest, StayAsTheyWereOnAFullDisk)
+{
+    Files::Write(Folder / "map", "old");
+    FillDisk(Folder / "map");
+    EXPECT_NE(FailureOf([&] { Files::Write(Folder / "map", "new"); }), "");
+    EXPECT_EQ(Files::Read(Folder / "map"), "old");
+}
+
+TEST_F(ResourcesTest, LieBelowTheirRootAlone)
+{
+    const auto before = Resources::Root();
+    Resources::SetRoot(Folder / "resources");
+    Files::MakeFolder(Folder / "resources/levels");
+    Files::Write(Folder / "secret", "secret");
+    for (const char* name : {"b", "a"})
+        Files::Write(Folder / "resources/levels" / name, name);
+
+    EXPECT_EQ(Resources::Read("levels/a"), "a");
+    EXPECT_EQ(Resources::List("levels"), (std::vector<std::string>{"levels/a", "levels/b"}));
+    for (const std::string path : {"levels/c", "levels", "", "../secret", "levels/../../secret",
+                                   (Folder / "secret").c_str()})
+        EXPECT_FALSE(Resources::Read(path)) << path;
+    EXPECT_TRUE(Resources::List("..").empty());
+    Resources::SetRoot(before);
+}
+
+TEST_F(PreferencesTest, OutliveTheProgramAndAnswerOnlyForTheirKind)
+{
+    Preferences::Set("whole", 3);
+    Preferences::Set("real", 1.f);
+    Preferences::Set("text", "a \"quoted\"\nline");
+    Preferences::Set("gone", 1);
+    Preferences::Delete("gone");
+    Preferences::Set("flag", true);
+    Restart();
+
+    EXPECT_EQ(Preferences::Whole("whole", 7), 3);
+    EXPECT_EQ(Preferences::Real("real", 7), 1);
+    EXPECT_EQ(Preferences::Text("text"), "a \"quoted\"\nline");
+    EXPECT_FALSE(Preferences::Has("gone"));
+    EXPECT_TRUE(Preferences::Flag("flag", false));
+    EXPECT_FALSE(Preferences::Flag("whole", true));
+    EXPECT_TRUE(Preferences::Flag("gone", true));
+
+    EXPECT_EQ(Preferences::Whole("real", 7), 7);
+    EXPECT_EQ(Preferences::Real("whole", 7), 7);
+    EXPECT_EQ(Preferences::Text("whole", "seven"), "seven");
+
+    Preferences::DeleteAll();
+    Restart();
+    EXPECT_FALSE(Preferences::Has("whole"));
+}
+
+TEST_F(PreferencesTest, LoseOnlyTheLinesThatAreBroken)
+{
+    Files::Write(Folder / "preferences.jsonl", "{\"key\":\"a\",\"whole\":1}\n"
+                                               "{\"key\":\"b\",\"whole\":\"one\"}\n"
+                                               "{\"key\":\"c\",\"whole\":99999999999}\n"
+                                               "[]\n"
+                                               "{\"key\":\"d\",\"real\":2}\n"
+                                               "{\"key\":\"e\",\"tex");
+    Restart();
+    EXPECT_EQ(Preferences::Whole("a"), 1);
+    EXPECT_FALSE(Preferences::Has("b") || Preferences::Has("c") || Preferences::Has("e"));
+    EXPECT_EQ(Preferences::Real("d"), 2);
+    Preferences::Set("a", 5);
+    Restart();
+    EXPECT_EQ(Preferences::Whole("a"), 5);
+}
+
+TEST_F(SaveFileTest, KeepsWhatDidNotChange)
+{
+    for (bool isEncrypted : {true, false})
+    {
+        SaveFile::SetEncryption(isEncrypted);
+        const SaveFile slot(Folder / (isEncrypted ? "hidden" : "plain"));
+        EXPECT_FALSE(slot.Exists());
+        slot.Write({{"game", "gold"}, {"world", "lair"}});
+        slot.Write({{"game", "more gold"}, {"run", ""}});
+        EXPECT_EQ(slot.Read("game"), "more gold");
+        EXPECT_EQ(slot.Read("world"), "lair");
+        EXPECT_EQ(slot.Read("run"), "");
+        EXPECT_NE(FailureOf([&] { slot.Read("stage"); }), "");
+    }
+    EXPECT_EQ(Files::Read(Folder / "hidden").find("lair"), std::string::npos);
+    EXPECT_NE(Files::Read(Folder / "plain").find("lair"), std::string::npos);
+}
+
+TEST_F(SaveFileTest, RefusesWhatWasCutOrEdited)
+{
+    for (bool isEncrypted : {true, false})
+    {
+        SaveFile::SetEncryption(isEncrypted);
+        const auto path = Folder / "slot";
+        const SaveFile slot(path);
+        slot.Write({{"game", "gold gold gold"}, {"world", "lair"}});
+        ASSERT_TRUE(SaveFile::Flush());
+        const std::string whole = Files::Read(path);
+        for (std::size_t place = 0; place < whole.size(); ++place)
+        {
+            Files::Write(path, whole.substr(0, place));
+            EXPECT_NE(FailureOf([&] { slot.ReadAll(); }), "") << place;
+            std::string edited = whole;
+            edited[place] ^= 1;
+            Files::Write(path, edited);
+            EXPECT_NE(FailureOf([&] { slot.ReadAll(); }), "") << place;
+        }
+        slot.Delete();
+    }
+}
+
+TEST_F(SaveFileTest, OpensOnlyWithItsPassword)
+{
+    const SaveFile slot(Folder / "slot");
+    slot.Write({{"game", "gold"}});
+    SaveFile::SetPassword("toad8");
+    EXPECT_NE(FailureOf([&] { slot.Read("game"); }), "");
+    SaveFile::SetPassword("frog7");
+    EXPECT_EQ(slot.Read("game"), "gold");
+}
+
+TEST_F(SaveFileTest, TriesAgainWhatAFullDiskRefused)
+{
+    const SaveFile slot(Folder / "slot");
+    slot.Write({{"game", "old"}, {"world", "old"}});
+    ASSERT_TRUE(SaveFile::Flush());
+    FillDisk(Folder / "slot");
+    slot.Write({{"game", "new"}});
+    EXPECT_EQ(slot.Read("game"), "old");
+    EXPECT_NE(SaveFile::Problem(), "");
+
+    slot.Write({{"world", "new"}});
+    EXPECT_EQ(slot.Read("game"), "new");
+    EXPECT_EQ(slot.Read("world"), "new");
+    EXPECT_EQ(SaveFile::Problem(), "");
+}
+
+TEST_F(SaveFileTest, NeverWritesOverAFileItCannotRead)
+{
+    Files::Write(Folder / "slot", "scribble");
+    const SaveFile slot(Folder / "slot"), backup(Folder / "backup");
+    slot.Write({{"game", "new"}});
+    EXPECT_FALSE(SaveFile::Flush());
+    EXPECT_EQ(Files::Read(Folder / "slot"), "scribble");
+
+    // Once the backup is back, nothing of that attempt gets into it.
+    backup.Write({{"game", "saved"}});
+    backup.Read("game");
+    backup.CopyTo(slot);
+    slot.Write({{"world", "lair"}});
+    EXPECT_EQ(slot.Read("game"), "saved");
+}
+
+TEST_F(SaveFileTest, MakesGoodWhatWasDamagedWhileTheGameRan)
+{
+    const SaveFile slot(Folder / "slot");
+    for (const char* damage : {"scribble", ""})
+    {
+        slot.Write({{"game", "gold"}, {"world", "lair"}});
+        ASSERT_TRUE(SaveFile::Flush());
+        *damage ? Files::Write(Folder / "slot", damage) : Files::Delete(Folder / "slot");
+        slot.Write({{"game", "more"}});
+        EXPECT_EQ(slot.Read("game"), "more");
+        EXPECT_EQ(slot.Read("world"), "lair");
+    }
+}
+
+// ------------------------------------------------------------------------- killed while saving
+
+static constexpr const char* DoomedFolder = "TARNHOLT_DOOMED_FOLDER";
+
+// Played by another process, which is killed. Both texts of a save carry its number; each number
+// that is safe on the disk is told.
+TEST(Doomed, DISABLED_SavesUntilItIsKilled)
+{
+    const char* folder = std::getenv(DoomedFolder);
+    ASSERT_TRUE(folder);
+    SaveFile::SetPassword("frog7");
+    const SaveFile slot(Files::Path(folder) / "slot");
+    int number = slot.Exists() ? std::stoi(slot.Read("game")) : 0;
+    for (;;)
+    {
+        const std::string text = std::to_string(++number);
+        slot.Write({{"game", text + std::string(100000, ' ')}, {"world", text}});
+        if (number % 3 == 0 && SaveFile::Flush() && write(3, &number, sizeof number) < 0)
+            _exit(1);
+    }
+}
+
+TEST_F(SaveFileTest, OpensAfterAHundredKillings)
+{
+    setenv(DoomedFolder, Folder.c_str(), 1);
+    const SaveFile slot(Folder / "slot");
+    std::mt19937 random(7);
+    int safe = 0, killed = 0;
+    for (; killed < 100; ++killed)
+    {
+        int ends[2];
+        ASSERT_EQ(pipe2(ends, O_CLOEXEC), 0);
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_adddup2(&actions, ends[1], 3);
+        posix_spawn_file_actions_addopen(&actions, 1, "/dev/null", O_WRONLY, 0);
+        const char* arguments[] = {"/proc/self/exe", "--gtest_filter=Doomed.*",
+                                   "--gtest_also_run_disabled_tests", nullptr};
+        pid_t doomed = 0;
+        ASSERT_EQ(posix_spawn(&doomed, "/proc/self/exe", &actions, nullptr,
+                              const_cast<char**>(arguments), environ),
+                  0);
+        posix_spawn_file_actions_destroy(&actions);
+        close(ends[1]);
+
+        // Killed at any moment once it has begun to save.
+        ASSERT_EQ(read(ends[0], &safe, sizeof safe), static_cast<ssize_t>(sizeof safe));
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 8000));
+        kill(doomed, SIGKILL);
+        waitpid(doomed, nullptr, 0);
+        while (read(ends[0], &safe, sizeof safe) > 0)
+            ;
+        close(ends[0]);
+
+        const auto texts = slot.ReadAll();
+        ASSERT_EQ(std::stoi(*texts.Find("game")), std::stoi(*texts.Find("world")));
+        ASSERT_GE(std::stoi(*texts.Find("world")), safe);
+    }
+    EXPECT_EQ(killed, 100);
+}
