@@ -1,0 +1,50 @@
+#include "engine/render/ClipArea.h"
+
+#include "engine/render/Renderer.h"
+#include "engine/scene/Template.h"
+
+#include <unordered_map>
+
+COMPONENT(ClipArea);
+
+// Areas are few, and every sprite that moves looks for its own.
+static std::unordered_map<const Object*, const ClipArea*> Areas;
+
+void ClipArea::Describe(Fields& field)
+{
+    field("centre", &ClipArea::_centre);
+    field("size", &ClipArea::_size);
+}
+
+Rect ClipArea::WorldArea() const
+{
+    const Rect own = GetTransform().Matrix().BoundsOf(Area());
+    const Object* parent = GetObject().Parent();
+    const ClipArea* outer = parent ? Around(*parent) : nullptr;
+    return outer ? own.Common(outer->WorldArea()) : own;
+}
+
+const ClipArea* ClipArea::Around(const Object& object)
+{
+    for (const Object* above = Areas.empty() ? nullptr : &object; above; above = above->Parent())
+        if (const auto found = Areas.find(above); found != Areas.end())
+            return found->second;
+    return nullptr;
+}
+
+void ClipArea::OnEnable()
+{
+    Areas[&GetObject()] = this;
+    TellRenderers();
+}
+void ClipArea::OnDisable()
+{
+    Areas.erase(&GetObject());
+    TellRenderers();
+}
+
+void ClipArea::TellRenderers()
+{
+    for (Renderer* renderer : GetObject().GetAllInChildren<Renderer>())
+        renderer->ForgetSortKey();
+}

@@ -1,0 +1,33 @@
+// Shows triangles that the game makes as it runs.
+#pragma once
+
+#include "engine/render/Renderer.h"
+
+#include <memory>
+
+// Shared by those who show it: change it at any time.
+struct Mesh
+{
+    std::vector<Vertex> Vertices;
+    std::vector<std::uint32_t> Triangles; // three vertices each
+
+    Rect Bounds() const;
+    void Clear();
+};
+
+class MeshRenderer : public Renderer
+{
+public:
+    const std::shared_ptr<Mesh>& GetMesh() const { return _mesh; }
+    void SetMesh(std::shared_ptr<Mesh> mesh) { _mesh = std::move(mesh); }
+    void SetTexture(std::shared_ptr<const Texture> texture) { _texture = std::move(texture); }
+
+    Rect LocalBounds() const override { return _mesh ? _mesh->Bounds() : Rect{}; }
+    void Draw(Canvas& canvas) override;
+
+    static void Describe(Fields& field) { Renderer::Describe(field); }
+
+private:
+    std::shared_ptr<Mesh> _mesh;
+    std::shared_ptr<const Texture> _texture; // none: white
+};

@@ -1,0 +1,177 @@
+#include "engine/render/ShaderProgram.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/OrderedMap.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cassert>
+#include <memory>
+#include <stdexcept>
+
+namespace
+{
+std::vector<std::string>& InputNames()
+{
+    static std::vector<std::string> names;
+    return names;
+}
+
+// Values that belong to a renderer stand in rows of one buffer; a corner knows its row. They are
+// fetched per corner and handed on, as there are far fewer corners than pixels.
+constexpr std::string_view VertexHead = R"(#version 330 core
+layout(location = 0) in vec2 CornerPlace;
+layout(location = 1) in vec2 CornerUv;
+layout(location = 2) in vec4 CornerTint;
+layout(location = 3) in vec4 CornerFrame;
+layout(location = 4) in int CornerRow;
+uniform vec2 ViewX, ViewY, ViewOrigin, ModelX, ModelY, ModelOrigin;
+uniform vec4 ModelTint;
+uniform int FirstRow;
+uniform samplerBuffer RowValues;
+out vec2 Place, Uv;
+out vec4 Tint;
+flat out vec4 Frame;
+)";
+constexpr std::string_view VertexMain = R"(
+void main()
+{
+    Place = ModelX * CornerPlace.x + ModelY * CornerPlace.y + ModelOrigin;
+    Uv = CornerUv;
+    Tint = CornerTint * ModelTint;
+    Tint.rgb *= Tint.a;
+    Frame = CornerFrame;
+    gl_Position = vec4(ViewX * Place.x + ViewY * Place.y + ViewOrigin, 0, 1);
+)";
+constexpr std::string_view PixelHead = R"(#version 330 core
+in vec2 Place, Uv;
+in vec4 Tint;
+flat in vec4 Frame;
+uniform sampler2D Picture, Background;
+uniform float PixelsPerUnit;
+out vec4 Painted;
+)";
+constexpr std::string_view PixelMain = R"(
+void main() { Painted = Paint(); }
+)";
+
+unsigned Compile(GLenum kind, const std::string& source, std::string_view name)
+{
+    const unsigned shader = glCreateShader(kind);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    int isFine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isFine);
+    if (!isFine)
+    {
+        char reason[2000];
+        glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+        throw std::runtime_error(fmt::format("The shader {} is faulty:\n{}", name, reason));
+    }
+    return shader;
+}
+
+unsigned Link(const Shader& shader, std::string_view paint)
+{
+    std::string vertex(VertexHead), main(VertexMain), pixel(PixelHead);
+    for (std::size_t i = 0; i < shader.Values().size(); ++i)
+    {
+        const auto name = shader.Values()[i].Name.Name();
+        vertex += fmt::format("flat out vec4 {};\n", name);
+        pixel += fmt::format("flat in vec4 {};\n", name);
+        main +=
+            fmt::format("    {} = texelFetch(RowValues, FirstRow + CornerRow + {});\n", name, i);
+    }
+    for (ShaderInput texture : shader.Textures())
+        pixel += fmt::format("uniform sampler2D {};\n", texture.Name());
+
+    const unsigned program = glCreateProgram();
+    const unsigned parts[] = {Compile(GL_VERTEX_SHADER, vertex + main + "}\n", shader.Name()),
+                              Compile(GL_FRAGMENT_SHADER,
+                                      ((pixel += ShaderFunctions) += paint) += PixelMain,
+                                      shader.Name())};
+    for (unsigned part : parts)
+        glAttachShader(program, part);
+    glLinkProgram(program);
+    for (unsigned part : parts)
+        glDeleteShader(part);
+    int isFine = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &isFine);
+    if (!isFine)
+        throw std::runtime_error(fmt::format("The shader {} can't be linked", shader.Name()));
+    return program;
+}
+} // namespace
+
+ShaderInput::ShaderInput(std::string_view name)
+{
+    auto& names = InputNames();
+    auto found = std::find(names.begin(), names.end(), name);
+    _id = static_cast<int>(found - names.begin());
+    if (found == names.end())
+        names.emplace_back(name);
+}
+
+std::string_view ShaderInput::Name() const { return InputNames()[static_cast<std::size_t>(_id)]; }
+
+const Shader* Shader::Find(std::string_view name)
+{
+    static const auto& known = *[] {
+        auto* shaders = new OrderedMap<std::string, std::unique_ptr<const Shader>>;
+        for (const Definition& definition : AllShaders())
+            (*shaders)[definition.Name].reset(new Shader(definition));
+        return shaders;
+    }();
+    const auto* found = known.Find(name);
+    return found ? found->get() : nullptr;
+}
+
+const Shader& Shader::Plain()
+{
+    static const Shader& plain = *Find("Plain");
+    return plain;
+}
+
+int Shader::PlaceOfValue(ShaderInput input) const
+{
+    for (std::size_t i = 0; i < Values().size(); ++i)
+        if (Values()[i].Name == input)
+            return static_cast<int>(i);
+    return -1;
+}
+
+int Shader::PlaceOfTexture(ShaderInput input) const
+{
+    for (std::size_t i = 0; i < Textures().size(); ++i)
+        if (Textures()[i] == input)
+            return static_cast<int>(i);
+    return -1;
+}
+
+const Shader::Program& Shader::Compiled() const
+{
+    if (_program)
+        return *_program;
+    const unsigned name = Link(*this, _definition.Source);
+    const auto place = [&](const char* uniform) { return glGetUniformLocation(name, uniform); };
+    _program = new Program{name,
+                           place("ViewX"),
+                           place("ViewY"),
+                           place("ViewOrigin"),
+                           place("ModelX"),
+                           place("ModelY"),
+                           place("ModelOrigin"),
+                           place("ModelTint"),
+                           place("FirstRow"),
+                           place("PixelsPerUnit")};
+    glUseProgram(name);
+    glUniform1i(place("Picture"), Program::PictureUnit);
+    glUniform1i(place("RowValues"), Program::ValuesUnit);
+    glUniform1i(place("Background"), Program::BackgroundUnit);
+    for (std::size_t i = 0; i < Textures().size(); ++i)
+        glUniform1i(place(std::string(Textures()[i].Name()).c_str()),
+                    Program::FirstTextureUnit + static_cast<int>(i));
+    return *_program;
+}

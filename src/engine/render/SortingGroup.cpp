@@ -1,0 +1,69 @@
+#include "engine/render/SortingGroup.h"
+
+#include "engine/render/Renderer.h"
+#include "engine/render/SortKey.h"
+#include "engine/scene/Template.h"
+
+#include <unordered_map>
+
+COMPONENT(SortingGroup);
+
+// Groups are few, and every sprite that moves looks for its own.
+static std::unordered_map<const Object*, const SortingGroup*> Groups;
+
+void SortingGroup::Describe(Fields& field)
+{
+    field("layer", &SortingGroup::_layer);
+    field("order", &SortingGroup::_order);
+}
+
+void SortingGroup::SetLayer(int layer)
+{
+    if (std::exchange(_layer, layer) != layer)
+        TellRenderers();
+}
+void SortingGroup::SetOrder(int order)
+{
+    if (std::exchange(_order, order) != order)
+        TellRenderers();
+}
+void SortingGroup::OnEnable()
+{
+    Groups[&GetObject()] = this;
+    TellRenderers();
+}
+void SortingGroup::OnDisable()
+{
+    Groups.erase(&GetObject());
+    TellRenderers();
+}
+
+const SortingGroup* SortingGroup::At(const Object& object)
+{
+    const auto found = Groups.find(&object);
+    return found == Groups.end() ? nullptr : found->second;
+}
+
+void SortingGroup::TellRenderers()
+{
+    for (Renderer* renderer : GetObject().GetAllInChildren<Renderer>())
+        renderer->ForgetSortKey();
+}
+
+SortKey SortKey::Of(const Object& object, int layer, int order)
+{
+    const auto rank = [](const Object& ranked, int itsLayer, int itsOrder) {
+        return Rank{itsLayer, itsOrder, -ranked.GetTransform().Depth(), ranked.Number()};
+    };
+    const SortingGroup *outermost = nullptr, *next = nullptr;
+    for (const Object* above = Groups.empty() ? nullptr : &object; above; above = above->Parent())
+        if (const SortingGroup* group = SortingGroup::At(*above))
+        {
+            if (next)
+                order += next->Order();
+            outermost = next = group;
+        }
+    const Rank own = rank(object, layer, order);
+    return {outermost ? rank(outermost->GetObject(), outermost->Layer(), outermost->Order()) : own,
+            own};
+}

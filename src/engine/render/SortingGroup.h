@@ -1,0 +1,27 @@
+// Puts all that stands below its object into the drawing order as if it were one sprite. Inside a
+// group, everything keeps its own order; a group within a group adds its order to that.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+class SortingGroup : public Component
+{
+public:
+    int Layer() const { return _layer; }
+    int Order() const { return _order; }
+    void SetLayer(int layer);
+    void SetOrder(int order);
+
+    static const SortingGroup* At(const Object& object); // only one that is on
+
+    static void Describe(Fields& field);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void TellRenderers();
+
+    int _layer = 0, _order = 0;
+};

@@ -1,0 +1,64 @@
+// The game's window, and the picture that is shown in it.
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Ref.h"
+#include "engine/render/Pixels.h"
+
+#include <chrono>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct SDL_Cursor;
+struct SDL_Window;
+
+// There is one at most. Textures, shaders and pictures may be made before it and outlive it.
+class Window : public Living
+{
+public:
+    MEMBER_ENUM(Mode, Exclusive = 0, Borderless = 1, Windowed = 3);
+
+    struct Settings
+    {
+        std::string Title = "Tarnholt";
+        int Width = 1280, Height = 720; // pixels
+        Mode InMode = Mode::Windowed;
+        bool IsOnScreen = true; // false: drawn all the same, but only for screenshots
+    };
+    explicit Window(const Settings& settings);
+    ~Window() override;
+    static Window* Instance() { return _instance; }
+
+    // Shows what was drawn, and waits as long as the frame cap asks for.
+    void Present();
+    Pixels Screenshot() const; // of what was drawn since
+
+    int Width() const { return _width; } // pixels
+    int Height() const { return _height; }
+    void SetSize(int width, int height); // of the window, or of the whole screen when exclusive
+    void SetMode(Mode mode);
+    Mode GetMode() const { return _mode; }
+    std::vector<Cell> Resolutions() const; // the largest first, each once
+
+    void SetFrameCap(int framesPerSecond) { _frameCap = framesPerSecond; } // -1: none
+    void SetVerticalSync(bool waits);
+    void SetMaySleep(bool maySleep); // whether the system may darken the screen meanwhile
+
+    void SetCursor(const Pixels& picture, Cell hotSpot); // from the upper left corner
+    void ShowCursor(bool isShown);
+    void MoveCursorToCentre();
+
+    SDL_Window* Handle() const { return _window; } // for the engine's input
+
+private:
+    void FollowSize();
+
+    static inline Window* _instance = nullptr;
+    SDL_Window* _window;
+    SDL_Cursor* _cursor = nullptr;
+    Mode _mode = Mode::Windowed;
+    int _width = 0, _height = 0;
+    int _frameCap = -1;
+    std::chrono::steady_clock::time_point _nextFrame{};
+};

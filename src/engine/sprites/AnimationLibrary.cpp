@@ -1,0 +1,95 @@
+#include "engine/sprites/AnimationLibrary.h"
+
+#include "engine/sprites/Pictures.h"
+
+#include <algorithm>
+#include <memory>
+
+int AnimationClip::FrameAfter(int steps) const
+{
+    const int count = static_cast<int>(Frames.size());
+    if (steps < count)
+        return steps;
+    if (Repeats == ClipData::Repeat::Once)
+        return count - 1;
+    if (Repeats == ClipData::Repeat::Loop)
+    {
+        const int start = std::clamp(LoopStart, 0, count - 1);
+        return start + (steps - start) % (count - start);
+    }
+    const int period = std::max(1, 2 * count - 2); // there and back, the ends once each
+    const int place = steps % period;
+    return place < count ? place : period - place;
+}
+
+AnimationLibrary::AnimationLibrary(std::string path, Collection& collection,
+                                   const CollectionData::Library& data)
+    : _path(std::move(path)), _collection(collection)
+{
+    for (const auto& [name, clip] : data)
+    {
+        if (clip.Frames.empty())
+            continue;
+        auto& made = _clips.emplace_back(
+            AnimationClip{name, std::max(clip.Rate, 0.01f), clip.Repeats, clip.LoopStart, {}});
+        for (const ClipFrameData& frame : clip.Frames)
+            made.Frames.push_back({collection.Show(frame.Frame), frame.Event, frame.EventNumber});
+    }
+}
+
+const AnimationLibrary* AnimationLibrary::Find(std::string_view path)
+{
+    static auto& known = *new OrderedMap<std::string, std::unique_ptr<const AnimationLibrary>>;
+    if (const auto* found = known.Find(path))
+        return found->get();
+    const auto slash = path.find('/');
+    Collection& collection = Collection::Get(path.substr(0, slash));
+    const auto* data =
+        slash == path.npos ? nullptr : collection.Data().Libraries.Find(path.substr(slash + 1));
+    if (!data)
+    {
+        Pictures::NoteMissing(std::string(path));
+        return nullptr;
+    }
+    return (known[path] = std::unique_ptr<const AnimationLibrary>(
+                new AnimationLibrary(std::string(path), collection, *data)))
+        .get();
+}
+
+const AnimationClip* AnimationLibrary::Get(std::string_view name) const
+{
+    for (const AnimationClip& clip : _clips)
+        if (clip.Name == name)
+            return &clip;
+    return nullptr;
+}
+
+const AnimationClip* AnimationLibrary::Closest(std::string_view name) const
+{
+    const auto at = [this](int place) {
+        return place < 0 ? nullptr : &_clips[static_cast<std::size_t>(place)];
+    };
+    if (const int* known = _closest.Find(name))
+        return at(*known);
+
+    const AnimationClip* found = nullptr;
+    std::string shorter(name);
+    while (!(found = Get(shorter)))
+    {
+        // Leave out the number of the look, or take the first look in its place.
+        const auto digit = shorter.find_first_of("0123456789");
+        if (digit != 0 && digit != shorter.npos && shorter[digit - 1] == '_')
+        {
+            const auto end = std::min(shorter.find('_', digit), shorter.size());
+            const std::string head = shorter.substr(0, digit - 1), tail = shorter.substr(end);
+            if ((found = Get(head + tail)) || (found = Get(head + "_0" + tail)))
+                break;
+        }
+        const auto word = shorter.rfind('_');
+        if (word == shorter.npos || word == 0)
+            break;
+        shorter.resize(word);
+    }
+    _closest[name] = found ? static_cast<int>(found - _clips.data()) : -1;
+    return found;
+}

@@ -1,0 +1,251 @@
+#include "DrawnWorld.h"
+
+#include "engine/core/Log.h"
+#include "engine/render/ClipArea.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Painter.h"
+#include "engine/render/SortingGroup.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
+
+TEST(Drawing, GoesByLayerThenOrderThenDepth)
+{
+    DrawnWorld world;
+    auto& red = world.AddSquare({}, 0.5f, Red);
+    auto& green = world.AddSquare({}, 0.5f, Green);
+    const auto top = [&] {
+        world.Draw();
+        EXPECT_EQ(world.At({}) == 0xFF0000, green.GetSortKey() < red.GetSortKey());
+        return world.At({});
+    };
+    EXPECT_EQ(top(), 0x00FF00u); // made later
+    red.GetTransform().SetLocalDepth(-0.1f);
+    EXPECT_EQ(top(), 0xFF0000u); // nearer
+    green.SetOrder(1);
+    EXPECT_EQ(top(), 0x00FF00u);
+    red.SetSortingLayer(1);
+    EXPECT_EQ(top(), 0xFF0000u);
+}
+
+TEST(Drawing, MovesAGroupAsOne)
+{
+    DrawnWorld world;
+    Object& card = world.TheWorld.Screen().AddChild("card");
+    world.AddSquare({-0.2f, 0}, 0.2f, Red, &card).SetOrder(30);
+    world.AddSquare({-0.2f, 0}, 0.2f, Blue, &card).SetOrder(20);
+    world.AddSquare({}, 0.8f, Green).SetOrder(10);
+    world.Draw();
+    EXPECT_EQ(world.At({-0.2f, 0}), 0xFF0000u);
+
+    auto& group = card.Add<SortingGroup>();
+    group.SetOrder(5);
+    world.Draw();
+    EXPECT_EQ(world.At({-0.2f, 0}), 0x00FF00u); // all of it lies behind now
+    group.SetOrder(11);
+    world.Draw();
+    EXPECT_EQ(world.At({-0.2f, 0}), 0xFF0000u); // and before, each in its own order
+
+    RaiseOrders(card, 25, 4);
+    EXPECT_EQ(card.GetAllInChildren<Renderer>()[0]->Order(), 34);
+    EXPECT_EQ(card.GetAllInChildren<Renderer>()[1]->Order(), 20);
+}
+
+TEST(Drawing, LeavesOutWhatIsOffOrOnAnUnseenLayer)
+{
+    DrawnWorld world;
+    auto& square = world.AddSquare({}, 0.5f, Red);
+    const auto isSeen = [&] {
+        world.Draw();
+        return world.At({}) != 0;
+    };
+    EXPECT_TRUE(isSeen());
+    square.SetEnabled(false);
+    EXPECT_FALSE(isSeen());
+    square.SetEnabled(true);
+    EXPECT_TRUE(isSeen());
+    square.GetObject().SetActive(false);
+    EXPECT_FALSE(isSeen());
+    square.GetObject().SetActive(true);
+
+    auto& picture = world.Add<Camera>();
+    picture.SetTarget(std::make_shared<RenderTexture>(10, 10));
+    picture.SetBackground(Blue);
+    world.Draw();
+    EXPECT_TRUE(isSeen());
+    EXPECT_EQ((picture.Target()->Read()[{5, 5}]), 0xFF0000FFu);
+    square.GetObject().Destroy();
+    EXPECT_FALSE(isSeen());
+    EXPECT_EQ((picture.Target()->Read()[{5, 5}]), 0x0000FFFFu);
+}
+
+TEST(Drawing, MixesColoursByTheirAlpha)
+{
+    DrawnWorld world;
+    world.AddSquare({}, 0.8f, Red);
+    auto& glass = world.AddSquare({}, 0.5f, {0, 0, 1, 0.5f});
+    world.Draw();
+    EXPECT_EQ(world.At({}), 0x800080u);
+    glass.SetColor({0, 4, 0, 0.25f}); // brighter than a colour can be, before it is mixed
+    world.Draw();
+    EXPECT_EQ(world.At({}), 0xBFFF00u);
+}
+
+TEST(Drawing, CutsAtTheNearestAreaAndThoseAround)
+{
+    DrawnWorld world;
+    Object& list = world.TheWorld.Screen().AddChild("list");
+    list.Add<ClipArea>().SetArea({{-0.2f, -0.2f}, {0.2f, 0.2f}});
+    Object& row = list.AddChild("row");
+    row.Add<ClipArea>().SetArea({{-0.4f, -0.1f}, {0.1f, 0.4f}});
+    world.AddSquare({}, 1, Red, &row);
+    world.Draw();
+    EXPECT_EQ(world.At({0, 0}), 0xFF0000u);
+    EXPECT_EQ(world.At({-0.19f, 0.19f}), 0xFF0000u);
+    EXPECT_EQ(world.At({0.15f, 0}), 0u);  // outside the row's
+    EXPECT_EQ(world.At({-0.25f, 0}), 0u); // outside the list's
+    EXPECT_FALSE(ClipArea::Around(row)->Shows({-0.25f, 0}));
+
+    row.GetTransform().SetLocalPosition({0.1f, 0});
+    world.Draw();
+    EXPECT_EQ(world.At({0.15f, 0}), 0xFF0000u);
+}
+
+TEST(Camera, KnowsWhichPlaceOfTheWorldAPixelShows)
+{
+    DrawnWorld world(200, 100);
+    world.Eye.SetBaseSize({1, 1}); // a wider window shows more
+    EXPECT_EQ(world.Eye.ScreenToWorld({100, 50}), (Vec2{0, 0}));
+    EXPECT_EQ(world.Eye.ScreenToWorld({200, 100}), (Vec2{1, 0.5f}));
+    world.Eye.GetTransform().SetLocalPosition({3, 4});
+    world.Eye.GetTransform().SetLocalScale(2);
+    const Vec2 corner = world.Eye.ShareToWorld({0, 1});
+    EXPECT_NEAR(corner.X, 1, 1e-5f);
+    EXPECT_NEAR(corner.Y, 5, 1e-5f);
+    EXPECT_NEAR(world.Eye.WorldToScreen(corner).Y, 100, 1e-3f);
+    EXPECT_NEAR(world.Eye.PixelsPerUnit(), 50, 1e-3f);
+}
+
+TEST(Picture, IsDrawnIntoAndShownLarger)
+{
+    DrawnWorld world;
+    auto picture = std::make_shared<RenderTexture>(4, 4, Texture::Filter::Point);
+    Canvas canvas;
+    canvas.Use({}, Texture::White());
+    canvas.AddQuad(Affine{}, {{0, 0}, {1, 1}}, Canvas::WholeTexture, Red);  // one pixel, lower left
+    canvas.AddQuad(Affine{}, {{3, 3}, {4, 4}}, Canvas::WholeTexture, Blue); // and upper right
+    Painter::Fill(picture.get(), Green);
+    Painter::Paint(canvas, Painter::ViewOf({{0, 0}, {4, 4}}), picture.get());
+    const Pixels pixels = picture->Read();
+    EXPECT_EQ((pixels[{0, 0}]), 0xFF0000FFu);
+    EXPECT_EQ((pixels[{1, 0}]), 0x00FF00FFu);
+
+    auto& shown = world.Add<TextureRenderer>();
+    shown.SetTexture(picture);
+    shown.SetSize({0.8f, 0.8f});
+    world.Draw();
+    EXPECT_EQ(world.At({-0.21f, -0.21f}), 0xFF0000u);
+    EXPECT_EQ(world.At({-0.19f, -0.21f}), 0x00FF00u);
+    EXPECT_EQ(world.At({0.39f, 0.39f}), 0x0000FFu);
+}
+
+TEST(Look, KeepsItsOwnValuesFromTheSharedMaterial)
+{
+    DrawnWorld world;
+    auto& tinted = world.AddSquare({-0.25f, 0}, 0.3f, {0.2f, 0.2f, 0.2f, 1});
+    auto& plain = world.AddSquare({0.25f, 0}, 0.3f, {0.2f, 0.2f, 0.2f, 1});
+    for (auto* square : {&tinted, &plain})
+        square->GetLook() = Look("Battlefield");
+    const Input tint("_TintColor");
+    tinted.GetLook().Set(tint, Color{0.6f, 0, 0, 1});
+    world.Draw();
+    EXPECT_EQ(world.At({-0.25f, 0}), 0xCC3333u);
+    EXPECT_EQ(world.At({0.25f, 0}), 0x333333u);
+    EXPECT_EQ(tinted.GetLook().Value(tint).R, 0.6f);
+    EXPECT_EQ(plain.GetLook().Value(tint).R, 0);
+    EXPECT_TRUE(plain.GetLook().Has("_DissolveProgress"));
+    EXPECT_FALSE(plain.GetLook().Has("_Radius"));
+
+    tinted.GetLook().Set("_DissolveProgress", 1.2f);
+    world.Draw();
+    EXPECT_EQ(world.At({-0.25f, 0}), 0u); // gone
+    EXPECT_EQ(world.At({0.25f, 0}), 0x333333u);
+}
+
+// Each shader, drawn once: a faulty one throws, and logs no error of the graphics card.
+TEST(Shaders, AllWork)
+{
+    DrawnWorld world;
+    std::string errors;
+    ListenToLog([&](LogLevel, std::string_view line) { errors += line; });
+    for (const Shader::Definition& definition : AllShaders())
+    {
+        auto& square = world.AddSquare({}, 0.5f, {});
+        square.GetLook() = Look(definition.Name);
+        world.Draw();
+        square.GetObject().Destroy();
+    }
+    ListenToLog(nullptr);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Shaders, LeaveAHoleInACover)
+{
+    DrawnWorld world;
+    auto& cover = world.AddSquare({}, 1, Red);
+    cover.GetLook() = Look("RoundHole");
+    cover.GetLook().Set("_CenterX", 0.2f);
+    cover.GetLook().Set("_Radius", 0.1f);
+    world.Draw();
+    EXPECT_EQ(world.At({0.2f, 0}), 0u);
+    EXPECT_EQ(world.At({0.28f, 0}), 0u);
+    EXPECT_EQ(world.At({0.33f, 0}), 0xFF0000u);
+    EXPECT_EQ(world.At({0, 0}), 0xFF0000u);
+}
+
+TEST(Shaders, BendWhatLiesBehindARing)
+{
+    DrawnWorld world;
+    world.AddSquare({-0.5f, 0}, 1, Red); // the left half
+    auto& ring = world.AddSquare({0.1f, 0}, 0.4f, {});
+    ring.GetLook() = Look("Distortion");
+    ring.GetLook().Set("_BumpAmt", 10.f);
+    world.Draw();
+    EXPECT_EQ(world.At({-0.05f, 0}), 0u); // shows what lies a tenth of a unit further in
+    EXPECT_EQ(world.At({-0.15f, 0}), 0xFF0000u);
+}
+
+TEST(Mesh, ShowsTrianglesWhereTheObjectIs)
+{
+    DrawnWorld world;
+    auto mesh = std::make_shared<Mesh>();
+    for (const Vec2 corner : {Vec2{0, 0}, Vec2{0.4f, 0}, Vec2{0, 0.4f}})
+        mesh->Vertices.push_back({corner, {}, Green});
+    mesh->Triangles = {0, 1, 2};
+    auto& shown = world.Add<MeshRenderer>({-0.4f, -0.4f});
+    shown.SetMesh(mesh);
+    EXPECT_EQ(BoundsBelow(shown.GetObject(), world.TheWorld.Screen()),
+              (Rect{{-0.4f, -0.4f}, {0, 0}}));
+    world.Draw();
+    EXPECT_EQ(world.At({-0.3f, -0.3f}), 0x00FF00u);
+    EXPECT_EQ(world.At({-0.1f, -0.1f}), 0u);
+}
+
+TEST(Pixels, SurviveTheDiskAndRefuseWhatIsNoPicture)
+{
+    const std::string file = testing::TempDir() + "/picture.png";
+    Pixels pixels(3, 2, 0x11223344);
+    pixels[{2, 0}] = 0xFF00AA80;
+    WritePicture(pixels, file);
+    EXPECT_EQ(ReadPicture(file).Cells(), pixels.Cells());
+    EXPECT_EQ(ReadPictureSize(file), (Cell{3, 2}));
+
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) - 20);
+    EXPECT_THROW(ReadPicture(file), std::runtime_error);
+    EXPECT_THROW(ReadPicture("nowhere.png"), std::runtime_error);
+    EXPECT_EQ(Texture::Load("nowhere.png"), nullptr);
+}

@@ -1,0 +1,242 @@
+#include "../render/DrawnWorld.h"
+#include "PaintedCollection.h"
+
+#include "engine/scene/Template.h"
+#include "engine/sprites/ClippedSprite.h"
+#include "engine/sprites/Line.h"
+#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/Pictures.h"
+#include "engine/sprites/SkewSprite.h"
+#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/TileMap.h"
+#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/Trail.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <fstream>
+
+class Sprites : public testing::Test
+{
+protected:
+    DrawnWorld World;
+    Collection& Painted = PaintCollection();
+
+    template <class T = Sprite> T& Show(const char* name, Vec2 place = {})
+    {
+        T& sprite = World.Add<T>(place);
+        sprite.SetSprite({Painted, name});
+        return sprite;
+    }
+    std::uint32_t At(float x, float y)
+    {
+        World.Draw();
+        return World.At({x, y});
+    }
+};
+
+TEST_F(Sprites, LieWhereTheyWereBeforeTheirRimsWereCutOff)
+{
+    Sprite& half = Show("half");
+    EXPECT_EQ(half.LocalBounds(), (Rect{{-0.05f, -0.05f}, {0, 0.05f}}));
+    EXPECT_EQ(half.UntrimmedBounds(), (Rect{{-0.05f, -0.05f}, {0.05f, 0.05f}}));
+    EXPECT_EQ(At(-0.03f, 0), 0x00FF00u);
+    EXPECT_EQ(At(0.03f, 0), 0u);
+    half.SetFlippedX(true);
+    half.SetScale(4);
+    EXPECT_EQ(At(-0.03f, 0), 0u);
+    EXPECT_EQ(At(0.18f, 0.18f), 0x00FF00u);
+}
+
+TEST_F(Sprites, KeepTheirBordersWhenSliced)
+{
+    auto& window = Show<SlicedSprite>("frame");
+    window.SetSize({80, 40}); // pixels
+    window.SetAnchor({0, 0.5f});
+    EXPECT_EQ(window.LocalBounds(), (Rect{{0, -0.2f}, {0.8f, 0.2f}}));
+    window.GetTransform().SetLocalPosition({-0.4f, 0});
+    EXPECT_EQ(At(-0.385f, 0), 0xFF0000u); // a border of two pixels
+    EXPECT_EQ(At(-0.375f, 0), 0x0000FFu);
+    EXPECT_EQ(At(0.375f, 0.175f), 0x0000FFu);
+    EXPECT_EQ(At(0.375f, 0.185f), 0xFF0000u);
+}
+
+TEST_F(Sprites, RepeatTheirPictureWhenTiled)
+{
+    auto& rope = Show<TiledSprite>("frame");
+    rope.SetSize({25, 10});
+    rope.SetAnchor({0, 0.5f});
+    EXPECT_EQ(At(0.05f, 0), 0x0000FFu);
+    EXPECT_EQ(At(0.105f, 0), 0xFF0000u); // the second one begins
+    EXPECT_EQ(At(0.245f, 0), 0x0000FFu); // the third one is cut in the middle
+    EXPECT_EQ(At(0.255f, 0), 0u);
+}
+
+TEST_F(Sprites, ShowOnlyAPartWhenClipped)
+{
+    auto& bar = Show<ClippedSprite>("half");
+    bar.SetShown({{0.25f, 0}, {1, 1}});
+    EXPECT_EQ(At(-0.03f, 0), 0u);
+    EXPECT_EQ(At(-0.02f, 0), 0x00FF00u);
+    EXPECT_EQ(At(0.02f, 0), 0u);
+}
+
+TEST_F(Sprites, MoveTheirCornersAfterScaling)
+{
+    auto& shadow = Show<SkewSprite>("red");
+    shadow.SetScale(2);
+    shadow.OffsetRightTop = shadow.OffsetLeftTop = {0.2f, 0.1f};
+    EXPECT_EQ(shadow.LocalBounds(), (Rect{{-0.1f, -0.1f}, {0.3f, 0.2f}}));
+    EXPECT_EQ(At(0.2f, 0.15f), 0xFF0000u);
+    EXPECT_EQ(At(-0.05f, 0.15f), 0u);
+}
+
+TEST_F(Sprites, StandInForMissingOnes)
+{
+    Pictures::ForgetMissing();
+    EXPECT_EQ(Painted.IdOf("lava"), -1);
+    EXPECT_TRUE(Pictures::NotFound().empty());
+    Sprite& sprite = Show("red");
+    sprite.SetSprite("lava");
+    sprite.SetSprite("lava");
+    EXPECT_EQ(Pictures::NotFound(), std::vector<std::string>{"Painted/lava"});
+    EXPECT_EQ(sprite.GetSprite().Name(), "lava");
+    EXPECT_NE(At(0.1f, -0.1f), 0u);
+    sprite.SetSprite(SerializedSprite());
+    EXPECT_EQ(At(0.1f, -0.1f), 0u);
+}
+
+TEST_F(Sprites, AreReadFromThePackedFiles)
+{
+    const std::string folder = testing::TempDir();
+    Pixels page(6, 6, 0x00FF00FF);
+    page[{0, 5}] = 0xFF0000FF; // the upper left one
+    WritePicture(page, folder + "/Packed_0.png");
+    std::ofstream(folder + "/Packed.json")
+        << R"({"frames": [{"name": "dot", "place": [0, 0], "size": [3, 3], "fullSize": [3, 3]},
+                          {"name": "lost", "page": 1, "place": [0, 0], "size": [3, 3],
+                           "fullSize": [3, 3]}]})";
+    Pictures::SetFolder(folder);
+    Pictures::ForgetMissing();
+    Sprite& sprite = World.Add<Sprite>();
+    sprite.SetSprite(SerializedSprite("Packed/dot"));
+    sprite.SetScale(30);
+    EXPECT_EQ(At(-0.14f, 0.14f), 0xFF0000u);
+    EXPECT_EQ(At(0.1f, -0.1f), 0x00FF00u);
+    EXPECT_EQ(Pictures::NotFound(), std::vector<std::string>{"Packed/lost"}); // its page is
+}
+
+TEST_F(Sprites, StandInBatchesByDepthThenByAdding)
+{
+    auto& floor = World.Add<StaticBatch>();
+    const auto piece = [&](const char* name, float depth) {
+        return StaticBatch::Piece{{Painted, name}, {}, {}, depth};
+    };
+    const auto red = floor.Add(piece("red", 0));
+    const auto green = floor.Add(piece("green", 0));
+    EXPECT_EQ(At(0, 0), 0x00FF00u);
+    floor.Add(piece("blue", 0.1f));
+    EXPECT_EQ(At(0, 0), 0x00FF00u);
+    floor.Set(red, piece("red", -0.1f));
+    EXPECT_EQ(At(0, 0), 0xFF0000u);
+    floor.Remove(red);
+    floor.Remove(green);
+    EXPECT_EQ(At(0, 0), 0x0000FFu);
+    EXPECT_EQ(floor.Count(), 1u);
+    floor.Add(piece("green", 0));
+    EXPECT_EQ(At(0, 0), 0x00FF00u);
+    floor.RemoveAll();
+    EXPECT_EQ(At(0, 0), 0u);
+}
+
+TEST_F(Sprites, StandInTheCellsOfAMap)
+{
+    auto& map = World.Add<TileMap>();
+    map.SetCollection(Painted);
+    map.SetSize(3, 2, 2);
+    map.Set(0, {1, 1}, Painted.IdOf("red"));
+    EXPECT_EQ(At(0.48f, 0.48f), 0xFF0000u);
+    map.Set(1, {1, 1}, Painted.IdOf("green"));
+    EXPECT_EQ(At(0.48f, 0.48f), 0x00FF00u);
+    map.Set(1, {1, 1}, TileMap::Nothing);
+    map.Set(0, {1, 1}, Painted.IdOf("blue"));
+    EXPECT_EQ(At(0.48f, 0.48f), 0x0000FFu);
+    EXPECT_EQ(map.Get(1, {1, 1}), -1);
+}
+
+TEST_F(Sprites, AreNamedByTemplates)
+{
+    Template::Add("Banner", R"({"components": {"SlicedSprite": {"sprite": "Painted/frame",
+        "size": [60, 20], "order": 12, "color": "#FF8000", "look": {"material": "Relief",
+        "_Brightness": 2}}}})");
+    auto* banner = Spawn<SlicedSprite>("Banner", World.TheWorld.Screen());
+    ASSERT_TRUE(banner);
+    EXPECT_EQ(banner->GetSprite().Name(), "frame");
+    EXPECT_EQ(banner->Order(), 12);
+    EXPECT_EQ(banner->GetLook().Number("_Brightness"), 2);
+    EXPECT_EQ(Material::Shared("Relief")->Number("_Brightness"), 1);
+}
+
+TEST_F(Sprites, DrawLinesOfAnyWidth)
+{
+    Line& line = World.Add<Line>();
+    line.SetPoints({{-0.4f, 0}, {0.2f, 0}, {0.2f, 0.4f}});
+    line.SetWidth({{0, 0}, {1, 0.2f}});
+    line.SetColors({{0, Color{1, 0, 0, 1}}, {1, Color{0, 0, 1, 1}}});
+    EXPECT_EQ(At(-0.3f, 0.04f), 0u); // thin at its beginning
+    EXPECT_NE(At(0.15f, 0.04f), 0u);
+    EXPECT_NE(At(0.25f, 0.35f), 0u);
+    EXPECT_NE(At(0.25f, -0.05f), 0u); // the corner is full
+    line.SetWidthMultiplier(0);
+    EXPECT_EQ(At(0.2f, 0.2f), 0u);
+}
+
+TEST_F(Sprites, LeaveTrailsUntilTheyJump)
+{
+    Trail& trail = World.Add<Trail>({-0.4f, 0});
+    trail.SetWidth(0.1f);
+    for (int i = 0; i < 8; ++i)
+    {
+        trail.GetTransform().Move({0.1f, 0});
+        World.Draw(0.01);
+    }
+    EXPECT_NE(World.At({0, 0}), 0u);
+    trail.Clear();
+    trail.GetTransform().SetPosition({0, 0.4f});
+    EXPECT_EQ(At(0, 0), 0u);
+    EXPECT_EQ(World.At({0, 0.3f}), 0u);
+}
+
+TEST_F(Sprites, FlyAsParticlesThatOthersMaySteer)
+{
+    auto& sparks = World.Add<ParticleSystem>();
+    sparks.GetEmitter() = {};
+    sparks.GetEmitter().Most = 5;
+    sparks.GetEmitter().Bursts = {{0, 3}, {0.05f, 9}};
+    sparks.GetEmitter().Duration = 0.1f;
+    sparks.GetEmitter().Lifetime = 0.5f;
+    sparks.GetEmitter().Speed = 0;
+    World.Draw(0.02);
+    EXPECT_EQ(sparks.Particles().size(), 3u);
+    World.Draw(0.04);
+    EXPECT_EQ(sparks.Particles().size(), 5u); // no more than that
+
+    sparks.Clear();
+    Particle own = sparks.MakeParticle();
+    own.Position = {-0.3f, 0};
+    own.Velocity = {10, 0};
+    own.StartSize = {10, 10};
+    own.StartColor = {1, 0, 0, 1};
+    sparks.Emit(own);
+    World.Draw(0.03);
+    EXPECT_EQ(World.At({0, 0}), 0xFF0000u);
+    sparks.Particles()[0].Velocity = {0, 10};
+    World.Draw(0.03);
+    EXPECT_EQ(World.At({0, 0.3f}), 0xFF0000u);
+    sparks.Stop();
+    EXPECT_TRUE(sparks.IsAlive());
+    for (int i = 0; i < 6; ++i)
+        World.Draw(0.1);
+    EXPECT_FALSE(sparks.IsAlive());
+}
