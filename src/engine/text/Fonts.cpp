@@ -110,9 +110,12 @@ Fonts::Choice Fonts::Find(DesignFont font, Writing writing, char32_t letter)
     return own;
 }
 
+bool Fonts::HasStyle(std::string_view name) { return Known.Styles.Contains(name); }
+
 TextStyle Fonts::Style(std::string_view name)
 {
     TextStyle style;
+    style.As = name;
     if (const StyleEntry* entry = Known.Styles.Find(name))
     {
         style.Font = entry->Font;

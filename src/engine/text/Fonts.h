@@ -37,6 +37,7 @@ public:
 
     // "title", "heading", "body" ...; an unknown one is logged, and answers the plain style.
     static TextStyle Style(std::string_view name);
+    static bool HasStyle(std::string_view name);
 
     struct Gradient
     {

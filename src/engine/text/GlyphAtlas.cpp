@@ -1,7 +1,8 @@
 #include "engine/text/GlyphAtlas.h"
 
+#include "engine/render/Texture.h"
+
 #include <cmath>
-#include <cstring>
 #include <unordered_map>
 
 namespace
@@ -18,8 +19,7 @@ struct Shelf
 
 struct Page
 {
-    std::vector<std::uint8_t> Coverage =
-        std::vector<std::uint8_t>(GlyphAtlas::PageSize * GlyphAtlas::PageSize);
+    Texture Picture{Pixels(GlyphAtlas::PageSize, GlyphAtlas::PageSize, 0xFFFFFF00)};
     std::vector<Shelf> Shelves;
     int Top = Margin;
 };
@@ -83,12 +83,14 @@ GlyphAtlas::Place Pack(const GlyphPicture& picture)
     place.Height = picture.Height;
     place.Left = picture.Left;
     place.Bottom = picture.Bottom;
+
+    Pixels pixels(picture.Width, picture.Height);
     for (int row = 0; row < picture.Height; ++row) // the picture begins at the top
-        std::memcpy(
-            &Pages.back()->Coverage[static_cast<std::size_t>(
-                (place.Row + picture.Height - 1 - row) * GlyphAtlas::PageSize + place.Column)],
-            &picture.Coverage[static_cast<std::size_t>(row * picture.Width)],
-            static_cast<std::size_t>(picture.Width));
+        for (int column = 0; column < picture.Width; ++column)
+            pixels[{column, picture.Height - 1 - row}] =
+                0xFFFFFF00 |
+                picture.Coverage[static_cast<std::size_t>(row * picture.Width + column)];
+    Pages.back()->Picture.Replace(pixels, {place.Column, place.Row});
     return place;
 }
 } // namespace
@@ -126,3 +128,8 @@ void GlyphAtlas::Tidy()
 }
 
 int GlyphAtlas::Generation() { return Era; }
+
+const Texture& GlyphAtlas::PageAt(int page)
+{
+    return Pages[static_cast<std::size_t>(page)]->Picture;
+}

@@ -4,7 +4,7 @@
 
 #include "engine/text/FontFace.h"
 
-#include <memory>
+class Texture;
 
 class GlyphAtlas
 {
@@ -31,6 +31,7 @@ public:
     };
     // Draws the letter if it is new. Its place holds until the next call of Tidy.
     static Place Find(const Glyph& glyph);
+    static const Texture& PageAt(int page);
 
     // The sizes that letters are drawn in. Between two of them a letter is stretched a little.
     static float NearestSize(float pixelsPerEm);

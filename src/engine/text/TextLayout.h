@@ -7,16 +7,25 @@
 #include "engine/core/Vector.h"
 
 #include <optional>
+#include <string>
 
 // Which point of the text stands at its place. Lines keep to the same side.
 ENUM(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight,
      LowerLeft, LowerCenter, LowerRight);
 ENUM(TextAlignment, AsAnchor, Left, Center, Right);
 
-// Lengths are base pixels, 100 to a unit of the world.
+class Fields;
+class Json;
+class JsonWriter;
+class Reading;
+
+// Lengths are base pixels, 100 to a unit of the world. In templates a style is one of the table,
+// perhaps with changes: "title", or { "as": "title", "anchor": "MiddleCenter" }.
 struct TextStyle
 {
     static constexpr int MostLetters = 16000;
+
+    std::string As = {}; // the style of the table that it was taken from
 
     DesignFont Font = DesignFont::Small;
     std::optional<Writing> Language = {};     // else the current one
@@ -32,7 +41,12 @@ struct TextStyle
     float FitWidth = 0;  // a wider text is drawn smaller; 0: never
     Vec2 Scale{1, 1};
     int MaxLetters = MostLetters; // further ones are left out
+
+    void Take(std::string_view name); // font, size and line of a style of the table
+    static void Describe(Fields& field);
 };
+void Read(const Json& json, TextStyle& style, Reading& reading);
+void Write(const TextStyle& style, JsonWriter& json);
 
 class TextLayout
 {

@@ -7,9 +7,12 @@
 
 COMPONENT(UIAnchor);
 
-namespace {
-Vec2 PixelsPerAxis() { return {Screen::Size.X / UIAnchor::BaseScreen.X,
-                               Screen::Size.Y / UIAnchor::BaseScreen.Y}; }
+namespace
+{
+Vec2 PixelsPerAxis()
+{
+    return {Screen::Size.X / UIAnchor::BaseScreen.X, Screen::Size.Y / UIAnchor::BaseScreen.Y};
+}
 
 // What the screen shows beyond the base screen on both sides together, in base pixels.
 Vec2 Surplus()
@@ -93,12 +96,12 @@ void UIAnchor::Place()
         OffsetY = offset.Y;
 
     // Whoever is stretched along one axis alone keeps its shape.
-    const Vec2 stretch = EvenSurplus() / BaseScreen + Vec2{1, 1};
-    Vec2 scale{1, 1};
-    if (_horizontalAlign == Horizontal::UpScale)
-        scale *= Vec2{stretch.X, _verticalAlign == Vertical::UpScale ? 1 : stretch.X};
-    if (_verticalAlign == Vertical::UpScale)
-        scale *= Vec2{_horizontalAlign == Horizontal::UpScale ? 1 : stretch.Y, stretch.Y};
+    const Vec2 surplus = EvenSurplus();
+    const bool isWidened = _horizontalAlign == Horizontal::UpScale;
+    const bool isHeightened = _verticalAlign == Vertical::UpScale;
+    const float wider = isWidened ? surplus.X / BaseScreen.X + 1 : 1;
+    const float higher = isHeightened ? surplus.Y / BaseScreen.Y + 1 : 1;
+    const Vec2 scale = {isWidened ? wider : higher, isHeightened ? higher : wider};
 
     Transform& place = GetTransform();
     const Vec2 move = Vec2{OffsetX, OffsetY} / Template::PixelsPerUnit;

@@ -1,5 +1,5 @@
-// Keeps its object at an edge of the screen, however wide or high that is. The interface is made for
-// 640 × 360 base pixels; what a screen has beyond that shape lies around them.
+// Keeps its object at an edge of the screen, however wide or high that is. The interface is made
+// for 640 × 360 base pixels; what a screen has beyond that shape lies around them.
 #pragma once
 
 #include "engine/core/Enum.h"

@@ -4,7 +4,8 @@
 
 COMPONENT(UIButton);
 
-namespace {
+namespace
+{
 // Of a button that is held, in seconds of real time.
 constexpr float FirstRepeat = 0.5f, RepeatInterval = 0.25f, ShortestInterval = 0.06f;
 constexpr float QuickerEachTime = 0.01f;

@@ -1,4 +1,5 @@
-// Something on the screen that can be pressed. Its place is that of the hit areas on it and below it.
+// Something on the screen that can be pressed. Its place is that of the hit areas on it and below
+// it.
 #pragma once
 
 #include "engine/core/Event.h"

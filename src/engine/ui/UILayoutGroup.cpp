@@ -37,8 +37,8 @@ void UILayoutGroup::Refresh()
     for (int i = 0; i < count; ++i)
     {
         Transform& place = shown[static_cast<std::size_t>(i)]->GetTransform();
-        place.SetLocalPosition(origin + step * Vec2{static_cast<float>(i % columns),
-                                                    static_cast<float>(i / columns)});
+        place.SetLocalPosition(
+            origin + step * Vec2{static_cast<float>(i % columns), static_cast<float>(i / columns)});
         place.SetLocalDepth(0);
     }
 }
