@@ -37,6 +37,7 @@ template <std::size_t Count> struct Switches
 struct State
 {
     std::optional<Vec2> Pointer;
+    bool IsPointerFinger = false;
     Switches<static_cast<std::size_t>(PointerButton::Count)> Buttons;
     Switches<static_cast<std::size_t>(KeyCode::Count)> Keys;
     KeyCode PressedKey = KeyCode::None;
@@ -99,6 +100,7 @@ void Apply(const InputEvent& event)
     {
     case Kind::PointerMoved:
         Now.Pointer = event.Position;
+        Now.IsPointerFinger = event.IsFromFinger;
         if (!event.IsFromFinger)
             MoveTouch(0, event.Position);
         break;
@@ -107,6 +109,7 @@ void Apply(const InputEvent& event)
         break;
     case Kind::PointerPressed:
         Now.Pointer = event.Position;
+        Now.IsPointerFinger = event.IsFromFinger;
         Now.Buttons.Press(button);
         if (isTouch)
             BeginTouch(0, event.Position);
@@ -182,6 +185,7 @@ void Input::Reset()
 }
 
 std::optional<Vec2> Input::PointerPosition() { return Now.Pointer; }
+bool Input::IsPointerFinger() { return Now.IsPointerFinger; }
 bool Input::IsPressed(PointerButton button)
 {
     return Now.Buttons.Pressed[static_cast<std::size_t>(button)];

@@ -47,6 +47,7 @@ public:
 
     // None outside the window: then all that is hovered stays as it is.
     static std::optional<Vec2> PointerPosition();
+    static bool IsPointerFinger();               // the pointer only follows a finger
     static bool IsPressed(PointerButton button); // went down in this frame
     static bool IsHeld(PointerButton button);
     static bool

@@ -76,7 +76,7 @@ void UIButton::Repeat()
         return;
     }
     _wasPressed = isPressed;
-    if (!isPressed || !IsOver() || Time::Real.Now < _nextRepeat)
+    if (!isPressed || Time::Real.Now < _nextRepeat)
         return;
     _nextRepeat = std::max(_nextRepeat + _repeatInterval, Time::Real.Now);
     _repeatInterval = std::max(_repeatInterval - QuickerEachTime, ShortestInterval);
@@ -101,7 +101,7 @@ void UIButton::StepAnimation()
 
 void UIButton::ShowFace()
 {
-    const bool isDown = IsPressed() && IsOver();
+    const bool isDown = IsPressed();
     Object* face = _up.Get();
     if (!_isInteractable)
         face = _disabled ? _disabled.Get() : face;
