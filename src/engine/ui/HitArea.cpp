@@ -25,24 +25,48 @@ void HitArea::OnEnable() { Areas.push_back(this); }
 void HitArea::OnDisable() { std::erase(Areas, this); }
 const std::vector<HitArea*>& HitArea::All() { return Areas; }
 
-// What the area belongs to: the renderer on its object, or the lowest one below. Parts further up,
-// such as buttons in a window, have areas of their own.
+static void FindLowest(const Object& object, const Renderer*& lowest)
+{
+    for (std::size_t i = 0; i < object.ChildCount(); ++i)
+    {
+        const Object& child = object.Child(i);
+        if (!child.IsLiving() || !child.IsSelfActive() || child.GetComponent<HitArea>())
+            continue;
+        const auto* renderer = child.GetComponent<Renderer>();
+        if (renderer && (!lowest || renderer->GetSortKey() < lowest->GetSortKey()))
+            lowest = renderer;
+        FindLowest(child, lowest);
+    }
+}
+
+// What the area belongs to: the renderer on its object, or the lowest one below. Parts with areas
+// of their own, such as the buttons of a window, stand for themselves.
 const Renderer* HitArea::Seen() const
 {
-    if (const auto* own = GetObject().GetComponent<Renderer>())
-        return own;
-    const Renderer* lowest = nullptr;
-    for (const Renderer* renderer : GetObject().GetAllInChildren<Renderer>())
-        if (!lowest || renderer->GetSortKey() < lowest->GetSortKey())
-            lowest = renderer;
-    return lowest;
+    const Renderer* seen = GetObject().GetComponent<Renderer>();
+    if (!seen)
+        FindLowest(GetObject(), seen);
+    return seen;
 }
 
 SortKey HitArea::GetSortKey() const
 {
+    if (_order)
+        return SortKey::Of(GetObject(), _sortingLayer, *_order);
     if (const Renderer* seen = Seen())
         return SortKey::Of(seen->GetObject(), seen->SortingLayer(), seen->Order());
-    return SortKey::Of(GetObject(), _sortingLayer, _order);
+
+    // Nothing is seen of it: it lies on the area in which it stands.
+    const Object* parent = GetObject().Parent();
+    const HitArea* below = parent ? parent->GetInParents<HitArea>() : nullptr;
+    if (!below)
+        return SortKey::Of(GetObject(), _sortingLayer, 0);
+    SortKey key = below->GetSortKey();
+    const bool isGrouped = !(key.Group == key.Own);
+    key.Own.Number = GetObject().Number();
+    if (!isGrouped)
+        key.Group = key.Own;
+    return key;
 }
 
 Rect HitArea::Area() const
