@@ -1,9 +1,12 @@
 #include "engine/text/GlyphAtlas.h"
 
 #include "engine/render/Texture.h"
+#include "engine/scene/Time.h"
 
 #include <cmath>
+#include <memory>
 #include <unordered_map>
+#include <utility>
 
 namespace
 {
@@ -44,7 +47,7 @@ struct HashOfKey
 
 std::vector<std::unique_ptr<Page>> Pages;
 std::unordered_map<Key, GlyphAtlas::Place, HashOfKey> Known;
-int Era = 0;
+long LastFrame = 0;
 
 bool FindRoom(Page& page, int width, int height, GlyphAtlas::Place& place)
 {
@@ -103,6 +106,11 @@ float GlyphAtlas::NearestSize(float pixelsPerEm)
 
 GlyphAtlas::Place GlyphAtlas::Find(const Glyph& glyph)
 {
+    if (std::exchange(LastFrame, Time::Frame) != Time::Frame && Pages.size() > MostPages)
+    {
+        Pages.clear();
+        Known.clear();
+    }
     const Key key{glyph.Face,
                   glyph.Index,
                   static_cast<std::uint16_t>(std::lround(glyph.PixelsPerEm * 64)),
@@ -117,17 +125,6 @@ GlyphAtlas::Place GlyphAtlas::Find(const Glyph& glyph)
         Pack(glyph.Face->Draw(glyph.Index, glyph.PixelsPerEm, shift, glyph.Part, key.Rim / 16.f));
     return Known[key] = place;
 }
-
-void GlyphAtlas::Tidy()
-{
-    if (Pages.size() <= MostPages)
-        return;
-    Pages.clear();
-    Known.clear();
-    ++Era;
-}
-
-int GlyphAtlas::Generation() { return Era; }
 
 const Texture& GlyphAtlas::PageAt(int page)
 {

@@ -29,15 +29,11 @@ public:
         int Column = 0, Row = 0, Width = 0, Height = 0; // texels; row 0 is the lowest
         int Left = 0, Bottom = 0;                       // pixels from the pen
     };
-    // Draws the letter if it is new. Its place holds until the next call of Tidy.
+    // Draws the letter if it is new. Its place holds for this frame: when too many pages are full,
+    // the next frame begins with none.
     static Place Find(const Glyph& glyph);
     static const Texture& PageAt(int page);
 
     // The sizes that letters are drawn in. Between two of them a letter is stretched a little.
     static float NearestSize(float pixelsPerEm);
-
-    // When too many pages are full, all begins anew, and the number changes by which drawn texts
-    // know that their letters have moved.
-    static void Tidy(); // between two frames
-    static int Generation();
 };

@@ -1,3 +1,5 @@
+#include "FontTable.h"
+
 #include "engine/text/LineBreaks.h"
 #include "engine/text/TextLayout.h"
 
@@ -5,21 +7,10 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-#include <sstream>
-
 class Text : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        std::ifstream file(folder / "resources/tables/fonts.json");
-        std::stringstream json;
-        json << file.rdbuf();
-        Fonts::Load(json.str());
-    }
+    static void SetUpTestSuite() { LoadFontTable(); }
 
     static TextStyle Wrapped(float width, Writing writing = Writing::Latin)
     {
