@@ -33,6 +33,16 @@ bool CantEnd(char32_t c)
     constexpr std::u32string_view Never = U"([{£¥‘“‚„‹«〈《「『【〔〖〘〚〝＄（［｛｟￥￡｢";
     return Never.find(c) != Never.npos;
 }
+
+// "640 / 1,000" is one thing, spaces and all.
+bool IsInsideFraction(std::u32string_view text, std::size_t letter)
+{
+    if (text[letter] == U'/')
+        return letter >= 2 && letter + 2 < text.size() && IsDigit(text[letter - 2]) &&
+               IsSpace(text[letter + 1]) && IsDigit(text[letter + 2]);
+    return letter >= 4 && text[letter - 2] == U'/' && IsDigit(text[letter]) &&
+           IsSpace(text[letter - 3]) && IsDigit(text[letter - 4]);
+}
 } // namespace
 
 bool CanBreakBefore(std::u32string_view text, std::size_t letter)
@@ -43,7 +53,7 @@ bool CanBreakBefore(std::u32string_view text, std::size_t letter)
     if (IsSpace(after))
         return false; // spaces hang over the end of their line
     if (IsSpace(before))
-        return true;
+        return !IsInsideFraction(text, letter);
     if (before == SoftHyphen)
         return true;
     if (CantBegin(after) || CantEnd(before))

@@ -10,7 +10,7 @@ COMPONENT(TextMesh);
 
 namespace
 {
-constexpr float ShakeOfLevel = 0.3f; // base pixels
+constexpr Vec2 ShakeOfLevel{0.1f, 0.25f}; // base pixels
 constexpr double ShakesPerSecond = 24;
 
 // The same for the same letter at the same time, and different for all others; -1 to 1.
@@ -156,8 +156,8 @@ Vec2 TextMesh::Shake(const TextLayout::Glyph& glyph) const
         return {};
     const auto time = static_cast<std::uint32_t>(Time::Real.Now * ShakesPerSecond);
     const auto letter = static_cast<std::uint32_t>(glyph.Letter) * 2;
-    return Vec2{Jitter(letter, time), Jitter(letter + 1, time)} *
-           (ShakeOfLevel * static_cast<float>(glyph.Shaking));
+    return Vec2{Jitter(letter, time), Jitter(letter + 1, time)} * ShakeOfLevel *
+           static_cast<float>(glyph.Shaking);
 }
 
 void TextMesh::DrawLetters(const Pen& pen, GlyphFace part)

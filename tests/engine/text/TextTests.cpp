@@ -103,6 +103,7 @@ TEST_F(Text, WrapsAsEachLanguageWants)
     } cases[] = {
         {Writing::Latin, 60, "Every blade cuts deeper", "Every blade |cuts deeper"},
         {Writing::Latin, 60, "After 12\u00A0s it stops", "After 12\u00A0s it |stops"},
+        {Writing::Latin, 60, "Up to 640 / 1,000", "Up to |640 / 1,000"},
         {Writing::Latin, 11, "a -5 b-c", "a |-5 |b-|c"},
         {Writing::Cyrillic, 50, "Каждое лезвие режет", "Каждое |лезвие |режет"},
         {Writing::Korean, 42, "막힌 뒤에도 계속", "막힌 |뒤에도 |계속"},
