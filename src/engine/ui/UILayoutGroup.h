@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Enum.h"
-#include "engine/scene/Component.h"
+#include "engine/scene/Object.h"
 
 class UILayoutGroup : public Component
 {

@@ -32,7 +32,7 @@ protected:
 };
 COMPONENT(NotedText);
 
-class Mesh : public testing::Test
+class TextOnScreen : public testing::Test
 {
 protected:
     static void SetUpTestSuite() { LoadFontTable(); }
@@ -55,7 +55,7 @@ protected:
     World TheWorld;
 };
 
-TEST_F(Mesh, BuildsInStepsThatKindsOverride)
+TEST_F(TextOnScreen, BuildsInStepsThatKindsOverride)
 {
     auto& mesh = Add<NotedText>();
     EXPECT_EQ(std::exchange(mesh.Steps, {}), "init format  after ");
@@ -71,7 +71,7 @@ TEST_F(Mesh, BuildsInStepsThatKindsOverride)
     EXPECT_EQ(mesh.Steps, "after ");
 }
 
-TEST_F(Mesh, IsDrawnWhereItIsMeasured)
+TEST_F(TextOnScreen, IsDrawnWhereItIsMeasured)
 {
     auto& mesh = Add();
     mesh.SetText("HAMMER\nHAMMER");
@@ -90,7 +90,7 @@ TEST_F(Mesh, IsDrawnWhereItIsMeasured)
     }
 }
 
-TEST_F(Mesh, OutlineAndShadowLieBehind)
+TEST_F(TextOnScreen, OutlineAndShadowLieBehind)
 {
     auto& mesh = Add();
     mesh.SetText("ab");
@@ -107,7 +107,7 @@ TEST_F(Mesh, OutlineAndShadowLieBehind)
     EXPECT_EQ(corners[16].Tint, (Color{1, 1, 1, 0.5f}));
 }
 
-TEST_F(Mesh, TypesLetterByLetterWhateverTheFrames)
+TEST_F(TextOnScreen, TypesLetterByLetterWhateverTheFrames)
 {
     auto& mesh = Add();
     mesh.SetText("^CFF0000FF" + std::string(30, 'a'));
@@ -124,7 +124,7 @@ TEST_F(Mesh, TypesLetterByLetterWhateverTheFrames)
     EXPECT_EQ(corners, 30 * 4u);
 }
 
-TEST_F(Mesh, TemplatesNameAStyleAndChangeIt)
+TEST_F(TextOnScreen, TemplatesNameAStyleAndChangeIt)
 {
     Template::Add("Sign", R"({"components": {"TextMesh": {"text": "Hi",
         "style": {"as": "title", "anchor": "LowerRight"}, "outline": 1.5}}})");

@@ -10,6 +10,7 @@
 #include "engine/ui/UIAnchor.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollArea.h"
 #include "engine/ui/UIScrollBar.h"
@@ -317,4 +318,39 @@ TEST(Anchors, FollowTheShapeOfTheScreen)
     EXPECT_NEAR(corner.LocalPosition().X, 3, 1e-5f);
     EXPECT_NEAR(board.LocalScale().Y, 1, 1e-5f);
     resize(before.X, before.Y);
+}
+
+TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
+{
+    Object& board = TheWorld.Screen().AddChild("board");
+    auto& panel = board.Add<UIPanel>();
+    auto& a = AddItem<UIButton>("a", {-1, 0}, 0.4f, &board);
+    auto& b = AddItem<UIButton>("b", {0, 0}, 0.4f, &board);
+    auto& c = AddItem<UIButton>("c", {1, 0}, 0.4f, &board);
+    const auto press = [&](KeyCode key) {
+        InputEvent event{Kind::KeyPressed};
+        event.Key = key;
+        Frame({event});
+        event.What = Kind::KeyReleased;
+        Frame({event});
+        return panel.Focused();
+    };
+    EXPECT_EQ(press(KeyCode::RightArrow), &a);
+    EXPECT_EQ(press(KeyCode::RightArrow), &b);
+    EXPECT_EQ(press(KeyCode::UpArrow), &b);
+    TakeHeard();
+    press(KeyCode::Return);
+    EXPECT_EQ(TakeHeard(), "b-press b-up b-click b-release ");
+    b.SetInteractable(false);
+    a.GetObject().SetActive(false);
+    EXPECT_EQ(press(KeyCode::Tab), &c);
+    EXPECT_EQ(press(KeyCode::Tab), &c);
+
+    Object& box = TheWorld.Screen().AddChild("box");
+    box.Add<UIPanel>();
+    press(KeyCode::Return);
+    EXPECT_EQ(TakeHeard(), "");
+    box.SetActive(false);
+    press(KeyCode::Return);
+    EXPECT_NE(TakeHeard(), "");
 }
