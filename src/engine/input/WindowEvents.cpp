@@ -1,9 +1,13 @@
 #include "engine/input/WindowEvents.h"
 
+#include "engine/render/Window.h"
+
 #include <SDL.h>
 
 namespace
 {
+bool IsTyping = false;
+
 // Letters go by what the key types, so that Q is Q on every keyboard. Where keys type other
 // alphabets or signs, and for all else, their place counts.
 KeyCode ReadKey(const SDL_Keysym& key)
@@ -160,3 +164,22 @@ std::optional<InputEvent> ReadWindowEvent(const SDL_Event& event, Vec2 size, flo
         return {};
     }
 }
+
+bool TakeWindowEvents(const Window& window)
+{
+    if (static_cast<bool>(SDL_IsTextInputActive()) != IsTyping)
+        IsTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window.Handle(), &width, &height);
+    const Vec2 size{static_cast<float>(window.Width()), static_cast<float>(window.Height())};
+    const float pixelsPerPoint = width > 0 ? size.X / static_cast<float>(width) : 1;
+    bool isOpen = true;
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        if (event.type == SDL_QUIT)
+            isOpen = false;
+        else if (const auto read = ReadWindowEvent(event, size, pixelsPerPoint))
+            Input::Feed(*read);
+    return isOpen;
+}
+
+void SetTyping(bool isOn) { IsTyping = isOn; }
