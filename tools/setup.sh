@@ -1,7 +1,7 @@
 # Installs what is missing, and says so. Read by ./play and ./test, which stand in the project's folder.
 packages="g++ cmake ninja-build ccache pkg-config git
-    libsdl2-dev libepoxy-dev libfreetype-dev libfontconfig-dev libopenal-dev libvorbis-dev libssl-dev
-    libcurl4-openssl-dev libfmt-dev libpng-dev zlib1g-dev libgl1-mesa-dri
+    libsdl2-dev libepoxy-dev libfreetype-dev libharfbuzz-dev libfontconfig-dev libopenal-dev
+    libvorbis-dev libssl-dev libcurl4-openssl-dev libfmt-dev libpng-dev zlib1g-dev libgl1-mesa-dri
     librsvg2-dev libcairo2-dev libfluidsynth-dev fluid-soundfont-gm
     fonts-cantarell fonts-roboto-unhinted fonts-woowa-bm fonts-mplus fonts-noto-cjk
     libgtest-dev libbenchmark-dev"

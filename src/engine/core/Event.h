@@ -3,6 +3,7 @@
 
 #include "engine/core/Ref.h"
 
+#include <algorithm>
 #include <functional>
 #include <list>
 
@@ -21,6 +22,12 @@ public:
         for (auto& listener : _listeners)
             if (listener.Owner == owner)
                 listener.Owner = nullptr;
+    }
+
+    std::size_t ListenerCount() const
+    {
+        return static_cast<std::size_t>(std::count_if(_listeners.begin(), _listeners.end(),
+                                                      [](auto& one) { return bool(one.Owner); }));
     }
 
     void Raise(Args... args)

@@ -1,0 +1,20 @@
+// The keys of a keyboard. Bindings are stored by number, so the numbers never change.
+#pragma once
+
+#include "engine/core/Enum.h"
+
+#include <string>
+
+ENUM(KeyCode, None = 0, Backspace = 8, Tab = 9, Return = 13, Pause = 19, Escape = 27, Space = 32,
+     Quote = 39, Comma = 44, Minus, Period, Slash, Alpha0 = 48, Alpha1, Alpha2, Alpha3, Alpha4,
+     Alpha5, Alpha6, Alpha7, Alpha8, Alpha9, Semicolon = 59, Less = 60, Equals = 61,
+     LeftBracket = 91, Backslash, RightBracket, BackQuote = 96, A = 97, B, C, D, E, F, G, H, I, J,
+     K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Delete = 127, Keypad0 = 256, Keypad1, Keypad2,
+     Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9, KeypadPeriod, KeypadDivide,
+     KeypadMultiply, KeypadMinus, KeypadPlus, KeypadEnter, UpArrow = 273, DownArrow, RightArrow,
+     LeftArrow, Insert = 277, Home, End, PageUp, PageDown, F1 = 282, F2, F3, F4, F5, F6, F7, F8, F9,
+     F10, F11, F12, CapsLock = 301, RightShift = 303, LeftShift, RightControl, LeftControl,
+     RightAlt, LeftAlt, Menu = 319, Count = 320);
+
+// As it is printed on the key: "Q", "1", "Space", "Page Up".
+std::string LabelOf(KeyCode key);

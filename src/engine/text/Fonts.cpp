@@ -1,0 +1,136 @@
+#include "engine/text/Fonts.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Log.h"
+#include "engine/text/FontFace.h"
+#include "engine/text/TextLayout.h"
+
+#include <array>
+#include <stdexcept>
+
+namespace
+{
+struct FontEntry
+{
+    std::string Family = "sans-serif";
+    int Weight = 400;
+    float Scale = 1;
+
+    static void Describe(Fields& field)
+    {
+        field("family", &FontEntry::Family);
+        field("weight", &FontEntry::Weight);
+        field("scale", &FontEntry::Scale);
+    }
+};
+
+struct StyleEntry
+{
+    DesignFont Font = DesignFont::Small;
+    float Size = 10, Line = 13; // base pixels
+
+    static void Describe(Fields& field)
+    {
+        field("font", &StyleEntry::Font);
+        field("size", &StyleEntry::Size);
+        field("line", &StyleEntry::Line);
+    }
+};
+
+struct Table
+{
+    OrderedMap<DesignFont, OrderedMap<Writing, FontEntry>> Fonts;
+    OrderedMap<std::string, StyleEntry> Styles;
+    std::vector<std::vector<Color>> Gradients;
+
+    static void Describe(Fields& field)
+    {
+        field("fonts", &Table::Fonts);
+        field("styles", &Table::Styles);
+        field("gradients", &Table::Gradients);
+    }
+};
+
+constexpr auto Writings = static_cast<std::size_t>(Writing::Count);
+constexpr auto DesignFonts = static_cast<std::size_t>(DesignFont::Count);
+
+Table Known;
+Writing Spoken = Writing::Latin;
+std::array<std::array<Fonts::Choice, Writings>, DesignFonts> Opened; // none: not asked for yet
+
+// Fonts are large: each is opened when its first letter is needed.
+const Fonts::Choice& Open(DesignFont font, Writing writing)
+{
+    auto& choice = Opened[static_cast<std::size_t>(font)][static_cast<std::size_t>(writing)];
+    if (!choice.Face)
+    {
+        const auto* writings = Known.Fonts.Find(font);
+        const FontEntry* entry = writings ? writings->Find(writing) : nullptr;
+        const FontEntry plain;
+        if (!entry)
+            entry = &plain;
+        choice = {&FontFace::Find(entry->Family, entry->Weight), entry->Scale};
+    }
+    return choice;
+}
+} // namespace
+
+void Fonts::Load(const std::string& json)
+{
+    JsonDocument document(json);
+    Reading reading("fonts.json");
+    Table read;
+    Read(document.Root(), read, reading);
+    for (const auto& gradient : read.Gradients)
+        if (gradient.size() != 2)
+            reading.Fail("a gradient has two colours");
+    if (!reading.Errors().empty())
+    {
+        std::string all;
+        for (const std::string& error : reading.Errors())
+            all += (all.empty() ? "" : "\n") + error;
+        throw std::runtime_error(all);
+    }
+    Known = std::move(read);
+    Opened = {};
+}
+
+Writing Fonts::Current() { return Spoken; }
+void Fonts::SetCurrent(Writing writing) { Spoken = writing; }
+
+Fonts::Choice Fonts::Find(DesignFont font, Writing writing, char32_t letter)
+{
+    const Choice& own = Open(font, writing);
+    if (letter <= U' ' || own.Face->Has(letter))
+        return own;
+    for (std::size_t other = 0; other < Writings; ++other)
+        if (const Choice& choice = Open(font, static_cast<Writing>(other));
+            choice.Face->Has(letter))
+            return choice;
+    return own;
+}
+
+bool Fonts::HasStyle(std::string_view name) { return Known.Styles.Contains(name); }
+
+TextStyle Fonts::Style(std::string_view name)
+{
+    TextStyle style;
+    style.As = name;
+    if (const StyleEntry* entry = Known.Styles.Find(name))
+    {
+        style.Font = entry->Font;
+        style.Size = entry->Size;
+        style.Line = entry->Line;
+    }
+    else
+        LogWarning("[Fonts] no style is called \"{}\"", name);
+    return style;
+}
+
+Fonts::Gradient Fonts::GradientAt(int row)
+{
+    if (row < 0 || row >= static_cast<int>(Known.Gradients.size()))
+        return {};
+    const auto& colors = Known.Gradients[static_cast<std::size_t>(row)];
+    return {colors[0], colors[1]};
+}

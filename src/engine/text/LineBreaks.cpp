@@ -1,0 +1,75 @@
+#include "engine/text/LineBreaks.h"
+
+namespace
+{
+// Letters that stand for a syllable or a word: lines may end between any two of them.
+bool IsIdeograph(char32_t c)
+{
+    return (c >= 0x2E80 && c <= 0x2FDF) || (c >= 0x3005 && c <= 0x3007) ||
+           (c >= 0x3021 && c <= 0x3029) || (c >= 0x3040 && c <= 0x30FF) ||
+           (c >= 0x31F0 && c <= 0x31FF) || (c >= 0x3400 && c <= 0x4DBF) ||
+           (c >= 0x4E00 && c <= 0x9FFF) || (c >= 0xF900 && c <= 0xFAFF) ||
+           (c >= 0x20000 && c <= 0x3FFFF);
+}
+bool IsWidePunctuation(char32_t c)
+{
+    return (c >= 0x3001 && c <= 0x303F) || (c >= 0xFF01 && c <= 0xFF65);
+}
+
+bool IsDigit(char32_t c) { return (c >= U'0' && c <= U'9') || (c >= 0xFF10 && c <= 0xFF19); }
+
+// Closing marks, small kana and the like belong to what stands before them.
+bool CantBegin(char32_t c)
+{
+    constexpr std::u32string_view Never =
+        U"!%),.:;?]}¢°’”†‡›»‰′″℃、。〃々〉》」』】〕〗〙〛〜〞〟ーゝゞヽヾ・"
+        U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶㇰㇱㇲㇳㇴㇵㇶㇷㇸㇹㇺㇻㇼㇽㇾㇿ"
+        U"！％），．：；？］｝｠｡｣､･–—…‥·";
+    return Never.find(c) != Never.npos;
+}
+// Opening marks and signs before a number belong to what follows.
+bool CantEnd(char32_t c)
+{
+    constexpr std::u32string_view Never = U"([{£¥‘“‚„‹«〈《「『【〔〖〘〚〝＄（［｛｟￥￡｢";
+    return Never.find(c) != Never.npos;
+}
+
+// "640 / 1,000" is one thing, spaces and all.
+bool IsInsideFraction(std::u32string_view text, std::size_t letter)
+{
+    if (text[letter] == U'/')
+        return letter >= 2 && letter + 2 < text.size() && IsDigit(text[letter - 2]) &&
+               IsSpace(text[letter + 1]) && IsDigit(text[letter + 2]);
+    return letter >= 4 && text[letter - 2] == U'/' && IsDigit(text[letter]) &&
+           IsSpace(text[letter - 3]) && IsDigit(text[letter - 4]);
+}
+} // namespace
+
+bool CanBreakBefore(std::u32string_view text, std::size_t letter)
+{
+    if (letter == 0 || letter >= text.size())
+        return false;
+    const char32_t before = text[letter - 1], after = text[letter];
+    if (IsSpace(after))
+        return false; // spaces hang over the end of their line
+    if (IsSpace(before))
+        return !IsInsideFraction(text, letter);
+    if (before == SoftHyphen)
+        return true;
+    if (CantBegin(after) || CantEnd(before))
+        return false;
+
+    const bool isIdeographBefore = IsIdeograph(before) || IsWidePunctuation(before);
+    const bool isIdeographAfter = IsIdeograph(after) || IsWidePunctuation(after);
+    if (IsDigit(before) && isIdeographAfter)
+        return false; // a number and its unit
+    if (isIdeographBefore || isIdeographAfter)
+        return before != 0xA0 && before != 0x202F && before != 0x2060 && after != 0xA0 &&
+               after != 0x202F && after != 0x2060;
+    if (before == 0x2014 || before == 0x2013)
+        return true;
+
+    // A hyphen inside a word, but not the sign of "-5".
+    return (before == U'-' || before == 0x2010) && letter >= 2 && !IsSpace(text[letter - 2]) &&
+           !IsDigit(after);
+}

@@ -1,0 +1,56 @@
+#include "engine/ui/UIItem.h"
+
+#include "engine/scene/Template.h"
+
+COMPONENT(UIItem);
+
+void UIItem::Describe(Fields& field)
+{
+    field("hoverDisabled", &UIItem::HoverDisabled);
+    field("mobileHoverDisabled", &UIItem::MobileHoverDisabled);
+}
+
+void UIItem::Click()
+{
+    if (!IsOn())
+        return;
+    Press();
+    Release(true);
+}
+
+void UIItem::OnDisable()
+{
+    Release(false);
+    SetOver(false);
+}
+
+void UIItem::Press()
+{
+    if (!CanBePressed())
+        return;
+    _isPressed = true;
+    _lastPressed = this;
+    Pressed.Raise();
+}
+
+// Any listener may switch the item off or end it; then the press is over already.
+void UIItem::Release(bool isOver)
+{
+    if (!_isPressed)
+        return;
+    if (isOver)
+        ReleasedOver.Raise();
+    const bool isClick = isOver && _isPressed && ClicksOnRelease();
+    _isPressed = false;
+    if (isClick)
+        Clicked.Raise();
+    Released.Raise();
+}
+
+void UIItem::SetOver(bool isOver)
+{
+    if (_isOver == isOver)
+        return;
+    _isOver = isOver;
+    (isOver ? HoverBegan : HoverEnded).Raise();
+}

@@ -1,0 +1,44 @@
+// Something on the screen that can be pressed. Its place is that of the hit areas on it and below
+// it.
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+class UIItem : public Component
+{
+public:
+    Event<> Pressed;      // the left button, or a finger, went down over it
+    Event<> ReleasedOver; // and came up over it
+    Event<> Clicked;      // which makes a click
+    Event<> Released;     // it came up anywhere, or the press was called off
+    Event<> HoverBegan, HoverEnded;
+
+    bool HoverDisabled = false;       // it hears nothing of a pointer that only passes
+    bool MobileHoverDisabled = false; // nor of one that follows a finger
+
+    bool IsPressed() const { return _isPressed; } // now
+    bool IsOver() const { return _isOver; }
+    void Click(); // as if the player had clicked it; an item that is off hears nothing
+
+    void CallOff() { Release(false); } // the press, as when a drag takes over
+
+    // The one that was pressed last, also when that is over.
+    static UIItem* LastPressed() { return _lastPressed.Get(); }
+
+    static void Describe(Fields& field);
+
+protected:
+    void OnDisable() override;
+    virtual bool CanBePressed() const { return true; } // it hides what lies behind all the same
+    virtual bool ClicksOnRelease() const { return true; }
+
+private:
+    friend class UIPointer;
+    void Press();
+    void Release(bool isOver);
+    void SetOver(bool isOver);
+
+    bool _isPressed = false, _isOver = false;
+    static inline Ref<UIItem> _lastPressed;
+};

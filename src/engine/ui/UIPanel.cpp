@@ -1,0 +1,137 @@
+#include "engine/ui/UIPanel.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
+#include "engine/ui/HitArea.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UIScrollArea.h"
+
+#include <cmath>
+
+COMPONENT(UIPanel);
+
+static std::vector<UIPanel*> Open; // the last one has the keys
+
+void UIPanel::Describe(Fields& field)
+{
+    field("first", &UIPanel::_first);
+    field("ring", &UIPanel::_ring);
+    field("ringWidth", &UIPanel::_ringWidth);
+}
+
+UIPanel* UIPanel::Current() { return Open.empty() ? nullptr : Open.back(); }
+
+void UIPanel::OnEnable() { Open.push_back(this); }
+
+void UIPanel::OnDisable()
+{
+    std::erase(Open, this);
+    Focus(nullptr);
+}
+
+std::vector<UIItem*> UIPanel::Items() const
+{
+    std::vector<UIItem*> items;
+    for (UIItem* item : GetObject().GetAllInChildren<UIItem>())
+    {
+        const auto* button = dynamic_cast<const UIButton*>(item);
+        if (item->IsOn() && (!button || button->IsInteractable()) &&
+            item->GetObject().GetInChildren<HitArea>())
+            items.push_back(item);
+    }
+    return items;
+}
+
+void UIPanel::Focus(UIItem* item)
+{
+    if (_focused.Get() == item)
+        return;
+    _focused = item;
+    if (item)
+        if (auto* area = item->GetObject().GetInParents<UIScrollArea>())
+            if (const auto* hit = item->GetObject().GetInChildren<HitArea>())
+                area->Show(item->GetObject(), hit->Area().Size().Y * Template::PixelsPerUnit);
+    PlaceRing();
+    FocusMoved.Raise();
+}
+
+bool UIPanel::MoveFocus(Vec2 direction)
+{
+    if (!_focused || !_focused->IsOn())
+    {
+        const auto items = Items();
+        Focus(_first && _first->IsOn() ? _first.Get() : items.empty() ? nullptr : items[0]);
+        return Focused();
+    }
+    const Vec2 from = _focused->Position();
+    UIItem* nearest = nullptr;
+    float least = 0;
+    for (UIItem* item : Items())
+    {
+        const Vec2 way = item->Position() - from;
+        const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
+        if (item == _focused.Get() || along < 0.01f || aside > along * 2)
+            continue;
+        if (const float distance = along + aside * 2; !nearest || distance < least)
+        {
+            nearest = item;
+            least = distance;
+        }
+    }
+    if (nearest)
+        Focus(nearest);
+    return nearest;
+}
+
+void UIPanel::FocusNext(int step)
+{
+    const auto items = Items();
+    const int count = static_cast<int>(items.size());
+    if (count == 0)
+        return;
+    const auto at = std::find(items.begin(), items.end(), _focused.Get());
+    const int place =
+        at == items.end() ? (step > 0 ? -1 : 0) : static_cast<int>(at - items.begin());
+    Focus(items[static_cast<std::size_t>((place + step + count) % count)]);
+}
+
+void UIPanel::Update()
+{
+    if (Current() != this)
+        return;
+    if (_focused && !_focused->IsOn())
+        Focus(nullptr);
+    if (Input::IsPressed(PointerButton::Left))
+        Focus(nullptr);
+
+    const std::pair<KeyCode, Vec2> arrows[] = {{KeyCode::LeftArrow, {-1, 0}},
+                                               {KeyCode::RightArrow, {1, 0}},
+                                               {KeyCode::UpArrow, {0, 1}},
+                                               {KeyCode::DownArrow, {0, -1}}};
+    for (const auto& [key, direction] : arrows)
+        if (Input::IsPressed(key))
+            MoveFocus(direction);
+    if (Input::IsPressed(KeyCode::Tab))
+        FocusNext(Input::IsShiftHeld() ? -1 : 1);
+    if (_focused && (Input::IsPressed(KeyCode::Return) || Input::IsPressed(KeyCode::KeypadEnter) ||
+                     Input::IsPressed(KeyCode::Space)))
+        _focused->Click();
+}
+
+void UIPanel::PlaceRing()
+{
+    if (!_ring)
+        return;
+    const HitArea* area = _focused ? _focused->GetObject().GetInChildren<HitArea>() : nullptr;
+    if (_ring->IsEnabled() != (area != nullptr))
+        _ring->SetEnabled(area != nullptr);
+    if (!area)
+        return;
+    const Transform& place = area->GetTransform();
+    const Affine toPanel = GetTransform().Matrix().Inverse() * place.Matrix();
+    const Rect around = toPanel.BoundsOf(area->Area());
+    const Vec2 rim{2 * _ringWidth, 2 * _ringWidth};
+    _ring->SetSize(around.Size() * Template::PixelsPerUnit + rim);
+    _ring->GetTransform().SetPosition(GetTransform().ToWorld(around.Centre()));
+}

@@ -1,0 +1,40 @@
+// A board whose items can be reached with keys: arrows and Tab move the focus, Return and Space
+// click. Of several, the one that was opened last has the keys. Pointing ends the focus.
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+class SlicedSprite;
+class UIItem;
+
+class UIPanel : public Component
+{
+public:
+    static UIPanel* Current(); // none: no panel is open
+
+    Event<> FocusMoved;
+    UIItem* Focused() const { return _focused.Get(); }
+    void Focus(UIItem* item); // none: nothing has the focus
+
+    // To the nearest item in that direction; false if there is none.
+    bool MoveFocus(Vec2 direction);
+    void FocusNext(int step); // in the order of the children, round and round
+
+    static void Describe(Fields& field);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void LateUpdate() override { PlaceRing(); }
+
+private:
+    std::vector<UIItem*> Items() const; // those that can be clicked now
+    void PlaceRing();
+
+    Ref<UIItem> _first;      // what the keys find first; else the first child
+    Ref<SlicedSprite> _ring; // laid around what has the focus
+    float _ringWidth = 2;    // base pixels beyond the item
+    Ref<UIItem> _focused;
+};

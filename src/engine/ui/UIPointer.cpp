@@ -1,0 +1,119 @@
+#include "engine/ui/UIPointer.h"
+
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/World.h"
+#include "engine/ui/HitArea.h"
+#include "engine/ui/UIItem.h"
+#include "engine/ui/UIScrollArea.h"
+
+HitArea* UIPointer::TopmostAt(const World& world, Vec2 pixel)
+{
+    return TopmostAt(world, pixel, HitArea::All());
+}
+
+HitArea* UIPointer::TopmostAt(const World& world, Vec2 pixel, std::span<HitArea* const> among)
+{
+    const auto cameras = Camera::InOrder(world);
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
+    {
+        if ((*camera)->Target())
+            continue; // seen only in a picture
+        const Vec2 point = (*camera)->ScreenToWorld(pixel);
+        HitArea* top = nullptr;
+        SortKey topKey;
+        for (HitArea* area : among)
+        {
+            if (!area->IsOn() || &area->GetObject().GetWorld() != &world ||
+                !(*camera)->Sees(area->GetObject().Layer()) || !area->Contains(point))
+                continue;
+            const SortKey key = area->GetSortKey();
+            if (!top || topKey < key)
+            {
+                top = area;
+                topKey = key;
+            }
+        }
+        if (top)
+            return top;
+    }
+    return nullptr;
+}
+
+bool UIPointer::IsOver(const Object& object) { return _top && _top->GetObject().IsBelow(object); }
+
+void UIPointer::Update(World& world)
+{
+    const auto pixel = Input::PointerPosition();
+    if (pixel)
+        _top = TopmostAt(world, *pixel);
+
+    if (pixel && _scrolled)
+        Drag(*pixel);
+    // A press and a release in one frame may have come in either order.
+    if (Input::IsReleased(PointerButton::Left))
+        Release();
+    if (pixel && Input::IsPressed(PointerButton::Left))
+    {
+        Hover(_top ? _top->Item() : nullptr);
+        Press(*pixel);
+        if (!Input::IsHeld(PointerButton::Left))
+            Release();
+    }
+    if (!pixel)
+        return; // what is hovered stays so
+
+    // While the button is down, only what it went down on can be hovered.
+    UIItem* under = _top ? _top->Item() : nullptr;
+    const bool isHeld = Input::IsHeld(PointerButton::Left);
+    const bool hasLeft = Input::IsPointerFinger() && !isHeld;
+    Hover(hasLeft || (isHeld && under != _held.Get()) ? nullptr : under);
+}
+
+void UIPointer::Hover(UIItem* item)
+{
+    if (item && (item->HoverDisabled || (item->MobileHoverDisabled && Input::IsPointerFinger())))
+        item = nullptr;
+    if (_hovered.Get() == item)
+        return;
+    const Ref<UIItem> next = item;
+    if (UIItem* last = _hovered.Get())
+        last->SetOver(false);
+    _hovered = next;
+    if (next)
+        next->SetOver(true);
+}
+
+void UIPointer::Press(Vec2 pixel)
+{
+    _pressedAt = pixel;
+    _isDragging = false;
+    _held = _top ? _top->Item() : nullptr;
+    _scrolled = _top ? _top->GetObject().GetInParents<UIScrollArea>() : nullptr;
+    if (_held)
+        _held->Press();
+    if (_scrolled)
+        _scrolled->Hold(pixel);
+}
+
+void UIPointer::Release()
+{
+    const Ref<UIItem> held = std::exchange(_held, nullptr);
+    if (UIScrollArea* scrolled = std::exchange(_scrolled, nullptr).Get())
+        scrolled->LetGo();
+    if (held)
+        held->Release(_top && _top->Item() == held.Get());
+}
+
+// A drag inside a scroll area moves its content; then what was pressed is no longer meant.
+void UIPointer::Drag(Vec2 pixel)
+{
+    if (!_isDragging && _scrolled->IsDrag(pixel - _pressedAt))
+    {
+        _isDragging = true;
+        if (UIItem* held = std::exchange(_held, nullptr).Get())
+            held->CallOff();
+    }
+    if (_isDragging && _scrolled)
+        _scrolled->DragTo(pixel);
+}

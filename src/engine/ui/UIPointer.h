@@ -1,0 +1,43 @@
+// Finds what lies on top under the pointer, and tells it what the pointer does. What is seen on top
+// is what is meant: the order is that of drawing, the last camera first.
+#pragma once
+
+#include "engine/core/Ref.h"
+#include "engine/core/Vector.h"
+
+#include <span>
+
+class HitArea;
+class Object;
+class UIItem;
+class UIScrollArea;
+class World;
+
+class UIPointer
+{
+public:
+    // Once a frame: after Input::BeginFrame, before the world's frame.
+    static void Update(World& world);
+
+    // Whatever lies there hides the battlefield and the map as well.
+    static HitArea* Top() { return _top.Get(); }
+    static bool IsOverInterface() { return Top(); }
+    static bool IsOver(const Object& object); // it, or something below it, is on top
+    static UIItem* Held() { return _held.Get(); }
+
+    // At a pixel of the window; of all areas, or of some.
+    static HitArea* TopmostAt(const World& world, Vec2 pixel);
+    static HitArea* TopmostAt(const World& world, Vec2 pixel, std::span<HitArea* const> among);
+
+private:
+    static void Hover(UIItem* item);
+    static void Press(Vec2 pixel);
+    static void Release();
+    static void Drag(Vec2 pixel);
+
+    static inline Ref<HitArea> _top;
+    static inline Ref<UIItem> _hovered, _held;
+    static inline Ref<UIScrollArea> _scrolled; // in which the press began
+    static inline Vec2 _pressedAt;
+    static inline bool _isDragging = false;
+};

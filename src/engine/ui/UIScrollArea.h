@@ -1,0 +1,65 @@
+// Shows a part of something longer, which the player drags, flings and turns with the wheel. What
+// stands beside the visible part is cut off by the ClipArea on the same object.
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+#include "engine/core/Vector.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/UIToggle.h"
+
+class UIScrollBar;
+
+class UIScrollArea : public Component
+{
+public:
+    MEMBER_ENUM(Axis, Vertical, Horizontal);
+
+    Event<> Scrolled;
+
+    // Base pixels. Content that fits in stands still.
+    float ContentLength() const { return _contentLength; }
+    float VisibleLength() const { return _visibleLength; }
+    void SetContentLength(float length);
+    void SetVisibleLength(float length);
+
+    // How far it is scrolled: 0 shows the beginning, 1 the end. The content may be moved by others;
+    // then this follows.
+    float Value() const;
+    void SetValue(float value, Notify notify = Notify::Yes);
+    void Show(const Object& row, float height); // scrolls just as far as it takes
+
+    void SetDrag(bool isOn) { _canDrag = isOn; }
+    void SetWheel(bool isOn) { _canWheel = isOn; }
+    Object* Content() const { return _content.Get(); }
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+    void Update() override;
+
+private:
+    friend class UIPointer;
+    bool IsDrag(Vec2 way) const; // pixels since the press
+    void Hold(Vec2 pixel);
+    void DragTo(Vec2 pixel);
+    void LetGo() { _isHeld = false; }
+
+    float Room() const; // how far the content can move
+    float Offset() const;
+    void SetOffset(float offset, Notify notify);
+    float Along(Vec2 pixel) const; // base pixels, in the direction in which the content moves
+
+    Ref<Object> _content;
+    Ref<UIScrollBar> _scrollBar;
+    Axis _axis = Axis::Vertical;
+    float _contentLength = 0, _visibleLength = 100;
+    float _wheelStep = 26; // base pixels for each notch
+    bool _canDrag = true, _canWheel = true;
+
+    Vec2 _start; // of the content, when it shows its beginning
+    bool _isHeld = false;
+    float _heldAt = 0;
+    float _speed = 0; // base pixels a second, after the content was flung
+};

@@ -1,0 +1,70 @@
+#include "engine/ui/UIScrollBar.h"
+
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/HitArea.h"
+
+COMPONENT(UIScrollBar);
+
+void UIScrollBar::Describe(Fields& field)
+{
+    UIItem::Describe(field);
+    field("knob", &UIScrollBar::_knob);
+    field("back", &UIScrollBar::_back);
+    field("forward", &UIScrollBar::_forward);
+    field("length", &UIScrollBar::_length);
+    field("vertical", &UIScrollBar::_isVertical);
+    field("step", &UIScrollBar::_step);
+    field("value", &UIScrollBar::_value);
+}
+
+void UIScrollBar::Awake()
+{
+    // Whoever takes hold of the knob keeps it where it was taken.
+    Pressed.Add(this, [this] {
+        const auto* area = _knob ? _knob->GetComponent<HitArea>() : nullptr;
+        _grip = area && area->IsUnderPointer() ? _value - ValueAtPointer() : 0;
+    });
+    if (_back)
+        _back->Clicked.Add(this, [this] { ScrollByStep(-1); });
+    if (_forward)
+        _forward->Clicked.Add(this, [this] { ScrollByStep(1); });
+}
+
+void UIScrollBar::SetValue(float value, Notify notify)
+{
+    value = std::clamp(value, 0.f, 1.f);
+    const bool isNew = value != _value;
+    _value = value;
+    PlaceKnob();
+    if (isNew && notify == Notify::Yes)
+        Changed.Raise(value);
+}
+
+void UIScrollBar::PlaceKnob()
+{
+    if (!_knob)
+        return;
+    const float along = (_value - 0.5f) * _length / Template::PixelsPerUnit;
+    Transform& knob = _knob->GetTransform();
+    const Vec2 place = knob.LocalPosition();
+    knob.SetLocalPosition(_isVertical ? Vec2{place.X, -along} : Vec2{along, place.Y});
+}
+
+float UIScrollBar::ValueAtPointer() const
+{
+    const auto* area = GetObject().GetInChildren<HitArea>();
+    const Camera* camera = area ? area->GetCamera() : nullptr;
+    const auto pixel = Input::PointerPosition();
+    if (!camera || !pixel || _length <= 0)
+        return _value;
+    const Vec2 local = GetTransform().ToLocal(camera->ScreenToWorld(*pixel));
+    return (_isVertical ? -local.Y : local.X) * Template::PixelsPerUnit / _length + 0.5f;
+}
+
+void UIScrollBar::Update()
+{
+    if (IsPressed())
+        SetValue(ValueAtPointer() + _grip);
+}

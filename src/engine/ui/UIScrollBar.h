@@ -1,0 +1,34 @@
+// A knob on a track: the place in a list, or a volume. The player drags the knob or points at the
+// track.
+#pragma once
+
+#include "engine/ui/UIToggle.h"
+
+class UIScrollBar : public UIItem
+{
+public:
+    Event<float> Changed;
+
+    float Value() const { return _value; } // 0 to 1
+    void SetValue(float value, Notify notify = Notify::Yes);
+    void ScrollByStep(int steps) { SetValue(_value + _step * static_cast<float>(steps)); }
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+    void OnEnable() override { PlaceKnob(); }
+    void Update() override;
+
+private:
+    void PlaceKnob();
+    float ValueAtPointer() const;
+
+    Ref<Object> _knob;
+    Ref<UIItem> _back, _forward; // buttons that go a step
+    float _length = 100;         // base pixels that the knob can go, around the middle of the track
+    bool _isVertical = false;    // then 0 is at the top
+    float _step = 0.1f;
+    float _value = 0;
+    float _grip = 0; // from the pointer to the knob, as a share
+};

@@ -1,0 +1,28 @@
+// A button that stays on or off.
+#pragma once
+
+#include "engine/ui/UIButton.h"
+
+// Whether a value that is set is told to the listeners, as a player's change always is.
+enum class Notify { Yes, No };
+
+class UIToggle : public UIButton
+{
+public:
+    Event<bool> Toggled;
+
+    bool IsToggledOn() const { return _isToggledOn; }
+    void SetToggled(bool isOn, Notify notify = Notify::Yes);
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+    void OnEnable() override;
+
+private:
+    void Show();
+
+    Ref<Object> _onFace, _offFace; // children, shown beside the faces of the button
+    bool _isToggledOn = false;
+};
