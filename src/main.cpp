@@ -1,1 +1,22 @@
-int main() {}
+#include "engine/program/Program.h"
+
+#include <cstdio>
+#include <exception>
+
+int main(int count, char** arguments)
+try
+{
+    const Options options = Options::Parse({arguments + 1, arguments + count});
+    if (options.WantsHelp)
+    {
+        std::fputs(Options::Help().c_str(), stdout);
+        return 0;
+    }
+    Program program(options);
+    return program.Run(options.Scene.empty() ? "Gallery" : options.Scene);
+}
+catch (const std::exception& error)
+{
+    std::fprintf(stderr, "%s\n", error.what());
+    return 2;
+}

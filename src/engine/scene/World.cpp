@@ -36,12 +36,12 @@ World::~World()
     Lasting().Destroy();
 }
 
-void World::Frame(double realSeconds, double speed)
+void World::Frame(double realSeconds)
 {
     realSeconds = std::min(realSeconds, LongestFrame);
 
     // The small allowance keeps rounding from adding a step.
-    const double gameSeconds = realSeconds * speed;
+    const double gameSeconds = realSeconds * Speed;
     const int steps = std::max(1, static_cast<int>(std::ceil(gameSeconds / LongestStep - 1e-3)));
     const auto advance = [](Clock& clock, double seconds) {
         clock.Now += seconds;
@@ -181,6 +181,34 @@ void World::RemoveEnded()
             }
         std::erase(siblings, nullptr);
     }
+}
+
+Object* World::Find(std::string_view path)
+{
+    const auto search = [path](auto& self, Object& below) -> Object* {
+        for (std::size_t i = 0; i < below.ChildCount(); ++i)
+        {
+            Object& child = below.Child(i);
+            if (!child.IsLiving() || !child.IsSelfActive())
+                continue;
+            if (path.starts_with(child.Name()))
+            {
+                auto rest = path.substr(child.Name().size());
+                if (rest.empty())
+                    return &child;
+                Object* found = rest[0] == '/' ? child.FindChild(rest.substr(1)) : nullptr;
+                if (found && found->IsActive())
+                    return found;
+            }
+            if (Object* found = self(self, child))
+                return found;
+        }
+        return nullptr;
+    };
+    for (Object* root : {&Screen(), &Battle(), &Lasting()})
+        if (Object* found = search(search, *root))
+            return found;
+    return nullptr;
 }
 
 // -------------------------------------------------------------------------------------- scenes

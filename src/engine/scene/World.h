@@ -23,8 +23,12 @@ public:
     Object& Lasting() { return _lasting; }
 
     // Runs one frame. Its game time is divided into equal steps, none longer than LongestStep.
-    void Frame(double realSeconds, double speed = 1);
+    void Frame(double realSeconds);
 
+    // The first active thing of this name or path, wherever it stands: "TrashArea", "HUD/LifeBar".
+    Object* Find(std::string_view path);
+
+    double Speed = 1;        // of game time, 0 is a pause; written by its one owner
     bool IsBattleOn = false; // whether the battle's clock runs
     Event<> BodiesMoving;    // begins every step of the battle
     Event<> Drawing;         // everything stands where it is to be seen

@@ -160,10 +160,13 @@ TEST_F(Scene, DividesAFrameIntoEqualSteps)
 {
     Probe& probe = Make("probe");
     probe.StartRoutine(probe.Coroutine_Count(100));
-    TheWorld.Frame(1 / 60.0, 4);
+    TheWorld.Speed = 4;
+    TheWorld.Frame(1 / 60.0);
     EXPECT_EQ(probe.Count, 4);
+    TheWorld.Speed = 1;
     TheWorld.Frame(1 / 50.0);
-    TheWorld.Frame(1 / 60.0, 0);
+    TheWorld.Speed = 0;
+    TheWorld.Frame(1 / 60.0);
     EXPECT_EQ(probe.Count, 6);
     EXPECT_EQ(Time::Game.Delta, 0);
 }
