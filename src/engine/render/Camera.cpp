@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 
+#include "engine/render/Bloom.h"
 #include "engine/render/ClipArea.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
@@ -69,6 +70,16 @@ void Camera::Draw() const { Draw(Renderer::InOrder(GetObject().GetWorld())); }
 void Camera::Draw(const std::vector<Renderer*>& inOrder) const
 {
     static Canvas canvas; // keeps its memory
+    Collect(inOrder, canvas);
+    if (_background)
+        Painter::Fill(_target.get(), *_background);
+    Painter::Paint(canvas, View(), _target.get());
+    if (auto* bloom = GetObject().GetComponent<Bloom>(); bloom && bloom->IsOn() && _target)
+        bloom->Apply(*_target);
+}
+
+void Camera::Collect(const std::vector<Renderer*>& inOrder, Canvas& canvas) const
+{
     canvas.Clear();
     const Vec2 pixels = TargetSize();
     canvas.SetToPixels(Affine{{pixels.X, 0}, {0, pixels.Y}, {}} * View());
@@ -87,10 +98,6 @@ void Camera::Draw(const std::vector<Renderer*>& inOrder) const
         canvas.SetClip(clip ? &area : nullptr);
         renderer->Draw(canvas);
     }
-
-    if (_background)
-        Painter::Fill(_target.get(), *_background);
-    Painter::Paint(canvas, View(), _target.get());
 }
 
 std::vector<Camera*> Camera::InOrder(const World& world)

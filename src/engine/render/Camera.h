@@ -9,6 +9,7 @@
 #include <memory>
 #include <optional>
 
+class Canvas;
 class Renderer;
 class World;
 
@@ -43,6 +44,7 @@ public:
     // Draws at once, apart from the frame: for pictures that are made now and then.
     void Draw() const;
     void Draw(const std::vector<Renderer*>& inOrder) const;
+    void Collect(const std::vector<Renderer*>& inOrder, Canvas& canvas) const; // what it sees
 
     static std::vector<Camera*> InOrder(const World& world); // those that are on
 

@@ -25,6 +25,7 @@ public:
     const Piece& Get(Entry entry) const { return _pieces[entry].Shown; }
     std::size_t Count() const { return _count; }
 
+    const MeshBuffer& GetMeshBuffer() const { return _mesh; }
     Rect LocalBounds() const override { return _bounds; } // never shrinks until all are removed
     void Draw(Canvas& canvas) override;
     static void Describe(Fields& field) { Renderer::Describe(field); }

@@ -1,6 +1,7 @@
 #include "DrawnWorld.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/Bloom.h"
 #include "engine/render/ClipArea.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
@@ -152,6 +153,28 @@ TEST(Picture, IsDrawnIntoAndShownLarger)
     EXPECT_EQ(world.At({-0.21f, -0.21f}), 0xFF0000u);
     EXPECT_EQ(world.At({-0.19f, -0.21f}), 0x00FF00u);
     EXPECT_EQ(world.At({0.39f, 0.39f}), 0x0000FFu);
+}
+
+TEST(Picture, ShinesWhereItIsBright)
+{
+    DrawnWorld world;
+    auto picture = std::make_shared<RenderTexture>(100, 100);
+    world.Eye.SetTarget(picture);
+    world.Eye.SetBackground(Color{0, 0, 0, 1});
+    world.AddSquare({-0.3f, 0}, 0.2f, {1, 1, 1, 1});
+    world.AddSquare({0.3f, 0}, 0.2f, {0.5f, 0.5f, 0.5f, 1});
+    const auto isLit = [&](Cell besideSquare) {
+        world.Draw();
+        return picture->Read()[besideSquare] > 0x080808FF;
+    };
+    EXPECT_FALSE(isLit({35, 50}));
+    auto& bloom = world.Eye.GetObject().Add<Bloom>();
+    EXPECT_TRUE(isLit({35, 50}));
+    EXPECT_FALSE(isLit({65, 50}));
+    bloom.SetThreshold(0.2f);
+    EXPECT_TRUE(isLit({65, 50}));
+    bloom.SetEnabled(false);
+    EXPECT_FALSE(isLit({35, 50}));
 }
 
 TEST(Look, KeepsItsOwnValuesFromTheSharedMaterial)

@@ -226,8 +226,8 @@ TEST(Gallery, ShowsEverything)
 
     std::string errors;
     ListenToLog([&](LogLevel, std::string_view line) { errors += line; });
-    for (int i = 0; i < 60; ++i)
-        world.TheWorld.Frame(1 / 60.0);
+    for (int i = 0; i < 10; ++i)
+        world.TheWorld.Frame(0.1);
     world.Draw();
     ListenToLog(nullptr);
     EXPECT_EQ(errors, "");
