@@ -3,9 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/sprites/Pictures.h"
 #include "engine/sprites/Placeholder.h"
+#include "engine/storage/Resources.h"
 
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 namespace
@@ -56,13 +55,13 @@ Collection& Collection::Add(std::string_view name, const CollectionData& data,
 
 void Collection::Read()
 {
-    const std::string path = Pictures::PathOf(_name + ".json");
-    std::ifstream file(path);
-    if (!file)
+    const std::string path = fmt::format("pictures/{}.json", _name);
+    const auto text = Resources::Read(path);
+    if (!text)
         return Pictures::NoteMissing(_name);
     try
     {
-        const JsonDocument document(std::string(std::istreambuf_iterator<char>(file), {}));
+        const JsonDocument document(*text);
         Reading reading(path);
         ::Read(document.Root(), _data, reading);
         if (!reading.Errors().empty())
@@ -77,9 +76,7 @@ void Collection::Read()
     std::vector<std::shared_ptr<const Texture>> pages;
     for (const FrameData& frame : _data.Frames)
         while (static_cast<int>(pages.size()) <= frame.Page)
-            pages.push_back(
-                Texture::Load(Pictures::PathOf(_name + '_' + std::to_string(pages.size()) + ".png"),
-                              Texture::Filter::Smooth));
+            pages.push_back(Pictures::Find(fmt::format("{}_{}", _name, pages.size())));
     Fill(pages);
 }
 

@@ -2,35 +2,27 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/OrderedMap.h"
+#include "engine/storage/Resources.h"
 
 #include <algorithm>
-#include <filesystem>
 
 namespace
 {
-std::string Folder = "pictures";
 std::vector<std::string> Missing;
 } // namespace
-
-void Pictures::SetFolder(std::string folder) { Folder = std::move(folder); }
-
-std::string Pictures::PathOf(std::string_view file)
-{
-    return (std::filesystem::path(Folder) / file).string();
-}
 
 std::shared_ptr<const Texture> Pictures::Find(std::string_view path)
 {
     static auto& known = *new OrderedMap<std::string, std::shared_ptr<const Texture>>;
     if (const auto* found = known.Find(path))
         return *found;
-    const std::string file = PathOf(std::string(path) += ".png");
-    if (!std::filesystem::exists(file))
+    const auto file = Resources::Find(fmt::format("pictures/{}.png", path));
+    if (!file)
     {
         NoteMissing(std::string(path));
         return nullptr;
     }
-    return known[path] = Texture::Load(file, Texture::Filter::Smooth);
+    return known[path] = Texture::Load(file->string(), Texture::Filter::Smooth);
 }
 
 const std::vector<std::string>& Pictures::NotFound() { return Missing; }

@@ -1,4 +1,4 @@
-// Where packed pictures lie, and which of them were sought in vain.
+// Pictures that stand alone, and those of all kinds that were sought in vain.
 #pragma once
 
 #include "engine/render/Texture.h"
@@ -10,10 +10,7 @@
 
 namespace Pictures
 {
-void SetFolder(std::string folder); // "pictures", unless somebody says otherwise
-std::string PathOf(std::string_view file);
-
-// A picture of its own: "Textures/Runes/Fire". None, with a warning, if there is no such picture.
+// "Textures/Runes/Fire" among the resources' pictures. None, with a warning, if it isn't there.
 std::shared_ptr<const Texture> Find(std::string_view path);
 
 // Whatever was asked for and isn't there: "UI/coin", "Warrior: Attack". Each once, in the order of

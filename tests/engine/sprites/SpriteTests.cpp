@@ -11,10 +11,11 @@
 #include "engine/sprites/TileMap.h"
 #include "engine/sprites/TiledSprite.h"
 #include "engine/sprites/Trail.h"
+#include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
+#include <filesystem>
 #include <fstream>
 
 class Sprites : public testing::Test
@@ -109,7 +110,8 @@ TEST_F(Sprites, StandInForMissingOnes)
 
 TEST_F(Sprites, AreReadFromThePackedFiles)
 {
-    const std::string folder = testing::TempDir();
+    const std::string folder = testing::TempDir() + "/pictures";
+    std::filesystem::create_directory(folder);
     Pixels page(6, 6, 0x00FF00FF);
     page[{0, 5}] = 0xFF0000FF; // the upper left one
     WritePicture(page, folder + "/Packed_0.png");
@@ -117,14 +119,16 @@ TEST_F(Sprites, AreReadFromThePackedFiles)
         << R"({"frames": [{"name": "dot", "place": [0, 0], "size": [3, 3], "fullSize": [3, 3]},
                           {"name": "lost", "page": 1, "place": [0, 0], "size": [3, 3],
                            "fullSize": [3, 3]}]})";
-    Pictures::SetFolder(folder);
+    const auto formerRoot = Resources::Root();
+    Resources::SetRoot(testing::TempDir());
     Pictures::ForgetMissing();
     Sprite& sprite = World.Add<Sprite>();
     sprite.SetSprite(SerializedSprite("Packed/dot"));
     sprite.SetScale(30);
     EXPECT_EQ(At(-0.14f, 0.14f), 0xFF0000u);
     EXPECT_EQ(At(0.1f, -0.1f), 0x00FF00u);
-    EXPECT_EQ(Pictures::NotFound(), std::vector<std::string>{"Packed/lost"}); // its page is
+    EXPECT_EQ(Pictures::NotFound(), (std::vector<std::string>{"Packed_1", "Packed/lost"}));
+    Resources::SetRoot(formerRoot);
 }
 
 TEST_F(Sprites, StandInBatchesByDepthThenByAdding)
