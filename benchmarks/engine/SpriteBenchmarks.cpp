@@ -1,4 +1,5 @@
 #include "engine/render/Camera.h"
+#include "engine/render/Painter.h"
 #include "engine/render/Projector.h"
 #include "engine/render/Window.h"
 #include "engine/scene/World.h"
@@ -76,10 +77,18 @@ static void CollectMovingSprites(benchmark::State& state)
 }
 BENCHMARK(CollectMovingSprites)->Unit(benchmark::kMillisecond);
 
+// 0: plain ones; 1: units, each with a tint of its own.
 static void DrawMovingSprites(benchmark::State& state)
 {
     Window window({.Width = 1280, .Height = 720, .IsOnScreen = false});
     Crowd crowd;
+    if (state.range(0) == 1)
+        for (Object* walker : crowd.Walkers)
+        {
+            Look& look = walker->GetComponent<Sprite>()->GetLook();
+            look = Look("Battlefield");
+            look.Set("_TintColor", Color{0.1f, 0, 0, 1});
+        }
     Projector projector(crowd.TheWorld);
     int step = 0;
     for (auto _ : state)
@@ -89,7 +98,7 @@ static void DrawMovingSprites(benchmark::State& state)
         window.Present();
     }
 }
-BENCHMARK(DrawMovingSprites)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(DrawMovingSprites)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 static void StepAnimators(benchmark::State& state)
 {
@@ -141,3 +150,32 @@ static void ChangeStaticBatch(benchmark::State& state)
     }
 }
 BENCHMARK(ChangeStaticBatch)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+// 200 lights in an atlas of 4096 x 4096, each with two shadows and a cut.
+static void DrawLightAtlas(benchmark::State& state)
+{
+    Window window({.Width = 1280, .Height = 720, .IsOnScreen = false});
+    RenderTexture atlas(4096, 4096);
+    const Look light("AdditiveLight"), shadow("Multiply"), cut("Erase");
+    Canvas canvas;
+    for (auto _ : state)
+    {
+        canvas.Clear();
+        for (const Look* look : {&light, &shadow, &shadow, &cut})
+        {
+            canvas.Use(*look, Texture::White());
+            for (int i = 0; i < 200; ++i)
+            {
+                const float size = look == &light ? 2.56f : 0.8f;
+                const Vec2 place{static_cast<float>(i % 16) * 2.56f,
+                                 static_cast<float>(i / 16) * 2.56f};
+                canvas.AddQuad(Affine{}, {place, place + Vec2{size, size}}, Canvas::WholeTexture,
+                               {0.5f, 0.5f, 0.5f, 0.5f});
+            }
+        }
+        Painter::Fill(&atlas, {0, 0, 0, 0});
+        Painter::Paint(canvas, Painter::ViewOf({{0, 0}, {40.96f, 40.96f}}), &atlas);
+        window.Present();
+    }
+}
+BENCHMARK(DrawLightAtlas)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -18,7 +18,7 @@ void Look::Set(ShaderInput input, Color value)
             own.Value = value;
             return;
         }
-    if (Has(input) && _material->Value(input) != value)
+    if (Has(input))
         _values.push_back({input, value});
 }
 
