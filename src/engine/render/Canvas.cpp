@@ -108,11 +108,12 @@ void Canvas::AddQuad(const Corners& corners, const Rect& uv, const Rect& frame, 
     AddQuadIndices(first);
 }
 
-void Canvas::AddQuad(const Corners& corners, const Corners& uvs, const std::array<Color, 4>& tints)
+void Canvas::AddQuad(const Corners& corners, const Corners& uvs, const std::array<Color, 4>& tints,
+                     const Rect& frame)
 {
     const std::uint32_t first = Begin(4, 6);
     for (std::size_t i = 0; i < 4; ++i)
-        _vertices[first + i] = {corners[i], uvs[i], tints[i], WholeTexture, _next.Row};
+        _vertices[first + i] = {corners[i], uvs[i], tints[i], frame, _next.Row};
     AddQuadIndices(first);
 }
 

@@ -43,7 +43,8 @@ public:
     void AddQuad(const Affine& matrix, Rect place, Rect uv, const Rect& frame, Color tint);
     // The same with four corners anywhere in the world; then with colours that run into each other.
     void AddQuad(const Corners& corners, const Rect& uv, const Rect& frame, Color tint);
-    void AddQuad(const Corners& corners, const Corners& uvs, const std::array<Color, 4>& tints);
+    void AddQuad(const Corners& corners, const Corners& uvs, const std::array<Color, 4>& tints,
+                 const Rect& frame = WholeTexture);
     void AddTriangles(std::span<const Vertex> vertices, std::span<const std::uint32_t> triangles,
                       const Affine& matrix = {}, Color tint = {});
 

@@ -100,7 +100,7 @@ const std::vector<Renderer*>& Renderer::InOrder(const World& world)
     CloseGaps();
     if (!std::is_sorted(Shown.begin() + 1, Shown.end(), liesBehind))
     {
-        std::sort(Shown.begin() + 1, Shown.end(), liesBehind);
+        std::stable_sort(Shown.begin() + 1, Shown.end(), liesBehind);
         for (std::size_t i = 1; i < Shown.size(); ++i)
             Shown[i]->_place = i;
     }

@@ -17,8 +17,6 @@ vec4 Sample(vec2 at) // nothing lies around the sprite's own picture
     return texture(Picture, at) * inside.x * inside.y;
 }
 
-vec3 Straight(vec4 color) { return color.a > 0.0 ? color.rgb / color.a : vec3(0); }
-
 vec3 ShiftHue(vec3 color, float turns) // about the grey axis, so that brightness stays
 {
     float c = cos(turns * 6.2831853), s = sin(turns * 6.2831853);
@@ -57,7 +55,8 @@ vec4 Dissolve(vec4 color, float progress, float width, vec3 border)
 {
     if (progress <= -0.2)
         return color;
-    float left = Clouds(Uv * vec2(textureSize(Picture, 0)) / 9.0) - progress;
+    vec2 texel = (Uv - Frame.xy) * vec2(textureSize(Picture, 0));
+    float left = Clouds(texel / 9.0) - progress;
     if (left < 0.0)
         return vec4(0);
     float edge = 1.0 - smoothstep(0.0, max(width, 1e-4), left);
@@ -129,16 +128,18 @@ vec4 Paint()
          "vec4 Paint() { return texture(Picture, Uv) * Tint; }",
          Shader::Blend::Erase},
 
-        // Pushes what lies behind outwards, where the ring's picture is opaque.
+        // Bends what lies behind like a wave whose height is the picture's alpha.
         {"Distortion",
          {{"_BumpAmt", Number(5)}},
          {},
          R"(
 vec4 Paint()
 {
-    vec2 way = Local() - 0.5;
-    float strength = texture(Picture, Uv).a * Tint.a;
-    vec2 shift = way / max(length(way), 1e-3) * strength * _BumpAmt.x * 0.01 * PixelsPerUnit;
+    vec2 side = 1.5 / vec2(textureSize(Picture, 0)), up = vec2(0, side.y);
+    side.y = 0.0;
+    vec2 slope = vec2(texture(Picture, Uv + side).a - texture(Picture, Uv - side).a,
+                      texture(Picture, Uv + up).a - texture(Picture, Uv - up).a);
+    vec2 shift = slope * Tint.a * _BumpAmt.x * 0.03 * PixelsPerUnit;
     ivec2 last = textureSize(Background, 0) - 1;
     return texelFetch(Background, clamp(ivec2(gl_FragCoord.xy - shift), ivec2(0), last), 0);
 }

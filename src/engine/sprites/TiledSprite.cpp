@@ -46,6 +46,6 @@ void TiledSprite::Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& m
             canvas.AddQuad(Canvas::Corners{matrix.Apply({x, y}), matrix.Apply({end.X, y}),
                                            matrix.Apply(end), matrix.Apply({x, end.Y})},
                            {origin, origin + right, origin + right + up, origin + up},
-                           {tint, tint, tint, tint});
+                           {tint, tint, tint, tint}, uv);
         }
 }

@@ -231,16 +231,20 @@ TEST(Shaders, LeaveAHoleInACover)
     EXPECT_EQ(world.At({0, 0}), 0xFF0000u);
 }
 
-TEST(Shaders, BendWhatLiesBehindARing)
+TEST(Shaders, BendWhatLiesBehindAWave)
 {
     DrawnWorld world;
     world.AddSquare({-0.5f, 0}, 1, Red); // the left half
-    auto& ring = world.AddSquare({0.1f, 0}, 0.4f, {});
-    ring.GetLook() = Look("Distortion");
-    ring.GetLook().Set("_BumpAmt", 10.f);
+    Pixels slope(10, 1);
+    for (int x = 0; x < 10; ++x)
+        slope[{x, 0}] = 0xFFFFFF00u + static_cast<unsigned>(x) * 25;
+    auto& wave = world.AddSquare({}, 0.4f, {});
+    wave.SetTexture(std::make_shared<Texture>(slope));
+    wave.GetLook() = Look("Distortion");
+    wave.GetLook().Set("_BumpAmt", 10.f);
     world.Draw();
-    EXPECT_EQ(world.At({-0.05f, 0}), 0u); // shows what lies a tenth of a unit further in
-    EXPECT_EQ(world.At({-0.15f, 0}), 0xFF0000u);
+    EXPECT_EQ(world.At({0.05f, 0}), 0xFF0000u); // shows what lies a little further left
+    EXPECT_EQ(world.At({0.15f, 0}), 0u);
 }
 
 TEST(Mesh, ShowsTrianglesWhereTheObjectIs)
