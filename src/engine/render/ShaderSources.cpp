@@ -139,9 +139,8 @@ vec4 Paint()
     side.y = 0.0;
     vec2 slope = vec2(texture(Picture, Uv + side).a - texture(Picture, Uv - side).a,
                       texture(Picture, Uv + up).a - texture(Picture, Uv - up).a);
-    vec2 shift = slope * Tint.a * _BumpAmt.x * 0.03 * PixelsPerUnit;
-    ivec2 last = textureSize(Background, 0) - 1;
-    return texelFetch(Background, clamp(ivec2(gl_FragCoord.xy - shift), ivec2(0), last), 0);
+    vec2 shift = slope * Tint.a * _BumpAmt.x * 0.015 * PixelsPerUnit;
+    return texture(Background, (gl_FragCoord.xy - shift) / vec2(textureSize(Background, 0)));
 }
 )",
          Shader::Blend::Replace,

@@ -241,7 +241,7 @@ TEST(Shaders, BendWhatLiesBehindAWave)
     auto& wave = world.AddSquare({}, 0.4f, {});
     wave.SetTexture(std::make_shared<Texture>(slope));
     wave.GetLook() = Look("Distortion");
-    wave.GetLook().Set("_BumpAmt", 10.f);
+    wave.GetLook().Set("_BumpAmt", 20.f);
     world.Draw();
     EXPECT_EQ(world.At({0.05f, 0}), 0xFF0000u); // shows what lies a little further left
     EXPECT_EQ(world.At({0.15f, 0}), 0u);
