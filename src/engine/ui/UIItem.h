@@ -34,6 +34,7 @@ protected:
     virtual bool ClicksOnRelease() const { return true; }
 
 private:
+    friend class UIPanel;
     friend class UIPointer;
     void Press();
     void Release(bool isOver);

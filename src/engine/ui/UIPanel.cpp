@@ -2,9 +2,9 @@
 
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollArea.h"
 
 #include <cmath>
@@ -13,12 +13,7 @@ COMPONENT(UIPanel);
 
 static std::vector<UIPanel*> Open; // the last one has the keys
 
-void UIPanel::Describe(Fields& field)
-{
-    field("first", &UIPanel::_first);
-    field("ring", &UIPanel::_ring);
-    field("ringWidth", &UIPanel::_ringWidth);
-}
+void UIPanel::Describe(Fields& field) { field("first", &UIPanel::_first); }
 
 UIPanel* UIPanel::Current() { return Open.empty() ? nullptr : Open.back(); }
 
@@ -47,12 +42,18 @@ void UIPanel::Focus(UIItem* item)
 {
     if (_focused.Get() == item)
         return;
-    _focused = item;
+    UIItem* last = std::exchange(_focused, item).Get();
+    if (last)
+        last->SetOver(false);
     if (item)
+    {
+        UIPointer::Rest();
+        item->SetOver(true);
+    }
+    if (_focused)
         if (auto* area = item->GetObject().GetInParents<UIScrollArea>())
             if (const auto* hit = item->GetObject().GetInChildren<HitArea>())
                 area->Show(item->GetObject(), hit->Area().Size().Y * Template::PixelsPerUnit);
-    PlaceRing();
     FocusMoved.Raise();
 }
 
@@ -102,7 +103,7 @@ void UIPanel::Update()
         return;
     if (_focused && !_focused->IsOn())
         Focus(nullptr);
-    if (Input::IsPressed(PointerButton::Left))
+    if (!UIPointer::IsResting())
         Focus(nullptr);
 
     const std::pair<KeyCode, Vec2> arrows[] = {{KeyCode::LeftArrow, {-1, 0}},
@@ -117,21 +118,4 @@ void UIPanel::Update()
     if (_focused && (Input::IsPressed(KeyCode::Return) || Input::IsPressed(KeyCode::KeypadEnter) ||
                      Input::IsPressed(KeyCode::Space)))
         _focused->Click();
-}
-
-void UIPanel::PlaceRing()
-{
-    if (!_ring)
-        return;
-    const HitArea* area = _focused ? _focused->GetObject().GetInChildren<HitArea>() : nullptr;
-    if (_ring->IsEnabled() != (area != nullptr))
-        _ring->SetEnabled(area != nullptr);
-    if (!area)
-        return;
-    const Transform& place = area->GetTransform();
-    const Affine toPanel = GetTransform().Matrix().Inverse() * place.Matrix();
-    const Rect around = toPanel.BoundsOf(area->Area());
-    const Vec2 rim{2 * _ringWidth, 2 * _ringWidth};
-    _ring->SetSize(around.Size() * Template::PixelsPerUnit + rim);
-    _ring->GetTransform().SetPosition(GetTransform().ToWorld(around.Centre()));
 }
