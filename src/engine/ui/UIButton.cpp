@@ -22,7 +22,6 @@ void UIButton::Describe(Fields& field)
     field("disabled", &UIButton::_disabled);
     field("label", &UIButton::_label);
     field("disabledLabel", &UIButton::_disabledLabel);
-    field("ring", &UIButton::_ring);
     field("size", &UIButton::_size);
     field("sink", &UIButton::_sink);
     field("hoverTime", &UIButton::_hoverTime);
@@ -150,8 +149,7 @@ void UIButton::ShowState()
             _label->SetColor(*_disabledLabel);
         }
     }
-    if (_ring)
-        _ring->SetAlpha(_isInteractable ? _hoverShare : 0);
+    ShowRing(_isInteractable ? _hoverShare : 0);
     Sink(IsPressed());
 }
 

@@ -56,7 +56,7 @@ private:
     // Given by the template. Whatever is missing is left as it is.
     Ref<Sprite> _face;
     SerializedSprite _up, _down, _hover, _disabled;
-    Ref<Renderer> _label, _ring; // the ring shows that it is hovered, or chosen by keys
+    Ref<Renderer> _label;
     std::optional<Color> _disabledLabel;
     Vec2 _size;               // base pixels; 0: as face and ring are
     float _sink = 1.3333f;    // base pixels that the label goes down when pressed

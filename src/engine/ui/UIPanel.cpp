@@ -1,11 +1,13 @@
 #include "engine/ui/UIPanel.h"
 
 #include "engine/input/Input.h"
+#include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollArea.h"
+#include "engine/ui/UIScrollBar.h"
 
 #include <cmath>
 
@@ -31,7 +33,7 @@ std::vector<UIItem*> UIPanel::Items() const
     for (UIItem* item : GetObject().GetAllInChildren<UIItem>())
     {
         const auto* button = dynamic_cast<const UIButton*>(item);
-        if (item->IsOn() && (!button || button->IsInteractable()) &&
+        if (item->IsOn() && item->IsReachedByKeys && (!button || button->IsInteractable()) &&
             item->GetObject().GetInChildren<HitArea>())
             items.push_back(item);
     }
@@ -57,6 +59,13 @@ void UIPanel::Focus(UIItem* item)
     FocusMoved.Raise();
 }
 
+// Rows that a list has scrolled out of sight are reached only from within the list.
+bool UIPanel::CanReach(const UIItem& item) const
+{
+    const ClipArea* clip = ClipArea::Around(item.GetObject());
+    return !clip || clip->Shows(item.Position()) || clip == ClipArea::Around(_focused->GetObject());
+}
+
 bool UIPanel::MoveFocus(Vec2 direction)
 {
     if (!_focused || !_focused->IsOn())
@@ -72,9 +81,9 @@ bool UIPanel::MoveFocus(Vec2 direction)
     {
         const Vec2 way = item->Position() - from;
         const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
-        if (item == _focused.Get() || along < 0.01f || aside > along * 2)
+        if (item == _focused.Get() || along < 0.01f || aside > along * 2 || !CanReach(*item))
             continue;
-        if (const float distance = along + aside * 2; !nearest || distance < least)
+        if (const float distance = along + aside; !nearest || distance < least)
         {
             nearest = item;
             least = distance;
@@ -97,6 +106,16 @@ void UIPanel::FocusNext(int step)
     Focus(items[static_cast<std::size_t>((place + step + count) % count)]);
 }
 
+// A slider that has the focus goes a step.
+bool UIPanel::Scroll(Vec2 direction)
+{
+    auto* bar = dynamic_cast<UIScrollBar*>(_focused.Get());
+    const float along = !bar ? 0 : bar->IsVertical() ? -direction.Y : direction.X;
+    if (along != 0)
+        bar->ScrollByStep(along > 0 ? 1 : -1);
+    return along != 0;
+}
+
 void UIPanel::Update()
 {
     if (Current() != this)
@@ -111,7 +130,7 @@ void UIPanel::Update()
                                                {KeyCode::UpArrow, {0, 1}},
                                                {KeyCode::DownArrow, {0, -1}}};
     for (const auto& [key, direction] : arrows)
-        if (Input::IsPressed(key))
+        if (Input::IsPressed(key) && !Scroll(direction))
             MoveFocus(direction);
     if (Input::IsPressed(KeyCode::Tab))
         FocusNext(Input::IsShiftHeld() ? -1 : 1);

@@ -29,6 +29,8 @@ protected:
     void Update() override;
 
 private:
+    bool Scroll(Vec2 direction);
+    bool CanReach(const UIItem& item) const;
     std::vector<UIItem*> Items() const; // those that can be clicked now
 
     Ref<UIItem> _first; // what the keys find first; else the first child
