@@ -2,10 +2,12 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
+#include "engine/storage/Resources.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/TextLayout.h"
 
 #include <array>
+#include <optional>
 #include <stdexcept>
 
 namespace
@@ -42,21 +44,39 @@ struct Table
     OrderedMap<DesignFont, OrderedMap<Writing, FontEntry>> Fonts;
     OrderedMap<std::string, StyleEntry> Styles;
     std::vector<std::vector<Color>> Gradients;
+    std::vector<std::string> Icons;
 
     static void Describe(Fields& field)
     {
         field("fonts", &Table::Fonts);
         field("styles", &Table::Styles);
         field("gradients", &Table::Gradients);
+        field("icons", &Table::Icons);
     }
 };
 
 constexpr auto Writings = static_cast<std::size_t>(Writing::Count);
 constexpr auto DesignFonts = static_cast<std::size_t>(DesignFont::Count);
 
-Table Known;
+std::optional<Table> Loaded;
 Writing Spoken = Writing::Latin;
 std::array<std::array<Fonts::Choice, Writings>, DesignFonts> Opened; // none: not asked for yet
+
+const Table& Known()
+{
+    if (!Loaded)
+        try
+        {
+            const auto json = Resources::Read("tables/fonts.json");
+            Fonts::Load(json.value_or("{}"));
+        }
+        catch (const std::runtime_error& error)
+        {
+            LogError("[Fonts] {}", error.what());
+            Loaded.emplace(); // texts are set in whatever the system has
+        }
+    return *Loaded;
+}
 
 // Fonts are large: each is opened when its first letter is needed.
 const Fonts::Choice& Open(DesignFont font, Writing writing)
@@ -64,7 +84,7 @@ const Fonts::Choice& Open(DesignFont font, Writing writing)
     auto& choice = Opened[static_cast<std::size_t>(font)][static_cast<std::size_t>(writing)];
     if (!choice.Face)
     {
-        const auto* writings = Known.Fonts.Find(font);
+        const auto* writings = Known().Fonts.Find(font);
         const FontEntry* entry = writings ? writings->Find(writing) : nullptr;
         const FontEntry plain;
         if (!entry)
@@ -91,7 +111,7 @@ void Fonts::Load(const std::string& json)
             all += (all.empty() ? "" : "\n") + error;
         throw std::runtime_error(all);
     }
-    Known = std::move(read);
+    Loaded = std::move(read);
     Opened = {};
 }
 
@@ -110,13 +130,13 @@ Fonts::Choice Fonts::Find(DesignFont font, Writing writing, char32_t letter)
     return own;
 }
 
-bool Fonts::HasStyle(std::string_view name) { return Known.Styles.Contains(name); }
+bool Fonts::HasStyle(std::string_view name) { return Known().Styles.Contains(name); }
 
 TextStyle Fonts::Style(std::string_view name)
 {
     TextStyle style;
     style.As = name;
-    if (const StyleEntry* entry = Known.Styles.Find(name))
+    if (const StyleEntry* entry = Known().Styles.Find(name))
     {
         style.Font = entry->Font;
         style.Size = entry->Size;
@@ -129,8 +149,16 @@ TextStyle Fonts::Style(std::string_view name)
 
 Fonts::Gradient Fonts::GradientAt(int row)
 {
-    if (row < 0 || row >= static_cast<int>(Known.Gradients.size()))
+    if (row < 0 || row >= static_cast<int>(Known().Gradients.size()))
         return {};
-    const auto& colors = Known.Gradients[static_cast<std::size_t>(row)];
+    const auto& colors = Known().Gradients[static_cast<std::size_t>(row)];
     return {colors[0], colors[1]};
+}
+
+SerializedSprite Fonts::Icon(int number)
+{
+    const auto& icons = Known().Icons;
+    if (number < 0 || number >= static_cast<int>(icons.size()))
+        return {};
+    return SerializedSprite(std::string_view(icons[static_cast<std::size_t>(number)]));
 }

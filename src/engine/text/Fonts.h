@@ -1,9 +1,10 @@
-// Which fonts the game's texts are set in, for each family of languages. The table comes from
-// content/tables/fonts.json.
+// Which fonts the game's texts are set in, for each family of languages. The table is
+// content/tables/fonts.json, read when the first text is set.
 #pragma once
 
 #include "engine/core/Color.h"
 #include "engine/core/Enum.h"
+#include "engine/sprites/SerializedSprite.h"
 
 #include <string>
 #include <string_view>
@@ -20,7 +21,7 @@ ENUM(Writing, Latin, Cyrillic, Korean, Japanese, ChineseSimplified, ChineseTradi
 class Fonts
 {
 public:
-    // Reads the table. A faulty one throws an error that tells all its faults.
+    // Another table. A faulty one throws an error that tells all its faults.
     static void Load(const std::string& json);
 
     // What texts are set in that don't ask for another one. Those that exist stay as they are.
@@ -44,4 +45,7 @@ public:
         Color Top, Bottom;
     };
     static Gradient GradientAt(int row); // white where the table ends
+
+    // The picture of <sprite=n>; the first two are also $ and @.
+    static SerializedSprite Icon(int number);
 };

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Template.h"
 #include "engine/text/GlyphAtlas.h"
-#include "engine/text/TextIcons.h"
 
 #include <cmath>
 
@@ -226,14 +225,21 @@ void TextMesh::DrawLetters(const Pen& pen, GlyphFace part)
     }
 }
 
+// As large as fits into its place, whatever its shape is.
 void TextMesh::DrawIcons(const Pen& pen) const
 {
     for (const TextLayout::Icon& icon : _layout.Icons())
-        if (const TextIcon& shown = TextIcon::Find(icon.Number);
-            shown.Picture && icon.Letter < pen.Letters)
-        {
-            Use(pen.Drawn, *shown.Picture);
-            pen.Drawn.AddQuad(pen.ToWorld, icon.Place, shown.Uv,
-                              icon.Tint * Color{1, 1, 1, Alpha()});
-        }
+    {
+        const SerializedSprite shown = Fonts::Icon(icon.Number);
+        if (icon.Letter >= pen.Letters || !shown.IsNonEmpty())
+            continue;
+        const SpriteFrame& frame = shown.Frame();
+        const Vec2 room = icon.Place.Size(), size = frame.FullPlace.Size();
+        const float scale = std::min(room.X / size.X, room.Y / size.Y);
+        const Affine fitted{
+            {scale, 0}, {0, scale}, icon.Place.Centre() - frame.FullPlace.Centre() * scale};
+        Use(pen.Drawn, *frame.Page);
+        pen.Drawn.AddQuad(pen.ToWorld * fitted, frame.Place, frame.Uv,
+                          icon.Tint * Color{1, 1, 1, Alpha()});
+    }
 }

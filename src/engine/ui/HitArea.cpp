@@ -43,9 +43,12 @@ static void FindLowest(const Object& object, const Renderer*& lowest)
 // of their own, such as the buttons of a window, stand for themselves.
 const Renderer* HitArea::Seen() const
 {
+    if (_seen && (_seen->IsOn() || &_seen->GetObject() == &GetObject()))
+        return _seen.Get();
     const Renderer* seen = GetObject().GetComponent<Renderer>();
     if (!seen)
         FindLowest(GetObject(), seen);
+    _seen = seen;
     return seen;
 }
 

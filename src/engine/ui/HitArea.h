@@ -44,6 +44,7 @@ protected:
 private:
     const Renderer* Seen() const;
 
+    mutable Ref<const Renderer> _seen; // found once, and again when it is gone
     std::optional<Rect> _area;
     std::vector<Rect> _holes;
     Vec2 _size, _offset; // base pixels; 0: as what is seen

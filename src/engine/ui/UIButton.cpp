@@ -1,6 +1,7 @@
 #include "engine/ui/UIButton.h"
 
 #include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
 
 COMPONENT(UIButton);
 
@@ -14,11 +15,14 @@ constexpr float QuickerEachTime = 0.01f;
 void UIButton::Describe(Fields& field)
 {
     UIItem::Describe(field);
+    field("face", &UIButton::_face);
     field("up", &UIButton::_up);
     field("down", &UIButton::_down);
     field("hover", &UIButton::_hover);
     field("disabled", &UIButton::_disabled);
     field("label", &UIButton::_label);
+    field("disabledLabel", &UIButton::_disabledLabel);
+    field("size", &UIButton::_size);
     field("sink", &UIButton::_sink);
     field("hoverTime", &UIButton::_hoverTime);
     field("repeats", &UIButton::_repeats);
@@ -30,7 +34,7 @@ void UIButton::SetInteractable(bool isInteractable)
     _isInteractable = isInteractable;
     if (!isInteractable)
         CallOff();
-    ShowFace();
+    ShowState();
 }
 
 void UIButton::Animate(float seconds, bool isForward, std::function<void(float)> show,
@@ -40,13 +44,33 @@ void UIButton::Animate(float seconds, bool isForward, std::function<void(float)>
     StepAnimation();
 }
 
-void UIButton::OnEnable() { ShowFace(); }
+void UIButton::SetSize(Vec2 size)
+{
+    _size = size;
+    if (auto* face = dynamic_cast<SlicedSprite*>(_face.Get()))
+        face->SetSize(size);
+    if (auto* ring = dynamic_cast<SlicedSprite*>(_ring.Get()))
+        ring->SetSize(size);
+}
+
+void UIButton::FinishHover()
+{
+    _hoverShare = IsOver() ? 1.f : 0.f;
+    ShowState();
+}
+
+void UIButton::OnEnable()
+{
+    if (_size != Vec2{})
+        SetSize(_size);
+    ShowState();
+}
 
 void UIButton::OnDisable()
 {
     UIItem::OnDisable();
     _hoverShare = 0;
-    ShowFace();
+    ShowState();
 }
 
 void UIButton::Update()
@@ -54,7 +78,7 @@ void UIButton::Update()
     const float target = IsOver() ? 1.f : 0.f;
     const float step = _hoverTime > 0 ? Time::Real.Delta / _hoverTime : 1;
     _hoverShare += std::clamp(target - _hoverShare, -step, step);
-    ShowFace();
+    ShowState();
     if (_animation.Show)
     {
         _animation.Passed += Time::Real.Delta;
@@ -99,20 +123,34 @@ void UIButton::StepAnimation()
         done();
 }
 
-void UIButton::ShowFace()
+void UIButton::ShowState()
 {
-    const bool isDown = IsPressed();
-    Object* face = _up.Get();
+    const SerializedSprite* face = &UpFace();
+    const auto prefer = [&](const SerializedSprite& other) {
+        if (other.IsNonEmpty())
+            face = &other;
+    };
     if (!_isInteractable)
-        face = _disabled ? _disabled.Get() : face;
-    else if (isDown && _down)
-        face = _down.Get();
-    else if (IsOver() && _hover)
-        face = _hover.Get();
-    for (const Ref<Object>& one : {_up, _down, _hover, _disabled})
-        if (one && one->IsSelfActive() != (one.Get() == face))
-            one->SetActive(one.Get() == face);
-    Sink(isDown);
+        prefer(_disabled);
+    else if (IsPressed())
+        prefer(_down);
+    else if (IsOver())
+        prefer(_hover);
+    if (_face && face->IsNonEmpty())
+        _face->SetSprite(*face);
+
+    if (_label && _disabledLabel && _labelBefore.has_value() == _isInteractable)
+    {
+        if (_isInteractable)
+            _label->SetColor(*std::exchange(_labelBefore, std::nullopt));
+        else
+        {
+            _labelBefore = _label->GetColor();
+            _label->SetColor(*_disabledLabel);
+        }
+    }
+    ShowRing(_isInteractable ? _hoverShare : 0);
+    Sink(IsPressed());
 }
 
 void UIButton::Sink(bool isDown)

@@ -1,24 +1,32 @@
-// A button with a face for each of its states.
+// A button that looks different when it is pressed, pointed at or of no use now.
 #pragma once
 
+#include "engine/core/Color.h"
+#include "engine/sprites/SerializedSprite.h"
 #include "engine/ui/UIItem.h"
 
 #include <functional>
+#include <optional>
+
+class Renderer;
+class Sprite;
 
 class UIButton : public UIItem
 {
 public:
-    // Otherwise it shows its disabled face and can't be pressed; hovering is still told.
+    // Otherwise it looks disabled and can't be pressed; hovering is still told.
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
 
     // How far the button has turned to its hovered look, 0 to 1.
     float HoverShare() const { return _hoverShare; }
-    void FinishHover() { _hoverShare = IsOver() ? 1.f : 0.f; } // at once
+    void FinishHover(); // at once
 
     // Shows 0 to 1, or back from 1 to 0, in real time, and then calls `done`. The next one ends it.
     void Animate(float seconds, bool isForward, std::function<void(float)> show,
                  std::function<void()> done = {});
+
+    void SetSize(Vec2 size); // base pixels; of face and ring, if they are sliced
 
     static void Describe(Fields& field);
 
@@ -29,6 +37,9 @@ protected:
     bool CanBePressed() const override { return _isInteractable; }
     bool ClicksOnRelease() const override { return !_repeats; }
 
+    virtual const SerializedSprite& UpFace() const { return _up; } // when nothing else is the case
+    void ShowState();
+
 private:
     struct Animation
     {
@@ -38,21 +49,24 @@ private:
         std::function<void()> Done;
     };
 
-    void ShowFace();
     void Sink(bool isDown);
     void Repeat();
     void StepAnimation();
 
-    // Given by the template. Faces are children; all but the first may be missing.
-    Ref<Object> _up, _down, _hover, _disabled;
-    Ref<Object> _label;       // sinks when the button is pressed
-    float _sink = 1.3333f;    // base pixels
+    // Given by the template. Whatever is missing is left as it is.
+    Ref<Sprite> _face;
+    SerializedSprite _up, _down, _hover, _disabled;
+    Ref<Renderer> _label;
+    std::optional<Color> _disabledLabel;
+    Vec2 _size;               // base pixels; 0: as face and ring are
+    float _sink = 1.3333f;    // base pixels that the label goes down when pressed
     float _hoverTime = 0.08f; // seconds from one look to the other
     bool _repeats = false;    // it clicks when pressed, and again and again while it is held
 
     bool _isInteractable = true;
     bool _isSunk = false;
     bool _wasPressed = false;
+    std::optional<Color> _labelBefore; // while it looks disabled
     float _hoverShare = 0;
     double _nextRepeat = 0;
     float _repeatInterval = 0; // seconds

@@ -1,5 +1,6 @@
 #include "engine/ui/UIItem.h"
 
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(UIItem);
@@ -8,6 +9,14 @@ void UIItem::Describe(Fields& field)
 {
     field("hoverDisabled", &UIItem::HoverDisabled);
     field("mobileHoverDisabled", &UIItem::MobileHoverDisabled);
+    field("reachedByKeys", &UIItem::IsReachedByKeys);
+    field("ring", &UIItem::_ring);
+}
+
+void UIItem::ShowRing(float alpha)
+{
+    if (_ring)
+        _ring->SetAlpha(alpha);
 }
 
 void UIItem::Click()
@@ -52,5 +61,6 @@ void UIItem::SetOver(bool isOver)
     if (_isOver == isOver)
         return;
     _isOver = isOver;
+    ShowRing(isOver ? 1.f : 0.f);
     (isOver ? HoverBegan : HoverEnded).Raise();
 }

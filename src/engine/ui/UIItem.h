@@ -5,6 +5,8 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
+class Renderer;
+
 class UIItem : public Component
 {
 public:
@@ -16,6 +18,7 @@ public:
 
     bool HoverDisabled = false;       // it hears nothing of a pointer that only passes
     bool MobileHoverDisabled = false; // nor of one that follows a finger
+    bool IsReachedByKeys = true;      // on a UIPanel
 
     bool IsPressed() const { return _isPressed; } // now
     bool IsOver() const { return _isOver; }
@@ -29,11 +32,16 @@ public:
     static void Describe(Fields& field);
 
 protected:
+    void OnEnable() override { ShowRing(0); }
     void OnDisable() override;
+    void ShowRing(float alpha); // which tells that it is pointed at, or chosen by keys
     virtual bool CanBePressed() const { return true; } // it hides what lies behind all the same
     virtual bool ClicksOnRelease() const { return true; }
 
+    Ref<Renderer> _ring;
+
 private:
+    friend class UIPanel;
     friend class UIPointer;
     void Press();
     void Release(bool isOver);

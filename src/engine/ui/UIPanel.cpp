@@ -1,11 +1,13 @@
 #include "engine/ui/UIPanel.h"
 
 #include "engine/input/Input.h"
+#include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollArea.h"
+#include "engine/ui/UIScrollBar.h"
 
 #include <cmath>
 
@@ -13,12 +15,7 @@ COMPONENT(UIPanel);
 
 static std::vector<UIPanel*> Open; // the last one has the keys
 
-void UIPanel::Describe(Fields& field)
-{
-    field("first", &UIPanel::_first);
-    field("ring", &UIPanel::_ring);
-    field("ringWidth", &UIPanel::_ringWidth);
-}
+void UIPanel::Describe(Fields& field) { field("first", &UIPanel::_first); }
 
 UIPanel* UIPanel::Current() { return Open.empty() ? nullptr : Open.back(); }
 
@@ -36,7 +33,7 @@ std::vector<UIItem*> UIPanel::Items() const
     for (UIItem* item : GetObject().GetAllInChildren<UIItem>())
     {
         const auto* button = dynamic_cast<const UIButton*>(item);
-        if (item->IsOn() && (!button || button->IsInteractable()) &&
+        if (item->IsOn() && item->IsReachedByKeys && (!button || button->IsInteractable()) &&
             item->GetObject().GetInChildren<HitArea>())
             items.push_back(item);
     }
@@ -47,13 +44,26 @@ void UIPanel::Focus(UIItem* item)
 {
     if (_focused.Get() == item)
         return;
-    _focused = item;
+    UIItem* last = std::exchange(_focused, item).Get();
+    if (last)
+        last->SetOver(false);
     if (item)
+    {
+        UIPointer::Rest();
+        item->SetOver(true);
+    }
+    if (_focused)
         if (auto* area = item->GetObject().GetInParents<UIScrollArea>())
             if (const auto* hit = item->GetObject().GetInChildren<HitArea>())
                 area->Show(item->GetObject(), hit->Area().Size().Y * Template::PixelsPerUnit);
-    PlaceRing();
     FocusMoved.Raise();
+}
+
+// Rows that a list has scrolled out of sight are reached only from within the list.
+bool UIPanel::CanReach(const UIItem& item) const
+{
+    const ClipArea* clip = ClipArea::Around(item.GetObject());
+    return !clip || clip->Shows(item.Position()) || clip == ClipArea::Around(_focused->GetObject());
 }
 
 bool UIPanel::MoveFocus(Vec2 direction)
@@ -71,9 +81,9 @@ bool UIPanel::MoveFocus(Vec2 direction)
     {
         const Vec2 way = item->Position() - from;
         const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
-        if (item == _focused.Get() || along < 0.01f || aside > along * 2)
+        if (item == _focused.Get() || along < 0.01f || aside > along * 2 || !CanReach(*item))
             continue;
-        if (const float distance = along + aside * 2; !nearest || distance < least)
+        if (const float distance = along + aside; !nearest || distance < least)
         {
             nearest = item;
             least = distance;
@@ -96,13 +106,23 @@ void UIPanel::FocusNext(int step)
     Focus(items[static_cast<std::size_t>((place + step + count) % count)]);
 }
 
+// A slider that has the focus goes a step.
+bool UIPanel::Scroll(Vec2 direction)
+{
+    auto* bar = dynamic_cast<UIScrollBar*>(_focused.Get());
+    const float along = !bar ? 0 : bar->IsVertical() ? -direction.Y : direction.X;
+    if (along != 0)
+        bar->ScrollByStep(along > 0 ? 1 : -1);
+    return along != 0;
+}
+
 void UIPanel::Update()
 {
     if (Current() != this)
         return;
     if (_focused && !_focused->IsOn())
         Focus(nullptr);
-    if (Input::IsPressed(PointerButton::Left))
+    if (!UIPointer::IsResting())
         Focus(nullptr);
 
     const std::pair<KeyCode, Vec2> arrows[] = {{KeyCode::LeftArrow, {-1, 0}},
@@ -110,28 +130,11 @@ void UIPanel::Update()
                                                {KeyCode::UpArrow, {0, 1}},
                                                {KeyCode::DownArrow, {0, -1}}};
     for (const auto& [key, direction] : arrows)
-        if (Input::IsPressed(key))
+        if (Input::IsPressed(key) && !Scroll(direction))
             MoveFocus(direction);
     if (Input::IsPressed(KeyCode::Tab))
         FocusNext(Input::IsShiftHeld() ? -1 : 1);
     if (_focused && (Input::IsPressed(KeyCode::Return) || Input::IsPressed(KeyCode::KeypadEnter) ||
                      Input::IsPressed(KeyCode::Space)))
         _focused->Click();
-}
-
-void UIPanel::PlaceRing()
-{
-    if (!_ring)
-        return;
-    const HitArea* area = _focused ? _focused->GetObject().GetInChildren<HitArea>() : nullptr;
-    if (_ring->IsEnabled() != (area != nullptr))
-        _ring->SetEnabled(area != nullptr);
-    if (!area)
-        return;
-    const Transform& place = area->GetTransform();
-    const Affine toPanel = GetTransform().Matrix().Inverse() * place.Matrix();
-    const Rect around = toPanel.BoundsOf(area->Area());
-    const Vec2 rim{2 * _ringWidth, 2 * _ringWidth};
-    _ring->SetSize(around.Size() * Template::PixelsPerUnit + rim);
-    _ring->GetTransform().SetPosition(GetTransform().ToWorld(around.Centre()));
 }

@@ -1,11 +1,11 @@
 // A board whose items can be reached with keys: arrows and Tab move the focus, Return and Space
-// click. Of several, the one that was opened last has the keys. Pointing ends the focus.
+// click. What has the focus looks and hears as if it were pointed at. Of several panels, the one
+// that was opened last has the keys. Pointing ends the focus.
 #pragma once
 
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
-class SlicedSprite;
 class UIItem;
 
 class UIPanel : public Component
@@ -27,14 +27,12 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
-    void LateUpdate() override { PlaceRing(); }
 
 private:
+    bool Scroll(Vec2 direction);
+    bool CanReach(const UIItem& item) const;
     std::vector<UIItem*> Items() const; // those that can be clicked now
-    void PlaceRing();
 
-    Ref<UIItem> _first;      // what the keys find first; else the first child
-    Ref<SlicedSprite> _ring; // laid around what has the focus
-    float _ringWidth = 2;    // base pixels beyond the item
+    Ref<UIItem> _first; // what the keys find first; else the first child
     Ref<UIItem> _focused;
 };

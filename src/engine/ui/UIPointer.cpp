@@ -47,6 +47,9 @@ void UIPointer::Update(World& world)
     const auto pixel = Input::PointerPosition();
     if (pixel)
         _top = TopmostAt(world, *pixel);
+    if (_lastPixel != pixel || Input::IsPressed(PointerButton::Left))
+        _isResting = false;
+    _lastPixel = pixel;
 
     if (pixel && _scrolled)
         Drag(*pixel);
@@ -60,7 +63,7 @@ void UIPointer::Update(World& world)
         if (!Input::IsHeld(PointerButton::Left))
             Release();
     }
-    if (!pixel)
+    if (!pixel || _isResting)
         return; // what is hovered stays so
 
     // While the button is down, only what it went down on can be hovered.
@@ -68,6 +71,12 @@ void UIPointer::Update(World& world)
     const bool isHeld = Input::IsHeld(PointerButton::Left);
     const bool hasLeft = Input::IsPointerFinger() && !isHeld;
     Hover(hasLeft || (isHeld && under != _held.Get()) ? nullptr : under);
+}
+
+void UIPointer::Rest()
+{
+    Hover(nullptr);
+    _isResting = true;
 }
 
 void UIPointer::Hover(UIItem* item)

@@ -5,6 +5,7 @@
 #include "engine/core/Ref.h"
 #include "engine/core/Vector.h"
 
+#include <optional>
 #include <span>
 
 class HitArea;
@@ -25,6 +26,10 @@ public:
     static bool IsOver(const Object& object); // it, or something below it, is on top
     static UIItem* Held() { return _held.Get(); }
 
+    // It hovers nothing until it is moved or pressed: the player chooses with keys.
+    static void Rest();
+    static bool IsResting() { return _isResting; }
+
     // At a pixel of the window; of all areas, or of some.
     static HitArea* TopmostAt(const World& world, Vec2 pixel);
     static HitArea* TopmostAt(const World& world, Vec2 pixel, std::span<HitArea* const> among);
@@ -39,5 +44,6 @@ private:
     static inline Ref<UIItem> _hovered, _held;
     static inline Ref<UIScrollArea> _scrolled; // in which the press began
     static inline Vec2 _pressedAt;
-    static inline bool _isDragging = false;
+    static inline bool _isDragging = false, _isResting = false;
+    static inline std::optional<Vec2> _lastPixel;
 };

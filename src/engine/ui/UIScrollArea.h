@@ -1,5 +1,5 @@
-// Shows a part of something longer, which the player drags, flings and turns with the wheel. What
-// stands beside the visible part is cut off by the ClipArea on the same object.
+// Shows a part of something longer, which the player drags, flings and turns with the wheel. A
+// ClipArea around the content cuts off what lies beside the visible part.
 #pragma once
 
 #include "engine/core/Enum.h"

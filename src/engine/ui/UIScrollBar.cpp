@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
+#include "engine/ui/UIProgressBar.h"
 
 COMPONENT(UIScrollBar);
 
@@ -13,6 +14,7 @@ void UIScrollBar::Describe(Fields& field)
     field("knob", &UIScrollBar::_knob);
     field("back", &UIScrollBar::_back);
     field("forward", &UIScrollBar::_forward);
+    field("fill", &UIScrollBar::_fill);
     field("length", &UIScrollBar::_length);
     field("vertical", &UIScrollBar::_isVertical);
     field("step", &UIScrollBar::_step);
@@ -32,6 +34,12 @@ void UIScrollBar::Awake()
         _forward->Clicked.Add(this, [this] { ScrollByStep(1); });
 }
 
+void UIScrollBar::OnEnable()
+{
+    UIItem::OnEnable();
+    PlaceKnob();
+}
+
 void UIScrollBar::SetValue(float value, Notify notify)
 {
     value = std::clamp(value, 0.f, 1.f);
@@ -44,6 +52,8 @@ void UIScrollBar::SetValue(float value, Notify notify)
 
 void UIScrollBar::PlaceKnob()
 {
+    if (_fill)
+        _fill->SetValue(_value);
     if (!_knob)
         return;
     const float along = (_value - 0.5f) * _length / Template::PixelsPerUnit;

@@ -4,6 +4,8 @@
 
 #include "engine/ui/UIToggle.h"
 
+class UIProgressBar;
+
 class UIScrollBar : public UIItem
 {
 public:
@@ -11,13 +13,14 @@ public:
 
     float Value() const { return _value; } // 0 to 1
     void SetValue(float value, Notify notify = Notify::Yes);
+    bool IsVertical() const { return _isVertical; }
     void ScrollByStep(int steps) { SetValue(_value + _step * static_cast<float>(steps)); }
 
     static void Describe(Fields& field);
 
 protected:
     void Awake() override;
-    void OnEnable() override { PlaceKnob(); }
+    void OnEnable() override;
     void Update() override;
 
 private:
@@ -26,6 +29,7 @@ private:
 
     Ref<Object> _knob;
     Ref<UIItem> _back, _forward; // buttons that go a step
+    Ref<UIProgressBar> _fill;    // the part of the track behind the knob
     float _length = 100;         // base pixels that the knob can go, around the middle of the track
     bool _isVertical = false;    // then 0 is at the top
     float _step = 0.1f;

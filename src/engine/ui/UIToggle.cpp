@@ -7,9 +7,8 @@ COMPONENT(UIToggle);
 void UIToggle::Describe(Fields& field)
 {
     UIButton::Describe(field);
-    field("onFace", &UIToggle::_onFace);
-    field("offFace", &UIToggle::_offFace);
-    field("on", &UIToggle::_isToggledOn);
+    field("on", &UIToggle::_on);
+    field("isOn", &UIToggle::_isToggledOn);
 }
 
 void UIToggle::Awake()
@@ -17,25 +16,11 @@ void UIToggle::Awake()
     Clicked.Add(this, [this] { SetToggled(!_isToggledOn); });
 }
 
-void UIToggle::OnEnable()
-{
-    UIButton::OnEnable();
-    Show();
-}
-
 void UIToggle::SetToggled(bool isOn, Notify notify)
 {
     const bool isNew = isOn != _isToggledOn;
     _isToggledOn = isOn;
-    Show();
+    ShowState();
     if (isNew && notify == Notify::Yes)
         Toggled.Raise(isOn);
-}
-
-void UIToggle::Show()
-{
-    if (_onFace)
-        _onFace->SetActive(_isToggledOn);
-    if (_offFace)
-        _offFace->SetActive(!_isToggledOn);
 }

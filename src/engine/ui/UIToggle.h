@@ -18,11 +18,12 @@ public:
 
 protected:
     void Awake() override;
-    void OnEnable() override;
+    const SerializedSprite& UpFace() const override
+    {
+        return _isToggledOn && _on.IsNonEmpty() ? _on : UIButton::UpFace();
+    }
 
 private:
-    void Show();
-
-    Ref<Object> _onFace, _offFace; // children, shown beside the faces of the button
+    SerializedSprite _on;
     bool _isToggledOn = false;
 };

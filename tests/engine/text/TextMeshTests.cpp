@@ -1,5 +1,3 @@
-#include "FontTable.h"
-
 #include "engine/render/Canvas.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
@@ -35,8 +33,6 @@ COMPONENT(NotedText);
 class TextOnScreen : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { LoadFontTable(); }
-
     template <class T = TextMesh> T& Add() { return TheWorld.Screen().AddChild("text").Add<T>(); }
 
     // How many corners are drawn, and from where to where.

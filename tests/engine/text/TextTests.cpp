@@ -1,5 +1,3 @@
-#include "FontTable.h"
-
 #include "engine/text/LineBreaks.h"
 #include "engine/text/TextLayout.h"
 
@@ -10,8 +8,6 @@
 class Text : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { LoadFontTable(); }
-
     static TextStyle Wrapped(float width, Writing writing = Writing::Latin)
     {
         TextStyle style = Fonts::Style("body");

@@ -348,6 +348,7 @@ TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
 
     Object& box = TheWorld.Screen().AddChild("box");
     box.Add<UIPanel>();
+    TakeHeard();
     press(KeyCode::Return);
     EXPECT_EQ(TakeHeard(), "");
     box.SetActive(false);
