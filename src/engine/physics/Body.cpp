@@ -109,7 +109,6 @@ void Body::Move(float seconds)
         if (std::abs(_angularVelocity) < SlowestSpeed)
             _angularVelocity = 0;
     }
-    _length = _way.Length();
 }
 
 Vec2 Body::Glide(float seconds)

@@ -71,7 +71,6 @@ private:
     std::vector<Collider*> _colliders; // those in the grid
     Physics* _physics = nullptr;       // while it is on
     Vec2 _way, _end;                   // of this step
-    float _length = 0;                 // of the way
     Vec2 _place;                       // where it was put last
     float _reached = 1;                // share of the way
     bool _isUnderway = false;          // flies on after a contact

@@ -21,7 +21,10 @@ void Collider::SetOffset(Vec2 offset)
 Shape Collider::PlacedBy(const Affine& matrix) const
 {
     Shape room = LocalRoom();
-    const Vec2 scale{matrix.X.Length(), matrix.Y.Length()};
+    const auto length = [](float along, float across) { // most things stand upright
+        return across == 0 ? std::abs(along) : std::hypot(along, across);
+    };
+    const Vec2 scale{length(matrix.X.X, matrix.X.Y), length(matrix.Y.Y, matrix.Y.X)};
     room.Centre = matrix.Apply(room.Centre);
     room.Half = room.Half * scale;
     if (std::abs(matrix.X.X) < std::abs(matrix.X.Y))
@@ -50,7 +53,6 @@ void Collider::Attach()
     if (_body)
         _body->_colliders.push_back(this);
     _owners.clear();
-    _listener = nullptr;
     Physics::Of(GetObject().GetWorld()).Add(*this);
     GetTransform().Add(*this);
 }
@@ -76,6 +78,9 @@ bool Collider::EndsSearch(const Object& object) const
 {
     return _body && &_body->GetObject() == &object;
 }
+
+Vec2 Collider::Way() const { return _body ? _body->_way : Vec2{}; }
+bool Collider::IsAwake() const { return _body && !_body->_isAsleep; }
 
 ContactListener* Collider::SeekListener()
 {

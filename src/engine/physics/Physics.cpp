@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/World.h"
 
+#include <bit>
 #include <tuple>
 
 namespace
@@ -11,11 +12,18 @@ namespace
 constexpr float Gap = 5e-4f; // units kept from a wall, so that nothing gets caught on its seams
 constexpr float Nearness = 2e-3f; // units between two that count as touching
 
-template <class T> void InsertInOrder(std::vector<T>& list, T value)
+bool IsAmong(const std::vector<std::uint64_t>& list, std::uint64_t value)
 {
-    auto place = std::lower_bound(list.begin(), list.end(), value);
-    if (place == list.end() || *place != value)
-        list.insert(place, value);
+    return std::binary_search(list.begin(), list.end(), value);
+}
+
+bool InsertInOrder(std::vector<std::uint64_t>& list, std::uint64_t value)
+{
+    const auto place = std::lower_bound(list.begin(), list.end(), value);
+    if (place != list.end() && *place == value)
+        return false;
+    list.insert(place, value);
+    return true;
 }
 } // namespace
 
@@ -55,6 +63,8 @@ void Physics::Remove(Collider& collider)
 {
     _grid.Remove(collider._handle);
     _colliders[collider._handle] = nullptr;
+    if (std::exchange(collider._listener, nullptr))
+        std::erase(_listening, &collider);
     collider._physics = nullptr;
     collider._isMoved = false;
 }
@@ -68,23 +78,24 @@ void Physics::Note(Collider& collider)
 void Physics::Settle()
 {
     for (const ShapeGrid::Handle handle : _moved)
-        if (Collider* collider = _colliders[handle];
-            collider && std::exchange(collider->_isMoved, false))
-        {
-            const int layer = collider->GetObject().Layer();
-            _grid.Change(handle, collider->Room(), layer);
-            if (collider->_listener)
-                _listeningLayers |= MaskOf(layer);
-        }
+        if (Collider* collider = _colliders[handle])
+            Settle(*collider);
     _moved.clear();
+}
+
+void Physics::Settle(Collider& collider)
+{
+    if (std::exchange(collider._isMoved, false))
+        _grid.Change(collider._handle, collider.Room(), collider.GetObject().Layer());
 }
 
 // Not before the first step, since listeners may be added after their colliders.
 void Physics::SeekListeners()
 {
     for (const ShapeGrid::Handle handle : _added)
-        if (Collider* collider = _colliders[handle]; collider && collider->SeekListener())
-            _listeningLayers |= MaskOf(collider->GetObject().Layer());
+        if (Collider* collider = _colliders[handle];
+            collider && !collider->_listener && collider->SeekListener())
+            _listening.push_back(collider);
     _added.clear();
 }
 
@@ -177,8 +188,7 @@ bool Physics::CanMeet(const Collider& one, const Collider& other) const
 {
     return one._physics && other._physics && (!one._body || one._body != other._body) &&
            MeetingLayers[one.GetObject().Layer()] & MaskOf(other.GetObject().Layer()) &&
-           !(one._isIgnoring && other._isIgnoring &&
-             std::binary_search(_ignored.begin(), _ignored.end(), PairOf(one, other)));
+           !(one._isIgnoring && other._isIgnoring && IsAmong(_ignored, PairOf(one, other)));
 }
 
 // ---------------------------------------------------------------------------------------- step
@@ -189,12 +199,20 @@ void Physics::Step(float seconds)
         return;
     _touches.clear();
     SeekListeners();
+    _longestWays = {};
     for (Body* body : _bodies)
+    {
         body->Move(seconds);
+        for (Collider* collider : body->_colliders)
+        {
+            Settle(*collider);
+            float& longest = _longestWays[_grid.LayerOf(collider->_handle)];
+            longest = std::max({longest, std::abs(body->_way.X), std::abs(body->_way.Y)});
+        }
+    }
     Settle();
-    for (Body* body : _bodies)
-        if (!body->_isAsleep)
-            FindContacts(*body);
+    for (Collider* collider : _listening)
+        FindContacts(*collider);
     TellContacts();
 }
 
@@ -236,79 +254,68 @@ std::optional<Physics::Obstacle> Physics::FindObstacle(const Body& body, Vec2 go
     return first;
 }
 
-// Both may have moved: seen from the other one, this one came both ways at once. Of two bodies, the
-// one that came further seeks, so that neither can slip through between two steps.
-void Physics::FindContacts(Body& body)
+// Only who listens seeks. The other one may have moved as well: seen from there, this one came both
+// ways at once, so nobody slips through between two steps.
+void Physics::FindContacts(Collider& own)
 {
-    const float reach = body._length + Nearness;
-    for (Collider* own : body._colliders)
-    {
-        LayerMask layers = MeetingLayers[_grid.LayerOf(own->_handle)];
-        if (!own->_listener)
-            layers &= _listeningLayers;
-        if (!layers)
-            continue;
-        const Shape& place = _grid.ShapeOf(own->_handle);
-        const Shape room = place.Moved(-body._way);
-        _grid.Visit(room.Bounds().Grown(reach), body._way, layers, [&](ShapeGrid::Handle handle) {
-            Collider& other = *_colliders[handle];
-            if (!own->_listener && !other._listener)
-                return;
-            Vec2 otherWay;
-            if (const Body* others = other._body)
-            {
-                if (!others->_isAsleep && std::pair(others->_length, other._number) >
-                                              std::pair(body._length, own->_number))
-                    return;
-                otherWay = others->_way;
-            }
-            const Shape& target = _grid.ShapeOf(handle);
-            Shape sum = target.GrownBy(room);
-            sum.Radius += Nearness;
-            const auto entry = sum.FirstTouch(room.Centre + otherWay, body._way - otherWay);
-            if (!entry || !CanMeet(*own, other))
-                return;
-            const float left = 1 - entry->Share; // of the way, after they touched
-            const Vec2 point =
-                target.Moved(otherWay * -left).ClosestPoint(place.Centre - body._way * left);
-            _touches.push_back({entry->Share, PairOf(*own, other), own, &other, point,
-                                entry->Normal, !sum.Contains(place.Centre)});
-        });
-    }
+    const Shape& place = _grid.ShapeOf(own._handle);
+    const LayerMask layers = MeetingLayers[_grid.LayerOf(own._handle)];
+    float reach = 0;
+    for (LayerMask left = layers; left; left &= left - 1)
+        reach = std::max(reach, _longestWays[std::countr_zero(left)]);
+    const Vec2 way = own.Way();
+    const Rect area = place.Bounds().Joined(place.Moved(-way).Bounds()).Grown(reach + Nearness);
+
+    _grid.Visit(area, {}, layers, [&](ShapeGrid::Handle handle) {
+        const Shape& target = _grid.ShapeOf(handle);
+        if (!target.Bounds().Meets(area))
+            return;
+        Collider& other = *_colliders[handle];
+        const Vec2 otherWay = other.Way();
+        Shape sum = target.GrownBy(place);
+        sum.Radius += Nearness;
+        const auto entry = sum.FirstTouch(place.Centre - way + otherWay, way - otherWay);
+        if (!entry || !(own.IsAwake() || other.IsAwake()) || !CanMeet(own, other))
+            return;
+        const float left = 1 - entry->Share; // of the ways, after they touched
+        const Vec2 point = target.Moved(otherWay * -left).ClosestPoint(place.Centre - way * left);
+        _touches.push_back({entry->Share, PairOf(own, other), &own, &other, point, entry->Normal,
+                            !sum.Contains(place.Centre)});
+    });
 }
 
 void Physics::TellContacts()
 {
-    // One contact for each pair, the earliest; then all in the order of time.
-    std::sort(_touches.begin(), _touches.end(), [](const Touch& one, const Touch& other) {
-        return std::tie(one.Who, one.Time) < std::tie(other.Who, other.Time);
-    });
-    const auto end =
-        std::unique(_touches.begin(), _touches.end(),
-                    [](const Touch& one, const Touch& other) { return one.Who == other.Who; });
-    _touches.erase(end, _touches.end());
-    for (Touch& touch : _touches)
-        touch.IsNew = !std::binary_search(_touching.begin(), _touching.end(), touch.Who);
-    std::erase_if(_touches, [](const Touch& touch) { return touch.IsOver && !touch.IsNew; });
     std::sort(_touches.begin(), _touches.end(), [](const Touch& one, const Touch& other) {
         return std::tie(one.Time, one.Who) < std::tie(other.Time, other.Who);
     });
 
-    // What one contact does may undo those that would come later.
-    const auto comesTo = [](Body* body, float share) { return !body || body->GoTo(share); };
+    std::swap(_touching, _touchedBefore);
     _touching.clear();
-    for (const Touch& touch : _touches)
-        if (CanMeet(*touch.One, *touch.Other) && comesTo(touch.One->_body, touch.Time) &&
-            comesTo(touch.Other->_body, touch.Time))
-        {
-            _touching.push_back(touch.Who);
+    for (Touch& touch : _touches)
+    {
+        touch.IsNew = !IsAmong(_touchedBefore, touch.Who);
+        if (touch.IsOver && !touch.IsNew)
+            continue;
+        // What one contact does may undo those that would come later.
+        if (!CanMeet(*touch.One, *touch.Other) || !ComeTo(touch))
+            continue;
+        if (InsertInOrder(_touching, touch.Who)) // two that listen have both found it
             Tell(touch);
-        }
-    std::sort(_touching.begin(), _touching.end());
+    }
     for (const Touch& touch : _touches)
         for (const Collider* collider : {touch.One, touch.Other})
             if (collider->_body)
                 collider->_body->FinishWay();
+}
+
+// A new contact finds both where they touched, unless one has left its way before.
+bool Physics::ComeTo(const Touch& touch)
+{
+    for (const Collider* collider : {touch.One, touch.Other})
+        if (touch.IsNew && collider->_body && !collider->_body->GoTo(touch.Time))
+            return false;
+    return true;
 }
 
 void Physics::Tell(const Touch& touch)
@@ -317,7 +324,7 @@ void Physics::Tell(const Touch& touch)
         ContactListener* listener = own.Listener();
         if (!listener || !own._physics || !other._physics)
             return;
-        const float way = own._body ? own._body->_length * touch.Time : 0;
+        const float way = own.Way().Length() * touch.Time;
         const Hit hit{&other, way, touch.Point, normal};
         try
         {

@@ -62,14 +62,16 @@ private:
     void Remove(Collider& collider);
     void Note(Collider& collider); // it has moved or changed
     void Settle();                 // puts all of those where they are now
-    void SeekListeners();          // of those that are new
+    void Settle(Collider& collider);
+    void SeekListeners(); // of those that are new
 
     template <class Query> static Hits Ask(Query query);
     Hit ToHit(const ShapeGrid::Found& found) const;
 
     std::optional<Obstacle> FindObstacle(const Body& body, Vec2 gone, Vec2 way);
-    void FindContacts(Body& body);
+    void FindContacts(Collider& own);
     void TellContacts();
+    static bool ComeTo(const Touch& touch);
     void Tell(const Touch& touch);
     bool CanMeet(const Collider& one, const Collider& other) const;
 
@@ -77,9 +79,10 @@ private:
     std::vector<Collider*> _colliders; // by handle
     std::vector<ShapeGrid::Handle> _moved, _added;
     std::vector<Body*> _bodies;
-    LayerMask _listeningLayers = 0;        // on which somebody listens, or did once
-    std::vector<Pair> _ignored, _touching; // in order
-    std::vector<Touch> _touches;           // in this step
+    std::vector<Collider*> _listening;                     // those with a listener
+    std::array<float, Layer::Count> _longestWays = {};     // in this step, on each layer
+    std::vector<Pair> _ignored, _touching, _touchedBefore; // in order
+    std::vector<Touch> _touches;                           // in this step
     std::vector<ShapeGrid::Found> _found;
     std::uint32_t _lastNumber = 0;
 

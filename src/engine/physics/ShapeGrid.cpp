@@ -41,8 +41,11 @@ void ShapeGrid::Enter(Handle handle)
     const auto& [left, bottom, right, top] = _shapes[handle].In;
     for (int row = 0; row < CountOf(bottom, top); ++row)
         for (int column = 0; column < CountOf(left, right); ++column)
-            _cells[IndexOf(left + column, bottom + row)].push_back(
-                {handle, MaskOf(_shapes[handle].Layer)});
+        {
+            Cell& cell = _cells[IndexOf(left + column, bottom + row)];
+            cell.All.push_back({handle, MaskOf(_shapes[handle].Layer)});
+            cell.Layers |= cell.All.back().Layer;
+        }
 }
 
 void ShapeGrid::Leave(Handle handle)
@@ -51,11 +54,14 @@ void ShapeGrid::Leave(Handle handle)
     for (int row = 0; row < CountOf(bottom, top); ++row)
         for (int column = 0; column < CountOf(left, right); ++column)
         {
-            auto& cell = _cells[IndexOf(left + column, bottom + row)];
-            auto entry = std::find_if(cell.begin(), cell.end(),
+            auto& [all, layers] = _cells[IndexOf(left + column, bottom + row)];
+            auto entry = std::find_if(all.begin(), all.end(),
                                       [&](const Entry& entry) { return entry.Which == handle; });
-            *entry = cell.back();
-            cell.pop_back();
+            *entry = all.back();
+            all.pop_back();
+            layers = 0;
+            for (const Entry& left : all)
+                layers |= left.Layer;
         }
 }
 

@@ -42,7 +42,7 @@ public:
                const float& until = WholeWay) const;
 
 private:
-    static constexpr float CellSize = 0.64f; // units
+    static constexpr float CellSize = 0.48f; // units
     static constexpr int CellsAcross = 64;   // then the grid repeats itself, so it has no border
     static constexpr float Rounding = 1e-4f; // units, at most
     static constexpr float WholeWay = 1;
@@ -64,6 +64,11 @@ private:
     {
         Handle Which;
         LayerMask Layer;
+    };
+    struct Cell
+    {
+        std::vector<Entry> All;
+        LayerMask Layers = 0; // of all
     };
 
     static int CellAt(float coordinate)
@@ -88,7 +93,7 @@ private:
 
     std::vector<Kept> _shapes;
     std::vector<Handle> _free;
-    std::vector<std::vector<Entry>> _cells;
+    std::vector<Cell> _cells;
     mutable std::uint32_t _visits = 0;
 };
 
@@ -119,9 +124,14 @@ void ShapeGrid::Visit(const Rect& area, Vec2 way, LayerMask layers, F&& visit,
         }
 
         for (int count = CountOf(left, right), column = left; count > 0; --count, ++column)
-            for (const Entry& entry : _cells[IndexOf(column, row)])
+        {
+            const Cell& cell = _cells[IndexOf(column, row)];
+            if (!(cell.Layers & layers))
+                continue;
+            for (const Entry& entry : cell.All)
                 if (entry.Layer & layers &&
                     std::exchange(_shapes[entry.Which].LastVisit, _visits) != _visits)
                     visit(entry.Which);
+        }
     }
 }
