@@ -1,0 +1,167 @@
+#include "engine/physics/Body.h"
+
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+
+#include <cassert>
+
+COMPONENT(Body);
+
+namespace
+{
+constexpr float ForceTime = 0.02f;    // seconds that a force acts
+constexpr float SlowestSpeed = 1e-3f; // below it, things rest; also degrees per second
+constexpr int MostTurns = 4;          // at walls, in one step
+} // namespace
+
+void Body::Describe(Fields& field)
+{
+    field("mass", &Body::_mass);
+    field("damping", &Body::_damping);
+    field("angularDamping", &Body::_angularDamping);
+    field("isKinematic", &Body::_isKinematic);
+}
+
+void Body::SetVelocity(Vec2 velocity)
+{
+    _velocity = velocity;
+    if (velocity != Vec2{})
+        WakeUp();
+    Halt();
+}
+
+void Body::SetAngularVelocity(float velocity)
+{
+    _angularVelocity = velocity;
+    if (velocity != 0)
+        WakeUp();
+}
+
+void Body::AddForce(Vec2 force)
+{
+    if (!_isKinematic)
+        AddImpulse(force * ForceTime);
+}
+
+void Body::SetMass(float mass)
+{
+    assert(mass > 0);
+    _mass = mass;
+}
+
+void Body::Sleep()
+{
+    SetVelocity({});
+    SetAngularVelocity(0);
+    _isAsleep = true;
+}
+
+// ----------------------------------------------------------------------------------- switching
+
+void Body::OnEnable()
+{
+    _physics = &Physics::Of(GetObject().GetWorld());
+    _physics->_bodies.push_back(this);
+    _place = Position();
+    for (Collider* collider : GetObject().GetAllInChildren<Collider>())
+    {
+        collider->Detach(); // from a body further up
+        collider->Attach();
+    }
+}
+
+void Body::OnDisable()
+{
+    std::erase(_physics->_bodies, this);
+    while (!_colliders.empty())
+        _colliders.back()->Detach();
+}
+
+void Body::OnDestroy()
+{
+    for (Collider* collider : GetObject().GetAllInChildren<Collider>())
+        collider->Attach();
+}
+
+// -------------------------------------------------------------------------------------- moving
+
+void Body::Move(float seconds)
+{
+    const Vec2 place = Position();
+    _way = place - _place;
+    if (_way.SquaredLength() > LongestWalk * LongestWalk)
+        _way = {};
+    _isUnderway = false;
+    _reached = 1;
+
+    if (_velocity != Vec2{})
+    {
+        const Vec2 way = StopAtWalls(Glide(seconds));
+        _way += way;
+        GetTransform().SetPosition(place + way);
+    }
+    _place = _end = Position();
+    if (_angularVelocity != 0)
+    {
+        Transform& transform = GetTransform();
+        transform.SetLocalRotation(transform.LocalRotation() + _angularVelocity * seconds);
+        _angularVelocity *= std::exp(-_angularDamping * seconds);
+        if (std::abs(_angularVelocity) < SlowestSpeed)
+            _angularVelocity = 0;
+    }
+}
+
+Vec2 Body::Glide(float seconds)
+{
+    if (_damping <= 0 || _isKinematic)
+        return _velocity * seconds;
+    const float kept = std::exp(-_damping * seconds);
+    const Vec2 way = _velocity * ((1 - kept) / _damping);
+    _velocity *= kept;
+    if (_velocity.SquaredLength() < SlowestSpeed * SlowestSpeed)
+        _velocity = {};
+    return way;
+}
+
+Vec2 Body::StopAtWalls(Vec2 way)
+{
+    _isUnderway = true;
+    Vec2 gone;
+    for (int turn = 0; turn < MostTurns && way != Vec2{}; ++turn)
+    {
+        const auto wall = _isKinematic ? std::nullopt : _physics->FindObstacle(*this, gone, way);
+        if (!wall)
+            return gone + way;
+
+        // What leads into the wall is lost or comes back; the rest glides along.
+        _isUnderway = false;
+        gone += way * wall->Share + wall->Normal * wall->Gap;
+        way = way * (1 - wall->Share);
+        const float turned = -(1 + wall->Bounce);
+        way += wall->Normal * (turned * Dot(way, wall->Normal));
+        _velocity += wall->Normal * (turned * std::min(0.f, Dot(_velocity, wall->Normal)));
+    }
+    return gone;
+}
+
+bool Body::IsUnderway() const { return _isUnderway && Position() == _place; }
+
+bool Body::GoTo(float share)
+{
+    if (IsUnderway())
+        PutAt(share);
+    return share <= _reached;
+}
+
+void Body::FinishWay()
+{
+    if (_reached < 1 && IsOn() && IsUnderway())
+        PutAt(1);
+}
+
+void Body::PutAt(float share)
+{
+    GetTransform().SetPosition(_end - _way * (1 - share));
+    _place = Position();
+    _reached = share;
+}

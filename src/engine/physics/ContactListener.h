@@ -1,0 +1,21 @@
+// Hears what the colliders of its object touch.
+#pragma once
+
+struct Hit;
+class Collider;
+
+// An interface for components. A contact is told to the first listener on the collider's object or
+// above it, up to its body. `own` is the collider that was touched, `hit` tells of the other one.
+//
+// The call may do anything: end both, move them, throw them, build others. What flies stands where
+// it touched meanwhile. If its speed is set there, or it is moved or halted, it goes on from there
+// in the next step; otherwise it goes on at once.
+class ContactListener
+{
+public:
+    virtual void OnContactBegins(Collider& /*own*/, const Hit& /*hit*/) {}
+    virtual void OnContactLasts(Collider& /*own*/, const Hit& /*hit*/) {} // in every later step
+
+protected:
+    ~ContactListener() = default;
+};

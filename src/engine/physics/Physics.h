@@ -1,0 +1,90 @@
+// What touches what: queries at any time, and contacts in every step of the battle.
+#pragma once
+
+#include "engine/physics/Hits.h"
+
+class Body;
+
+// Comes into being with the first collider or body of a world. The queries ask the world that
+// lives; without one, there is nothing to be hit. They see all places as they are written at that
+// moment, and find triggers too.
+class Physics : public Component
+{
+public:
+    // In the order in which the objects were made.
+    static Hits InCircle(Vec2 centre, float radius, LayerMask layers);
+    static Hits InBox(Vec2 corner, Vec2 opposite, LayerMask layers); // any two
+    static Hits At(Vec2 point, LayerMask layers);
+
+    // By distance. With a radius, a circle goes the way, else a point. What it starts in is hit at
+    // once.
+    static Hits Along(Vec2 from, Vec2 way, LayerMask layers, float radius = 0);
+    static Hit FirstAlong(Vec2 from, Vec2 way, LayerMask layers, float radius = 0);
+
+    // From now on, the two neither touch nor stop each other.
+    static void Ignore(Collider& one, Collider& other);
+    static void StopIgnoring(Collider& one, Collider& other);
+
+    // Moves the bodies, then tells of contacts in the order in which they came about. The world's
+    // steps call it; a step of no length does nothing.
+    void Step(float seconds);
+
+protected:
+    void Awake() override;
+
+private:
+    friend class Body;
+    friend class Collider;
+
+    using Pair = std::uint64_t; // the numbers of two colliders, the lower one first
+
+    struct Touch
+    {
+        float Time; // share of the step
+        Pair Who;
+        Collider *One, *Other;
+        Vec2 Point, Normal;  // on the other one
+        bool IsOver = false; // at the end of the step
+        bool IsNew = false;
+    };
+    struct Obstacle
+    {
+        float Share, Gap, Bounce;
+        Vec2 Normal;
+    };
+
+    static Physics& Of(World& world);
+    static Pair PairOf(const Collider& one, const Collider& other);
+    static void ForgetIgnored(const Collider& collider);
+
+    // What colliders tell.
+    void Add(Collider& collider);
+    void Remove(Collider& collider);
+    void Note(Collider& collider); // it has moved or changed
+    void Settle();                 // puts all of those where they are now
+    void Settle(Collider& collider);
+    void SeekListeners(); // of those that are new
+
+    template <class Query> static Hits Ask(Query query);
+    Hit ToHit(const ShapeGrid::Found& found) const;
+
+    std::optional<Obstacle> FindObstacle(const Body& body, Vec2 gone, Vec2 way);
+    void FindContacts(Collider& own);
+    void TellContacts();
+    static bool ComeTo(const Touch& touch);
+    void Tell(const Touch& touch);
+    bool CanMeet(const Collider& one, const Collider& other) const;
+
+    ShapeGrid _grid;
+    std::vector<Collider*> _colliders; // by handle
+    std::vector<ShapeGrid::Handle> _moved, _added;
+    std::vector<Body*> _bodies;
+    std::vector<Collider*> _listening;                     // those with a listener
+    std::array<float, Layer::Count> _longestWays = {};     // in this step, on each layer
+    std::vector<Pair> _ignored, _touching, _touchedBefore; // in order
+    std::vector<Touch> _touches;                           // in this step
+    std::vector<ShapeGrid::Found> _found;
+    std::uint32_t _lastNumber = 0;
+
+    static inline Ref<Physics> _current;
+};
