@@ -32,7 +32,7 @@ std::vector<float> Requests;
 
 const std::vector<std::string>* TracksOf(std::string_view connection)
 {
-    return SoundLibrary::Instance().Connections.Find(connection);
+    return SoundLibrary::Index().Connections.Find(connection);
 }
 
 void Begin(int track, double from)
@@ -42,7 +42,7 @@ void Begin(int track, double from)
     PresentTrack = track;
     Played = from;
     const std::string& name = (*TracksOf(Connected))[static_cast<std::size_t>(track)];
-    if (const TrackRecord* record = SoundLibrary::Instance().Tracks.Find(name))
+    if (const TrackRecord* record = SoundLibrary::Index().Tracks.Find(name))
     {
         const bool isFirst = Players.empty();
         Players.emplace_back(name, *record, from, isFirst ? 1.f : 0.f);
@@ -58,7 +58,7 @@ void GoOnToNextTrack()
     if (!tracks || tracks->size() < 2)
         return;
     const TrackRecord* record =
-        SoundLibrary::Instance().Tracks.Find((*tracks)[static_cast<std::size_t>(PresentTrack)]);
+        SoundLibrary::Index().Tracks.Find((*tracks)[static_cast<std::size_t>(PresentTrack)]);
     if (!record)
         return;
     const double loop =

@@ -39,9 +39,9 @@ static PlayingSound Start(std::string_view name, Voice voice)
 {
     if (name.empty())
         return {};
-    const SoundLibrary& library = SoundLibrary::Instance();
+    const SoundIndex& index = SoundLibrary::Index();
     voice.CapKey = name;
-    if (const SoundFamily* family = library.Families.Find(name))
+    if (const SoundFamily* family = index.Families.Find(name))
     {
         static Random variants(1); // of its own: what is heard must not change what happens
         voice.Name = variants.Item(family->Sounds);
@@ -50,7 +50,7 @@ static PlayingSound Start(std::string_view name, Voice voice)
     else
     {
         voice.Name = name;
-        const SoundRecord* record = library.Sounds.Find(name);
+        const SoundRecord* record = index.Sounds.Find(name);
         voice.AtOnce = record ? record->AtOnce : 1;
     }
     return PlayingSound(Voices::Start(std::move(voice)));
@@ -79,6 +79,6 @@ float Sound::VolumeAt(Vec2 place)
 
 bool Sound::Exists(std::string_view name)
 {
-    const SoundLibrary& library = SoundLibrary::Instance();
-    return library.Families.Contains(name) || library.Sounds.Contains(name);
+    const SoundIndex& index = SoundLibrary::Index();
+    return index.Families.Contains(name) || index.Sounds.Contains(name);
 }

@@ -1,57 +1,28 @@
 #include "engine/audio/SoundLibrary.h"
 
-#include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 
 #include <algorithm>
 #include <fstream>
 #include <iterator>
 
-void SoundRecord::Describe(Fields& field)
-{
-    field("seconds", &SoundRecord::Seconds);
-    field("atOnce", &SoundRecord::AtOnce).LeftOutAtDefault();
-    field("lowersMusic", &SoundRecord::LowersMusic).LeftOutAtDefault();
-}
-
-void SoundFamily::Describe(Fields& field)
-{
-    field("sounds", &SoundFamily::Sounds);
-    field("atOnce", &SoundFamily::AtOnce).LeftOutAtDefault();
-}
-
-void TrackRecord::Describe(Fields& field)
-{
-    field("seconds", &TrackRecord::Seconds);
-    field("loopFrom", &TrackRecord::LoopFrom).LeftOutAtDefault();
-    field("loopTo", &TrackRecord::LoopTo).LeftOutAtDefault();
-}
-
-void SoundLibrary::Describe(Fields& field)
-{
-    field("sounds", &SoundLibrary::Sounds);
-    field("families", &SoundLibrary::Families);
-    field("tracks", &SoundLibrary::Tracks);
-    field("connections", &SoundLibrary::Connections);
-}
-
 namespace
 {
 std::string Folder;
-SoundLibrary Library;
+SoundIndex Known;
 std::vector<std::string> Missing;
 } // namespace
 
 void SoundLibrary::Open(const std::string& folder)
 {
     Folder = folder;
-    Library = {};
+    Known = {};
     Missing.clear();
     try
     {
         JsonDocument document(Load("sounds/index.json"));
         Reading reading("sounds/index.json");
-        Read(document.Root(), Library, reading);
+        Read(document.Root(), Known, reading);
         for (const std::string& error : reading.Errors())
             LogError("[Audio] {}", error);
     }
@@ -61,7 +32,7 @@ void SoundLibrary::Open(const std::string& folder)
     }
 }
 
-const SoundLibrary& SoundLibrary::Instance() { return Library; }
+const SoundIndex& SoundLibrary::Index() { return Known; }
 
 std::string SoundLibrary::Load(const std::string& path)
 {

@@ -141,7 +141,7 @@ void Voices::Close()
 
 Life Voices::Start(Voice voice)
 {
-    const SoundRecord* record = SoundLibrary::Instance().Sounds.Find(voice.Name);
+    const SoundRecord* record = SoundLibrary::Index().Sounds.Find(voice.Name);
     if (!record)
     {
         SoundLibrary::NoteMissing("sound", voice.Name);
