@@ -249,24 +249,25 @@ Wave MakeStrike(const Drawn& drawn, Random& random)
     return wave;
 }
 
-std::array<double, 5> FormantsOf(char vowel)
+// The first three make the vowel, the others the voice.
+std::array<double, 10> FormantsOf(char vowel)
 {
     switch (vowel)
     {
     case 'a':
-        return {760, 1180, 2500, 3500, 4500};
+        return {760, 1180, 2500, 3500, 4500, 5500, 6500, 7500, 8500, 9500};
     case 'A':
-        return {680, 1720, 2450, 3550, 4500};
+        return {680, 1720, 2450, 3550, 4500, 5500, 6500, 7500, 8500, 9500};
     case 'e':
-        return {510, 1850, 2500, 3550, 4500};
+        return {510, 1850, 2500, 3550, 4500, 5500, 6500, 7500, 8500, 9500};
     case 'i':
-        return {290, 2290, 3010, 3600, 4600};
+        return {290, 2290, 3010, 3600, 4600, 5500, 6500, 7500, 8500, 9500};
     case 'o':
-        return {520, 880, 2410, 3400, 4400};
+        return {520, 880, 2410, 3400, 4400, 5500, 6500, 7500, 8500, 9500};
     case 'u':
-        return {320, 850, 2240, 3300, 4300};
+        return {320, 850, 2240, 3300, 4300, 5500, 6500, 7500, 8500, 9500};
     default:
-        return {620, 1220, 2450, 3450, 4450}; // as in hut
+        return {620, 1220, 2450, 3450, 4450, 5500, 6500, 7500, 8500, 9500}; // as in hut
     }
 }
 
@@ -280,10 +281,10 @@ Wave MakeVoice(const Drawn& drawn, Random& random)
     for (std::string word; text >> word;)
         words.push_back(word);
     const std::string vowels = words.empty() ? "h" : random.Item(words);
-    constexpr std::array<double, 5> Widths{90, 110, 150, 220, 280};
+    constexpr std::array<double, 10> Widths{90, 110, 150, 220, 280, 350, 450, 550, 650, 750};
 
     Wave wave(drawn.Samples());
-    std::array<std::array<double, 2>, 5> memory{};
+    std::array<std::array<double, 2>, 10> memory{};
     double phase = 0, strength = 1, unsteady = 0, lowNoise = 0;
     for (std::size_t i = 0; i < wave.size(); ++i)
     {
@@ -326,7 +327,7 @@ Wave MakeVoice(const Drawn& drawn, Random& random)
         }
         wave[i] = static_cast<float>(value);
     }
-    Shelve(wave, 1800, 7); // who shouts is bright
+    Shelve(wave, 1500, 10); // who shouts is bright
     return wave;
 }
 
