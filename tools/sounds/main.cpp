@@ -1,14 +1,17 @@
 // Makes all that is heard: sounds from the recipes in content/sounds/, music from the scores in
 // content/music/.
+#include "Performance.h"
 #include "Synthesizer.h"
 #include "Workshop.h"
 
 #include "engine/audio/SoundIndex.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -56,6 +59,28 @@ catch (const std::exception& error)
     errors.push_back(path.filename().string() + ": " + error.what());
 }
 
+static void ReadConnections(const fs::path& path,
+                            OrderedMap<std::string, std::vector<std::string>>& connections,
+                            const std::vector<std::string>& tracks,
+                            std::vector<std::string>& errors)
+try
+{
+    if (!fs::exists(path))
+        return;
+    JsonDocument document(ReadFile(path));
+    Reading reading(path.filename());
+    Read(document.Root(), connections, reading);
+    for (const auto& [name, list] : connections)
+        for (const std::string& track : list)
+            if (std::find(tracks.begin(), tracks.end(), track) == tracks.end())
+                reading.Fail("'" + name + "' names no track '" + track + "'");
+    errors.insert(errors.end(), reading.Errors().begin(), reading.Errors().end());
+}
+catch (const std::exception& error)
+{
+    errors.push_back(path.filename().string() + ": " + error.what());
+}
+
 static void OrderSound(Workshop& workshop, const std::string& name, const Recipe& recipe)
 {
     JsonWriter text;
@@ -71,6 +96,35 @@ static void OrderSound(Workshop& workshop, const std::string& name, const Recipe
                    });
 }
 
+static Performance Perform(const std::string& name, const std::string& text, Score& score)
+{
+    score = Score::Read(text, StableStringHash(name));
+    return Performance::Of(score, CommonLoudness + score.Loudness);
+}
+
+static void OrderMusic(Workshop& workshop, const std::string& name, const std::string& text)
+{
+    workshop.Order("music/" + name + ".ogg", text, [=](const std::string& path, Product& product) {
+        Score score;
+        const Performance performance = Perform(name, text, score);
+        WriteOgg(path, performance.Sound, 0.4f);
+        product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
+        product.LoopFrom = performance.LoopFrom;
+        product.LoopTo = performance.LoopTo;
+    });
+}
+
+// A tune that is a sound of the game.
+static void OrderTune(Workshop& workshop, const std::string& name, const std::string& text)
+{
+    workshop.Order("sounds/" + name + ".wav", text, [=](const std::string& path, Product& product) {
+        Score score;
+        const Performance performance = Perform(name, text, score);
+        WriteWav(path, {&performance.Sound.Left, &performance.Sound.Right});
+        product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
+    });
+}
+
 int main(int count, char** arguments)
 try
 {
@@ -80,11 +134,30 @@ try
     Workshop workshop(arguments[2]);
     std::vector<std::string> errors;
 
+    SoundIndex index;
+    // Music first, since it takes longest.
+    std::vector<std::string> tracks;
+    for (const fs::path& path : FilesIn(content / "music", ".score"))
+    {
+        tracks.push_back(path.stem());
+        OrderMusic(workshop, path.stem(), ReadFile(path));
+    }
+    for (const fs::path& path : FilesIn(content / "sounds", ".score"))
+    {
+        const std::string text = ReadFile(path);
+        OrderTune(workshop, path.stem(), text);
+        SoundRecord& record = index.Sounds[path.stem().string()];
+        record.AtOnce = 1;
+        std::istringstream lines(text);
+        for (std::string word; lines >> word;)
+            if (word == "lowers")
+                lines >> record.LowersMusic;
+    }
+
     OrderedMap<std::string, Recipe> recipes;
     for (const fs::path& path : FilesIn(content / "sounds", ".json"))
         ReadRecipes(path, recipes, errors);
 
-    SoundIndex index;
     for (const auto& [name, recipe] : recipes)
     {
         if (recipe.Layers.empty())
@@ -107,6 +180,8 @@ try
         }
     }
 
+    ReadConnections(content / "music/connections.json", index.Connections, tracks, errors);
+
     for (std::string& error : workshop.Work())
         errors.push_back(std::move(error));
     for (const std::string& error : errors)
@@ -116,6 +191,11 @@ try
 
     for (auto& [name, record] : index.Sounds)
         record.Seconds = workshop.Made("sounds/" + name + ".wav").Seconds;
+    for (const std::string& name : tracks)
+    {
+        const Product& made = workshop.Made("music/" + name + ".ogg");
+        index.Tracks[name] = {made.Seconds, made.LoopFrom, made.LoopTo};
+    }
     JsonWriter json;
     Write(index, json);
     std::ofstream(fs::path(arguments[2]) / "sounds/index.json") << json.Written();
