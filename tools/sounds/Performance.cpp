@@ -207,9 +207,10 @@ Performance Performance::Of(const Score& score, double loudness)
         Shelve(*wave, 3500, 2);
     }
 
-    const double present = LoudnessWhilePlaying(mix);
-    Compress(mix, present + 2, 0.45);
-    Level({&mix.Left, &mix.Right}, loudness);
+    Compress(mix, LoudnessWhilePlaying(mix) + 2, 0.45);
+    // What counts is how loud it is on the whole, not its loudest moment.
+    const double loudest = Loudness(std::vector<const Wave*>{&mix.Left, &mix.Right});
+    Level({&mix.Left, &mix.Right}, loudness + loudest - LoudnessWhilePlaying(mix));
 
     if (!isLoop)
     {

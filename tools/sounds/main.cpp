@@ -15,7 +15,8 @@
 
 namespace fs = std::filesystem;
 
-static constexpr double CommonLoudness = -19; // decibels
+static constexpr double CommonLoudness = -15; // of sounds, decibels
+static constexpr double MusicLoudness = -19;  // on the whole
 
 static std::set<fs::path> FilesIn(const fs::path& folder, const char* extension)
 {
@@ -99,7 +100,7 @@ static void OrderSound(Workshop& workshop, const std::string& name, const Recipe
 static Performance Perform(const std::string& name, const std::string& text, Score& score)
 {
     score = Score::Read(text, StableStringHash(name));
-    return Performance::Of(score, CommonLoudness + score.Loudness);
+    return Performance::Of(score, MusicLoudness + score.Loudness);
 }
 
 static void OrderMusic(Workshop& workshop, const std::string& name, const std::string& text)
