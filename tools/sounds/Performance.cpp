@@ -214,10 +214,17 @@ Performance Performance::Of(const Score& score, double loudness)
 
     if (!isLoop)
     {
-        const auto fade = static_cast<std::size_t>(0.4 * SampleRate);
-        for (std::size_t n = 0; n < std::min(fade, samples); ++n)
-            for (Wave* wave : {&mix.Left, &mix.Right})
-                (*wave)[samples - 1 - n] *= static_cast<float>(n) / static_cast<float>(fade);
+        // It ends when nothing is heard of it any more.
+        std::size_t end = samples;
+        while (end > 0 && std::abs(mix.Left[end - 1]) + std::abs(mix.Right[end - 1]) < 0.004)
+            --end;
+        const std::size_t fade = std::min<std::size_t>(end, SampleRate / 5);
+        for (Wave* wave : {&mix.Left, &mix.Right})
+        {
+            wave->resize(end);
+            for (std::size_t n = 0; n < fade; ++n)
+                (*wave)[end - 1 - n] *= static_cast<float>(n) / static_cast<float>(fade);
+        }
         return result;
     }
 

@@ -16,7 +16,7 @@
 namespace fs = std::filesystem;
 
 static constexpr double CommonLoudness = -15; // of sounds, decibels
-static constexpr double MusicLoudness = -19;  // on the whole
+static constexpr double MusicLoudness = -21;  // on the whole
 
 static std::set<fs::path> FilesIn(const fs::path& folder, const char* extension)
 {
@@ -97,17 +97,16 @@ static void OrderSound(Workshop& workshop, const std::string& name, const Recipe
                    });
 }
 
-static Performance Perform(const std::string& name, const std::string& text, Score& score)
+static Performance Perform(const std::string& name, const std::string& text, double loudness)
 {
-    score = Score::Read(text, StableStringHash(name));
-    return Performance::Of(score, MusicLoudness + score.Loudness);
+    const Score score = Score::Read(text, StableStringHash(name));
+    return Performance::Of(score, loudness + score.Loudness);
 }
 
 static void OrderMusic(Workshop& workshop, const std::string& name, const std::string& text)
 {
     workshop.Order("music/" + name + ".ogg", text, [=](const std::string& path, Product& product) {
-        Score score;
-        const Performance performance = Perform(name, text, score);
+        const Performance performance = Perform(name, text, MusicLoudness);
         WriteOgg(path, performance.Sound, 0.4f);
         product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
         product.LoopFrom = performance.LoopFrom;
@@ -119,8 +118,7 @@ static void OrderMusic(Workshop& workshop, const std::string& name, const std::s
 static void OrderTune(Workshop& workshop, const std::string& name, const std::string& text)
 {
     workshop.Order("sounds/" + name + ".wav", text, [=](const std::string& path, Product& product) {
-        Score score;
-        const Performance performance = Perform(name, text, score);
+        const Performance performance = Perform(name, text, CommonLoudness - 2);
         WriteWav(path, {&performance.Sound.Left, &performance.Sound.Right});
         product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
     });
