@@ -19,7 +19,7 @@ struct ChannelState
     bool IsMuted = false;
 };
 std::array<ChannelState, 3> Channels;
-Vec2 EarPlace;
+Vec2 PlaceOfEar;
 float PitchOfEffects = 1;
 ALCdevice* Device = nullptr;
 ALCcontext* Context = nullptr;
@@ -27,10 +27,12 @@ ALCcontext* Context = nullptr;
 ChannelState& StateOf(SoundChannel channel) { return Channels[static_cast<std::size_t>(channel)]; }
 } // namespace
 
-void Audio::Open(const std::string& resources)
+void Audio::Open(bool isHeard)
 {
     Close();
-    SoundLibrary::Open(resources);
+    SoundLibrary::Open();
+    if (!isHeard)
+        return;
     Device = alcOpenDevice(nullptr);
     Context = Device ? alcCreateContext(Device, nullptr) : nullptr;
     if (!Context || !alcMakeContextCurrent(Context))
@@ -77,8 +79,8 @@ void Audio::SetMuted(SoundChannel channel, bool isMuted)
 }
 bool Audio::IsMuted(SoundChannel channel) { return StateOf(channel).IsMuted; }
 
-void Audio::SetEar(Vec2 place) { EarPlace = place; }
-Vec2 Audio::Ear() { return EarPlace; }
+void Audio::SetEar(Vec2 place) { PlaceOfEar = place; }
+Vec2 Audio::EarPlace() { return PlaceOfEar; }
 
 void Audio::SetEffectPitch(float pitch)
 {

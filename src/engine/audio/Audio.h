@@ -15,7 +15,7 @@ class Audio
 public:
     // Reads which sounds and pieces of music there are, and opens the device. Without a device the
     // game goes on in silence: sounds last as long as they would, and music goes its way.
-    static void Open(const std::string& resources);
+    static void Open(bool isHeard = true);
     static void Close();
 
     // Once a frame, after the world's: `realSeconds` passed since the last. Fades go on, loops stop
@@ -28,8 +28,8 @@ public:
     static void SetMuted(SoundChannel channel, bool isMuted);
     static bool IsMuted(SoundChannel channel);
 
-    static void SetEar(Vec2 place); // where the main camera stands
-    static Vec2 Ear();
+    static void SetEar(Vec2 place); // in the world; see Ear
+    static Vec2 EarPlace();
 
     // One pitch for all effects, on top of their own: below 1 in slow motion.
     static void SetEffectPitch(float pitch);

@@ -1,6 +1,7 @@
 #include "engine/audio/MusicStream.h"
 
 #include "engine/core/Log.h"
+#include "engine/storage/Resources.h"
 
 #include <AL/al.h>
 #include <vorbis/vorbisfile.h>
@@ -73,7 +74,7 @@ struct MusicStream::Decoder
 
     bool OpenFile()
     {
-        Data = SoundLibrary::Load("music/" + Name + ".ogg");
+        Data = Resources::Read("music/" + Name + ".ogg").value_or("");
         if (ov_open_callbacks(this, &File, nullptr, 0, {ReadData, SeekData, nullptr, TellData}) !=
             0)
             return false;
@@ -131,19 +132,18 @@ struct MusicStream::Decoder
             IsOver = true;
             LogError("[Audio] music/{}.ogg is broken", Name);
         }
-        while (FilledFirst < Buffers.size() && !IsOver)
-            Fill(Buffers[FilledFirst++]);
+        for (; FilledFirst < Buffers.size() && !IsOver; ++FilledFirst)
+            Fill(Buffers[FilledFirst]);
         int done = 0;
-        for (alGetSourcei(Source, AL_BUFFERS_PROCESSED, &done); done > 0 && !IsOver; --done)
-        {
-            unsigned buffer = 0;
-            alSourceUnqueueBuffers(Source, 1, &buffer);
-            Fill(buffer);
-        }
+        std::array<unsigned, 4> free{};
+        alGetSourcei(Source, AL_BUFFERS_PROCESSED, &done);
+        alSourceUnqueueBuffers(Source, done, free.data());
+        for (int i = 0; i < done && !IsOver; ++i)
+            Fill(free[static_cast<std::size_t>(i)]);
         int state = 0, queued = 0;
         alGetSourcei(Source, AL_SOURCE_STATE, &state);
         alGetSourcei(Source, AL_BUFFERS_QUEUED, &queued);
-        if (state != AL_PLAYING && queued > 0 && !IsOver)
+        if (state != AL_PLAYING && queued > 0)
             alSourcePlay(Source);
     }
 };
@@ -154,7 +154,6 @@ namespace
 std::thread Worker;
 std::mutex Lock;
 std::condition_variable News;
-std::vector<void*> Streams;
 bool IsOpen = false;
 } // namespace
 
@@ -165,9 +164,9 @@ void MusicStream::Open()
         std::unique_lock lock(Lock);
         while (IsOpen)
         {
-            for (void* stream : Streams)
-                if (auto& decoder = *static_cast<Decoder*>(stream); !decoder.IsOver)
-                    decoder.GoOn();
+            for (Decoder* decoder : Listed)
+                if (!decoder->IsOver)
+                    decoder->GoOn();
             News.wait_for(lock, std::chrono::milliseconds(100));
         }
     });
@@ -190,7 +189,7 @@ MusicStream::MusicStream(const std::string& name, const TrackRecord& track, doub
         return;
     _decoder = std::make_unique<Decoder>(name, track, from);
     std::lock_guard lock(Lock);
-    Streams.push_back(_decoder.get());
+    Listed.push_back(_decoder.get());
     News.notify_all();
 }
 
@@ -199,7 +198,7 @@ MusicStream::~MusicStream()
     if (!_decoder)
         return;
     std::lock_guard lock(Lock);
-    std::erase(Streams, _decoder.get());
+    std::erase(Listed, _decoder.get());
 }
 
 void MusicStream::SetVolume(float volume)

@@ -4,6 +4,7 @@
 #include "engine/audio/SoundLibrary.h"
 
 #include <memory>
+#include <vector>
 
 class MusicStream
 {
@@ -19,4 +20,5 @@ public:
 private:
     struct Decoder;
     std::unique_ptr<Decoder> _decoder;
+    static inline std::vector<Decoder*> Listed; // the thread's, which lends it under its lock
 };

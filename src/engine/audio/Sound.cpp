@@ -74,7 +74,7 @@ PlayingSound Sound::PlayThroughMute(std::string_view name, float volume, float p
 float Sound::VolumeAt(Vec2 place)
 {
     // World units: whole up to 1.45 from the ear, and never quite gone.
-    return std::clamp((3 - Distance(place, Audio::Ear())) / 1.55f, 0.1f, 1.f);
+    return std::clamp((3 - Distance(place, Audio::EarPlace())) / 1.55f, 0.1f, 1.f);
 }
 
 bool Sound::Exists(std::string_view name)

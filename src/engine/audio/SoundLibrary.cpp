@@ -1,26 +1,23 @@
 #include "engine/audio/SoundLibrary.h"
 
 #include "engine/core/Log.h"
+#include "engine/storage/Resources.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 namespace
 {
-std::string Folder;
 SoundIndex Known;
 std::vector<std::string> Missing;
 } // namespace
 
-void SoundLibrary::Open(const std::string& folder)
+void SoundLibrary::Open()
 {
-    Folder = folder;
     Known = {};
     Missing.clear();
     try
     {
-        JsonDocument document(Load("sounds/index.json"));
+        JsonDocument document(Resources::Read("sounds/index.json").value_or(""));
         Reading reading("sounds/index.json");
         Read(document.Root(), Known, reading);
         for (const std::string& error : reading.Errors())
@@ -33,12 +30,6 @@ void SoundLibrary::Open(const std::string& folder)
 }
 
 const SoundIndex& SoundLibrary::Index() { return Known; }
-
-std::string SoundLibrary::Load(const std::string& path)
-{
-    std::ifstream file(Folder + "/" + path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 void SoundLibrary::NoteMissing(std::string_view kind, std::string_view name)
 {

@@ -2,6 +2,7 @@
 
 #include "engine/audio/SoundLibrary.h"
 #include "engine/core/Log.h"
+#include "engine/storage/Resources.h"
 
 #include <AL/al.h>
 
@@ -34,7 +35,7 @@ unsigned BufferOf(const std::string& name)
     if (unsigned* known = Buffers.Find(name))
         return *known;
 
-    const std::string file = SoundLibrary::Load("sounds/" + name + ".wav");
+    const std::string file = Resources::Read("sounds/" + name + ".wav").value_or("");
     constexpr std::size_t Header = 44;
     const auto channels = Number<std::uint16_t>(file, 22);
     const auto size = std::min<std::size_t>(Number<std::uint32_t>(file, 40),
@@ -80,7 +81,8 @@ void SetSide(const Voice& voice)
 {
     constexpr float ScreenHalf = 3.2f; // world units
     const float side =
-        voice.Place ? std::clamp((voice.Place->X - Audio::Ear().X) / ScreenHalf, -1.f, 1.f) / 2 : 0;
+        voice.Place ? std::clamp((voice.Place->X - Audio::EarPlace().X) / ScreenHalf, -1.f, 1.f) / 2
+                    : 0;
     alSource3f(voice.Source, AL_POSITION, side, 0, -std::sqrt(1 - side * side));
 }
 
