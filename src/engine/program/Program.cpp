@@ -1,5 +1,6 @@
 #include "engine/program/Program.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/input/WindowEvents.h"
@@ -39,12 +40,17 @@ Program::Program(Options options)
     _script->Screenshot = [this](const std::string& file) { _screenshots.push_back(file); };
 }
 
-Program::~Program() { _instance = nullptr; }
+Program::~Program()
+{
+    Audio::Close();
+    _instance = nullptr;
+}
 
 int Program::Run(std::string_view firstScene)
 try
 {
     using Clock = std::chrono::steady_clock;
+    Audio::Open(!_options.IsSilent);
     _world.ChangeScene(firstScene);
     auto last = Clock::now();
     while (_isRunning)
@@ -71,6 +77,7 @@ void Program::Frame(double realSeconds)
     Input::BeginFrame();
     UIPointer::Update(_world);
     _world.Frame(realSeconds);
+    Audio::Frame(realSeconds);
 
     _isRunning = _isRunning && (!_options.Frames || _frame < _options.Frames);
     for (const auto& [file, frame] : _options.Screenshots)

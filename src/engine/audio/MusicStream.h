@@ -1,0 +1,24 @@
+// One track that is playing. It is decoded beside the game, a second ahead.
+#pragma once
+
+#include "engine/audio/SoundLibrary.h"
+
+#include <memory>
+#include <vector>
+
+class MusicStream
+{
+public:
+    MusicStream(const std::string& name, const TrackRecord& track, double from);
+    ~MusicStream();
+
+    void SetVolume(float volume);
+
+    static void Open(); // without it, streams are silent
+    static void Close();
+
+private:
+    struct Decoder;
+    std::unique_ptr<Decoder> _decoder;
+    static inline std::vector<Decoder*> Listed; // the thread's, which lends it under its lock
+};
