@@ -754,12 +754,12 @@ std::vector<std::string> DataManager::GetTextKeys()
     for (const auto& [type, spell] : all.Spells)
         add({spell.Name(), spell.Description(), spell.FlavorText()});
     addAll(all.Sigils);
-    addAll(all.ShopItems);
+    for (const auto& [type, item] : all.ShopItems) // the others are shown as what they sell
+        if (item.Category <= ShopItemData::CategoryType::SigilSlotUpgrade)
+            add({item.Name(), item.Desc()});
 
     if (const auto* relics = RoguelikeDataManager::GetRelicItemDatas())
         addAll(*relics);
-    if (const auto* items = RoguelikeDataManager::GetShopItemDatas())
-        addAll(*items);
     for (const RoguelikeKitData* kit : RoguelikeDataManager::GetAllRoguelikeKitData())
         add({kit->Name(), kit->Desc()});
 

@@ -1,43 +1,25 @@
 #include "data/Tables.h"
 
-#include <algorithm>
-#include <fstream>
-#include <sstream>
+#include "engine/storage/Resources.h"
 
-namespace fs = std::filesystem;
+#include <stdexcept>
 
 namespace
 {
-fs::path& CurrentFolder()
-{
-    static fs::path folder =
-        fs::read_symlink("/proc/self/exe").parent_path() / "resources" / "tables";
-    return folder;
-}
+std::string PathOf(const std::string& name) { return "tables/" + name + ".json"; }
 } // namespace
-
-void Tables::UseFolder(fs::path folder) { CurrentFolder() = std::move(folder); }
-
-const fs::path& Tables::Folder() { return CurrentFolder(); }
 
 std::optional<std::string> Tables::Find(const std::string& name)
 {
-    std::ifstream file(CurrentFolder() / (name + ".json"), std::ios::binary);
-    if (!file)
-        return std::nullopt;
-    std::ostringstream text;
-    text << file.rdbuf();
-    return std::move(text).str();
+    return Resources::Read(PathOf(name));
 }
 
 std::vector<std::string> Tables::In(const std::string& folder)
 {
+    constexpr std::string_view Before = "tables/", After = ".json";
     std::vector<std::string> names;
-    std::error_code none;
-    for (const auto& entry : fs::directory_iterator(CurrentFolder() / folder, none))
-        if (entry.path().extension() == ".json")
-            names.push_back(folder + "/" + entry.path().stem().string());
-    std::ranges::sort(names);
+    for (const std::string& path : Resources::List("tables/" + folder, "*.json"))
+        names.push_back(path.substr(Before.size(), path.size() - Before.size() - After.size()));
     return names;
 }
 
@@ -48,4 +30,23 @@ void Tables::ThrowIfFaulty(const Reading& reading)
         (faults += faults.empty() ? "" : "\n") += error;
     if (!faults.empty())
         throw std::runtime_error(faults);
+}
+
+void Tables::Read(const std::string& name, void (*read)(const Json&, void*, Reading&), void* table)
+{
+    const auto text = Find(name);
+    if (!text)
+        throw std::runtime_error(PathOf(name) + " is missing");
+
+    Reading reading(PathOf(name));
+    try
+    {
+        const JsonDocument document(*text);
+        read(document.Root(), table, reading);
+    }
+    catch (const std::runtime_error& error) // the text is no JSON
+    {
+        reading.Fail(error.what());
+    }
+    ThrowIfFaulty(reading);
 }

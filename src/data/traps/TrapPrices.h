@@ -19,7 +19,7 @@ struct PriceCircumstances
     float AscensionInstallDiscount = 0;   // taken off the multiplier
     float InstallCostBonusMultiplier = 0; // likewise
     int InstallCostBonusAbsolute = 0;
-    StatModifier UpgradeCost, UltimateUpgradeCost, MultipleTrapPenalty;
+    StatModifier UpgradeCost = {}, UltimateUpgradeCost = {}, MultipleTrapPenalty = {};
     int AdditionalUltimateUpgradeCost = 0;
     bool FreeTier1Upgrade = false;
     int SeasonedPartsCount = 0; // relics of that kind in the run
