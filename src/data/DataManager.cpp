@@ -348,6 +348,8 @@ const DataManager::Catalog& DataManager::All()
 
 const TrapData* DataManager::GetTrapData(TrapType type) { return All().Traps.Find(type); }
 
+const OrderedMap<TrapType, TrapData>& DataManager::GetTrapDatas() { return All().Traps; }
+
 const CharmData* DataManager::GetTrapCharmData(TrapType type, int index)
 {
     const TrapData* trap = GetTrapData(type);

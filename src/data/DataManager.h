@@ -49,6 +49,7 @@ public:
 
     // ------------------------------------------------------------------------ traps
     static const TrapData* GetTrapData(TrapType type);
+    static const OrderedMap<TrapType, TrapData>& GetTrapDatas(); // in the order of the kinds
     static const CharmData* GetTrapCharmData(TrapType type, int index);
     static const ConsumableTrapData* GetConsumableTrapData(ConsumableTrapType type);
     static const UpgradeGroupData* GetUpgradeGroupData(TrapType type);

@@ -1,5 +1,6 @@
 #include "TablesInUse.h"
 #include "data/GameConstants.h"
+#include "data/SavedValues.h"
 #include "data/progress/RuneItem.h"
 #include "data/progress/SkillData.h"
 #include "data/roguelike/RelicItem.h"
@@ -251,4 +252,32 @@ TEST(Sounds, HaveTheirVariantsInTheOrderOfTheirNames)
     EXPECT_EQ(list.Find("fall")->at(1), "fall2");
     EXPECT_EQ(GameConstants::AnimationName(0, UnitAnimation::Cast0).size(), 2u);
     EXPECT_EQ(GameConstants::AnimationName(2, UnitAnimation::Walk).front(), "Walk_2");
+}
+
+TEST(SavedValues, KeepHundredthsAndEachTextOnce)
+{
+    for (auto [value, written] : {std::pair{0.125f, "0.12"},
+                                  {0.375f, "0.38"},
+                                  {2.345f, "2.35"},
+                                  {2.675f, "2.67"},
+                                  {0.004f, "0"},
+                                  {12.5f, "12.5"}})
+    {
+        JsonWriter json;
+        Write(TwoDecimalFloat{value}, json);
+        EXPECT_EQ(json.Written(), written);
+    }
+
+    const auto read = [](const char* text) {
+        const JsonDocument document(text);
+        Reading reading("save", Reading::Mode::Tolerant);
+        StringSet set;
+        set.Add("old");
+        Read(document.Root(), set, reading);
+        EXPECT_EQ(reading.Errors().empty(), std::string_view(text) != "5");
+        return set.All();
+    };
+    EXPECT_EQ(read(R"(["A", 3, null, "B", "A"])"), (std::vector<std::string>{"A", "B"}));
+    EXPECT_TRUE(read("null").empty());
+    EXPECT_TRUE(read("5").empty());
 }

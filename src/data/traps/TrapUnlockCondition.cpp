@@ -19,7 +19,8 @@ template <class Test> bool CheckRunes(const OrderedMap<std::string, int>& runes,
 
 bool IsAtLeast(const PlayerProgress& progress, DifficultyType rune, int level)
 {
-    return progress.RuneMaxLevel(rune).value_or(level - 1) >= level;
+    const auto reached = progress.RuneMaxLevel(rune);
+    return reached && *reached >= level;
 }
 } // namespace
 
