@@ -116,8 +116,14 @@ TEST_F(RealTables, LeadFromStageToStageUpToThePeak)
         const auto* missions = DataManager::GetStageMissionData(stage.UniqueID);
         ASSERT_TRUE(missions) << stage.UniqueID;
         EXPECT_TRUE(!missions->Datas.empty() && missions->Datas.size() <= 6) << stage.UniqueID;
+        std::set<std::string> things; // one counter serves all missions about things
         for (const StageMissionData& mission : missions->Datas)
+        {
             EXPECT_TRUE(mission.GenerateRandomRewards || mission.Rewards.size() == 3);
+            if (!mission.ObjectiveDecorationType.empty())
+                things.insert(mission.ObjectiveDecorationType);
+        }
+        EXPECT_LE(things.size(), 1u) << stage.UniqueID;
         for (const StageMissionRewardData& reward : missions->FixedRewards)
             EXPECT_GE(reward.IntValue, 1) << stage.UniqueID;
     }
