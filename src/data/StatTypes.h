@@ -5,6 +5,7 @@
 #include "data/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 
+#include <algorithm>
 #include <optional>
 
 ENUM(StatType, UnitLevel, GemLimit, Life, LifeLimit, SlotSize, SlotLimit, SpawnInterval, MoveSpeed,
@@ -53,7 +54,8 @@ struct StatModifier
     // Sums of tenths miss a whole number by a hair: 2.96 is meant as 3, 2.94 is 2.
     static int RoundStat(float value)
     {
-        return static_cast<int>(value > 0 ? value + 0.05f : value - 0.05f);
+        constexpr float Most = 2e9f; // more than an int holds is as good as endless
+        return static_cast<int>(std::clamp(value > 0 ? value + 0.05f : value - 0.05f, -Most, Most));
     }
 };
 
@@ -77,3 +79,8 @@ struct StatKey
 
 // Values by stat key, as runes, sigils, relics, skills, land and buildings carry them.
 using StatMap = OrderedMap<std::string, float>;
+
+// Notes every key that names nothing. Some maps carry a few values that are no stats.
+class Reading;
+void CheckStatKeys(const StatMap& stats, Reading& reading,
+                   std::initializer_list<std::string_view> alsoKnown = {});
