@@ -163,6 +163,12 @@ std::string FormatNumber(FormatArgument number, std::string_view text)
         whole.resize(point);
     }
 
+    if (picture.After.starts_with('%'))
+    {
+        fraction.resize(std::max<std::size_t>(fraction.size(), 2), '0');
+        whole += fraction.substr(0, 2);
+        fraction.erase(0, 2);
+    }
     if (!text.empty())
         Round(whole, fraction, picture.MostFraction);
     fraction.resize(std::max(fraction.find_last_not_of('0') + 1, picture.LeastFraction), '0');

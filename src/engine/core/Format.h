@@ -50,8 +50,9 @@ std::string Format(std::string_view text, const Args&... arguments)
 }
 
 // Pictures of numbers are D, F and N with a count of digits (D3, F1, n0), or drawn with 0 for a
-// digit, # for a digit that may be missing, and "," for groups: "0.#", "#,##0.0". Halves are
-// rounded away from zero, as one reads the digits. Throws std::invalid_argument at another picture.
+// digit, # for a digit that may be missing, and "," for groups: "0.#", "#,##0.0". With "%" behind
+// it, a share is written in hundredths. Halves are rounded away from zero, as one reads the digits.
+// Throws std::invalid_argument at another picture.
 std::string FormatNumber(FormatArgument number, std::string_view picture);
 
 // Pictures of times: yyyy MM dd, HH or hh with tt, mm ss. All else stands as it is.
