@@ -1,0 +1,96 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/audio/MusicPlayer.h"
+#include "engine/audio/MusicStream.h"
+#include "engine/audio/SoundLibrary.h"
+#include "engine/audio/Voices.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Time.h"
+
+#include <AL/alc.h>
+
+#include <array>
+
+namespace
+{
+struct ChannelState
+{
+    float Volume = 1;
+    bool IsMuted = false;
+};
+std::array<ChannelState, 3> Channels;
+Vec2 EarPlace;
+float PitchOfEffects = 1;
+ALCdevice* Device = nullptr;
+ALCcontext* Context = nullptr;
+
+ChannelState& StateOf(SoundChannel channel) { return Channels[static_cast<std::size_t>(channel)]; }
+} // namespace
+
+void Audio::Open(const std::string& resources)
+{
+    Close();
+    SoundLibrary::Open(resources);
+    Device = alcOpenDevice(nullptr);
+    Context = Device ? alcCreateContext(Device, nullptr) : nullptr;
+    if (!Context || !alcMakeContextCurrent(Context))
+    {
+        LogInfo("[Audio] no sound device: the game is silent");
+        Close();
+        return;
+    }
+    Voices::Open();
+    MusicStream::Open();
+}
+
+void Audio::Close()
+{
+    MusicPlayer::Close();
+    MusicStream::Close();
+    Voices::Close();
+    alcMakeContextCurrent(nullptr);
+    if (Context)
+        alcDestroyContext(Context);
+    if (Device)
+        alcCloseDevice(Device);
+    Context = nullptr;
+    Device = nullptr;
+}
+
+void Audio::Frame(double realSeconds)
+{
+    Voices::Frame(realSeconds, Time::Game.Delta == 0 && Time::Real.Delta > 0);
+    MusicPlayer::Frame(realSeconds);
+}
+
+void Audio::SetVolume(SoundChannel channel, float volume)
+{
+    StateOf(channel).Volume = std::clamp(volume, 0.f, 1.f);
+    Voices::ChangeAll();
+}
+float Audio::Volume(SoundChannel channel) { return StateOf(channel).Volume; }
+
+void Audio::SetMuted(SoundChannel channel, bool isMuted)
+{
+    StateOf(channel).IsMuted = isMuted;
+    Voices::ChangeAll();
+}
+bool Audio::IsMuted(SoundChannel channel) { return StateOf(channel).IsMuted; }
+
+void Audio::SetEar(Vec2 place) { EarPlace = place; }
+Vec2 Audio::Ear() { return EarPlace; }
+
+void Audio::SetEffectPitch(float pitch)
+{
+    if (pitch == PitchOfEffects)
+        return;
+    PitchOfEffects = pitch;
+    Voices::ChangeAll();
+}
+float Audio::EffectPitch() { return PitchOfEffects; }
+
+void Audio::PauseEffects() { Voices::HoldAll(true); }
+void Audio::ResumeEffects() { Voices::HoldAll(false); }
+void Audio::StopEffects() { Voices::StopAll(); }
+
+const std::vector<std::string>& Audio::MissingNames() { return SoundLibrary::MissingNames(); }

@@ -1,0 +1,45 @@
+// All that the player hears, as a whole: the device, how loud what is, and who listens where.
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Vector.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+ENUM(SoundChannel, Music, Effects, Ambience);
+
+class Audio
+{
+public:
+    // Reads which sounds and pieces of music there are, and opens the device. Without a device the
+    // game goes on in silence: sounds last as long as they would, and music goes its way.
+    static void Open(const std::string& resources);
+    static void Close();
+
+    // Once a frame, after the world's: `realSeconds` passed since the last. Fades go on, loops stop
+    // and go on with the game.
+    static void Frame(double realSeconds);
+
+    // From 0 to 1; the player's choice, which is answered as it was set.
+    static void SetVolume(SoundChannel channel, float volume);
+    static float Volume(SoundChannel channel);
+    static void SetMuted(SoundChannel channel, bool isMuted);
+    static bool IsMuted(SoundChannel channel);
+
+    static void SetEar(Vec2 place); // where the main camera stands
+    static Vec2 Ear();
+
+    // One pitch for all effects, on top of their own: below 1 in slow motion.
+    static void SetEffectPitch(float pitch);
+    static float EffectPitch();
+
+    // Holds all effects and loops as they are, until they are resumed.
+    static void PauseEffects();
+    static void ResumeEffects();
+    static void StopEffects(); // ends them for good
+
+    // What was asked for and isn't there: sounds, pieces of music. Each is logged once.
+    static const std::vector<std::string>& MissingNames();
+};

@@ -1,0 +1,9 @@
+// What the music needs of the frame. Only for this folder; the game speaks to Music.
+#pragma once
+
+class MusicPlayer
+{
+public:
+    static void Frame(double realSeconds);
+    static void Close();
+};

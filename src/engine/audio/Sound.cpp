@@ -1,0 +1,84 @@
+#include "engine/audio/Sound.h"
+
+#include "engine/audio/SoundLibrary.h"
+#include "engine/audio/Voices.h"
+#include "engine/core/Random.h"
+
+template <class F> static void Tell(Life life, F change)
+{
+    if (Voice* voice = Voices::Find(life))
+    {
+        change(*voice);
+        Voices::Change(*voice);
+    }
+}
+
+void PlayingSound::Stop() const { Voices::Stop(_life); }
+void PlayingSound::Pause() const
+{
+    Tell(_life, [](Voice& voice) { voice.IsPaused = true; });
+}
+void PlayingSound::Resume() const
+{
+    Tell(_life, [](Voice& voice) { voice.IsPaused = false; });
+}
+void PlayingSound::SetVolume(float volume) const
+{
+    Tell(_life, [=](Voice& voice) { voice.Volume = volume; });
+}
+void PlayingSound::SetPitch(float pitch) const
+{
+    Tell(_life, [=](Voice& voice) { voice.Pitch = pitch; });
+}
+void PlayingSound::SetMuted(bool isMuted) const
+{
+    Tell(_life, [=](Voice& voice) { voice.IsMuted = isMuted; });
+}
+
+static PlayingSound Start(std::string_view name, Voice voice)
+{
+    if (name.empty())
+        return {};
+    const SoundIndex& index = SoundLibrary::Index();
+    voice.CapKey = name;
+    if (const SoundFamily* family = index.Families.Find(name))
+    {
+        static Random variants(1); // of its own: what is heard must not change what happens
+        voice.Name = variants.Item(family->Sounds);
+        voice.AtOnce = family->AtOnce;
+    }
+    else
+    {
+        voice.Name = name;
+        const SoundRecord* record = index.Sounds.Find(name);
+        voice.AtOnce = record ? record->AtOnce : 1;
+    }
+    return PlayingSound(Voices::Start(std::move(voice)));
+}
+
+PlayingSound Sound::Play(std::string_view name, float volume, float pitch)
+{
+    return Start(name, {.Volume = volume, .Pitch = pitch});
+}
+
+PlayingSound Sound::Play(std::string_view name, Vec2 place, float volume, float pitch)
+{
+    return Start(name, {.Volume = volume * VolumeAt(place), .Pitch = pitch, .Place = place});
+}
+
+PlayingSound Sound::PlayThroughMute(std::string_view name, float volume, float pitch)
+{
+    return Start(name, {.Volume = volume, .Pitch = pitch, .IgnoresMute = true});
+}
+
+float Sound::VolumeAt(Vec2 place)
+{
+    // World units: whole up to 1.45 from the ear, and never quite gone.
+    return std::clamp((3 - Distance(place, Audio::Ear())) / 1.55f, 0.1f, 1.f);
+}
+
+bool Sound::Exists(std::string_view name)
+{
+    const SoundIndex& index = SoundLibrary::Index();
+    return index.Families.Contains(name) || index.Sounds.Contains(name);
+}

@@ -1,0 +1,47 @@
+// Makes what has changed, on all cores, and remembers what it has made.
+#pragma once
+
+#include "engine/core/Fields.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// What is known of a finished sound or track.
+struct Product
+{
+    std::string Recipe; // its fingerprint
+    double Seconds = 0;
+    long LoopFrom = 0, LoopTo = 0; // samples
+    static void Describe(Fields& field);
+};
+
+class Workshop
+{
+public:
+    explicit Workshop(std::string folder); // of the products
+
+    // `file` below the folder is made of `recipe` by `make`, which fills in all but the
+    // fingerprint.
+    void Order(const std::string& file, const std::string& recipe,
+               std::function<void(const std::string& path, Product& product)> make);
+
+    // The first ordered are begun first. Removes what nobody ordered. Returns what went wrong.
+    std::vector<std::string> Work();
+
+    const Product& Made(const std::string& file) const { return *_made.Find(file); }
+
+private:
+    struct Task
+    {
+        std::string File;
+        Product Planned;
+        std::function<void(const std::string&, Product&)> Make;
+    };
+
+    std::string _folder, _tools;
+    std::vector<Task> _tasks;
+    OrderedMap<std::string, Product> _made;
+};
+
+std::string ReadFile(const std::string& path); // throws if it can't be read

@@ -1,0 +1,205 @@
+// Makes all that is heard: sounds from the recipes in content/sounds/, music from the scores in
+// content/music/.
+#include "Performance.h"
+#include "Synthesizer.h"
+#include "Workshop.h"
+
+#include "engine/audio/SoundIndex.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+static constexpr double CommonLoudness = -15; // of sounds, decibels
+static constexpr double MusicLoudness = -21;  // on the whole
+
+static std::set<fs::path> FilesIn(const fs::path& folder, const char* extension)
+{
+    std::set<fs::path> files;
+    if (fs::exists(folder))
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.path().extension() == extension)
+                files.insert(entry.path());
+    return files;
+}
+
+static void ReadRecipes(const fs::path& path, OrderedMap<std::string, Recipe>& recipes,
+                        std::vector<std::string>& errors)
+try
+{
+    JsonDocument document(ReadFile(path));
+    Reading reading(path.filename());
+    for (const Json& json : document.Root())
+    {
+        Reading::Step step(reading, json.Name());
+        Recipe recipe;
+        if (const Json* like = json.Find("like"))
+        {
+            if (const Recipe* known = recipes.Find(like->Text()))
+                recipe = *known;
+            else
+                reading.Fail("is like a recipe that doesn't stand before it");
+            recipe.Names.clear();
+            recipe.Count = 0;
+            recipe.With.clear();
+        }
+        if (recipes.Contains(json.Name()))
+            reading.Fail("stands there twice");
+        Read(json, recipe, reading);
+        recipes[json.Name()] = std::move(recipe);
+    }
+    errors.insert(errors.end(), reading.Errors().begin(), reading.Errors().end());
+}
+catch (const std::exception& error)
+{
+    errors.push_back(path.filename().string() + ": " + error.what());
+}
+
+static void ReadConnections(const fs::path& path,
+                            OrderedMap<std::string, std::vector<std::string>>& connections,
+                            const std::vector<std::string>& tracks,
+                            std::vector<std::string>& errors)
+try
+{
+    if (!fs::exists(path))
+        return;
+    JsonDocument document(ReadFile(path));
+    Reading reading(path.filename());
+    Read(document.Root(), connections, reading);
+    for (const auto& [name, list] : connections)
+        for (const std::string& track : list)
+            if (std::find(tracks.begin(), tracks.end(), track) == tracks.end())
+                reading.Fail("'" + name + "' names no track '" + track + "'");
+    errors.insert(errors.end(), reading.Errors().begin(), reading.Errors().end());
+}
+catch (const std::exception& error)
+{
+    errors.push_back(path.filename().string() + ": " + error.what());
+}
+
+static void OrderSound(Workshop& workshop, const std::string& name, const Recipe& recipe)
+{
+    JsonWriter text;
+    Write(recipe, text);
+    workshop.Order("sounds/" + name + ".wav", text.Written(),
+                   [name, recipe](const std::string& path, Product& product) {
+                       Wave wave = Synthesize(recipe, StableStringHash(name));
+                       if (Peak(wave) < 1e-4)
+                           throw std::runtime_error("is silent");
+                       Level({&wave}, CommonLoudness + recipe.Loudness);
+                       WriteWav(path, {&wave});
+                       product.Seconds = static_cast<double>(wave.size()) / SampleRate;
+                   });
+}
+
+static Performance Perform(const std::string& name, const std::string& text, double loudness)
+{
+    const Score score = Score::Read(text, StableStringHash(name));
+    return Performance::Of(score, loudness + score.Loudness);
+}
+
+static void OrderMusic(Workshop& workshop, const std::string& name, const std::string& text)
+{
+    workshop.Order("music/" + name + ".ogg", text, [=](const std::string& path, Product& product) {
+        const Performance performance = Perform(name, text, MusicLoudness);
+        WriteOgg(path, performance.Sound, 0.4f);
+        product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
+        product.LoopFrom = performance.LoopFrom;
+        product.LoopTo = performance.LoopTo;
+    });
+}
+
+// A tune that is a sound of the game.
+static void OrderTune(Workshop& workshop, const std::string& name, const std::string& text)
+{
+    workshop.Order("sounds/" + name + ".wav", text, [=](const std::string& path, Product& product) {
+        const Performance performance = Perform(name, text, CommonLoudness - 2);
+        WriteWav(path, {&performance.Sound.Left, &performance.Sound.Right});
+        product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
+    });
+}
+
+int main(int count, char** arguments)
+try
+{
+    if (count != 3)
+        return std::fprintf(stderr, "sounds CONTENT_FOLDER RESOURCES_FOLDER\n"), 2;
+    const fs::path content = arguments[1];
+    Workshop workshop(arguments[2]);
+    std::vector<std::string> errors;
+
+    SoundIndex index;
+    // Music first, since it takes longest.
+    std::vector<std::string> tracks;
+    for (const fs::path& path : FilesIn(content / "music", ".score"))
+    {
+        tracks.push_back(path.stem());
+        OrderMusic(workshop, path.stem(), ReadFile(path));
+    }
+    for (const fs::path& path : FilesIn(content / "sounds", ".score"))
+    {
+        const std::string text = ReadFile(path);
+        OrderTune(workshop, path.stem(), text);
+        SoundRecord& record = index.Sounds[path.stem().string()];
+        record.AtOnce = 1;
+        std::istringstream lines(text);
+        for (std::string word; lines >> word;)
+            if (word == "lowers")
+                lines >> record.LowersMusic;
+    }
+
+    OrderedMap<std::string, Recipe> recipes;
+    for (const fs::path& path : FilesIn(content / "sounds", ".json"))
+        ReadRecipes(path, recipes, errors);
+
+    for (const auto& [name, recipe] : recipes)
+    {
+        if (recipe.Layers.empty())
+            continue;
+        std::vector<std::string> names;
+        for (int i = 0; i < recipe.Count; ++i)
+            names.push_back(recipe.Names + std::to_string(recipe.First + i));
+        if (names.empty())
+            names.push_back(name);
+        for (const std::string& each : names)
+        {
+            OrderSound(workshop, each, recipe);
+            index.Sounds[each].AtOnce = recipe.AtOnce;
+            index.Sounds[each].LowersMusic = static_cast<float>(recipe.LowersMusic);
+        }
+        if (recipe.Count > 0)
+        {
+            names.insert(names.end(), recipe.With.begin(), recipe.With.end());
+            index.Families[name] = {names, recipe.AtOnce};
+        }
+    }
+
+    ReadConnections(content / "music/connections.json", index.Connections, tracks, errors);
+
+    for (std::string& error : workshop.Work())
+        errors.push_back(std::move(error));
+    for (const std::string& error : errors)
+        std::fprintf(stderr, "sounds: %s\n", error.c_str());
+    if (!errors.empty())
+        return 1;
+
+    for (auto& [name, record] : index.Sounds)
+        record.Seconds = workshop.Made("sounds/" + name + ".wav").Seconds;
+    for (const std::string& name : tracks)
+    {
+        const Product& made = workshop.Made("music/" + name + ".ogg");
+        index.Tracks[name] = {made.Seconds, made.LoopFrom, made.LoopTo};
+    }
+    JsonWriter json;
+    Write(index, json);
+    std::ofstream(fs::path(arguments[2]) / "sounds/index.json") << json.Written();
+}
+catch (const std::exception& error)
+{
+    return std::fprintf(stderr, "sounds: %s\n", error.what()), 1;
+}
