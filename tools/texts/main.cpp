@@ -1,12 +1,12 @@
-// Gathers the texts of all languages, content/texts/<language>/<topic>.json, into one table. Does
-// nothing when nothing has changed.
+// Gathers the texts of all languages, content/texts/<language>/<topic>.json, into one table. A text
+// that is itself a key stands for the text of that key. Does nothing when nothing has changed.
 #include "engine/core/Json.h"
+#include "engine/core/OrderedMap.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <map>
 #include <sstream>
 #include <vector>
 
@@ -31,9 +31,13 @@ static std::vector<fs::path> SortedEntries(const fs::path& folder)
     return entries;
 }
 
-// Texts are keys with words, and no key stands in two files.
-static void Add(const fs::path& file, std::map<std::string, std::string>& origins,
-                JsonWriter& table)
+struct Words
+{
+    std::string Text, File;
+};
+
+// No key stands in two files.
+static void Add(const fs::path& file, OrderedMap<std::string, Words>& all)
 {
     const JsonDocument document(ReadFile(file));
     if (!document.Root().Is(Json::Type::Map))
@@ -44,12 +48,25 @@ static void Add(const fs::path& file, std::map<std::string, std::string>& origin
         if (!key.starts_with('@') || !text.Is(Json::Type::Text))
             throw std::runtime_error("'" + key +
                                      "' must be a key that begins with @, and its text");
-        auto [origin, isNew] = origins.try_emplace(key, file.filename().string());
-        if (!isNew)
-            throw std::runtime_error("'" + key + "' stands in " + origin->second + " already");
-        table.Name(key);
-        table.Text(text.Text());
+        if (const Words* other = all.Find(key))
+            throw std::runtime_error("'" + key + "' stands in " + other->File + " already");
+        all[key] = {std::string(text.Text()), file.filename().string()};
     }
+}
+
+static void Write(const OrderedMap<std::string, Words>& all, JsonWriter& table)
+{
+    table.BeginMap();
+    for (const auto& [key, words] : all)
+    {
+        const Words* meant = words.Text.starts_with('@') ? all.Find(words.Text) : &words;
+        if (!meant || (meant != &words && meant->Text.starts_with('@')))
+            throw std::runtime_error(words.File + ": '" + key + "' needs the text of " +
+                                     words.Text + ", which has none of its own");
+        table.Name(key);
+        table.Text(meant->Text);
+    }
+    table.EndMap();
 }
 
 int main(int count, char** arguments)
@@ -63,12 +80,12 @@ int main(int count, char** arguments)
         table.BeginMap();
         for (const fs::path& language : SortedEntries(at))
         {
-            std::map<std::string, std::string> origins;
-            table.Name(language.filename().string());
-            table.BeginMap();
+            OrderedMap<std::string, Words> all;
             for (const fs::path& file : SortedEntries(language))
-                Add(at = file, origins, table);
-            table.EndMap();
+                Add(at = file, all);
+            at = language;
+            table.Name(language.filename().string());
+            Write(all, table);
         }
         table.EndMap();
 

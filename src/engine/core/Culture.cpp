@@ -7,7 +7,7 @@
 
 namespace
 {
-constexpr std::string_view Blank = " "; // one that no line is broken at
+constexpr std::string_view Blank = "\u00A0"; // one that no line is broken at
 
 const Culture Known[] = {
     {"en-US"},
