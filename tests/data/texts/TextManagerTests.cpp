@@ -1,5 +1,6 @@
-#include "data/texts/TextManager.h"
+#include "data/texts/LocalizedTextMesh.h"
 #include "engine/core/Culture.h"
+#include "engine/scene/World.h"
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
@@ -78,6 +79,24 @@ TEST_F(Texts, AreKeysWhenTheTableIsBroken)
     EXPECT_EQ(TextManager::GetText("@Hello"), "@Hello");
     TextManager::SetLanguage(LanguageType::German);
     EXPECT_EQ(TextManager::Language(), LanguageType::English);
+}
+
+TEST_F(Texts, OnTheScreenFollowTheLanguageAndFit)
+{
+    World world;
+    auto& mesh = world.Screen().AddChild("sign").Add<LocalizedTextMesh>();
+    mesh.SetText("@Only");
+    EXPECT_EQ(mesh.Layout().LetterCount(), 4);
+    TextManager::SetLanguage(LanguageType::German);
+    EXPECT_EQ(mesh.Layout().LetterCount(), 5); // the key, since German lacks it
+    EXPECT_EQ(mesh.Text(), "@Only");
+
+    const float width = mesh.Layout().Width() / 100; // world units
+    mesh.SetAutoScaleFontSize(true);
+    mesh.SetAutoScaleWidth(width / 2);
+    EXPECT_NEAR(mesh.Layout().Width() / 100, width / 2, 0.001f);
+    mesh.SetAutoScaleWidth(width * 2);
+    EXPECT_NEAR(mesh.Layout().Width() / 100, width, 0.001f);
 }
 
 TEST(Language, IsFoundByTheDesktopsCode)
