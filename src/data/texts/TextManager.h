@@ -1,0 +1,49 @@
+// Every text that the player reads, in the language that the player chose.
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/core/Format.h"
+
+#include <optional>
+#include <vector>
+
+enum class Writing : int;
+
+// Stored by number.
+ENUM(LanguageType, English, Korean, French, ChineseSimplified, ChineseTraditional, Japanese, German,
+     Russian, BrazilianPortuguese, Spanish, Italian, Vietnamese);
+
+// A key begins with "@". One that the language lacks is shown as it is, so that it gets noticed.
+class TextManager
+{
+public:
+    static LanguageType Language();
+    static void SetLanguage(LanguageType type); // one that isn't offered: English
+    // In the order in which they are offered: those of which there are texts.
+    static const std::vector<LanguageType>& AvailableLanguageList();
+    static std::optional<LanguageType> FindLanguage(std::string_view code); // "de", "pt_BR.UTF-8"
+    static Writing WritingOf(LanguageType type);
+
+    // Fonts, numbers and texts have changed when this is heard.
+    static inline Event<> LanguageChanged;
+
+    static std::string GetLocalizedText(std::string_view key);
+    static std::string GetLocalizedText(std::string_view key, LanguageType type);
+    static std::string GetText(std::string_view text); // what is no key is answered unchanged
+    static bool HasLocalizedText(std::string_view key);
+
+    template <std::convertible_to<FormatArgument>... Args>
+    static std::string Format(std::string_view key, const Args&... arguments)
+    {
+        return ::Format(GetLocalizedText(key), arguments...);
+    }
+    static std::string Format(std::string_view key, std::span<const FormatArgument> arguments)
+    {
+        return ::Format(GetLocalizedText(key), arguments);
+    }
+
+    // Reads the texts and the player's choice; the first call of any other does it, too. Tests
+    // forget what was read to begin anew.
+    static void Init();
+    static void Forget();
+};

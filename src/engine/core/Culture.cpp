@@ -1,0 +1,110 @@
+#include "engine/core/Culture.h"
+
+#include "engine/core/Utf8.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace
+{
+constexpr std::string_view Blank = "\u00A0"; // one that no line is broken at
+
+const Culture Known[] = {
+    {"en-US"},
+    {"en-GB"},
+    {"ja-JP", ",", ".", "午前", "午後"},
+    {"ko-KR", ",", ".", "오전", "오후"},
+    {"zh-CN", ",", ".", "上午", "下午"},
+    {"th-TH"},
+    {"de-DE", ".", ","},
+    {"es-ES", ".", ",", "a. m.", "p. m."},
+    {"fr-FR", Blank, ","},
+    {"it-IT", ".", ","},
+    {"pt-BR", ".", ","},
+    {"nl-NL", ".", ","},
+    {"da-DK", ".", ","},
+    {"nb-NO", Blank, ","},
+    {"sv-SE", Blank, ","},
+    {"pl-PL", Blank, ","},
+    {"ru-RU", Blank, ","},
+    {"fr-CA", Blank, ","},
+    {"fi-FI", Blank, ","},
+    {"cs-CZ", Blank, ","},
+    {"de-CH", "’", "."},
+    {""},
+};
+
+const Culture* InUse = &std::end(Known)[-1];
+
+// Letters that count as another one, or as two.
+const std::unordered_map<char32_t, std::string_view>& PlainLetters()
+{
+    static const auto plain = [] {
+        std::unordered_map<char32_t, std::string_view> letters;
+        const std::pair<std::string_view, std::string_view> all[] = {{"a", "àáâãäåāăąÀÁÂÃÄÅĀĂĄ"},
+                                                                     {"ae", "æÆ"},
+                                                                     {"c", "çćĉčÇĆĈČ"},
+                                                                     {"d", "ďđĎĐ"},
+                                                                     {"e", "èéêëēęěÈÉÊËĒĘĚ"},
+                                                                     {"g", "ğĝĞĜ"},
+                                                                     {"i", "ìíîïīıÌÍÎÏĪİ"},
+                                                                     {"l", "łĺľŁĹĽ"},
+                                                                     {"n", "ñńňÑŃŇ"},
+                                                                     {"o", "òóôõöøōőÒÓÔÕÖØŌŐ"},
+                                                                     {"oe", "œŒ"},
+                                                                     {"r", "ŕřŔŘ"},
+                                                                     {"s", "śşšŚŞŠ"},
+                                                                     {"ss", "ßẞ"},
+                                                                     {"t", "ţťŢŤ"},
+                                                                     {"u", "ùúûüūůűÙÚÛÜŪŮŰ"},
+                                                                     {"y", "ýÿÝŸ"},
+                                                                     {"z", "źżžŹŻŽ"},
+                                                                     {"е", "ёЁ"}};
+        for (auto [letter, variants] : all)
+            while (!variants.empty())
+                letters[TakeCharacter(variants)] = letter;
+        return letters;
+    }();
+    return plain;
+}
+
+std::u32string SortingKey(std::string_view text, bool hasTildeLetter)
+{
+    std::u32string key;
+    while (!text.empty())
+    {
+        char32_t letter = TakeCharacter(text);
+        if (letter >= 'A' && letter <= 'Z')
+            letter += 'a' - 'A';
+        else if (letter >= U'А' && letter <= U'Я')
+            letter += U'а' - U'А';
+
+        auto plain = PlainLetters().find(letter);
+        if (hasTildeLetter && (letter == U'ñ' || letter == U'Ñ'))
+            key += {U'n', char32_t(-1)}; // behind every other n
+        else if (plain == PlainLetters().end())
+            key += letter;
+        else
+            for (std::string_view rest = plain->second; !rest.empty();)
+                key += TakeCharacter(rest);
+    }
+    return key;
+}
+} // namespace
+
+std::span<const Culture> Culture::All() { return Known; }
+const Culture& Culture::Current() { return *InUse; }
+
+void Culture::Use(std::string_view name)
+{
+    auto found = std::find_if(std::begin(Known), std::end(Known) - 1,
+                              [&](const Culture& culture) { return culture.Name == name; });
+    InUse = &*found;
+}
+
+bool Culture::IsBefore(std::string_view one, std::string_view other) const
+{
+    const bool isSpanish = Name == "es-ES";
+    auto order = SortingKey(one, isSpanish) <=> SortingKey(other, isSpanish);
+    return order != 0 ? order < 0 : one < other;
+}

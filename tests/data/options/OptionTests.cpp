@@ -1,0 +1,111 @@
+#include "data/options/OptionManager.h"
+#include "engine/audio/Audio.h"
+#include "engine/core/Fields.h"
+#include "engine/storage/FileWriter.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+class Options : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        char name[] = "/tmp/options_XXXXXX";
+        _folder = mkdtemp(name);
+        Files::SetPersistentFolder(_folder);
+        OptionManager::Forget();
+    }
+    void TearDown() override
+    {
+        OptionManager::Forget();
+        FileWriter::Wait();
+        Files::Delete(_folder);
+    }
+    std::filesystem::path _folder;
+};
+} // namespace
+
+TEST_F(Options, BeginAsAuthoredAndAreRemembered)
+{
+    OptionManager::Init();
+    EXPECT_FLOAT_EQ(OptionManager::VolumeBGM(), 0.7f);
+    EXPECT_TRUE(OptionManager::UnitSubtitles());
+    EXPECT_FALSE(OptionManager::PauseOnBarricadeDestruction());
+    EXPECT_EQ(Preferences::Whole("ShowCostOnTrapBelt", -1), 0);
+    EXPECT_FALSE(Preferences::Has("ShowDamage"));
+
+    OptionManager::SetVSync(false);
+    OptionManager::SetPhysicalVSync(true);
+    OptionManager::SetVolumeSFX(0.25f);
+    Preferences::Set("UseScreenshake", 2);
+    OptionManager::Forget();
+    OptionManager::Init();
+    EXPECT_FALSE(OptionManager::VSync());
+    EXPECT_TRUE(OptionManager::PhysicalVSync());
+    EXPECT_FLOAT_EQ(Audio::Volume(SoundChannel::Effects), 0.25f);
+    EXPECT_FALSE(OptionManager::UseScreenshake()); // only 1 is yes
+}
+
+TEST_F(Options, TheTitleKeepsQuietWhateverThePlayerChooses)
+{
+    OptionManager::Init();
+    OptionManager::HoldEffects(true);
+    OptionManager::SetMuteSFX(false);
+    EXPECT_TRUE(Audio::IsMuted(SoundChannel::Effects));
+    OptionManager::HoldEffects(false);
+    EXPECT_FALSE(Audio::IsMuted(SoundChannel::Effects));
+}
+
+TEST_F(Options, TheFestiveSeasonBeginsOnceAYearAndEndsByItself)
+{
+    OptionManager::CheckSeason(2030, 12);
+    EXPECT_TRUE(OptionManager::SantaMode());
+    OptionManager::SetSantaMode(false);
+    OptionManager::CheckSeason(2030, 12);
+    EXPECT_FALSE(OptionManager::SantaMode());
+    OptionManager::CheckSeason(2031, 12);
+    EXPECT_TRUE(OptionManager::SantaMode());
+    OptionManager::CheckSeason(2032, 1);
+    EXPECT_FALSE(OptionManager::SantaMode());
+    OptionManager::SetSantaMode(true);
+    OptionManager::CheckSeason(2032, 3);
+    EXPECT_TRUE(OptionManager::SantaMode());
+}
+
+TEST(KeySettings, AreStoredAsTheyAlwaysWere)
+{
+    const std::string text = KeySettingData().ToText();
+    EXPECT_TRUE(text.starts_with(R"({"ScrollUp":[119,273],"ScrollDown":[115,274],)")) << text;
+    EXPECT_TRUE(text.ends_with(R"("SelectCompanion":122,"SelectHero":120})")) << text;
+    EXPECT_EQ(KeySettingData::FromText(text).ToText(), text);
+}
+
+TEST(KeySettings, StandWhateverIsStored)
+{
+    const std::string defaults = KeySettingData().ToText();
+    for (const char* broken : {"", "{", "null", "7", "{\"Zoom\":\"?\"}", "{\"Pause\":null}", "{}",
+                               "{\"ScrollUp\":[]}", "{\"BuildTrap\":[49]}"})
+        EXPECT_EQ(KeySettingData::FromText(broken).ToText(), defaults) << broken;
+    EXPECT_EQ(KeySettingData::FromText("{\"Pause\":[7]}").GetKeyCode(GameKeyType::Pause, 1),
+              KeyCode::Space);
+}
+
+TEST(KeySettings, TellWhoHoldsAKey)
+{
+    using Holder = KeySettingData::Holder;
+    KeySettingData keys;
+    EXPECT_EQ(keys.Contains(KeyCode::Q), (Holder{true, GameKeyType::Consumable2, 0}));
+    EXPECT_EQ(keys.Contains(KeyCode::Space), (Holder{true, GameKeyType::Pause, 1}));
+    EXPECT_EQ(keys.Contains(KeyCode::Alpha0), (Holder{true, GameKeyType::Trap, 9}));
+    EXPECT_EQ(keys.Contains(KeyCode::I), Holder{});
+    EXPECT_EQ(keys.GetKeyCode(GameKeyType::GameSpeed, 5), KeyCode::Tab);
+    EXPECT_EQ(keys.GetKeyCode(GameKeyType::None, 0), KeyCode::None);
+
+    keys.SetKeyCode(GameKeyType::SelectFamiliar, 0, KeyCode::I);
+    EXPECT_EQ(keys.SelectCompanion, KeyCode::I);
+    keys.SetKeyCode(GameKeyType::Pause, 9, KeyCode::I);
+}

@@ -1,0 +1,106 @@
+// Gathers the texts of all languages, content/texts/<language>/<topic>.json, into one table. A text
+// that is itself a key stands for the text of that key. Does nothing when nothing has changed.
+#include "engine/core/Json.h"
+#include "engine/core/OrderedMap.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <vector>
+
+namespace fs = std::filesystem;
+
+static std::string ReadFile(const fs::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream text;
+    text << file.rdbuf();
+    if (!file)
+        throw std::runtime_error("can't be read");
+    return std::move(text).str();
+}
+
+static std::vector<fs::path> SortedEntries(const fs::path& folder)
+{
+    std::vector<fs::path> entries;
+    for (const auto& entry : fs::directory_iterator(folder))
+        entries.push_back(entry.path());
+    std::ranges::sort(entries);
+    return entries;
+}
+
+struct Words
+{
+    std::string Text, File;
+};
+
+// No key stands in two files.
+static void Add(const fs::path& file, OrderedMap<std::string, Words>& all)
+{
+    const JsonDocument document(ReadFile(file));
+    if (!document.Root().Is(Json::Type::Map))
+        throw std::runtime_error("must hold texts by key");
+    for (const Json& text : document.Root())
+    {
+        const std::string key(text.Name());
+        if (!key.starts_with('@') || !text.Is(Json::Type::Text))
+            throw std::runtime_error("'" + key +
+                                     "' must be a key that begins with @, and its text");
+        if (const Words* other = all.Find(key))
+            throw std::runtime_error("'" + key + "' stands in " + other->File + " already");
+        all[key] = {std::string(text.Text()), file.filename().string()};
+    }
+}
+
+static void Write(const OrderedMap<std::string, Words>& all, JsonWriter& table)
+{
+    table.BeginMap();
+    for (const auto& [key, words] : all)
+    {
+        const Words* meant = words.Text.starts_with('@') ? all.Find(words.Text) : &words;
+        if (!meant || (meant != &words && meant->Text.starts_with('@')))
+            throw std::runtime_error(words.File + ": '" + key + "' needs the text of " +
+                                     words.Text + ", which has none of its own");
+        table.Name(key);
+        table.Text(meant->Text);
+    }
+    table.EndMap();
+}
+
+int main(int count, char** arguments)
+{
+    if (count != 3)
+        return std::fprintf(stderr, "texts CONTENT_FOLDER RESOURCES_FOLDER\n"), 2;
+    fs::path at = fs::path(arguments[1]) / "texts";
+    try
+    {
+        JsonWriter table;
+        table.BeginMap();
+        for (const fs::path& language : SortedEntries(at))
+        {
+            OrderedMap<std::string, Words> all;
+            for (const fs::path& file : SortedEntries(language))
+                Add(at = file, all);
+            at = language;
+            table.Name(language.filename().string());
+            Write(all, table);
+        }
+        table.EndMap();
+
+        at = fs::path(arguments[2]) / "Meta" / "TextData.json";
+        if (fs::exists(at) && ReadFile(at) == table.Written())
+            return 0;
+        fs::create_directories(at.parent_path());
+        std::ofstream file(at, std::ios::binary);
+        file << table.Written();
+        file.close();
+        if (!file)
+            throw std::runtime_error("can't be written");
+    }
+    catch (const std::exception& error)
+    {
+        return std::fprintf(stderr, "%s: %s\n", at.c_str(), error.what()), 1;
+    }
+}
