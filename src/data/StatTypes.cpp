@@ -1,5 +1,9 @@
 #include "data/StatTypes.h"
 
+#include "engine/core/Fields.h"
+
+#include <algorithm>
+
 namespace
 {
 // Finds the stat and what follows its mark; false if one of them has no such name.
@@ -46,4 +50,13 @@ std::optional<StatKey> StatKey::Parse(std::string_view key)
         isKnown = true;
     }
     return isKnown ? std::optional(parsed) : std::nullopt;
+}
+
+void CheckStatKeys(const StatMap& stats, Reading& reading,
+                   std::initializer_list<std::string_view> alsoKnown)
+{
+    for (const auto& [key, value] : stats)
+        if (!StatKey::Parse(key) &&
+            std::find(alsoKnown.begin(), alsoKnown.end(), key) == alsoKnown.end())
+            reading.Fail("'" + key + "' is no stat");
 }

@@ -77,3 +77,8 @@ struct StatKey
 
 // Values by stat key, as runes, sigils, relics, skills, land and buildings carry them.
 using StatMap = OrderedMap<std::string, float>;
+
+// Notes every key that names nothing. Some maps carry a few values that are no stats.
+class Reading;
+void CheckStatKeys(const StatMap& stats, Reading& reading,
+                   std::initializer_list<std::string_view> alsoKnown = {});

@@ -1,0 +1,25 @@
+#include "data/stages/RandomStageInfo.h"
+
+#include "engine/core/Fields.h"
+
+#include <fmt/format.h>
+
+void RandomStageInfo::Describe(Fields& field)
+{
+    field("row", &RandomStageInfo::Row);
+    field("col", &RandomStageInfo::Col);
+    field("randomSeed", &RandomStageInfo::RandomSeed);
+    field("difficultyFactor", &RandomStageInfo::DifficultyFactor);
+    field("customName", &RandomStageInfo::CustomName);
+    field("customNameRarePrefixIndex", &RandomStageInfo::CustomNameRarePrefixIndex);
+    field("customNameRareSuffixIndex", &RandomStageInfo::CustomNameRareSuffixIndex);
+    field("customValues", &RandomStageInfo::CustomValues);
+    field("customMapID", &RandomStageInfo::CustomMapID);
+    field.Computed<&RandomStageInfo::UniqueID>("UniqueID");
+}
+
+std::string RandomStageInfo::UniqueID() const
+{
+    return CustomMapID.empty() ? fmt::format("Random{}_{}", RandomSeed, DifficultyFactor)
+                               : CustomMapID;
+}

@@ -1,0 +1,32 @@
+#include "data/stages/StageMissionData.h"
+
+#include "engine/core/Fields.h"
+
+void StageMissionRewardData::Describe(Fields& field)
+{
+    field("type", &StageMissionRewardData::RewardType);
+    field("trapType", &StageMissionRewardData::TrapType);
+    field("itemType", &StageMissionRewardData::ItemType);
+    field("stringValue", &StageMissionRewardData::StringValue);
+    field("intValue", &StageMissionRewardData::IntValue);
+    field("floatValue", &StageMissionRewardData::FloatValue);
+}
+
+void StageMissionData::Describe(Fields& field)
+{
+    field("objectiveType", &StageMissionData::ObjectiveType);
+    field("objectiveValues", &StageMissionData::ObjectiveValues);
+    field("objectiveTrapType", &StageMissionData::ObjectiveTrapType);
+    field("objectiveDifficultyTypes", &StageMissionData::ObjectiveDifficultyTypes);
+    field("objectiveDecorationType", &StageMissionData::ObjectiveDecorationType);
+    field("generateRandomRewards", &StageMissionData::GenerateRandomRewards);
+    field("rewards", &StageMissionData::Rewards);
+}
+
+void StageMissionDataGroup::Describe(Fields& field)
+{
+    field("uniqueID", &StageMissionDataGroup::UniqueID);
+    field("missions", &StageMissionDataGroup::Datas);
+    field("fixedRewards", &StageMissionDataGroup::FixedRewards);
+    field("tileCardRewardCount", &StageMissionDataGroup::TileCardRewardCount);
+}

@@ -1,0 +1,67 @@
+// The pictures that a level's ground, walls and decorations are laid with.
+#pragma once
+
+#include "data/FieldTypes.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Random.h"
+
+class Fields;
+
+struct TileInfo
+{
+    std::string Name;
+    bool RotationEnabled = false;
+    int Width = 1, Height = 1; // cells
+
+    static void Describe(Fields& field);
+};
+
+struct TilesetData
+{
+    using Names = std::vector<std::string>;
+
+    float BloomThreshold = 0.6f;
+    std::vector<TileInfo> FloorTiles;
+    OrderedMap<int, Names> GateTiles, EntranceTiles; // by size
+    OrderedMap<std::string, Names> WallTiles;        // this and the next three by neighbours
+    OrderedMap<std::string, Names> SpikedWallTiles;
+    OrderedMap<std::string, Names> DirtTiles;
+    OrderedMap<std::string, Names> GrassTiles;
+    OrderedMap<std::string, Names> AbyssTiles; // "edge", "fill", "corner"
+    OrderedMap<std::string, Names> RailTiles;
+    OrderedMap<std::string, std::string> FluidTiles;
+    Names ObstacleTiles;
+    std::vector<TileInfo> OverlayTiles;
+    int GrassMinSize = 3, GrassMaxSize = 9; // cells of a patch
+    float GrassRatio = 0.4f;                // of the floor
+    Names WallSides, WallSideCorners, Cracks, Dirts;
+    OrderedMap<std::string, float> ObstacleTable; // weights by type of obstacle
+
+    // One of the pictures that fit. A state counts a cell's neighbours, as the field tells it.
+    const TileInfo& GetFloorTileName(Random& random) const;
+    std::string GetGateTileName(int size, Random& random) const;
+    std::string GetEntranceTileName(int size, Random& random) const; // empty: nothing is drawn
+    std::string GetWallTileName(int wallState, Random& random) const;
+    std::string GetSpikedWallTileName(int wallState, Random& random) const;
+    std::string GetDirtTileName(int wallState, Random& random) const;
+    std::string GetGrassTileName(int grassState, Random& random) const; // empty: none
+    std::string GetAbyssTileName(bool isEdge, Random& random) const;
+    std::string GetAbyssCornerTileName(Random& random) const; // empty: none
+    std::string GetObstacleTileName(Random& random) const;
+    std::string GetRailTileName(bool isCurve, Random& random) const;
+    std::string GetStationTileName(RailType railType, RailTileType tileType, Random& random) const;
+    std::string GetCrackOverlayName(Random& random) const;
+
+    static void Describe(Fields& field);
+};
+
+// Something that blocks a cell until it is broken.
+struct ObstacleData
+{
+    std::string Type;
+    std::vector<std::string> Sprites;
+    Vec2 SpriteOffset, ColliderSize;
+    int Health = 500;
+
+    static void Describe(Fields& field);
+};

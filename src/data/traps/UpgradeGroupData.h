@@ -1,0 +1,44 @@
+// What mastery adds to traps and consumables, level by level.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "engine/core/OrderedMap.h"
+
+class Fields;
+
+// Something that a trap learns at a level of mastery.
+struct UpgradePerkData
+{
+    int UnlockLevel = 0;
+    std::string Name, Desc, Icon;
+    OrderedMap<std::string, float> Values;
+
+    static void Describe(Fields& field);
+};
+
+struct UpgradeGroupData
+{
+    TrapType Type = TrapType::Count;
+    std::string Icon;
+    float PriceBase = 0, PriceMultiplier = 0;
+    OrderedMap<std::string, float> Values; // a level, such as "damageBonusPerLevel"
+    std::vector<UpgradePerkData> UpgradeDatas;
+    int MaxLevel = 50;
+
+    std::vector<UpgradePerkData> GetUnlockedPerks(int level) const;
+    int GetUpgradeGemPrice(int level) const { return level; }
+
+    static void Describe(Fields& field);
+};
+
+struct ConsumableUpgradeGroupData
+{
+    ConsumableTrapType Type = ConsumableTrapType::Count;
+    std::string Icon;
+    OrderedMap<std::string, float> Values;
+    int MaxLevel = 50;
+
+    int GetPrice(int level) const { return level; } // gems
+
+    static void Describe(Fields& field);
+};
