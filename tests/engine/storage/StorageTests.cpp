@@ -131,8 +131,9 @@ TEST_F(ResourcesTest, LieBelowTheirRootAlone)
 
     EXPECT_EQ(Resources::Read("levels/a"), "a");
     EXPECT_EQ(Resources::List("levels"), (std::vector<std::string>{"levels/a", "levels/b"}));
-    for (const std::string path : {"levels/c", "levels", "", "../secret", "levels/../../secret",
-                                   (Folder / "secret").c_str()})
+    const std::vector<std::string> refused{
+        "levels/c", "levels", "", "../secret", "levels/../../secret", (Folder / "secret").string()};
+    for (const auto& path : refused)
         EXPECT_FALSE(Resources::Read(path)) << path;
     EXPECT_TRUE(Resources::List("..").empty());
     Resources::SetRoot(before);

@@ -1,0 +1,26 @@
+// Where the levels of battles come from: packed with the game, or drawn by players. Whatever comes
+// out of here can be built. What cannot throws a LevelError that tells its maker why.
+#pragma once
+
+#include "battle/level/LevelCheck.h"
+
+#include <filesystem>
+
+namespace LevelSource
+{
+FieldData GetFieldData(const std::string& mapFileName); // as "OriginDepths"
+FieldData GetFieldData(const std::filesystem::path& rootFolder, const std::string& mapName);
+
+// In one of the two forms: rows of characters, or as the LDtk editor writes it.
+FieldData ReadFieldData(const std::string& text);
+FieldData ReadRoom(const std::string& text); // of a run
+
+// Waves that somebody wrote down, beside the level or in it. What cannot be read counts as none,
+// with a line in the log.
+std::optional<StageWaveData> GetStageWaveData(const std::string& waveFileName);
+std::optional<StageWaveData> ReadStageWaveData(const std::string& text);
+std::optional<StageWaveData> ReadLDtkStageWaveData(const std::string& levelText);
+
+// The text of a packed level; none if there is no such level.
+std::optional<std::string> ReadText(const std::string& mapFileName);
+} // namespace LevelSource

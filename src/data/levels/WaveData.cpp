@@ -1,0 +1,67 @@
+#include "data/levels/WaveData.h"
+
+#include "engine/core/Fields.h"
+
+#include <algorithm>
+
+static bool IsFlying(UnitType type)
+{
+    return type == UnitType::Copter || type == UnitType::Ballooneer;
+}
+
+float WaveData::WaveLength()
+{
+    float sequential = 0, offset = 0, timedEnd = 0;
+    for (const SpawnData& spawn : Spawns)
+        if (spawn.TimeOffset < 0)
+            sequential += spawn.Length();
+        else
+        {
+            offset += spawn.TimeOffset;
+            timedEnd = std::max(timedEnd, offset + spawn.Length());
+        }
+    const float length = std::max(sequential, timedEnd);
+    if (OriginalWaveLength < 0)
+        OriginalWaveLength = length;
+    return length;
+}
+
+int WaveData::TotalSpawnCount() const
+{
+    int count = 0;
+    for (const SpawnData& spawn : Spawns)
+        count += spawn.SpawnCount();
+    return count;
+}
+
+void WaveData::GenerateRouteCache()
+{
+    LandUnitRoutes.clear();
+    FlyingUnitRoutes.clear();
+    for (const SpawnData& spawn : Spawns)
+    {
+        const auto types = spawn.Types.value_or(std::vector{spawn.Type});
+        const auto flying = std::count_if(types.begin(), types.end(), IsFlying);
+        for (int route : spawn.Routes.value_or(std::vector{spawn.Route}))
+        {
+            if (flying > 0)
+                FlyingUnitRoutes.insert(route);
+            if (flying < std::ssize(types))
+                LandUnitRoutes.insert(route);
+        }
+    }
+}
+
+void WaveData::Describe(Fields& field)
+{
+    field("wave", &WaveData::Wave);
+    field("name", &WaveData::Name);
+    field("replaceGeneratedWave", &WaveData::ReplaceGeneratedWave);
+    field("appendToGeneratedWave", &WaveData::AppendToGeneratedWave);
+    field("spawnPercentagePerRoute", &WaveData::SpawnPercentagePerRoute);
+    field("postDelay", &WaveData::PostDelay);
+    field("additionalUnitLevel", &WaveData::AdditionalUnitLevel);
+    field("spawn", &WaveData::Spawns);
+    field("boss", &WaveData::Boss);
+    field("boss_route", &WaveData::BossRoute);
+}
