@@ -88,6 +88,8 @@ void PictureRecipe::Describe(Fields& field)
     field("colours", &PictureRecipe::Colours);
     field("tilesets", &PictureRecipe::Tilesets);
     field("facings", &PictureRecipe::HasFacings);
+    field("silhouette", &PictureRecipe::IsSilhouette);
+    field("seed", &PictureRecipe::Seed);
     field("area", &PictureRecipe::Area);
     field("slice", &PictureRecipe::Slice);
     field("anchor", &PictureRecipe::Anchor);

@@ -54,7 +54,7 @@ struct Layer
     float Outline = -1; // below 0: as wide as that of all parts
 
     KeyedPoint At;
-    KeyedPoint Stretch{1, 1};
+    KeyedPoint Stretch{1, 1}; // upright, however the layer is turned
     Keyed Turn, Scale = 1, Opacity = 1;
     std::vector<Vec2> Places; // copies, each moved by At
 
@@ -91,6 +91,8 @@ struct PictureRecipe
     ColourNames Colours;
     std::vector<std::string> Tilesets; // one picture for each, in its colours
     bool HasFacings = false;           // painted looking down, right, up and left
+    bool IsSilhouette = false;         // all in one dark colour, as a shadow
+    int Seed = 0;                      // moves the seeds of all layers
 
     std::vector<float> Area;  // x, y, width, height; without it, what is painted
     std::vector<float> Slice; // left, top, right, bottom

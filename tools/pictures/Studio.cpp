@@ -178,7 +178,9 @@ void Studio::Order(const std::string& name, const PictureRecipe& recipe,
             // Recipes look right, which is a quarter turn from down, counter-clockwise.
             const float facing = recipe.HasFacings ? 90.f - static_cast<float>(turned) : 0;
             const std::string suffix = turned ? "@" + std::to_string(turned) : "";
-            const Paint paint = versionPaint.With(recipe.Colours);
+            Paint paint = versionPaint.With(recipe.Colours);
+            if (recipe.IsSilhouette)
+                paint = paint.InOneColour("ink");
             if (clips.Size() == 0)
             {
                 frame.Name = versionName + suffix;
@@ -230,8 +232,11 @@ std::string Studio::Compose(const PictureRecipe& recipe, const ClipRecipe* clip,
                 reading.Fail("no layer has this name");
             FailOnErrors(reading);
         }
-    for (const Layer& layer : layers)
+    for (Layer& layer : layers)
+    {
+        layer.Seed += recipe.Seed;
         Draw(drawing, layer, time, facing, paint);
+    }
     if (drawing.Definitions.empty())
         return drawing.Shapes;
     return "<defs>" + drawing.Definitions + "</defs>" + drawing.Shapes;
@@ -241,8 +246,9 @@ void Studio::Draw(Drawing& drawing, const Layer& layer, float time, float facing
                   const Paint& general) const
 {
     const float opacity = layer.Opacity.At(time);
-    const Vec2 scale = layer.Stretch.At(time) * layer.Scale.At(time);
-    if (opacity <= 0.004f || scale.X == 0 || scale.Y == 0)
+    const float scale = layer.Scale.At(time);
+    const Vec2 stretch = layer.Stretch.At(time);
+    if (opacity <= 0.004f || scale == 0 || stretch.X == 0 || stretch.Y == 0)
         return;
     const Paint paint = general.With(layer.Colours);
     const Vec2 way = layer.At.At(time);
@@ -264,25 +270,39 @@ void Studio::Draw(Drawing& drawing, const Layer& layer, float time, float facing
         }
         if (layer.Ring == 0)
         {
-            drawing.Shapes += Placed(Shape(drawing, layer, paint), place, turn, scale, opacity);
+            drawing.Shapes += Placed(Placed(Shape(drawing, layer, paint), {}, turn, {scale, scale}),
+                                     place, 0, stretch, opacity);
             continue;
         }
-        Random random(layer.Seed);
-        for (int i = 0; i < layer.Ring; ++i)
-        {
-            const float step = 360.f / static_cast<float>(layer.Ring);
-            const float angle =
-                (static_cast<float>(i) + random.Range(-.5f, .5f) * layer.Unrest) * step;
-            const float far = 1 - random.Range(0, 1) * layer.Unrest;
-            const float large = 1 - random.Range(0, .7f) * layer.Unrest;
-            Layer one = layer;
-            one.Seed = layer.Seed + i;
-            drawing.Shapes +=
-                Placed(Shape(drawing, one, paint), (place * far).Turned(angle),
-                       turn * (i % 2 ? -1.f : 1.f) + (layer.Stays ? 0 : angle), scale * large,
-                       opacity);
-        }
+        // Puffs flow into each other: one outline goes around all of them.
+        std::string ring;
+        if (!layer.Blob.empty() && layer.Outline != 0)
+            ring = Ring(drawing, layer, place, turn, stretch * scale, paint.InOneColour("ink"));
+        Layer inner = layer;
+        if (!ring.empty())
+            inner.Outline = 0;
+        ring += Ring(drawing, inner, place, turn, stretch * scale, paint);
+        drawing.Shapes += Placed(ring, {}, 0, {1, 1}, opacity);
     }
+}
+
+std::string Studio::Ring(Drawing& drawing, const Layer& layer, Vec2 place, float turn, Vec2 scale,
+                         const Paint& paint) const
+{
+    std::string ring;
+    Random random(layer.Seed);
+    const float step = 360.f / static_cast<float>(layer.Ring);
+    Layer one = layer;
+    for (int i = 0; i < layer.Ring; ++i)
+    {
+        const float angle = (static_cast<float>(i) + random.Range(-.5f, .5f) * layer.Unrest) * step;
+        const float far = 1 - random.Range(0, 1) * layer.Unrest;
+        const float large = 1 - random.Range(0, .7f) * layer.Unrest;
+        one.Seed = layer.Seed + i;
+        ring += Placed(Shape(drawing, one, paint), (place * far).Turned(angle),
+                       turn * (i % 2 ? -1.f : 1.f) + (layer.Stays ? 0 : angle), scale * large);
+    }
+    return ring;
 }
 
 std::string Studio::Shape(Drawing& drawing, const Layer& layer, const Paint& paint) const

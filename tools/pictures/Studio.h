@@ -50,6 +50,8 @@ private:
                         float facing, const Paint& paint) const;
     void Draw(Drawing& drawing, const Layer& layer, float time, float facing,
               const Paint& paint) const;
+    std::string Ring(Drawing& drawing, const Layer& layer, Vec2 place, float turn, Vec2 scale,
+                     const Paint& paint) const;
     std::string Shape(Drawing& drawing, const Layer& layer, const Paint& paint) const;
     std::string Mount(Drawing& drawing, const Layer& layer, Vec2 at, float turn, float rise,
                       const Paint& paint) const;
