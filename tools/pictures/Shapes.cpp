@@ -32,15 +32,16 @@ std::string Straight(const std::vector<Vec2>& points)
     return path + "Z";
 }
 
-// A closed curve through all points.
-std::string Round(const std::vector<Vec2>& points)
+// A closed rim of round lobes that meet in the given points.
+std::string Lobed(const std::vector<Vec2>& valleys, float swelling)
 {
-    const auto at = [&](std::size_t i) { return points[i % points.size()]; };
-    const std::size_t count = points.size();
-    std::string path = "M" + Text(points[0]);
-    for (std::size_t i = 0; i < count; ++i)
-        path += " C" + Text(at(i) + (at(i + 1) - at(i + count - 1)) / 6) + " " +
-                Text(at(i + 1) - (at(i + 2) - at(i)) / 6) + " " + Text(at(i + 1));
+    std::string path = "M" + Text(valleys[0]);
+    for (std::size_t i = 0; i < valleys.size(); ++i)
+    {
+        const Vec2 from = valleys[i], to = valleys[(i + 1) % valleys.size()];
+        const Vec2 out = (from + to) * (swelling / 2);
+        path += " C" + Text(from + out) + " " + Text(to + out) + " " + Text(to);
+    }
     return path + "Z";
 }
 } // namespace
@@ -76,22 +77,26 @@ std::string DrawBlob(const Paint& paint, const std::string& colour, Vec2 size, i
                      float outline)
 {
     Random random(seed);
-    std::vector<Vec2> rim, lit, shaded;
-    const int bumps = random.Within(7, 9);
+    std::vector<Vec2> valleys;
+    const int lobes = random.Within(6, 8);
     const float start = random.Range(0, FullTurn);
-    for (int i = 0; i < bumps * 2; ++i)
+    for (int i = 0; i < lobes; ++i)
     {
-        const float angle = start + FullTurn * (static_cast<float>(i) + random.Range(-.2f, .2f)) /
-                                        static_cast<float>(bumps * 2);
-        const float reach = i % 2 ? random.Range(.74f, .84f) : random.Range(.9f, 1);
-        const Vec2 way{std::cos(angle) * size.X / 2, std::sin(angle) * size.Y / 2};
-        rim.push_back(way * reach);
-        lit.push_back(way * (reach * .62f) - size * .11f);
-        shaded.push_back(way * (reach * .9f) - size * .045f);
+        const float angle = start + FullTurn * (static_cast<float>(i) + random.Range(-.25f, .25f)) /
+                                        static_cast<float>(lobes);
+        valleys.push_back(Vec2{std::cos(angle) * size.X, std::sin(angle) * size.Y} *
+                          random.Range(.36f, .42f));
     }
-    return Filled(Round(rim), paint(colour + "-d"), paint("ink"), outline) +
-           Filled(Round(shaded), paint(colour), "", 0) +
-           Filled(Round(lit), paint(colour + "-l"), "", 0, .6f);
+    const auto inner = [&](float scale, float way) {
+        std::vector<Vec2> moved;
+        for (Vec2 valley : valleys)
+            moved.push_back(valley * scale - size * way);
+        return moved;
+    };
+    constexpr float Swelling = .3f;
+    return Filled(Lobed(valleys, Swelling), paint(colour + "-d"), paint("ink"), outline) +
+           Filled(Lobed(inner(.9f, .035f), Swelling), paint(colour), "", 0) +
+           Filled(Lobed(inner(.5f, .11f), Swelling), paint(colour + "-l"), "", 0, .5f);
 }
 
 std::string DrawBolt(const Paint& paint, const std::string& colour, Vec2 size, int seed,
@@ -103,9 +108,10 @@ std::string DrawBolt(const Paint& paint, const std::string& colour, Vec2 size, i
     for (int i = 0; i <= corners; ++i)
     {
         const float along = static_cast<float>(i) / static_cast<float>(corners);
-        const float sway = i == 0 || i == corners ? 0 : random.Range(.45f, 1) * (i % 2 ? 1.f : -1.f);
-        middle.push_back({(along - .5f) * size.X + (sway != 0 ? random.Range(-5, 5) : 0),
-                          sway * size.Y / 2});
+        const bool isEnd = i == 0 || i == corners;
+        const float sway = isEnd ? 0 : random.Range(.15f, 1) * (i % 2 ? 1.f : -1.f);
+        const float slip = isEnd ? 0 : random.Range(-.4f, .4f) / static_cast<float>(corners);
+        middle.push_back({(along + slip - .5f) * size.X, sway * size.Y / 2});
     }
     const auto ribbon = [&](float width) {
         std::vector<Vec2> rim;
