@@ -198,6 +198,6 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
     std::string all = at("footL", wear("foot", "boot")) + at("footR", wear("foot", "boot")) +
                       wear("mount") + at("hips", body);
     if (!pose.Air.empty())
-        all += at("air", _parts.Draw(pose.Air, paint, _palette.Outline));
+        all += at("airAt", _parts.Draw(pose.Air, paint, _palette.Outline));
     return Placed(at("root", all), {}, 0, {creature.Scale, creature.Scale});
 }

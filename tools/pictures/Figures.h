@@ -60,6 +60,9 @@ struct Creature
 class Figures
 {
 public:
+    static constexpr const char* Slots[] = {"foot", "mount",   "back",  "torso", "armL",
+                                            "armR", "offhand", "crown", "head",  "weapon"};
+
     Figures(const std::filesystem::path& file, const Parts& parts, const Palette& palette);
 
     // Its feet at the origin, looking right.

@@ -4,6 +4,8 @@
 #include "Shapes.h"
 #include "engine/core/Random.h"
 
+#include <algorithm>
+
 namespace fs = std::filesystem;
 
 Studio::Studio(const fs::path& art, const fs::path& icons)
@@ -316,7 +318,14 @@ std::string Studio::Shape(Drawing& drawing, const Layer& layer, const Paint& pai
         return Placed(_skins.Draw(drawing, layer.Skin, layer.Tint, size), size * -0.5f);
     }
     if (!layer.Figure.empty())
-        return _figures.Draw(_figures.Find(layer.Figure), _figures.FindPose(layer.Pose));
+    {
+        Creature creature = _figures.Find(layer.Figure);
+        if (!layer.Slots.empty())
+            for (const char* slot : Figures::Slots)
+                if (std::find(layer.Slots.begin(), layer.Slots.end(), slot) == layer.Slots.end())
+                    creature.Wears[slot] = {};
+        return _figures.Draw(creature, _figures.FindPose(layer.Pose));
+    }
     if (!layer.Machine.empty())
     {
         const Picture* other = _pictures.Find(layer.Machine);
