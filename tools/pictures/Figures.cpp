@@ -33,8 +33,8 @@ void Read(const Json& json, Pose& value, Reading& reading)
             if (numbers.size() != 3 && numbers.size() != 5)
                 reading.Fail("must be [x, y, degrees] or [x, y, degrees, width, height]");
             numbers.resize(5, 1);
-            value.Joints[member.Name()] = {{numbers[0], numbers[1]}, numbers[2],
-                                           {numbers[3], numbers[4]}};
+            value.Joints[member.Name()] = {
+                {numbers[0], numbers[1]}, numbers[2], {numbers[3], numbers[4]}};
         }
     }
 }
@@ -196,7 +196,7 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
                              at("crown", wear("crown")) + at("head", wear("head")) +
                              at("armR", hold("weapon") + wear("armR", "arm"));
     std::string all = at("footL", wear("foot", "boot")) + at("footR", wear("foot", "boot")) +
-                      wear("mount") + at("hips", body);
+                      at("mount", wear("mount")) + at("hips", body);
     if (!pose.Air.empty())
         all += at("airAt", _parts.Draw(pose.Air, paint, _palette.Outline));
     return Placed(at("root", all), {}, 0, {creature.Scale, creature.Scale});

@@ -47,8 +47,8 @@ struct Creature
 {
     std::string Like; // the creature it is a variant of
     std::string Library;
-    OrderedMap<std::string, PartNames> Wears; // by slot
-    OrderedMap<std::string, Vec2> Joints;     // where they differ from the rig's
+    OrderedMap<std::string, PartNames> Wears;   // by slot
+    OrderedMap<std::string, Vec2> Joints;       // where they differ from the rig's
     OrderedMap<std::string, std::string> Clips; // the names the game uses, and ours
     OrderedMap<std::string, Change> When;       // what differs in a mood
     ColourNames Colours;

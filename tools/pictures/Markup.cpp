@@ -22,9 +22,8 @@ private:
     [[noreturn]] void Fail(const std::string& reason) const
     {
         auto end = _text.begin() + static_cast<std::ptrdiff_t>(std::min(_at, _text.size()));
-        throw std::runtime_error("line " +
-                                 std::to_string(std::count(_text.begin(), end, '\n') + 1) + ": " +
-                                 reason);
+        throw std::runtime_error(
+            "line " + std::to_string(std::count(_text.begin(), end, '\n') + 1) + ": " + reason);
     }
 
     bool Sees(std::string_view piece) const { return _text.substr(_at).starts_with(piece); }

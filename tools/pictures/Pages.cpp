@@ -53,7 +53,8 @@ void Print(Picture& page, int x, int y, const Picture& inside, Cell offset, Cell
         for (int column = -Margin; column < inside.Width + Margin; ++column)
         {
             // The full picture's nearest texel, counted from what was kept of it.
-            const int from = std::clamp(column, -offset.Column, fullSize.Column - offset.Column - 1);
+            const int from =
+                std::clamp(column, -offset.Column, fullSize.Column - offset.Column - 1);
             const int fromRow = std::clamp(row, -offset.Row, fullSize.Row - offset.Row - 1);
             if (from >= 0 && from < inside.Width && fromRow >= 0 && fromRow < inside.Height)
                 page.At(x + column, y + row) = inside.At(from, fromRow);

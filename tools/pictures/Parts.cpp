@@ -36,7 +36,8 @@ std::string Shapes(const Element& parent, const Paint& paint, float outline)
         {
             const float width = std::stof("0" + std::string(shape.Attribute("stroke-width")));
             const auto line = [&](const std::string& stroke, float wide) {
-                return " fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\" stroke=\"" +
+                return " fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\" "
+                       "stroke=\"" +
                        stroke + "\" stroke-width=\"" + Digits(wide) + "\"";
             };
             if (isOutlined)

@@ -10,12 +10,12 @@
 Painted PaintSvg(const std::string& svg, const Rect& area, bool mustBeWhole)
 {
     const int width = static_cast<int>(area.Size().X), height = static_cast<int>(area.Size().Y);
-    const std::string document =
-        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + std::to_string(width) +
-        "\" height=\"" + std::to_string(height) + "\" viewBox=\"" +
-        std::to_string(static_cast<int>(area.Min.X)) + " " +
-        std::to_string(static_cast<int>(area.Min.Y)) + " " + std::to_string(width) + " " +
-        std::to_string(height) + "\">" + svg + "</svg>";
+    const std::string document = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" +
+                                 std::to_string(width) + "\" height=\"" + std::to_string(height) +
+                                 "\" viewBox=\"" + std::to_string(static_cast<int>(area.Min.X)) +
+                                 " " + std::to_string(static_cast<int>(area.Min.Y)) + " " +
+                                 std::to_string(width) + " " + std::to_string(height) + "\">" +
+                                 svg + "</svg>";
 
     GError* error = nullptr;
     const auto fail = [&error] {
@@ -24,8 +24,8 @@ Painted PaintSvg(const std::string& svg, const Rect& area, bool mustBeWhole)
         throw std::runtime_error(reason);
     };
     std::unique_ptr<RsvgHandle, void (*)(void*)> drawing(
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()),
-                                  document.size(), &error),
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()), document.size(),
+                                  &error),
         g_object_unref);
     if (!drawing)
         fail();
@@ -39,7 +39,9 @@ Painted PaintSvg(const std::string& svg, const Rect& area, bool mustBeWhole)
 
     const unsigned char* bytes = cairo_image_surface_get_data(surface.get());
     const int stride = cairo_image_surface_get_stride(surface.get());
-    const auto row = [&](int y) { return reinterpret_cast<const std::uint32_t*>(bytes + y * stride); };
+    const auto row = [&](int y) {
+        return reinterpret_cast<const std::uint32_t*>(bytes + y * stride);
+    };
 
     // A trace of less than a hundredth is no picture.
     constexpr std::uint32_t FaintestAlpha = 3;
@@ -64,7 +66,8 @@ Painted PaintSvg(const std::string& svg, const Rect& area, bool mustBeWhole)
             // Cairo multiplies colours with alpha, and keeps them as 0xAARRGGBB.
             const std::uint32_t texel = row(y)[x], alpha = texel >> 24;
             const auto part = [&](int shift) {
-                return alpha ? std::min(255u, ((texel >> shift & 255) * 255 + alpha / 2) / alpha) : 0;
+                return alpha ? std::min(255u, ((texel >> shift & 255) * 255 + alpha / 2) / alpha)
+                             : 0;
             };
             painted.Inside.At(x - left, y - top) =
                 part(16) | part(8) << 8 | part(0) << 16 | alpha << 24;

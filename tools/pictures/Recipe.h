@@ -37,17 +37,17 @@ struct Layer
     std::string Name; // by which clips move it
 
     // What it shows is one of these.
-    std::string Part;    // from the box of parts
-    std::string Skin;    // a picture of the interface, stretched to Size if it has one
-    std::string Icon;    // a silhouette, Size wide
-    std::string Figure;  // a creature, in its Pose
-    std::string Machine; // another picture of the same kind, as it stands still
-    std::string Glow;    // the colour of a soft light, Size from its middle to its rims
+    std::string Part;              // from the box of parts
+    std::string Skin;              // a picture of the interface, stretched to Size if it has one
+    std::string Icon;              // a silhouette, Size wide
+    std::string Figure;            // a creature, in its Pose
+    std::string Machine;           // another picture of the same kind, as it stands still
+    std::string Glow;              // the colour of a soft light, Size from its middle to its rims
     std::string Shard, Blob, Bolt; // the colour of a splinter, a puff or a flash, made by Seed
 
     std::string Pose = "idle";
     std::vector<std::string> Slots; // of the figure that are shown; none: all
-    std::string Tint; // of a skin
+    std::string Tint;               // of a skin
     std::string Colour = "white";
     ColourNames Colours;
     Vec2 Size;

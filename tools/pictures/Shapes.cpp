@@ -10,8 +10,8 @@ namespace
 {
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
-std::string Filled(const std::string& outlinePath, const std::string& colour, const std::string& ink,
-                   float outline, float opacity = 1)
+std::string Filled(const std::string& outlinePath, const std::string& colour,
+                   const std::string& ink, float outline, float opacity = 1)
 {
     std::string shape = "<path d=\"" + outlinePath + "\" fill=\"" + colour + "\"";
     if (outline > 0)
@@ -130,8 +130,8 @@ std::string DrawBolt(const Paint& paint, const std::string& colour, Vec2 size, i
 std::string DrawIcon(Drawing& drawing, const std::string& body, float size,
                      const std::string& colour, const std::string& ink)
 {
-    constexpr float Grid = 512;       // the icons' own measure
-    constexpr float Outline = 4;      // texels, at every size
+    constexpr float Grid = 512;  // the icons' own measure
+    constexpr float Outline = 4; // texels, at every size
     const auto mixed = [&](Color other, float share) {
         const Color own = Color::FromBytes(
             static_cast<std::uint32_t>(std::stoul(colour.substr(1), nullptr, 16)) << 8 | 255);

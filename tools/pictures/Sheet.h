@@ -8,7 +8,3 @@
 // slash: "InGame/Unit_". Without a folder, the resources that this program has made.
 void DrawSheet(const std::string& what, const std::filesystem::path& file,
                std::filesystem::path resources);
-
-// A staged moment of a battle, put together from packed frames.
-void DrawStage(const std::filesystem::path& stage, const std::filesystem::path& file,
-               std::filesystem::path resources);

@@ -21,7 +21,8 @@ template <class F> std::string ReplaceNames(const std::string& text, F&& found)
             replaced += text[at++];
             continue;
         }
-        auto end = std::min(text.find_first_not_of("abcdefghijklmnopqrstuvwxyz-", at + 1), text.size());
+        auto end =
+            std::min(text.find_first_not_of("abcdefghijklmnopqrstuvwxyz-", at + 1), text.size());
         replaced += found(text.substr(at + 1, end - at - 1));
         at = end;
     }
@@ -37,6 +38,7 @@ Skins::Skins(const std::filesystem::path& folder, const std::filesystem::path& p
             const std::string text = ReadFile(file);
             const Element whole = ReadMarkup(text); // checks it, too
             Skin& skin = _all[file.stem().string()];
+            skin.Collection = file.parent_path().filename();
             auto begin = text.find('>') + 1;
             skin.Shapes = text.substr(begin, text.rfind("</svg>") - begin);
             skin.Size = {std::stof("0" + std::string(whole.Attribute("width"))),

@@ -14,9 +14,10 @@ public:
 
     struct Skin
     {
+        std::string Collection; // the folder it lies in
         std::string Shapes;
         Vec2 Size;
-        std::vector<float> Slice;           // left, top, right, bottom; none if it can't be stretched
+        std::vector<float> Slice; // left, top, right, bottom; none if it can't be stretched
         std::vector<std::string> OpenNames; // colours that only a tint gives
     };
     const Skin& Find(std::string_view name) const; // throws if there is none

@@ -46,7 +46,7 @@ void Studio::ReadRecipes(const fs::path& file, const std::string& collection)
             reading.Fail("area must be [x, y, width, height]");
         if (!recipe.Slice.empty() && recipe.Slice.size() != 4)
             reading.Fail("slice must be [left, top, right, bottom]");
-        _pictures[name] = {collection, recipe};
+        _pictures[name] = {file, collection, recipe};
     }
     FailOnErrors(reading);
 }
@@ -64,7 +64,7 @@ OrderedMap<std::string, CollectionOrder> Studio::OrderAll() const
         }
         catch (const std::exception& error)
         {
-            throw std::runtime_error(picture.Collection + "/" + name + ": " + error.what());
+            throw std::runtime_error(picture.File.string() + ": " + name + ": " + error.what());
         }
 
     // Each drawing of the interface is a picture of its own, in every tint that suits it.
@@ -73,21 +73,22 @@ OrderedMap<std::string, CollectionOrder> Studio::OrderAll() const
         {
             Drawing drawing;
             drawing.Shapes = _skins.Draw(drawing, name, tint);
-            orders["UI"].Frames.push_back({.Name = tint.empty() ? name : name + "_" + tint,
-                                           .Svg = "<defs>" + drawing.Definitions + "</defs>" +
-                                                  drawing.Shapes,
-                                           .Area = Rect{{}, skin.Size},
-                                           .Anchor = {},
-                                           .IsCentred = true,
-                                           .Slice = skin.Slice,
-                                           .Family = {}});
+            orders[skin.Collection].Frames.push_back(
+                {.Name = tint.empty() ? name : name + "_" + tint,
+                 .Svg = "<defs>" + drawing.Definitions + "</defs>" + drawing.Shapes,
+                 .Area = Rect{{}, skin.Size},
+                 .Anchor = {},
+                 .IsCentred = true,
+                 .Slice = skin.Slice,
+                 .Family = {}});
         }
     return orders;
 }
 
+// Slashes would part a collection from its frame.
 static std::string FrameName(const std::string& library, const std::string& clip, int number)
 {
-    return library + "/" + clip + "_" + std::to_string(number);
+    return library + "." + clip + "." + std::to_string(number);
 }
 
 template <class Recipe> static ClipData StartClip(const Recipe& recipe)
@@ -264,9 +265,8 @@ void Studio::Draw(Drawing& drawing, const Layer& layer, float time, float facing
         place += way;
         if (layer.IsMounted)
         {
-            const std::string mounted =
-                Mount(drawing, layer, place.Turned(facing), turn + facing, layer.Rise.At(time),
-                      paint);
+            const std::string mounted = Mount(drawing, layer, place.Turned(facing), turn + facing,
+                                              layer.Rise.At(time), paint);
             drawing.Shapes += Placed(mounted, {}, 0, {1, 1}, opacity);
             continue;
         }
@@ -368,8 +368,8 @@ std::string Studio::Mount(Drawing& drawing, const Layer& layer, Vec2 at, float t
     const auto raised = [&](float height, const std::string& inside) {
         return Placed(inside, at - Vec2{0, height}, turn);
     };
-    const std::string silhouette = drawing.Keep(
-        _parts.Draw(layer.Part, paint.InOneColour("ink"), _palette.Outline));
+    const std::string silhouette =
+        drawing.Keep(_parts.Draw(layer.Part, paint.InOneColour("ink"), _palette.Outline));
     std::string drawn;
     if (!layer.HasNoShadow)
         drawn += Placed(silhouette, at + Vec2{5, 5}, turn, {1, 1}, .3f);
@@ -384,6 +384,6 @@ std::string Studio::Mount(Drawing& drawing, const Layer& layer, Vec2 at, float t
         }
     }
     return drawn + raised(rise + layer.Thick, silhouette) + sides +
-           raised(rise + layer.Thick, _parts.Draw(layer.Part, paint,
-                                                  layer.Thick > 0 ? ThinOutline : _palette.Outline));
+           raised(rise + layer.Thick,
+                  _parts.Draw(layer.Part, paint, layer.Thick > 0 ? ThinOutline : _palette.Outline));
 }

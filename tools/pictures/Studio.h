@@ -7,8 +7,8 @@
 struct FrameOrder
 {
     std::string Name;
-    std::string Svg;            // around the origin
-    std::optional<Rect> Area;   // of the full picture; else what is painted
+    std::string Svg;          // around the origin
+    std::optional<Rect> Area; // of the full picture; else what is painted
     Vec2 Anchor;
     bool IsCentred = false;
     std::vector<float> Slice;
@@ -64,6 +64,7 @@ private:
 
     struct Picture
     {
+        std::filesystem::path File;
         std::string Collection;
         PictureRecipe Recipe;
     };

@@ -28,8 +28,8 @@ template <class F> void ForAll(std::size_t count, F&& work)
     std::mutex lock;
     {
         std::vector<std::jthread> helpers;
-        for (std::size_t i = 0; i < std::min<std::size_t>(count, std::thread::hardware_concurrency());
-             ++i)
+        for (std::size_t i = 0;
+             i < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++i)
             helpers.emplace_back([&] {
                 for (std::size_t number; (number = next++) < count;)
                     try
@@ -177,9 +177,9 @@ std::vector<Painted> Workshop::PaintAll(const std::string& name, const Collectio
             painted[i] = {Picture(print->Width, print->Height), static_cast<int>(print->Corner.X),
                           static_cast<int>(print->Corner.Y)};
             for (int y = 0; y < print->Height; ++y)
-                std::copy_n(&page.Texels[static_cast<std::size_t>(print->Y + y) * page.Width +
-                                         print->X],
-                            print->Width, &painted[i].Inside.At(0, y));
+                std::copy_n(
+                    &page.Texels[static_cast<std::size_t>(print->Y + y) * page.Width + print->X],
+                    print->Width, &painted[i].Inside.At(0, y));
         }
 
     ForAll(fresh.size(), [&](std::size_t number) {
@@ -237,7 +237,7 @@ void Workshop::Make(const std::string& name, const CollectionOrder& order)
     {
         const FrameOrder& frame = order.Frames[i];
         const std::size_t first = firstOf[hashes[i]];
-        const Rect full = frame.Area            ? *frame.Area
+        const Rect full = frame.Area             ? *frame.Area
                           : frame.Family.empty() ? BoundsOf(painted[first])
                                                  : families[frame.Family];
         lyingOf.push_back(
@@ -301,12 +301,9 @@ void Workshop::Make(const std::string& name, const CollectionOrder& order)
             written.BorderLeft = frame.Slice[0], written.BorderTop = frame.Slice[1];
             written.BorderRight = frame.Slice[2], written.BorderBottom = frame.Slice[3];
         }
-        _now.Collections[name][hashes[i]] = {lying.Spot.Page,
-                                             lying.Spot.X + Margin,
-                                             lying.Spot.Y + Margin,
-                                             one.Inside.Width,
-                                             one.Inside.Height,
-                                             BoundsOf(one).Min};
+        _now.Collections[name][hashes[i]] = {lying.Spot.Page,       lying.Spot.X + Margin,
+                                             lying.Spot.Y + Margin, one.Inside.Width,
+                                             one.Inside.Height,     BoundsOf(one).Min};
     }
     data.Libraries = order.Libraries;
 

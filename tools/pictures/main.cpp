@@ -1,5 +1,6 @@
 // Turns content/art into packed pictures, or shows them on a sheet.
 #include "Sheet.h"
+#include "Stage.h"
 #include "Workshop.h"
 
 #include <cstdio>
@@ -15,11 +16,10 @@ try
     else if (given.size() >= 3 && given[0] == "--stage")
         DrawStage(given[1], given[2], given.size() > 3 ? given[3] : "");
     else
-        return std::fprintf(
-                   stderr,
-                   "pictures CONTENT_FOLDER RESOURCES_FOLDER   makes what has changed\n"
-                   "pictures --sheet COLLECTION[/NAME] OUT.png [RESOURCES_FOLDER]\n"
-                   "pictures --stage STAGE.json OUT.png [RESOURCES_FOLDER]\n"),
+        return std::fprintf(stderr,
+                            "pictures CONTENT_FOLDER RESOURCES_FOLDER   makes what has changed\n"
+                            "pictures --sheet COLLECTION[/NAME] OUT.png [RESOURCES_FOLDER]\n"
+                            "pictures --stage STAGE.json OUT.png [RESOURCES_FOLDER]\n"),
                2;
 }
 catch (const std::exception& error)
