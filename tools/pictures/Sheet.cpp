@@ -28,7 +28,11 @@ void DrawSheet(const std::string& what, const std::filesystem::path& file,
         rows.back().Frames.push_back(&frame);
     }
 
-    constexpr double Width = 2000, Gap = 8, Label = 16;
+    constexpr double Gap = 8, Label = 16;
+    double width = 2000; // or as wide as the longest clip
+    for (const Row& row : rows)
+        width = std::max(width, 2 * Gap + (row.Frames[0]->FullSize.X + Gap) *
+                                              static_cast<double>(row.Frames.size()));
     const auto place = [&](auto&& draw) {
         double x = Gap, y = Gap, high = 0;
         for (const Row& row : rows)
@@ -37,7 +41,7 @@ void DrawSheet(const std::string& what, const std::filesystem::path& file,
             for (const FrameData* frame : row.Frames)
                 wide += frame->FullSize.X + Gap, tall = std::max<double>(tall, frame->FullSize.Y);
             wide = std::max(wide, 7.0 * static_cast<double>(row.Name.size()));
-            if (x > Gap && x + wide > Width)
+            if (x > Gap && x + wide > width)
                 x = Gap, y += high + Label + Gap, high = 0;
             draw(row, x, y);
             x += wide + Gap, high = std::max(high, tall);
@@ -45,7 +49,7 @@ void DrawSheet(const std::string& what, const std::filesystem::path& file,
         return y + high + Label + Gap;
     };
     const double height = place([](const Row&, double, double) {});
-    const Canvas canvas(Width, std::min(height, 30000.0), Ground);
+    const Canvas canvas(width, std::min(height, 30000.0), Ground);
     place([&](const Row& row, double x, double y) {
         cairo_set_source_rgb(canvas.Context, 1, 1, 1);
         cairo_set_font_size(canvas.Context, 12);
