@@ -1,0 +1,203 @@
+#include "Figures.h"
+
+#include "Files.h"
+#include "Svg.h"
+
+#include <fmt/format.h>
+
+void Read(const Json& json, PartNames& value, Reading& reading)
+{
+    if (!json.Is(Json::Type::Text))
+        return Read(json, value.All, reading);
+    value.All = {std::string(json.Text())};
+}
+void Write(const PartNames& value, JsonWriter& json) { Write(value.All, json); }
+
+void Read(const Json& json, Pose& value, Reading& reading)
+{
+    if (!reading.Expect(json, Json::Type::Map))
+        return;
+    for (const Json& member : json)
+    {
+        Reading::Step step(reading, member.Name());
+        if (member.Name() == "from")
+            Read(member, value.From, reading);
+        else if (member.Name() == "mood")
+            Read(member, value.Mood, reading);
+        else if (member.Name() == "air" && member.Is(Json::Type::Text))
+            Read(member, value.Air, reading);
+        else
+        {
+            std::vector<float> numbers;
+            Read(member, numbers, reading);
+            if (numbers.size() != 3 && numbers.size() != 5)
+                reading.Fail("must be [x, y, degrees] or [x, y, degrees, width, height]");
+            numbers.resize(5, 1);
+            value.Joints[member.Name()] = {
+                {numbers[0], numbers[1]}, numbers[2], {numbers[3], numbers[4]}};
+        }
+    }
+}
+void Write(const Pose&, JsonWriter& json) { json.Null(); }
+
+void FigureClip::Describe(Fields& field)
+{
+    field("frames", &FigureClip::Frames);
+    field("rate", &FigureClip::Rate);
+    field("repeats", &FigureClip::Repeats);
+    field("loopStart", &FigureClip::LoopStart);
+    field("keys", &FigureClip::Keys);
+    field("events", &FigureClip::Events);
+}
+
+void Creature::Describe(Fields& field)
+{
+    field("like", &Creature::Like);
+    field("library", &Creature::Library);
+    field("wears", &Creature::Wears);
+    field("joints", &Creature::Joints);
+    field("clips", &Creature::Clips);
+    field("when", &Creature::When);
+    field("colours", &Creature::Colours);
+    field("scale", &Creature::Scale);
+}
+
+void Figures::Rig::Describe(Fields& field)
+{
+    field("collection", &Rig::Collection);
+    field("middle", &Rig::Middle);
+    field("joints", &Rig::Joints);
+    field("poses", &Rig::Poses);
+    field("clips", &Rig::Clips);
+    field("common", &Rig::Common);
+    field("figures", &Rig::Figures);
+}
+
+Figures::Figures(const std::filesystem::path& file, const Parts& parts, const Palette& palette)
+    : _parts(parts), _palette(palette), _rig(ReadRecord<Rig>(file))
+{
+    WithFile(file, [&] {
+        for (auto& [name, pose] : _rig.Poses)
+            if (!pose.From.empty())
+            {
+                Pose whole = FindPose(pose.From);
+                for (const auto& [joint, bend] : pose.Joints)
+                    whole.Joints[joint] = bend;
+                whole.Mood = pose.Mood.empty() ? whole.Mood : pose.Mood;
+                whole.Air = pose.Air;
+                pose = whole;
+            }
+    });
+
+    Reading reading(file.string());
+    for (const auto& [name, text] : _rig.Figures)
+    {
+        Reading::Step step(reading, name);
+        const Json* like = text.Text->Find("like");
+        Creature creature = like ? Find(like->Text()) : _rig.Common;
+        Read(*text.Text, creature, reading);
+        _all[name] = creature;
+    }
+    FailOnErrors(reading);
+}
+
+template <class T>
+static const T& FindIn(const OrderedMap<std::string, T>& all, const char* kind,
+                       std::string_view name)
+{
+    const T* found = all.Find(name);
+    if (!found)
+        throw std::runtime_error(fmt::format("no {} is called '{}'", kind, name));
+    return *found;
+}
+const Creature& Figures::Find(std::string_view name) const { return FindIn(_all, "figure", name); }
+const Pose& Figures::FindPose(std::string_view name) const
+{
+    return FindIn(_rig.Poses, "pose", name);
+}
+const FigureClip& Figures::FindClip(std::string_view name) const
+{
+    return FindIn(_rig.Clips, "clip of figures", name);
+}
+
+Pose Figures::PoseAt(const FigureClip& clip, int frame) const
+{
+    if (clip.Keys.Size() == 0)
+        throw std::runtime_error("a clip without keys");
+    // The last key before the frame, and the next behind it: a loop goes on with its first.
+    const auto* from = &*clip.Keys.begin();
+    const auto* to = from;
+    int end = clip.Repeats == ClipData::Repeat::Loop ? clip.Frames : from->Key;
+    for (const auto& key : clip.Keys)
+        if (key.Key <= frame)
+            from = &key;
+    for (const auto& key : clip.Keys)
+        if (key.Key > frame && (to->Key <= frame || key.Key < to->Key))
+            to = &key, end = key.Key;
+    if (end <= frame) // behind the last key of a clip that ends
+        to = from, end = frame + 1;
+
+    const Pose &before = FindPose(from->Value), &after = FindPose(to->Value);
+    const float share =
+        static_cast<float>(frame - from->Key) / static_cast<float>(std::max(1, end - from->Key));
+    Pose pose = before;
+    for (const auto& [joint, bend] : after.Joints)
+        pose.Joints[joint];
+    for (auto& [joint, bend] : pose.Joints)
+    {
+        const Bend* target = after.Joints.Find(joint);
+        const Bend other = target ? *target : Bend{};
+        bend = {Lerp(bend.Way, other.Way, share), Lerp(bend.Turn, other.Turn, share),
+                Lerp(bend.Stretch, other.Stretch, share)};
+    }
+    return pose;
+}
+
+std::string Figures::Draw(const Creature& whole, const Pose& pose) const
+{
+    Creature creature = whole;
+    if (const Change* change = whole.When.Find(pose.Mood))
+    {
+        Reading reading("when " + pose.Mood);
+        Read(*change->Text, creature, reading);
+        FailOnErrors(reading);
+    }
+    const Paint paint = Paint(_palette).With(creature.Colours);
+
+    const auto bent = [&](std::string_view joint) {
+        const Bend* bend = pose.Joints.Find(joint);
+        return bend ? *bend : Bend{};
+    };
+    const auto at = [&](std::string_view joint, const std::string& inside) {
+        const Vec2* own = creature.Joints.Find(joint);
+        const Vec2* place = own ? own : _rig.Joints.Find(joint);
+        const Bend bend = bent(joint);
+        return Placed(inside, (place ? *place : Vec2{}) + bend.Way, bend.Turn, bend.Stretch);
+    };
+    const auto wear = [&](std::string_view slot, const char* otherwise = "") {
+        std::string drawn;
+        const PartNames* names = creature.Wears.Find(slot);
+        for (const std::string& name :
+             names ? names->All : std::vector<std::string>(*otherwise ? 1 : 0, otherwise))
+        {
+            const std::string moody = name + "." + pose.Mood;
+            drawn += _parts.Draw(_parts.Contains(moody) ? moody : name, paint, _palette.Outline);
+        }
+        return drawn;
+    };
+    const auto hold = [&](std::string_view slot) {
+        const Bend bend = bent(slot);
+        const std::string held = wear(slot);
+        return held.empty() ? held : at("grip", Placed(held, bend.Way, bend.Turn, bend.Stretch));
+    };
+
+    const std::string body = at("back", wear("back")) + wear("torso") +
+                             at("armL", wear("armL", "arm")) + at("armL", hold("offhand")) +
+                             at("crown", wear("crown")) + at("head", wear("head")) +
+                             at("armR", hold("weapon") + wear("armR", "arm"));
+    std::string all = at("footL", wear("foot", "boot")) + at("footR", wear("foot", "boot")) +
+                      at("mount", wear("mount")) + at("hips", body);
+    if (!pose.Air.empty())
+        all += at("airAt", _parts.Draw(pose.Air, paint, _palette.Outline));
+    return Placed(at("root", all), {}, 0, {creature.Scale, creature.Scale});
+}

@@ -1,0 +1,97 @@
+// Creatures: one rig, many clothes. A creature is a recipe, its clips are poses that flow into each
+// other.
+#pragma once
+
+#include "Parts.h"
+#include "Recipe.h"
+
+// One part or several, from back to front.
+struct PartNames
+{
+    std::vector<std::string> All;
+};
+void Read(const Json& json, PartNames& value, Reading& reading);
+void Write(const PartNames& value, JsonWriter& json);
+
+// What a pose does to a joint: [x, y, degrees] or [x, y, degrees, width, height].
+struct Bend
+{
+    Vec2 Way;
+    float Turn = 0;
+    Vec2 Stretch{1, 1};
+};
+
+struct Pose
+{
+    std::string From; // the pose it begins with
+    std::string Mood; // "eyes.attack" takes the place of "eyes" in the mood "attack"
+    std::string Air;  // a part that hangs in the air
+    OrderedMap<std::string, Bend> Joints;
+};
+void Read(const Json& json, Pose& value, Reading& reading);
+void Write(const Pose& value, JsonWriter& json);
+
+struct FigureClip
+{
+    int Frames = 1;
+    float Rate = 12;
+    ClipData::Repeat Repeats = ClipData::Repeat::Once;
+    int LoopStart = 0;
+    OrderedMap<int, std::string> Keys;   // poses by frame; between them the figure moves
+    OrderedMap<int, std::string> Events; // by frame; their numbers count up from 0
+
+    static void Describe(Fields& field);
+};
+
+struct Creature
+{
+    std::string Like; // the creature it is a variant of
+    std::string Library;
+    OrderedMap<std::string, PartNames> Wears;   // by slot
+    OrderedMap<std::string, Vec2> Joints;       // where they differ from the rig's
+    OrderedMap<std::string, std::string> Clips; // the names the game uses, and ours
+    OrderedMap<std::string, Change> When;       // what differs in a mood
+    ColourNames Colours;
+    float Scale = 1;
+
+    static void Describe(Fields& field);
+};
+
+class Figures
+{
+public:
+    static constexpr const char* Slots[] = {"foot", "mount",   "back",  "torso", "armL",
+                                            "armR", "offhand", "crown", "head",  "weapon"};
+
+    Figures(const std::filesystem::path& file, const Parts& parts, const Palette& palette);
+
+    // Its feet at the origin, looking right.
+    std::string Draw(const Creature& creature, const Pose& pose) const;
+
+    const Creature& Find(std::string_view name) const; // throws if there is none, like the others
+    const Pose& FindPose(std::string_view name) const;
+    const FigureClip& FindClip(std::string_view name) const;
+    Pose PoseAt(const FigureClip& clip, int frame) const;
+
+    const OrderedMap<std::string, Creature>& All() const { return _all; }
+    const std::string& Collection() const { return _rig.Collection; }
+    float Middle() const { return _rig.Middle; } // how high the anchor is above the feet
+
+private:
+    struct Rig
+    {
+        std::string Collection;
+        float Middle = 0;
+        OrderedMap<std::string, Vec2> Joints;
+        OrderedMap<std::string, Pose> Poses;
+        OrderedMap<std::string, FigureClip> Clips;
+        Creature Common;                         // with what each creature begins
+        OrderedMap<std::string, Change> Figures; // in this order, so that variants come later
+        static void Describe(Fields& field);
+    };
+
+    const Parts& _parts;
+    const Palette& _palette;
+    Rig _rig;
+    OrderedMap<std::string, Creature> _all;
+};

@@ -1,0 +1,41 @@
+// Reading what the pictures are made of. Errors name the file.
+#pragma once
+
+#include "engine/core/Fields.h"
+
+#include <filesystem>
+#include <memory>
+#include <stdexcept>
+
+std::string ReadFile(const std::filesystem::path& file);
+
+// In the order of their names, those of inner folders included.
+std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder,
+                                           std::string_view ending);
+
+template <class F> void WithFile(const std::filesystem::path& file, F&& work)
+{
+    try
+    {
+        work();
+    }
+    catch (const std::exception& error)
+    {
+        throw std::runtime_error(file.string() + ": " + error.what());
+    }
+}
+
+// Throws everything that is wrong, one line each.
+void FailOnErrors(const Reading& reading);
+
+// Recipes may keep parts of the text they were read from, so all texts stay.
+const Json& ReadJson(const std::filesystem::path& file);
+
+template <class T> T ReadRecord(const std::filesystem::path& file)
+{
+    T record;
+    Reading reading(file.string());
+    Read(ReadJson(file), record, reading);
+    FailOnErrors(reading);
+    return record;
+}

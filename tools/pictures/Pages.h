@@ -1,0 +1,34 @@
+// Packs the frames of a collection onto few large pages.
+#pragma once
+
+#include "Picture.h"
+#include "engine/sprites/CollectionData.h"
+
+// Gives rectangles their places; the largest first wastes least.
+class Packer
+{
+public:
+    struct Spot
+    {
+        int Page, X, Y;
+    };
+    Spot Place(int width, int height); // throws if it is larger than a page
+
+    static constexpr int PageSize = 4096;
+    const std::vector<int>& Heights() const { return _heights; } // used, of each page
+
+private:
+    struct Step // the skyline of a page: above it all is free
+    {
+        int X, Y, Width;
+    };
+    std::vector<std::vector<Step>> _skylines;
+    std::vector<int> _heights;
+};
+
+// Copies a frame and the texels around it. `inside` lies at `offset` in a full picture of
+// `fullSize`; what that shows outside of itself is its edge.
+void Print(Picture& page, int x, int y, const Picture& inside, Cell offset, Cell fullSize);
+
+// Gives clear texels the colour of their neighbours, which shows when pictures are scaled.
+void Bleed(Picture& picture);

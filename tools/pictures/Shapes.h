@@ -1,0 +1,17 @@
+// Shapes that nobody draws by hand, since no two of them are alike. The same seed gives the same.
+#pragma once
+
+#include "Palette.h"
+#include "Svg.h"
+
+std::string DrawShard(const Paint& paint, const std::string& colour, Vec2 size, int seed,
+                      float outline); // a splinter with a lit edge
+std::string DrawBlob(const Paint& paint, const std::string& colour, Vec2 size, int seed,
+                     float outline); // a puff or a puddle, lit from above left
+std::string DrawBolt(const Paint& paint, const std::string& colour, Vec2 size, int seed,
+                     float outline); // a jagged flash from left to right
+
+// A silhouette with the house's dark outline and light from above, its middle at the origin.
+// Colours are "#rrggbb".
+std::string DrawIcon(Drawing& drawing, const std::string& body, float size,
+                     const std::string& colour, const std::string& ink);
