@@ -261,7 +261,9 @@ TEST_F(Physical, ARestingBoulderFeelsWhoeverLeansOnIt)
     Steps(2);
     EXPECT_EQ(feeler.Log, "+unit=unit=unit");
     unit.WakeUp();
-    TheWorld.Frame(Step, 0); // a pause
+    TheWorld.Speed = 0;
+    TheWorld.Frame(Step);
+    TheWorld.Speed = 1;
     EXPECT_EQ(feeler.Log, "+unit=unit=unit");
     feeler.SetEnabled(false);
     Steps(1);
@@ -405,8 +407,9 @@ TEST(Physics, IsExact)
             bodies.back()->SetVelocity(random.Direction() * 6);
         }
         std::vector<Vec2> places;
+        world.Speed = 2;
         for (int frame = 0; frame < 200; ++frame)
-            world.Frame(frame % 3 * 0.013, 2);
+            world.Frame(frame % 3 * 0.013);
         for (const Body* body : bodies)
             places.push_back(body->Position());
         return places;
