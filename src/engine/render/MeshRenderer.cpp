@@ -1,8 +1,15 @@
 #include "engine/render/MeshRenderer.h"
 
+#include "engine/render/Pictures.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(MeshRenderer);
+
+void MeshRenderer::Describe(Fields& field)
+{
+    Renderer::Describe(field);
+    field("texture", &MeshRenderer::_texture);
+}
 
 Rect Mesh::Bounds() const
 {

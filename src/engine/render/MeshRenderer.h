@@ -25,7 +25,7 @@ public:
     Rect LocalBounds() const override { return _mesh ? _mesh->Bounds() : Rect{}; }
     void Draw(Canvas& canvas) override;
 
-    static void Describe(Fields& field) { Renderer::Describe(field); }
+    static void Describe(Fields& field);
 
 private:
     std::shared_ptr<Mesh> _mesh;

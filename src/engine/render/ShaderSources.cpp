@@ -75,6 +75,12 @@ const std::vector<Shader::Definition>& AllShaders()
     static const std::vector<Shader::Definition> all{
         {"Plain", {}, {}, "vec4 Paint() { return texture(Picture, Uv) * Tint; }"},
 
+        {"Copy",
+         {},
+         {},
+         "vec4 Paint() { return texture(Picture, Uv) * Tint; }",
+         Shader::Blend::Replace},
+
         // Units, traps and all else that stands on the battlefield.
         {"Battlefield",
          {{"_TintColor", Black},

@@ -1,5 +1,6 @@
 #include "engine/render/TextureRenderer.h"
 
+#include "engine/render/Pictures.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(TextureRenderer);
@@ -7,6 +8,7 @@ COMPONENT(TextureRenderer);
 void TextureRenderer::Describe(Fields& field)
 {
     Renderer::Describe(field);
+    field("texture", &TextureRenderer::_texture);
     field("texelsPerUnit", &TextureRenderer::_texelsPerUnit);
     field("anchor", &TextureRenderer::_anchor);
     field("size", &TextureRenderer::_size);

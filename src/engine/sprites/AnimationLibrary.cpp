@@ -1,6 +1,6 @@
 #include "engine/sprites/AnimationLibrary.h"
 
-#include "engine/sprites/Pictures.h"
+#include "engine/render/Pictures.h"
 
 #include <algorithm>
 #include <memory>

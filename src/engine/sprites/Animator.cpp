@@ -1,8 +1,8 @@
 #include "engine/sprites/Animator.h"
 
+#include "engine/render/Pictures.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
-#include "engine/sprites/Pictures.h"
 #include "engine/sprites/Sprite.h"
 
 COMPONENT(Animator);
@@ -34,6 +34,7 @@ void Animator::SetLibrary(const AnimationLibrary* library)
     if (_library == library)
         return;
     _library = library;
+    _libraryPath = library ? library->Path() : std::string(); // for copies
     _clip = nullptr;
     _isPlaying = false;
 }

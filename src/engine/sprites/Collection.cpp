@@ -1,7 +1,7 @@
 #include "engine/sprites/Collection.h"
 
 #include "engine/core/Log.h"
-#include "engine/sprites/Pictures.h"
+#include "engine/render/Pictures.h"
 #include "engine/sprites/Placeholder.h"
 #include "engine/storage/Resources.h"
 

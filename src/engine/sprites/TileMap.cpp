@@ -17,6 +17,12 @@ void TileMap::Awake()
         _collection = &Collection::Get(_collectionName);
 }
 
+void TileMap::SetCollection(Collection& collection)
+{
+    _collection = &collection;
+    _collectionName = collection.Name();
+}
+
 void TileMap::SetSize(int columns, int rows, int layers)
 {
     RemoveAll();

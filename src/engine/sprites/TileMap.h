@@ -10,7 +10,7 @@ public:
     static constexpr int Nothing = -1;
 
     void SetSize(int columns, int rows, int layers = 1); // empties it
-    void SetCollection(Collection& collection) { _collection = &collection; }
+    void SetCollection(Collection& collection);
     Collection* GetCollection() const { return _collection; }
 
     int Get(int layer, Cell cell) const;

@@ -247,6 +247,52 @@ TEST(Shaders, BendWhatLiesBehindAWave)
     EXPECT_EQ(world.At({0.15f, 0}), 0u);
 }
 
+TEST(Shaders, CloseOverTheWholeScreenAndOpenAgain)
+{
+    DrawnWorld world;
+    auto& cover = world.AddSquare({}, 1, Red);
+    cover.GetLook() = Look("ScreenDissolve");
+    for (const float progress : {0.f, 1.6f})
+    {
+        cover.GetLook().Set("_DissolveProgress", progress);
+        world.Draw();
+        const std::uint32_t expected = progress > 0 ? 0xFF0000FF : 0x000000FF;
+        EXPECT_EQ(std::count(world.Seen.Cells().begin(), world.Seen.Cells().end(), expected),
+                  100 * 100);
+    }
+}
+
+// The map's fog lies everywhere but where its mask was stamped, also when the board is moved.
+TEST(Shaders, LiftTheFogWhereTheMaskWasStamped)
+{
+    DrawnWorld world;
+    auto mask = std::make_shared<RenderTexture>(64, 64),
+         before = std::make_shared<RenderTexture>(64, 64);
+    Look stamp("Custom/CompositeShape");
+    stamp.Set("_ShapeTex", std::make_shared<Texture>(Pixels(1, 1, 0xFFFFFFFF)));
+    stamp.Set("_Scale", 0.2f);
+    for (const float x : {0.25f, 0.75f})
+    {
+        Painter::Convert(*mask, Look("Copy"), *before);
+        stamp.Set("_MainTex", before);
+        stamp.Set("_Position", Vec2{x, 0.5f});
+        Painter::Convert(*before, stamp, *mask);
+    }
+
+    auto& fog = world.AddSquare({}, 1, Red);
+    fog.GetLook() = Look("MapFog");
+    fog.GetLook().Set("_MaskTex", mask);
+    fog.GetLook().Set("_WorldUnitsToUV", 1.f);
+    world.Draw();
+    EXPECT_EQ(world.At({-0.25f, 0}), 0u);
+    EXPECT_EQ(world.At({0.25f, 0}), 0u);
+    EXPECT_NE(world.At({0, 0}), 0u);
+    fog.GetLook().Set("_BoardOffset", Vec2{0.25f, 0});
+    world.Draw();
+    EXPECT_EQ(world.At({0, 0}), 0u);
+    EXPECT_NE(world.At({-0.25f, 0}), 0u);
+}
+
 TEST(Mesh, ShowsTrianglesWhereTheObjectIs)
 {
     DrawnWorld world;

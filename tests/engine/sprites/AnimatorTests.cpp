@@ -1,8 +1,8 @@
 #include "PaintedCollection.h"
 
+#include "engine/render/Pictures.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Animator.h"
-#include "engine/sprites/Pictures.h"
 #include "engine/sprites/Sprite.h"
 
 #include <gtest/gtest.h>

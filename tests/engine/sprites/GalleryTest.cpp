@@ -2,11 +2,12 @@
 #include "../render/DrawnWorld.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/Pictures.h"
 #include "engine/sprites/Line.h"
 #include "engine/sprites/ParticleSystem.h"
-#include "engine/sprites/Pictures.h"
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/sprites/TiledSprite.h"
+#include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>
 
@@ -231,5 +232,5 @@ TEST(Gallery, ShowsEverything)
     world.Draw();
     ListenToLog(nullptr);
     EXPECT_EQ(errors, "");
-    WritePicture(world.Seen, "gallery.png");
+    WritePicture(world.Seen, Resources::Root().parent_path() / "gallery.png");
 }

@@ -1,11 +1,11 @@
 #include "../render/DrawnWorld.h"
 #include "PaintedCollection.h"
 
+#include "engine/render/Pictures.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/ClippedSprite.h"
 #include "engine/sprites/Line.h"
 #include "engine/sprites/ParticleSystem.h"
-#include "engine/sprites/Pictures.h"
 #include "engine/sprites/SkewSprite.h"
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/sprites/TileMap.h"

@@ -1,7 +1,7 @@
-#include "engine/sprites/Pictures.h"
+#include "engine/render/Pictures.h"
 
+#include "engine/core/Fields.h"
 #include "engine/core/Log.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/storage/Resources.h"
 
 #include <algorithm>
@@ -36,3 +36,13 @@ void Pictures::NoteMissing(const std::string& name)
 }
 
 void Pictures::ForgetMissing() { Missing.clear(); }
+
+void Read(const Json& json, std::shared_ptr<const Texture>& texture, Reading& reading)
+{
+    if (json.Is(Json::Type::Null))
+        texture = nullptr;
+    else if (reading.Expect(json, Json::Type::Text))
+        texture = Pictures::Find(json.Text());
+}
+
+void Write(const std::shared_ptr<const Texture>&, JsonWriter& json) { json.Null(); }
