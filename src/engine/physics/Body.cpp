@@ -59,6 +59,7 @@ void Body::Sleep()
 void Body::OnEnable()
 {
     _physics = &Physics::Of(GetObject().GetWorld());
+    _reached = 1;
     BeginToFly();
     for (Collider* collider : GetObject().GetAllInChildren<Collider>())
     {
@@ -92,11 +93,18 @@ void Body::BeginToFly()
         _physics->_flying.push_back(this);
 }
 
-bool Body::KeepsFlying() { return _isFlying = _velocity != Vec2{} || _angularVelocity != 0; }
+bool Body::KeepsFlying()
+{
+    _isFlying = _velocity != Vec2{} || _angularVelocity != 0;
+    if (!_isFlying)
+        Halt();
+    return _isFlying;
+}
 
 void Body::Fly(float seconds)
 {
     Transform& transform = GetTransform();
+    Halt();
     if (_velocity != Vec2{})
     {
         _way = StopAtWalls(Glide(seconds));

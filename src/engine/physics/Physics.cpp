@@ -200,9 +200,10 @@ void Physics::StopIgnoring(Collider& one, Collider& other)
 
 void Physics::ForgetIgnored(const Collider& collider)
 {
-    std::erase_if(Of(collider.GetObject().GetWorld())._ignored, [&](Pair pair) {
-        return pair >> 32 == collider._number || (pair & 0xFFFFFFFF) == collider._number;
-    });
+    if (Physics* physics = _current.Get()) // may have ended before
+        std::erase_if(physics->_ignored, [&](Pair pair) {
+            return pair >> 32 == collider._number || (pair & 0xFFFFFFFF) == collider._number;
+        });
 }
 
 bool Physics::CanMeet(const Collider& one, const Collider& other) const
