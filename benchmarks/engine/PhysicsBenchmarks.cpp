@@ -12,11 +12,16 @@ namespace
 constexpr float Tile = 0.32f, Field = 40 * Tile; // units
 constexpr float Step = 0.02f;                    // seconds
 
+// It ends where it hits, and another one takes its place elsewhere.
 class Shot : public Component, public ContactListener
 {
 public:
-    void OnContactBegins(Collider&, const Hit&) override { ++Hits; }
-    int Hits = 0;
+    Random* Chance = nullptr;
+
+    void OnContactBegins(Collider&, const Hit&) override
+    {
+        GetTransform().SetPosition({Chance->Range(0, Field), Chance->Range(0, Field)});
+    }
 };
 
 // A field of 40 x 40 tiles with a wall on every tenth, 1,000 units and 200 shots.
@@ -39,7 +44,7 @@ struct Battle
             auto& collider = shot.Add<CircleCollider>();
             collider.SetRadius(0.03f);
             collider.SetTrigger(true);
-            shot.Add<Shot>();
+            shot.Add<Shot>().Chance = &Chance;
             Shots.push_back(&shot.Add<Body>());
             Shots.back()->SetVelocity(Chance.Direction() * 5);
         }

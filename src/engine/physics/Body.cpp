@@ -25,16 +25,14 @@ void Body::Describe(Fields& field)
 void Body::SetVelocity(Vec2 velocity)
 {
     _velocity = velocity;
-    if (velocity != Vec2{})
-        WakeUp();
     Halt();
+    BeginToFly();
 }
 
 void Body::SetAngularVelocity(float velocity)
 {
     _angularVelocity = velocity;
-    if (velocity != 0)
-        WakeUp();
+    BeginToFly();
 }
 
 void Body::AddForce(Vec2 force)
@@ -61,8 +59,8 @@ void Body::Sleep()
 void Body::OnEnable()
 {
     _physics = &Physics::Of(GetObject().GetWorld());
-    _physics->_bodies.push_back(this);
-    _place = Position();
+    _reached = 1;
+    BeginToFly();
     for (Collider* collider : GetObject().GetAllInChildren<Collider>())
     {
         collider->Detach(); // from a body further up
@@ -72,7 +70,8 @@ void Body::OnEnable()
 
 void Body::OnDisable()
 {
-    std::erase(_physics->_bodies, this);
+    if (std::exchange(_isFlying, false))
+        std::erase(_physics->_flying, this);
     while (!_colliders.empty())
         _colliders.back()->Detach();
 }
@@ -85,25 +84,35 @@ void Body::OnDestroy()
 
 // -------------------------------------------------------------------------------------- moving
 
-void Body::Move(float seconds)
+void Body::BeginToFly()
 {
-    const Vec2 place = Position();
-    _way = place - _place;
-    if (_way.SquaredLength() > LongestWalk * LongestWalk)
-        _way = {};
-    _isUnderway = false;
-    _reached = 1;
+    if (_velocity == Vec2{} && _angularVelocity == 0)
+        return;
+    WakeUp();
+    if (IsOn() && !std::exchange(_isFlying, true))
+        _physics->_flying.push_back(this);
+}
 
+bool Body::KeepsFlying()
+{
+    _isFlying = _velocity != Vec2{} || _angularVelocity != 0;
+    if (!_isFlying)
+        Halt();
+    return _isFlying;
+}
+
+void Body::Fly(float seconds)
+{
+    Transform& transform = GetTransform();
+    Halt();
     if (_velocity != Vec2{})
     {
-        const Vec2 way = StopAtWalls(Glide(seconds));
-        _way += way;
-        GetTransform().SetPosition(place + way);
+        _way = StopAtWalls(Glide(seconds));
+        transform.SetPosition(Position() + _way);
+        _place = _end = Position();
     }
-    _place = _end = Position();
     if (_angularVelocity != 0)
     {
-        Transform& transform = GetTransform();
         transform.SetLocalRotation(transform.LocalRotation() + _angularVelocity * seconds);
         _angularVelocity *= std::exp(-_angularDamping * seconds);
         if (std::abs(_angularVelocity) < SlowestSpeed)
@@ -155,8 +164,12 @@ bool Body::GoTo(float share)
 
 void Body::FinishWay()
 {
-    if (_reached < 1 && IsOn() && IsUnderway())
+    if (_reached == 1)
+        return;
+    if (IsOn() && IsUnderway())
         PutAt(1);
+    _physics->ForgetWays(*this);
+    _reached = 1;
 }
 
 void Body::PutAt(float share)

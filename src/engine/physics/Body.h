@@ -54,7 +54,9 @@ private:
     friend class Collider;
     friend class Physics;
 
-    void Move(float seconds);
+    void BeginToFly();
+    bool KeepsFlying();
+    void Fly(float seconds);
     Vec2 Glide(float seconds); // how far it comes, while damping slows it down
     Vec2 StopAtWalls(Vec2 way);
     // While contacts are told, it stands where each came about, unless it left its way before. Then
@@ -70,8 +72,9 @@ private:
 
     std::vector<Collider*> _colliders; // those in the grid
     Physics* _physics = nullptr;       // while it is on
-    Vec2 _way, _end;                   // of this step
-    Vec2 _place;                       // where it was put last
+    Vec2 _way, _end;                   // of its flight in this step
+    Vec2 _place;                       // where it was put last, while contacts are told
     float _reached = 1;                // share of the way
     bool _isUnderway = false;          // flies on after a contact
+    bool _isFlying = false;            // listed as such
 };

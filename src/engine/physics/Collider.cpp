@@ -79,7 +79,6 @@ bool Collider::EndsSearch(const Object& object) const
     return _body && &_body->GetObject() == &object;
 }
 
-Vec2 Collider::Way() const { return _body ? _body->_way : Vec2{}; }
 bool Collider::IsAwake() const { return _body && !_body->_isAsleep; }
 
 ContactListener* Collider::SeekListener()

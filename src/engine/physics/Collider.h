@@ -80,7 +80,6 @@ private:
     void OnMoved() override;
     void Attach(); // to its body and into the grid, if both it and its body are on
     void Detach();
-    Vec2 Way() const;     // in this step
     bool IsAwake() const; // has a body that is
     ContactListener* SeekListener();
     ContactListener* Listener() const // none, too, while that is switched off

@@ -7,9 +7,10 @@ class Collider;
 // An interface for components. A contact is told to the first listener on the collider's object or
 // above it, up to its body. `own` is the collider that was touched, `hit` tells of the other one.
 //
-// The call may do anything: end both, move them, throw them, build others. What flies stands where
-// it touched meanwhile. If its speed is set there, or it is moved or halted, it goes on from there
-// in the next step; otherwise it goes on at once.
+// The call may do anything: end both, move them, throw them, build others. When a contact begins,
+// what flies stands where it touched. If its speed is set there, or it is moved or halted, it goes
+// on from there in the next step; otherwise it goes on at once. Seeking contacts costs something
+// for each listener, and nothing for all others.
 class ContactListener
 {
 public:

@@ -55,14 +55,14 @@ void Physics::Add(Collider& collider)
     collider._physics = this;
     collider._handle = _grid.Add(collider.Room(), object.Layer(), order);
     _colliders.resize(std::max<std::size_t>(_colliders.size(), collider._handle + 1));
-    _colliders[collider._handle] = &collider;
+    _colliders[collider._handle] = {&collider, {}, 0};
     _added.push_back(collider._handle);
 }
 
 void Physics::Remove(Collider& collider)
 {
     _grid.Remove(collider._handle);
-    _colliders[collider._handle] = nullptr;
+    _colliders[collider._handle].Who = nullptr;
     if (std::exchange(collider._listener, nullptr))
         std::erase(_listening, &collider);
     collider._physics = nullptr;
@@ -78,22 +78,43 @@ void Physics::Note(Collider& collider)
 void Physics::Settle()
 {
     for (const ShapeGrid::Handle handle : _moved)
-        if (Collider* collider = _colliders[handle])
-            Settle(*collider);
+        if (Collider* collider = _colliders[handle].Who)
+            Settle(*collider, Moved::ByCode);
     _moved.clear();
 }
 
-void Physics::Settle(Collider& collider)
+void Physics::Settle(Collider& collider, Moved how)
 {
-    if (std::exchange(collider._isMoved, false))
-        _grid.Change(collider._handle, collider.Room(), collider.GetObject().Layer());
+    if (!std::exchange(collider._isMoved, false))
+        return;
+    const Shape room = collider.Room();
+    const int layer = collider.GetObject().Layer();
+    const Vec2 moved = room.Centre - _grid.ShapeOf(collider._handle).Centre;
+    _grid.Change(collider._handle, room, layer);
+
+    Placed& placed = _colliders[collider._handle];
+    const bool hasJumped =
+        how == Moved::ByCode && moved.SquaredLength() > Body::LongestWalk * Body::LongestWalk;
+    placed.Way = hasJumped ? Vec2{} : WayOf(collider._handle) + moved;
+    placed.Step = _step;
+    float& longest = _longestWays[layer];
+    longest = std::max({longest, std::abs(placed.Way.X), std::abs(placed.Way.Y)});
+}
+
+void Physics::ForgetWays(const Body& body)
+{
+    for (Collider* collider : body._colliders)
+    {
+        Settle(*collider, Moved::ByCode);
+        _colliders[collider->_handle].Way = {};
+    }
 }
 
 // Not before the first step, since listeners may be added after their colliders.
 void Physics::SeekListeners()
 {
     for (const ShapeGrid::Handle handle : _added)
-        if (Collider* collider = _colliders[handle];
+        if (Collider* collider = _colliders[handle].Who;
             collider && !collider->_listener && collider->SeekListener())
             _listening.push_back(collider);
     _added.clear();
@@ -103,7 +124,7 @@ void Physics::SeekListeners()
 
 Hit Physics::ToHit(const ShapeGrid::Found& found) const
 {
-    return {_colliders[found.Which], found.Distance, found.Point, found.Normal};
+    return {_colliders[found.Which].Who, found.Distance, found.Point, found.Normal};
 }
 
 template <class Query> Hits Physics::Ask(Query query)
@@ -179,9 +200,10 @@ void Physics::StopIgnoring(Collider& one, Collider& other)
 
 void Physics::ForgetIgnored(const Collider& collider)
 {
-    std::erase_if(Of(collider.GetObject().GetWorld())._ignored, [&](Pair pair) {
-        return pair >> 32 == collider._number || (pair & 0xFFFFFFFF) == collider._number;
-    });
+    if (Physics* physics = _current.Get()) // may have ended before
+        std::erase_if(physics->_ignored, [&](Pair pair) {
+            return pair >> 32 == collider._number || (pair & 0xFFFFFFFF) == collider._number;
+        });
 }
 
 bool Physics::CanMeet(const Collider& one, const Collider& other) const
@@ -199,27 +221,27 @@ void Physics::Step(float seconds)
         return;
     _touches.clear();
     SeekListeners();
-    _longestWays = {};
-    for (Body* body : _bodies)
+    Settle();
+    for (Body* body : _flying)
     {
-        body->Move(seconds);
+        body->Fly(seconds);
         for (Collider* collider : body->_colliders)
-        {
-            Settle(*collider);
-            float& longest = _longestWays[_grid.LayerOf(collider->_handle)];
-            longest = std::max({longest, std::abs(body->_way.X), std::abs(body->_way.Y)});
-        }
+            Settle(*collider, Moved::ByFlying);
     }
+    std::erase_if(_flying, [](Body* body) { return !body->KeepsFlying(); });
     Settle();
     for (Collider* collider : _listening)
         FindContacts(*collider);
+
+    // Whatever moves from now on does so in the next step.
+    ++_step;
+    _longestWays = {};
     TellContacts();
 }
 
 // The first thing that stops the body, which has come so far and wants to go on that way.
 std::optional<Physics::Obstacle> Physics::FindObstacle(const Body& body, Vec2 gone, Vec2 way)
 {
-    Settle();
     std::optional<Obstacle> first;
     Touch touch{};
     for (Collider* own : body._colliders)
@@ -229,7 +251,7 @@ std::optional<Physics::Obstacle> Physics::FindObstacle(const Body& body, Vec2 go
         const Shape room = _grid.ShapeOf(own->_handle).Moved(gone);
         const LayerMask layers = MeetingLayers[_grid.LayerOf(own->_handle)];
         _grid.Visit(room.Bounds(), way, layers, [&](ShapeGrid::Handle handle) {
-            Collider& other = *_colliders[handle];
+            Collider& other = *_colliders[handle].Who;
             if (other._isTrigger || !CanMeet(*own, other))
                 return;
             const Shape& wall = _grid.ShapeOf(handle);
@@ -246,7 +268,8 @@ std::optional<Physics::Obstacle> Physics::FindObstacle(const Body& body, Vec2 go
                      own,
                      &other,
                      wall.ClosestPoint(room.Centre + way * entry->Share),
-                     entry->Normal};
+                     entry->Normal,
+                     way.Length() * entry->Share};
         });
     }
     if (first)
@@ -263,24 +286,27 @@ void Physics::FindContacts(Collider& own)
     float reach = 0;
     for (LayerMask left = layers; left; left &= left - 1)
         reach = std::max(reach, _longestWays[std::countr_zero(left)]);
-    const Vec2 way = own.Way();
+    const Vec2 way = WayOf(own._handle);
     const Rect area = place.Bounds().Joined(place.Moved(-way).Bounds()).Grown(reach + Nearness);
+    const Vec2 middle = area.Centre(), half = area.Size() * 0.5f;
 
     _grid.Visit(area, {}, layers, [&](ShapeGrid::Handle handle) {
         const Shape& target = _grid.ShapeOf(handle);
-        if (!target.Bounds().Meets(area))
+        if (!target.IsNear(middle, half))
             return;
-        Collider& other = *_colliders[handle];
-        const Vec2 otherWay = other.Way();
+        const Vec2 otherWay = WayOf(handle);
         Shape sum = target.GrownBy(place);
         sum.Radius += Nearness;
         const auto entry = sum.FirstTouch(place.Centre - way + otherWay, way - otherWay);
-        if (!entry || !(own.IsAwake() || other.IsAwake()) || !CanMeet(own, other))
+        if (!entry)
+            return;
+        Collider& other = *_colliders[handle].Who;
+        if (!(own.IsAwake() || other.IsAwake()) || !CanMeet(own, other))
             return;
         const float left = 1 - entry->Share; // of the ways, after they touched
         const Vec2 point = target.Moved(otherWay * -left).ClosestPoint(place.Centre - way * left);
         _touches.push_back({entry->Share, PairOf(own, other), &own, &other, point, entry->Normal,
-                            !sum.Contains(place.Centre)});
+                            (way - otherWay).Length() * entry->Share, !sum.Contains(place.Centre)});
     });
 }
 
@@ -324,8 +350,7 @@ void Physics::Tell(const Touch& touch)
         ContactListener* listener = own.Listener();
         if (!listener || !own._physics || !other._physics)
             return;
-        const float way = own.Way().Length() * touch.Time;
-        const Hit hit{&other, way, touch.Point, normal};
+        const Hit hit{&other, touch.Distance, touch.Point, normal};
         try
         {
             touch.IsNew ? listener->OnContactBegins(own, hit) : listener->OnContactLasts(own, hit);

@@ -38,12 +38,19 @@ private:
 
     using Pair = std::uint64_t; // the numbers of two colliders, the lower one first
 
+    struct Placed
+    {
+        Collider* Who = nullptr;
+        Vec2 Way;               // that it came
+        std::uint32_t Step = 0; // in this one
+    };
     struct Touch
     {
         float Time; // share of the step
         Pair Who;
         Collider *One, *Other;
         Vec2 Point, Normal;  // on the other one
+        float Distance;      // that they came
         bool IsOver = false; // at the end of the step
         bool IsNew = false;
     };
@@ -62,7 +69,13 @@ private:
     void Remove(Collider& collider);
     void Note(Collider& collider); // it has moved or changed
     void Settle();                 // puts all of those where they are now
-    void Settle(Collider& collider);
+    enum class Moved { ByCode, ByFlying };
+    void Settle(Collider& collider, Moved how);
+    void ForgetWays(const Body& body);
+    Vec2 WayOf(ShapeGrid::Handle handle) const // in this step
+    {
+        return _colliders[handle].Step == _step ? _colliders[handle].Way : Vec2{};
+    }
     void SeekListeners(); // of those that are new
 
     template <class Query> static Hits Ask(Query query);
@@ -76,15 +89,16 @@ private:
     bool CanMeet(const Collider& one, const Collider& other) const;
 
     ShapeGrid _grid;
-    std::vector<Collider*> _colliders; // by handle
+    std::vector<Placed> _colliders; // by handle
     std::vector<ShapeGrid::Handle> _moved, _added;
-    std::vector<Body*> _bodies;
+    std::vector<Body*> _flying;
     std::vector<Collider*> _listening;                     // those with a listener
     std::array<float, Layer::Count> _longestWays = {};     // in this step, on each layer
     std::vector<Pair> _ignored, _touching, _touchedBefore; // in order
     std::vector<Touch> _touches;                           // in this step
     std::vector<ShapeGrid::Found> _found;
-    std::uint32_t _lastNumber = 0;
+    std::uint32_t _lastNumber = 0; // of a collider
+    std::uint32_t _step = 1;
 
     static inline Ref<Physics> _current;
 };

@@ -33,6 +33,14 @@ struct Shape
     }
     bool Touches(const Shape& other) const { return GrownBy(other).Contains(other.Centre); }
 
+    // Whether the box around it comes so near. Decided at one blow, as this is asked most.
+    bool IsNear(Vec2 point, Vec2 reach) const
+    {
+        const Vec2 apart = point - Centre;
+        return std::max(std::abs(apart.X) - Half.X - reach.X,
+                        std::abs(apart.Y) - Half.Y - reach.Y) <= Radius;
+    }
+
     Vec2 ClosestPoint(Vec2 point) const; // the point itself, if it lies inside
     Vec2 NormalAt(Vec2 point) const;     // the shortest way out
 
@@ -44,9 +52,7 @@ struct Shape
     };
     std::optional<Entry> FirstTouch(Vec2 from, Vec2 way) const
     {
-        const Vec2 start = from - Centre, room = Half + Vec2{Radius, Radius};
-        if (std::abs(start.X) > room.X + std::abs(way.X) ||
-            std::abs(start.Y) > room.Y + std::abs(way.Y))
+        if (!IsNear(from, {std::abs(way.X), std::abs(way.Y)}))
             return {}; // most are far away
         return FindEntry(from, way);
     }

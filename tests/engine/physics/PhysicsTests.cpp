@@ -172,6 +172,20 @@ TEST_F(Physical, AHitMayDoAnything)
     EXPECT_NEAR(split->Position().Y, 0.06f, 0.02f);
 }
 
+TEST_F(Physical, ASwitchedOffShotFliesAgainAsIfNothingHadBeen)
+{
+    MakeWall({{0.1f, -1}, {0.12f, 1}});
+    Body& shot = MakeShot({0, 0}, {20, 0});
+    FeelerOf(shot).OnBegin = [&](const Hit&) { shot.GetObject().SetActive(false); };
+    Steps(3);
+    EXPECT_NEAR(shot.Position().X, 0.08f, 3e-3f);
+    shot.GetTransform().SetPosition({-0.2f, 5});
+    shot.GetObject().SetActive(true);
+    MakeUnit({0.15f, 5});
+    Steps(1);
+    EXPECT_EQ(FeelerOf(shot).Log, "+wall+unit");
+}
+
 // ------------------------------------------------------------------------------ bodies and walls
 
 TEST_F(Physical, AForceChangesTheSpeedAlikeWhateverTheStep)
@@ -211,6 +225,21 @@ TEST_F(Physical, AThrownUnitStopsAtWallsAndGlidesAlongThem)
     unit.SetVelocity({0, 5});
     Steps(10);
     EXPECT_NEAR(unit.Position().Y, 0.95f, 1e-3f);
+}
+
+TEST_F(Physical, AUnitThatHasComeToRestStaysThereWhenItIsHit)
+{
+    Body& unit = MakeUnit({0, 0});
+    unit.SetDamping(10);
+    unit.SetVelocity({7, 0});
+    Steps(100);
+    EXPECT_EQ(unit.Velocity(), Vec2{});
+    const Vec2 place = unit.Position();
+    Body& shot = MakeShot(place + Vec2{0.3f, 0}, {-15, 0});
+    FeelerOf(shot).OnBegin = [&](const Hit&) { EXPECT_EQ(unit.Position(), place); };
+    Steps(3);
+    EXPECT_EQ(FeelerOf(shot).Log, "+unit");
+    EXPECT_EQ(unit.Position(), place);
 }
 
 TEST_F(Physical, AGemBouncesByTheHigherShare)

@@ -19,6 +19,8 @@ bool TouchesOnItsWay(const Shape& moved, Vec2 way, const Shape& target, float ma
         grown.Half = grown.Half + Vec2{grown.Radius, grown.Radius}, grown.Radius = 0;
     if (grown.Half.X < 0 || grown.Half.Y < 0)
         return false;
+    if (!grown.Bounds().Meets(moved.Bounds().Joined(moved.Moved(way).Bounds())))
+        return false;
     const int steps = 1 + static_cast<int>(way.Length() / 0.0005f);
     for (int i = 0; i <= steps; ++i)
         if (grown.Touches(moved.Moved(way * (static_cast<float>(i) / static_cast<float>(steps)))))
