@@ -4,6 +4,7 @@
 
 #include <fluidsynth.h>
 
+#include <future>
 #include <memory>
 #include <stdexcept>
 
@@ -24,39 +25,28 @@ struct Happening
     const Note* Played;
 };
 
-// Every player by himself.
-std::vector<StereoWave> Play(const Score& score, const std::vector<Note>& notes, long length)
+StereoWave PlayAlone(const Player& player, const std::vector<const Note*>& notes, long length)
 {
-    const int count = static_cast<int>(score.Players.size());
-    const int channels = (count + 15) / 16 * 16;
     Settings settings(new_fluid_settings(), delete_fluid_settings);
     fluid_settings_setnum(settings.get(), "synth.sample-rate", SampleRate);
-    fluid_settings_setint(settings.get(), "synth.midi-channels", channels);
-    fluid_settings_setint(settings.get(), "synth.audio-channels", channels);
-    fluid_settings_setint(settings.get(), "synth.audio-groups", channels);
     fluid_settings_setint(settings.get(), "synth.reverb.active", 0);
     fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
-    fluid_settings_setint(settings.get(), "synth.polyphony", 512);
     fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);
     fluid_settings_setnum(settings.get(), "synth.gain", 0.5);
     Synthesizer synth(new_fluid_synth(settings.get()), delete_fluid_synth);
     const int font = synth ? fluid_synth_sfload(synth.get(), SoundFont, 1) : FLUID_FAILED;
     if (font == FLUID_FAILED)
         throw std::runtime_error(std::string("can't open the sound font ") + SoundFont);
-    for (int i = 0; i < count; ++i)
-    {
-        const Player& player = score.Players[static_cast<std::size_t>(i)];
-        const bool isDrum = player.DrumKey >= 0;
-        fluid_synth_set_channel_type(synth.get(), i,
-                                     isDrum ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
-        fluid_synth_program_select(synth.get(), i, font, isDrum ? 128 : 0, player.Program);
-    }
+    const bool isDrum = player.DrumKey >= 0;
+    fluid_synth_set_channel_type(synth.get(), 0, isDrum ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
+    fluid_synth_program_select(synth.get(), 0, font, isDrum ? 128 : 0, player.Program);
 
     std::vector<Happening> happenings;
-    for (const Note& note : notes)
+    for (const Note* note : notes)
     {
-        happenings.push_back({Blocks(note.Begin), true, &note});
-        happenings.push_back({std::max(Blocks(note.End), Blocks(note.Begin) + 1), false, &note});
+        const long begin = Blocks(note->Begin);
+        happenings.push_back({begin, true, note});
+        happenings.push_back({std::max(Blocks(note->End), begin + 1), false, note});
     }
     // What ends makes room for what begins.
     std::stable_sort(
@@ -65,9 +55,7 @@ std::vector<StereoWave> Play(const Score& score, const std::vector<Note>& notes,
         });
 
     const auto samples = static_cast<std::size_t>(length * Block);
-    std::vector<StereoWave> stems(static_cast<std::size_t>(count), {Wave(samples), Wave(samples)});
-    std::vector<Wave> unused(static_cast<std::size_t>(channels - count) * 2, Wave(Block));
-    std::vector<float*> outputs(static_cast<std::size_t>(channels) * 2);
+    StereoWave wave{Wave(samples), Wave(samples)};
     std::size_t next = 0;
     for (long block = 0; block < length; ++block)
     {
@@ -75,22 +63,33 @@ std::vector<StereoWave> Play(const Score& score, const std::vector<Note>& notes,
         {
             const Note& note = *happenings[next].Played;
             if (happenings[next].IsBegin)
-                fluid_synth_noteon(synth.get(), note.Player, note.Key, note.Strength);
+                fluid_synth_noteon(synth.get(), 0, note.Key, note.Strength);
             else
-                fluid_synth_noteoff(synth.get(), note.Player, note.Key);
+                fluid_synth_noteoff(synth.get(), 0, note.Key);
         }
-        for (std::size_t i = 0; i < outputs.size(); ++i)
-        {
-            const std::size_t player = i / 2;
-            outputs[i] =
-                player < stems.size()
-                    ? (i % 2 ? stems[player].Right : stems[player].Left).data() + block * Block
-                    : unused[i - stems.size() * 2].data();
-        }
-        fluid_synth_process(synth.get(), Block, 0, nullptr, static_cast<int>(outputs.size()),
-                            outputs.data());
+        const int at = static_cast<int>(block) * Block;
+        fluid_synth_write_float(synth.get(), Block, wave.Left.data(), at, 1, wave.Right.data(), at,
+                                1);
     }
-    return stems;
+    return wave;
+}
+
+// Every player in a room of his own, four at a time.
+std::vector<StereoWave> Play(const Score& score, const std::vector<Note>& notes, long length)
+{
+    std::vector<std::vector<const Note*>> parts(score.Players.size());
+    for (const Note& note : notes)
+        parts[static_cast<std::size_t>(note.Player)].push_back(&note);
+    std::vector<StereoWave> waves(parts.size());
+    std::vector<std::future<void>> rooms;
+    for (std::size_t room = 0; room < 4; ++room)
+        rooms.push_back(std::async(std::launch::async, [&, room] {
+            for (std::size_t i = room; i < parts.size(); i += 4)
+                waves[i] = PlayAlone(score.Players[i], parts[i], length);
+        }));
+    for (auto& room : rooms)
+        room.get(); // throws what went wrong there
+    return waves;
 }
 
 // How loud somebody is while he plays.

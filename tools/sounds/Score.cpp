@@ -255,7 +255,7 @@ private:
                 _sections[_open] = {};
         }
         else if (first == "play")
-            _order.insert(_order.end(), words.begin() + 1, words.end());
+            _order.assign(words.begin() + 1, words.end());
         else if (first == "loop")
             _loop = words.at(1);
         else if (first == "chords")

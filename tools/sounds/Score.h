@@ -13,6 +13,7 @@
 //     section B like A           what it names is replaced, and "lead -" is silent
 //     play A B A                 once, or from "loop B" on again and again
 //
+// A score that begins with "like title" is that one with changes: more players, other sections.
 // Notes are letters with s for sharp and f for flat, each as near as can be to the one before, or
 // an octave off with ' or ,. Numbers are lengths (4 a quarter, 12 a third of one, 2+8 both
 // together) and hold on; > is louder, ! shorter. A pattern divides a bar evenly: 1 3 5 7 8 are

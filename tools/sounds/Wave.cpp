@@ -55,7 +55,10 @@ void Level(const std::vector<Wave*>& channels, double loudness)
     // Rounding takes some loudness away, so that it takes a few rounds.
     for (int round = 0; round < 4; ++round)
     {
-        double gain = FromDecibels(loudness - Loudness(heard));
+        const double missing = loudness - Loudness(heard);
+        if (round > 0 && std::abs(missing) < 0.2)
+            break;
+        double gain = FromDecibels(missing);
         double peak = 0;
         for (const Wave* wave : channels)
             peak = std::max(peak, Peak(*wave));

@@ -97,6 +97,19 @@ static void OrderSound(Workshop& workshop, const std::string& name, const Recipe
                    });
 }
 
+// With the score that it is like before it.
+static std::string ReadScore(const fs::path& path)
+{
+    std::string text = ReadFile(path);
+    if (text.rfind("like ", 0) != 0)
+        return text;
+    const std::size_t end = std::min(text.find('\n'), text.size());
+    const std::string other = text.substr(5, end - 5) + ".score";
+    if (path.filename() == other || !fs::exists(path.parent_path() / other))
+        throw std::runtime_error(path.filename().string() + " is like no other score");
+    return ReadScore(path.parent_path() / other) + text.substr(end);
+}
+
 static Performance Perform(const std::string& name, const std::string& text, double loudness)
 {
     const Score score = Score::Read(text, StableStringHash(name));
@@ -139,11 +152,11 @@ try
     for (const fs::path& path : FilesIn(content / "music", ".score"))
     {
         tracks.push_back(path.stem());
-        OrderMusic(workshop, path.stem(), ReadFile(path));
+        OrderMusic(workshop, path.stem(), ReadScore(path));
     }
     for (const fs::path& path : FilesIn(content / "sounds", ".score"))
     {
-        const std::string text = ReadFile(path);
+        const std::string text = ReadScore(path);
         OrderTune(workshop, path.stem(), text);
         SoundRecord& record = index.Sounds[path.stem().string()];
         record.AtOnce = 1;
