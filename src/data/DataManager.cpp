@@ -98,12 +98,7 @@ void CheckStats(const std::string& table, const Map& records, Visit visit)
     Reading faults("tables/" + table + ".json");
     for (const auto& [key, record] : records)
     {
-        std::string name;
-        if constexpr (IsEnumeration<decltype(key)> || std::is_enum_v<std::decay_t<decltype(key)>>)
-            name = NameOf(key);
-        else
-            name = key;
-        Reading::Step step(faults, name);
+        Reading::Step step(faults, Format("{0}", key));
         visit(record, faults);
     }
     Tables::ThrowIfFaulty(faults);
@@ -169,8 +164,8 @@ void DataManager::Catalog::LoadStages()
     for (auto* stages : {&Stages, &MapTokenStages})
         for (StageData& stage : *stages)
         {
-            FillIn(stage.Name, "@Map_{}_Name", stage.UniqueID);
-            FillIn(stage.Desc, "@Map_{}_Desc", stage.UniqueID);
+            FillIn(stage.Name, "@Map_{0}_Name", stage.UniqueID);
+            FillIn(stage.Desc, "@Map_{0}_Desc", stage.UniqueID);
         }
     ReadByKey("StageMissionData", &StageMissionDataGroup::UniqueID, Missions);
 }
@@ -256,8 +251,8 @@ void DataManager::Catalog::LoadSkills()
     ReadTable("SkillData", Skills);
     for (auto& [type, skill] : Skills)
     {
-        FillIn(skill.Name, "@Skill_{}_Name", NameOf(type));
-        FillIn(skill.Description, "@Skill_{}_Desc", NameOf(type));
+        FillIn(skill.Name, "@Skill_{0}_Name", type);
+        FillIn(skill.Description, "@Skill_{0}_Desc", type);
     }
 
     ReadTable("ConquerorSkillData", ConquerorSkills);
@@ -497,7 +492,7 @@ std::vector<const ShopItemData*> DataManager::GetShopItemDatas(ShopItemData::Cat
 const SkillData* DataManager::GetSkillData(SkillType type) { return All().Skills.Find(type); }
 const SkillData* DataManager::GetSkillData(SkillTreeType treeType, int index)
 {
-    const auto type = FindValue<SkillType>(fmt::format("{}_{}", NameOf(treeType), index));
+    const auto type = FindValue<SkillType>(Format("{0}_{1}", treeType, index));
     return type ? GetSkillData(*type) : nullptr;
 }
 const ConquerorSkillData* DataManager::GetConquerorSkillData(std::string_view skillType)

@@ -1,17 +1,14 @@
 // How records name their texts and icons after themselves.
 #pragma once
 
-#include <fmt/format.h>
-
-#include <string>
-#include <string_view>
+#include "engine/core/Format.h"
 
 std::string InLowerCase(std::string_view text);
 
 // Gives a text that the table leaves empty its own key.
 template <class... Args>
-void FillIn(std::string& text, fmt::format_string<Args...> key, Args&&... args)
+void FillIn(std::string& text, std::string_view key, const Args&... arguments)
 {
     if (text.empty())
-        text = fmt::format(key, std::forward<Args>(args)...);
+        text = Format(key, arguments...);
 }

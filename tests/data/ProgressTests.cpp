@@ -93,6 +93,16 @@ TEST_F(Catalog, ReadsHeldRelicsThatNoLongerExist)
     EXPECT_NE(json.Written().find(R"("Icon":"relic_Rare_QuietHorn")"), std::string::npos);
 }
 
+TEST_F(Catalog, TellsForWhichTrapARelicIs)
+{
+    EXPECT_EQ(RoguelikeDataManager::GetRelicItemData("Rare_QuietHorn")->DescDetailed(),
+              "@Relic_Rare_QuietHorn_Desc");
+    const auto bound =
+        RoguelikeDataManager::GetRelicItemData("Common_PerforatingTip")->DescDetailed();
+    EXPECT_TRUE(bound.starts_with("^C22B14CFF")) << bound;
+    EXPECT_NE(bound.find("\n^CFFFFFFFF"), bound.npos) << bound;
+}
+
 TEST(Runes, RiseByTheExperienceOfTheirTable)
 {
     DifficultyData table;

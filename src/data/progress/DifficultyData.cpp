@@ -1,8 +1,7 @@
 #include "data/progress/DifficultyData.h"
 
 #include "engine/core/Fields.h"
-
-#include <fmt/format.h>
+#include "engine/core/Format.h"
 
 void DifficultyData::Describe(Fields& field)
 {
@@ -17,11 +16,5 @@ void DifficultyData::Describe(Fields& field)
     field("soulFragmentRewards", &DifficultyData::SoulFragmentRewards);
 }
 
-std::string DifficultyData::Name() const
-{
-    return fmt::format("@Difficulty_{}_Name", NameOf(Type));
-}
-std::string DifficultyData::Desc() const
-{
-    return fmt::format("@Difficulty_{}_Desc", NameOf(Type));
-}
+std::string DifficultyData::Name() const { return Format("@Difficulty_{0}_Name", Type); }
+std::string DifficultyData::Desc() const { return Format("@Difficulty_{0}_Desc", Type); }

@@ -13,8 +13,8 @@ void ScalableUpgradeData::Describe(Fields& field)
 }
 void ScalableUpgradeData::NameAfter(ScalableUpgradeType type)
 {
-    FillIn(Name, "@{}_Name", NameOf(type));
-    FillIn(Desc, "@{}_Desc", NameOf(type));
+    FillIn(Name, "@{0}_Name", type);
+    FillIn(Desc, "@{0}_Desc", type);
 }
 
 void AchievementData::Describe(Fields& field)
@@ -30,8 +30,8 @@ void AchievementData::Describe(Fields& field)
 }
 void AchievementData::NameAfter(AchievementType type)
 {
-    FillIn(Name, "@Ac_{}_Name", NameOf(type));
-    FillIn(Desc, "@Ac_{}_Desc", NameOf(type));
+    FillIn(Name, "@Ac_{0}_Name", type);
+    FillIn(Desc, "@Ac_{0}_Desc", type);
 }
 
 void TipData::Describe(Fields& field)

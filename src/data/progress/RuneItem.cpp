@@ -4,12 +4,13 @@
 #include "data/GameConstants.h"
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/CharmData.h"
 #include "engine/core/Fields.h"
+#include "engine/core/Format.h"
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 
 namespace
 {
@@ -97,7 +98,7 @@ std::optional<RuneItem> RuneItem::GenerateDifficultyRune(::DifficultyType type)
     if (!difficulty)
         return std::nullopt;
     RuneItem item = Wrap("CustomDifficulty", RuneRarityType::Unique, difficulty->Name(),
-                         fmt::format("@UI_RuneDifficultyMod_Unique_{}", NameOf(type)));
+                         Format("@UI_RuneDifficultyMod_Unique_{0}", type));
     item.DifficultyType = type;
     item.CustomIcon_Base = difficulty->Icon;
     item.Init();
@@ -109,8 +110,8 @@ std::optional<RuneItem> RuneItem::GenerateCharmRune(TrapType trapType, int index
     const auto* charm = DataManager::GetTrapCharmData(trapType, index);
     if (!charm)
         return std::nullopt;
-    RuneItem item = Wrap(fmt::format("Charm_{}_{}", NameOf(trapType), index),
-                         RuneRarityType::Unique, charm->Name(), charm->Desc());
+    RuneItem item = Wrap(Format("Charm_{0}_{1}", trapType, index), RuneRarityType::Unique,
+                         charm->Name(), charm->Desc());
     item.CharmData = charm;
     item.Init();
     return item;
@@ -147,7 +148,11 @@ RuneItemActionType RuneItem::ActionType() const
                        : RuneItemActionType::Count;
 }
 
-std::string RuneItem::NameKey() const { return IsIdentified ? CustomName : ""; }
+std::string RuneItem::Name() const
+{
+    return IsIdentified && !CustomName.empty() ? TextManager::GetLocalizedText(CustomName)
+                                               : "No name";
+}
 
 const StatMap* RuneItem::Values() const
 {

@@ -60,7 +60,7 @@ struct RuneItem
     static std::optional<RuneItem> GenerateSigilRune(std::string_view index);
 
     RuneItemActionType ActionType() const;
-    std::string NameKey() const; // empty: the item has no name to show
+    std::string Name() const; // as the player reads it
     const StatMap* Values() const;
     std::string Icon_Base() const;
     std::string Icon_Sigil() const;

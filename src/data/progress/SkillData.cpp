@@ -83,8 +83,8 @@ void HeroSkillData::NameAfter(const std::string& skillId)
     SkillId = skillId;
     if (SkillKey.empty())
         SkillKey = ParseHeroSkillKey(skillId, OwnerType);
-    FillIn(Name, "@HeroSkill_{}_Name", skillId);
-    FillIn(Description, "@HeroSkill_{}_Desc", skillId);
+    FillIn(Name, "@HeroSkill_{0}_Name", skillId);
+    FillIn(Description, "@HeroSkill_{0}_Desc", skillId);
 }
 
 std::string HeroSkillData::ParseHeroSkillKey(std::string_view skillId, HeroSkillOwnerType ownerType)

@@ -22,7 +22,7 @@ void RelicItem::Describe(Fields& field)
     field("Disabled", &RelicItem::Disabled);
     field.Computed<&RelicItem::Index>("Index");
     field.Computed<&RelicItem::Name>("Name");
-    field.Computed<&RelicItem::WrittenDesc>("Desc");
+    field.Computed<&RelicItem::Desc>("Desc");
     field.Computed<&RelicItem::Icon>("Icon");
     field.Computed<&RelicItem::DisabledIcon>("DisabledIcon");
     field.Computed<&RelicItem::RarityType>("RarityType");

@@ -20,6 +20,7 @@ struct RelicItem
 
     const std::string& Index() const { return Data.Index; }
     std::string Name() const { return Data.Name(); }
+    std::string Desc() const { return Data.DescDetailed(); }
     std::string Icon() const { return Data.Icon(); }
     std::string DisabledIcon() const { return Data.DisabledIcon(); }
     RuneRarityType RarityType() const { return Data.RarityType; }
@@ -28,7 +29,6 @@ struct RelicItem
     static void Describe(Fields& field);
 
 private:
-    std::string WrittenDesc() const { return Data.Desc(); }
     std::optional<StatMap> WrittenValues() const;
 };
 

@@ -1,5 +1,8 @@
 #include "data/roguelike/RelicItemData.h"
 
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
@@ -61,6 +64,15 @@ void RelicItemData::Describe(Fields& field)
     field("values", &RelicItemData::Values);
     field("requirements", &RelicItemData::Requirements);
     field("statusValue", &RelicItemData::StatusValue);
+}
+
+std::string RelicItemData::DescDetailed() const
+{
+    const TrapData* trap = DataManager::GetTrapData(IsRelicForSpecificTrap());
+    if (!trap)
+        return Desc();
+    return "^C22B14CFF" + TextManager::GetLocalizedText(trap->Name) + "\n^CFFFFFFFF" +
+           TextManager::GetLocalizedText(Desc());
 }
 
 TrapType RelicItemData::IsRelicForSpecificTrap() const

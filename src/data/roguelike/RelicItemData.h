@@ -18,6 +18,7 @@ struct RelicItemData
 
     std::string Name() const { return "@Relic_" + Index + "_Name"; }
     std::string Desc() const { return "@Relic_" + Index + "_Desc"; }
+    std::string DescDetailed() const; // begins with the trap that it is for, if any
     std::string Icon() const { return "relic_" + Index; }
     std::string DisabledIcon() const { return "relic_" + Index + "_Disabled"; }
 

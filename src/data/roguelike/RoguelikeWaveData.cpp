@@ -4,7 +4,7 @@
 
 void RoguelikeWaveData::Describe(Fields& field)
 {
-    field("name", &RoguelikeWaveData::Name);
+    WaveData::Describe(field);
     field("tier", &RoguelikeWaveData::Tier);
     field("category", &RoguelikeWaveData::Category);
 }

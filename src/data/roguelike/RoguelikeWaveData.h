@@ -1,18 +1,13 @@
-// A pattern from which the waves of a run are drawn.
+// A pattern from which a wave of a run is made.
 #pragma once
 
-#include "engine/core/Enum.h"
-
-#include <string>
-
-class Fields;
+#include "data/levels/WaveData.h"
 
 ENUM(RoguelikeWaveCategory, Normal);
 
-struct RoguelikeWaveData
+struct RoguelikeWaveData : WaveData // its name is the pattern's
 {
-    std::string Name;
-    int Tier = 0;
+    int Tier = 0; // the wave of a stage for which it is meant, from 1
     RoguelikeWaveCategory Category = RoguelikeWaveCategory::Normal;
 
     static void Describe(Fields& field);

@@ -1,8 +1,7 @@
 #include "data/stages/RandomStageInfo.h"
 
 #include "engine/core/Fields.h"
-
-#include <fmt/format.h>
+#include "engine/core/Format.h"
 
 void RandomStageInfo::Describe(Fields& field)
 {
@@ -20,6 +19,6 @@ void RandomStageInfo::Describe(Fields& field)
 
 std::string RandomStageInfo::UniqueID() const
 {
-    return CustomMapID.empty() ? fmt::format("Random{}_{}", RandomSeed, DifficultyFactor)
+    return CustomMapID.empty() ? Format("Random{0}_{1}", RandomSeed, DifficultyFactor)
                                : CustomMapID;
 }

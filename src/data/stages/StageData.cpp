@@ -2,9 +2,9 @@
 
 #include "data/DataManager.h"
 #include "engine/core/Fields.h"
+#include "engine/core/Format.h"
 
 #include <charconv>
-#include <fmt/format.h>
 
 namespace
 {

@@ -1,6 +1,7 @@
 #include "data/traps/CharmData.h"
 
 #include "data/TextKeys.h"
+#include "data/texts/TextManager.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
@@ -12,18 +13,16 @@ void CharmData::Describe(Fields& field)
     field("unlockConditions", &CharmData::UnlockConditions);
 }
 
-std::string CharmData::Name() const
+std::string CharmData::Name() const { return Format("@{0}_Charm_{1}_Name", TrapType, Index); }
+std::string CharmData::Desc() const { return Format("@{0}_Charm_{1}_Desc", TrapType, Index); }
+std::string CharmData::EffectiveDesc(bool hasAscensionUpgrade) const
 {
-    return fmt::format("@{}_Charm_{}_Name", NameOf(TrapType), Index);
+    const std::string ascended = Desc() + "_Ascension";
+    return hasAscensionUpgrade && TextManager::HasLocalizedText(ascended) ? ascended : Desc();
 }
-std::string CharmData::Desc() const
-{
-    return fmt::format("@{}_Charm_{}_Desc", NameOf(TrapType), Index);
-}
-std::string CharmData::AscensionDesc() const { return Desc() + "_Ascension"; }
 std::string CharmData::Icon() const
 {
-    return fmt::format("charm_{}_{}", InLowerCase(NameOf(TrapType)), Index + 1);
+    return Format("charm_{0}_{1}", InLowerCase(NameOf(TrapType)), Index + 1);
 }
 
 bool CharmData::IsUnlocked(const PlayerProgress& progress) const

@@ -15,7 +15,8 @@ struct CharmData
 
     std::string Name() const;
     std::string Desc() const;
-    std::string AscensionDesc() const; // shown in its place once the trap has ascended, if written
+    // Some charms do something else once the trap has its ascension upgrade.
+    std::string EffectiveDesc(bool hasAscensionUpgrade) const;
     std::string Icon() const;
 
     bool IsUnlocked(const PlayerProgress& progress) const;

@@ -20,7 +20,7 @@ void ConsumableTrapData::Describe(Fields& field)
 
 void ConsumableTrapData::NameAfter(ConsumableTrapType type)
 {
-    FillIn(Name, "@Consumable_{}_Name", NameOf(type));
-    FillIn(Desc, "@Consumable_{}_Desc", NameOf(type));
-    FillIn(Bonus, "@Consumable_{}_Bonus", NameOf(type));
+    FillIn(Name, "@Consumable_{0}_Name", type);
+    FillIn(Desc, "@Consumable_{0}_Desc", type);
+    FillIn(Bonus, "@Consumable_{0}_Bonus", type);
 }

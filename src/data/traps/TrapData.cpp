@@ -93,20 +93,19 @@ const CharmData* TrapData::GetCharmData(int index) const
 
 void TrapData::NameAfter(TrapType type)
 {
-    const auto kind = NameOf(type);
     Type = type;
-    FillIn(Name, "@{}_Name", kind);
-    FillIn(Desc, "@{}_Desc", kind);
+    FillIn(Name, "@{0}_Name", type);
+    FillIn(Desc, "@{0}_Desc", type);
     for (auto& [number, tier] : Tiers)
     {
-        FillIn(tier.Name, "@{}_Tier{}_Name", kind, number);
-        FillIn(tier.Desc, "@{}_Tier{}_Desc", kind, number);
+        FillIn(tier.Name, "@{0}_Tier{1}_Name", type, number);
+        FillIn(tier.Desc, "@{0}_Tier{1}_Desc", type, number);
     }
     for (auto& [tier, traits] : Traits)
         for (int index = 0; TrapTraitData & trait : traits)
         {
-            trait.Name = fmt::format("@{}_Trait{}_{}_Name", kind, tier, index);
-            trait.Desc = fmt::format("@{}_Trait{}_{}_Desc", kind, tier, index++);
+            trait.Name = Format("@{0}_Trait{1}_{2}_Name", type, tier, index);
+            trait.Desc = Format("@{0}_Trait{1}_{2}_Desc", type, tier, index++);
         }
     for (int index = 0; CharmData & charm : CharmDatas)
     {

@@ -4,10 +4,10 @@
 #include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "engine/core/Format.h"
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 
 namespace
 {
@@ -117,7 +117,7 @@ int TrapPrices::GetTrapTraitPrice(TrapType type, int traitTier, int index, int p
     const TrapTraitData* trait = trap->GetTraitData(traitTier, index);
     if (!trait)
         throw std::out_of_range(
-            fmt::format("{} has no trait {} of tier {}", trap->Name, index, traitTier));
+            Format("{0} has no trait {1} of tier {2}", trap->Name, index, traitTier));
     if (traitTier == 1 && at.FreeTier1Upgrade)
         return 0;
 

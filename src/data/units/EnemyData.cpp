@@ -38,7 +38,7 @@ void EnemyData::NameAfter(UnitType type)
     if (isUnnamed && type == UnitType::Boss_Frog) // has a name for each of its sizes
         Name.resize(4);
     for (int look = 1; std::string & name : Name)
-        FillIn(name, "@{}_Name_{}", NameOf(type), look++);
-    FillIn(Desc, "@{}_Desc", NameOf(type));
-    FillIn(DescSpecial, "@{}_Desc_Special", NameOf(type));
+        FillIn(name, "@{0}_Name_{1}", type, look++);
+    FillIn(Desc, "@{0}_Desc", type);
+    FillIn(DescSpecial, "@{0}_Desc_Special", type);
 }

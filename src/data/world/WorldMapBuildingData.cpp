@@ -1,9 +1,9 @@
 #include "data/world/WorldMapBuildingData.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/Format.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 
 void WorldMapBuildingData::AdditionalUnitData::Describe(Fields& field)
 {
@@ -28,19 +28,19 @@ void WorldMapBuildingData::Describe(Fields& field)
 
 std::string WorldMapBuildingData::Name() const
 {
-    return fmt::format("@Building_{}_Name", NameOf(BuildingType));
+    return Format("@Building_{0}_Name", BuildingType);
 }
 std::string WorldMapBuildingData::Description() const
 {
-    return fmt::format("@Building_{}_Desc", NameOf(BuildingType));
+    return Format("@Building_{0}_Desc", BuildingType);
 }
 std::string WorldMapBuildingData::FlavorText() const
 {
-    return fmt::format("@Building_{}_FlavorText", NameOf(BuildingType));
+    return Format("@Building_{0}_FlavorText", BuildingType);
 }
 std::string WorldMapBuildingData::DescriptionDetailed() const
 {
-    return fmt::format("@Building_{}_Desc_Detailed", NameOf(BuildingType));
+    return Format("@Building_{0}_Desc_Detailed", BuildingType);
 }
 
 bool WorldMapBuildingData::CheckAllowedTiles(WorldMapTileType tile) const
@@ -70,18 +70,15 @@ std::string WorldMapSpellData::Name() const
     switch (SpellType)
     {
     case WorldMapSpellType::Unlock:
-        return fmt::format("@Spell_{}_{}_Name", NameOf(SpellType), StringValue);
+        return Format("@Spell_{0}_{1}_Name", SpellType, StringValue);
     case WorldMapSpellType::Story:
-        return fmt::format("@Spell_{}_{}_Name", NameOf(SpellType), IntValue);
+        return Format("@Spell_{0}_{1}_Name", SpellType, IntValue);
     default:
-        return fmt::format("@Spell_{}_Name", NameOf(SpellType));
+        return Format("@Spell_{0}_Name", SpellType);
     }
 }
-std::string WorldMapSpellData::Description() const
-{
-    return fmt::format("@Spell_{}_Desc", NameOf(SpellType));
-}
+std::string WorldMapSpellData::Description() const { return Format("@Spell_{0}_Desc", SpellType); }
 std::string WorldMapSpellData::FlavorText() const
 {
-    return fmt::format("@Spell_{}_FlavorText", NameOf(SpellType));
+    return Format("@Spell_{0}_FlavorText", SpellType);
 }

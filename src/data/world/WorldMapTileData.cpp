@@ -2,9 +2,9 @@
 
 #include "data/GameConstants.h"
 #include "engine/core/Fields.h"
+#include "engine/core/Format.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 
 namespace
 {
@@ -93,18 +93,12 @@ WorldMapTileType WorldMapTileData::GetTileGroupType(WorldMapTileType tileType)
     }
 }
 
-std::string WorldMapTileData::Name() const
-{
-    return fmt::format("@World_{}_Name", NameOf(TileType));
-}
+std::string WorldMapTileData::Name() const { return Format("@World_{0}_Name", TileType); }
 std::string WorldMapTileData::GroupName() const
 {
-    return fmt::format("@World_{}_TileGroup_Name", NameOf(TileGroupType()));
+    return Format("@World_{0}_TileGroup_Name", TileGroupType());
 }
-std::string WorldMapTileData::Description() const
-{
-    return fmt::format("@World_{}_Desc", NameOf(TileType));
-}
+std::string WorldMapTileData::Description() const { return Format("@World_{0}_Desc", TileType); }
 
 bool WorldMapTileData::HasEffect(const UnitList& worldUnits) const
 {
@@ -133,6 +127,6 @@ std::string WorldMapTileData::GetValueDescString(std::string_view valueKey, bool
 {
     for (const auto& [beginning, text] : ValueTexts)
         if (valueKey.starts_with(beginning))
-            return fmt::format("@UI_{}_{}", worldmap ? "WorldMap_Land" : "CardEffect", text);
+            return Format("@UI_{0}_{1}", worldmap ? "WorldMap_Land" : "CardEffect", text);
     return {};
 }
