@@ -1,8 +1,8 @@
+#include "DrawnLevels.h"
 #include "battle/level/LDtkProcessor.h"
 #include "battle/level/LevelSource.h"
-#include "engine/core/Log.h"
+#include "data/DataManager.h"
 #include "engine/core/Random.h"
-#include "DrawnLevels.h"
 
 #include <gtest/gtest.h>
 
@@ -122,6 +122,18 @@ TEST(Level, LeavesOutWhatStandsOutsideOrIsUnknown)
         LevelSource::ReadFieldData(Changed(Rows, "\"row\": 2, \"col\": 2", "\"row\": 9"));
     EXPECT_TRUE(level.MovingPlatformDatas.empty());
     EXPECT_EQ(level.PrebuiltTrapDatas.size(), 1u);
+}
+
+TEST(Level, GivesATrapOnlyTraitsThatItHas)
+{
+    DataManager::Init();
+    const std::string spike = "\"type\": \"Spike\", \"tier\": 1";
+    const auto tierWith = [&](const std::string& trap) {
+        return LevelSource::ReadFieldData(Changed(Rows, spike, trap)).PrebuiltTrapDatas[0].Tier;
+    };
+    EXPECT_EQ(tierWith("\"type\": \"Spike\", \"tier\": 3, \"traitIndex\": 1"), 3);
+    EXPECT_EQ(tierWith("\"type\": \"Spike\", \"tier\": 3, \"traitIndex\": 2"), 2);
+    EXPECT_EQ(tierWith("\"type\": \"Spike\", \"tier\": 3, \"traitIndex\": -1"), 0);
 }
 
 // ---------------------------------------------------------------------------------- drawn levels

@@ -1,3 +1,4 @@
+#include "data/DataManager.h"
 #include "data/levels/FieldData.h"
 #include "data/levels/VaultContent.h"
 
@@ -72,7 +73,15 @@ TEST(Vault, SaysWhatItHoldsByName)
     EXPECT_EQ(contentOf("").What, VaultContent::Kind::Nothing);
     EXPECT_EQ(contentOf("Bomb").Consumable, ConsumableTrapType::Bomb);
     EXPECT_EQ(contentOf("Stage_Lobby").Name, "Lobby");
-    EXPECT_EQ(contentOf("Nobody_1").What, VaultContent::Kind::Nothing);
+
+    DataManager::Init();
+    for (const char* name : {"Spike_1", "Charm_Spike_1"})
+    {
+        EXPECT_EQ(contentOf(name).Trap, TrapType::Spike) << name;
+        EXPECT_EQ(contentOf(name).CharmIndex, 1) << name;
+    }
+    for (const char* name : {"Nobody_1", "Spike_99", "Spike_", "Spike", "Spawner_Demon_1"})
+        EXPECT_EQ(contentOf(name).What, VaultContent::Kind::Nothing) << name;
 
     DecorationData vault;
     vault.UnlockConsumableTrapType = ConsumableTrapType::Frost;

@@ -1,0 +1,19 @@
+#include "data/ServiceSettings.h"
+
+#include "data/Tables.h"
+
+const ServiceSettings& ServiceSettings::Get()
+{
+    static const auto settings = Tables::Read<ServiceSettings>("ServiceSettings");
+    return settings;
+}
+
+void ServiceSettings::Describe(Fields& field)
+{
+    field("savePassword", &ServiceSettings::SavePassword);
+    field("rankingAddress", &ServiceSettings::RankingAddress);
+    field("communityAddress", &ServiceSettings::CommunityAddress);
+    field("storeAddress", &ServiceSettings::StoreAddress);
+    field("reviewAddress", &ServiceSettings::ReviewAddress);
+    field("feedbackAddress", &ServiceSettings::FeedbackAddress);
+}

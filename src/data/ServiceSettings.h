@@ -1,0 +1,18 @@
+// What the game has to know about the world outside it; written in the table ServiceSettings.
+#pragma once
+
+#include <string>
+
+class Fields;
+
+struct ServiceSettings
+{
+    std::string SavePassword; // of all save files; with another one, those there are stay closed
+
+    // Web addresses. What is empty does nothing.
+    std::string RankingAddress, CommunityAddress, StoreAddress, ReviewAddress, FeedbackAddress;
+
+    static const ServiceSettings& Get(); // reads the table when first asked, or throws an error
+
+    static void Describe(Fields& field);
+};
