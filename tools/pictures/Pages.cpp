@@ -1,6 +1,9 @@
 #include "Pages.h"
 
+#include "Parallel.h"
+
 #include <stdexcept>
+#include <tuple>
 
 Packer::Spot Packer::Place(int width, int height)
 {
@@ -44,6 +47,41 @@ Packer::Spot Packer::Place(int width, int height)
         _heights[page] = std::max(_heights[page], bestY + height);
         return {static_cast<int>(page), x, bestY};
     }
+}
+
+std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings)
+{
+    constexpr int Margin = CollectionData::Margin;
+    std::stable_sort(cuttings.begin(), cuttings.end(),
+                     [](const Cutting* one, const Cutting* other) {
+                         const Picture &a = one->Frame->Inside, &b = other->Frame->Inside;
+                         return std::tuple(-a.Height, -a.Width) < std::tuple(-b.Height, -b.Width);
+                     });
+    Packer packer;
+    for (Cutting* cutting : cuttings)
+    {
+        const Picture& inside = cutting->Frame->Inside;
+        cutting->Spot = packer.Place(inside.Width + 2 * Margin, inside.Height + 2 * Margin);
+        cutting->Spot.X += Margin, cutting->Spot.Y += Margin;
+    }
+
+    std::vector<Picture> pages;
+    for (int height : packer.Heights())
+        pages.emplace_back(Packer::PageSize, height);
+    ForAll(cuttings.size(), [&](std::size_t number) {
+        const auto& [frame, full, spot] = *cuttings[number];
+        Picture print(frame->Inside.Width + 2 * Margin, frame->Inside.Height + 2 * Margin);
+        const Vec2 offset = frame->Bounds().Min - full.Min;
+        Print(print, Margin, Margin, frame->Inside,
+              {static_cast<int>(offset.X), static_cast<int>(offset.Y)},
+              {static_cast<int>(full.Size().X), static_cast<int>(full.Size().Y)});
+        Bleed(print);
+        Picture& page = pages[static_cast<std::size_t>(spot.Page)];
+        for (int y = 0; y < print.Height; ++y)
+            std::copy_n(&print.At(0, y), print.Width,
+                        &page.At(spot.X - Margin, spot.Y - Margin + y));
+    });
+    return pages;
 }
 
 void Print(Picture& page, int x, int y, const Picture& inside, Cell offset, Cell fullSize)

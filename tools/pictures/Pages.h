@@ -26,6 +26,17 @@ private:
     std::vector<int> _heights;
 };
 
+// A frame on its way to a page.
+struct Cutting
+{
+    const Painted* Frame;
+    Rect Full; // the picture it was cut out of
+    Packer::Spot Spot{};
+};
+
+// Gives each cutting its spot, and prints all of them with their margins.
+std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings);
+
 // Copies a frame and the texels around it. `inside` lies at `offset` in a full picture of
 // `fullSize`; what that shows outside of itself is its edge.
 void Print(Picture& page, int x, int y, const Picture& inside, Cell offset, Cell fullSize);

@@ -27,6 +27,13 @@ struct Painted
 {
     Picture Inside;
     int X = 0, Y = 0; // of its upper left corner, from the origin of the drawing
+
+    Rect Bounds() const
+    {
+        const Vec2 corner{static_cast<float>(X), static_cast<float>(Y)};
+        return {corner,
+                corner + Vec2{static_cast<float>(Inside.Width), static_cast<float>(Inside.Height)}};
+    }
 };
 
 // Paints what lies in the area, which has whole numbers for corners; throws if the drawing is

@@ -99,4 +99,5 @@ void PictureRecipe::Describe(Fields& field)
     field("library", &PictureRecipe::Library);
     field("clips", &PictureRecipe::Clips);
     field("plays", &PictureRecipe::Plays);
+    field("looks", &PictureRecipe::Looks);
 }

@@ -104,6 +104,7 @@ struct PictureRecipe
     std::string Library; // of its clips; else they have one of their own
     OrderedMap<std::string, ClipRecipe> Clips;
     std::optional<ClipRecipe> Plays; // a single clip, named as the picture
+    OrderedMap<int, Change> Looks;   // what differs in further looks; "Idle" is "Idle_2" there
 
     static void Describe(Fields& field);
 };

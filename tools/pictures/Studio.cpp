@@ -150,6 +150,20 @@ void Studio::OrderFigures(OrderedMap<std::string, CollectionOrder>& orders) cons
 void Studio::Order(const std::string& name, const PictureRecipe& recipe,
                    CollectionOrder& order) const
 {
+    OrderLook(name, recipe, "", order);
+    for (const auto& [number, change] : recipe.Looks)
+    {
+        PictureRecipe look = recipe;
+        Reading reading("look " + std::to_string(number));
+        Read(*change.Text, look, reading);
+        FailOnErrors(reading);
+        OrderLook(name, look, "_" + std::to_string(number), order);
+    }
+}
+
+void Studio::OrderLook(const std::string& name, const PictureRecipe& recipe,
+                       const std::string& look, CollectionOrder& order) const
+{
     FrameOrder frame{.Name = {},
                      .Svg = {},
                      .Area = {},
@@ -186,15 +200,16 @@ void Studio::Order(const std::string& name, const PictureRecipe& recipe,
                 paint = paint.InOneColour("ink");
             if (clips.Size() == 0)
             {
-                frame.Name = versionName + suffix;
+                frame.Name = versionName + look + suffix;
                 frame.Svg = Compose(recipe, nullptr, 0, facing, paint);
                 order.Frames.push_back(frame);
                 continue;
             }
             const std::string library =
                 (recipe.Library.empty() ? versionName : recipe.Library) + suffix;
-            for (const auto& [called, clipRecipe] : clips)
+            for (const auto& [plainName, clipRecipe] : clips)
             {
+                const std::string called = plainName + look;
                 ClipData clip = StartClip(clipRecipe);
                 const bool isLoop = clipRecipe.Repeats == ClipData::Repeat::Loop;
                 const int steps = std::max(1, clipRecipe.Frames - (isLoop ? 0 : 1));
@@ -210,7 +225,7 @@ void Studio::Order(const std::string& name, const PictureRecipe& recipe,
                 }
                 order.Libraries[library][called] = clip;
                 for (const std::string& also : clipRecipe.Also)
-                    order.Libraries[library][also] = clip;
+                    order.Libraries[library][also + look] = clip;
             }
         }
 }

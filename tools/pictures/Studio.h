@@ -44,6 +44,8 @@ private:
     void ReadRecipes(const std::filesystem::path& file, const std::string& collection);
     void OrderFigures(OrderedMap<std::string, CollectionOrder>& orders) const;
     void Order(const std::string& name, const PictureRecipe& recipe, CollectionOrder& order) const;
+    void OrderLook(const std::string& name, const PictureRecipe& recipe, const std::string& look,
+                   CollectionOrder& order) const;
 
     // One state of a picture: `facing` is how far it is turned from looking right.
     std::string Compose(const PictureRecipe& recipe, const ClipRecipe* clip, float time,

@@ -2,14 +2,12 @@
 
 #include "Files.h"
 #include "Pages.h"
+#include "Parallel.h"
 #include "engine/core/Log.h"
 
-#include <atomic>
 #include <fstream>
 #include <map>
-#include <mutex>
 #include <set>
-#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -18,34 +16,6 @@ namespace
 std::string HashOf(std::string_view text)
 {
     return fmt::format("{:016x}", std::hash<std::string_view>{}(text));
-}
-
-// Does the work for 0 ... count - 1 on all cores, and throws what went wrong first.
-template <class F> void ForAll(std::size_t count, F&& work)
-{
-    std::atomic<std::size_t> next = 0;
-    std::exception_ptr failure;
-    std::mutex lock;
-    {
-        std::vector<std::jthread> helpers;
-        for (std::size_t i = 0;
-             i < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++i)
-            helpers.emplace_back([&] {
-                for (std::size_t number; (number = next++) < count;)
-                    try
-                    {
-                        work(number);
-                    }
-                    catch (...)
-                    {
-                        std::scoped_lock locked(lock);
-                        failure = failure ? failure : std::current_exception();
-                        next = count;
-                    }
-            });
-    }
-    if (failure)
-        std::rethrow_exception(failure);
 }
 
 // Whoever reads a file while it is written sees the old one.
@@ -57,14 +27,12 @@ void WriteFile(const fs::path& path, std::string_view text)
     fs::rename(beside, path);
 }
 
-Rect BoundsOf(const Painted& painted)
+Painted PaintFrame(const FrameOrder& frame)
 {
-    const Vec2 corner{static_cast<float>(painted.X), static_cast<float>(painted.Y)};
-    return {corner, corner + Vec2{static_cast<float>(painted.Inside.Width),
-                                  static_cast<float>(painted.Inside.Height)}};
+    constexpr float Reach = 400; // texels around the origin, where a drawing names no area
+    const Rect area = frame.Area.value_or(Rect{{-Reach, -Reach}, {Reach, Reach}});
+    return PaintSvg(frame.Svg, area, !frame.Area);
 }
-
-constexpr float Reach = 400; // texels around the origin, where a drawing names no area
 } // namespace
 
 void Workshop::Print::Describe(Fields& field)
@@ -144,6 +112,11 @@ void Workshop::Run()
     WriteFile(_recordFile, json.Written());
 }
 
+fs::path Workshop::PageFile(const std::string& name, std::size_t page) const
+{
+    return _resources / fmt::format("{}_{}.png", name, page);
+}
+
 std::vector<Painted> Workshop::PaintAll(const std::string& name, const CollectionOrder& order,
                                         const std::vector<std::string>& hashes) const
 {
@@ -156,16 +129,15 @@ std::vector<Painted> Workshop::PaintAll(const std::string& name, const Collectio
         for (const auto& [hash, print] : *before)
             count = std::max(count, print.Page + 1);
         pages.resize(static_cast<std::size_t>(count));
-        ForAll(pages.size(), [&](std::size_t page) {
-            pages[page] = ReadPng(_resources / fmt::format("{}_{}.png", name, page));
-        });
+        ForAll(pages.size(),
+               [&](std::size_t page) { pages[page] = ReadPng(PageFile(name, page)); });
     }
 
     std::vector<Painted> painted(order.Frames.size());
     std::set<std::string_view> seen;
     std::vector<std::size_t> fresh;
     for (std::size_t i = 0; i < hashes.size(); ++i)
-        if (!hashes[i].empty() && seen.insert(hashes[i]).second)
+        if (seen.insert(hashes[i]).second)
         {
             const Print* print = before ? before->Find(hashes[i]) : nullptr;
             if (!print)
@@ -186,8 +158,7 @@ std::vector<Painted> Workshop::PaintAll(const std::string& name, const Collectio
         const FrameOrder& frame = order.Frames[fresh[number]];
         try
         {
-            const Rect area = frame.Area.value_or(Rect{{-Reach, -Reach}, {Reach, Reach}});
-            painted[fresh[number]] = PaintSvg(frame.Svg, area, !frame.Area);
+            painted[fresh[number]] = PaintFrame(frame);
         }
         catch (const std::exception& error)
         {
@@ -198,9 +169,29 @@ std::vector<Painted> Workshop::PaintAll(const std::string& name, const Collectio
     return painted;
 }
 
+static FrameData DataOf(const FrameOrder& frame, const Cutting& cutting)
+{
+    const Rect bounds = cutting.Frame->Bounds();
+    FrameData data;
+    data.Name = frame.Name;
+    data.Page = cutting.Spot.Page;
+    data.Place = {static_cast<float>(cutting.Spot.X), static_cast<float>(cutting.Spot.Y)};
+    data.Size = bounds.Size();
+    data.Offset = bounds.Min - cutting.Full.Min;
+    data.FullSize = cutting.Full.Size();
+    if (!frame.IsCentred)
+        data.Anchor = {(frame.Anchor.X - cutting.Full.Min.X) / data.FullSize.X,
+                       (cutting.Full.Max.Y - frame.Anchor.Y) / data.FullSize.Y};
+    if (frame.Slice.size() == 4)
+    {
+        data.BorderLeft = frame.Slice[0], data.BorderTop = frame.Slice[1];
+        data.BorderRight = frame.Slice[2], data.BorderBottom = frame.Slice[3];
+    }
+    return data;
+}
+
 void Workshop::Make(const std::string& name, const CollectionOrder& order)
 {
-    const std::size_t count = order.Frames.size();
     std::vector<std::string> hashes;
     for (const FrameOrder& frame : order.Frames)
     {
@@ -208,114 +199,54 @@ void Workshop::Make(const std::string& name, const CollectionOrder& order)
         hashes.push_back(HashOf(fmt::format("{}{} {} {} {} {}", _ownHash, area.Min.X, area.Min.Y,
                                             area.Max.X, area.Max.Y, frame.Svg)));
     }
-    std::vector<Painted> painted = PaintAll(name, order, hashes);
+    const std::vector<Painted> painted = PaintAll(name, order, hashes);
 
-    // Frames that look the same share one place. All frames of a family get the same full size.
-    std::map<std::string_view, std::size_t> firstOf;
+    // Of frames that look the same only the first was painted.
+    std::map<std::string_view, const Painted*> looks;
     std::map<std::string_view, Rect> families;
-    for (std::size_t i = 0; i < count; ++i)
+    for (std::size_t i = 0; i < hashes.size(); ++i)
     {
-        const auto first = firstOf.emplace(hashes[i], i).first->second;
-        const Rect bounds = BoundsOf(painted[first]);
-        if (const FrameOrder& frame = order.Frames[i]; !frame.Area && !frame.Family.empty())
-        {
-            auto [family, isNew] = families.emplace(frame.Family, bounds);
-            family->second = isNew ? bounds : family->second.Joined(bounds);
-        }
+        const Rect bounds = looks.emplace(hashes[i], &painted[i]).first->second->Bounds();
+        auto [family, isNew] = families.emplace(order.Frames[i].Family, bounds);
+        family->second = isNew ? bounds : family->second.Joined(bounds);
     }
 
-    struct Lying
-    {
-        std::size_t Frame; // one of those that look so
-        Rect Full;
-        Packer::Spot Spot{};
-    };
-    std::map<std::pair<std::string_view, std::array<float, 4>>, Lying> all;
-    CollectionData data;
-    std::vector<Lying*> lyingOf;
-    for (std::size_t i = 0; i < count; ++i)
+    // They share a place, too, if they were cut out of the same full picture.
+    std::map<std::tuple<const Painted*, float, float, float, float>, Cutting> cuttings;
+    std::vector<Cutting*> all, cuttingOf;
+    for (std::size_t i = 0; i < hashes.size(); ++i)
     {
         const FrameOrder& frame = order.Frames[i];
-        const std::size_t first = firstOf[hashes[i]];
+        const Painted* look = looks[hashes[i]];
         const Rect full = frame.Area             ? *frame.Area
-                          : frame.Family.empty() ? BoundsOf(painted[first])
+                          : frame.Family.empty() ? look->Bounds()
                                                  : families[frame.Family];
-        lyingOf.push_back(
-            &all.emplace(std::pair{std::string_view(hashes[i]),
-                                   std::array{full.Min.X, full.Min.Y, full.Max.X, full.Max.Y}},
-                         Lying{first, full})
-                 .first->second);
+        auto [cutting, isNew] = cuttings.emplace(
+            std::tuple(look, full.Min.X, full.Min.Y, full.Max.X, full.Max.Y), Cutting{look, full});
+        cuttingOf.push_back(&cutting->second);
+        if (isNew)
+            all.push_back(&cutting->second);
     }
+    const std::vector<Picture> pages = PrintPages(all);
 
-    std::vector<Lying*> bySize;
-    for (auto& [key, lying] : all)
-        bySize.push_back(&lying);
-    std::sort(bySize.begin(), bySize.end(), [&](const Lying* one, const Lying* other) {
-        const Picture &a = painted[one->Frame].Inside, &b = painted[other->Frame].Inside;
-        return std::tuple(-a.Height, -a.Width, one->Frame, one->Full.Min.X, one->Full.Min.Y) <
-               std::tuple(-b.Height, -b.Width, other->Frame, other->Full.Min.X, other->Full.Min.Y);
-    });
-    constexpr int Margin = CollectionData::Margin;
-    Packer packer;
-    for (Lying* lying : bySize)
-        lying->Spot = packer.Place(painted[lying->Frame].Inside.Width + 2 * Margin,
-                                   painted[lying->Frame].Inside.Height + 2 * Margin);
-
-    const auto& heights = packer.Heights();
-    std::vector<Picture> pages;
-    for (int height : heights)
-        pages.emplace_back(Packer::PageSize, height);
-    ForAll(bySize.size(), [&](std::size_t number) {
-        const Lying& lying = *bySize[number];
-        const Painted& one = painted[lying.Frame];
-        Picture cut(one.Inside.Width + 2 * Margin, one.Inside.Height + 2 * Margin);
-        ::Print(cut, Margin, Margin, one.Inside,
-                {one.X - static_cast<int>(lying.Full.Min.X),
-                 one.Y - static_cast<int>(lying.Full.Min.Y)},
-                {static_cast<int>(lying.Full.Size().X), static_cast<int>(lying.Full.Size().Y)});
-        Bleed(cut);
-        Picture& page = pages[static_cast<std::size_t>(lying.Spot.Page)];
-        for (int y = 0; y < cut.Height; ++y)
-            std::copy_n(&cut.At(0, y), cut.Width, &page.At(lying.Spot.X, lying.Spot.Y + y));
-    });
-
-    for (std::size_t i = 0; i < count; ++i)
-    {
-        const FrameOrder& frame = order.Frames[i];
-        const Lying& lying = *lyingOf[i];
-        const Painted& one = painted[lying.Frame];
-        const Vec2 size = lying.Full.Size();
-        FrameData& written = data.Frames.emplace_back();
-        written.Name = frame.Name;
-        written.Page = lying.Spot.Page;
-        written.Place = {static_cast<float>(lying.Spot.X + Margin),
-                         static_cast<float>(lying.Spot.Y + Margin)};
-        written.Size = BoundsOf(one).Size();
-        written.Offset = BoundsOf(one).Min - lying.Full.Min;
-        written.FullSize = size;
-        if (!frame.IsCentred)
-            written.Anchor = {(frame.Anchor.X - lying.Full.Min.X) / size.X,
-                              (lying.Full.Max.Y - frame.Anchor.Y) / size.Y};
-        if (frame.Slice.size() == 4)
-        {
-            written.BorderLeft = frame.Slice[0], written.BorderTop = frame.Slice[1];
-            written.BorderRight = frame.Slice[2], written.BorderBottom = frame.Slice[3];
-        }
-        _now.Collections[name][hashes[i]] = {lying.Spot.Page,       lying.Spot.X + Margin,
-                                             lying.Spot.Y + Margin, one.Inside.Width,
-                                             one.Inside.Height,     BoundsOf(one).Min};
-    }
+    CollectionData data;
     data.Libraries = order.Libraries;
+    for (std::size_t i = 0; i < hashes.size(); ++i)
+    {
+        data.Frames.push_back(DataOf(order.Frames[i], *cuttingOf[i]));
+        const Painted& look = *cuttingOf[i]->Frame;
+        const Packer::Spot spot = cuttingOf[i]->Spot;
+        _now.Collections[name][hashes[i]] = {
+            spot.Page, spot.X, spot.Y, look.Inside.Width, look.Inside.Height, look.Bounds().Min};
+    }
+    ForAll(pages.size(), [&](std::size_t page) { WritePng(PageFile(name, page), pages[page]); });
+    for (std::size_t page = 0; page < pages.size(); ++page)
+        _written.push_back(PageFile(name, page));
 
-    ForAll(pages.size(), [&](std::size_t page) {
-        WritePng(_resources / fmt::format("{}_{}.png", name, page), pages[page]);
-    });
     JsonWriter json;
     Write(data, json);
     WriteFile(_resources / (name + ".json"), json.Written());
     _written.push_back(_resources / (name + ".json"));
-    for (std::size_t page = 0; page < pages.size(); ++page)
-        _written.push_back(_resources / fmt::format("{}_{}.png", name, page));
 }
 
 void Workshop::MakeSingles(const std::string& name, const CollectionOrder& order)
@@ -323,15 +254,14 @@ void Workshop::MakeSingles(const std::string& name, const CollectionOrder& order
     fs::create_directories(_resources / name);
     ForAll(order.Frames.size(), [&](std::size_t number) {
         const FrameOrder& frame = order.Frames[number];
-        const Rect area = frame.Area.value_or(Rect{{-Reach, -Reach}, {Reach, Reach}});
-        const Painted painted = PaintSvg(frame.Svg, area, !frame.Area);
-        Picture whole = painted.Inside;
-        if (frame.Area)
-        {
-            whole = Picture(static_cast<int>(area.Size().X), static_cast<int>(area.Size().Y));
-            ::Print(whole, painted.X - static_cast<int>(area.Min.X),
-                    painted.Y - static_cast<int>(area.Min.Y), painted.Inside, {}, {});
-        }
+        const Painted painted = PaintFrame(frame);
+        const Rect full = frame.Area.value_or(painted.Bounds());
+        const Vec2 offset = painted.Bounds().Min - full.Min;
+        Picture whole(static_cast<int>(full.Size().X), static_cast<int>(full.Size().Y));
+        for (int y = 0; y < painted.Inside.Height; ++y)
+            std::copy_n(&painted.Inside.Texels[static_cast<std::size_t>(y) * painted.Inside.Width],
+                        painted.Inside.Width,
+                        &whole.At(static_cast<int>(offset.X), static_cast<int>(offset.Y) + y));
         Bleed(whole);
         WritePng(_resources / name / (frame.Name + ".png"), whole);
     });

@@ -32,6 +32,7 @@ private:
     void MakeSingles(const std::string& name, const CollectionOrder& order);
     std::vector<Painted> PaintAll(const std::string& name, const CollectionOrder& order,
                                   const std::vector<std::string>& hashes) const;
+    std::filesystem::path PageFile(const std::string& name, std::size_t page) const;
     void RemoveOthers() const;
 
     std::filesystem::path _content, _resources, _recordFile;

@@ -131,6 +131,18 @@ TEST_F(WorkshopTest, MakesTheSameFromWhatWasKeptAsFromNothing)
               ReadFile(_folder / "fresh/pictures/InGame.json"));
 }
 
+TEST_F(WorkshopTest, WritesSinglePicturesByTheirPath)
+{
+    Write("content/art/collections/Textures/Runes/all.json",
+          R"({"pictures": {"Fire": {"area": [-20, -20, 40, 30], "layers": [{"part": "box"}]}}})");
+    Make("made");
+    const Picture fire = ReadPng(_folder / "made/pictures/Textures/Runes/Fire.png");
+    EXPECT_EQ(fire.Width, 40);
+    EXPECT_EQ(fire.Height, 30);
+    EXPECT_EQ(fire.At(15, 10), 0xff0000ffu); // the box begins at (-5, -10)
+    EXPECT_EQ(fire.At(14, 10) >> 24, 0u);
+}
+
 TEST_F(WorkshopTest, TellsFileAndReasonOfAFault)
 {
     WriteTrap("bax");
