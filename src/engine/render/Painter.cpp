@@ -5,6 +5,7 @@
 #include "engine/render/Screen.h"
 #include "engine/render/ShaderProgram.h"
 #include "engine/render/VertexArray.h"
+#include "engine/scene/Time.h"
 
 #include <cassert>
 
@@ -151,6 +152,7 @@ void SetUniforms(const Shader::Program& program, const Canvas::Batch& batch, con
     glUniform4f(program.ModelTint, tint.R, tint.G, tint.B, tint.A);
     glUniform1i(program.FirstRow, batch.Mesh ? batch.Row : 0);
     glUniform1f(program.PixelsPerUnit, (view.X * target.Size()).Length());
+    glUniform1f(program.Seconds, static_cast<float>(std::fmod(Time::Game.Now, 3600)));
 }
 
 void Draw(const Canvas::Batch& batch)

@@ -49,7 +49,7 @@ in vec2 Place, Uv;
 in vec4 Tint;
 flat in vec4 Frame;
 uniform sampler2D Picture, Background;
-uniform float PixelsPerUnit;
+uniform float PixelsPerUnit, Seconds;
 out vec4 Painted;
 )";
 constexpr std::string_view PixelMain = R"(
@@ -165,7 +165,8 @@ const Shader::Program& Shader::Compiled() const
                            place("ModelOrigin"),
                            place("ModelTint"),
                            place("FirstRow"),
-                           place("PixelsPerUnit")};
+                           place("PixelsPerUnit"),
+                           place("Seconds")};
     glUseProgram(name);
     glUniform1i(place("Picture"), Program::PictureUnit);
     glUniform1i(place("RowValues"), Program::ValuesUnit);

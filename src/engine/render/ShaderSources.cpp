@@ -5,6 +5,7 @@
 //     Uv, Frame  in the texture: of this pixel; of the sprite's picture (left, bottom, right, top)
 //     Tint       the sprite's colour, carrying its alpha
 //     Picture    the texture; Background: what was drawn before, if the shader asks for it
+//     Seconds    of game time, to begin anew after an hour
 //     and its own inputs, each a vec4, by their names
 #include "engine/render/Shader.h"
 
@@ -37,7 +38,8 @@ float Noise(vec2 at) // smooth, 0 ... 1
 
 float Clouds(vec2 at) { return Noise(at) * 0.65 + Noise(at * 2.3 + 17.0) * 0.35; }
 
-// The strongest alpha within three texels, which are one pixel of the sprite.
+// The strongest alpha within three texels, which are one pixel of the sprite. Painted shadows have
+// little of it and get no outline.
 float AlphaAround()
 {
     vec2 texel = 3.0 / vec2(textureSize(Picture, 0));
@@ -47,7 +49,7 @@ float AlphaAround()
     float slanted = max(max(Sample(Uv + slant).a, Sample(Uv - slant).a),
                         max(Sample(Uv + vec2(slant.x, -slant.y)).a,
                             Sample(Uv + vec2(-slant.x, slant.y)).a));
-    return max(straight, slanted);
+    return smoothstep(0.4, 0.8, max(straight, slanted));
 }
 
 // A sprite vanishes where its progress has passed the noise; at -0.2 it is whole, at 1.2 gone.
@@ -133,6 +135,26 @@ vec4 Paint()
          {},
          "vec4 Paint() { return texture(Picture, Uv) * Tint; }",
          Shader::Blend::Erase},
+
+        // Lava, water, slime: bright lines that wander over a plain colour, in one piece however
+        // many sprites show it.
+        {"Fluid",
+         {{"_Color", {0.16f, 0.42f, 0.62f, 1}},
+          {"_HighlightColor", {0.5f, 0.85f, 0.95f, 1}},
+          {"_Flow", {0.05f, 0.03f, 0, 0}}}, // units a second
+         {},
+         R"(
+vec4 Paint()
+{
+    vec2 at = Place * 5.0;
+    vec2 bend = vec2(Noise(at * 0.7 + Seconds * 0.25), Noise(at * 0.7 + 9.0 - Seconds * 0.2));
+    float height = Clouds(at - _Flow.xy * Seconds * 5.0 + bend);
+    float line = 1.0 - smoothstep(0.015, 0.035, abs(height - 0.52));
+    float depth = smoothstep(0.2, 0.8, height) * 0.25 + 0.85;
+    vec4 surface = vec4(mix(_Color.rgb * depth, _HighlightColor.rgb, line * _HighlightColor.a), 1);
+    return surface * _Color.a * texture(Picture, Uv).a * Tint;
+}
+)"},
 
         // Bends what lies behind like a wave whose height is the picture's alpha.
         {"Distortion",
