@@ -1,0 +1,47 @@
+#include "../../tests/battle/grid/FieldFixture.h"
+
+#include <benchmark/benchmark.h>
+
+static std::vector<std::string> LargeLevel()
+{
+    Random random(4);
+    std::vector<std::string> rows(40, std::string(40, '0'));
+    for (auto& row : rows)
+        for (char& sign : row)
+            if (random.Next(4) == 0)
+                sign = "1112"[random.Next(4)];
+    rows[0][20] = '9';
+    rows[39][3] = 'A';
+    return rows;
+}
+
+static void BuildField(benchmark::State& state)
+{
+    for (auto _ : state)
+        FieldFixture field(LargeLevel());
+}
+BENCHMARK(BuildField)->Unit(benchmark::kMillisecond);
+
+static void RemoveWalls(benchmark::State& state)
+{
+    FieldFixture drawn(LargeLevel());
+    auto tiles = drawn.TheField->Tiles();
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        Tile* wall = nullptr;
+        for (Tile* tile : tiles)
+            if (tile->GetType() == TileType::Wall)
+                wall = tile;
+        if (!wall)
+            wall = tiles[0];
+        state.ResumeTiming();
+        drawn.TheField->RemoveWall(*wall);
+        drawn.Step();
+        state.PauseTiming();
+        drawn.TheField->ChangeTile(*wall, TileType::Wall);
+        drawn.Step();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(RemoveWalls)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,138 @@
+#include "battle/effects/EffectManager.h"
+
+#include "battle/grid/Field.h"
+#include "data/options/OptionManager.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
+#include "engine/sprites/ParticleSystem.h"
+#include "engine/text/TextMesh.h"
+
+namespace
+{
+// One system for each kind of particles, below the field, for as long as that lives.
+ParticleSystem* SystemOf(const std::string& name)
+{
+    static OrderedMap<std::string, Ref<ParticleSystem>> systems;
+    Field* field = Field::Instance();
+    if (!field || OptionManager::ParticleLevel() == 0)
+        return nullptr;
+    Ref<ParticleSystem>& system = systems[name];
+    if (!system)
+        system = Spawn<ParticleSystem>(name, field->GetObject());
+    return system.Get();
+}
+
+float Vary(float value, float variance)
+{
+    return Looks::Random().Range(value - variance, value + variance);
+}
+} // namespace
+
+// A number or a word that rises and fades.
+class TextEffect : public Component
+{
+public:
+    static void Describe(Fields& field)
+    {
+        field("rise", &TextEffect::_rise);
+        field("mesh", &TextEffect::_mesh);
+    }
+    void Init(const std::string& text, Color color, float seconds)
+    {
+        _mesh->SetText(text);
+        _mesh->SetColor(color);
+        StartRoutine(Coroutine_Rise(seconds));
+    }
+
+private:
+    Routine Coroutine_Rise(float seconds)
+    {
+        for (float passed = 0; passed < seconds; passed += Time::Real.Delta)
+        {
+            GetTransform().Move({0, _rise * Time::Real.Delta / seconds});
+            _mesh->SetAlpha(std::min(1.f, 2 * (1 - passed / seconds)));
+            co_await NextFrame();
+        }
+        GetObject().Destroy();
+    }
+
+    float _rise = 0.16f; // units in all
+    Ref<TextMesh> _mesh;
+};
+COMPONENT(TextEffect);
+
+// Plays one clip and is gone.
+class OneShotClip : public Component
+{
+protected:
+    void Start() override
+    {
+        if (auto* animator = GetObject().GetComponent<Animator>())
+            animator->AddCompleted(this, [this] { GetObject().Destroy(); });
+    }
+};
+COMPONENT(OneShotClip);
+
+void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
+                                    Text kind)
+{
+    if (Field* field = Field::Instance())
+        SpawnAt<TextEffect>(kind == Text::Damage ? "Effect_DamageText" : "Effect_Text", place,
+                            field->GetObject(), text, color, seconds);
+}
+
+void EffectManager::SpawnImpact(Vec2 place, float scale)
+{
+    Field* field = Field::Instance();
+    if (auto* impact =
+            field ? SpawnAt<OneShotClip>("Effect_Impact", place, field->GetObject()) : nullptr)
+        impact->GetTransform().SetLocalScale(scale);
+}
+
+void EffectManager::SpawnStoneFragments(Vec2 place, int count, float force)
+{
+    ParticleSystem* stones = SystemOf("Effect_StoneFragments");
+    for (; stones && count > 0; --count)
+    {
+        Particle stone = stones->MakeParticle();
+        stone.Position = place;
+        stone.Velocity *= force;
+        stones->Emit(stone);
+    }
+}
+
+void EffectManager::SpawnExpandingSmoke(Vec2 place, const Smoke& smoke)
+{
+    ParticleSystem* system = SystemOf("Effect_Smoke");
+    for (int i = 0; system && i < smoke.Count; ++i)
+    {
+        const Vec2 way = Looks::Random().InUnitDisc();
+        Particle puff = system->MakeParticle();
+        puff.Position = place + way * smoke.Spread;
+        puff.Velocity = way.Normalized() * Vary(smoke.Speed, smoke.SpeedVariance);
+        puff.Lifetime = Vary(smoke.LifeTime, smoke.LifeTimeVariance);
+        const float size =
+            Vary(smoke.Size, smoke.SizeVariance) * 5; // the picture is a fifth of a unit
+        puff.StartSize = {size, size};
+        puff.AngularVelocity = Vary(smoke.RotationSpeed, smoke.RotationSpeedVariance);
+        system->Emit(puff);
+    }
+}
+
+void EffectManager::SpawnRadialSmoke(Vec2 place, int count, float radius)
+{
+    ParticleSystem* system = SystemOf("Effect_Smoke");
+    for (int i = 0; system && i < count; ++i)
+    {
+        const Vec2 way =
+            Vec2{1, 0}.Turned(360.f * static_cast<float>(i) / static_cast<float>(count));
+        Particle puff = system->MakeParticle();
+        puff.Position = place + way * radius;
+        puff.Velocity = way * 0.15f;
+        system->Emit(puff);
+    }
+}
+
+void EffectManager::SpawnDistortionRing(Vec2, const Ring&) {}
+void EffectManager::ShakeCamera(float, float) {}

@@ -1,0 +1,38 @@
+// What bursts, smokes, splashes and flashes. Whoever asks for an effect forgets it: it ends by
+// itself.
+#pragma once
+
+#include "engine/core/Color.h"
+
+#include <string>
+
+namespace EffectManager
+{
+enum class Text { Plain, Damage };
+void SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
+                     Text kind = Text::Plain);
+
+void SpawnImpact(Vec2 place, float scale = 1);
+void SpawnStoneFragments(Vec2 place, int count, float force);
+
+struct Smoke
+{
+    int Count;
+    float Spread; // units around the place
+    float LifeTime, LifeTimeVariance;
+    float Speed, SpeedVariance;
+    float Size, SizeVariance;
+    float RotationSpeed, RotationSpeedVariance; // degrees per second
+};
+void SpawnExpandingSmoke(Vec2 place, const Smoke& smoke);
+void SpawnRadialSmoke(Vec2 place, int count, float radius);
+
+struct Ring // bends the picture behind it
+{
+    float InitialScale, FinalScale, Duration, Distortion;
+    int Order;
+};
+void SpawnDistortionRing(Vec2 place, const Ring& ring);
+
+void ShakeCamera(float magnitude, float decay);
+} // namespace EffectManager

@@ -1,0 +1,491 @@
+#include "battle/grid/Field.h"
+
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Obstacle.h"
+#include "battle/grid/TileKind.h"
+#include "data/DataManager.h"
+#include "data/stages/TilesetData.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+
+#include <algorithm>
+#include <charconv>
+
+COMPONENT(Field);
+COMPONENT(Tile);
+
+namespace
+{
+constexpr std::array Orthogonal = {Neighbour::Right, Neighbour::Up, Neighbour::Left,
+                                   Neighbour::Down};
+
+// Entrances, portals and checkpoints are numbered with one hexadecimal digit.
+int PointID(std::string_view text)
+{
+    int id = -1;
+    std::from_chars(text.data(), text.data() + text.size(), id, 16);
+    return id;
+}
+
+TileType TypeOf(char sign)
+{
+    switch (sign)
+    {
+    case 'W':
+    case '{':
+    case 'M':
+    case '}':
+    case 'S':
+        return TileType::SpikedWall;
+    case '#':
+        return TileType::DestroyableFloor;
+    case '@':
+        return TileType::DestroyableWall;
+    case '1':
+        return TileType::Wall;
+    case '2':
+        return TileType::Lava;
+    case '5':
+        return TileType::Obstacle;
+    case '6':
+        return TileType::Rail;
+    case '3':
+    case '7':
+    case '8':
+    case '9':
+        return TileType::Portal;
+    default: // plain ground, entrances, doors, buildings
+        return TileType::Floor;
+    }
+}
+} // namespace
+
+// ------------------------------------------------------------------------------- construction
+
+void Field::Init(FieldData fieldData, std::string stageName)
+{
+    _fieldData = std::move(fieldData);
+    _stageName = std::move(stageName);
+    _tileset = DataManager::GetTilesetData(_fieldData.Tileset);
+    _tileGroup = &GetObject().AddChild("Tiles");
+    _decorations = &GetObject().AddChild("Decorations");
+
+    InitRoutes();
+    InitTiles();
+    InitTilesets();
+    InitNeighbors();
+    InitInstallablePortals();
+    InitWeights();
+    InitObstacles();
+    InitRails();
+
+    _dynamicObstacles = Grid<char>(Width(), Height());
+    for (bool isFlying : {false, true})
+    {
+        _passable[isFlying] = Grid<char>(Width(), Height());
+        for (const Tile* tile : Tiles())
+            _passable[isFlying][tile->GetCell()] = tile->IsUnitPassable(isFlying);
+    }
+    for (Tile* tile : Tiles())
+        tile->UpdateOpenNeighbors();
+
+    _wallColliders = &GetObject().AddChild("Walls").Add<WallColliders>();
+    _wallColliders->Init(*this);
+    _paths = std::make_unique<PathfindingManager>(*this);
+    _paths->InitFlowFields();
+    _paths->UpdateFlowField(true);
+}
+
+void Field::InitRoutes()
+{
+    // Entrances are numbered first, then portals, each in the order in which routes name them.
+    std::vector<int> starts, finishes;
+    for (int index = 0; const auto& points : _fieldData.Routes)
+    {
+        auto route = std::make_unique<RouteInfo>();
+        route->Index = index++;
+        route->StartPointID = PointID(points.front());
+        route->FinishPointID = PointID(points.back());
+        if (points.size() > 2)
+            route->CheckPointID = PointID(points[1]);
+        for (auto [list, id] :
+             {std::pair(&starts, route->StartPointID), {&finishes, route->FinishPointID}})
+            if (std::find(list->begin(), list->end(), id) == list->end())
+                list->push_back(id);
+        _routes[route->Index] = std::move(route);
+    }
+    for (const auto* list : {&starts, &finishes})
+        for (int number = 1; int id : *list)
+            _routePointIndices[id] = number++;
+}
+
+void Field::InitTiles()
+{
+    _tiles = Grid<Tile*>(_fieldData.Width(), _fieldData.Height());
+    for (std::size_t i = 0; i < _tiles.Cells().size(); ++i)
+    {
+        const Cell cell = _tiles.CellAt(i);
+        _tiles[cell] = &_tileGroup->AddChild("Tile").Add<Tile>();
+        ParseTile(cell, _fieldData.At(cell.Row, cell.Column));
+    }
+    for (Tile* tile : Tiles())
+        if (_fieldData.At(tile->Row(), tile->Col()) == 'S')
+            ResolveSpikedWall(*tile);
+}
+
+void Field::ParseTile(Cell cell, char sign)
+{
+    Tile& tile = *_tiles[cell];
+    tile.Become(TypeOf(sign));
+    tile.SetCell(cell);
+    tile.SetTileset(*_tileset, 0);
+
+    if (constexpr std::string_view Spikes = "W{M}"; Spikes.find(sign) != Spikes.npos)
+        tile.Direction = static_cast<Facing>(Spikes.find(sign));
+    else if (sign == '@')
+        _destroyableWalls.push_back(&tile);
+    else if (sign == '+' || sign == '-')
+        AddBuildingTile(sign == '-', tile);
+
+    const int point = std::isxdigit(sign) ? PointID({&sign, 1}) : -1;
+    if (point >= 10)
+    {
+        tile.IsStartingPoint = true;
+        tile.StartPointID = point;
+        _startPoints.push_back(&tile);
+    }
+    else if (point >= 7)
+    {
+        tile.SetFinishPoint(true);
+        tile.SetFinishPointID(point);
+    }
+    else
+        return;
+    for (auto& [index, route] : _routes)
+        if (route->StartPointID == point)
+            route->StartingPoints.push_back(&tile);
+        else if (route->FinishPointID == point)
+            route->FinishPoints.push_back(&tile);
+}
+
+// The spikes look at open floor, away from the wall behind them.
+void Field::ResolveSpikedWall(Tile& tile)
+{
+    const auto is = [&](Cell step, TileType type) {
+        return IsTile(tile.GetCell() + step,
+                      [type](const Tile& side) { return side.GetType() == type; });
+    };
+    tile.Direction = Facing::Up;
+    for (Facing facing : {Facing::Down, Facing::Right, Facing::Up, Facing::Left})
+        if (is(StepOf(facing), TileType::Floor) && is(StepOf(Opposite(facing)), TileType::Wall))
+        {
+            tile.Direction = facing;
+            return;
+        }
+}
+
+void Field::InitTilesets()
+{
+    const auto& rows = _fieldData.AdditionalTilesetOverlayField;
+    if (_fieldData.AdditionalTilesets.empty() || rows.empty())
+        return;
+    for (Tile* tile : Tiles())
+        if (const int index = rows[rows.size() - 1 - tile->Row()][tile->Col()] - '0'; index > 0)
+            tile->SetTileset(*DataManager::GetTilesetData(_fieldData.AdditionalTilesets[index - 1]),
+                             index);
+}
+
+void Field::InitNeighbors()
+{
+    for (Tile* tile : Tiles())
+        for (int side = 0; side < 8; ++side)
+            tile->SetConnectedTile(static_cast<Neighbour>(side),
+                                   GetTile(tile->GetCell() + StepOf(static_cast<Neighbour>(side))));
+    for (Tile* tile : Tiles())
+    {
+        if (tile->IsStartingPoint)
+            for (Neighbour side : Orthogonal)
+                if (TileBase* near = tile->ConnectedTile(side);
+                    near && (near->IsPassable || near->GetType() == TileType::Wall))
+                    near->IsNearStartPoint = true;
+        if (tile->IsFinishPoint())
+            for (TileBase* near : tile->ConnectedTiles())
+                if (near && near->IsPassable && near->GetType() == TileType::Portal)
+                {
+                    near->SetNearFinishPoint(true);
+                    near->SetFinishPointID(tile->FinishPointID());
+                }
+    }
+}
+
+// Portals that routes name but no tile carries are put there by the player.
+void Field::InitInstallablePortals()
+{
+    if (_fieldData.InstallablePortals)
+    {
+        _installablePortals = *_fieldData.InstallablePortals;
+        return;
+    }
+    std::set<int> known;
+    for (const auto& [index, route] : _routes)
+        if (route->FinishPoints.empty() && known.insert(route->FinishPointID).second)
+        {
+            LogWarning("Created InstallablePortalData for FinishPointID: {}", route->FinishPointID);
+            _installablePortals.push_back({3, std::to_string(route->FinishPointID)});
+        }
+}
+
+void Field::InitWeights()
+{
+    static constexpr std::string_view Signs = "!@#$%";
+    static constexpr int Weights[] = {2, 1000, 2000, 3000, 4000};
+    for (const auto& [checkPoint, rows] : _fieldData.Weights)
+        for (Tile* tile : Tiles())
+            if (auto sign = Signs.find(rows[rows.size() - 1 - tile->Row()][tile->Col()]);
+                sign != Signs.npos)
+                tile->SetBonusWeight(checkPoint, Weights[sign]);
+}
+
+// All of them before the ways are sought, as they stand in the way.
+void Field::InitObstacles()
+{
+    Random& random = GetRandomGenerator("Obstacles");
+    for (Tile* tile : Tiles())
+    {
+        const DecorationData* wanted = _fieldData.GetObstacleData(tile->Row(), tile->Col());
+        if (tile->IsStartingPoint || tile->IsFinishPoint() ||
+            (!wanted && tile->GetType() != TileType::Obstacle))
+            continue;
+        const ObstacleData* data = wanted
+                                       ? DataManager::GetObstacleData(wanted->ObstacleType, random)
+                                       : DataManager::GetRandomObstacleData(*_tileset, random);
+        const Template* look = data ? Template::Find("Obstacle_" + data->Type) : nullptr;
+        if (data && !look)
+            look = Template::Find("Obstacle");
+        if (!look)
+        {
+            LogError("[Field] there is no obstacle {}",
+                     wanted ? wanted->ObstacleType : "for this ground");
+            continue;
+        }
+        tile->Become(TileType::Obstacle);
+        look->SpawnAt<Obstacle>(tile->Position(), *_decorations, *tile, *data);
+    }
+}
+
+void Field::InitRails()
+{
+    for (const RailData& rail : _fieldData.Rails)
+        for (auto [cell, type] :
+             {std::pair(Cell{rail.StartCol, rail.StartRow}, RailTileType::Enter),
+              {Cell{rail.EndCol, rail.EndRow}, RailTileType::Exit}})
+            if (Tile* station = GetTile(cell))
+            {
+                station->RailTileType = type;
+                station->RailType = rail.Type;
+            }
+}
+
+// -------------------------------------------------------------------------------------- chance
+
+int Field::GetStageSeed(int offset) const
+{
+    const auto hash = StableStringHash(_stageName.empty() ? _fieldData.Title : _stageName);
+    return static_cast<int>(static_cast<std::uint32_t>(hash) + static_cast<std::uint32_t>(offset));
+}
+
+Random& Field::GetRandomGenerator(const std::string& purpose)
+{
+    auto& random = _randomGenerators[purpose];
+    if (!random)
+        random = std::make_unique<Random>(GetStageSeed());
+    return *random;
+}
+
+// ------------------------------------------------------------------------------ how it changes
+
+void Field::ChangeTile(Tile& tile, TileType type)
+{
+    const bool wasWall = tile.IsStaticWall();
+    tile.Become(type);
+    if (wasWall && !tile.IsStaticWall())
+        _paths->OnStaticWallDestroyed(tile.GetCell());
+    OnTerrainUpdate(tile, ChangedBy::Ground);
+}
+
+void Field::RemoveWall(Tile& tile, TileType type)
+{
+    if (!tile.IsStaticWall())
+        return;
+    TileClearing.Raise(tile, Leaving::Erased);
+    tile.DestroyAllObjects();
+    ChangeTile(tile, type);
+}
+
+void Field::OnTerrainUpdate(Tile& tile, ChangedBy by)
+{
+    for (bool isFlying : {false, true})
+        _passable[isFlying][tile.GetCell()] = tile.IsUnitPassable(isFlying);
+    for (Neighbour side : Orthogonal)
+        if (TileBase* neighbor = tile.ConnectedTile(side))
+            neighbor->UpdateOpenNeighbors();
+
+    if (by == ChangedBy::Ground &&
+        !(tile.GetType() == TileType::DestroyableWall && tile.IsDestroyable()) &&
+        std::erase(_destroyableWalls, static_cast<IPathfindingTile*>(&tile)) &&
+        _destroyableWalls.empty())
+        _paths->DisableFlowField(PathfindingManager::SPECIAL_DIGGER);
+
+    _logicDirtyTiles.push_back(tile.GetCell());
+    if (std::find(_dirtyTiles.begin(), _dirtyTiles.end(), &tile) == _dirtyTiles.end())
+        _dirtyTiles.push_back(&tile);
+    TerrainChanged.Raise(tile, by);
+}
+
+void Field::FlattenTile(Tile& tile, TileType type)
+{
+    if (tile.IsStaticWall())
+    {
+        EffectManager::SpawnImpact(tile.Position());
+        EffectManager::SpawnStoneFragments(tile.Position(), 10, 1);
+        EffectManager::SpawnExpandingSmoke(tile.Position(), {.Count = Looks::Random().Within(2, 3),
+                                                             .Spread = 0.04f,
+                                                             .LifeTime = 0.7f,
+                                                             .LifeTimeVariance = 0.4f,
+                                                             .Speed = 0.1f,
+                                                             .SpeedVariance = 0.05f,
+                                                             .Size = 0.1f,
+                                                             .SizeVariance = 0.05f,
+                                                             .RotationSpeed = 160,
+                                                             .RotationSpeedVariance = 40});
+    }
+    TileClearing.Raise(tile, Leaving::Sold);
+    tile.DestroyAllObjects();
+    ChangeTile(tile, type);
+}
+
+void Field::InstallPortal(Tile& centre, int finishPointID)
+{
+    for (TileBase* neighbor : centre.ConnectedTiles())
+        if (auto* tile = static_cast<Tile*>(neighbor))
+        {
+            FlattenTile(*tile, TileType::Portal);
+            tile->SetFinishPointID(finishPointID);
+            tile->SetNearFinishPoint(true);
+        }
+    FlattenTile(centre, TileType::Portal);
+    centre.SetFinishPointID(finishPointID);
+    centre.SetFinishPoint(true);
+    for (auto& [index, route] : _routes)
+        if (route->FinishPointID == finishPointID)
+            route->FinishPoints.push_back(&centre);
+
+    Sound::Play("portal_install", centre.Position());
+    EffectManager::SpawnExpandingSmoke(centre.Position(), {.Count = 150,
+                                                           .Spread = 0.5f,
+                                                           .LifeTime = 1.5f,
+                                                           .LifeTimeVariance = 0.6f,
+                                                           .Speed = 0.05f,
+                                                           .SpeedVariance = 0.01f,
+                                                           .Size = 0.2f,
+                                                           .SizeVariance = 0.05f,
+                                                           .RotationSpeed = 160,
+                                                           .RotationSpeedVariance = 40});
+    EffectManager::SpawnDistortionRing(
+        centre.Position(),
+        {.InitialScale = 0.5f, .FinalScale = 2.5f, .Duration = 0.8f, .Distortion = 5, .Order = 8});
+    EffectManager::ShakeCamera(0.3f, 0.006f);
+}
+
+void Field::LateStep()
+{
+    FoldMovingPlatforms();
+    if (!_logicDirtyTiles.empty())
+    {
+        std::vector<Cell> walls;
+        for (const Tile* tile : _dirtyTiles)
+            if ((tile->GetType() == TileType::Wall) != (tile->WallCollider() != nullptr))
+                walls.push_back(tile->GetCell());
+        if (!walls.empty())
+            _wallColliders->Update(walls);
+        _paths->UpdateFlowField(false);
+        _paths->AddTerrainChangeDistanceField();
+        _logicDirtyTiles.clear();
+        const auto dirty = std::exchange(_dirtyTiles, {});
+        TilesDirty.Raise(dirty);
+    }
+    _paths->UpdateTerrainChangeDistanceField();
+}
+
+// The ground below a platform is closed. Only cells that it has entered or left are changes.
+void Field::FoldMovingPlatforms()
+{
+    if (_movingPlatforms.empty())
+        return;
+    Grid<char> covered(Width(), Height());
+    for (const IMovingPlatform* platform : _movingPlatforms)
+        for (Cell cell : platform->OverlappedTiles())
+            if (covered.Contains(cell))
+                covered[cell] = true;
+    for (std::size_t i = 0; i < covered.Cells().size(); ++i)
+        if (covered.Cells()[i] != _dynamicObstacles.Cells()[i])
+            _logicDirtyTiles.push_back(covered.CellAt(i));
+    _dynamicObstacles.Cells() = covered.Cells();
+}
+
+// -------------------------------------------------------------------------------------- routes
+
+const RouteInfo* Field::GetRouteInfo(int routeIndex) const
+{
+    const auto* route = _routes.Find(routeIndex);
+    return route ? route->get() : nullptr;
+}
+
+int Field::GetRouteIndex(int startPointID, int finishPointID) const
+{
+    for (const auto& [index, route] : _routes)
+        if (route->StartPointID == startPointID && route->FinishPointID == finishPointID)
+            return index;
+    return -1;
+}
+
+Tile* Field::GetEntranceTileWithRouteIndex(int routeIndex) const
+{
+    const RouteInfo* route = GetRouteInfo(routeIndex);
+    return route && !route->StartingPoints.empty()
+               ? static_cast<Tile*>(route->StartingPoints.front())
+               : nullptr;
+}
+
+int Field::RoutePointIndex(int pointID) const
+{
+    const int* number = _routePointIndices.Find(pointID);
+    return number ? *number : 0;
+}
+
+// ---------------------------------------------------------------------- what others keep in here
+
+void Field::AddBarricadeTile(Tile& tile)
+{
+    if (std::find(_barricadeTiles.begin(), _barricadeTiles.end(), &tile) == _barricadeTiles.end())
+        _barricadeTiles.push_back(&tile);
+}
+
+void Field::RemoveBarricadeTile(Tile& tile)
+{
+    std::erase(_barricadeTiles, static_cast<IPathfindingTile*>(&tile));
+}
+
+void Field::AddDoorCells(const std::vector<Cell>& cells)
+{
+    _doorCells.insert(_doorCells.end(), cells.begin(), cells.end());
+}
+
+IBarricade* Field::BarricadeOn(const IPathfindingTile& tile) const
+{
+    const auto& cell = static_cast<const Tile&>(tile);
+    ITileTrap* trap =
+        cell.TrapInstallableBarricade() ? cell.TrapInstallableBarricade() : cell.InstalledTrap();
+    return dynamic_cast<IBarricade*>(trap);
+}

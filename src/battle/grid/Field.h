@@ -1,0 +1,140 @@
+// The battlefield: built from a level, changed by all that breaks and builds, and asked by
+// everybody.
+#pragma once
+
+#include "battle/grid/FieldGrid.h"
+#include "battle/grid/WallColliders.h"
+#include "battle/pathfinding/PathfindingManager.h"
+#include "data/levels/FieldData.h"
+#include "engine/core/Event.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Single.h"
+
+#include <set>
+
+class Field : public Component, public Single<Field>, public FieldGrid, public IRouteField
+{
+public:
+    // Builds the level, which was checked when it was read. A field shows one level in its life.
+    void Init(FieldData fieldData, std::string stageName = {});
+
+    const FieldData& GetFieldData() const { return _fieldData; }
+    const TilesetData& Tileset() const { return *_tileset; }
+    PathfindingManager& Paths() const { return *_paths; }
+    Object& ParentOfTiles() const { return *_tileGroup; }
+    Object& ParentOfDecorations() const { return *_decorations; }
+
+    // A stream of chance for one purpose. It is the same whenever the same stage is played.
+    Random& GetRandomGenerator(const std::string& purpose);
+    int GetStageSeed(int offset = 0) const;
+
+    // ------------------------------------------------------------------------ how it changes
+
+    // One entry for every change of the ground: who may pass, neighbours, colliders, pictures,
+    // light and ways follow in the same step. Many changes cost little more than one.
+    void ChangeTile(Tile& tile, TileType type);
+    void RemoveWall(Tile& tile, TileType type = TileType::Floor); // nothing if it is none
+
+    // The same for who has changed a tile himself.
+    enum class ChangedBy {
+        Ground, // the tile is another one now
+        Object  // something that stands on it came or went
+    };
+    void OnTerrainUpdate(Tile& tile, ChangedBy by);
+
+    // Clears a tile and makes it open ground, or ground below a portal.
+    void FlattenTile(Tile& tile, TileType type = TileType::Floor);
+    void InstallPortal(Tile& centre, int finishPointID); // takes the eight tiles around as well
+
+    enum class Leaving {
+        Sold,   // its owner gets what the rules say
+        Fallen, // with the ground below it
+        Erased
+    };
+    Event<TileBase&, Leaving> TileClearing; // before all that stands there ends: traps leave now
+    Event<Tile&, ChangedBy> TerrainChanged; // at once, for each change
+    Event<const std::vector<Tile*>&> TilesDirty; // once in a step, each tile once
+
+    // ------------------------------------------------------------------------------- routes
+
+    const RouteInfo* GetRouteInfo(int routeIndex) const;          // none: there is no such route
+    int GetRouteIndex(int startPointID, int finishPointID) const; // -1: none
+    Tile* GetEntranceTileWithRouteIndex(int routeIndex) const;
+    int RoutePointIndex(int pointID) const; // how entrances and portals are numbered for the player
+    bool IsBlockable(Cell cell) { return _paths->IsBlockable(cell); }
+    std::vector<InstallablePortalData>& InstallablePortalDatas() { return _installablePortals; }
+
+    // ---------------------------------------------------------------- what others keep in here
+
+    void AddBarricadeTile(Tile& tile);
+    void RemoveBarricadeTile(Tile& tile);
+    void AddMovingPlatform(IMovingPlatform& platform) { _movingPlatforms.push_back(&platform); }
+    void RemoveMovingPlatform(IMovingPlatform& platform)
+    {
+        std::erase(_movingPlatforms, &platform);
+    }
+    void AddBuildingTile(int side, Tile& tile) { _buildingTiles[side].push_back(&tile); }
+    void AddDoorCells(const std::vector<Cell>& cells);
+
+    // ------------------------------------------------------- what the ways through it ask for
+
+    int Width() const override { return FieldGrid::Width(); }
+    int Height() const override { return FieldGrid::Height(); }
+    IPathfindingTile* GetPathfindingTile(Cell cell) const override { return GetTile(cell); }
+    const Grid<char>& DynamicObstacleTable() const override { return _dynamicObstacles; }
+    const std::vector<Cell>& LogicDirtyTiles() const override { return _logicDirtyTiles; }
+    RouteInfos& GetRouteInfos() override { return _routes; }
+    const std::vector<IPathfindingTile*>& StartPoints() const override { return _startPoints; }
+    const std::vector<IPathfindingTile*>& BarricadeTiles() const override
+    {
+        return _barricadeTiles;
+    }
+    IBarricade* BarricadeOn(const IPathfindingTile& tile) const override;
+    const std::vector<IPathfindingTile*>& DestroyableWalls() const override
+    {
+        return _destroyableWalls;
+    }
+    const std::vector<IPathfindingTile*>& BuildingTiles(int side) const override
+    {
+        return _buildingTiles[side];
+    }
+    std::vector<Cell> DoorCells() const override { return _doorCells; }
+
+protected:
+    void Awake() override { Claim(*this); }
+    void LateStep() override;
+    StepPhase PhaseOfStep() const override { return StepPhase::Field; }
+
+private:
+    void InitRoutes();
+    void InitTiles();
+    void ParseTile(Cell cell, char sign);
+    void InitTilesets();
+    void InitNeighbors();
+    void InitWeights();
+    void InitObstacles();
+    void InitRails();
+    void InitInstallablePortals();
+    void ResolveSpikedWall(Tile& tile);
+    void FoldMovingPlatforms();
+
+    FieldData _fieldData;
+    std::string _stageName;
+    const TilesetData* _tileset = nullptr;
+    Object *_tileGroup = nullptr, *_decorations = nullptr;
+
+    RouteInfos _routes;
+    OrderedMap<int, int> _routePointIndices;
+    std::vector<IPathfindingTile*> _startPoints, _barricadeTiles, _destroyableWalls,
+        _buildingTiles[2];
+    std::vector<Cell> _doorCells;
+    std::vector<InstallablePortalData> _installablePortals;
+
+    Grid<char> _dynamicObstacles;
+    std::vector<Cell> _logicDirtyTiles;
+    std::vector<Tile*> _dirtyTiles;
+    std::unique_ptr<PathfindingManager> _paths;
+    Ref<WallColliders> _wallColliders;
+    OrderedMap<std::string, std::unique_ptr<Random>> _randomGenerators;
+};

@@ -1,0 +1,256 @@
+#include "battle/grid/FieldGrid.h"
+
+#include <algorithm>
+
+using PathfindingLibrary::TileHalfSize;
+using PathfindingLibrary::TileSize;
+
+namespace
+{
+// In the order of the masks' bits.
+constexpr Cell Around[8] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
+constexpr Cell FromLeftRound[4] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}; // counter-clockwise
+
+template <class F> int Mask(Cell cell, int count, F isClosed)
+{
+    int mask = 0;
+    for (int i = 0; i < count; ++i)
+        mask |= isClosed(cell + Around[i]) << i;
+    return mask;
+}
+} // namespace
+
+std::vector<Tile*> FieldGrid::GetSameTileGroup(Tile& start) const
+{
+    std::vector<Tile*> group{&start};
+    for (std::size_t next = 0; next < group.size(); ++next)
+        for (Cell step : {Cell{-1, 0}, Cell{0, 1}, Cell{1, 0}, Cell{0, -1}})
+            if (Tile* tile = GetTile(group[next]->GetCell() + step);
+                tile && tile->GetType() == start.GetType() &&
+                std::find(group.begin(), group.end(), tile) == group.end())
+                group.push_back(tile);
+    return group;
+}
+
+// -------------------------------------------------------------------------------------- walls
+
+int FieldGrid::GetWallSimpleState(Cell cell) const
+{
+    return Mask(cell, 4, [this](Cell side) {
+        const Tile* tile = GetTile(side);
+        return !tile || tile->IsWall() || IsCoveredWithFakeWall(side);
+    });
+}
+
+int FieldGrid::GetWallFullState(Cell cell) const
+{
+    return Mask(cell, 8, [this](Cell side) {
+        const Tile* tile = GetTile(side);
+        return !tile || tile->IsWall() || tile->IsStartingPoint || tile->IsFinishPoint() ||
+               IsCoveredWithFakeWall(side);
+    });
+}
+
+int FieldGrid::GetBlockState(Cell cell) const
+{
+    return Mask(cell, 4, [this](Cell side) {
+        const Tile* tile = GetTile(side);
+        return !tile || tile->IsFilled();
+    });
+}
+
+bool FieldGrid::IsNeighborWallOrBoundary(Cell cell) const
+{
+    const Tile* tile = GetTile(cell);
+    return !tile || tile->IsStartingPoint || tile->IsFilled();
+}
+
+GameConstants::WallState FieldGrid::GetWallState(Cell cell) const
+{
+    const auto isWall = [&](int row, int column) {
+        return IsNeighborWallOrBoundary(cell + Cell{column, row});
+    };
+    return GameConstants::CalcWallState(isWall(-1, 0), isWall(0, 1), isWall(1, 0), isWall(0, -1));
+}
+
+bool FieldGrid::IsDynamicVisualTile(Cell cell) const
+{
+    const Tile* tile = GetTile(cell);
+    if (!tile || tile->GetType() == TileType::Lava)
+        return false;
+    if (tile->IsDestroyable())
+        return true;
+    return tile->GetType() != TileType::Floor && tile->GetType() != TileType::Wall &&
+           std::any_of(std::begin(Around), std::end(Around), [&](Cell step) {
+               return IsTile(cell + step, [](const Tile& side) { return side.IsDestroyable(); });
+           });
+}
+
+FieldGrid::Enclosure FieldGrid::IsBlocked(Cell cell) const
+{
+    const int closed = Mask(cell, 8, [this](Cell side) {
+        return !IsTile(side, [](const Tile& tile) { return tile.IsOpen(); });
+    });
+    return {(closed & AllSides) == AllSides, closed == AllNeighbors};
+}
+
+bool FieldGrid::IsCoveredWithFakeWall(Cell cell) const
+{
+    return _tiles.Contains(cell) && std::any_of(_movingPlatforms.begin(), _movingPlatforms.end(),
+                                                [cell](const auto* platform) {
+                                                    return platform->IsBlockingFieldTile(cell);
+                                                });
+}
+
+bool FieldGrid::IsLoneWolf(Cell cell) const
+{
+    return !Mask(cell, 4, [this](Cell side) {
+        return IsTile(side, [](const Tile& tile) { return tile.InstalledTrap() != nullptr; });
+    });
+}
+
+// ------------------------------------------------------------------------ rails, portals, gates
+
+FieldGrid::RailState FieldGrid::GetRailState(Cell cell) const
+{
+    const auto isRail = [&](int side) {
+        return IsTile(cell + FromLeftRound[side % 4],
+                      [](const Tile& tile) { return tile.IsRail(); });
+    };
+    for (int side = 0; side < 4; ++side)
+        if (isRail(side) && isRail(side + 1))
+            return {true, side};
+    return {false, isRail(0) || isRail(2) ? 1 : 0};
+}
+
+int FieldGrid::GetNearRailCount(Cell cell) const
+{
+    return static_cast<int>(
+        std::count_if(std::begin(FromLeftRound), std::end(FromLeftRound), [&](Cell step) {
+            return IsTile(cell + step, [](const Tile& tile) { return tile.IsRail(); });
+        }));
+}
+
+bool FieldGrid::IsRailExtendable(Cell cell) const
+{
+    for (Cell step : FromLeftRound)
+        if (IsTile(cell + step, [](const Tile& tile) { return tile.IsRail(); }) &&
+            GetNearRailCount(cell + step) > 1)
+            return false;
+    return GetNearRailCount(cell) < 3;
+}
+
+FieldGrid::PortalState FieldGrid::GetPortalState(Cell cell) const
+{
+    int across = 0, along = 0;
+    bool isAlone = true;
+    for (Cell step : Around)
+        if (IsTile(cell + step,
+                   [](const Tile& tile) { return tile.GetType() == TileType::Portal; }))
+        {
+            isAlone = false;
+            across += step.Column;
+            along += step.Row;
+        }
+    if (isAlone)
+        return {1, {}};
+    if (across == 0 && along == 0)
+        return {3, {}};
+    return {2,
+            {across < 0 ? -TileHalfSize : TileHalfSize, along < 0 ? -TileHalfSize : TileHalfSize}};
+}
+
+// A gate is a run of entrances with floor along one side. It ends here if the run doesn't go on.
+FieldGrid::GateState FieldGrid::IsGateTile(Cell cell) const
+{
+    const auto isEntrance = [this](Cell at) {
+        return IsTile(at, [](const Tile& tile) {
+            return tile.GetType() == TileType::Floor && tile.IsStartingPoint;
+        });
+    };
+    GateState gate{-1, 0};
+    for (int side = 0; side < 4; ++side)
+    {
+        const Cell ahead = FromLeftRound[side], back = FromLeftRound[(side + 2) % 4];
+        int length = 1;
+        for (Cell next = cell + back; isEntrance(next); next = next + back)
+            ++length;
+        if (!IsTile(cell + FromLeftRound[(side + 1) % 4], [](const Tile& tile) {
+                return tile.GetType() == TileType::Floor && !tile.IsStartingPoint;
+            }))
+            continue;
+        if (IsTile(cell + ahead, [](const Tile& tile) { return tile.IsStartingPoint; }))
+            return {-1, 0};
+        if (length > gate.Length)
+            gate = {length, side};
+    }
+    return gate;
+}
+
+bool FieldGrid::GetSacrificialPitState(Cell cell) const
+{
+    for (Cell step : {Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}})
+        if (!IsTile(cell + step, [](const Tile& tile) { return tile.SacrificialPitIndex >= 0; }))
+            return false;
+    return true;
+}
+
+// -------------------------------------------------------------------------------- rally points
+
+bool FieldGrid::IsRallyPoint(Cell cell) const
+{
+    return IsTile(cell, [&](const Tile& tile) {
+        const bool isGround = tile.GetType() == TileType::Floor || tile.GetType() == TileType::Rail;
+        return isGround && !tile.IsStartingPoint && !IsCoveredWithFakeWall(cell);
+    });
+}
+
+bool FieldGrid::IsRallyPointAvailable(Cell cell) const
+{
+    return std::any_of(std::begin(Around), std::end(Around),
+                       [&](Cell step) { return IsRallyPoint(cell + step); });
+}
+
+Tile* FieldGrid::FindNearestSuitableUnitSummonTile(Cell centre) const
+{
+    Tile* nearest = nullptr;
+    int best = 0;
+    for (int column = -1; column <= 1; ++column)
+        for (int row = -1; row <= 1; ++row)
+        {
+            Tile* tile = GetTile(centre + Cell{column, row});
+            const int distance = column * column + row * row;
+            if (tile && IsRallyPoint(tile->GetCell()) && tile->OccupySpawnerCount == 0 &&
+                (!nearest || distance < best))
+            {
+                nearest = tile;
+                best = distance;
+            }
+        }
+    return nearest;
+}
+
+// Looks at the one or two sides that the unit is near, and at the corner between them only if both
+// are open.
+Vec2 FieldGrid::GetObstacleAvoidance(Vec2 place, bool isFlying) const
+{
+    constexpr float DeadZone = 0.03f, FullPush = 0.09f; // units from the middle; and from there on
+    const Grid<char>& passable = _passable[isFlying];
+    const Cell cell = PathfindingLibrary::CellOf(place);
+    if (!passable.Contains(cell))
+        return {};
+    const Vec2 fromMiddle = place - PathfindingLibrary::CentreOf(cell);
+    const auto towards = [](float offset, int at, int last) {
+        return offset < -DeadZone && at > 0 ? -1 : offset > DeadZone && at < last ? 1 : 0;
+    };
+    const auto push = [](float offset, int side) { return (side * DeadZone - offset) / FullPush; };
+
+    const int across = towards(fromMiddle.X, cell.Column, Width() - 1);
+    const int along = towards(fromMiddle.Y, cell.Row, Height() - 1);
+    const Vec2 away = {push(fromMiddle.X, across), push(fromMiddle.Y, along)};
+    const bool isAcrossClosed = across && !passable[cell + Cell{across, 0}];
+    const bool isAlongClosed = along && !passable[cell + Cell{0, along}];
+    if (isAcrossClosed || isAlongClosed)
+        return {isAcrossClosed ? away.X : 0, isAlongClosed ? away.Y : 0};
+    return across && along && !passable[cell + Cell{across, along}] ? away : Vec2{};
+}

@@ -1,0 +1,91 @@
+// Where things are on the battlefield, and what surrounds them. Answered from the ground as it is
+// now.
+#pragma once
+
+#include "battle/grid/Tile.h"
+#include "engine/core/Grid.h"
+
+class FieldGrid
+{
+public:
+    // Masks: a set bit means that this side is closed.
+    //     simple: left 1, right 2, below 4, above 8
+    //     full:   the same, and below left 16, below right 32, above left 64, above right 128
+    static constexpr int AllSides = 15, AllNeighbors = 255;
+
+    int Width() const { return _tiles.Width(); }
+    int Height() const { return _tiles.Height(); }
+    bool IsTilePositionValid(Cell cell) const { return _tiles.Contains(cell); }
+    const std::vector<Tile*>& Tiles() const { return _tiles.Cells(); } // row by row from the bottom
+
+    // None outside the field.
+    Tile* GetTile(Cell cell) const { return _tiles.Contains(cell) ? _tiles[cell] : nullptr; }
+    Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
+    Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
+    std::vector<Tile*> GetSameTileGroup(Tile& start) const; // that hang together side by side
+
+    // ------------------------------------------------------------------------------- walls
+
+    int GetWallSimpleState(Cell cell) const;
+    int GetWallFullState(Cell cell) const; // entrances and portals are closed here too
+    int GetBlockState(Cell cell) const;    // simple; whatever fills a cell closes it
+    bool IsNeighborWallOrBoundary(Cell cell) const;
+    GameConstants::WallState GetWallState(Cell cell) const;
+    bool IsDynamicVisualTile(Cell cell) const; // its looks follow neighbours that may break
+
+    struct Enclosure
+    {
+        bool ByFour, ByEight; // all sides closed; all corners as well
+    };
+    Enclosure IsBlocked(Cell cell) const;
+    bool IsCoveredWithFakeWall(Cell cell) const;
+    bool IsLoneWolf(Cell cell) const; // no trap stands beside it
+
+    // ----------------------------------------------------------------- rails, portals, gates
+
+    struct RailState
+    {
+        bool IsCurve;
+        int Rotation; // quarter turns
+    };
+    RailState GetRailState(Cell cell) const;
+    bool IsNearRail(Cell cell) const { return GetNearRailCount(cell) > 0; }
+    int GetNearRailCount(Cell cell) const;
+    bool IsRailExtendable(Cell cell) const;
+
+    struct PortalState
+    {
+        int Size; // 1: a part of another tile's portal
+        Vec2 Offset;
+    };
+    PortalState GetPortalState(Cell cell) const;
+
+    // The gate whose last entrance stands here; Length -1: none does.
+    struct GateState
+    {
+        int Length, Rotation; // quarter turns
+    };
+    GateState IsGateTile(Cell cell) const;
+    bool GetSacrificialPitState(Cell cell) const; // the lower left cell of four that make a pit
+
+    // ------------------------------------------------------------------------- rally points
+
+    bool IsRallyPointAvailable(Cell cell) const; // somewhere beside it
+    Tile* FindNearestSuitableUnitSummonTile(Cell centre) const;
+
+    // Away from ground that such a unit can't enter; longer the nearer it is.
+    Vec2 GetObstacleAvoidance(Vec2 place, bool isFlying) const;
+
+protected:
+    template <class F> bool IsTile(Cell cell, F test) const
+    {
+        const Tile* tile = GetTile(cell);
+        return tile && test(*tile);
+    }
+    bool IsRallyPoint(Cell cell) const;
+
+    Grid<Tile*> _tiles;
+    std::vector<IMovingPlatform*> _movingPlatforms;
+    Grid<char>
+        _passable[2]; // walking, flying; kept beside the tiles, as every unit asks in every step
+};

@@ -1,0 +1,48 @@
+#include "battle/grid/HittableObject.h"
+
+#include "battle/effects/EffectManager.h"
+#include "data/options/OptionManager.h"
+#include "engine/core/Fields.h"
+
+#include <fmt/format.h>
+
+void HittableObject::Describe(Fields& field)
+{
+    VisualObject::Describe(field);
+    field("side", &HittableObject::_side);
+    field("maxHP", &HittableObject::_maxHP);
+    field("hp", &HittableObject::_hp);
+    field("blockAllyProjectile", &HittableObject::BlockAllyProjectile);
+    field("isLife", &HittableObject::IsLife);
+    field("isLowPriorityTarget", &HittableObject::IsLowPriorityTarget);
+    field("isTargettingImmune", &HittableObject::IsTargettingImmune);
+    field("ignoreTrapSightCheck", &HittableObject::IgnoreTrapSightCheck);
+    field("emitDamageText", &HittableObject::_emitDamageText);
+    field("emitDamageTextForDOT", &HittableObject::_emitDamageTextForDOT);
+    field("damageTextColor", &HittableObject::_damageTextColor);
+}
+
+void HittableObject::SetHP(float value)
+{
+    const float last = _hp;
+    _hp = std::min(value, _maxHP);
+    if (_hp != last)
+        OnHPChanged(_hp, last);
+}
+
+bool HittableObject::Damage(const DamageInfo& damage)
+{
+    SetHP(_hp - damage.Damage);
+    if (damage.Damage > 0 && _emitDamageText &&
+        (damage.Kind == DamageType::Once || _emitDamageTextForDOT) && OptionManager::ShowDamage())
+        EmitDamageText(damage.Damage, damage.HitPosition);
+    return IsDead();
+}
+
+void HittableObject::EmitDamageText(float amount, Vec2 hitPosition)
+{
+    const bool isKnown = hitPosition.SquaredLength() > 0.0001f;
+    EffectManager::SpawnTextEffect(fmt::format("{:.0f}", amount),
+                                   isKnown ? hitPosition : Position(), _damageTextColor, 0.5f,
+                                   EffectManager::Text::Damage);
+}

@@ -1,0 +1,54 @@
+// Everything on the battlefield that can be hurt.
+#pragma once
+
+#include "battle/control/EffectSourceContext.h"
+#include "battle/grid/VisualObject.h"
+#include "data/UnitTypes.h"
+#include "engine/core/Color.h"
+
+struct DamageInfo
+{
+    float Damage = 0;
+    Vec2 HitPosition = {}; // (0, 0): unknown
+    AttackType Type = AttackType::Physical;
+    DamageType Kind = DamageType::Once;
+    int DamageSourceIndex = -1;
+    EffectSourceContext SourceContext = {};
+};
+
+class HittableObject : public VisualObject
+{
+public:
+    static void Describe(Fields& field);
+
+    SideType Side() const { return _side; }
+    void SetSide(SideType side) { _side = side; }
+    float MaxHP() const { return _maxHP; }
+    float HP() const { return _hp; }
+    void SetHP(float value);                       // no more than MaxHP, but perhaps below 0
+    void SetMaxHP(float value) { _maxHP = value; } // the present hit points stay
+    virtual bool IsDead() const { return _hp <= 0; }
+
+    virtual bool Damage(const DamageInfo& damage); // returns whether it is dead now
+    virtual Vec2 GetChasePoint(Vec2 /*from*/) const
+    {
+        return Position();
+    } // where to attack it from
+    virtual bool IsTargettable() const { return !IsDead() && !IsTargettingImmune; }
+
+    bool BlockAllyProjectile = false; // shots of its own side don't pass it
+    bool IsLife = true;               // a living creature
+    bool IsLowPriorityTarget = false;
+    bool IsTargettingImmune = false; // nobody aims at it
+    bool IgnoreTrapSightCheck = false;
+
+protected:
+    virtual void OnHPChanged(float /*currentHP*/, float /*lastHP*/) {}
+    virtual void EmitDamageText(float amount, Vec2 hitPosition);
+
+private:
+    SideType _side = SideType::Enemy;
+    float _maxHP = 10, _hp = 10;
+    bool _emitDamageText = true, _emitDamageTextForDOT = false;
+    Color _damageTextColor;
+};

@@ -1,0 +1,74 @@
+#include "battle/grid/Obstacle.h"
+
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "data/options/OptionManager.h"
+#include "data/stages/TilesetData.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+COMPONENT(Obstacle);
+
+void Obstacle::Describe(Fields& field)
+{
+    HittableObject::Describe(field);
+    field("shadow", &Obstacle::_shadow);
+}
+
+void Obstacle::Init(Tile& tile, const ObstacleData& data)
+{
+    _parentTile = &tile;
+    tile.SetInstalledObstacle(this);
+    SetMaxHP(static_cast<float>(data.Health));
+    SetHP(MaxHP());
+    if (auto* collider = GetObject().GetInChildren<BoxCollider>())
+        collider->SetSize(data.ColliderSize);
+
+    const std::string sprite = Looks::Random().Item(data.Sprites);
+    if (sprite.empty() || !MainSprite())
+        return;
+    MainSprite()->SetSprite(sprite);
+    MainSprite()->GetTransform().SetLocalPosition(data.SpriteOffset);
+    if (_shadow && _shadow->Has("shadow_" + sprite))
+        _shadow->SetSprite("shadow_" + sprite);
+    else if (_shadow)
+        _shadow->SetEnabled(false);
+}
+
+bool Obstacle::IsTargettable() const
+{
+    return HittableObject::IsTargettable() && !OptionManager::StopAttackingObstacle();
+}
+
+void Obstacle::OnHPChanged(float currentHP, float lastHP)
+{
+    if (currentHP >= lastHP)
+        return;
+    if (currentHP > 0)
+    {
+        StartRoutine(Coroutine_Flash());
+        return;
+    }
+    EffectManager::SpawnStoneFragments(Position(), 10, 1);
+    EffectManager::SpawnImpact(Position());
+    Sound::Play("boulder_smash", Position());
+    Tile* tile = _parentTile;
+    GetObject().Destroy();
+    if (!tile)
+        return;
+    tile->Become(TileType::Floor);
+    if (Field* field = Field::Instance())
+        field->OnTerrainUpdate(*tile, Field::ChangedBy::Object);
+}
+
+Routine Obstacle::Coroutine_Flash()
+{
+    if (!MainSprite())
+        co_return;
+    MainSprite()->SetColor({0.9f, 0.9f, 0.9f, 1});
+    co_await RealSeconds(0.05);
+    MainSprite()->SetColor({});
+}

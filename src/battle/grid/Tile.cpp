@@ -1,0 +1,224 @@
+#include "battle/grid/Tile.h"
+
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "battle/grid/Obstacle.h"
+#include "battle/grid/TileKind.h"
+#include "data/traps/TrapData.h"
+#include "engine/audio/Sound.h"
+
+namespace
+{
+constexpr float Half = PathfindingLibrary::TileHalfSize;
+constexpr float SpikeDepth = 0.08f;    // units of a spiked wall in which one hangs and isn't stuck
+constexpr float HoleHeight = -1;       // of what a broken bridge leaves
+constexpr float ChaseDistance = 0.22f; // units from the middle, where attackers stand
+} // namespace
+
+void Tile::Become(TileType type)
+{
+    const TileKind& kind = TileKind::Of(type);
+    SetType(type);
+    IsPassable = kind.IsPassable;
+    IsHole = kind.IsHole;
+    _baseHeight = kind.BaseHeight;
+    if (kind.MaxHP > 0)
+    {
+        SetMaxHP(kind.MaxHP);
+        SetHP(kind.MaxHP);
+    }
+    InitBuildType();
+}
+
+void Tile::InitBuildType()
+{
+    switch (GetType())
+    {
+    case TileType::Floor:
+    case TileType::DestroyableFloor:
+        return SetBuildType(TileType::Floor);
+    case TileType::Wall:
+    case TileType::DestroyableWall:
+        return SetBuildType(TileType::Wall);
+    case TileType::Rail:
+        return SetBuildType(TileType::Rail);
+    default:
+        return SetBuildType(TileType::Count);
+    }
+}
+
+// --------------------------------------------------------------------------- what stands on it
+
+void Tile::SetInstalledObstacle(Obstacle* obstacle) { _installedObstacle = obstacle; }
+
+void Tile::DestroyAllObjects()
+{
+    if (_installedDecoration)
+        _installedDecoration->GetDecorationObject().Destroy();
+    if (_installedObstacle)
+        _installedObstacle->GetObject().Destroy();
+    for (ITileTrap* trap : {InstalledTrap(), TrapInstallableBarricade()})
+        if (trap)
+            trap->GetTrapObject().Destroy();
+}
+
+void Tile::DestroyNoneBlockDecoration()
+{
+    if (_installedDecoration && !_installedDecoration->BlocksTile())
+        _installedDecoration->GetDecorationObject().Destroy();
+}
+
+// ----------------------------------------------------------------------------------- questions
+
+bool Tile::IsFilled() const
+{
+    return GetType() == TileType::Obstacle || IsWall() || HasBarricade();
+}
+
+bool Tile::IsFloorOverlayEnabled() const
+{
+    return GetType() == TileType::Floor && !IsStartingPoint && !IsNearStartPoint &&
+           !IsFinishPoint() && !IsNearFinishPoint();
+}
+
+bool Tile::IsGrassOverlayEnabled() const
+{
+    if (GetType() == TileType::SpikedWall || GetType() == TileType::Obstacle)
+        return true;
+    return GetType() == TileType::Wall ? HasOpenNeighbor() : IsFloorOverlayEnabled();
+}
+
+bool Tile::IsClutterSpawnable() const
+{
+    return IsFloorOverlayEnabled() && !_installedDecoration && !InstalledTrap() &&
+           !_installedObstacle;
+}
+
+bool Tile::HasShadow() const
+{
+    return TileBase::HasShadow() || (_installedDecoration && _installedDecoration->HasShadow());
+}
+
+bool Tile::IsTrapAllowed() const
+{
+    const Field* field = Field::Instance();
+    const bool mustConquer =
+        field && field->GetFieldData().VictoryCondition == VictoryCondition::Destroy;
+    return !IsStartingPoint && !IsNearStartPoint && !IsFinishPoint() &&
+           !(_installedDecoration && _installedDecoration->BlocksTile()) &&
+           (!mustConquer || IsConquered);
+}
+
+bool Tile::IsWallTrapInstallable() const
+{
+    return IsTrapAllowed() && TileBase::IsWallTrapInstallable();
+}
+bool Tile::IsFloorTrapInstallable() const
+{
+    return IsTrapAllowed() && TileBase::IsFloorTrapInstallable();
+}
+bool Tile::IsDecorationBoulderInstallable() const
+{
+    return IsTrapAllowed() && TileBase::IsDecorationBoulderInstallable();
+}
+
+bool Tile::IsTrapBuildAvailable(const TrapData& trap) const
+{
+    Field* field = Field::Instance();
+    const bool isStation = RailTileType != ::RailTileType::None;
+    if (InstalledTrap() || !field)
+        return false;
+    if (trap.Type == TrapType::DecorationBoulder)
+        return IsDecorationBoulderInstallable() && !isStation &&
+               field->GetWallSimpleState(GetCell()) != FieldGrid::AllSides &&
+               field->IsBlockable(GetCell());
+    if (!trap.InstallOnWall)
+        return TileBase::IsTrapBuildAvailable(trap);
+
+    // A trap that looks somewhere needs an open side, any other at least an open corner.
+    return !isStation && IsWallTrapInstallable() &&
+           (trap.UseDirection ? field->GetWallSimpleState(GetCell()) != FieldGrid::AllSides
+                              : field->GetWallFullState(GetCell()) != FieldGrid::AllNeighbors);
+}
+
+Vec2 Tile::CalcFallProjectionOffset(Vec2 place, float height) const
+{
+    if (height >= 0 || _baseHeight >= 0)
+        return {};
+    const auto isLinked = [this](Neighbour side) {
+        const TileBase* tile = ConnectedTile(side);
+        return tile && (tile->IsHole || tile->GetType() == TileType::DestroyableFloor);
+    };
+    const Vec2 way = Position() - place;
+    const Neighbour across = way.X > 0 ? Neighbour::Left : Neighbour::Right;
+    const Neighbour along = way.Y > 0 ? Neighbour::Down : Neighbour::Up;
+    const float share = height / _baseHeight;
+    return {isLinked(across) ? 0 : way.X * share, isLinked(along) ? 0 : way.Y * share};
+}
+
+bool Tile::IsInRange(Vec2 centre, float radius) const
+{
+    const Vec2 way = centre - Position();
+    const Vec2 nearest = {std::clamp(way.X, -Half, Half), std::clamp(way.Y, -Half, Half)};
+    return (way - nearest).SquaredLength() <= radius * radius;
+}
+
+bool Tile::IsStuckIgnored(Vec2 place) const
+{
+    if (GetType() != TileType::SpikedWall || Direction == Facing::None)
+        return false;
+    return Dot(place - Position(), DirectionVector(Direction)) >= Half - SpikeDepth;
+}
+
+// ---------------------------------------------------------------------------- what can be broken
+
+Vec2 Tile::GetChasePoint(Vec2 from) const
+{
+    if (!IsDestroyable())
+        return Position();
+    Vec2 nearest = Position();
+    float best = INFINITY;
+    for (Vec2 way : {Vec2{-1, 0}, Vec2{1, 0}, Vec2{0, -1}, Vec2{0, 1}})
+        if (const Vec2 point = Position() + way * ChaseDistance; Distance(point, from) < best)
+        {
+            best = Distance(point, from);
+            nearest = point;
+        }
+    return nearest;
+}
+
+void Tile::OnHPChanged(float currentHP, float lastHP)
+{
+    if (!IsDestroyable() || currentHP >= lastHP)
+        return;
+    if (currentHP <= 0)
+        Break();
+    EffectManager::SpawnStoneFragments(Position(), 5, 1);
+    EffectManager::SpawnRadialSmoke(Position(), 16, 0.13f);
+}
+
+void Tile::Break()
+{
+    if (!IsDestroyable())
+        return;
+    MarkDestroyed();
+    Field* field = Field::Instance();
+    if (field)
+        field->TileClearing.Raise(*this, Field::Leaving::Fallen);
+    if (_installedObstacle)
+        _installedObstacle->GetObject().Destroy();
+    if (_installedDecoration)
+        _installedDecoration->OnTileDestroyed();
+
+    const bool isBridge = GetType() == TileType::DestroyableFloor;
+    IsPassable = !isBridge;
+    IsHole = isBridge;
+    _baseHeight = isBridge ? HoleHeight : 0;
+    SetBuildType(isBridge ? TileType::Count : TileType::Floor);
+    if (field)
+        field->OnTerrainUpdate(*this, Field::ChangedBy::Ground);
+
+    EffectManager::SpawnStoneFragments(Position(), 10, 1);
+    EffectManager::SpawnImpact(Position());
+    Sound::Play("boulder_smash", Position());
+}

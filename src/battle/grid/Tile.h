@@ -1,0 +1,73 @@
+// A fixed cell of the battlefield. It is there for the whole battle; its kind may change.
+#pragma once
+
+#include "battle/grid/TileBase.h"
+
+class Obstacle;
+
+class Tile : public TileBase
+{
+public:
+    static void Describe(Fields& field) { TileBase::Describe(field); }
+
+    // Becomes ground of another type, with all that this type brings along. The field is to be told
+    // of it: see Field::ChangeTile.
+    void Become(TileType type);
+    void InitBuildType() override;
+
+    float BaseHeight() const { return _baseHeight; }
+    void SetBaseHeight(float height) { _baseHeight = height; }
+
+    // --------------------------------------------------------------------- what stands on it
+
+    ITileDecoration* InstalledDecoration() const { return _installedDecoration.Get(); }
+    void SetInstalledDecoration(ITileDecoration* decoration) { _installedDecoration = decoration; }
+    Obstacle* InstalledObstacle() const { return _installedObstacle.Get(); }
+    void SetInstalledObstacle(Obstacle* obstacle);
+    void DestroyAllObjects(); // traps as well: sell or remove them first
+    void DestroyNoneBlockDecoration();
+
+    bool IsConquered =
+        false; // where a battle is won by destroying, traps stand only on such ground
+    Facing Direction = Facing::Down; // of a spiked wall
+    ::RailType RailType = ::RailType::Cart;
+    ::RailTileType RailTileType = ::RailTileType::None;
+    int OccupySpawnerCount = 0; // spawners that gather here
+
+    // ---------------------------------------------------------------------------- questions
+
+    bool IsRail() const
+    {
+        return GetType() == TileType::Rail || RailTileType != ::RailTileType::None;
+    }
+    bool IsFilled() const; // by a wall, an obstacle or a barricade
+    bool IsFloorOverlayEnabled() const;
+    bool IsGrassOverlayEnabled() const;
+    bool IsClutterSpawnable() const;
+    bool HasShadow() const override;
+
+    bool IsWallTrapInstallable() const override;
+    bool IsFloorTrapInstallable() const override;
+    bool IsDecorationBoulderInstallable() const override;
+    bool IsTrapBuildAvailable(const TrapData& trap) const override;
+
+    // How far something that falls into this pit is drawn towards its middle.
+    Vec2 CalcFallProjectionOffset(Vec2 place, float height) const;
+    bool IsInRange(Vec2 centre, float radius) const; // whether a circle touches it
+    bool IsStuckIgnored(Vec2 place) const;           // at the face of a spiked wall nobody is stuck
+
+    // ---------------------------------------------------------------------- what can be broken
+
+    void Break(); // a wall becomes floor, a bridge a hole; what stands on it goes
+    Vec2 GetChasePoint(Vec2 from) const override;
+
+protected:
+    void OnHPChanged(float currentHP, float lastHP) override;
+
+private:
+    bool IsTrapAllowed() const;
+
+    float _baseHeight = 0;
+    Ref<ITileDecoration> _installedDecoration;
+    Ref<Obstacle> _installedObstacle;
+};

@@ -1,0 +1,210 @@
+#include "battle/grid/TileBase.h"
+
+#include "battle/pathfinding/PathfindingManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
+
+namespace
+{
+constexpr float BarricadeRoom = 0.128f; // units around the centre that a barricade needs free
+constexpr int RailCost = 3;             // nobody walks on rails who can walk beside them
+} // namespace
+
+void TileBase::SetCell(Cell cell)
+{
+    _cell = cell;
+    SetPosition(PathfindingLibrary::CentreOf(cell));
+}
+
+bool TileBase::IsWall() const
+{
+    return IsStaticWall() || (_type == TileType::DestroyableWall && !_isDestroyed);
+}
+
+bool TileBase::IsDestroyable() const
+{
+    return !_isDestroyed &&
+           (_type == TileType::DestroyableFloor || _type == TileType::DestroyableWall);
+}
+
+bool TileBase::HasBarricade() const
+{
+    return _barricade || (_installedTrap && _installedTrap->GetType() == TrapType::Barricade);
+}
+
+bool TileBase::IsBlocked() const
+{
+    return _type == TileType::Wall || (_type == TileType::DestroyableWall && !_isDestroyed) ||
+           HasBarricade();
+}
+
+bool TileBase::HasShadow() const
+{
+    return _type == TileType::Wall || ((_installedTrap || _barricade) && !IsPassable) ||
+           (_type == TileType::DestroyableWall && !_isDestroyed);
+}
+
+void TileBase::SetWallCollider(BoxCollider* collider)
+{
+    _wallCollider = collider;
+    if (_installedTrap)
+        _installedTrap->SetParentCollider(collider);
+}
+
+// ------------------------------------------------------------------------------------ the way
+
+void TileBase::UpdateOpenNeighbors()
+{
+    for (int flying : {0, 1})
+    {
+        _openNeighborCounts[flying] = 0;
+        for (std::size_t side : {0, 2, 4, 6})
+            if (TileBase* neighbor = _connectedTiles[side];
+                neighbor && neighbor->IsUnitPassable(flying))
+                _openNeighbors[flying][_openNeighborCounts[flying]++] = neighbor;
+    }
+}
+
+int TileBase::GetTileCost(bool flying, int checkPoint) const
+{
+    const int cost = _type == TileType::Rail && !flying ? RailCost : 1;
+    return cost + (checkPoint >= 0 && checkPoint < std::ssize(_bonusWeights)
+                       ? _bonusWeights[static_cast<std::size_t>(checkPoint)]
+                       : 0);
+}
+
+// Where a route ends at something that stands in the way, the way ends in front of it.
+bool TileBase::StopsFlow(const FlowField& flowField) const
+{
+    const int route = flowField.RouteIndex();
+    if (route == PathfindingManager::SPECIAL_BARRICADE)
+        return HasBarricade();
+    if (route == PathfindingManager::SPECIAL_DIGGER)
+        return _type == TileType::DestroyableWall && !_isDestroyed;
+    if (route < PathfindingManager::SPECIAL_BISON || flowField.FinishPoints().empty())
+        return false;
+    const IPathfindingTile& end = *flowField.FinishPoints().front();
+    return end.Row() == Row() && end.Col() == Col();
+}
+
+Vec2 TileBase::TargetPointOverride() const
+{
+    if (_targetPointOverride != Vec2{})
+        return _targetPointOverride;
+    const TileBase* portal = _isFinishPoint ? this : nullptr;
+    if (!portal)
+        for (const TileBase* neighbor : _connectedTiles)
+            if (neighbor && neighbor->IsFinishPoint())
+                portal = neighbor;
+    if (portal)
+        _targetPointOverride = {static_cast<float>(portal->Col()),
+                                static_cast<float>(portal->Row())};
+    return _targetPointOverride;
+}
+
+// --------------------------------------------------------------------------------- may be built
+
+bool TileBase::IsWallTrapInstallable() const
+{
+    return (_buildType == TileType::Wall || _barricade) && !_installedTrap;
+}
+
+bool TileBase::IsFloorTrapInstallable() const
+{
+    return _buildType == TileType::Floor && !_barricade && IsPassable && !_installedTrap;
+}
+
+bool TileBase::IsDecorationBoulderInstallable() const
+{
+    return (_buildType == TileType::Wall || _type == TileType::SpikedWall ||
+            (_buildType == TileType::Floor && IsPassable)) &&
+           !_installedTrap && !_barricade;
+}
+
+bool TileBase::IsConsumableInstallEnabled() const
+{
+    return !_consumable && (_buildType == TileType::Floor || _buildType == TileType::Rail ||
+                            (_type == TileType::Portal && _isNearFinishPoint));
+}
+
+bool TileBase::IsTrapBuildAvailable(const TrapData& trap) const
+{
+    if (_installedTrap)
+        return false;
+    if (trap.InstallOnWall)
+        return IsWallTrapInstallable();
+    if (!IsFloorTrapInstallable())
+        return false;
+    if (trap.Type != TrapType::Barricade)
+        return true;
+    const Hit hit = Physics::InCircle(Position(), BarricadeRoom, MaskOf(Layer::Object)).First();
+    const auto* decoration = hit.Owner<ITileDecoration>();
+    return !hit || (decoration && decoration->IsDoor());
+}
+
+// --------------------------------------------------------------------- how neighbours join in
+// looks
+
+template <class F> int TileBase::CornerState(F belongs) const
+{
+    const auto does = [&](std::size_t side) {
+        const TileBase* neighbor = _connectedTiles[side % 8];
+        return neighbor && belongs(*neighbor);
+    };
+    int state = 0;
+    for (std::size_t side : {0, 2, 4, 6})
+        state = state << 1 | (does(side) && does(side + 2) && !does(side + 1));
+    return state;
+}
+
+template <class F> GameConstants::WallState TileBase::StateOf(F belongs) const
+{
+    const auto does = [&](Neighbour side) { return belongs(ConnectedTile(side)); };
+    return GameConstants::CalcWallState(does(Neighbour::Down), does(Neighbour::Right),
+                                        does(Neighbour::Up), does(Neighbour::Left));
+}
+
+int TileBase::WallCornerState() const
+{
+    return CornerState([this](const TileBase& tile) {
+        return tile.IsLinkedToWall() && tile._tilesetIndex == _tilesetIndex;
+    });
+}
+
+static bool IsStandingDestroyableWall(const TileBase& tile)
+{
+    return tile.GetType() == TileType::DestroyableWall && !tile.IsDestroyed();
+}
+
+int TileBase::DestroyableWallCornerState() const { return CornerState(IsStandingDestroyableWall); }
+
+int TileBase::LavaCornerState() const
+{
+    return CornerState([](const TileBase& tile) { return tile.IsHole; });
+}
+
+int TileBase::GetLavaState(bool considerBorderAsLava) const
+{
+    int state = 0;
+    for (std::size_t side : {0, 2, 4, 6})
+    {
+        const TileBase* neighbor = _connectedTiles[side];
+        state = state << 1 |
+                (neighbor ? neighbor->IsHole || neighbor->_type == TileType::DestroyableFloor
+                          : considerBorderAsLava);
+    }
+    return state;
+}
+
+GameConstants::WallState TileBase::WallState() const
+{
+    return StateOf([this](const TileBase* tile) {
+        return !tile || (tile->IsLinkedToWall() && tile->_tilesetIndex == _tilesetIndex);
+    });
+}
+
+GameConstants::WallState TileBase::DestroyableWallState() const
+{
+    return StateOf([](const TileBase* tile) { return tile && IsStandingDestroyableWall(*tile); });
+}

@@ -1,0 +1,46 @@
+// What a tile needs to know of the things that stand on it. Traps, decorations and platforms
+// answer.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "engine/core/Vector.h"
+
+class Collider;
+class Object;
+
+class ITileTrap
+{
+public:
+    virtual TrapType GetType() const = 0;
+    virtual Object& GetTrapObject() const = 0;
+    virtual void SetParentCollider(Collider* wall) = 0; // of the wall that it hangs on
+
+protected:
+    virtual ~ITileTrap() = default;
+};
+
+class ITileDecoration
+{
+public:
+    virtual Object& GetDecorationObject() const = 0;
+    virtual bool BlocksTile() const { return false; }
+    virtual bool HasShadow() const { return false; }
+    virtual bool IsDoor() const { return false; }
+    virtual void OnTileDestroyed() {} // the ground below it is gone
+
+protected:
+    virtual ~ITileDecoration() = default;
+};
+
+// A block of ground or wall that slides over the field.
+class IMovingPlatform
+{
+public:
+    virtual const std::vector<Cell>& OverlappedTiles() const = 0;
+    virtual bool IsMoving() const = 0;
+    virtual bool IsFakeWall() const = 0;
+    virtual bool IsBlockingFieldTile(Cell cell) const = 0;
+
+protected:
+    virtual ~IMovingPlatform() = default;
+};

@@ -1,0 +1,30 @@
+// Covers all walls with as few boxes as it takes, so that hundreds of things can run against them.
+#pragma once
+
+#include "engine/core/Grid.h"
+#include "engine/scene/Object.h"
+
+class FieldGrid;
+
+class WallColliders : public Component
+{
+public:
+    void Init(const FieldGrid& field); // covers all walls
+
+    // After tiles have become walls, or are none any more. Only the boxes that touch them are made
+    // anew.
+    void Update(const std::vector<Cell>& changed);
+
+    // The largest rectangle of set cells; of those alike, the lowest. Both ends belong to it.
+    struct CellRect
+    {
+        Cell Min, Max{-1, -1};
+        bool IsEmpty() const { return Max.Column < Min.Column; }
+    };
+    static CellRect FindLargest(const Grid<char>& cells);
+
+private:
+    void Cover(Grid<char>& walls);
+
+    const FieldGrid* _field = nullptr;
+};

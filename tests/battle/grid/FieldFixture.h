@@ -1,0 +1,36 @@
+// A field drawn as rows of characters, the top row first, in a world that can be stepped.
+#pragma once
+
+#include "battle/grid/Field.h"
+#include "data/DataManager.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Resources.h"
+
+class FieldFixture
+{
+public:
+    explicit FieldFixture(std::vector<std::string> rows,
+                          std::vector<std::vector<std::string>> routes = {{"A", "9"}})
+    {
+        Template::SetFolders({Resources::Root() / "templates"});
+        DataManager::Init();
+        FieldData level;
+        level.Title = "drawn";
+        level.Tileset = "dungeon";
+        level.Field = std::move(rows);
+        level.Routes = std::move(routes);
+        TheField = &TheWorld.Battle().AddChild("Field").Add<Field>();
+        TheField->Init(std::move(level));
+        Step();
+    }
+    void Step(int count = 1)
+    {
+        while (count-- > 0)
+            TheWorld.Frame(0.02);
+    }
+    Tile& At(int column, int row) const { return *TheField->GetTile(Cell{column, row}); }
+
+    World TheWorld;
+    Field* TheField;
+};
