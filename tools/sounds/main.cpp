@@ -176,7 +176,8 @@ try
             continue;
         std::vector<std::string> names;
         for (int i = 0; i < recipe.Count; ++i)
-            names.push_back(recipe.Names + std::to_string(recipe.First + i));
+            names.push_back((recipe.Names.empty() ? name + "_" : recipe.Names) +
+                            std::to_string(recipe.First + i));
         if (names.empty())
             names.push_back(name);
         for (const std::string& each : names)
