@@ -6,6 +6,7 @@
 
 #include <future>
 #include <memory>
+#include <mutex>
 #include <stdexcept>
 
 namespace
@@ -17,6 +18,10 @@ using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settin
 using Synthesizer = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
 
 long Blocks(double seconds) { return std::lround(seconds * SampleRate / Block); }
+
+// Synthesisers share what they read of the sound font, and don't stand it when several open or
+// close it at the same time.
+std::mutex SoundFontLock;
 
 struct Happening
 {
@@ -33,6 +38,7 @@ StereoWave PlayAlone(const Player& player, const std::vector<const Note*>& notes
     fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
     fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);
     fluid_settings_setnum(settings.get(), "synth.gain", 0.5);
+    std::unique_lock lock(SoundFontLock);
     Synthesizer synth(new_fluid_synth(settings.get()), delete_fluid_synth);
     const int font = synth ? fluid_synth_sfload(synth.get(), SoundFont, 1) : FLUID_FAILED;
     if (font == FLUID_FAILED)
@@ -40,6 +46,7 @@ StereoWave PlayAlone(const Player& player, const std::vector<const Note*>& notes
     const bool isDrum = player.DrumKey >= 0;
     fluid_synth_set_channel_type(synth.get(), 0, isDrum ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
     fluid_synth_program_select(synth.get(), 0, font, isDrum ? 128 : 0, player.Program);
+    lock.unlock();
 
     std::vector<Happening> happenings;
     for (const Note* note : notes)
@@ -71,6 +78,8 @@ StereoWave PlayAlone(const Player& player, const std::vector<const Note*>& notes
         fluid_synth_write_float(synth.get(), Block, wave.Left.data(), at, 1, wave.Right.data(), at,
                                 1);
     }
+    lock.lock();
+    synth.reset();
     return wave;
 }
 

@@ -84,8 +84,8 @@ struct Recipe
     double Loudness = 0; // decibels above the common one
     double Loop = 0;     // seconds; 0: heard once
 
-    // A family: names with numbers.
-    std::string Names;
+    // A family: so many sounds, with names that end in a number.
+    std::string Names; // empty: like the family
     int Count = 0, First = 1;
     std::vector<std::string> With; // other recipes that belong to it
 

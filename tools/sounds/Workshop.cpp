@@ -55,12 +55,12 @@ Workshop::Workshop(std::string folder) : _folder(std::move(folder))
         }
 }
 
-void Workshop::Order(const std::string& file, const std::string& recipe,
+void Workshop::Order(const std::string& file, const std::string& source, const std::string& recipe,
                      std::function<void(const std::string&, Product&)> make)
 {
     Product planned;
     planned.Recipe = Fingerprint(_tools + file + recipe);
-    _tasks.push_back({file, planned, std::move(make)});
+    _tasks.push_back({file, source, planned, std::move(make)});
 }
 
 std::vector<std::string> Workshop::Work()
@@ -98,7 +98,7 @@ std::vector<std::string> Workshop::Work()
             catch (const std::exception& error)
             {
                 std::lock_guard guard(lock);
-                errors.push_back(task.File + ": " + error.what());
+                errors.push_back(task.Source + ": " + error.what());
             }
         }
     };

@@ -22,8 +22,8 @@ public:
     explicit Workshop(std::string folder); // of the products
 
     // `file` below the folder is made of `recipe` by `make`, which fills in all but the
-    // fingerprint.
-    void Order(const std::string& file, const std::string& recipe,
+    // fingerprint. Errors name the `source` of the recipe.
+    void Order(const std::string& file, const std::string& source, const std::string& recipe,
                std::function<void(const std::string& path, Product& product)> make);
 
     // The first ordered are begun first. Removes what nobody ordered. Returns what went wrong.
@@ -34,7 +34,7 @@ public:
 private:
     struct Task
     {
-        std::string File;
+        std::string File, Source;
         Product Planned;
         std::function<void(const std::string&, Product&)> Make;
     };

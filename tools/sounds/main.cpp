@@ -60,9 +60,7 @@ catch (const std::exception& error)
     errors.push_back(path.filename().string() + ": " + error.what());
 }
 
-static void ReadConnections(const fs::path& path,
-                            OrderedMap<std::string, std::vector<std::string>>& connections,
-                            const std::vector<std::string>& tracks,
+static void ReadConnections(const fs::path& path, SoundIndex& index,
                             std::vector<std::string>& errors)
 try
 {
@@ -70,10 +68,10 @@ try
         return;
     JsonDocument document(ReadFile(path));
     Reading reading(path.filename());
-    Read(document.Root(), connections, reading);
-    for (const auto& [name, list] : connections)
-        for (const std::string& track : list)
-            if (std::find(tracks.begin(), tracks.end(), track) == tracks.end())
+    Read(document.Root(), index.Connections, reading);
+    for (const auto& [name, tracks] : index.Connections)
+        for (const std::string& track : tracks)
+            if (!index.Tracks.Contains(track))
                 reading.Fail("'" + name + "' names no track '" + track + "'");
     errors.insert(errors.end(), reading.Errors().begin(), reading.Errors().end());
 }
@@ -86,7 +84,7 @@ static void OrderSound(Workshop& workshop, const std::string& name, const Recipe
 {
     JsonWriter text;
     Write(recipe, text);
-    workshop.Order("sounds/" + name + ".wav", text.Written(),
+    workshop.Order("sounds/" + name + ".wav", name, text.Written(),
                    [name, recipe](const std::string& path, Product& product) {
                        Wave wave = Synthesize(recipe, StableStringHash(name));
                        if (Peak(wave) < 1e-4)
@@ -97,17 +95,18 @@ static void OrderSound(Workshop& workshop, const std::string& name, const Recipe
                    });
 }
 
-// With the score that it is like before it.
+// One that is like another stands behind it.
 static std::string ReadScore(const fs::path& path)
 {
-    std::string text = ReadFile(path);
+    const std::string text = ReadFile(path);
     if (text.rfind("like ", 0) != 0)
         return text;
     const std::size_t end = std::min(text.find('\n'), text.size());
-    const std::string other = text.substr(5, end - 5) + ".score";
-    if (path.filename() == other || !fs::exists(path.parent_path() / other))
-        throw std::runtime_error(path.filename().string() + " is like no other score");
-    return ReadScore(path.parent_path() / other) + text.substr(end);
+    const fs::path other = path.parent_path() / (text.substr(5, end - 5) + ".score");
+    const std::string before = fs::exists(other) ? ReadFile(other) : "like ";
+    if (before.rfind("like ", 0) == 0)
+        throw std::runtime_error(path.filename().string() + ": is like no score of its own");
+    return before + text.substr(end);
 }
 
 static Performance Perform(const std::string& name, const std::string& text, double loudness)
@@ -118,41 +117,35 @@ static Performance Perform(const std::string& name, const std::string& text, dou
 
 static void OrderMusic(Workshop& workshop, const std::string& name, const std::string& text)
 {
-    workshop.Order("music/" + name + ".ogg", text, [=](const std::string& path, Product& product) {
-        const Performance performance = Perform(name, text, MusicLoudness);
-        WriteOgg(path, performance.Sound, 0.4f);
-        product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
-        product.LoopFrom = performance.LoopFrom;
-        product.LoopTo = performance.LoopTo;
-    });
+    workshop.Order("music/" + name + ".ogg", name + ".score", text,
+                   [=](const std::string& path, Product& product) {
+                       const Performance performance = Perform(name, text, MusicLoudness);
+                       WriteOgg(path, performance.Sound, 0.4f);
+                       product.Seconds =
+                           static_cast<double>(performance.Sound.Left.size()) / SampleRate;
+                       product.LoopFrom = performance.LoopFrom;
+                       product.LoopTo = performance.LoopTo;
+                   });
 }
 
 // A tune that is a sound of the game.
 static void OrderTune(Workshop& workshop, const std::string& name, const std::string& text)
 {
-    workshop.Order("sounds/" + name + ".wav", text, [=](const std::string& path, Product& product) {
-        const Performance performance = Perform(name, text, CommonLoudness - 2);
-        WriteWav(path, {&performance.Sound.Left, &performance.Sound.Right});
-        product.Seconds = static_cast<double>(performance.Sound.Left.size()) / SampleRate;
-    });
+    workshop.Order("sounds/" + name + ".wav", name + ".score", text,
+                   [=](const std::string& path, Product& product) {
+                       const Performance performance = Perform(name, text, CommonLoudness - 2);
+                       WriteWav(path, {&performance.Sound.Left, &performance.Sound.Right});
+                       product.Seconds =
+                           static_cast<double>(performance.Sound.Left.size()) / SampleRate;
+                   });
 }
 
-int main(int count, char** arguments)
-try
+static void OrderScores(Workshop& workshop, const fs::path& content, SoundIndex& index)
 {
-    if (count != 3)
-        return std::fprintf(stderr, "sounds CONTENT_FOLDER RESOURCES_FOLDER\n"), 2;
-    const fs::path content = arguments[1];
-    Workshop workshop(arguments[2]);
-    std::vector<std::string> errors;
-
-    SoundIndex index;
-    // Music first, since it takes longest.
-    std::vector<std::string> tracks;
     for (const fs::path& path : FilesIn(content / "music", ".score"))
     {
-        tracks.push_back(path.stem());
         OrderMusic(workshop, path.stem(), ReadScore(path));
+        index.Tracks[path.stem().string()] = {};
     }
     for (const fs::path& path : FilesIn(content / "sounds", ".score"))
     {
@@ -160,42 +153,54 @@ try
         OrderTune(workshop, path.stem(), text);
         SoundRecord& record = index.Sounds[path.stem().string()];
         record.AtOnce = 1;
-        std::istringstream lines(text);
-        for (std::string word; lines >> word;)
+        std::istringstream words(text);
+        for (std::string word; words >> word;)
             if (word == "lowers")
-                lines >> record.LowersMusic;
+                words >> record.LowersMusic;
     }
+}
 
+static void OrderRecipe(Workshop& workshop, const std::string& name, const Recipe& recipe,
+                        SoundIndex& index)
+{
+    std::vector<std::string> names;
+    for (int i = 0; i < recipe.Count; ++i)
+        names.push_back((recipe.Names.empty() ? name + "_" : recipe.Names) +
+                        std::to_string(recipe.First + i));
+    if (names.empty())
+        names.push_back(name);
+    for (const std::string& each : names)
+    {
+        OrderSound(workshop, each, recipe);
+        index.Sounds[each] = {0, recipe.AtOnce, static_cast<float>(recipe.LowersMusic)};
+    }
+    if (recipe.Count > 0)
+    {
+        names.insert(names.end(), recipe.With.begin(), recipe.With.end());
+        index.Families[name] = {names, recipe.AtOnce};
+    }
+}
+
+int main(int count, char** arguments)
+try
+{
+    if (count != 3)
+        return std::fprintf(stderr, "sounds CONTENT_FOLDER RESOURCES_FOLDER\n"), 2;
+    const fs::path content = arguments[1], resources = arguments[2];
+    Workshop workshop(resources);
+    SoundIndex index;
+    std::vector<std::string> errors;
+
+    OrderScores(workshop, content, index); // first, since music takes longest
+    ReadConnections(content / "music/connections.json", index, errors);
     OrderedMap<std::string, Recipe> recipes;
     for (const fs::path& path : FilesIn(content / "sounds", ".json"))
         ReadRecipes(path, recipes, errors);
-
     for (const auto& [name, recipe] : recipes)
-    {
-        if (recipe.Layers.empty())
-            continue;
-        std::vector<std::string> names;
-        for (int i = 0; i < recipe.Count; ++i)
-            names.push_back(recipe.Names + std::to_string(recipe.First + i));
-        if (names.empty())
-            names.push_back(name);
-        for (const std::string& each : names)
-        {
-            OrderSound(workshop, each, recipe);
-            index.Sounds[each].AtOnce = recipe.AtOnce;
-            index.Sounds[each].LowersMusic = static_cast<float>(recipe.LowersMusic);
-        }
-        if (recipe.Count > 0)
-        {
-            names.insert(names.end(), recipe.With.begin(), recipe.With.end());
-            index.Families[name] = {names, recipe.AtOnce};
-        }
-    }
+        OrderRecipe(workshop, name, recipe, index);
 
-    ReadConnections(content / "music/connections.json", index.Connections, tracks, errors);
-
-    for (std::string& error : workshop.Work())
-        errors.push_back(std::move(error));
+    if (errors.empty())
+        errors = workshop.Work();
     for (const std::string& error : errors)
         std::fprintf(stderr, "sounds: %s\n", error.c_str());
     if (!errors.empty())
@@ -203,14 +208,14 @@ try
 
     for (auto& [name, record] : index.Sounds)
         record.Seconds = workshop.Made("sounds/" + name + ".wav").Seconds;
-    for (const std::string& name : tracks)
+    for (auto& [name, record] : index.Tracks)
     {
         const Product& made = workshop.Made("music/" + name + ".ogg");
-        index.Tracks[name] = {made.Seconds, made.LoopFrom, made.LoopTo};
+        record = {made.Seconds, made.LoopFrom, made.LoopTo};
     }
     JsonWriter json;
     Write(index, json);
-    std::ofstream(fs::path(arguments[2]) / "sounds/index.json") << json.Written();
+    std::ofstream(resources / "sounds/index.json") << json.Written();
 }
 catch (const std::exception& error)
 {

@@ -122,6 +122,7 @@ void Voices::Open()
         if (alGetError() != AL_NO_ERROR)
             break;
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+        alSourcef(source, AL_MAX_GAIN, 4); // some are meant to be louder than they were made
         FreeSources.push_back(source);
     }
 }

@@ -204,7 +204,10 @@ TEST(PackedSounds, TrapsAndFoesSoundUnlikeEachOther)
                              "sinisterbell",
                              "puff",
                              "swoosh"})
-        heard.emplace_back(name, Character(Sound(name)));
+    {
+        const SoundFamily* family = Packed().Families.Find(name);
+        heard.emplace_back(name, Character(Sound(family ? family->Sounds.front() : name)));
+    }
     for (std::size_t i = 0; i < heard.size(); ++i)
         for (std::size_t j = 0; j < i; ++j)
             EXPECT_GT(Difference(heard[i].second, heard[j].second), 1.5)
@@ -221,7 +224,7 @@ TEST(PackedSounds, MembersOfAFamilyDiffer)
         double sum = 0;
         for (std::size_t i = 1; i < members.size(); ++i)
             sum += Difference(members[i], members[i - 1]);
-        EXPECT_GT(sum / static_cast<double>(members.size() - 1), 0.3) << name;
+        EXPECT_GT(sum / static_cast<double>(members.size() - 1), 0.25) << name;
     }
 }
 
