@@ -1,5 +1,6 @@
 #include "engine/core/Event.h"
 #include "engine/core/Fields.h"
+#include "engine/core/Noise.h"
 
 #include <gtest/gtest.h>
 
@@ -217,4 +218,20 @@ TEST(Fields, ReadColoursAndPlaces)
               R"({"tint":"#FF8000FF","at":[1.5,-2]})");
     EXPECT_EQ(read(R"({"tint": [2, 0, 0, 1]})").first, R"({"tint":[2,0,0,1],"at":[0,0]})");
     EXPECT_EQ(read(R"({"tint": "#12", "at": [1]})").second, 2u);
+}
+
+TEST(Noise, IsSmoothAndFillsItsRange)
+{
+    float least = 1, most = 0, last = 0.5f;
+    for (float x = 0; x < 60; x += 0.01f)
+    {
+        const float value = Noise({x, x * 0.37f});
+        EXPECT_LT(std::abs(value - last), 0.05f);
+        least = std::min(least, value);
+        most = std::max(most, value);
+        last = value;
+    }
+    EXPECT_LT(least, 0.2f);
+    EXPECT_GT(most, 0.8f);
+    EXPECT_EQ(Noise({5, 7}), 0.5f);
 }
