@@ -62,7 +62,7 @@ TEST(Barricades, AreWorthBreakingOnlyWhereTheyPartTheGround)
 
 TEST(Barricades, WarnExactlyWhereNoWayWouldStayOpen)
 {
-    Managed gap({"E..#..P",  //
+    Managed gap({"E..#..P", //
                  ".......", //
                  "...#...."});
     for (int column = 0; column < 7; ++column)
