@@ -18,7 +18,7 @@ class Shot : public Component, public ContactListener
 public:
     Random* Chance = nullptr;
 
-    void OnContactBegins(Collider&, const Hit&) override
+    void OnContactBegins(Collider&, const Contact&) override
     {
         GetTransform().SetPosition({Chance->Range(0, Field), Chance->Range(0, Field)});
     }

@@ -138,9 +138,10 @@ bool TileBase::IsTrapBuildAvailable(const TrapData& trap) const
         return false;
     if (trap.Type != TrapType::Barricade)
         return true;
-    const Hit hit = Physics::InCircle(Position(), BarricadeRoom, MaskOf(Layer::Object)).First();
-    const auto* decoration = hit.Owner<ITileDecoration>();
-    return !hit || (decoration && decoration->IsDoor());
+    const Contact found =
+        Physics::InCircle(Position(), BarricadeRoom, MaskOf(Layer::Object)).First();
+    const auto* decoration = found.Owner<ITileDecoration>();
+    return !found || (decoration && decoration->IsDoor());
 }
 
 // --------------------------------------------------------------------- how neighbours join in

@@ -17,17 +17,15 @@ public:
 
     Vec2 Offset() const { return _offset; }
     void SetOffset(Vec2 offset);
-    bool IsTrigger() const
-    {
-        return _isTrigger;
-    } // touches, but neither stops others nor is stopped
+    // A trigger touches, but neither stops others nor is stopped.
+    bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool isTrigger) { _isTrigger = isTrigger; }
-    float Bounce() const
-    {
-        return _bounce;
-    } // share of the speed that comes back; the higher counts
+    // The share of its speed with which something comes back. Of the two that meet, the higher
+    // counts.
+    float Bounce() const { return _bounce; }
     void SetBounce(float share) { _bounce = share; }
-    bool IsEnemySide() const { return _isEnemySide; } // marks enemy units, but no puppets
+    // Marks enemy units, but no puppets.
+    bool IsEnemySide() const { return _isEnemySide; }
     void SetEnemySide(bool isEnemySide) { _isEnemySide = isEnemySide; }
 
     // As it stands now, in the world.

@@ -1,11 +1,11 @@
 // Hears what the colliders of its object touch.
 #pragma once
 
-struct Hit;
+struct Contact;
 class Collider;
 
 // An interface for components. A contact is told to the first listener on the collider's object or
-// above it, up to its body. `own` is the collider that was touched, `hit` tells of the other one.
+// above it, up to its body: `own` is that collider, `contact` tells of the other one.
 //
 // The call may do anything: end both, move them, throw them, build others. When a contact begins,
 // what flies stands where it touched. If its speed is set there, or it is moved or halted, it goes
@@ -14,8 +14,9 @@ class Collider;
 class ContactListener
 {
 public:
-    virtual void OnContactBegins(Collider& /*own*/, const Hit& /*hit*/) {}
-    virtual void OnContactLasts(Collider& /*own*/, const Hit& /*hit*/) {} // in every later step
+    virtual void OnContactBegins(Collider& /*own*/, const Contact& /*contact*/) {}
+    // In every later step, until they part.
+    virtual void OnContactLasts(Collider& /*own*/, const Contact& /*contact*/) {}
 
 protected:
     ~ContactListener() = default;

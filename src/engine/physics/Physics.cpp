@@ -122,32 +122,32 @@ void Physics::SeekListeners()
 
 // ------------------------------------------------------------------------------------- queries
 
-Hit Physics::ToHit(const ShapeGrid::Found& found) const
+Contact Physics::ToContact(const ShapeGrid::Found& found) const
 {
     return {_colliders[found.Which].Who, found.Distance, found.Point, found.Normal};
 }
 
-template <class Query> Hits Physics::Ask(Query query)
+template <class Query> Contacts Physics::Ask(Query query)
 {
-    Hits hits;
+    Contacts contacts;
     if (Physics* physics = _current.Get())
     {
         physics->Settle();
         query(physics->_grid, physics->_found);
         for (const ShapeGrid::Found& found : physics->_found)
-            hits._all.push_back(physics->ToHit(found));
+            contacts._all.push_back(physics->ToContact(found));
     }
-    return hits;
+    return contacts;
 }
 
-Hits Physics::InCircle(Vec2 centre, float radius, LayerMask layers)
+Contacts Physics::InCircle(Vec2 centre, float radius, LayerMask layers)
 {
     return Ask([&](const ShapeGrid& grid, auto& found) {
         grid.FindIn(Shape::Circle(centre, radius), layers, found);
     });
 }
 
-Hits Physics::InBox(Vec2 corner, Vec2 opposite, LayerMask layers)
+Contacts Physics::InBox(Vec2 corner, Vec2 opposite, LayerMask layers)
 {
     const Rect rect{{std::min(corner.X, opposite.X), std::min(corner.Y, opposite.Y)},
                     {std::max(corner.X, opposite.X), std::max(corner.Y, opposite.Y)}};
@@ -155,23 +155,23 @@ Hits Physics::InBox(Vec2 corner, Vec2 opposite, LayerMask layers)
         [&](const ShapeGrid& grid, auto& found) { grid.FindIn(Shape::Box(rect), layers, found); });
 }
 
-Hits Physics::At(Vec2 point, LayerMask layers) { return InCircle(point, 0, layers); }
+Contacts Physics::At(Vec2 point, LayerMask layers) { return InCircle(point, 0, layers); }
 
-Hits Physics::Along(Vec2 from, Vec2 way, LayerMask layers, float radius)
+Contacts Physics::Along(Vec2 from, Vec2 way, LayerMask layers, float radius)
 {
     return Ask([&](const ShapeGrid& grid, auto& found) {
         grid.FindAlong(Shape::Circle(from, radius), way, layers, found);
     });
 }
 
-Hit Physics::FirstAlong(Vec2 from, Vec2 way, LayerMask layers, float radius)
+Contact Physics::FirstAlong(Vec2 from, Vec2 way, LayerMask layers, float radius)
 {
     Physics* physics = _current.Get();
     if (!physics)
         return {};
     physics->Settle();
     const auto found = physics->_grid.FindFirstAlong(Shape::Circle(from, radius), way, layers);
-    return found ? physics->ToHit(*found) : Hit{};
+    return found ? physics->ToContact(*found) : Contact{};
 }
 
 // --------------------------------------------------------------------------------------- pairs
@@ -350,10 +350,11 @@ void Physics::Tell(const Touch& touch)
         ContactListener* listener = own.Listener();
         if (!listener || !own._physics || !other._physics)
             return;
-        const Hit hit{&other, touch.Distance, touch.Point, normal};
+        const Contact contact{&other, touch.Distance, touch.Point, normal};
         try
         {
-            touch.IsNew ? listener->OnContactBegins(own, hit) : listener->OnContactLasts(own, hit);
+            touch.IsNew ? listener->OnContactBegins(own, contact)
+                        : listener->OnContactLasts(own, contact);
         }
         catch (const std::exception& error)
         {

@@ -1,7 +1,9 @@
 // What touches what: queries at any time, and contacts in every step of the battle.
 #pragma once
 
-#include "engine/physics/Hits.h"
+#include "engine/physics/Contacts.h"
+
+#include <array>
 
 class Body;
 
@@ -12,14 +14,14 @@ class Physics : public Component
 {
 public:
     // In the order in which the objects were made.
-    static Hits InCircle(Vec2 centre, float radius, LayerMask layers);
-    static Hits InBox(Vec2 corner, Vec2 opposite, LayerMask layers); // any two
-    static Hits At(Vec2 point, LayerMask layers);
+    static Contacts InCircle(Vec2 centre, float radius, LayerMask layers);
+    static Contacts InBox(Vec2 corner, Vec2 opposite, LayerMask layers); // any two
+    static Contacts At(Vec2 point, LayerMask layers);
 
     // By distance. With a radius, a circle goes the way, else a point. What it starts in is hit at
     // once.
-    static Hits Along(Vec2 from, Vec2 way, LayerMask layers, float radius = 0);
-    static Hit FirstAlong(Vec2 from, Vec2 way, LayerMask layers, float radius = 0);
+    static Contacts Along(Vec2 from, Vec2 way, LayerMask layers, float radius = 0);
+    static Contact FirstAlong(Vec2 from, Vec2 way, LayerMask layers, float radius = 0);
 
     // From now on, the two neither touch nor stop each other.
     static void Ignore(Collider& one, Collider& other);
@@ -38,11 +40,19 @@ private:
 
     using Pair = std::uint64_t; // the numbers of two colliders, the lower one first
 
+    enum class Moved { ByCode, ByFlying };
     struct Placed
     {
         Collider* Who = nullptr;
         Vec2 Way;               // that it came
         std::uint32_t Step = 0; // in this one
+    };
+    struct Obstacle
+    {
+        float Share; // of the way, up to it
+        float Gap;   // to be kept
+        float Bounce;
+        Vec2 Normal;
     };
     struct Touch
     {
@@ -54,39 +64,35 @@ private:
         bool IsOver = false; // at the end of the step
         bool IsNew = false;
     };
-    struct Obstacle
-    {
-        float Share, Gap, Bounce;
-        Vec2 Normal;
-    };
 
     static Physics& Of(World& world);
-    static Pair PairOf(const Collider& one, const Collider& other);
-    static void ForgetIgnored(const Collider& collider);
 
-    // What colliders tell.
+    // Colliders come and go, and note when they were moved. They are put in their new places when
+    // somebody asks.
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    void Note(Collider& collider); // it has moved or changed
-    void Settle();                 // puts all of those where they are now
-    enum class Moved { ByCode, ByFlying };
+    void Note(Collider& collider);
+    void Settle();
     void Settle(Collider& collider, Moved how);
-    void ForgetWays(const Body& body);
+    void SeekListeners();                      // of those that are new
     Vec2 WayOf(ShapeGrid::Handle handle) const // in this step
     {
         return _colliders[handle].Step == _step ? _colliders[handle].Way : Vec2{};
     }
-    void SeekListeners(); // of those that are new
+    void ForgetWays(const Body& body);
 
-    template <class Query> static Hits Ask(Query query);
-    Hit ToHit(const ShapeGrid::Found& found) const;
+    template <class Query> static Contacts Ask(Query query);
+    Contact ToContact(const ShapeGrid::Found& found) const;
+
+    static Pair PairOf(const Collider& one, const Collider& other);
+    static void ForgetIgnored(const Collider& collider);
+    bool CanMeet(const Collider& one, const Collider& other) const;
 
     std::optional<Obstacle> FindObstacle(const Body& body, Vec2 gone, Vec2 way);
     void FindContacts(Collider& own);
     void TellContacts();
     static bool ComeTo(const Touch& touch);
     void Tell(const Touch& touch);
-    bool CanMeet(const Collider& one, const Collider& other) const;
 
     ShapeGrid _grid;
     std::vector<Placed> _colliders; // by handle

@@ -19,19 +19,19 @@ class Feeler : public Component, public ContactListener
 {
 public:
     std::string Log;
-    std::function<void(const Hit&)> OnBegin;
+    std::function<void(const Contact&)> OnBegin;
     std::vector<Vec2> Places; // of its own, at each beginning
 
-    void OnContactBegins(Collider&, const Hit& hit) override
+    void OnContactBegins(Collider&, const Contact& contact) override
     {
-        Log += "+" + hit.Other->GetObject().Name();
+        Log += "+" + contact.Other->GetObject().Name();
         Places.push_back(Position());
         if (OnBegin)
-            OnBegin(hit);
+            OnBegin(contact);
     }
-    void OnContactLasts(Collider&, const Hit& hit) override
+    void OnContactLasts(Collider&, const Contact& contact) override
     {
-        Log += "=" + hit.Other->GetObject().Name();
+        Log += "=" + contact.Other->GetObject().Name();
     }
 };
 
@@ -86,10 +86,10 @@ TEST_F(Physical, AFastShotNeverPassesThroughAThinWall)
         auto& wall = MakeWall({{2, -1}, {2.01f, 1}});
         const float start = 0.013f * static_cast<float>(i);
         Body& shot = MakeShot({start, 0}, {i % 2 ? 15.f : 200.f, 0});
-        FeelerOf(shot).OnBegin = [&](const Hit& hit) {
-            EXPECT_NEAR(hit.Point.X, 2, 1e-3f);
+        FeelerOf(shot).OnBegin = [&](const Contact& contact) {
+            EXPECT_NEAR(contact.Point.X, 2, 1e-3f);
             EXPECT_NEAR(shot.Position().X, 1.98f, 3e-3f); // it stands where it touched
-            EXPECT_EQ(hit.Normal, (Vec2{-1, 0}));
+            EXPECT_EQ(contact.Normal, (Vec2{-1, 0}));
         };
         Steps(12);
         EXPECT_EQ(FeelerOf(shot).Log, "+wall");
@@ -136,7 +136,7 @@ TEST_F(Physical, AHaltedShotHitsNothingBehindTheWall)
     MakeWall({{0.1f, -1}, {0.12f, 1}});
     MakeUnit({0.25f, 0});
     Body& shot = MakeShot({0, 0}, {20, 0});
-    FeelerOf(shot).OnBegin = [&](const Hit&) { shot.Halt(); };
+    FeelerOf(shot).OnBegin = [&](const Contact&) { shot.Halt(); };
     Steps(1);
     EXPECT_EQ(FeelerOf(shot).Log, "+wall");
     EXPECT_NEAR(shot.Position().X, 0.08f, 3e-3f);
@@ -155,12 +155,12 @@ TEST_F(Physical, AHitMayDoAnything)
     auto& wall = MakeWall({{0.4f, -1}, {0.5f, 1}}, Layer::BreakableWall);
     Body& shot = MakeShot({0, 0}, {25, 0});
     Body* split = nullptr;
-    FeelerOf(shot).OnBegin = [&](const Hit& hit) {
-        for (const Hit& near : Physics::InCircle(hit.Point, 1, ~0u))
+    FeelerOf(shot).OnBegin = [&](const Contact& contact) {
+        for (const Contact& near : Physics::InCircle(contact.Point, 1, ~0u))
             if (near.Other->GetObject().Name() != "shot")
                 near.Other->GetObject().Destroy(); // also those that come later in the list
-        EXPECT_TRUE(Physics::InCircle(hit.Point, 1, ~MaskOf(Layer::Shot)).IsEmpty());
-        split = &MakeShot(hit.Point, {0, 1});
+        EXPECT_TRUE(Physics::InCircle(contact.Point, 1, ~MaskOf(Layer::Shot)).IsEmpty());
+        split = &MakeShot(contact.Point, {0, 1});
         MakeWall({{0.3f, -1}, {0.35f, 1}}, Layer::Wall, "new");
         shot.GetObject().Destroy();
     };
@@ -176,7 +176,7 @@ TEST_F(Physical, ASwitchedOffShotFliesAgainAsIfNothingHadBeen)
 {
     MakeWall({{0.1f, -1}, {0.12f, 1}});
     Body& shot = MakeShot({0, 0}, {20, 0});
-    FeelerOf(shot).OnBegin = [&](const Hit&) { shot.GetObject().SetActive(false); };
+    FeelerOf(shot).OnBegin = [&](const Contact&) { shot.GetObject().SetActive(false); };
     Steps(3);
     EXPECT_NEAR(shot.Position().X, 0.08f, 3e-3f);
     shot.GetTransform().SetPosition({-0.2f, 5});
@@ -236,7 +236,7 @@ TEST_F(Physical, AUnitThatHasComeToRestStaysThereWhenItIsHit)
     EXPECT_EQ(unit.Velocity(), Vec2{});
     const Vec2 place = unit.Position();
     Body& shot = MakeShot(place + Vec2{0.3f, 0}, {-15, 0});
-    FeelerOf(shot).OnBegin = [&](const Hit&) { EXPECT_EQ(unit.Position(), place); };
+    FeelerOf(shot).OnBegin = [&](const Contact&) { EXPECT_EQ(unit.Position(), place); };
     Steps(3);
     EXPECT_EQ(FeelerOf(shot).Log, "+unit");
     EXPECT_EQ(unit.Position(), place);
@@ -290,8 +290,8 @@ TEST_F(Physical, ARestingBoulderFeelsWhoeverLeansOnIt)
     Steps(2);
     EXPECT_EQ(feeler.Log, "+unit=unit=unit");
     unit.WakeUp();
-    TheWorld.Speed = 0;
-    TheWorld.Frame(Step);
+    TheWorld.Speed = 0; // a pause
+    Steps(1);
     TheWorld.Speed = 1;
     EXPECT_EQ(feeler.Log, "+unit=unit=unit");
     feeler.SetEnabled(false);
@@ -367,11 +367,11 @@ TEST_F(Physical, AMergedWallTellsWhichOfItsCellsWasHit)
 {
     MakeWall({{0, 0}, {0.32f * 5, 0.32f}});
     MakeWall({{0, 3}, {1, 4}});
-    const Hit hit = Physics::FirstAlong({0.7f, 2}, {0, -5}, MaskOf(Layer::Wall));
-    ASSERT_TRUE(hit);
-    EXPECT_NEAR(hit.Distance, 1.68f, 1e-5f);
-    EXPECT_EQ(static_cast<int>(hit.PointInside().X / 0.32f), 2);
-    EXPECT_EQ(static_cast<int>(hit.PointInside().Y / 0.32f), 0);
+    const Contact contact = Physics::FirstAlong({0.7f, 2}, {0, -5}, MaskOf(Layer::Wall));
+    ASSERT_TRUE(contact);
+    EXPECT_NEAR(contact.Distance, 1.68f, 1e-5f);
+    EXPECT_EQ(static_cast<int>(contact.PointInside().X / 0.32f), 2);
+    EXPECT_EQ(static_cast<int>(contact.PointInside().Y / 0.32f), 0);
     EXPECT_FALSE(Physics::FirstAlong({0.7f, 2}, {0, -1.6f}, MaskOf(Layer::Wall)));
     EXPECT_TRUE(Physics::FirstAlong({0.7f, 2}, {0, -1.6f}, MaskOf(Layer::Wall), 0.1f));
     EXPECT_FALSE(Physics::FirstAlong({0.7f, 2}, {0, -5}, MaskOf(Layer::Object)));
@@ -400,49 +400,87 @@ TEST_F(Physical, TemplatesGiveBodiesAndColliders)
         "CircleCollider": { "radius": 0.2, "isTrigger": true },
         "Body": { "mass": 4, "damping": 2, "isKinematic": true } } })");
     Body* crate = SpawnAt<Body>("Crate", {3, 0}, TheWorld.Battle());
-    const Hits hits = Physics::InBox({4, 2}, {2, -2}, MaskOf(Layer::Clutter));
+    const Contacts contacts = Physics::InBox({4, 2}, {2, -2}, MaskOf(Layer::Clutter));
     int count = 0;
-    for (const Hit& hit : hits)
-        count += hit.Owner<Body>() == crate;
+    for (const Contact& contact : contacts)
+        count += contact.Owner<Body>() == crate;
     EXPECT_EQ(count, 2);
     EXPECT_EQ(crate->GetObject().GetComponent<BoxCollider>()->Bounds(),
               (Rect{{2.5f, 0.75f}, {3.5f, 1.25f}}));
 }
 
-// Two worlds that are treated alike stay alike, to the last bit.
+// Two worlds that are treated alike stay alike to the last bit, whatever is done in a contact.
 TEST(Physics, IsExact)
 {
     const auto play = [] {
         World world;
-        Random random(3);
-        std::vector<Body*> bodies;
-        for (int i = 0; i < 40; ++i)
-        {
-            Object& wall = world.Battle().AddChild("wall");
-            wall.SetLayer(Layer::Wall);
-            wall.GetTransform().SetPosition({random.Range(-4, 4), random.Range(-4, 4)});
-            wall.Add<BoxCollider>().SetBounce(0.9f);
-        }
-        for (int i = 0; i < 300; ++i)
-        {
-            Object& object = world.Battle().AddChild("thing");
-            object.SetLayer(i % 3 ? Layer::Gem : Layer::GroundUnit);
-            object.GetTransform().SetPosition({random.Range(-4, 4), random.Range(-4, 4)});
-            object.Add<CircleCollider>().SetRadius(0.05f);
-            object.Add<Feeler>().OnBegin = [&object](const Hit& hit) {
-                object.GetComponent<Body>()->AddImpulse(hit.Normal * 0.5f);
-            };
-            bodies.push_back(&object.Add<Body>());
-            bodies.back()->SetVelocity(random.Direction() * 6);
-        }
-        std::vector<Vec2> places;
         world.Speed = 2;
+        Random random(3);
+        const auto make = [&](int layer) -> Object& {
+            Object& made = world.Battle().AddChild("thing");
+            made.SetLayer(layer);
+            made.GetTransform().SetPosition({random.Range(-4, 4), random.Range(-4, 4)});
+            return made;
+        };
+        std::function<void()> throwOne = [&] {
+            Object& object = make(random.OneIn(3) ? Layer::Shot : Layer::GroundUnit);
+            auto& collider = object.Add<CircleCollider>();
+            collider.SetRadius(0.05f);
+            collider.SetTrigger(object.Layer() == Layer::Shot);
+            auto& body = object.Add<Body>();
+            body.SetVelocity(random.Direction() * 6);
+            object.Add<Feeler>().OnBegin = [&](const Contact& contact) {
+                Object& other = contact.Other->GetObject();
+                auto* otherBody = contact.Owner<Body>();
+                switch (random.Next(12))
+                {
+                case 0:
+                    object.Destroy();
+                    return throwOne();
+                case 1:
+                    other.Destroy();
+                    return throwOne();
+                case 2:
+                    return collider.SetEnabled(false);
+                case 3:
+                    return body.Destroy();
+                case 4:
+                    return otherBody ? otherBody->SetEnabled(false) : contact.Other->Destroy();
+                case 5:
+                    return other.SetLayer(Layer::Fallen);
+                case 6:
+                    return object.SetActive(false);
+                case 7:
+                    return object.GetTransform().SetPosition({});
+                case 8:
+                    return Physics::Ignore(collider, *contact.Other);
+                case 9:
+                    return otherBody ? otherBody->Sleep() : body.Halt();
+                case 10:
+                    for (const Contact& near : Physics::InCircle(contact.Point, 0.3f, ~0u))
+                        if (auto* thrown = near.Owner<Body>())
+                            thrown->AddImpulse(near.Normal * -2);
+                    return;
+                default:
+                    return body.SetVelocity(contact.Normal * 6);
+                }
+            };
+        };
+        for (int i = 0; i < 40; ++i)
+            make(Layer::Wall).Add<BoxCollider>().SetBounce(0.9f);
+        for (int i = 0; i < 300; ++i)
+            throwOne();
+        std::vector<Vec2> places;
         for (int frame = 0; frame < 200; ++frame)
+        {
             world.Frame(frame % 3 * 0.013);
-        for (const Body* body : bodies)
-            places.push_back(body->Position());
+            throwOne();
+        }
+        for (std::size_t i = 0; i < world.Battle().ChildCount(); ++i)
+            places.push_back(world.Battle().Child(i).GetTransform().Position());
         return places;
     };
     const auto first = play(), second = play();
+    ASSERT_EQ(first.size(), second.size());
     EXPECT_EQ(std::memcmp(first.data(), second.data(), first.size() * sizeof(Vec2)), 0);
 }

@@ -1,15 +1,14 @@
-// What a query found.
+// What was touched: found by a query, or told to a listener.
 #pragma once
 
 #include "engine/physics/Collider.h"
 
 #include <vector>
 
-// A collider that was touched, and where.
-struct Hit
+struct Contact
 {
     Ref<Collider> Other;
-    float Distance = 0; // from the middle of the area, or along the way
+    float Distance = 0; // from the middle of the area, or along the way up to here
     Vec2 Point, Normal; // on its surface, and outwards
 
     explicit operator bool() const { return static_cast<bool>(Other); }
@@ -22,26 +21,26 @@ struct Hit
 // All that a query found, in its order. It belongs to the caller alone, who may end, move and ask
 // whatever he likes while he walks it: colliders that have ended meanwhile are left out.
 //
-//     for (const Hit& hit : Physics::InCircle(Position(), Range, MaskOf(Layer::GroundUnit)))
-//         if (auto* unit = hit.Owner<Unit>())
-//             unit->Damage(...);
-class Hits
+//     for (const Contact& contact : Physics::InCircle(Position(), Range, EnemyLayers))
+//         if (auto* unit = contact.Owner<Unit>())
+//             unit->Stun(2);
+class Contacts
 {
 public:
-    Hits() // takes over a list that was used before, so that asking allocates nothing
+    Contacts() // takes over a list that was used before, so that asking allocates nothing
     {
         if (_spare.empty())
             return;
         _all = std::move(_spare.back());
         _spare.pop_back();
     }
-    Hits(Hits&& other) noexcept : _all(std::exchange(other._all, {})) {}
-    Hits& operator=(Hits&& other) noexcept
+    Contacts(Contacts&& other) noexcept : _all(std::exchange(other._all, {})) {}
+    Contacts& operator=(Contacts&& other) noexcept
     {
         std::swap(_all, other._all);
         return *this;
     }
-    ~Hits()
+    ~Contacts()
     {
         _all.clear();
         if (_all.capacity() > 0)
@@ -51,27 +50,27 @@ public:
     class Iterator
     {
     public:
-        Iterator(const Hit* hit, const Hit* end) : _hit(hit), _end(end) { SkipEnded(); }
-        const Hit& operator*() const { return *_hit; }
-        Iterator& operator++() { return ++_hit, SkipEnded(), *this; }
-        bool operator==(const Iterator& other) const { return _hit == other._hit; }
+        Iterator(const Contact* at, const Contact* end) : _at(at), _end(end) { SkipEnded(); }
+        const Contact& operator*() const { return *_at; }
+        Iterator& operator++() { return ++_at, SkipEnded(), *this; }
+        bool operator==(const Iterator& other) const { return _at == other._at; }
 
     private:
         void SkipEnded()
         {
-            while (_hit != _end && !*_hit)
-                ++_hit;
+            while (_at != _end && !*_at)
+                ++_at;
         }
-        const Hit *_hit, *_end;
+        const Contact *_at, *_end;
     };
     Iterator begin() const { return {_all.data(), _all.data() + _all.size()}; }
     Iterator end() const { return {_all.data() + _all.size(), _all.data() + _all.size()}; }
 
     bool IsEmpty() const { return begin() == end(); }
-    Hit First() const { return IsEmpty() ? Hit{} : *begin(); }
+    Contact First() const { return IsEmpty() ? Contact{} : *begin(); }
 
 private:
     friend class Physics;
-    std::vector<Hit> _all;
-    static inline auto& _spare = *new std::vector<std::vector<Hit>>;
+    std::vector<Contact> _all;
+    static inline auto& _spare = *new std::vector<std::vector<Contact>>;
 };
