@@ -52,6 +52,8 @@ void Component::Destroy()
     Refresh();
     StopRoutines();
     OnDestroy();
+    if (_object->IsLiving()) // else it goes with its object
+        _object->_world->_withEndedParts.push_back(_object);
 }
 
 // ------------------------------------------------------------------------------------ routines

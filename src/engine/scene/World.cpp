@@ -151,7 +151,7 @@ unsigned World::JoinRoutines(Component& component)
 
 void World::RemoveEnded()
 {
-    if (_ended.empty())
+    if (_ended.empty() && _withEndedParts.empty())
         return;
 
     const auto hasEnded = [](Component* component) { return !component->IsLiving(); };
@@ -165,6 +165,16 @@ void World::RemoveEnded()
     for (auto& phase : _late)
         std::erase_if(phase, hasEnded);
     std::erase_if(_starting, hasEnded);
+
+    // Taken out before the first is destroyed, as its destructor may look at the others.
+    std::vector<std::unique_ptr<Component>> parts;
+    for (Object* object : std::exchange(_withEndedParts, {}))
+    {
+        for (auto& component : object->_components)
+            if (!component->IsLiving())
+                parts.push_back(std::move(component));
+        std::erase(object->_components, nullptr);
+    }
 
     // All are taken out of their parents before the first is destroyed, as one may hold another.
     std::vector<std::unique_ptr<Object>> removed;

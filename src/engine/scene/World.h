@@ -68,6 +68,6 @@ private:
     Object _lasting;
     std::vector<Component*> _starting;
     std::array<std::vector<Component*>, static_cast<int>(LatePhase::Count)> _late;
-    std::vector<Object*> _ended;
+    std::vector<Object*> _ended, _withEndedParts;
     std::string _sceneName, _nextScene;
 };

@@ -427,11 +427,13 @@ TEST(Physics, IsExact)
             auto& collider = object.Add<CircleCollider>();
             collider.SetRadius(0.05f);
             collider.SetTrigger(object.Layer() == Layer::Shot);
-            auto& body = object.Add<Body>();
-            body.SetVelocity(random.Direction() * 6);
-            object.Add<Feeler>().OnBegin = [&](const Contact& contact) {
+            Ref<Body> body = &object.Add<Body>();
+            body->SetVelocity(random.Direction() * 6);
+            object.Add<Feeler>().OnBegin = [&, body](const Contact& contact) {
                 Object& other = contact.Other->GetObject();
                 auto* otherBody = contact.Owner<Body>();
+                if (!body)
+                    return;
                 switch (random.Next(12))
                 {
                 case 0:
@@ -443,7 +445,7 @@ TEST(Physics, IsExact)
                 case 2:
                     return collider.SetEnabled(false);
                 case 3:
-                    return body.Destroy();
+                    return body->Destroy();
                 case 4:
                     return otherBody ? otherBody->SetEnabled(false) : contact.Other->Destroy();
                 case 5:
@@ -455,14 +457,14 @@ TEST(Physics, IsExact)
                 case 8:
                     return Physics::Ignore(collider, *contact.Other);
                 case 9:
-                    return otherBody ? otherBody->Sleep() : body.Halt();
+                    return otherBody ? otherBody->Sleep() : body->Halt();
                 case 10:
                     for (const Contact& near : Physics::InCircle(contact.Point, 0.3f, ~0u))
                         if (auto* thrown = near.Owner<Body>())
                             thrown->AddImpulse(near.Normal * -2);
                     return;
                 default:
-                    return body.SetVelocity(contact.Normal * 6);
+                    return body->SetVelocity(contact.Normal * 6);
                 }
             };
         };

@@ -409,3 +409,17 @@ TEST_F(Scene, ChangesScenesBetweenFramesAndKeepsWhatLasts)
     EXPECT_EQ(TheWorld.SceneName(), "Cellar");
     EXPECT_NE(testing::internal::GetCapturedStderr().find("no scene 'Attic'"), std::string::npos);
 }
+
+TEST_F(Scene, LetsPartsGoBeforeTheirObject)
+{
+    Object& object = TheWorld.Battle().AddChild("thing");
+    Ref<Probe> stays = &object.Add<Probe>("stays");
+    Ref<Probe> goes = &object.Add<Probe>("goes");
+    goes->Destroy();
+    EXPECT_EQ(object.GetAllInChildren<Probe>().size(), 1u);
+    Frames(1);
+    stays->Destroy();
+    object.Destroy();
+    Frames(1);
+    EXPECT_FALSE(stays || goes);
+}
