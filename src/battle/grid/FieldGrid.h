@@ -23,6 +23,7 @@ public:
     Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
     Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
     std::vector<Tile*> GetSameTileGroup(Tile& start) const; // that hang together side by side
+    const std::vector<IMovingPlatform*>& MovingPlatforms() const { return _movingPlatforms; }
 
     // ------------------------------------------------------------------------------- walls
 

@@ -25,6 +25,7 @@ public:
     virtual Object& GetDecorationObject() const = 0;
     virtual bool BlocksTile() const { return false; }
     virtual bool HasShadow() const { return false; }
+    virtual bool StopsLight() const { return false; }
     virtual bool IsDoor() const { return false; }
     virtual void OnTileDestroyed() {} // the ground below it is gone
 
@@ -40,6 +41,7 @@ public:
     virtual bool IsMoving() const = 0;
     virtual bool IsFakeWall() const = 0;
     virtual bool IsBlockingFieldTile(Cell cell) const = 0;
+    virtual std::vector<Vec2> WallPlaces() const { return {}; } // centres of its walls' cells
 
 protected:
     virtual ~IMovingPlatform() = default;
