@@ -51,6 +51,7 @@ void TileInfo::Describe(Fields& field)
 void TilesetData::Describe(Fields& field)
 {
     field("bloomThreshold", &TilesetData::BloomThreshold);
+    field("ambient", &TilesetData::Ambient);
     field("floor", &TilesetData::FloorTiles);
     field("gate", &TilesetData::GateTiles);
     field("entrance", &TilesetData::EntranceTiles);

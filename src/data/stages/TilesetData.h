@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/FieldTypes.h"
+#include "engine/core/Color.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Random.h"
 
@@ -21,6 +22,8 @@ struct TilesetData
     using Names = std::vector<std::string>;
 
     float BloomThreshold = 0.6f;
+    Color Ambient =
+        Color::FromBytes(0x6358A8FF); // what is left of the ground's colours in the dark
     std::vector<TileInfo> FloorTiles;
     OrderedMap<int, Names> GateTiles, EntranceTiles; // by size
     OrderedMap<std::string, Names> WallTiles;        // this and the next three by neighbours
