@@ -10,6 +10,13 @@
 #include "engine/render/Shader.h"
 
 const std::string_view ShaderFunctions = R"(
+// The light of a battlefield, for shaders with the texture _LightMap. It lies over the area that
+// begins at _LightArea.xy and is 1 / _LightArea.zw large; without one, all is bright. _Darkness is
+// the share of the dark that a thing takes.
+#define IsLit (_LightArea.z > 0.0)
+#define MapAt(place) texture(_LightMap, ((place) - _LightArea.xy) * _LightArea.zw).rgb
+#define LightAt(place) (IsLit ? mix(vec3(1), MapAt(place), _Darkness.x) : vec3(1))
+
 vec2 Local() { return (Uv - Frame.xy) / (Frame.zw - Frame.xy); } // 0 ... 1 over the sprite
 
 vec4 Sample(vec2 at) // nothing lies around the sprite's own picture
@@ -83,23 +90,46 @@ const std::vector<Shader::Definition>& AllShaders()
          "vec4 Paint() { return texture(Picture, Uv) * Tint; }",
          Shader::Blend::Replace},
 
-        // Units, traps and all else that stands on the battlefield.
+        // Floors, walls and all that lies on them. They are painted brighter than they are, so that
+        // light has room to brighten them.
+        {"Ground", {{"_LightArea", Nothing}, {"_Darkness", Number(1)}}, {"_LightMap"}, R"(
+vec4 Paint()
+{
+    vec4 color = texture(Picture, Uv) * Tint;
+    if (IsLit)
+        color.rgb = min(color.rgb * 1.36, color.a) * LightAt(Place);
+    return color;
+}
+)"},
+
+        // Units, traps and all else that stands on the battlefield. Each is lit as a whole by the
+        // light at its foot, and takes half of the dark only, to stay readable.
         {"Battlefield",
-         {{"_TintColor", Black},
+         {{"_LightArea", Nothing},
+          {"_Darkness", Number(0.5f)},
+          {"_TintColor", Black},
           {"_DissolveProgress", Number(-0.2f)},
           {"_DissolveBorderWidth", Number(0.2f)},
           {"_DissolveBorderColor", {1, 0.6f, 0.2f, 1}},
           {"_OutlineThickness", Number(0)},
           {"_HueShiftAmount", Number(0)},
           {"_Color", White}},
-         {},
+         {"_LightMap"},
          R"(
+vec2 Foot()
+{
+    vec2 at = Local();
+    mat2 shareByPixel = mat2(dFdx(at), dFdy(at)), placeByPixel = mat2(dFdx(Place), dFdy(Place));
+    return Place + placeByPixel * (inverse(shareByPixel) * (vec2(0.5, 0.25) - at));
+}
+
 vec4 Paint()
 {
     vec4 color = Sample(Uv);
     if (_HueShiftAmount.x != 0.0)
         color.rgb = ShiftHue(color.rgb, _HueShiftAmount.x);
     color = color * Tint * vec4(_Color.rgb * _Color.a, _Color.a);
+    color.rgb *= LightAt(Foot());
     color.rgb += _TintColor.rgb * color.a;
     color = Dissolve(color, _DissolveProgress.x, _DissolveBorderWidth.x, _DissolveBorderColor.rgb);
     if (_OutlineThickness.x > 0.0)
@@ -109,6 +139,26 @@ vec4 Paint()
 )",
          Shader::Blend::Over,
          4},
+
+        // A round of light, in the shadows that the light atlas holds for it: _Light is the centre
+        // of the shadows, in the world and in the atlas. _Adds 1 adds the light to what is there.
+        {"FieldLight", {{"_Light", Nothing}, {"_Adds", Number(0)}}, {"_Shadows"}, R"(
+vec4 Paint()
+{
+    float far = min(length(Local() * 2.0 - 1.0), 1.0);
+    float light = (1.0 - far * far) * (1.0 - far * far);
+
+    // Shadows are softer the farther they fall.
+    vec2 texel = 1.0 / vec2(textureSize(_Shadows, 0)), way = Place - _Light.xy;
+    vec2 at = _Light.zw + way * 100.0 * texel;
+    vec2 soft = texel * (1.1 + 1.2 * min(length(way), 1.0)), across = vec2(soft.y, -soft.x);
+    float seen = texture(_Shadows, at + soft).r + texture(_Shadows, at - soft).r +
+                 texture(_Shadows, at + across).r + texture(_Shadows, at - across).r;
+
+    vec4 color = texture(Picture, Uv) * Tint * (light * seen * 0.25);
+    return vec4(color.rgb, color.a * (1.0 - _Adds.x));
+}
+)"},
 
         {"AdditiveLight", {{"_Color", White}}, {}, R"(
 vec4 Paint()
@@ -141,8 +191,10 @@ vec4 Paint()
         {"Fluid",
          {{"_Color", {0.16f, 0.42f, 0.62f, 1}},
           {"_HighlightColor", {0.5f, 0.85f, 0.95f, 1}},
-          {"_Flow", {0.05f, 0.03f, 0, 0}}}, // units a second
-         {},
+          {"_Flow", {0.05f, 0.03f, 0, 0}}, // units a second
+          {"_LightArea", Nothing},
+          {"_Darkness", Number(1)}}, // 0 for what glows
+         {"_LightMap"},
          R"(
 vec4 Paint()
 {
@@ -152,6 +204,7 @@ vec4 Paint()
     float line = 1.0 - smoothstep(0.015, 0.035, abs(height - 0.52));
     float depth = smoothstep(0.2, 0.8, height) * 0.25 + 0.85;
     vec4 surface = vec4(mix(_Color.rgb * depth, _HighlightColor.rgb, line * _HighlightColor.a), 1);
+    surface.rgb *= LightAt(Place);
     return surface * _Color.a * texture(Picture, Uv).a * Tint;
 }
 )"},
