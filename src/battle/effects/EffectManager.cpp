@@ -23,6 +23,16 @@ ParticleSystem* SystemOf(const std::string& name)
     return system.Get();
 }
 
+DynamicFieldLight* SpawnLight(const std::string& name, Vec2 place, float maxRadius,
+                              const DynamicFieldLight::Glow& glow)
+{
+    constexpr int AllEffects = 2;
+    Field* field = Field::Instance();
+    return field && OptionManager::ParticleLevel() >= AllEffects
+               ? Spawn<DynamicFieldLight>(name, field->GetObject(), place, maxRadius, glow)
+               : nullptr;
+}
+
 float Vary(float value, float variance)
 {
     return Looks::Random().Range(value - variance, value + variance);
@@ -136,3 +146,17 @@ void EffectManager::SpawnRadialSmoke(Vec2 place, int count, float radius)
 
 void EffectManager::SpawnDistortionRing(Vec2, const Ring&) {}
 void EffectManager::ShakeCamera(float, float) {}
+
+void EffectManager::SpawnFieldLight(Vec2 place, float maxRadius, const Flash& flash,
+                                    const DynamicFieldLight::Glow& glow)
+{
+    DynamicFieldLight* light = SpawnLight("DynamicFieldLight", place, maxRadius, glow);
+    if (light && flash.Duration > 0)
+        light->Flash(flash.Duration, flash.AppearDuration, flash.DisappearDuration);
+}
+
+DynamicFieldLight* EffectManager::SpawnFieldLightParticle(Vec2 place, float maxRadius,
+                                                          const DynamicFieldLight::Glow& glow)
+{
+    return SpawnLight("DynamicFieldLight_Particle", place, maxRadius, glow);
+}

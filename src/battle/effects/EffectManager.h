@@ -2,9 +2,7 @@
 // itself.
 #pragma once
 
-#include "engine/core/Color.h"
-
-#include <string>
+#include "battle/lighting/DynamicFieldLight.h"
 
 namespace EffectManager
 {
@@ -35,4 +33,16 @@ struct Ring // bends the picture behind it
 void SpawnDistortionRing(Vec2 place, const Ring& ring);
 
 void ShakeCamera(float magnitude, float decay);
+
+struct Flash // seconds
+{
+    float Duration, AppearDuration, DisappearDuration;
+};
+void SpawnFieldLight(Vec2 place, float maxRadius, const Flash& flash,
+                     const DynamicFieldLight::Glow& glow);
+
+// Shines only by the FieldLightParticles that are given to it, until its owner ends it. None where
+// the player wants fewer effects.
+DynamicFieldLight* SpawnFieldLightParticle(Vec2 place, float maxRadius,
+                                           const DynamicFieldLight::Glow& glow);
 } // namespace EffectManager

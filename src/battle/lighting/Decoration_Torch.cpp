@@ -1,0 +1,95 @@
+#include "battle/lighting/Decoration_Torch.h"
+
+#include "battle/grid/Field.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+COMPONENT(Decoration_Torch);
+
+namespace
+{
+constexpr std::string_view TemplateName = "Decoration_Torch";
+
+void Place(Field& field, const DecorationData& data)
+{
+    const Template* torch = Template::Find(TemplateName);
+    Tile* tile = field.GetTile(Cell{data.Col, data.Row});
+    if (torch && tile)
+        torch->Spawn<Decoration_Torch>(field.ParentOfDecorations(), *tile, data);
+}
+} // namespace
+
+void Decoration_Torch::Describe(Fields& field)
+{
+    VisualObject::Describe(field);
+    field("lightSprite", &Decoration_Torch::_lightSprite);
+}
+
+// It stands upright whatever wall it hangs on.
+void Decoration_Torch::Init(Tile& tile, const DecorationData& data)
+{
+    constexpr float ToWall = 0.18f, AboveFront = 0.215f; // units from the middle of the tile
+    const Vec2 up{0, data.Rotation == 0 ? AboveFront : ToWall};
+    SetPosition(tile.Position() + up.Turned(static_cast<float>(data.Rotation)));
+    tile.SetInstalledDecoration(this);
+}
+
+void Decoration_Torch::Start() { StartRoutine(Coroutine_Light()); }
+
+Routine Decoration_Torch::Coroutine_Light()
+{
+    for (Beat beat(Time::Battle, 0.08); _lightSprite;)
+    {
+        _lightSprite->SetScale(Looks::Random().Range(0.85f, 1.05f));
+        _lightSprite->SetAlpha(Looks::Random().Range(0.8f, 1));
+        co_await beat.Next();
+    }
+}
+
+void Decoration_Torch::PlaceAll(Field& field)
+{
+    const auto& decorations = field.GetFieldData().Decorations;
+    if (!decorations)
+        return;
+    for (const DecorationData& data : *decorations)
+        if (data.Type == "Torch")
+            Place(field, data);
+
+    std::vector<Tile*> entrances;
+    for (Tile* tile : field.Tiles())
+        if (tile->IsStartingPoint)
+            entrances.push_back(tile);
+    PlaceEntranceTorches(field, entrances);
+}
+
+void Decoration_Torch::PlaceEntranceTorches(Field& field, const std::vector<Tile*>& entrances)
+{
+    constexpr Cell Sides[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}; // counter-clockwise, as gates turn
+    std::vector<DecorationData> torches;
+    for (const Tile* entrance : entrances)
+    {
+        const auto [length, side] = field.IsGateTile(entrance->GetCell());
+        for (const bool isFarEnd : {false, true})
+        {
+            if (length < 1)
+                continue;
+            const int outward = isFarEnd ? (side + 2) % 4 : side;
+            Cell cell = entrance->GetCell() + Sides[(side + 1) % 4];
+            for (int step = 1; isFarEnd && step < length; ++step)
+                cell = cell + Sides[outward];
+            const Tile* tile = field.GetTile(cell);
+            const Tile* wall = field.GetTile(cell + Sides[outward]);
+            if (!tile || !wall || tile->GetType() != TileType::Floor ||
+                tile->InstalledDecoration() || wall->GetType() != TileType::Wall)
+                continue;
+            DecorationData& torch = torches.emplace_back();
+            torch.Type = "Torch";
+            torch.Row = cell.Row;
+            torch.Col = cell.Column;
+            torch.Rotation = (outward * 90 + 90) % 360;
+        }
+    }
+    for (const DecorationData& torch : torches)
+        Place(field, torch);
+}

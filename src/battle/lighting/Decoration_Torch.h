@@ -1,0 +1,32 @@
+// Hangs on a wall beside its tile and lights it.
+#pragma once
+
+#include "battle/grid/TileOccupants.h"
+#include "battle/grid/VisualObject.h"
+#include "data/levels/DecorationData.h"
+
+class Field;
+class Tile;
+
+class Decoration_Torch : public VisualObject, public ITileDecoration
+{
+public:
+    // The rotation says where the wall is: above, and on from there counter-clockwise.
+    void Init(Tile& tile, const DecorationData& data);
+    Object& GetDecorationObject() const override { return GetObject(); }
+
+    // Those that a level names, and two beside each gate that has walls there. A level without a
+    // list of decorations has none.
+    static void PlaceAll(Field& field);
+    static void PlaceEntranceTorches(Field& field, const std::vector<Tile*>& entrances);
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+
+private:
+    Routine Coroutine_Light();
+
+    Ref<Sprite> _lightSprite;
+};

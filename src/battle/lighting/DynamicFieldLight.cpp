@@ -1,0 +1,61 @@
+#include "battle/lighting/DynamicFieldLight.h"
+
+#include "engine/scene/Template.h"
+
+COMPONENT(DynamicFieldLight);
+
+void DynamicFieldLight::Describe(Fields& field)
+{
+    field("fieldLight", &DynamicFieldLight::_fieldLight);
+}
+
+void DynamicFieldLight::Init(Vec2 place, float radius)
+{
+    GetTransform().SetPosition(place);
+    _fieldLight->SetRadius(radius);
+}
+
+void DynamicFieldLight::Init(Vec2 place, float radius, const Glow& glow)
+{
+    Init(place, radius);
+    _fieldLight->SetAdditive(glow.Additive, glow.Intensity, glow.Layer);
+    _fieldLight->SetVisibleOnAbyss(glow.VisibleOnAbyss);
+}
+
+void DynamicFieldLight::Flash(float duration, float appearDuration, float disappearDuration)
+{
+    _timer = 0;
+    _duration = duration;
+    _appearDuration = appearDuration;
+    _disappearDuration = disappearDuration;
+    Show();
+}
+
+void DynamicFieldLight::Update()
+{
+    if (_duration <= 0)
+        return;
+    _timer += Time::Game.Delta;
+    if (_timer > _duration)
+        GetObject().Destroy();
+    else
+        Show();
+}
+
+// From a faint orange to white, and away through red.
+void DynamicFieldLight::Show()
+{
+    if (_timer < _appearDuration)
+    {
+        const float left = 1 - _timer / _appearDuration, risen = 1 - left * left * left;
+        _fieldLight->SetLightScale(0.65f + 0.35f * risen);
+        _fieldLight->SetLightColor({1, 0.7f + 0.3f * risen, risen, risen});
+    }
+    else if (_timer > _duration - _disappearDuration)
+    {
+        const float share = std::min((_duration - _timer) / _disappearDuration, 1.f);
+        const float left = share * share * share;
+        _fieldLight->SetLightScale(1 - 0.15f * (1 - left));
+        _fieldLight->SetLightColor({1, left, left, left});
+    }
+}
