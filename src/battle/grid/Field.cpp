@@ -3,6 +3,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/TileKind.h"
+#include "battle/lighting/Decoration_Torch.h"
 #include "data/DataManager.h"
 #include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
@@ -95,6 +96,7 @@ void Field::Init(FieldData fieldData, std::string stageName)
     _paths = std::make_unique<PathfindingManager>(*this);
     _paths->InitFlowFields();
     _paths->UpdateFlowField(true);
+    Decoration_Torch::PlaceAll(*this);
 }
 
 void Field::InitRoutes()

@@ -39,7 +39,7 @@ void Decoration_Torch::Start() { StartRoutine(Coroutine_Light()); }
 
 Routine Decoration_Torch::Coroutine_Light()
 {
-    for (Beat beat(Time::Battle, 0.08); _lightSprite;)
+    for (Beat beat(Time::Game, 0.08); _lightSprite;)
     {
         _lightSprite->SetScale(Looks::Random().Range(0.85f, 1.05f));
         _lightSprite->SetAlpha(Looks::Random().Range(0.8f, 1));

@@ -68,6 +68,7 @@ void FieldLight::OnDisable() { std::erase(Lights, this); }
 void FieldLight::OnEnable()
 {
     Lights.push_back(this);
+    _radius = std::min(_radius, SegmentSize);
     _isDirty = true; // nobody has told it of changes meanwhile
 }
 
@@ -99,9 +100,30 @@ void FieldLight::Flicker()
 
 // --------------------------------------------------------------------------------------- shadows
 
-Vec2 FieldLight::PixelPerfectCenter() const
+// A light that hangs on a wall shines from before it.
+Vec2 FieldLight::PixelPerfectCenter(const Field& field) const
 {
-    const Vec2 place = Position();
+    constexpr float DeepestInWall = 0.1f, BeforeWall = 0.07f; // units
+    Vec2 place = Position();
+    if (const Tile* tile = field.GetTile(place); tile && StopsLight(*tile))
+    {
+        float depth = DeepestInWall;
+        Vec2 out;
+        for (const LightSide side :
+             {LightSide::Down, LightSide::Right, LightSide::Up, LightSide::Left})
+        {
+            const Cell step = StepOf(side);
+            const Vec2 way{static_cast<float>(step.Column), static_cast<float>(step.Row)};
+            const float toFace = TileHalfSize - Dot(place - tile->Position(), way);
+            const Tile* open = field.GetTile(tile->GetCell() + step);
+            if (toFace < depth && open && !StopsLight(*open))
+            {
+                depth = toFace;
+                out = way * (toFace + BeforeWall);
+            }
+        }
+        place += out;
+    }
     return {std::trunc(place.X * 100) * 0.01f, std::trunc(place.Y * 100) * 0.01f};
 }
 
@@ -121,12 +143,12 @@ Vec2 FieldLight::LightPosition() const
 // A wall joins its neighbours, so those beside its range count as well.
 void FieldLight::OnTerrainUpdate(const Tile& tile)
 {
-    _isDirty |= CellRange(_center, _radius).Contains(tile.GetCell(), 1);
+    _isDirty |= CellRange(_center, Reach()).Contains(tile.GetCell(), 1);
 }
 
 bool FieldLight::Update(const Field& field, const Surroundings& around)
 {
-    const Vec2 center = PixelPerfectCenter();
+    const Vec2 center = PixelPerfectCenter(field);
     const bool isStale = _isDirty || center != _center;
     if (isStale)
     {
@@ -136,22 +158,25 @@ bool FieldLight::Update(const Field& field, const Surroundings& around)
     }
     const bool haveWallsMoved = _castToMovingWall && FindMovingWallsInRange(around);
     if (isStale || haveWallsMoved)
-    {
-        _mesh.Clear();
-        LightShadow moving(_radius);
-        for (const auto& wall : _movingWalls)
-            moving.Add(LightShadow::BlockOf(wall, _center));
-        _walls.AppendTo(_mesh);
-        moving.AppendTo(_mesh);
-    }
+        BuildShadow();
     const bool haveUnitsMoved = _castToUnits && FindUnitShadows(around.Units);
     return isStale || haveWallsMoved || haveUnitsMoved;
+}
+
+void FieldLight::BuildShadow()
+{
+    _shadow = LightShadow(Reach());
+    _shadow.Add(_walls);
+    for (const auto& wall : _movingWalls)
+        _shadow.Add(LightShadow::BlockOf(wall, _center));
+    _mesh.Clear();
+    _shadow.AppendTo(_mesh);
 }
 
 // Beyond the field, all is wall.
 void FieldLight::FindWallsInRange(const Field& field)
 {
-    const CellRange range(_center, _radius);
+    const CellRange range(_center, Reach());
     const Cell corner = range.First - Cell{1, 1}, size = range.Last - corner + Cell{2, 2};
     LightShadow::Block block{{static_cast<float>(corner.Column) * TileSize - _center.X,
                               static_cast<float>(corner.Row) * TileSize - _center.Y},
@@ -181,8 +206,7 @@ void FieldLight::FindWallsInRange(const Field& field)
             _staticShadows.push_back(ShadowSprite::Thrown(
                 pictures.At(id), _center, body->Position(), _radius, ObstacleShadowLength));
     }
-    _walls = LightShadow(_radius);
-    _walls.Add(block);
+    _walls = std::move(block);
 }
 
 bool FieldLight::FindMovingWallsInRange(const Surroundings& around)
@@ -190,7 +214,7 @@ bool FieldLight::FindMovingWallsInRange(const Surroundings& around)
     if (around.MovingWalls.empty() && _movingWalls.empty())
         return false;
     std::vector<std::vector<Vec2>> near;
-    const Rect reached = Rect::Around(_center, Vec2{_radius, _radius} * 2).Grown(TileHalfSize);
+    const Rect reached = Rect::Around(_center, Vec2{Reach(), Reach()} * 2).Grown(TileHalfSize);
     for (const auto& wall : around.MovingWalls)
         if (std::any_of(wall.begin(), wall.end(),
                         [&](Vec2 place) { return reached.Contains(place); }))
@@ -214,7 +238,7 @@ bool FieldLight::FindUnitShadows(const std::vector<Surroundings::Unit>& units)
     const Vec2 from = LightPosition();
     for (const auto& unit : units)
         if (const float distance = (unit.Place - from).SquaredLength();
-            distance < _radius * _radius && !_walls.Hides(unit.Place - _center))
+            distance < _radius * _radius && !_shadow.Hides(unit.Place - _center))
             seen.push_back({unit, distance});
     if (seen.empty() && _unitShadows.empty())
         return false;

@@ -60,7 +60,6 @@ public:
     void Flicker();
     bool Update(const Field& field, const Surroundings& around); // whether its shadows have changed
 
-    Vec2 Center() const { return _center; } // of its shadows: whole texels
     const Mesh& ShadowMesh() const { return _mesh; }
     const std::vector<ShadowSprite>& StaticShadows() const { return _staticShadows; }
     const std::vector<ShadowSprite>& UnitShadows() const { return _unitShadows; }
@@ -91,10 +90,12 @@ protected:
 private:
     static constexpr std::size_t MostNewUnitShadows = 10;
 
-    Vec2 PixelPerfectCenter() const;
+    Vec2 PixelPerfectCenter(const Field& field) const;
+    float Reach() const { return _useParticle ? SegmentSize : _radius; }
     Vec2 LightPosition() const; // of the flames that fly in it, if there are any
     void FindWallsInRange(const Field& field);
     bool FindMovingWallsInRange(const Surroundings& around);
+    void BuildShadow();
     bool FindUnitShadows(const std::vector<Surroundings::Unit>& units);
 
     Ref<const Object> _ownerObject;
@@ -117,9 +118,10 @@ private:
 
     bool _isDirty = true;
     Vec2 _center;
-    LightShadow _walls;
+    LightShadow::Block _walls;
     std::vector<std::vector<Vec2>> _movingWalls; // near it, as they stood when it was last drawn
-    Mesh _mesh;                                  // of both
+    LightShadow _shadow;                         // of both
+    Mesh _mesh;
     std::vector<ShadowSprite> _staticShadows, _unitShadows;
     std::vector<std::int64_t> _unitsWithShadow; // numbers of their objects
 };

@@ -15,7 +15,6 @@ namespace
 constexpr float TexelsPerUnit = 100;
 constexpr float ItemUnits = FieldLightController::ItemSize / TexelsPerUnit;
 constexpr double FlickerInterval = 0.08; // seconds of game time
-constexpr float Margin = 0.03f; // units around a light's square in which its shadows are looked up
 
 // Which materials look up the map of light.
 constexpr std::array LitMaterials = {"Ground", "Battlefield", "Fluid"};
@@ -75,9 +74,11 @@ FieldLightController::~FieldLightController() = default;
 
 void FieldLightController::OnDisable()
 {
+    if (_field)
+        _field->TerrainChanged.Remove(this);
+    _field = nullptr;
     if (_map)
         ShowMap(nullptr, {});
-    _field = nullptr;
 }
 
 void FieldLightController::ShowMap(std::shared_ptr<const Texture> map, const Rect& area) const
@@ -222,10 +223,9 @@ void FieldLightController::PaintShadows(const std::vector<FieldLight*>& changed)
     for (const FieldLight* light : changed)
     {
         const Affine place{{1, 0}, {0, 1}, CentreOfItem(light->Item)};
-        const float side = std::min(2 * (light->Radius() + Margin), ItemUnits);
-        _canvas.AddQuad(place, Rect::Around({}, {side, side}), Canvas::WholeTexture);
+        _canvas.AddQuad(place, Rect::Around({}, {ItemUnits, ItemUnits}), Canvas::WholeTexture);
         const Mesh& walls = light->ShadowMesh();
-        _canvas.AddTriangles(walls.Vertices, walls.Triangles, place, Dark);
+        _canvas.AddTriangles(walls.Vertices, walls.Triangles, place);
     }
     for (const FieldLight* light : changed)
     {

@@ -42,10 +42,10 @@ public:
     const Work& LastWork() const { return _work; }
 
     static void Describe(Fields&) {}
+    void LateUpdate() override; // does the whole work of a frame
 
 protected:
     void Awake() override;
-    void LateUpdate() override;
     LatePhase Phase() const override { return LatePhase::Lights; }
     void OnDisable() override;
 

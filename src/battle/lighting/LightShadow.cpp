@@ -7,30 +7,40 @@ namespace
 {
 using GameConstants::TileSize;
 
-// How far the core of a wall stands back from its open sides: the pictures of walls have a rim of
-// 17 texels of 96, and show their front below.
-constexpr float Rim = TileSize * 17 / 96, Front = TileSize * 58 / 96;
+// How far light gets into the picture of a wall: the front below is 58 texels high of 96, the rim
+// on the other sides 17 wide.
+constexpr float Front = TileSize * 58 / 96, Rim = TileSize * 17 / 96;
 
 // A light on a face, or on a corner, counts as if it stood half a texel before it: from there it
 // sees which quarter is hidden.
 constexpr float LeastDistance = 0.005f;
 
-constexpr float DepthOf(Cell side) { return side.Row < 0 ? Front : Rim; }
+constexpr float DepthOf(Cell normal) { return normal.Row < 0 ? Front : Rim; }
 constexpr Cell Back(Cell step) { return Cell{} - step; }
 constexpr Vec2 ToVector(Cell cell)
 {
     return {static_cast<float>(cell.Column), static_cast<float>(cell.Row)};
 }
+constexpr Cell AlongOf(Cell normal) { return normal.Row != 0 ? Cell{1, 0} : Cell{0, 1}; }
 
-// Where the ray from the light through a point leaves its square.
-Vec2 ToBorder(Vec2 point, float radius)
+Vec2 Clamped(Vec2 point, float reach)
 {
-    return point * (radius / std::max(std::abs(point.X), std::abs(point.Y)));
+    return {std::clamp(point.X, -reach, reach), std::clamp(point.Y, -reach, reach)};
 }
 
-Vec2 Clamped(Vec2 point, float radius)
+// Where the ray from the light through a point leaves its square.
+Vec2 ToBorder(Vec2 point, float reach)
 {
-    return {std::clamp(point.X, -radius, radius), std::clamp(point.Y, -radius, radius)};
+    return point * (reach / std::max(std::abs(point.X), std::abs(point.Y)));
+}
+
+void AppendFan(std::initializer_list<Vec2> corners, Color tint, Mesh& mesh)
+{
+    const auto first = static_cast<std::uint32_t>(mesh.Vertices.size());
+    for (const Vec2 corner : corners)
+        mesh.Vertices.push_back({corner, {}, tint});
+    for (std::uint32_t i = 1; i + 1 < corners.size(); ++i)
+        mesh.Triangles.insert(mesh.Triangles.end(), {first, first + i, first + i + 1});
 }
 } // namespace
 
@@ -39,16 +49,16 @@ LightShadow::Block LightShadow::BlockOf(const std::vector<Vec2>& cells, Vec2 lig
     Rect area{cells[0], cells[0]};
     for (const Vec2 cell : cells)
         area = area.Joined({cell, cell});
-    const auto cellsTo = [&](Vec2 place) {
+    const auto cellAt = [&](Vec2 place) {
         const Vec2 way = (place - area.Min) / TileSize;
         return Cell{static_cast<int>(std::lround(way.X)) + 1,
                     static_cast<int>(std::lround(way.Y)) + 1};
     };
-    const Cell last = cellsTo(area.Max);
+    const Cell last = cellAt(area.Max);
     Block block{area.Min - light - Vec2{TileSize, TileSize} * 1.5f,
                 Grid<char>(last.Column + 2, last.Row + 2)};
     for (const Vec2 cell : cells)
-        block.IsSolid[cellsTo(cell)] = true;
+        block.IsSolid[cellAt(cell)] = true;
     return block;
 }
 
@@ -56,105 +66,157 @@ void LightShadow::Add(const Block& block)
 {
     for (const LightSide side : {LightSide::Down, LightSide::Right, LightSide::Up, LightSide::Left})
         AddFaces(block, StepOf(side));
-    AddDiagonals(block);
 }
 
-// All faces of one direction that the light sees, each as long as it runs straight. At its ends it
-// meets the face of another direction, which stands back as well.
+// All faces of one direction that the light sees.
 void LightShadow::AddFaces(const Block& block, Cell normal)
 {
     const Grid<char>& solid = block.IsSolid;
-    const Cell along = normal.Row != 0 ? Cell{1, 0} : Cell{0, 1};
+    const Cell along = AlongOf(normal);
+    const Vec2 out = ToVector(normal), way = ToVector(along);
     const auto isSolid = [&](Cell cell) { return solid.Contains(cell) && solid[cell]; };
     const auto isFace = [&](Cell cell) { return isSolid(cell) && !isSolid(cell + normal); };
 
     for (int row = 1; row < solid.Height() - 1; ++row)
         for (int column = 1; column < solid.Width() - 1; ++column)
         {
-            const Cell first{column, row};
-            const Cell before = first + Back(along);
+            const Cell first{column, row}, before = first + Back(along);
             if (!isFace(first) || (isFace(before) && before.Column > 0 && before.Row > 0))
                 continue;
+            Vec2 start = block.Corner + ToVector(first) * TileSize;
+            if (normal.Column + normal.Row > 0)
+                start += out * TileSize;
+            const float distance = -Dot(start, out);
+            if (distance <= -LeastDistance || distance >= _reach)
+                continue;
+
             Cell after = first + along;
-            while (isFace(after) && after.Column < solid.Width() && after.Row < solid.Height())
+            while (isFace(after))
                 after = after + along;
+            const float length = Dot(ToVector(after - first), way) * TileSize;
 
-            // The middle of the cell, moved to its face.
-            const Vec2 out = ToVector(normal), way = ToVector(along);
-            Vec2 start = block.Corner + (ToVector(first) + Vec2{0.5f, 0.5f}) * TileSize +
-                         out * (TileSize / 2 - DepthOf(normal)) - way * (TileSize / 2);
-            Vec2 end = start + way * (Dot(ToVector(after - first), way) * TileSize);
-            start += way * (isSolid(before) ? -DepthOf(along) : DepthOf(Back(along)));
-            end += way * (isSolid(after) ? DepthOf(Back(along)) : -DepthOf(along));
-
-            const float distance = -Dot(start, out); // of the light, before the face
-            if (distance <= -LeastDistance || distance >= _radius)
-                continue;
+            // In a corner of the room, the rims of both walls meet. Above the front of a wall, its
+            // rim at the side begins.
+            const float sideways = normal.Row != 0 ? 0 : -Front;
+            const float atStart = isSolid(before) ? Rim : sideways;
+            const float atEnd = isSolid(after) && normal.Row != 0 ? Rim : 0;
             const Vec2 back = out * std::min(0.f, distance - LeastDistance);
-            AddEdge(start + back, end + back);
+            start += back;
+            _faces.push_back({start, start + way * length, normal, atStart, atEnd,
+                              std::max(distance, LeastDistance)});
         }
-}
-
-// Where two walls touch with a corner only, light must not pass between their cores.
-void LightShadow::AddDiagonals(const Block& block)
-{
-    const Grid<char>& solid = block.IsSolid;
-    for (int row = 0; row + 1 < solid.Height(); ++row)
-        for (int column = 0; column + 1 < solid.Width(); ++column)
-        {
-            const bool lowerLeft = solid[{column, row}], lowerRight = solid[{column + 1, row}];
-            const bool upperLeft = solid[{column, row + 1}],
-                       upperRight = solid[{column + 1, row + 1}];
-            if (lowerLeft != upperRight || lowerRight != upperLeft || lowerLeft == lowerRight)
-                continue;
-            const Vec2 point = block.Corner + ToVector({column + 1, row + 1}) * TileSize;
-            const float way = lowerLeft ? 1.f : -1.f; // from the lower wall to the upper one
-            AddEdge(point + Vec2{-way * Rim, -Rim}, point + Vec2{way * Rim, Front});
-        }
-}
-
-void LightShadow::AddEdge(Vec2 start, Vec2 end)
-{
-    start = Clamped(start, _radius);
-    end = Clamped(end, _radius);
-    constexpr float NoArea = 1e-7f; // a line towards the light hides nothing
-    if (const float area = Cross(start, end); std::abs(area) > NoArea)
-        _edges.push_back(area > 0 ? Edge{start, end} : Edge{end, start});
 }
 
 bool LightShadow::Hides(Vec2 point) const
 {
-    for (const Edge& edge : _edges)
-        if (Cross(edge.Start, point) >= 0 && Cross(point, edge.End) >= 0 &&
-            Cross(edge.End - edge.Start, point - edge.Start) < 0)
+    for (const Face& face : _faces)
+    {
+        const float ahead = -Dot(point, ToVector(face.Normal));
+        if (ahead <= face.Distance)
+            continue;
+        const Vec2 way = ToVector(AlongOf(face.Normal));
+        const float met = Dot(point, way) * face.Distance / ahead; // on the face
+        if (met >= Dot(face.Start, way) && met <= Dot(face.End, way))
             return true;
+    }
     return false;
 }
 
-// Behind an edge lies all between the two rays through its ends, up to the border of the square,
-// corners included.
 void LightShadow::AppendTo(Mesh& mesh) const
 {
-    const float r = _radius;
-    const Vec2 corners[] = {{-r, -r}, {r, -r}, {r, r}, {-r, r}};
-    for (const Edge& edge : _edges)
+    for (const Face& face : _faces)
+        AppendHidden(face, mesh);
+    for (const Face& face : _faces)
+        AppendLit(face, mesh);
+}
+
+// All between the two rays through the ends of the face, up to the border of the square, corners
+// included.
+void LightShadow::AppendHidden(const Face& face, Mesh& mesh) const
+{
+    constexpr Color Black{0, 0, 0, 1};
+    constexpr float NoArea = 1e-7f;
+    Vec2 start = Clamped(face.Start, _reach), end = Clamped(face.End, _reach);
+    if (std::abs(Cross(start, end)) < NoArea)
+        return;
+    if (Cross(start, end) < 0)
+        std::swap(start, end);
+
+    const Vec2 first = ToBorder(start, _reach), last = ToBorder(end, _reach);
+    const Vec2 corners[] = {{-_reach, -_reach},
+                            {_reach, -_reach},
+                            {_reach, _reach},
+                            {-_reach, _reach}}; // counter-clockwise, as the ends are now
+    const auto isBetween = [&](int corner) {
+        return Cross(start, corners[corner % 4]) > 0 && Cross(corners[corner % 4], end) > 0;
+    };
+    int corner = 0; // the first one between the ends
+    while (corner < 4 && !(isBetween(corner) && !isBetween(corner + 3)))
+        ++corner;
+    if (corner == 4)
+        AppendFan({start, first, last, end}, Black, mesh);
+    else if (!isBetween(corner + 1))
+        AppendFan({start, first, corners[corner], last, end}, Black, mesh);
+    else
+        AppendFan({start, first, corners[corner], corners[(corner + 1) % 4], last, end}, Black,
+                  mesh);
+}
+
+void LightShadow::AppendLit(const Face& face, Mesh& mesh) const
+{
+    constexpr Color White{};
+    const Vec2 way = ToVector(AlongOf(face.Normal));
+    const Vec2 foot = ToVector(face.Normal) * -face.Distance;
+    const Vec2 depth = ToVector(face.Normal) * -DepthOf(face.Normal);
+    const float from = Dot(face.Start, way), to = Dot(face.End, way);
+    for (auto [begin, end] : VisiblePartsOf(face))
     {
-        const auto first = static_cast<std::uint32_t>(mesh.Vertices.size());
-        const auto add = [&](Vec2 place) { mesh.Vertices.push_back({place, {}, {}}); };
-        add(edge.Start);
-        add(ToBorder(edge.Start, r));
-        int begin = 0; // the first corner counter-clockwise from the start
-        while (begin < 4 && !(Cross(edge.Start, corners[begin]) > 0 &&
-                              Cross(edge.Start, corners[(begin + 3) % 4]) <= 0))
-            ++begin;
-        for (int i = 0; i < 2; ++i)
-            if (const Vec2 corner = corners[(begin + i) % 4];
-                Cross(edge.Start, corner) > 0 && Cross(corner, edge.End) > 0)
-                add(corner);
-        add(ToBorder(edge.End, r));
-        add(edge.End);
-        for (auto last = static_cast<std::uint32_t>(mesh.Vertices.size()) - 1, i = first + 1;
-             i < last; ++i)
-            mesh.Triangles.insert(mesh.Triangles.end(), {first, i, i + 1});
+        begin = begin <= from ? from - face.Before : std::max(begin, from - face.Before);
+        end = end >= to ? to + face.After : end;
+        const Vec2 start = Clamped(foot + way * begin, _reach),
+                   last = Clamped(foot + way * end, _reach);
+        if (begin < end)
+            AppendFan({start, last, Clamped(last + depth, _reach), Clamped(start + depth, _reach)},
+                      White, mesh);
     }
+}
+
+// What other faces leave of it. Each one between the light and this face hides a part.
+std::vector<LightShadow::Span> LightShadow::VisiblePartsOf(const Face& face) const
+{
+    constexpr float Nothing = 1e-4f;
+    const Vec2 ahead = -ToVector(face.Normal), way = ToVector(AlongOf(face.Normal));
+    std::vector<Span> parts{{Dot(face.Start, way), Dot(face.End, way)}};
+    for (const Face& other : _faces)
+    {
+        Vec2 near = other.Start, far = other.End;
+        if (Dot(near, ahead) > Dot(far, ahead))
+            std::swap(near, far);
+        const float nearest = Dot(near, ahead), farthest = Dot(far, ahead);
+        if (nearest >= face.Distance - Nothing || farthest <= Nothing)
+            continue;
+        // Where the ray through a point of the other face, given by its distance, meets this one.
+        const auto project = [&](float distance) {
+            const float share = (distance - nearest) / std::max(farthest - nearest, Nothing);
+            return Dot(Lerp(near, far, std::clamp(share, 0.f, 1.f)), way) * face.Distance /
+                   distance;
+        };
+        const bool isLevel = farthest - nearest < Nothing;
+        const float first = isLevel ? Dot(near, way) * face.Distance / nearest
+                                    : project(std::max(nearest, Nothing));
+        const float last = isLevel ? Dot(far, way) * face.Distance / nearest
+                                   : project(std::min(farthest, face.Distance));
+        const auto [from, to] = std::minmax({first, last});
+
+        std::vector<Span> left;
+        for (const Span part : parts)
+        {
+            if (from - part.From > Nothing)
+                left.push_back({part.From, std::min(part.To, from)});
+            if (part.To - to > Nothing)
+                left.push_back({std::max(part.From, to), part.To});
+        }
+        parts = std::move(left);
+    }
+    return parts;
 }

@@ -1,6 +1,5 @@
-// What walls hide from a light: where the light sees them, and all the ground behind.
-//
-// A wall stops light with its dark core only, so that its rim and its front are lit.
+// What walls hide from a light: all the ground behind the faces that it sees. The walls themselves
+// are lit where they show a face to it, up to their dark core.
 #pragma once
 
 #include "engine/core/Grid.h"
@@ -9,34 +8,44 @@
 class LightShadow
 {
 public:
-    // Cells that hang together. The ones at the rim only say what lies beside the others.
+    // Cells that stop light, or don't. The ones at the rim only say what lies beside the others.
     struct Block
     {
         Vec2 Corner; // the lower left one, seen from the light, in units
         Grid<char> IsSolid;
     };
-    struct Edge
-    {
-        Vec2 Start, End; // seen from the light, in units
-    };
-
     // Of cells that stand anywhere, given by their centres in the world.
     static Block BlockOf(const std::vector<Vec2>& cells, Vec2 light);
 
-    explicit LightShadow(float radius = 0) : _radius(radius) {}
+    explicit LightShadow(float reach = 0) : _reach(reach) {}
     void Add(const Block& block);
 
-    const std::vector<Edge>& Edges() const { return _edges; }
-    bool Hides(Vec2 point) const; // seen from the light
+    std::size_t FaceCount() const { return _faces.size(); }
+    bool Hides(Vec2 point) const; // on the ground, seen from the light
 
-    // Adds the hidden part of the light's square, whose half side is the radius.
+    // Adds black where the light's square is hidden, then white where walls are lit. Half a side of
+    // the square is its reach.
     void AppendTo(Mesh& mesh) const;
 
 private:
-    void AddFaces(const Block& block, Cell normal);
-    void AddDiagonals(const Block& block);
-    void AddEdge(Vec2 start, Vec2 end);
+    // As long as a wall runs straight. Seen from the light, as is all here.
+    struct Face
+    {
+        Vec2 Start, End; // in the direction in which cells are counted
+        Cell Normal;
+        float Before, After; // how far its lit part reaches beyond its ends
+        float Distance;      // of the light, before it
+    };
+    struct Span
+    {
+        float From, To;
+    };
 
-    float _radius;
-    std::vector<Edge> _edges;
+    void AddFaces(const Block& block, Cell normal);
+    std::vector<Span> VisiblePartsOf(const Face& face) const; // measured along it
+    void AppendHidden(const Face& face, Mesh& mesh) const;
+    void AppendLit(const Face& face, Mesh& mesh) const;
+
+    float _reach;
+    std::vector<Face> _faces;
 };

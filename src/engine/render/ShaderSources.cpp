@@ -155,7 +155,10 @@ vec4 Paint()
     float seen = texture(_Shadows, at + soft).r + texture(_Shadows, at - soft).r +
                  texture(_Shadows, at + across).r + texture(_Shadows, at - across).r;
 
-    vec4 color = texture(Picture, Uv) * Tint * (light * seen * 0.25);
+    vec2 toRim = 1.28 - abs(way); // of the shadows' square
+    seen *= clamp(min(toRim.x, toRim.y) * 20.0 - 0.5, 0.0, 1.0) * 0.25;
+
+    vec4 color = texture(Picture, Uv) * Tint * (light * seen);
     return vec4(color.rgb, color.a * (1.0 - _Adds.x));
 }
 )"},
