@@ -27,6 +27,12 @@ Vec2 CentreOfItem(int item)
     return Vec2{static_cast<float>(column) + 0.5f, static_cast<float>(row) + 0.5f} * ItemUnits;
 }
 
+Rect AreaOf(const Field& field)
+{
+    const Vec2 size{static_cast<float>(field.Width()), static_cast<float>(field.Height())};
+    return Rect{{}, size * GameConstants::TileSize}.Grown(GameConstants::TileSize);
+}
+
 Rect SquareOf(const FieldLight& light)
 {
     return Rect::Around(light.Position(), Vec2{light.Radius(), light.Radius()} * 2);
@@ -96,7 +102,10 @@ void FieldLightController::ShowMap(std::shared_ptr<const Texture> map, const Rec
 // All shadows are built anew for another field, as all that was known of the ground is gone.
 void FieldLightController::Follow(Field& field)
 {
+    if (_field)
+        _field->TerrainChanged.Remove(this);
     _field = &field;
+    _area = AreaOf(field);
     field.TerrainChanged.Add(this, [](Tile& tile, Field::ChangedBy) {
         for (FieldLight* light : FieldLight::All())
             light->OnTerrainUpdate(tile);
@@ -104,9 +113,6 @@ void FieldLightController::Follow(Field& field)
     for (FieldLight* light : FieldLight::All())
         light->ForgetShadows();
 
-    const Vec2 size = Vec2{static_cast<float>(field.Width()), static_cast<float>(field.Height())} *
-                      GameConstants::TileSize;
-    _area = Rect{{}, size}.Grown(GameConstants::TileSize);
     const Vec2 texels = _area.Size() * TexelsPerUnit;
     _map = std::make_shared<RenderTexture>(static_cast<int>(std::lround(texels.X)),
                                            static_cast<int>(std::lround(texels.Y)));
@@ -165,7 +171,7 @@ void FieldLightController::LateUpdate()
     Field* field = Field::Instance();
     if (!field || field->Tiles().empty())
         return;
-    if (_field.Get() != field)
+    if (_field.Get() != field || _area != AreaOf(*field)) // dungeons grow
         Follow(*field);
 
     FieldLight::Surroundings around;

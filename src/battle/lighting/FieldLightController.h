@@ -6,7 +6,8 @@
 //     "Ground"       floors, walls, decals: all of the dark
 //     "Battlefield"  units, traps, decorations: half of it, as _Darkness says
 //     "Fluid"        as _Darkness says; 0 for what glows by itself
-// Everything else (effects, bars, numbers, the interface) is as bright as it was painted. Light
+// Everything else (effects, bars, numbers, the interface) is as bright as it was painted; what has
+// one of these materials outside the battlefield sets _Darkness to 0. Light
 // that is added to the picture has the orders 2, above the floor, and 15, above objects.
 #pragma once
 

@@ -2,6 +2,7 @@
 
 #include "battle/effects/EffectManager.h"
 #include "battle/lighting/Decoration_Torch.h"
+#include "battle/lighting/FieldLightColorAnimator.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/lighting/FieldLightParticle.h"
 #include "battle/lighting/ShadowCaster.h"
@@ -349,6 +350,43 @@ TEST(FieldLightParticle, CarriesLightThroughTheShadowsOfItsParent)
     flame.Destroy();
     lit.Drawn.Step();
     EXPECT_FALSE(lit.IsLit({3, 4.5f}));
+}
+
+TEST(FieldLightParticle, FadesNearTheEdgeAndAtTheEndOfItsLife)
+{
+    FieldFixture drawn(Room);
+    const auto spawn = [&](float distance) -> FieldLightParticle& {
+        DynamicFieldLight* parent = EffectManager::SpawnFieldLightParticle({1, 1}, 1, {{}, 0.3f});
+        Object& flame = drawn.TheWorld.Battle().AddChild("Flame");
+        flame.GetTransform().SetPosition({1 + distance, 1});
+        return flame.Add<FieldLightParticle>(parent->GetFieldLight());
+    };
+    const FieldLightParticle &inner = spawn(0.5f), &outer = spawn(0.9f);
+    drawn.Step(19);
+    EXPECT_EQ(outer.Alpha(), 1); // before 0.4 seconds, nothing fades
+    drawn.Step(2);
+    EXPECT_NEAR(outer.Alpha(), 0.45f, 0.06f);
+    drawn.Step(10);
+    EXPECT_EQ(outer.Alpha(), 0);
+    EXPECT_EQ(inner.Alpha(), 1); // one that doesn't vanish, for as long as it flies inside
+}
+
+TEST(FieldLightColorAnimator, RunsThroughItsColoursOnceOrAgainAndAgain)
+{
+    FieldFixture drawn(Room);
+    const auto spawn = [&](const std::string& loop) {
+        const std::string name = "Light_" + loop;
+        Template::Add(name, R"({"components": {"FieldLight": {}, "FieldLightColorAnimator": {
+            "color": [[0, "#FF0000"], [1, "#0000FF"]], "duration": 0.1, "loop": )" +
+                                loop + "}}}");
+        return Spawn<FieldLight>(name, drawn.TheWorld.Battle());
+    };
+    const FieldLight *once = spawn("false"), *again = spawn("true");
+    drawn.Step(3);
+    EXPECT_NEAR(once->GetColor().B, 0.6f, 0.01f);
+    drawn.Step(4);
+    EXPECT_EQ(once->GetColor(), (Color{0, 0, 1, 1}));
+    EXPECT_NEAR(again->GetColor().B, 0.4f, 0.01f);
 }
 
 // -------------------------------------------------------------------------------------- pictures
