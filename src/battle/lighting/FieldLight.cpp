@@ -15,7 +15,8 @@ namespace
 using GameConstants::TileHalfSize, GameConstants::TileSize;
 
 constexpr float ObstacleShadowLength = 0.24f, UnitShadowLength = 0.16f; // units, at most
-constexpr Vec2 Feet{0, -0.09f}; // of a creature, from its middle
+constexpr float GlowShare = 0.4f; // of the intensity, so that lines on the ground stay dark
+constexpr Vec2 Feet{0, -0.09f};   // of a creature, from its middle
 
 std::vector<FieldLight*> Lights; // that are on
 
@@ -285,8 +286,9 @@ void FieldLight::RemoveLightParticle(FieldLightParticle& particle)
 void FieldLight::AppendPools(std::vector<Pool>& pools) const
 {
     const Color tint = _lightColor * _color;
-    const Color glow =
-        _useAdditiveLight ? tint.WithAlpha(_lightColor.A * _additiveIntensity) : Color{0, 0, 0, 0};
+    const Color glow = _useAdditiveLight
+                           ? tint.WithAlpha(_lightColor.A * _additiveIntensity * GlowShare)
+                           : Color{0, 0, 0, 0};
     if (_lightSpriteType != SpriteType::None)
         pools.push_back(
             {_center, _center, _radius * _lightScale * _flicker, tint, glow, _additiveLayer,
