@@ -29,7 +29,8 @@ struct LitField
     }
     void AddController()
     {
-        Controller = &Drawn.TheWorld.Battle().AddChild("Lights").Add<FieldLightController>();
+        Template::Add("Lights", R"({"components": {"FieldLightController": {}}})"); // as in a scene
+        Controller = Spawn<FieldLightController>("Lights", Drawn.TheWorld.Battle());
     }
 
     FieldLight& AddLight(Vec2 place, float radius = 1)
