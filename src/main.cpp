@@ -1,4 +1,5 @@
 #include "engine/program/Program.h"
+#include "scenes/battle/BattleScene.h"
 
 #include <cstdio>
 #include <exception>
@@ -13,7 +14,10 @@ try
         return 0;
     }
     Program program(options);
-    return program.Run(options.Scene.empty() ? "Gallery" : options.Scene);
+    BattleScene::SelectedStage = options.Stage;
+    return program.Run(!options.Scene.empty()   ? options.Scene
+                       : !options.Stage.empty() ? "GamePlay"
+                                                : "Gallery");
 }
 catch (const std::exception& error)
 {

@@ -16,10 +16,10 @@ void CrowdShow::Describe(Fields& field)
     field("speed", &CrowdShow::_speed);
 }
 
-void CrowdShow::Start() { Field::Instance()->Paths().SetPlayingTime(0.01f); }
-
 void CrowdShow::Update()
 {
+    if (!Field::Instance())
+        return; // not built yet
     Field::Instance()->Paths().SetPlayingTime(static_cast<float>(Time::Game.Now));
     const auto gone = std::erase_if(_sent, [](const auto& walker) { return !walker; });
     _arrived += static_cast<int>(gone);

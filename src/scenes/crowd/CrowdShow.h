@@ -10,7 +10,6 @@ public:
     int Arrived() const { return _arrived; }
 
 protected:
-    void Start() override;
     void Update() override;
 
 private:
