@@ -3,23 +3,33 @@
 #include "battle/grid/Field.h"
 #include "data/options/OptionManager.h"
 #include "engine/core/Looks.h"
+#include "engine/program/Program.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 
 namespace
 {
-// One system for each kind of particles, below the field, for as long as that lives.
+// Effects stand in the battle, or on the screen of a map.
+Object* Parent()
+{
+    if (Field* field = Field::Instance())
+        return &field->GetObject();
+    return Program::Instance() ? &Program::Instance()->GetWorld().Screen() : nullptr;
+}
+
+// One system for each kind of particles, as long as the scene lasts.
 ParticleSystem* SystemOf(const std::string& name)
 {
     static OrderedMap<std::string, Ref<ParticleSystem>> systems;
-    Field* field = Field::Instance();
-    if (!field || OptionManager::ParticleLevel() == 0)
+    Object* parent = Parent();
+    if (!parent || OptionManager::ParticleLevel() == 0)
         return nullptr;
     Ref<ParticleSystem>& system = systems[name];
     if (!system)
-        system = Spawn<ParticleSystem>(name, field->GetObject());
+        system = Spawn<ParticleSystem>(name, *parent);
     return system.Get();
 }
 
@@ -72,6 +82,34 @@ private:
 };
 COMPONENT(TextEffect);
 
+// Grows and bends the picture behind it less and less.
+class DistortionRing : public Component
+{
+public:
+    static void Describe(Fields& field) { field("sprite", &DistortionRing::_sprite); }
+    void Init(const EffectManager::Ring& ring)
+    {
+        _sprite->SetOrder(ring.Order);
+        StartRoutine(Coroutine_Grow(ring));
+    }
+
+private:
+    Routine Coroutine_Grow(EffectManager::Ring ring)
+    {
+        for (float time = 0; time < ring.Duration; time += Time::Game.Delta)
+        {
+            const float share = time / ring.Duration;
+            _sprite->SetScale(Lerp(ring.InitialScale, ring.FinalScale, share));
+            _sprite->GetLook().Set("_BumpAmt", ring.Distortion * (1 - share));
+            co_await NextFrame();
+        }
+        GetObject().Destroy();
+    }
+
+    Ref<Sprite> _sprite;
+};
+COMPONENT(DistortionRing);
+
 // Plays one clip and is gone.
 class OneShotClip : public Component
 {
@@ -87,16 +125,15 @@ COMPONENT(OneShotClip);
 void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
                                     Text kind)
 {
-    if (Field* field = Field::Instance())
+    if (Object* parent = Parent())
         SpawnAt<TextEffect>(kind == Text::Damage ? "Effect_DamageText" : "Effect_Text", place,
-                            field->GetObject(), text, color, seconds);
+                            *parent, text, color, seconds);
 }
 
 void EffectManager::SpawnImpact(Vec2 place, float scale)
 {
-    Field* field = Field::Instance();
-    if (auto* impact =
-            field ? SpawnAt<OneShotClip>("Effect_Impact", place, field->GetObject()) : nullptr)
+    Object* parent = Parent();
+    if (auto* impact = parent ? SpawnAt<OneShotClip>("Effect_Impact", place, *parent) : nullptr)
         impact->GetTransform().SetLocalScale(scale);
 }
 
@@ -144,8 +181,11 @@ void EffectManager::SpawnRadialSmoke(Vec2 place, int count, float radius)
     }
 }
 
-void EffectManager::SpawnDistortionRing(Vec2, const Ring&) {}
-void EffectManager::ShakeCamera(float, float) {}
+void EffectManager::SpawnDistortionRing(Vec2 place, const Ring& ring)
+{
+    if (Object* parent = Parent())
+        SpawnAt<DistortionRing>("Effect_DistortionRing", place, *parent, ring);
+}
 
 void EffectManager::SpawnFieldLight(Vec2 place, float maxRadius, const Flash& flash,
                                     const DynamicFieldLight::Glow& glow)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/lighting/DynamicFieldLight.h"
+#include "engine/core/Event.h"
 
 namespace EffectManager
 {
@@ -32,7 +33,10 @@ struct Ring // bends the picture behind it
 };
 void SpawnDistortionRing(Vec2 place, const Ring& ring);
 
-void ShakeCamera(float magnitude, float decay);
+// Whoever has a camera on the battle shakes it: by how many units, and how fast that fades, in a
+// sixtieth of a second.
+inline Event<float, float> CameraShaking;
+inline void ShakeCamera(float magnitude, float decay) { CameraShaking.Raise(magnitude, decay); }
 
 struct Flash // seconds
 {

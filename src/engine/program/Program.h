@@ -27,8 +27,9 @@ public:
     int Run(std::string_view firstScene);
     void Quit() { _isRunning = false; }
 
+    void Frame(double realSeconds); // Run calls it; tests may
+
 private:
-    void Frame(double realSeconds);
     void SaveScreenshots();
 
     static inline Program* _instance = nullptr;

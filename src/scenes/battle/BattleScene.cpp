@@ -1,6 +1,7 @@
 #include "scenes/battle/BattleScene.h"
 
 #include "battle/control/Battle.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelSource.h"
@@ -53,6 +54,10 @@ void BattleScene::Build(FieldData level, const std::string& stage)
     field.Init(std::move(level), stage);
     place.Add<FieldLightController>();
     _cameraManager->SetScreenSize(field.Width(), field.Height());
+    EffectManager::CameraShaking.Add(_cameraManager,
+                                     [camera = _cameraManager](float magnitude, float decay) {
+                                         camera->ShakeCamera(magnitude, decay);
+                                     });
     Music::Play("StageBGM");
 }
 
