@@ -12,14 +12,19 @@ class FieldFixture
 public:
     explicit FieldFixture(std::vector<std::string> rows,
                           std::vector<std::vector<std::string>> routes = {{"A", "9"}})
+        : FieldFixture([&] {
+              FieldData level;
+              level.Title = "drawn";
+              level.Tileset = "dungeon";
+              level.Field = std::move(rows);
+              level.Routes = std::move(routes);
+              return level;
+          }())
+    {}
+    explicit FieldFixture(FieldData level)
     {
         Template::SetFolders({Resources::Root() / "templates"});
         DataManager::Init();
-        FieldData level;
-        level.Title = "drawn";
-        level.Tileset = "dungeon";
-        level.Field = std::move(rows);
-        level.Routes = std::move(routes);
         TheField = &TheWorld.Battle().AddChild("Field").Add<Field>();
         TheField->Init(std::move(level));
         Step();

@@ -445,7 +445,7 @@ TEST(ShadowSprite, IsPushedAwayFromTheLight)
 
 TEST(Torches, HangBesideGatesAndWhereTheLevelSays)
 {
-    FieldFixture drawn({"A"});
+    FieldFixture drawn(std::vector<std::string>{"A"});
     FieldData level = drawn.TheField->GetFieldData();
     drawn.TheField->GetObject().Destroy();
     drawn.Step();
