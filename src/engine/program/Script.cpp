@@ -58,6 +58,7 @@ struct Script::Known
 
 // Longer ones first, as each line is matched by its beginning.
 const Script::Known Script::Commands[] = {
+    {"go to ", 1, &Script::GoTo},
     {"wait for scene ", 1, &Script::WaitForScene},
     {"wait for ", 1, &Script::WaitFor},
     {"wait until gone ", 1, &Script::WaitUntilGone},
@@ -124,6 +125,15 @@ bool Script::Step(World& world, double realSeconds)
         _stage = 0;
     }
     return false;
+}
+
+Script::Answer Script::GoTo(const Words& words, World& world)
+{
+    if (_stage++ == 0)
+        world.ChangeScene(words[0]);
+    else if (!world.IsChangingScene())
+        return WaitForScene(words, world);
+    return Answer::NotYet;
 }
 
 Script::Answer Script::Wait(const Words& words, World&)

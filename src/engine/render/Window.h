@@ -45,6 +45,8 @@ public:
     void SetVerticalSync(bool waits);
     void SetMaySleep(bool maySleep); // whether the system may darken the screen meanwhile
 
+    bool HasFocus() const; // the player's keys go here
+    void SetIcon(const Pixels& picture);
     void SetCursor(const Pixels& picture, Cell hotSpot); // from the upper left corner
     void ShowCursor(bool isShown);
     void MoveCursorToCentre();

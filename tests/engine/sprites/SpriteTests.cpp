@@ -1,7 +1,7 @@
 #include "../render/DrawnWorld.h"
 #include "PaintedCollection.h"
 
-#include "engine/render/Pictures.h"
+#include "engine/core/Missing.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/ClippedSprite.h"
 #include "engine/sprites/Line.h"
@@ -95,13 +95,13 @@ TEST_F(Sprites, MoveTheirCornersAfterScaling)
 
 TEST_F(Sprites, StandInForMissingOnes)
 {
-    Pictures::ForgetMissing();
+    Missing::Forget();
     EXPECT_EQ(Painted.IdOf("lava"), -1);
-    EXPECT_TRUE(Pictures::NotFound().empty());
+    EXPECT_TRUE(Missing::All().empty());
     Sprite& sprite = Show("red");
     sprite.SetSprite("lava");
     sprite.SetSprite("lava");
-    EXPECT_EQ(Pictures::NotFound(), std::vector<std::string>{"Painted/lava"});
+    EXPECT_EQ(Missing::All(), std::vector<std::string>{"picture Painted/lava"});
     EXPECT_EQ(sprite.GetSprite().Name(), "lava");
     EXPECT_NE(At(0.1f, -0.1f), 0u);
     sprite.SetSprite(SerializedSprite());
@@ -121,13 +121,14 @@ TEST_F(Sprites, AreReadFromThePackedFiles)
                            "fullSize": [3, 3]}]})";
     const auto formerRoot = Resources::Root();
     Resources::SetRoot(testing::TempDir());
-    Pictures::ForgetMissing();
+    Missing::Forget();
     Sprite& sprite = World.Add<Sprite>();
     sprite.SetSprite(SerializedSprite("Packed/dot"));
     sprite.SetScale(30);
     EXPECT_EQ(At(-0.14f, 0.14f), 0xFF0000u);
     EXPECT_EQ(At(0.1f, -0.1f), 0x00FF00u);
-    EXPECT_EQ(Pictures::NotFound(), (std::vector<std::string>{"Packed_1", "Packed/lost"}));
+    EXPECT_EQ(Missing::All(),
+              (std::vector<std::string>{"picture Packed_1", "picture Packed/lost"}));
     Resources::SetRoot(formerRoot);
 }
 
