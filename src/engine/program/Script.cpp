@@ -129,10 +129,11 @@ bool Script::Step(World& world, double realSeconds)
 
 Script::Answer Script::GoTo(const Words& words, World& world)
 {
-    if (_stage++ == 0)
-        world.ChangeScene(words[0]);
-    else if (!world.IsChangingScene())
+    if (world.IsChangingScene()) // which would let no other request through
+        return Answer::NotYet;
+    if (_stage++ > 0)
         return WaitForScene(words, world);
+    world.ChangeScene(words[0]);
     return Answer::NotYet;
 }
 

@@ -38,7 +38,8 @@ Routine GalleryClips::Coroutine_Show()
 void GalleryClips::Tell(const AnimationClip::Frame& frame)
 {
     if (_event)
-        _event->SetText(Format("{0} {1}", frame.Event, frame.EventNumber));
+        _event->SetText(frame.EventNumber ? Format("{0} {1}", frame.Event, frame.EventNumber)
+                                          : frame.Event);
     if (!_sound.empty())
         Sound::Play(_sound, Position());
 }

@@ -63,6 +63,14 @@ TEST_F(Sprites, KeepTheirBordersWhenSliced)
     EXPECT_EQ(At(0.375f, 0.185f), 0xFF0000u);
 }
 
+TEST_F(Sprites, LeaveTheirCutOffRimsFreeWhenSliced)
+{
+    auto& pressed = Show<SlicedSprite>("half"); // 5 pixels of 10 were kept, at the left
+    pressed.SetSize({20, 10});
+    EXPECT_EQ(At(-0.08f, 0), 0x00FF00u);
+    EXPECT_EQ(At(0.02f, 0), 0u);
+}
+
 TEST_F(Sprites, RepeatTheirPictureWhenTiled)
 {
     auto& rope = Show<TiledSprite>("frame");
