@@ -1,7 +1,7 @@
 #include "scenes/gallery/GalleryBall.h"
 
 #include "engine/audio/Sound.h"
-#include "engine/physics/Hits.h"
+#include "engine/physics/Contacts.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/ParticleSystem.h"
 
@@ -13,9 +13,9 @@ void GalleryBall::Describe(Fields& field)
     field("sound", &GalleryBall::_sound);
 }
 
-void GalleryBall::OnContactBegins(Collider&, const Hit& hit)
+void GalleryBall::OnContactBegins(Collider&, const Contact& contact)
 {
     constexpr int Sparks = 4;
-    _sparks->Emit(Sparks, hit.Point, {});
-    Sound::Play(_sound, hit.Point, 0.4f);
+    _sparks->Emit(Sparks, contact.Point, {});
+    Sound::Play(_sound, contact.Point, 0.4f);
 }

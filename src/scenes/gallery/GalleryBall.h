@@ -9,7 +9,7 @@ class ParticleSystem;
 class GalleryBall : public Component, public ContactListener
 {
 public:
-    void OnContactBegins(Collider& own, const Hit& hit) override;
+    void OnContactBegins(Collider& own, const Contact& contact) override;
     static void Describe(Fields& field);
 
 private:
