@@ -1,5 +1,7 @@
+#include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/program/Program.h"
+#include "engine/scene/Template.h"
 
 #include <cstdio>
 #include <exception>
@@ -16,7 +18,11 @@ static void Speak(const std::string& code)
 static std::string FirstScene(const Options& options)
 {
     if (!options.Template.empty())
+    {
+        if (!Template::Find(options.Template)) // a faulty one tells its faults
+            throw std::runtime_error("there is no template '" + options.Template + "'");
         return "GalleryShowcase";
+    }
     return options.Scene.empty() ? "Gallery" : options.Scene;
 }
 
@@ -31,6 +37,7 @@ try
     }
     Program program(options);
     program.SetIcon("UI/warden");
+    OptionManager::Init();
     TextManager::Init();
     if (!options.Language.empty())
         Speak(options.Language);

@@ -53,7 +53,7 @@ Surface ToSurface(const Pixels& picture) // none: there is no memory for it
 }
 } // namespace
 
-Window::Window(const Settings& settings)
+Window::Window(const Settings& settings) : _isOnScreen(settings.IsOnScreen)
 {
     if (_instance)
         throw std::logic_error("There is a window already");
@@ -90,7 +90,7 @@ void Window::Present()
 {
     using namespace std::chrono;
     SDL_GL_SwapWindow(_window);
-    if (_frameCap > 0)
+    if (_frameCap > 0 && _isOnScreen)
     {
         // After a late frame the beat starts anew, so that no frames are hurried to make up for it.
         _nextFrame =

@@ -62,5 +62,6 @@ private:
     Mode _mode = Mode::Windowed;
     int _width = 0, _height = 0;
     int _frameCap = -1;
+    const bool _isOnScreen; // else nobody waits for the next frame
     std::chrono::steady_clock::time_point _nextFrame{};
 };

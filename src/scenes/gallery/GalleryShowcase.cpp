@@ -1,6 +1,5 @@
 #include "scenes/gallery/GalleryShowcase.h"
 
-#include "engine/core/Log.h"
 #include "engine/program/Program.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
@@ -12,15 +11,10 @@ void GalleryShowcase::Start()
     constexpr Vec2 Room = {5.6f, 3.2f}; // units
     constexpr float LargestScale = 4;
 
-    Program& program = *Program::Instance();
-    const std::string& name = program.GetOptions().Template;
-    const auto* shown = Spawn<Component>(name, GetObject());
+    const std::string& name = Program::Instance()->GetOptions().Template;
+    const auto* shown = name.empty() ? nullptr : Spawn<Component>(name, GetObject());
     if (!shown)
-    {
-        LogError("[Program] there is no template '{}'", name);
-        program.Quit();
         return;
-    }
     const Rect bounds = BoundsBelow(shown->GetObject(), GetObject());
     const Vec2 size = bounds.Size();
     const float scale = std::min(
