@@ -123,6 +123,8 @@ try
         const int frames = std::max(1, static_cast<int>(std::ceil(_options.Speed)));
         for (int i = 0; i < frames && _isRunning; ++i)
             Frame(seconds * _options.Speed / frames);
+        if (_world.SceneName().empty() && !_world.IsChangingScene())
+            return 1; // the first scene can't be entered, and the log says why
     }
     return WasFlawless() ? 0 : 1;
 }
