@@ -44,19 +44,6 @@ std::array<Part, 3> Cut(Range shown, Range painted, Range kept, Range uv, float 
 }
 } // namespace
 
-void SlicedSprite::Describe(Fields& field)
-{
-    Sprite::Describe(field);
-    field("size", &SlicedSprite::_size);
-    field("anchor", &SlicedSprite::_anchor);
-}
-
-Rect SlicedSprite::Shape(const SpriteFrame&) const
-{
-    const Vec2 size = _size / Collection::PixelsPerUnit;
-    return Rect{{}, size}.Moved(-(size * _anchor));
-}
-
 void SlicedSprite::Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& matrix)
 {
     const Rect shown = Shape(frame);

@@ -82,6 +82,19 @@ TEST_F(Sprites, RepeatTheirPictureWhenTiled)
     EXPECT_EQ(At(0.255f, 0), 0u);
 }
 
+TEST_F(Sprites, KeepTheirCutOffRimsBetweenTiles)
+{
+    auto& rope = Show<TiledSprite>("half"); // the left half of 10 pixels was kept
+    rope.SetSize({20, 20});
+    EXPECT_EQ(At(-0.08f, 0), 0x00FF00u);
+    EXPECT_EQ(At(-0.02f, 0), 0u);
+    EXPECT_EQ(At(0.02f, 0), 0x00FF00u);
+    rope.SetQuarterTurns(1); // to the left: now the lower half
+    EXPECT_EQ(At(0, -0.08f), 0x00FF00u);
+    EXPECT_EQ(At(0, -0.02f), 0u);
+    EXPECT_EQ(At(0, 0.02f), 0x00FF00u);
+}
+
 TEST_F(Sprites, ShowOnlyAPartWhenClipped)
 {
     auto& bar = Show<ClippedSprite>("half");
