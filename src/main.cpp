@@ -1,8 +1,33 @@
+#include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
 #include "engine/program/Program.h"
+#include "engine/scene/Template.h"
 #include "scenes/battle/BattleScene.h"
 
 #include <cstdio>
 #include <exception>
+#include <stdexcept>
+
+static void Speak(const std::string& code)
+{
+    const auto language = TextManager::FindLanguage(code);
+    if (!language)
+        throw std::runtime_error("the game doesn't speak '" + code + "'");
+    TextManager::SetLanguage(*language);
+}
+
+static std::string FirstScene(const Options& options)
+{
+    if (!options.Template.empty())
+    {
+        if (!Template::Find(options.Template)) // a faulty one tells its faults
+            throw std::runtime_error("there is no template '" + options.Template + "'");
+        return "GalleryShowcase";
+    }
+    if (!options.Scene.empty())
+        return options.Scene;
+    return options.Stage.empty() ? "Gallery" : "GamePlay";
+}
 
 int main(int count, char** arguments)
 try
@@ -14,10 +39,13 @@ try
         return 0;
     }
     Program program(options);
+    program.SetIcon("UI/warden");
+    OptionManager::Init();
+    TextManager::Init();
+    if (!options.Language.empty())
+        Speak(options.Language);
     BattleScene::SelectedStage = options.Stage;
-    return program.Run(!options.Scene.empty()   ? options.Scene
-                       : !options.Stage.empty() ? "GamePlay"
-                                                : "Gallery");
+    return program.Run(FirstScene(options));
 }
 catch (const std::exception& error)
 {

@@ -3,6 +3,7 @@
 #include "engine/core/Culture.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "engine/services/System.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Resources.h"
@@ -149,6 +150,8 @@ std::string TextManager::GetLocalizedText(std::string_view key)
 {
     Init();
     const std::string* text = Find(_state.Current, key);
+    if (!text)
+        Missing::Note("text", key);
     return text ? *text : std::string(key);
 }
 

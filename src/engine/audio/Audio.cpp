@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Time.h"
 
+#include <AL/al.h>
 #include <AL/alc.h>
 
 #include <array>
@@ -65,6 +66,12 @@ void Audio::Frame(double realSeconds)
     MusicPlayer::Frame(realSeconds);
 }
 
+void Audio::SetHeard(bool isHeard)
+{
+    if (Context)
+        alListenerf(AL_GAIN, isHeard ? 1 : 0);
+}
+
 void Audio::SetVolume(SoundChannel channel, float volume)
 {
     StateOf(channel).Volume = std::clamp(volume, 0.f, 1.f);
@@ -94,5 +101,3 @@ float Audio::EffectPitch() { return PitchOfEffects; }
 void Audio::PauseEffects() { Voices::HoldAll(true); }
 void Audio::ResumeEffects() { Voices::HoldAll(false); }
 void Audio::StopEffects() { Voices::StopAll(); }
-
-const std::vector<std::string>& Audio::MissingNames() { return SoundLibrary::MissingNames(); }

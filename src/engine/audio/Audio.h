@@ -22,6 +22,9 @@ public:
     // and go on with the game.
     static void Frame(double realSeconds);
 
+    // While the player is busy with another window, the game is silent and goes on.
+    static void SetHeard(bool isHeard);
+
     // From 0 to 1; the player's choice, which is answered as it was set.
     static void SetVolume(SoundChannel channel, float volume);
     static float Volume(SoundChannel channel);
@@ -39,7 +42,4 @@ public:
     static void PauseEffects();
     static void ResumeEffects();
     static void StopEffects(); // ends them for good
-
-    // What was asked for and isn't there: sounds, pieces of music. Each is logged once.
-    static const std::vector<std::string>& MissingNames();
 };

@@ -4,6 +4,7 @@
 #include "engine/audio/MusicPlayer.h"
 #include "engine/audio/MusicStream.h"
 #include "engine/audio/Voices.h"
+#include "engine/core/Missing.h"
 
 #include <list>
 
@@ -48,7 +49,7 @@ void Begin(int track, double from)
         Players.emplace_back(name, *record, from, isFirst ? 1.f : 0.f);
     }
     else
-        SoundLibrary::NoteMissing("track", name);
+        Missing::Note("track", name);
 }
 
 // Several tracks take turns.
@@ -78,7 +79,7 @@ void Music::Play(std::string_view connection, int track, double from)
     const auto* tracks = TracksOf(connection);
     if (!tracks || tracks->empty())
     {
-        SoundLibrary::NoteMissing("music", connection);
+        Missing::Note("music", connection);
         Stop();
         return;
     }

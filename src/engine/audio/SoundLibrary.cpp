@@ -3,18 +3,14 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Resources.h"
 
-#include <algorithm>
-
 namespace
 {
 SoundIndex Known;
-std::vector<std::string> Missing;
 } // namespace
 
 void SoundLibrary::Open()
 {
     Known = {};
-    Missing.clear();
     try
     {
         JsonDocument document(Resources::Read("sounds/index.json").value_or(""));
@@ -30,13 +26,3 @@ void SoundLibrary::Open()
 }
 
 const SoundIndex& SoundLibrary::Index() { return Known; }
-
-void SoundLibrary::NoteMissing(std::string_view kind, std::string_view name)
-{
-    if (std::find(Missing.begin(), Missing.end(), name) != Missing.end())
-        return;
-    Missing.emplace_back(name);
-    LogWarning("[Audio] there is no {} '{}'", kind, name);
-}
-
-const std::vector<std::string>& SoundLibrary::MissingNames() { return Missing; }

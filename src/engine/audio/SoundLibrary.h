@@ -10,7 +10,4 @@ public:
 
     static void Open(); // a missing or faulty index is logged, and empty
     static const SoundIndex& Index();
-
-    static void NoteMissing(std::string_view kind, std::string_view name);
-    static const std::vector<std::string>& MissingNames();
 };

@@ -2,6 +2,7 @@
 
 #include "engine/audio/SoundLibrary.h"
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "engine/storage/Resources.h"
 
 #include <AL/al.h>
@@ -147,7 +148,7 @@ Life Voices::Start(Voice voice)
     const SoundRecord* record = SoundLibrary::Index().Sounds.Find(voice.Name);
     if (!record)
     {
-        SoundLibrary::NoteMissing("sound", voice.Name);
+        Missing::Note("sound", voice.Name);
         return {};
     }
 

@@ -100,6 +100,29 @@ constexpr MemberKind AnswerOf{nullptr,
                               },
                               nullptr};
 
+// Lengths that files give in sprite pixels, and the program holds in units of the world.
+constexpr float PixelsPerUnit = 100;
+inline void Rescale(float& length, float factor) { length *= factor; }
+inline void Rescale(Vec2& lengths, float factor) { lengths = lengths * factor; }
+inline void Rescale(std::vector<Vec2>& lengths, float factor)
+{
+    for (Vec2& length : lengths)
+        Rescale(length, factor);
+}
+template <class T>
+constexpr MemberKind LengthOf{[](const Json& json, void* value, Reading& reading) {
+                                  T& length = *static_cast<T*>(value);
+                                  Rescale(length, PixelsPerUnit); // parts may be absent
+                                  Read(json, length, reading);
+                                  Rescale(length, 1 / PixelsPerUnit);
+                              },
+                              [](const void* value, JsonWriter& json) {
+                                  T length = *static_cast<const T*>(value);
+                                  Rescale(length, PixelsPerUnit);
+                                  Write(length, json);
+                              },
+                              MemberKindOf<T>.Copy};
+
 class Fields
 {
 public:
@@ -123,6 +146,12 @@ public:
     template <class C, class M> Field& operator()(std::string_view name, M C::*member)
     {
         return Add(name, std::bit_cast<std::ptrdiff_t>(member), MemberKindOf<M>);
+    }
+
+    // A length of something that is seen. Templates give it in sprite pixels.
+    template <class C, class M> Field& Length(std::string_view name, M C::*member)
+    {
+        return Add(name, std::bit_cast<std::ptrdiff_t>(member), LengthOf<M>);
     }
 
     // The answer of a function: written for others, never read.

@@ -33,6 +33,8 @@ const Known All[] = {
      [](Options& options, const std::string& value) { options.Template = value; }},
     {"--language", "CODE", "en, de, ...",
      [](Options& options, const std::string& value) { options.Language = value; }},
+    {"--saves", "FOLDER", "keep saves and options there",
+     [](Options& options, const std::string& value) { options.Saves = value; }},
     {"--seed", "NUMBER", "the same chance every time",
      [](Options& options, const std::string& value) {
          options.Seed = Number<std::int32_t>(value, "--seed");
@@ -53,7 +55,7 @@ const Known All[] = {
              options.Height > 8192)
              throw std::runtime_error("--size goes from 64x64 to 8192x8192");
      }},
-    {"--no-window", nullptr, "draw without a screen; time then runs as fast as it can",
+    {"--no-window", nullptr, "draw without a screen, in silence and as fast as it goes",
      [](Options& options, const std::string&) { options.HasWindow = false; }},
     {"--silent", nullptr, "without sounds",
      [](Options& options, const std::string&) { options.IsSilent = true; }},
@@ -97,7 +99,7 @@ Options Options::Parse(const std::vector<std::string>& arguments)
 
 std::string Options::Help()
 {
-    std::string help = "Defend your lair.\n\n";
+    std::string help = "Defend your lair with traps. Without options, the game begins.\n\n";
     for (const Known& known : All)
         help += fmt::format("  {:<32}{}\n",
                             fmt::format("{} {}", known.Name, known.Value ? known.Value : ""),

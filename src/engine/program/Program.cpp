@@ -2,16 +2,22 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
+#include "engine/core/Looks.h"
+#include "engine/core/Missing.h"
 #include "engine/input/Input.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/render/Projector.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SerializedSprite.h"
+#include "engine/storage/FileWriter.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIPointer.h"
 
 #include <chrono>
+#include <cmath>
+#include <unistd.h>
 
 namespace
 {
@@ -26,31 +32,84 @@ std::unique_ptr<Window> OpenWindow(const Options& options)
     settings.IsOnScreen = options.HasWindow;
     return std::make_unique<Window>(settings);
 }
+
+std::int32_t SeedOf(const Options& options)
+{
+    if (options.Seed || options.IsTimeFixed())
+        return options.Seed.value_or(1);
+    return static_cast<std::int32_t>(std::chrono::system_clock::now().time_since_epoch().count() &
+                                     0x7FFFFFFF);
+}
 } // namespace
 
+// A script begins as on a first day, and leaves the player's saves alone.
+class Program::OwnSaves
+{
+public:
+    explicit OwnSaves(const Options& options) : _isForgotten(options.Saves.empty())
+    {
+        const Files::Path folder = _isForgotten ? std::filesystem::temp_directory_path() /
+                                                      fmt::format("tarnholt-script-{}", getpid())
+                                                : Files::Path(options.Saves);
+        Files::MakeFolder(folder);
+        Files::SetPersistentFolder(folder);
+    }
+    ~OwnSaves()
+    {
+        FileWriter::Wait();
+        std::error_code ignored;
+        if (_isForgotten)
+            std::filesystem::remove_all(Files::PersistentFolder(), ignored);
+    }
+
+private:
+    bool _isForgotten;
+};
+
 Program::Program(Options options)
-    : _options(std::move(options)), _window(OpenWindow(_options)),
-      _projector(std::make_unique<Projector>(_world))
+    : _options(std::move(options)), _saves(_options.Saves.empty() && _options.Script.empty()
+                                               ? nullptr
+                                               : std::make_unique<OwnSaves>(_options)),
+      _window(OpenWindow(_options)), _projector(std::make_unique<Projector>(_world)),
+      _seed(SeedOf(_options))
 {
     _instance = this;
+    Looks::Seed(_seed);
     Template::SetFolders({Resources::Root() / "templates", Resources::Root() / "scenes"});
+    Audio::Open(_options.HasWindow && !_options.IsSilent);
     if (_options.Script.empty())
         return;
+
     _script.emplace(_options.Script, Files::ReadText(_options.Script));
     _script->Screenshot = [this](const std::string& file) { _screenshots.push_back(file); };
+    Missing::Forget();
+    ListenToLog([this](LogLevel level, std::string_view line) {
+        if (level == LogLevel::Error)
+            _errors.emplace_back(line);
+    });
+    if (_options.HasWindow) // slow enough to be watched
+        _window->SetFrameCap(static_cast<int>(std::lround(1 / Options::FixedFrame)));
 }
 
 Program::~Program()
 {
+    if (_script)
+        ListenToLog(nullptr);
     Audio::Close();
     _instance = nullptr;
+}
+
+void Program::SetIcon(std::string_view sprite)
+{
+    constexpr int Side = 64; // pixels
+    if (_options.HasWindow)
+        _window->SetIcon(ToPixels(SerializedSprite(sprite), Side));
 }
 
 int Program::Run(std::string_view firstScene)
 try
 {
     using Clock = std::chrono::steady_clock;
-    Audio::Open(!_options.IsSilent);
     _world.ChangeScene(firstScene);
     auto last = Clock::now();
     while (_isRunning)
@@ -58,9 +117,16 @@ try
         const auto now = Clock::now();
         const double passed = std::chrono::duration<double>(now - last).count();
         last = now;
-        Frame(_options.IsTimeFixed() ? Options::FixedFrame : passed);
+
+        // At high speed several frames take the place of one, none longer than usual.
+        const double seconds = _options.IsTimeFixed() ? Options::FixedFrame : passed;
+        const int frames = std::max(1, static_cast<int>(std::ceil(_options.Speed)));
+        for (int i = 0; i < frames && _isRunning; ++i)
+            Frame(seconds * _options.Speed / frames);
+        if (_world.SceneName().empty() && !_world.IsChangingScene())
+            return 1; // the first scene can't be entered, and the log says why
     }
-    return 0;
+    return WasFlawless() ? 0 : 1;
 }
 catch (const std::runtime_error& error)
 {
@@ -72,6 +138,7 @@ void Program::Frame(double realSeconds)
 {
     ++_frame;
     _isRunning = TakeWindowEvents(*_window) && _isRunning;
+    FollowFocus();
     if (_script && !_script->Step(_world, realSeconds))
         _isRunning = false;
     Input::BeginFrame();
@@ -87,6 +154,16 @@ void Program::Frame(double realSeconds)
     _window->Present();
 }
 
+void Program::FollowFocus()
+{
+    const bool hadFocus = std::exchange(_hasFocus, _window->HasFocus());
+    if (_hasFocus == hadFocus)
+        return;
+    Audio::SetHeard(_hasFocus);
+    if (!_hasFocus)
+        FocusLost.Raise();
+}
+
 void Program::SaveScreenshots()
 {
     if (_screenshots.empty())
@@ -94,4 +171,17 @@ void Program::SaveScreenshots()
     const Pixels picture = _window->Screenshot();
     for (const std::string& file : std::exchange(_screenshots, {}))
         WritePicture(picture, file);
+}
+
+bool Program::WasFlawless() const
+{
+    if (!_script || (_errors.empty() && Missing::All().empty()))
+        return true;
+    std::string all;
+    for (const std::string& error : _errors)
+        all += "\n  " + error;
+    for (const std::string& thing : Missing::All())
+        all += "\n  there is no " + thing;
+    LogError("[Program] {} was played to its end, but:{}", _options.Script, all);
+    return false;
 }

@@ -18,27 +18,38 @@ public:
 
     World& GetWorld() { return _world; }
     const Options& GetOptions() const { return _options; }
+    std::int32_t Seed() const { return _seed; } // as it was told, or by chance
     static Program* Instance() { return _instance; }
 
     Event<> FocusLost; // the player has turned to another window
 
+    void SetIcon(std::string_view sprite); // of the window
+
     // Enters the scene and goes on until the player leaves, a script ends or all frames were shown.
-    // Returns what the program answers to the system.
+    // Returns what the program answers to the system: 0, or 1 if something went wrong. Scripts also
+    // fail when an error was logged meanwhile, or when something was asked for that isn't there.
     int Run(std::string_view firstScene);
     void Quit() { _isRunning = false; }
 
     void Frame(double realSeconds); // Run calls it; tests may
 
 private:
+    class OwnSaves;
+
+    void FollowFocus();
     void SaveScreenshots();
+    bool WasFlawless() const;
 
     static inline Program* _instance = nullptr;
     Options _options;
+    std::unique_ptr<OwnSaves> _saves;
     std::unique_ptr<Window> _window;
     World _world;
     std::unique_ptr<Projector> _projector;
     std::optional<Script> _script;
+    std::vector<std::string> _errors;      // that were logged while the script is played
     std::vector<std::string> _screenshots; // files for what is drawn in this frame
+    const std::int32_t _seed;
     long _frame = 0;
-    bool _isRunning = true;
+    bool _isRunning = true, _hasFocus = false;
 };

@@ -58,6 +58,7 @@ struct Script::Known
 
 // Longer ones first, as each line is matched by its beginning.
 const Script::Known Script::Commands[] = {
+    {"go to ", 1, &Script::GoTo},
     {"wait for scene ", 1, &Script::WaitForScene},
     {"wait for ", 1, &Script::WaitFor},
     {"wait until gone ", 1, &Script::WaitUntilGone},
@@ -124,6 +125,16 @@ bool Script::Step(World& world, double realSeconds)
         _stage = 0;
     }
     return false;
+}
+
+Script::Answer Script::GoTo(const Words& words, World& world)
+{
+    if (world.IsChangingScene()) // which would let no other request through
+        return Answer::NotYet;
+    if (_stage++ > 0)
+        return WaitForScene(words, world);
+    world.ChangeScene(words[0]);
+    return Answer::NotYet;
 }
 
 Script::Answer Script::Wait(const Words& words, World&)

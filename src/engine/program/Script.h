@@ -2,6 +2,7 @@
 // mouse and pressed the keys.
 //
 //     # comments and empty lines are skipped
+//     go to WorldMap                   changes the scene, and waits for it
 //     wait 0.5                         seconds of real time
 //     wait for Title/StartButton       until it can be seen
 //     wait for scene WorldMap
@@ -56,6 +57,7 @@ private:
     struct Known;
     static const Known Commands[];
 
+    Answer GoTo(const Words& words, World& world);
     Answer Wait(const Words& words, World& world);
     Answer WaitFor(const Words& words, World& world);
     Answer WaitForScene(const Words& words, World& world);

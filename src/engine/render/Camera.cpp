@@ -15,7 +15,7 @@ static std::vector<Camera*> Cameras; // that are on
 
 void Camera::Describe(Fields& field)
 {
-    field("baseSize", &Camera::_baseSize);
+    field.Length("baseSize", &Camera::_baseSize);
     field("order", &Camera::_order);
     field("sees", &Camera::_sees);
     field("hides", &Camera::_hides);

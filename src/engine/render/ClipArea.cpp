@@ -12,8 +12,8 @@ static std::unordered_map<const Object*, const ClipArea*> Areas;
 
 void ClipArea::Describe(Fields& field)
 {
-    field("centre", &ClipArea::_centre);
-    field("size", &ClipArea::_size);
+    field.Length("centre", &ClipArea::_centre);
+    field.Length("size", &ClipArea::_size);
 }
 
 Rect ClipArea::WorldArea() const

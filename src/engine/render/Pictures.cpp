@@ -1,15 +1,10 @@
 #include "engine/render/Pictures.h"
 
 #include "engine/core/Fields.h"
-#include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "engine/storage/Resources.h"
 
-#include <algorithm>
-
-namespace
-{
-std::vector<std::string> Missing;
-} // namespace
+#include <fmt/format.h>
 
 std::shared_ptr<const Texture> Pictures::Find(std::string_view path)
 {
@@ -19,23 +14,11 @@ std::shared_ptr<const Texture> Pictures::Find(std::string_view path)
     const auto file = Resources::Find(fmt::format("pictures/{}.png", path));
     if (!file)
     {
-        NoteMissing(std::string(path));
+        Missing::Note("picture", path);
         return nullptr;
     }
     return known[path] = Texture::Load(file->string(), Texture::Filter::Smooth);
 }
-
-const std::vector<std::string>& Pictures::NotFound() { return Missing; }
-
-void Pictures::NoteMissing(const std::string& name)
-{
-    if (std::find(Missing.begin(), Missing.end(), name) != Missing.end())
-        return;
-    Missing.push_back(name);
-    LogWarning("[Pictures] there is no '{}'", name);
-}
-
-void Pictures::ForgetMissing() { Missing.clear(); }
 
 void Read(const Json& json, std::shared_ptr<const Texture>& texture, Reading& reading)
 {

@@ -1,4 +1,4 @@
-// Pictures that stand alone, and those of all kinds that were sought in vain.
+// Pictures that stand alone.
 #pragma once
 
 #include "engine/core/Json.h"
@@ -13,12 +13,6 @@ namespace Pictures
 {
 // "Textures/Runes/Fire" among the resources' pictures. None, with a warning, if it isn't there.
 std::shared_ptr<const Texture> Find(std::string_view path);
-
-// Whatever was asked for and isn't there: "UI/coin", "Warrior: Attack". Each once, in the order of
-// asking. Tests look here.
-const std::vector<std::string>& NotFound();
-void NoteMissing(const std::string& name); // the first time with a line in the log
-void ForgetMissing();
 } // namespace Pictures
 
 class Reading;

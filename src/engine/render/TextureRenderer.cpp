@@ -11,7 +11,7 @@ void TextureRenderer::Describe(Fields& field)
     field("texture", &TextureRenderer::_texture);
     field("texelsPerUnit", &TextureRenderer::_texelsPerUnit);
     field("anchor", &TextureRenderer::_anchor);
-    field("size", &TextureRenderer::_size);
+    field.Length("size", &TextureRenderer::_size);
 }
 
 Rect TextureRenderer::LocalBounds() const

@@ -37,9 +37,23 @@ void BeginVideo(bool isOnScreen)
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
 }
+
+using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+
+Surface ToSurface(const Pixels& picture) // none: there is no memory for it
+{
+    Surface surface(SDL_CreateRGBSurfaceWithFormat(0, picture.Width(), picture.Height(), 32,
+                                                   SDL_PIXELFORMAT_RGBA8888),
+                    SDL_FreeSurface);
+    for (int row = 0; surface && row < picture.Height(); ++row)
+        std::copy_n(&picture[{0, picture.Height() - 1 - row}], picture.Width(),
+                    reinterpret_cast<std::uint32_t*>(static_cast<char*>(surface->pixels) +
+                                                     row * surface->pitch));
+    return surface;
+}
 } // namespace
 
-Window::Window(const Settings& settings)
+Window::Window(const Settings& settings) : _isOnScreen(settings.IsOnScreen)
 {
     if (_instance)
         throw std::logic_error("There is a window already");
@@ -76,7 +90,7 @@ void Window::Present()
 {
     using namespace std::chrono;
     SDL_GL_SwapWindow(_window);
-    if (_frameCap > 0)
+    if (_frameCap > 0 && _isOnScreen)
     {
         // After a late frame the beat starts anew, so that no frames are hurried to make up for it.
         _nextFrame =
@@ -157,18 +171,19 @@ void Window::SetMaySleep(bool maySleep)
     maySleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
 }
 
+bool Window::HasFocus() const { return SDL_GetWindowFlags(_window) & SDL_WINDOW_INPUT_FOCUS; }
+
+void Window::SetIcon(const Pixels& picture)
+{
+    if (const auto surface = ToSurface(picture))
+        SDL_SetWindowIcon(_window, surface.get());
+}
+
 void Window::SetCursor(const Pixels& picture, Cell hotSpot)
 {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, picture.Width(), picture.Height(), 32,
-                                                          SDL_PIXELFORMAT_RGBA8888);
-    if (!surface)
-        return LogWarning("[Window] no memory for a mouse cursor");
-    for (int row = 0; row < picture.Height(); ++row)
-        std::copy_n(&picture[{0, picture.Height() - 1 - row}], picture.Width(),
-                    reinterpret_cast<std::uint32_t*>(static_cast<char*>(surface->pixels) +
-                                                     row * surface->pitch));
-    SDL_Cursor* cursor = SDL_CreateColorCursor(surface, hotSpot.Column, hotSpot.Row);
-    SDL_FreeSurface(surface);
+    const auto surface = ToSurface(picture);
+    SDL_Cursor* cursor =
+        surface ? SDL_CreateColorCursor(surface.get(), hotSpot.Column, hotSpot.Row) : nullptr;
     if (!cursor)
         return LogWarning("[Window] the mouse cursor stays: {}", SDL_GetError());
     SDL_SetCursor(cursor);

@@ -45,6 +45,8 @@ public:
     void SetVerticalSync(bool waits);
     void SetMaySleep(bool maySleep); // whether the system may darken the screen meanwhile
 
+    bool HasFocus() const; // the player's keys go here
+    void SetIcon(const Pixels& picture);
     void SetCursor(const Pixels& picture, Cell hotSpot); // from the upper left corner
     void ShowCursor(bool isShown);
     void MoveCursorToCentre();
@@ -60,5 +62,6 @@ private:
     Mode _mode = Mode::Windowed;
     int _width = 0, _height = 0;
     int _frameCap = -1;
+    const bool _isOnScreen; // else nobody waits for the next frame
     std::chrono::steady_clock::time_point _nextFrame{};
 };

@@ -1,6 +1,7 @@
 #include "engine/scene/Template.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -92,6 +93,14 @@ const Template* Template::Find(std::string_view name)
         return nullptr;
     std::ifstream file(known->second, std::ios::binary);
     return file ? &Add(name, std::string(std::istreambuf_iterator(file), {})) : nullptr;
+}
+
+const Template* Template::Need(std::string_view name)
+{
+    const Template* found = Find(name);
+    if (!found)
+        Missing::Note("template", name);
+    return found;
 }
 
 std::vector<std::string> Template::Names(std::string_view folder)

@@ -1,14 +1,19 @@
 // Objects as authored: one JSON file each.
 //
 //     {
-//         "extends": "Trap_Dart",              another template, to begin with
-//         "at": [12, -4],                      from the parent, in sprite pixels; all of these may
-//         miss "depth": -0.1, "turn": 90, "scale": [1, 1], "layer": 15, "tag": "Door", "active":
-//         false,                     if it is to be switched on by its maker "components": {
-//         "Trap_Dart": { "damage": 9, "quiver": "Barrel/Quiver" },
-//                         "BoxCollider": { ... }, "BoxCollider#Head": { ... } },
+//         "extends": "Trap_Dart",                        another template, to begin with
+//         "at": [12, -4], "depth": -0.1, "turn": 90,     seen from the parent; any may miss
+//         "scale": [1, 1], "layer": 15, "tag": "Door",
+//         "active": false,                               if its maker is to switch it on
+//         "components": {
+//             "Trap_Dart": { "damage": 9, "quiver": "Barrel/Quiver" },
+//             "BoxCollider": { ... }, "BoxCollider#Head": { ... }
+//         },
 //         "children": { "Barrel": { "components": { ... } } }
 //     }
+//
+// Places, and the lengths of what is seen, are sprite pixels. What the rules reckon with, as ranges
+// and colliders, is given in units of the world.
 //
 // Files lie anywhere below the folders, and are known by their names alone.
 #pragma once
@@ -23,7 +28,7 @@
 class Template : public Living
 {
 public:
-    static constexpr float PixelsPerUnit = 100; // sprite pixels
+    static constexpr float PixelsPerUnit = ::PixelsPerUnit; // sprite pixels
 
     // Where files are sought; what was read before is forgotten.
     static void SetFolders(std::vector<std::string> folders);
@@ -31,6 +36,7 @@ public:
     // Reads the file when first asked for; none if there is no such file. A faulty one throws an
     // error that tells all its faults.
     static const Template* Find(std::string_view name);
+    static const Template* Need(std::string_view name); // a missing one is noted
     static const Template& Add(std::string_view name, std::string json);
     static std::vector<std::string>
     Names(std::string_view folder = {}); // in the order of the alphabet
@@ -103,13 +109,13 @@ private:
 
 template <class T, class... Args> T* Spawn(std::string_view name, Object& parent, Args&&... init)
 {
-    const Template* found = Template::Find(name);
+    const Template* found = Template::Need(name);
     return found ? found->Spawn<T>(parent, std::forward<Args>(init)...) : nullptr;
 }
 template <class T, class... Args>
 T* SpawnAt(std::string_view name, Vec2 place, Object& parent, Args&&... init)
 {
-    const Template* found = Template::Find(name);
+    const Template* found = Template::Need(name);
     return found ? found->SpawnAt<T>(place, parent, std::forward<Args>(init)...) : nullptr;
 }
 

@@ -1,6 +1,6 @@
 #include "engine/sprites/AnimationLibrary.h"
 
-#include "engine/render/Pictures.h"
+#include "engine/core/Missing.h"
 
 #include <algorithm>
 #include <memory>
@@ -48,7 +48,7 @@ const AnimationLibrary* AnimationLibrary::Find(std::string_view path)
         slash == path.npos ? nullptr : collection.Data().Libraries.Find(path.substr(slash + 1));
     if (!data)
     {
-        Pictures::NoteMissing(std::string(path));
+        Missing::Note("animation library", path);
         return nullptr;
     }
     return (known[path] = std::unique_ptr<const AnimationLibrary>(

@@ -1,6 +1,6 @@
 #include "engine/sprites/Animator.h"
 
-#include "engine/render/Pictures.h"
+#include "engine/core/Missing.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/sprites/Sprite.h"
@@ -45,7 +45,7 @@ const AnimationClip* Animator::Seek(std::string_view name) const
         return nullptr;
     const AnimationClip* found = _library->Closest(name);
     if (!found)
-        Pictures::NoteMissing((_library->Path() + ": ") += name);
+        Missing::Note("clip", (_library->Path() + ": ") += name);
     return found;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/sprites/Collection.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "engine/render/Pictures.h"
 #include "engine/sprites/Placeholder.h"
 #include "engine/storage/Resources.h"
@@ -58,7 +59,7 @@ void Collection::Read()
     const std::string path = fmt::format("pictures/{}.json", _name);
     const auto text = Resources::Read(path);
     if (!text)
-        return Pictures::NoteMissing(_name);
+        return Missing::Note("collection", _name);
     try
     {
         const JsonDocument document(*text);
@@ -107,7 +108,7 @@ int Collection::Show(std::string_view name)
 {
     if (const int id = IdOf(name); id >= 0)
         return id;
-    Pictures::NoteMissing((_name + '/') += name);
+    Missing::Note("picture", (_name + '/') += name);
     auto page = std::make_shared<Texture>(DrawPlaceholder(name));
     FrameData frame;
     frame.Name = name;

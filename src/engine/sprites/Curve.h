@@ -35,6 +35,11 @@ template <class T> struct Keys
     bool operator==(const Keys&) const = default;
 };
 using Curve = Keys<float>;
+inline void Rescale(Curve& curve, float factor)
+{
+    for (auto& key : curve.All)
+        key.Value *= factor;
+}
 using Gradient = Keys<Color>;
 
 template <class T> void Read(const Json& json, Keys<T>& keys, Reading& reading)

@@ -13,6 +13,10 @@ struct Spread
     Spread(float value) : Least(value), Most(value) {}
     Spread(float least, float most) : Least(least), Most(most) {}
 };
+inline void Rescale(Spread& spread, float factor)
+{
+    spread = {spread.Least * factor, spread.Most * factor};
+}
 void Read(const Json& json, Spread& spread, Reading& reading);
 void Write(const Spread& spread, JsonWriter& json);
 

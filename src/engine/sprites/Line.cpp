@@ -7,9 +7,9 @@ COMPONENT(Line);
 void Line::Describe(Fields& field)
 {
     Renderer::Describe(field);
-    field("points", &Line::_points);
+    field.Length("points", &Line::_points);
     field("closed", &Line::_isClosed);
-    field("width", &Line::_width);
+    field.Length("width", &Line::_width);
     field("widthMultiplier", &Line::_widthMultiplier);
     field("colors", &Line::_colors);
     field("sprite", &Line::_sprite);

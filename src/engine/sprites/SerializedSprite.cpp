@@ -1,6 +1,7 @@
 #include "engine/sprites/SerializedSprite.h"
 
 #include "engine/core/Fields.h"
+#include "engine/render/Painter.h"
 
 SerializedSprite::SerializedSprite(std::string_view path)
 {
@@ -9,6 +10,26 @@ SerializedSprite::SerializedSprite(std::string_view path)
     const auto slash = path.find('/');
     _collection = &Collection::Get(path.substr(0, slash));
     _id = _collection->Show(slash == path.npos ? path : path.substr(slash + 1));
+}
+
+Pixels ToPixels(const SerializedSprite& sprite, int side)
+{
+    RenderTexture picture(side, side);
+    Painter::Fill(&picture, {0, 0, 0, 0});
+    if (sprite.IsNonEmpty())
+    {
+        const SpriteFrame& frame = sprite.Frame();
+        const Vec2 size = frame.FullPlace.Size();
+        const float longest = std::max(size.X, size.Y);
+        const Look plain;
+        Canvas canvas;
+        canvas.Use(plain, *frame.Page);
+        canvas.AddQuad({}, frame.Place, frame.Uv);
+        Painter::Paint(canvas,
+                       Painter::ViewOf(Rect::Around(frame.FullPlace.Centre(), {longest, longest})),
+                       &picture);
+    }
+    return picture.Read();
 }
 
 void Read(const Json& json, SerializedSprite& sprite, Reading& reading)

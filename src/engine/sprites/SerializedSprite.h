@@ -26,5 +26,8 @@ private:
     int _id = -1;
 };
 
+// Drawn into a square of so many pixels, for the system: mouse cursors, the window's icon.
+Pixels ToPixels(const SerializedSprite& sprite, int side);
+
 void Read(const Json& json, SerializedSprite& sprite, Reading& reading);
 void Write(const SerializedSprite& sprite, JsonWriter& json);

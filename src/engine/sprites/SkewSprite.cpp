@@ -7,10 +7,10 @@ COMPONENT(SkewSprite);
 void SkewSprite::Describe(Fields& field)
 {
     Sprite::Describe(field);
-    field("offsetLeftTop", &SkewSprite::OffsetLeftTop);
-    field("offsetRightTop", &SkewSprite::OffsetRightTop);
-    field("offsetLeftBottom", &SkewSprite::OffsetLeftBottom);
-    field("offsetRightBottom", &SkewSprite::OffsetRightBottom);
+    field.Length("offsetLeftTop", &SkewSprite::OffsetLeftTop);
+    field.Length("offsetRightTop", &SkewSprite::OffsetRightTop);
+    field.Length("offsetLeftBottom", &SkewSprite::OffsetLeftBottom);
+    field.Length("offsetRightBottom", &SkewSprite::OffsetRightBottom);
 }
 
 void SkewSprite::ClearOffset()

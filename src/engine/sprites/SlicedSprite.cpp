@@ -6,42 +6,59 @@ COMPONENT(SlicedSprite);
 
 namespace
 {
-// The four lines that cut the picture, along one axis. A size below both borders squeezes them.
-std::array<float, 4> Cuts(float begin, float end, float firstBorder, float lastBorder)
+// One of the three parts of a picture along one axis: where it is shown, and what of the texture.
+struct Part
 {
-    const float borders = firstBorder + lastBorder;
-    const float share = borders > end - begin ? (end - begin) / borders : 1;
-    return {begin, begin + firstBorder * share, end - lastBorder * share, end};
+    float From = 0, To = 0, UvFrom = 0, UvTo = 0;
+};
+
+struct Range
+{
+    float From, To;
+};
+
+// The borders are measured on the picture as it was painted, of which only a part was kept. A size
+// below both of them squeezes them.
+std::array<Part, 3> Cut(Range shown, Range painted, Range kept, Range uv, float first, float last)
+{
+    const float size = shown.To - shown.From;
+    const float squeezed = first + last > size ? size / (first + last) : 1;
+    const float to[] = {shown.From, shown.From + first * squeezed, shown.To - last * squeezed,
+                        shown.To};
+    const float from[] = {painted.From, painted.From + first, painted.To - last, painted.To};
+    std::array<Part, 3> parts;
+    for (std::size_t i = 0; i < parts.size(); ++i)
+    {
+        const float begin = std::max(from[i], kept.From), end = std::min(from[i + 1], kept.To);
+        if (begin >= end)
+            continue;
+        const auto place = [&](float at) {
+            return to[i] + (at - from[i]) / (from[i + 1] - from[i]) * (to[i + 1] - to[i]);
+        };
+        const auto texel = [&](float at) {
+            return uv.From + (at - kept.From) / (kept.To - kept.From) * (uv.To - uv.From);
+        };
+        parts[i] = {place(begin), place(end), texel(begin), texel(end)};
+    }
+    return parts;
 }
 } // namespace
 
-void SlicedSprite::Describe(Fields& field)
-{
-    Sprite::Describe(field);
-    field("size", &SlicedSprite::_size);
-    field("anchor", &SlicedSprite::_anchor);
-}
-
-Rect SlicedSprite::Shape(const SpriteFrame&) const
-{
-    const Vec2 size = _size / Collection::PixelsPerUnit;
-    return Rect{{}, size}.Moved(-(size * _anchor));
-}
-
 void SlicedSprite::Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& matrix)
 {
-    const Rect place = Shape(frame), &uv = frame.Uv;
-    const Vec2 size = frame.Place.Size(), uvSize = uv.Size();
+    const Rect shown = Shape(frame);
+    const Rect &painted = frame.FullPlace, &kept = frame.Place, &uv = frame.Uv;
     const Rect& borders = frame.Borders;
-    const auto xs = Cuts(place.Min.X, place.Max.X, borders.Min.X, borders.Max.X);
-    const auto ys = Cuts(place.Min.Y, place.Max.Y, borders.Min.Y, borders.Max.Y);
-    const std::array<float, 4> us = {uv.Min.X, uv.Min.X + borders.Min.X / size.X * uvSize.X,
-                                     uv.Max.X - borders.Max.X / size.X * uvSize.X, uv.Max.X};
-    const std::array<float, 4> vs = {uv.Min.Y, uv.Min.Y + borders.Min.Y / size.Y * uvSize.Y,
-                                     uv.Max.Y - borders.Max.Y / size.Y * uvSize.Y, uv.Max.Y};
-    for (std::size_t x = 0; x < 3; ++x)
-        for (std::size_t y = 0; y < 3; ++y)
-            if (xs[x] < xs[x + 1] && ys[y] < ys[y + 1])
-                canvas.AddQuad(matrix, {{xs[x], ys[y]}, {xs[x + 1], ys[y + 1]}},
-                               {{us[x], vs[y]}, {us[x + 1], vs[y + 1]}}, uv, GetColor());
+    const auto columns =
+        Cut({shown.Min.X, shown.Max.X}, {painted.Min.X, painted.Max.X}, {kept.Min.X, kept.Max.X},
+            {uv.Min.X, uv.Max.X}, borders.Min.X, borders.Max.X);
+    const auto rows =
+        Cut({shown.Min.Y, shown.Max.Y}, {painted.Min.Y, painted.Max.Y}, {kept.Min.Y, kept.Max.Y},
+            {uv.Min.Y, uv.Max.Y}, borders.Min.Y, borders.Max.Y);
+    for (const Part& column : columns)
+        for (const Part& row : rows)
+            if (column.From < column.To && row.From < row.To)
+                canvas.AddQuad(matrix, {{column.From, row.From}, {column.To, row.To}},
+                               {{column.UvFrom, row.UvFrom}, {column.UvTo, row.UvTo}}, uv,
+                               GetColor());
 }

@@ -7,7 +7,7 @@ COMPONENT(StretchedSprite);
 void StretchedSprite::Describe(Fields& field)
 {
     Sprite::Describe(field);
-    field("size", &StretchedSprite::_size);
+    field.Length("size", &StretchedSprite::_size);
     field("anchor", &StretchedSprite::_anchor);
 }
 

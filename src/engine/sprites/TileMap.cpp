@@ -8,7 +8,7 @@ void TileMap::Describe(Fields& field)
 {
     StaticBatch::Describe(field);
     field("collection", &TileMap::_collectionName);
-    field("cellSize", &TileMap::_cellSize);
+    field.Length("cellSize", &TileMap::_cellSize);
 }
 
 void TileMap::Awake()

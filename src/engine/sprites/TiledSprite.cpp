@@ -6,25 +6,23 @@ COMPONENT(TiledSprite);
 
 void TiledSprite::Describe(Fields& field)
 {
-    Sprite::Describe(field);
-    field("size", &TiledSprite::_size);
-    field("anchor", &TiledSprite::_anchor);
+    SizedSprite::Describe(field);
     field("quarterTurns", &TiledSprite::_quarterTurns);
-}
-
-Rect TiledSprite::Shape(const SpriteFrame&) const
-{
-    const Vec2 size = _size / Collection::PixelsPerUnit;
-    return Rect{{}, size}.Moved(-(size * _anchor));
 }
 
 void TiledSprite::Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& matrix)
 {
+    // A tile is the picture as it was painted. What was kept of it lies somewhere inside, and turns
+    // with it.
     const Rect shape = Shape(frame), &uv = frame.Uv;
     const int turns = (_quarterTurns % 4 + 4) % 4;
-    Vec2 tile = frame.Place.Size();
-    if (turns % 2)
-        std::swap(tile.X, tile.Y);
+    Vec2 tile = frame.FullPlace.Size();
+    Rect kept = frame.Place.Moved(-frame.FullPlace.Min);
+    for (int i = 0; i < turns; ++i)
+    {
+        kept = {{tile.Y - kept.Max.Y, kept.Min.X}, {tile.Y - kept.Min.Y, kept.Max.X}};
+        tile = {tile.Y, tile.X};
+    }
     if (shape.IsEmpty() || tile.X <= 0 || tile.Y <= 0)
         return;
 
@@ -35,17 +33,20 @@ void TiledSprite::Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& m
         return uvs[static_cast<std::size_t>(number - turns + 4) % 4];
     };
     const Vec2 origin = corner(0), alongX = corner(1) - origin, alongY = corner(3) - origin;
+    const Color tint = GetColor();
     constexpr float Rounding = 1e-4f;
     for (float y = shape.Min.Y; y < shape.Max.Y - Rounding; y += tile.Y)
         for (float x = shape.Min.X; x < shape.Max.X - Rounding; x += tile.X)
         {
-            const Vec2 end = {std::min(x + tile.X, shape.Max.X), std::min(y + tile.Y, shape.Max.Y)};
-            const Vec2 right = alongX * ((end.X - x) / tile.X),
-                       up = alongY * ((end.Y - y) / tile.Y);
-            const Color tint = GetColor();
-            canvas.AddQuad(Canvas::Corners{matrix.Apply({x, y}), matrix.Apply({end.X, y}),
-                                           matrix.Apply(end), matrix.Apply({x, end.Y})},
-                           {origin, origin + right, origin + right + up, origin + up},
-                           {tint, tint, tint, tint}, uv);
+            const Rect place = kept.Moved({x, y}).Common(shape);
+            if (place.IsEmpty())
+                continue;
+            const Vec2 right = alongX * (place.Size().X / kept.Size().X),
+                       up = alongY * (place.Size().Y / kept.Size().Y);
+            canvas.AddQuad(
+                Canvas::Corners{matrix.Apply(place.Min), matrix.Apply({place.Max.X, place.Min.Y}),
+                                matrix.Apply(place.Max), matrix.Apply({place.Min.X, place.Max.Y})},
+                {origin, origin + right, origin + right + up, origin + up},
+                {tint, tint, tint, tint}, uv);
         }
 }

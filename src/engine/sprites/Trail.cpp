@@ -12,7 +12,7 @@ void Trail::Describe(Fields& field)
     Renderer::Describe(field);
     field("lifetime", &Trail::_lifetime);
     field("inRealTime", &Trail::_isInRealTime);
-    field("width", &Trail::_width);
+    field.Length("width", &Trail::_width);
     field("widthMultiplier", &Trail::_widthMultiplier);
     field("colors", &Trail::_colors);
     field("sprite", &Trail::_sprite);

@@ -4,6 +4,7 @@
 #include "engine/audio/SoundLoop.h"
 #include "engine/audio/Voices.h"
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 
@@ -36,6 +37,7 @@ protected:
                        "jig": {"seconds": 1, "loopFrom": 0, "loopTo": 44100}},
             "connections": {"Stage": ["march", "jig"], "Title": ["jig"]}})";
         Resources::SetRoot(_folder);
+        Missing::Forget();
         Audio::Open(GetParam());
     }
 
@@ -126,7 +128,7 @@ TEST_P(Audible, FamiliesSendTheirMembersByChance)
         EXPECT_TRUE(Sound::Play("hit"));
         Pass(0.25);
     }
-    EXPECT_TRUE(Audio::MissingNames().empty());
+    EXPECT_TRUE(Missing::All().empty());
 }
 
 TEST_P(Audible, WhatIsMissingIsNotedOnce)
@@ -135,7 +137,7 @@ TEST_P(Audible, WhatIsMissingIsNotedOnce)
     EXPECT_FALSE(Sound::Play("gong"));
     EXPECT_FALSE(Sound::Play("gong"));
     Music::Play("Opera");
-    EXPECT_EQ(Audio::MissingNames(), (std::vector<std::string>{"gong", "Opera"}));
+    EXPECT_EQ(Missing::All(), (std::vector<std::string>{"sound gong", "music Opera"}));
 }
 
 TEST_P(Audible, AlsoABrokenSoundGoesBy)

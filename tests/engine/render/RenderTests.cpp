@@ -321,5 +321,13 @@ TEST(Pixels, SurviveTheDiskAndRefuseWhatIsNoPicture)
     std::filesystem::resize_file(file, std::filesystem::file_size(file) - 20);
     EXPECT_THROW(ReadPicture(file), std::runtime_error);
     EXPECT_THROW(ReadPicture("nowhere.png"), std::runtime_error);
+
+    // Its size is known, so it is shown all the same, in a colour that nobody overlooks.
+    DrawnWorld world;
+    auto& broken = world.Add<TextureRenderer>();
+    broken.SetTexture(Texture::Load(file));
+    broken.SetSize({0.5f, 0.5f});
+    world.Draw();
+    EXPECT_EQ(world.At({}), 0xFF00FFu);
     EXPECT_EQ(Texture::Load("nowhere.png"), nullptr);
 }

@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 using namespace std::string_literals;
 
 // Notes what happens to it.
@@ -244,6 +247,26 @@ TEST_F(Scene, RefusesAFaultyTemplateWithAllItsFaults)
                                 "Bad.json: Arm/Probe/nam: no such member; did you mean 'name'?"s);
     }
     EXPECT_EQ(Template::Find("Bad"), nullptr);
+}
+
+TEST_F(Scene, RefusesTemplatesThatExtendEachOther)
+{
+    const auto folder = std::filesystem::path(testing::TempDir()) / "circle";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "Hen.json") << R"({"extends": "Egg"})";
+    std::ofstream(folder / "Egg.json") << R"({"extends": "Hen"})";
+    Template::SetFolders({folder});
+    try
+    {
+        Template::Find("Hen");
+        ADD_FAILURE();
+    }
+    catch (const std::runtime_error& error)
+    {
+        EXPECT_EQ(error.what(), "Hen.json: Egg.json: extends itself in a circle"s);
+    }
+    Template::SetFolders({});
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Scene, RefersToOneOfSeveralComponentsOfOneClass)

@@ -1,6 +1,6 @@
 #include "PaintedCollection.h"
 
-#include "engine/render/Pictures.h"
+#include "engine/core/Missing.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
@@ -77,7 +77,7 @@ TEST_F(AnAnimator, GoesOnWhenToldTheSameAndStartsAnotherClipAnew)
 
 TEST_F(AnAnimator, TakesTheBaseClipForAMissingVariant)
 {
-    Pictures::ForgetMissing();
+    Missing::Forget();
     for (const auto& [asked, played] : {std::pair{"Attack_2", "Attack"},
                                         {"Walk_1", "Walk_0"},
                                         {"Attack_2_Triple", "Attack"},
@@ -88,7 +88,7 @@ TEST_F(AnAnimator, TakesTheBaseClipForAMissingVariant)
         EXPECT_EQ(Body->CurrentClip(), played == std::string("Walk") ? "Attack" : played);
         EXPECT_EQ(Body->Has(asked), false);
     }
-    EXPECT_EQ(Pictures::NotFound(), std::vector<std::string>{"Painted/Warrior: Walk"});
+    EXPECT_EQ(Missing::All(), std::vector<std::string>{"clip Painted/Warrior: Walk"});
 }
 
 TEST_F(AnAnimator, BearsListenersThatPlayOrEnd)

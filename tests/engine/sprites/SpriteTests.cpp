@@ -1,7 +1,7 @@
 #include "../render/DrawnWorld.h"
 #include "PaintedCollection.h"
 
-#include "engine/render/Pictures.h"
+#include "engine/core/Missing.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/ClippedSprite.h"
 #include "engine/sprites/Line.h"
@@ -63,6 +63,14 @@ TEST_F(Sprites, KeepTheirBordersWhenSliced)
     EXPECT_EQ(At(0.375f, 0.185f), 0xFF0000u);
 }
 
+TEST_F(Sprites, LeaveTheirCutOffRimsFreeWhenSliced)
+{
+    auto& pressed = Show<SlicedSprite>("half"); // 5 pixels of 10 were kept, at the left
+    pressed.SetSize({20, 10});
+    EXPECT_EQ(At(-0.08f, 0), 0x00FF00u);
+    EXPECT_EQ(At(0.02f, 0), 0u);
+}
+
 TEST_F(Sprites, RepeatTheirPictureWhenTiled)
 {
     auto& rope = Show<TiledSprite>("frame");
@@ -72,6 +80,19 @@ TEST_F(Sprites, RepeatTheirPictureWhenTiled)
     EXPECT_EQ(At(0.105f, 0), 0xFF0000u); // the second one begins
     EXPECT_EQ(At(0.245f, 0), 0x0000FFu); // the third one is cut in the middle
     EXPECT_EQ(At(0.255f, 0), 0u);
+}
+
+TEST_F(Sprites, KeepTheirCutOffRimsBetweenTiles)
+{
+    auto& rope = Show<TiledSprite>("half"); // the left half of 10 pixels was kept
+    rope.SetSize({20, 20});
+    EXPECT_EQ(At(-0.08f, 0), 0x00FF00u);
+    EXPECT_EQ(At(-0.02f, 0), 0u);
+    EXPECT_EQ(At(0.02f, 0), 0x00FF00u);
+    rope.SetQuarterTurns(1); // to the left: now the lower half
+    EXPECT_EQ(At(0, -0.08f), 0x00FF00u);
+    EXPECT_EQ(At(0, -0.02f), 0u);
+    EXPECT_EQ(At(0, 0.02f), 0x00FF00u);
 }
 
 TEST_F(Sprites, ShowOnlyAPartWhenClipped)
@@ -95,13 +116,13 @@ TEST_F(Sprites, MoveTheirCornersAfterScaling)
 
 TEST_F(Sprites, StandInForMissingOnes)
 {
-    Pictures::ForgetMissing();
+    Missing::Forget();
     EXPECT_EQ(Painted.IdOf("lava"), -1);
-    EXPECT_TRUE(Pictures::NotFound().empty());
+    EXPECT_TRUE(Missing::All().empty());
     Sprite& sprite = Show("red");
     sprite.SetSprite("lava");
     sprite.SetSprite("lava");
-    EXPECT_EQ(Pictures::NotFound(), std::vector<std::string>{"Painted/lava"});
+    EXPECT_EQ(Missing::All(), std::vector<std::string>{"picture Painted/lava"});
     EXPECT_EQ(sprite.GetSprite().Name(), "lava");
     EXPECT_NE(At(0.1f, -0.1f), 0u);
     sprite.SetSprite(SerializedSprite());
@@ -121,13 +142,14 @@ TEST_F(Sprites, AreReadFromThePackedFiles)
                            "fullSize": [3, 3]}]})";
     const auto formerRoot = Resources::Root();
     Resources::SetRoot(testing::TempDir());
-    Pictures::ForgetMissing();
+    Missing::Forget();
     Sprite& sprite = World.Add<Sprite>();
     sprite.SetSprite(SerializedSprite("Packed/dot"));
     sprite.SetScale(30);
     EXPECT_EQ(At(-0.14f, 0.14f), 0xFF0000u);
     EXPECT_EQ(At(0.1f, -0.1f), 0x00FF00u);
-    EXPECT_EQ(Pictures::NotFound(), (std::vector<std::string>{"Packed_1", "Packed/lost"}));
+    EXPECT_EQ(Missing::All(),
+              (std::vector<std::string>{"picture Packed_1", "picture Packed/lost"}));
     Resources::SetRoot(formerRoot);
 }
 

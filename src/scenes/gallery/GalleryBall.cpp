@@ -1,0 +1,21 @@
+#include "scenes/gallery/GalleryBall.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/physics/Contacts.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/ParticleSystem.h"
+
+COMPONENT(GalleryBall);
+
+void GalleryBall::Describe(Fields& field)
+{
+    field("sparks", &GalleryBall::_sparks);
+    field("sound", &GalleryBall::_sound);
+}
+
+void GalleryBall::OnContactBegins(Collider&, const Contact& contact)
+{
+    constexpr int Sparks = 4;
+    _sparks->Emit(Sparks, contact.Point, {});
+    Sound::Play(_sound, contact.Point, 0.4f);
+}

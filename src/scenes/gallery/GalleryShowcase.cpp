@@ -1,0 +1,66 @@
+#include "scenes/gallery/GalleryShowcase.h"
+
+#include "battle/grid/Field.h"
+#include "battle/pathfinding/DynamicObstacleManager.h"
+#include "data/DataManager.h"
+#include "engine/program/Program.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
+#include "engine/ui/HitArea.h"
+
+COMPONENT(GalleryShowcase);
+
+namespace
+{
+Vec2 MakeBattlefield(World& world)
+{
+    DataManager::Init();
+    FieldData level;
+    level.Title = "Showcase";
+    level.Tileset = "dungeon";
+    level.Field = {"111111111", //
+                   "100000001", //
+                   "100000001", //
+                   "1A0000091", //
+                   "100000001", //
+                   "100000001", //
+                   "111111111"};
+    level.Routes = {{"A", "9"}};
+    auto& field = world.Battle().AddChild("Field").Add<Field>();
+    field.Init(std::move(level));
+    world.Battle().AddChild("Crowd").Add<DynamicObstacleManager>();
+    return field.GetTile(Cell{4, 3})->Position();
+}
+} // namespace
+
+void GalleryShowcase::Describe(Fields& field) { field("camera", &GalleryShowcase::_camera); }
+
+void GalleryShowcase::Start()
+{
+    constexpr Vec2 SmallestView = {1.6f, 0.9f}, Screen = {6.4f, 3.6f}; // units
+    constexpr float Margin = 1.15f;
+
+    const std::string& name = Program::Instance()->GetOptions().Template;
+    const Template* wanted = name.empty() ? nullptr : Template::Need(name);
+    if (!wanted)
+        return;
+    World& world = GetObject().GetWorld();
+    const Vec2 place = MakeBattlefield(world);
+    const bool isInterface = wanted->Prototype().GetInChildren<HitArea>(Object::Whose::All);
+    const auto* shown =
+        wanted->SpawnAt<Component>(place, isInterface ? world.Screen() : world.Battle());
+    if (!shown)
+        return;
+    if (!isInterface)
+        for (Component* part : shown->GetObject().GetAllInChildren<Component>())
+            part->SetEnabled(dynamic_cast<Renderer*>(part) || dynamic_cast<Animator*>(part));
+
+    const Rect bounds = BoundsBelow(shown->GetObject(), world.Screen());
+    const Vec2 size = bounds.Size() * Margin;
+    const float share = std::max(size.X / Screen.X, size.Y / Screen.Y);
+    _camera->SetBaseSize(isInterface ? Screen * std::max(share, 1.f)
+                                     : Screen * std::max(share, SmallestView.X / Screen.X));
+    _camera->GetTransform().SetPosition(size == Vec2{} ? place : bounds.Centre());
+}
