@@ -1,32 +1,140 @@
 #include "../grid/FieldFixture.h"
+#include "Ways.h"
 
 #include "battle/level/LevelSource.h"
 #include "data/stages/StageData.h"
+#include "data/stages/StageMissionData.h"
 #include "data/stages/TilesetData.h"
+#include "engine/core/Log.h"
 
 #include <gtest/gtest.h>
 
-using PathfindingLibrary::Blocked;
-using PathfindingLibrary::Steps;
+#include <cstdlib>
+#include <iostream>
+#include <set>
 
 namespace
 {
-// How many steps a unit takes; none if it never arrives.
-int WayFrom(const Field& field, const FlowField& ways, Cell cell, bool isFlying)
+// Those that somebody drew; runs have rooms of their own.
+std::vector<std::string> DrawnLevels()
 {
-    int steps = 0;
-    while (!field.GetTile(cell)->IsFinishPoint())
-    {
-        const auto way = ways.GetRecentFlowVector(isFlying, cell);
-        if (way == Blocked || ++steps > field.Width() * field.Height())
-            return 0;
-        cell = cell + Steps[way];
-    }
-    return steps;
+    std::vector<std::string> names;
+    for (const std::string& path : Resources::List("levels"))
+        if (const std::filesystem::path file = path;
+            file.extension() == ".json" || file.extension() == ".ldtkl")
+            names.push_back(file.stem());
+    return names;
 }
+
+// The tiles that a thing keeps from being walked on.
+std::vector<Cell> TilesClosedBy(const DecorationData& thing)
+{
+    static const std::set<std::string> flat = {"Torch", "FloorDecal", "UnitGroup", "WallButton"};
+    static const std::set<std::string> large = {"Tomb", "Vault", "Crypt"};
+    if (flat.contains(thing.Type))
+        return {};
+    const Cell cell{thing.Col, thing.Row};
+    if (!large.contains(thing.Type))
+        return {cell};
+    return {cell, cell + Cell{1, 0}, cell + Cell{0, -1}, cell + Cell{1, -1}};
+}
+
+// As it is with everything in its place.
+FieldData WithThingsClosed(FieldData level)
+{
+    for (const DecorationData& thing : *level.Decorations)
+        for (Cell cell : TilesClosedBy(thing))
+            level.Field[level.Height() - 1 - cell.Row][cell.Column] = '5';
+    return level;
+}
+
+struct LogWatch
+{
+    LogWatch()
+    {
+        ListenToLog([this](LogLevel level, std::string_view line) {
+            if (level != LogLevel::Info)
+                Complaints += std::string(line) + "\n";
+        });
+    }
+    ~LogWatch() { ListenToLog(nullptr); }
+
+    std::string Complaints;
+};
 } // namespace
 
-TEST(Campaign, LetsEverybodyArriveInEveryLevel)
+TEST(DrawnLevel, HasWaysForEverybody)
+{
+    for (const std::string& name : DrawnLevels())
+    {
+        SCOPED_TRACE(name);
+        FieldFixture drawn(WithThingsClosed(LevelSource::GetFieldData(name)));
+        const Field& field = *drawn.TheField;
+        const Ways ways(field);
+
+        std::set<Cell, decltype([](Cell a, Cell b) {
+                     return std::pair(a.Column, a.Row) < std::pair(b.Column, b.Row);
+                 })>
+            entered;
+        for (const Ways::Way& way : ways.All())
+        {
+            ASSERT_FALSE(way.OnFoot.empty()) << "route " << way.Route;
+            ASSERT_FALSE(way.OnWings.empty()) << "route " << way.Route;
+            entered.insert(way.OnFoot.front());
+            EXPECT_GE(way.OnFoot.size(), 20u) << "too short to defend";
+        }
+        for (const Tile* tile : field.Tiles())
+            EXPECT_EQ(tile->IsStartingPoint, entered.contains(tile->GetCell()));
+
+        for (int route = -1; const Ways::Way& way : ways.All())
+            if (std::exchange(route, way.Route) != way.Route)
+                std::cout << fmt::format("{} {}: {} steps on foot, {} on wings\n", name,
+                                         fmt::join(field.GetFieldData().Routes[route], "-"),
+                                         way.OnFoot.size() - 1, way.OnWings.size() - 1);
+        if (std::getenv("DRAW_WAYS"))
+            std::cout << ways.Draw();
+    }
+}
+
+TEST(DrawnLevel, NamesOnlyWhatThereIs)
+{
+    DataManager::Init();
+    const auto tilesets = DataManager::GetTilesetNames();
+    Random random(1);
+    for (const std::string& name : DrawnLevels())
+    {
+        SCOPED_TRACE(name);
+        LogWatch log;
+        const FieldData level = LevelSource::GetFieldData(name);
+        EXPECT_EQ(log.Complaints, "");
+        EXPECT_NE(std::ranges::find(tilesets, level.Tileset), tilesets.end()) << level.Tileset;
+        EXPECT_FALSE(level.Title.empty());
+        EXPECT_FALSE(level.AllowedUnitTypes->empty());
+
+        Grid<char> isTaken(level.Width(), level.Height());
+        for (const DecorationData& thing : *level.Decorations)
+        {
+            SCOPED_TRACE(fmt::format("{} at row {}, column {}", thing.Type, thing.Row, thing.Col));
+            EXPECT_EQ(level.At(thing.Row, thing.Col), '0');
+            for (Cell cell : TilesClosedBy(thing))
+            {
+                EXPECT_EQ(level.At(cell.Row, cell.Column), '0');
+                EXPECT_FALSE(std::exchange(isTaken[cell], true)) << "something stands there";
+            }
+            EXPECT_TRUE(thing.Type != "Obstacle" ||
+                        DataManager::GetObstacleData(thing.ObstacleType, random));
+            if (thing.Type == "Torch")
+            {
+                static constexpr Cell Walls[] = {{0, 1}, {-1, 0}, {0, -1}, {1, 0}};
+                const Cell wall =
+                    Cell{thing.Col, thing.Row} + Walls[static_cast<int>(thing.Rotation) / 90];
+                EXPECT_EQ(level.At(wall.Row, wall.Column), '1') << "it hangs in the air";
+            }
+        }
+    }
+}
+
+TEST(Campaign, FindsWhatItsMissionsSpeakOf)
 {
     DataManager::Init();
     int levels = 0;
@@ -35,49 +143,52 @@ TEST(Campaign, LetsEverybodyArriveInEveryLevel)
         if (!LevelSource::ReadText(stage.Level))
             continue;
         ++levels;
-        SCOPED_TRACE(stage.Level);
-        FieldFixture drawn(LevelSource::GetFieldData(stage.Level));
-        const Field& field = *drawn.TheField;
-        EXPECT_FALSE(field.Tileset().FloorTiles.empty());
-        for (const auto& [index, flowField] : drawn.TheField->GetRouteInfos())
+        const FieldData level = LevelSource::GetFieldData(stage.Level);
+        for (const auto& mission : DataManager::GetStageMissionData(stage.UniqueID)->Datas)
         {
-            if (index >= PathfindingManager::SPECIAL_DIGGER)
-                continue;
-            const FlowField& ways = *field.Paths().GetFlowField(index);
-            ASSERT_FALSE(ways.StartingPoints().empty());
-            for (const IPathfindingTile* start : ways.StartingPoints())
-            {
-                const Cell cell{start->Col(), start->Row()};
-                EXPECT_GE(WayFrom(field, ways, cell, false), 18);
-                EXPECT_GE(WayFrom(field, ways, cell, true), 8);
-            }
+            const std::string& wanted = mission.ObjectiveDecorationType;
+            const float* count = mission.ObjectiveValues.Find("DestroyCount");
+            std::ptrdiff_t found = std::ranges::count(*level.Decorations, wanted,
+                                                      [](const auto& thing) { return thing.Type; });
+            if (wanted == "Door")
+                for (const std::string& row : level.Field)
+                    for (const char door : std::string_view("^V<>4"))
+                        found += std::ranges::count(row, door);
+            EXPECT_GE(found, wanted.empty() ? 0 : count ? *count : 1) << stage.UniqueID << wanted;
+            EXPECT_TRUE(mission.ObjectiveType !=
+                            StageMissionObjectiveType::ActivateSacrificialPit ||
+                        !level.SacrificialPitDatas.empty())
+                << stage.UniqueID;
         }
     }
     EXPECT_GE(levels, 7);
 }
 
-// The first lessons point at these tiles.
-TEST(Campaign, KeepsThePlacesThatTheLessonsSpeakOf)
+// The first lessons point at these tiles, as they are seen with the field in the middle.
+TEST(Campaign, KeepsThePlacesOfTheFirstLesson)
 {
-    const FieldData first = LevelSource::GetFieldData("L1_OriginDepths");
-    EXPECT_EQ(first.At(11, 16), '1');
-    EXPECT_EQ(first.At(11, 14), '0');
-    EXPECT_TRUE(
-        std::any_of(first.Decorations->begin(), first.Decorations->end(), [](const auto& one) {
-            return one.Type == "Cage" && one.Row == 6 && one.Col == 10;
-        }));
+    const FieldData level = LevelSource::GetFieldData("L1_OriginDepths");
+    EXPECT_EQ(std::pair(level.Width(), level.Height()), std::pair(27, 19));
+    EXPECT_EQ(std::ranges::count(*level.Decorations, "Cage", &DecorationData::Type), 1);
+    const FieldFixture drawn(level);
+    EXPECT_TRUE(drawn.At(16, 11).IsWallTrapInstallable());
+    EXPECT_TRUE(drawn.At(14, 11).IsFloorTrapInstallable());
+}
 
-    const FieldData second = LevelSource::GetFieldData("L2_RuinedPassages");
-    EXPECT_EQ(second.Width(), 19);
-    EXPECT_EQ(second.Height(), 17);
-    FieldFixture drawn(second);
-    EXPECT_TRUE(drawn.TheField->IsBlockable({8, 8})); // there is another way
-    EXPECT_TRUE(drawn.At(6, 9).IsFloorTrapInstallable());
-    const auto way = [&] {
-        return WayFrom(*drawn.TheField, *drawn.TheField->Paths().GetFlowField(0), {1, 14}, false);
-    };
-    const int before = way();
-    drawn.TheField->ChangeTile(drawn.At(8, 8), TileType::Wall);
-    drawn.Step();
-    EXPECT_GT(way(), before + 5);
+TEST(Campaign, KeepsThePlacesOfTheLessonOnBarricades)
+{
+    const FieldData level = LevelSource::GetFieldData("L2_RuinedPassages");
+    EXPECT_EQ(std::pair(level.Width(), level.Height()), std::pair(19, 17));
+    ASSERT_EQ(level.PrebuiltTrapDatas.size(), 1u); // it is sold to make room
+    const PrebuiltTrapData& trap = level.PrebuiltTrapDatas[0];
+    const Cell gap{8, 8}, aside{6, 9};
+    EXPECT_EQ((Cell{trap.Col, trap.Row}), gap);
+
+    const FieldFixture drawn(level);
+    const Ways ways(*drawn.TheField);
+    for (const Ways::Way& way : ways.All())
+        EXPECT_NE(std::ranges::find(way.OnFoot, gap), way.OnFoot.end());
+    EXPECT_TRUE(drawn.TheField->IsBlockable(gap));
+    EXPECT_GE(ways.CostOfClosing(gap), 10);
+    EXPECT_TRUE(drawn.At(aside.Column, aside.Row).IsFloorTrapInstallable());
 }
