@@ -2,6 +2,7 @@
 #include "Ways.h"
 
 #include "battle/level/LevelSource.h"
+#include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
 #include "data/stages/TilesetData.h"
@@ -110,6 +111,9 @@ TEST(DrawnLevel, NamesOnlyWhatThereIs)
         EXPECT_NE(std::ranges::find(tilesets, level.Tileset), tilesets.end()) << level.Tileset;
         EXPECT_FALSE(level.Title.empty());
         EXPECT_FALSE(level.AllowedUnitTypes->empty());
+        EXPECT_TRUE(std::ranges::is_sorted(*level.AllowedUnitTypes, {}, [](UnitType type) {
+            return DataManager::GetEnemyData(type)->Exp;
+        })) << "the waves go from the weakest to the strongest";
 
         Grid<char> isTaken(level.Width(), level.Height());
         for (const DecorationData& thing : *level.Decorations)
