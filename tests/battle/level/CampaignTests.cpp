@@ -2,10 +2,10 @@
 #include "Ways.h"
 
 #include "battle/level/LevelSource.h"
-#include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
 #include "data/stages/TilesetData.h"
+#include "data/units/EnemyData.h"
 #include "engine/core/Log.h"
 
 #include <gtest/gtest.h>
@@ -49,6 +49,7 @@ FieldData WithThingsClosed(FieldData level)
     return level;
 }
 
+// What the log complains of meanwhile.
 struct LogWatch
 {
     LogWatch()
@@ -73,19 +74,16 @@ TEST(DrawnLevel, HasWaysForEverybody)
         const Field& field = *drawn.TheField;
         const Ways ways(field);
 
-        std::set<Cell, decltype([](Cell a, Cell b) {
-                     return std::pair(a.Column, a.Row) < std::pair(b.Column, b.Row);
-                 })>
-            entered;
+        Grid<char> isEntered(field.Width(), field.Height());
         for (const Ways::Way& way : ways.All())
         {
             ASSERT_FALSE(way.OnFoot.empty()) << "route " << way.Route;
             ASSERT_FALSE(way.OnWings.empty()) << "route " << way.Route;
-            entered.insert(way.OnFoot.front());
+            isEntered[way.OnFoot.front()] = true;
             EXPECT_GE(way.OnFoot.size(), 20u) << "too short to defend";
         }
         for (const Tile* tile : field.Tiles())
-            EXPECT_EQ(tile->IsStartingPoint, entered.contains(tile->GetCell()));
+            EXPECT_EQ(tile->IsStartingPoint, isEntered[tile->GetCell()]) << "nobody comes in";
 
         for (int route = -1; const Ways::Way& way : ways.All())
             if (std::exchange(route, way.Route) != way.Route)
@@ -108,6 +106,7 @@ TEST(DrawnLevel, NamesOnlyWhatThereIs)
         LogWatch log;
         const FieldData level = LevelSource::GetFieldData(name);
         EXPECT_EQ(log.Complaints, "");
+        ASSERT_TRUE(level.Decorations) << "it lies in the dark";
         EXPECT_NE(std::ranges::find(tilesets, level.Tileset), tilesets.end()) << level.Tileset;
         EXPECT_FALSE(level.Title.empty());
         EXPECT_FALSE(level.AllowedUnitTypes->empty());
@@ -122,6 +121,7 @@ TEST(DrawnLevel, NamesOnlyWhatThereIs)
             EXPECT_EQ(level.At(thing.Row, thing.Col), '0');
             for (Cell cell : TilesClosedBy(thing))
             {
+                ASSERT_TRUE(level.Contains(cell.Row, cell.Column));
                 EXPECT_EQ(level.At(cell.Row, cell.Column), '0');
                 EXPECT_FALSE(std::exchange(isTaken[cell], true)) << "something stands there";
             }
@@ -130,8 +130,7 @@ TEST(DrawnLevel, NamesOnlyWhatThereIs)
             if (thing.Type == "Torch")
             {
                 static constexpr Cell Walls[] = {{0, 1}, {-1, 0}, {0, -1}, {1, 0}};
-                const Cell wall =
-                    Cell{thing.Col, thing.Row} + Walls[static_cast<int>(thing.Rotation) / 90];
+                const Cell wall = Cell{thing.Col, thing.Row} + Walls[thing.Rotation / 90];
                 EXPECT_EQ(level.At(wall.Row, wall.Column), '1') << "it hangs in the air";
             }
         }
