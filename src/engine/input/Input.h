@@ -50,8 +50,7 @@ public:
     static bool IsPointerFinger();               // the pointer only follows a finger
     static bool IsPressed(PointerButton button); // went down in this frame
     static bool IsHeld(PointerButton button);
-    static bool
-    IsReleased(PointerButton button); // came up in this frame; perhaps pressed in it too
+    static bool IsReleased(PointerButton button); // came up in this frame, perhaps after a press
     static float Wheel();
 
     // The mouse is a finger as well while its left button is held: number 0.

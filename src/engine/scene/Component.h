@@ -47,10 +47,8 @@ public:
     Transform& GetTransform() const;
     Vec2 Position() const; // in the world
     std::string_view ClassName() const;
-    const std::string& Label() const
-    {
-        return _label;
-    } // tells it from others of its class beside it
+    // Tells it from others of its class beside it.
+    const std::string& Label() const { return _label; }
 
     bool IsEnabled() const { return _isEnabled; }
     bool IsOn() const { return _isOn; } // enabled, with its object and all parents

@@ -20,10 +20,8 @@ public:
     Transform& GetTransform() { return _transform; }
     const Transform& GetTransform() const { return _transform; }
 
-    int Layer() const
-    {
-        return _layer;
-    }                         // 0 ... 31: what it collides with, and which cameras see it
+    // 0 ... 31: what it collides with, and which cameras see it.
+    int Layer() const { return _layer; }
     void SetLayer(int layer); // with all below
 
     bool IsActive() const; // itself and all its parents
@@ -44,10 +42,8 @@ public:
     // It becomes the last child. What was made in the battle goes on in the battle's steps.
     void SetParent(Object& parent, Keep place = Keep::WorldPlace);
     Object& AddChild(std::string name);
-    std::size_t ChildCount() const
-    {
-        return _children.size();
-    } // the ended included, until the frame ends
+    // The ended are counted until the frame ends.
+    std::size_t ChildCount() const { return _children.size(); }
     Object& Child(std::size_t index) const { return *_children[index]; }
     Object* FindChild(std::string_view path) const; // "Barrel/Muzzle"
     bool IsBelow(const Object& other) const;        // or the same

@@ -38,8 +38,8 @@ public:
     static const Template* Find(std::string_view name);
     static const Template* Need(std::string_view name); // a missing one is noted
     static const Template& Add(std::string_view name, std::string json);
-    static std::vector<std::string>
-    Names(std::string_view folder = {}); // in the order of the alphabet
+    // In the order of the alphabet; of all folders, or of one.
+    static std::vector<std::string> Names(std::string_view folder = {});
 
     const std::string& Name() const { return _prototype.Name(); }
 

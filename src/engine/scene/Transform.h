@@ -15,10 +15,8 @@ public:
     float LocalDepth() const { return _depth; } // smaller is nearer to the eye
     float LocalRotation() const { return _rotation; }
     Vec2 LocalScale() const { return _scale; }
-    Vec2 Tilt() const
-    {
-        return _tilt;
-    } // about the two axes of the picture, which then looks narrower
+    // About the two axes of the picture, which then looks narrower.
+    Vec2 Tilt() const { return _tilt; }
     void SetLocalPosition(Vec2 position);
     void SetLocalDepth(float depth);
     void SetLocalRotation(float degrees);
