@@ -42,7 +42,7 @@ void GalleryKeys::ShowKeys()
         auto& label = *row.GetInChildren<TextMesh>();
         label.SetText(LabelOf(_pressed[i]));
         auto& cap = *row.GetInChildren<SlicedSprite>();
-        cap.SetSize({std::max(24.f, label.Layout().Width() + 14), 24});
+        cap.SetSize({std::max(36.f, label.Layout().Width() + 16), 36});
         cap.SetAlpha(Input::IsHeld(_pressed[i]) ? 1 : 0.55f);
     }
 }

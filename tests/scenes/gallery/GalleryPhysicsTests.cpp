@@ -12,7 +12,7 @@ std::vector<Vec2> Play(bool hasWindow, std::int32_t seed)
     const auto script =
         std::filesystem::temp_directory_path() / ("throws-" + std::to_string(::getpid()) + ".play");
     Files::Write(script, "wait for scene GalleryPhysics\n"
-                         "wait 0.7\nclick 200 100\nwait 1.3\nclick 420 220\nwait 6\n");
+                         "wait 0.7\nclick 200 100\nwait 1.3\nclick 420 220\nwait 2\n");
     Options options;
     options.HasWindow = hasWindow;
     options.IsSilent = true;
