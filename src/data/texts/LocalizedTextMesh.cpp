@@ -61,7 +61,7 @@ void LocalizedTextMesh::FitWidth()
 {
     const float scale = std::abs(GetTransform().LocalScale().X);
     ChangeStyle().FitWidth = _autoScaleFontSize && _autoScaleWidth > 0 && scale > 0
-                                 ? _autoScaleWidth / scale * Template::PixelsPerUnit
+                                 ? _autoScaleWidth / scale * PixelsPerUnit
                                  : 0;
 }
 

@@ -28,8 +28,6 @@
 class Template : public Living
 {
 public:
-    static constexpr float PixelsPerUnit = ::PixelsPerUnit; // sprite pixels
-
     // Where files are sought; what was read before is forgotten.
     static void SetFolders(std::vector<std::string> folders);
 

@@ -22,7 +22,6 @@ struct SpriteFrame
 class Collection
 {
 public:
-    static constexpr float PixelsPerUnit = ::PixelsPerUnit; // sprite pixels
     static constexpr float TexelsPerUnit = PixelsPerUnit * CollectionData::TexelsPerPixel;
 
     // Read when first asked for. If there is none, all its pictures are missing.

@@ -11,6 +11,6 @@ void SizedSprite::Describe(Fields& field)
 
 Rect SizedSprite::Shape(const SpriteFrame&) const
 {
-    const Vec2 size = _size / Collection::PixelsPerUnit;
+    const Vec2 size = _size / PixelsPerUnit;
     return Rect{{}, size}.Moved(-(size * _anchor));
 }

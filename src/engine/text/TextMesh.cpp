@@ -123,13 +123,13 @@ Rect TextMesh::LocalBounds() const
 {
     const_cast<TextMesh*>(this)->Commit(); // measures belong to the text as it was set
     const Rect bounds = _layout.Bounds();
-    return {bounds.Min / Template::PixelsPerUnit, bounds.Max / Template::PixelsPerUnit};
+    return {bounds.Min / PixelsPerUnit, bounds.Max / PixelsPerUnit};
 }
 
 void TextMesh::Draw(Canvas& canvas)
 {
     Commit();
-    const float unit = 1 / Template::PixelsPerUnit;
+    const float unit = 1 / PixelsPerUnit;
     const Affine toWorld = GetTransform().Matrix() * Affine{{unit, 0}, {0, unit}, {}};
     const Affine toPixels = canvas.ToPixels() * toWorld;
     const float size = toPixels.X.X;

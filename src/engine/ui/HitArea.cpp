@@ -78,12 +78,12 @@ Rect HitArea::Area() const
     if (_area)
         area = *_area;
     else if (_size != Vec2{})
-        area = Rect::Around(_offset / Template::PixelsPerUnit, _size / Template::PixelsPerUnit);
+        area = Rect::Around(_offset / PixelsPerUnit, _size / PixelsPerUnit);
     else if (const Renderer* seen = Seen())
         area = &seen->GetObject() == &GetObject()
                    ? seen->LocalBounds()
                    : GetTransform().Matrix().Inverse().BoundsOf(seen->Bounds());
-    const Vec2 missing = _least / Template::PixelsPerUnit - area.Size();
+    const Vec2 missing = _least / PixelsPerUnit - area.Size();
     const Vec2 grown = {std::max(missing.X, 0.f) / 2, std::max(missing.Y, 0.f) / 2};
     return {area.Min - grown, area.Max + grown};
 }

@@ -62,7 +62,7 @@ Vec2 UIAnchor::CalcOffset(UIHorizontalAnchorType horizontal, UIVerticalAnchorTyp
 
 float UIAnchor::CalcScreenHeight()
 {
-    return (BaseScreen.Y + MakeEven(std::nearbyint(Surplus().Y))) / Template::PixelsPerUnit;
+    return (BaseScreen.Y + MakeEven(std::nearbyint(Surplus().Y))) / PixelsPerUnit;
 }
 
 int UIAnchor::CalcSafeZoneLeft()
@@ -104,7 +104,7 @@ void UIAnchor::Place()
     const Vec2 scale = {isWidened ? wider : higher, isHeightened ? higher : wider};
 
     Transform& place = GetTransform();
-    const Vec2 move = Vec2{OffsetX, OffsetY} / Template::PixelsPerUnit;
+    const Vec2 move = Vec2{OffsetX, OffsetY} / PixelsPerUnit;
     place.SetLocalPosition(place.LocalPosition() + move - _moved);
     place.SetLocalScale(place.LocalScale() * scale * Vec2{1 / _scaled.X, 1 / _scaled.Y});
     _moved = move;

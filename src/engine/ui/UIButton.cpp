@@ -159,6 +159,6 @@ void UIButton::Sink(bool isDown)
         return;
     _isSunk = isDown;
     Transform& label = _label->GetTransform();
-    const float way = (isDown ? -_sink : _sink) / Template::PixelsPerUnit;
+    const float way = (isDown ? -_sink : _sink) / PixelsPerUnit;
     label.SetLocalPosition(label.LocalPosition() + Vec2{0, way});
 }

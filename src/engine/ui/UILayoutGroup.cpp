@@ -30,7 +30,7 @@ void UILayoutGroup::Refresh()
     const int rows = (count + columns - 1) / columns;
     const auto steps = [](int places) { return static_cast<float>(std::max(places - 1, 0)); };
 
-    const Vec2 step = (ItemSize + ItemSpacing) / Template::PixelsPerUnit;
+    const Vec2 step = (ItemSize + ItemSpacing) / PixelsPerUnit;
     const Vec2 extent = step * Vec2{steps(std::min(columns, count)), steps(rows)};
     const Vec2 origin = -extent * Vec2{static_cast<float>(HorizontalAlignment) / 2,
                                        static_cast<float>(VerticalAlignment) / 2};

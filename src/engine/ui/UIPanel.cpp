@@ -55,7 +55,7 @@ void UIPanel::Focus(UIItem* item)
     if (_focused)
         if (auto* area = item->GetObject().GetInParents<UIScrollArea>())
             if (const auto* hit = item->GetObject().GetInChildren<HitArea>())
-                area->Show(item->GetObject(), hit->Area().Size().Y * Template::PixelsPerUnit);
+                area->Show(item->GetObject(), hit->Area().Size().Y * PixelsPerUnit);
     FocusMoved.Raise();
 }
 

@@ -41,7 +41,7 @@ void UIProgressBar::Show()
         return;
 
     const Vec2 start = _fill->GetTransform().LocalPosition();
-    const float end = filled / Template::PixelsPerUnit;
+    const float end = filled / PixelsPerUnit;
     const float share = _headLength > 0 ? std::min(filled / _headLength, 1.f) : 1;
     Transform& head = _head->GetTransform();
     head.SetLocalPosition(start + (_isVertical ? Vec2{0, end} : Vec2{end, 0}));

@@ -58,8 +58,7 @@ float UIScrollArea::Offset() const
 {
     if (!_content)
         return 0;
-    const Vec2 moved =
-        (_content->GetTransform().LocalPosition() - _start) * Template::PixelsPerUnit;
+    const Vec2 moved = (_content->GetTransform().LocalPosition() - _start) * PixelsPerUnit;
     return _axis == Axis::Vertical ? moved.Y : -moved.X;
 }
 
@@ -70,7 +69,7 @@ void UIScrollArea::SetOffset(float offset, Notify notify)
     const float before = Offset();
     offset = std::clamp(offset, 0.f, Room());
     Transform& place = _content->GetTransform();
-    const float units = offset / Template::PixelsPerUnit;
+    const float units = offset / PixelsPerUnit;
     Vec2 position = place.LocalPosition();
     (_axis == Axis::Vertical ? position.Y : position.X) =
         _axis == Axis::Vertical ? _start.Y + units : _start.X - units;
@@ -93,9 +92,8 @@ void UIScrollArea::SetValue(float value, Notify notify)
 
 void UIScrollArea::Show(const Object& row, float height)
 {
-    const Vec2 place =
-        GetTransform().ToLocal(row.GetTransform().Position()) * Template::PixelsPerUnit;
-    const Vec2 start = _start * Template::PixelsPerUnit;
+    const Vec2 place = GetTransform().ToLocal(row.GetTransform().Position()) * PixelsPerUnit;
+    const Vec2 start = _start * PixelsPerUnit;
     const float middle = _axis == Axis::Vertical ? start.Y - place.Y : place.X - start.X;
     const float before = height / 2 - middle, behind = middle + height / 2 - _visibleLength;
     if (before > 0)
@@ -111,7 +109,7 @@ float UIScrollArea::Along(Vec2 pixel) const
         if (!(*camera)->Target() && (*camera)->Sees(GetObject().Layer()))
         {
             const Vec2 local = GetTransform().ToLocal((*camera)->ScreenToWorld(pixel));
-            return (_axis == Axis::Vertical ? local.Y : -local.X) * Template::PixelsPerUnit;
+            return (_axis == Axis::Vertical ? local.Y : -local.X) * PixelsPerUnit;
         }
     return 0;
 }

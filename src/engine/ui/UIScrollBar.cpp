@@ -56,7 +56,7 @@ void UIScrollBar::PlaceKnob()
         _fill->SetValue(_value);
     if (!_knob)
         return;
-    const float along = (_value - 0.5f) * _length / Template::PixelsPerUnit;
+    const float along = (_value - 0.5f) * _length / PixelsPerUnit;
     Transform& knob = _knob->GetTransform();
     const Vec2 place = knob.LocalPosition();
     knob.SetLocalPosition(_isVertical ? Vec2{place.X, -along} : Vec2{along, place.Y});
@@ -70,7 +70,7 @@ float UIScrollBar::ValueAtPointer() const
     if (!camera || !pixel || _length <= 0)
         return _value;
     const Vec2 local = GetTransform().ToLocal(camera->ScreenToWorld(*pixel));
-    return (_isVertical ? -local.Y : local.X) * Template::PixelsPerUnit / _length + 0.5f;
+    return (_isVertical ? -local.Y : local.X) * PixelsPerUnit / _length + 0.5f;
 }
 
 void UIScrollBar::Update()

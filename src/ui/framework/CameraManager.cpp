@@ -63,7 +63,7 @@ void CameraManager::ShowPicture()
 {
     const Vec2 seen = ScreenSize() / _currentScale;
     const float texels =
-        OptionManager::PixelPerfectMode() ? Template::PixelsPerUnit : Screen::Size.X / seen.X;
+        OptionManager::PixelPerfectMode() ? PixelsPerUnit : Screen::Size.X / seen.X;
     const Cell size = {static_cast<int>(std::lround(seen.X * texels)),
                        static_cast<int>(std::lround(seen.Y * texels))};
     if (_picture->Width() != size.Column || _picture->Height() != size.Row)
