@@ -16,6 +16,7 @@ public:
 
     void Init(const Field& field);
     void Update(Cell cell);
+    int IndexAt(Cell cell) const { return _map->Get(0, cell); }
 
     // A picture of the collection "Shadows"; -1: no shadow falls there.
     static int GetLavaShadowIndex(const TileBase& tile, Family family);

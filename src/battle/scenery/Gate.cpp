@@ -99,6 +99,7 @@ void Gate::SpawnOnePhantom()
 Routine Gate::Coroutine_PhantomDriftAndFade(Ref<Object> ghost)
 {
     static const ShaderInput TintColor("_TintColor");
+    constexpr Color Shade = Color::FromBytes(0x2A1B45FF);
     constexpr float Opacity = 0.8f, Gone = 0.02f;
     const Vec2 out = Vec2{0, -1}.Turned(static_cast<float>(_quarterTurns) * 90);
     float speed = Looks::Random().Range(0.4f, 0.5f); // units a second
@@ -111,7 +112,8 @@ Routine Gate::Coroutine_PhantomDriftAndFade(Ref<Object> ghost)
         ghost->GetTransform().Move(out * (speed * seconds));
         speed = std::max(speed - seconds * deceleration, 0.f);
         const float alpha = Opacity - std::min(1.f, elapsed / duration);
-        ghost->GetComponent<Sprite>()->GetLook().Set(TintColor, Color{0, 0, 0, alpha});
+        ghost->GetComponent<Sprite>()->GetLook().Set(TintColor,
+                                                     Shade.WithAlpha(std::max(alpha, 0.f)));
         if (alpha <= Gone)
             ghost->Destroy();
     }
