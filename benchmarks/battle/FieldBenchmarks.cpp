@@ -1,5 +1,8 @@
 #include "../../tests/battle/grid/FieldFixture.h"
 
+#include "battle/scenery/FieldBatcher.h"
+#include "battle/scenery/FieldScenery.h"
+
 #include <benchmark/benchmark.h>
 
 static std::vector<std::string> LargeLevel()
@@ -15,16 +18,29 @@ static std::vector<std::string> LargeLevel()
     return rows;
 }
 
+// What the next frame has to do because pieces have changed.
+static void Draw(const FieldScenery& scenery)
+{
+    Canvas canvas;
+    for (auto batch :
+         {FieldBatcher::Batch::Floor, FieldBatcher::Batch::Walls, FieldBatcher::Batch::Rims})
+        scenery.Batcher().Get(batch).Draw(canvas);
+}
+
 static void BuildField(benchmark::State& state)
 {
     for (auto _ : state)
-        FieldFixture field(LargeLevel());
+    {
+        FieldFixture drawn(LargeLevel());
+        Draw(drawn.TheField->GetObject().Add<FieldScenery>(*drawn.TheField));
+    }
 }
 BENCHMARK(BuildField)->Unit(benchmark::kMillisecond);
 
 static void RemoveWalls(benchmark::State& state)
 {
     FieldFixture drawn(LargeLevel());
+    auto& scenery = drawn.TheField->GetObject().Add<FieldScenery>(*drawn.TheField);
     auto tiles = drawn.TheField->Tiles();
     for (auto _ : state)
     {
@@ -38,9 +54,11 @@ static void RemoveWalls(benchmark::State& state)
         state.ResumeTiming();
         drawn.TheField->RemoveWall(*wall);
         drawn.Step();
+        Draw(scenery);
         state.PauseTiming();
         drawn.TheField->ChangeTile(*wall, TileType::Wall);
         drawn.Step();
+        Draw(scenery);
         state.ResumeTiming();
     }
 }

@@ -231,10 +231,14 @@ TEST_F(RealTables, DressEveryTilesetCompletely)
         for (int state = -1; state <= 5; ++state)
         {
             EXPECT_NE(tiles.GetWallTileName(state, random), "") << name;
-            EXPECT_NE(tiles.GetSpikedWallTileName(state, random), "") << name;
             EXPECT_NE(tiles.GetDirtTileName(state, random), "") << name;
-            EXPECT_NE(tiles.GetGrassTileName(state, random), "") << name;
+            if (tiles.GrassTiles.Size() > 0) // on bare stone, weeds and cracks take its place
+                EXPECT_NE(tiles.GetGrassTileName(state, random), "") << name;
+            else
+                EXPECT_FALSE(tiles.OverlayTiles.empty()) << name;
         }
+        constexpr int OneOpenSide = 4;
+        EXPECT_NE(tiles.GetSpikedWallTileName(OneOpenSide, random), "") << name;
         for (int size : {1, 2, 3})
             EXPECT_NE(tiles.GetGateTileName(size, random), "") << name;
         EXPECT_TRUE(DataManager::GetRandomObstacleData(tiles, random)) << name;

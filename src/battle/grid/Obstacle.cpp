@@ -21,6 +21,7 @@ void Obstacle::Describe(Fields& field)
 void Obstacle::Init(Tile& tile, const ObstacleData& data)
 {
     _parentTile = &tile;
+    SetPosition(tile.Position());
     tile.SetInstalledObstacle(this);
     SetMaxHP(static_cast<float>(data.Health));
     SetHP(MaxHP());

@@ -119,6 +119,14 @@ std::string TilesetData::GetDirtTileName(int wallState, Random& random) const
 {
     return PickByState(DirtTiles, wallState, random);
 }
+std::string TilesetData::GetWallRimName(bool isDirt, bool isLeftOpen, bool isRightOpen) const
+{
+    const char* key = isLeftOpen && isRightOpen ? "rim_we"
+                      : isLeftOpen              ? "rim_w"
+                      : isRightOpen             ? "rim_e"
+                                                : "rim";
+    return NamesUnder(isDirt ? DirtTiles : WallTiles, key).front();
+}
 std::string TilesetData::GetGrassTileName(int grassState, Random& random) const
 {
     return KeyOfState(grassState) ? PickByState(GrassTiles, grassState, random) : "";

@@ -47,6 +47,9 @@ struct TilesetData
     std::string GetWallTileName(int wallState, Random& random) const;
     std::string GetSpikedWallTileName(int wallState, Random& random) const;
     std::string GetDirtTileName(int wallState, Random& random) const;
+    // The far rim of a wall, which hides who stands behind it; open sides have corners of their
+    // own.
+    std::string GetWallRimName(bool isDirt, bool isLeftOpen, bool isRightOpen) const;
     std::string GetGrassTileName(int grassState, Random& random) const; // empty: none
     std::string GetAbyssTileName(bool isEdge, Random& random) const;
     std::string GetAbyssCornerTileName(Random& random) const; // empty: none

@@ -1,0 +1,271 @@
+#include "battle/scenery/FieldBatcher.h"
+
+#include "battle/grid/Field.h"
+#include "data/stages/TilesetData.h"
+#include "engine/scene/Template.h"
+
+COMPONENT(FieldBatcher);
+
+using PathfindingLibrary::CentreOf;
+
+namespace
+{
+// Within a batch: smaller is nearer.
+constexpr float PitDepth = 0.6f, PitShadowDepth = 0.5f, EdgeDepth = -0.01f, SideDepth = -0.015f,
+                RailDepth = -0.03f, PlankDepth = -0.04f, ConnectorDepth = -0.05f;
+
+constexpr std::array Orthogonal = {std::pair(Neighbour::Up, 0), std::pair(Neighbour::Left, 90),
+                                   std::pair(Neighbour::Down, 180),
+                                   std::pair(Neighbour::Right, 270)};
+constexpr std::array Diagonal = {std::pair(Neighbour::UpRight, 0), std::pair(Neighbour::UpLeft, 90),
+                                 std::pair(Neighbour::DownLeft, 180),
+                                 std::pair(Neighbour::DownRight, 270)};
+
+// Neighbouring cells get numbers that have nothing in common.
+std::int32_t SeedOf(Cell cell, std::int32_t seed)
+{
+    std::uint32_t mixed = static_cast<std::uint32_t>(seed) ^
+                          (static_cast<std::uint32_t>(cell.Column) * 0x9E3779B1U) ^
+                          (static_cast<std::uint32_t>(cell.Row) * 0x85EBCA77U);
+    mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6DU;
+    mixed = (mixed ^ mixed >> 12) * 0x297A2D39U;
+    return static_cast<std::int32_t>((mixed ^ mixed >> 15) & 0x7FFFFFFF);
+}
+
+bool IsOfType(const TileBase* tile, TileType type) { return tile && tile->GetType() == type; }
+
+// How much rock is needed to fill the screen around a small field.
+int MarginOf(int size, int screen) { return size < screen ? (screen - size) / 2 + 3 : 5; }
+} // namespace
+
+void FieldBatcher::Init(const Field& field)
+{
+    static constexpr std::array Names = {"Floor", "Walls", "Rims"};
+    _field = &field;
+    _seed = field.GetStageSeed();
+    _margin = {MarginOf(field.Width(), 40), MarginOf(field.Height(), 24)};
+    _pieces = Grid<std::vector<Lying>>(field.Width() + 2 * _margin.Column,
+                                       field.Height() + 2 * _margin.Row);
+    for (std::size_t i = 0; i < _batches.size(); ++i)
+    {
+        _batches[i] = &GetObject().AddChild(Names[i]).Add<StaticBatch>();
+        _batches[i]->SetOrder(Orders[i]);
+        _batches[i]->GetLook().SetMaterial(Material::Shared("Ground"));
+    }
+    for (std::size_t i = 0; i < _pieces.Cells().size(); ++i)
+        UpdateTileVisuals(_pieces.CellAt(i) - _margin);
+}
+
+FieldBatcher::Lying FieldBatcher::CreateSpriteObject(const std::string& name, Vec2 place,
+                                                     const Placing& placing)
+{
+    static Collection& pictures = Collection::Get("InGame");
+    const int turned =
+        placing.Angle ? pictures.IdOf(name + "@" + std::to_string(placing.Angle)) : -1;
+    const float degrees = turned < 0 ? static_cast<float>(placing.Angle) : 0;
+    return {placing.Into, Get(placing.Into)
+                              .Add({.Sprite = {pictures, turned < 0 ? pictures.Show(name) : turned},
+                                    .Matrix = Affine::From(place, degrees, {1, 1}),
+                                    .Tint = Color{}.WithAlpha(placing.Alpha),
+                                    .Depth = placing.Depth})};
+}
+
+void FieldBatcher::Put(const std::string& name, const Placing& placing)
+{
+    if (!name.empty())
+        _pieces[_cell + _margin].push_back(CreateSpriteObject(name, CentreOf(_cell), placing));
+}
+
+void FieldBatcher::Put(const std::string& name) { Put(name, Placing{}); }
+
+std::vector<StaticBatch::Piece> FieldBatcher::PiecesAt(Cell cell) const
+{
+    std::vector<StaticBatch::Piece> pieces;
+    for (const auto& [batch, entry] : _pieces[cell + _margin])
+        pieces.push_back(Get(batch).Get(entry));
+    return pieces;
+}
+
+void FieldBatcher::UpdateTileVisuals(Cell cell)
+{
+    auto& pieces = _pieces[cell + _margin];
+    for (Lying piece : pieces)
+        Remove(piece);
+    pieces.clear();
+
+    Random random(SeedOf(cell, _seed));
+    _cell = cell;
+    _random = &random;
+    const Tile* tile = _field->GetTile(cell);
+    if (!tile) // rock of the kind that the nearest cell of the field has
+    {
+        tile = _field->GetTile(Cell{std::clamp(cell.Column, 0, _field->Width() - 1),
+                                    std::clamp(cell.Row, 0, _field->Height() - 1)});
+        return AddWall(cell, tile->RealTileset(), -1);
+    }
+    const TilesetData& tileset = tile->RealTileset();
+    if (tile->RailTileType != RailTileType::None)
+        return AddStation(*tile);
+    switch (tile->GetType())
+    {
+    case TileType::Wall:
+        return AddWall(cell, tileset, tile->TilesetIndex());
+    case TileType::Lava:
+    case TileType::SacrificialPit:
+        return AddPit(*tile);
+    case TileType::DestroyableFloor:
+        AddPit(*tile);
+        return tile->IsDestroyed() ? void() : AddBridge(*tile);
+    case TileType::DestroyableWall:
+        AddFloor(*tile);
+        return tile->IsDestroyed() ? void() : AddDestroyableWall(*tile);
+    case TileType::SpikedWall:
+        Put(tileset.FloorTiles.front().Name);
+        return Put(
+            _field->Tileset().GetSpikedWallTileName(
+                static_cast<int>(GameConstants::WallState::Piece::Junction), random),
+            {.Into = Batch::Walls,
+             .Angle = std::array{180, 90, 0, 270, 0}[static_cast<std::size_t>(tile->Direction)]});
+    case TileType::Rail:
+        return AddRails(*tile);
+    case TileType::Portal:
+    case TileType::Obstacle:
+        return Put(tileset.FloorTiles.front().Name);
+    default:
+        return AddFloor(*tile);
+    }
+}
+
+// ------------------------------------------------------------------------------------------ floor
+
+void FieldBatcher::AddFloor(const Tile& tile)
+{
+    const TileInfo& floor = tile.RealTileset().GetFloorTileName(*_random);
+    Put(floor.Name, {.Angle = floor.RotationEnabled ? 90 * _random->Next(4) : 0});
+
+    // What has gathered at the foot of walls.
+    const TilesetData& level = _field->Tileset();
+    for (const auto& [sides, names] :
+         {std::pair(&Orthogonal, &level.WallSides), {&Diagonal, &level.WallSideCorners}})
+        for (auto [side, angle] : *sides)
+            if (!names->empty() && IsOfType(tile.ConnectedTile(side), TileType::Wall))
+                Put(_random->Item(*names), {.Angle = angle, .Depth = SideDepth});
+}
+
+void FieldBatcher::AddRails(const Tile& tile)
+{
+    const auto [isCurve, quarterTurns] = _field->GetRailState(_cell);
+    Put(tile.RealTileset().FloorTiles.front().Name);
+    Put(tile.RealTileset().GetRailTileName(isCurve, *_random),
+        {.Angle = quarterTurns * 90, .Depth = RailDepth});
+}
+
+void FieldBatcher::AddStation(const Tile& tile)
+{
+    const TilesetData& tileset = _field->Tileset();
+    Put(tileset.FloorTiles.front().Name);
+    Put(tileset.GetRailTileName(false, *_random),
+        {.Angle = _field->GetRailState(_cell).Rotation * 90, .Depth = EdgeDepth});
+    Put(tileset.GetStationTileName(tile.RailType, tile.RailTileType, *_random),
+        {.Into = Batch::Walls});
+}
+
+// ------------------------------------------------------------------------------------------- pits
+
+void FieldBatcher::AddPit(const Tile& tile)
+{
+    constexpr int Down = 1, Left = 2, Up = 4;
+    if (tile.SacrificialPitIndex >= 0)
+        return _field->GetSacrificialPitState(_cell) ? Put("sacrificialpit", {.Depth = EdgeDepth})
+                                                     : void();
+    const TilesetData& tileset = _field->Tileset();
+    const int holes = tile.GetLavaState(false), corners = tile.LavaCornerState();
+    const PitType fluid = _field->GetFieldData().PitType;
+    if (fluid == PitType::Abyss)
+        Put(tileset.GetAbyssTileName(false, *_random), {.Depth = PitDepth});
+    else
+    {
+        const Placing shadow{.Depth = PitShadowDepth, .Alpha = fluid == PitType::Lava ? 0.6f : 1};
+        if (!(holes & Left) || !(holes & Up))
+            Put(holes & Left ? "shadow_abyss_down"
+                : holes & Up ? "shadow_abyss_right"
+                             : "shadow_abyss_corner",
+                shadow);
+        // A corner of ground above or beside it reaches in.
+        for (auto [corner, name] : {std::pair(4, "shadow_abyss_right_down"),
+                                    {8, "shadow_abyss_left_down"},
+                                    {2, "shadow_abyss_right_up"}})
+            if (corners & corner)
+                Put(name, shadow);
+    }
+    for (auto [side, angle] : {std::pair(Down, 180), {Left, 90}, {Up, 0}, {8, 270}})
+        if (!(holes & side))
+            Put(tileset.GetAbyssTileName(true, *_random), {.Angle = angle, .Depth = EdgeDepth});
+    for (auto [corner, angle] : {std::pair(1, 180), {2, 90}, {4, 0}, {8, 270}})
+        if (corners & corner)
+            Put(tileset.GetAbyssCornerTileName(*_random), {.Angle = angle, .Depth = EdgeDepth});
+}
+
+// Planks lie across the way over the pit.
+void FieldBatcher::AddBridge(const Tile& tile)
+{
+    const auto isPit = [&](Neighbour side) {
+        return IsOfType(tile.ConnectedTile(side), TileType::Lava);
+    };
+    const bool leadsAcross = (isPit(Neighbour::Up) || isPit(Neighbour::Down)) &&
+                             !isPit(Neighbour::Left) && !isPit(Neighbour::Right);
+    Put("bridge_" + std::to_string(_random->Within(1, 4)),
+        {.Angle = leadsAcross ? 90 : 0, .Depth = PlankDepth});
+    for (auto [side, angle] : Orthogonal)
+        if (const TileBase* next = tile.ConnectedTile(side); next && !next->IsHole)
+            Put(next->GetType() == TileType::DestroyableFloor ? "bridge_connector_2"
+                                                              : "bridge_connector_1",
+                {.Angle = angle, .Depth = ConnectorDepth});
+}
+
+// ------------------------------------------------------------------------------------------ walls
+
+// `belongs` says whether the wall goes on at a side.
+template <class F>
+void FieldBatcher::AddWallPieces(F belongs, const TilesetData& tileset, bool isDirt)
+{
+    const auto nameOf = [&](int state) {
+        return isDirt ? tileset.GetDirtTileName(state, *_random)
+                      : tileset.GetWallTileName(state, *_random);
+    };
+    const bool down = belongs(Neighbour::Down), right = belongs(Neighbour::Right),
+               up = belongs(Neighbour::Up), left = belongs(Neighbour::Left);
+    const auto [piece, angle] = GameConstants::CalcWallState(down, right, up, left);
+    Put(nameOf(static_cast<int>(piece)), {.Into = Batch::Walls, .Angle = angle});
+
+    // Both sides are wall, and the ground in between is open.
+    for (auto [corner, cornerAngle] : Diagonal)
+        if ((corner == Neighbour::UpRight || corner == Neighbour::UpLeft ? up : down) &&
+            (corner == Neighbour::UpRight || corner == Neighbour::DownRight ? right : left) &&
+            !belongs(corner))
+            Put(nameOf(-1), {.Into = Batch::Walls, .Angle = cornerAngle, .Depth = EdgeDepth});
+    if (!up)
+        Put(tileset.GetWallRimName(isDirt, !left, !right), {.Into = Batch::Rims});
+}
+
+// Entrances stand open in it. Rock outside the field goes on in any kind of wall.
+void FieldBatcher::AddWall(Cell cell, const TilesetData& tileset, int tilesetIndex)
+{
+    AddWallPieces(
+        [&](Neighbour side) {
+            const Tile* tile = _field->GetTile(cell + StepOf(side));
+            return !tile || (tile->GetType() == TileType::Wall &&
+                             (tilesetIndex < 0 || tile->TilesetIndex() == tilesetIndex));
+        },
+        tileset, false);
+}
+
+void FieldBatcher::AddDestroyableWall(const Tile& tile)
+{
+    AddWallPieces(
+        [&](Neighbour side) {
+            const TileBase* next = tile.ConnectedTile(side);
+            return IsOfType(next, TileType::DestroyableWall) && !next->IsDestroyed();
+        },
+        tile.RealTileset(), true);
+}

@@ -1,0 +1,65 @@
+// Lays the pictures of all cells into three large batches, chosen by what a cell is and what lies
+// around it. Around the field there is rock, as far as one can look.
+#pragma once
+
+#include "engine/core/Grid.h"
+#include "engine/sprites/StaticBatch.h"
+
+#include <array>
+
+class Field;
+class Random;
+class Tile;
+class TileBase;
+struct TilesetData;
+
+class FieldBatcher : public Component
+{
+public:
+    // From back to front. Walls lie below those who stand in front of them, and their far rims
+    // above those who stand behind.
+    enum class Batch { Floor, Walls, Rims };
+    static constexpr std::array Orders = {0, 7, 14};
+
+    void Init(const Field& field);
+    void UpdateTileVisuals(Cell cell); // lays it anew; a cell looks the same whenever it is laid
+
+    struct Placing
+    {
+        Batch Into = Batch::Floor;
+        int Angle = 0; // degrees; a picture made for this angle is taken, any other one turned
+        float Depth = 0;
+        float Alpha = 1;
+    };
+    using Lying = std::pair<Batch, StaticBatch::Entry>;
+    Lying CreateSpriteObject(const std::string& name, Vec2 place, const Placing& placing);
+    void Remove(Lying piece) { Get(piece.first).Remove(piece.second); }
+
+    std::vector<StaticBatch::Piece> PiecesAt(Cell cell) const;
+    StaticBatch& Get(Batch batch) const { return *_batches[static_cast<std::size_t>(batch)]; }
+    Cell Margin() const { return _margin; } // of rock
+
+    static void Describe(Fields&) {}
+
+private:
+    void Put(const std::string& name, const Placing& placing);
+    void Put(const std::string& name);
+    void AddFloor(const Tile& tile);
+    void AddRails(const Tile& tile);
+    void AddStation(const Tile& tile);
+    void AddPit(const Tile& tile);
+    void AddBridge(const Tile& tile);
+    void AddWall(Cell cell, const TilesetData& tileset, int tilesetIndex);
+    void AddDestroyableWall(const Tile& tile);
+    template <class F> void AddWallPieces(F belongs, const TilesetData& tileset, bool isDirt);
+
+    const Field* _field = nullptr;
+    std::int32_t _seed = 0;
+    std::array<StaticBatch*, 3> _batches{};
+    Cell _margin;
+    Grid<std::vector<Lying>> _pieces; // the margins included
+
+    // The cell that is being laid.
+    Cell _cell;
+    Random* _random = nullptr;
+};

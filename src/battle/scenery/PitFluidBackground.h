@@ -1,0 +1,29 @@
+// What fills the pits: one surface below the whole field, seen wherever there is no ground.
+#pragma once
+
+#include "data/FieldTypes.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/render/Look.h"
+#include "engine/scene/Component.h"
+
+class StretchedSprite;
+
+class PitFluidBackground : public Component
+{
+public:
+    void SetType(PitType type);       // all that depends on it is set afresh
+    void Init(int width, int height); // of the field, in tiles
+
+    PitType Type() const { return _type; }
+    bool IsLuminous() const { return IsPitLuminous(_type); }
+    const std::string& SplashEffectName() const { return _splashEffectName; } // empty: none
+    static bool IsPitLuminous(PitType type) { return type == PitType::Lava; }
+
+    static void Describe(Fields& field);
+
+private:
+    PitType _type = PitType::Abyss;
+    std::string _splashEffectName;
+    Ref<StretchedSprite> _surface;
+    OrderedMap<PitType, Look> _looks;
+};

@@ -1,0 +1,48 @@
+#include "battle/scenery/Portal.h"
+
+#include "data/stages/TilesetData.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+COMPONENT(Portal);
+
+namespace
+{
+struct FlameRule
+{
+    float Speed; // share of the first one's
+    float LeastAlpha, MostAlpha;
+};
+constexpr FlameRule Rules[] = {FlameRule{1, 1, 1},  {0.75f, 0.5f, 0.7f}, {0.5f, 0.7f, 0.8f},
+                               {0.25f, 0.7f, 0.8f}, {0.1f, 0.8f, 0.9f},  {0.07f, 0.7f, 0.9f}};
+} // namespace
+
+void Portal::Describe(Fields& field)
+{
+    VisualObject::Describe(field);
+    field("flames", &Portal::_flames);
+    field("flameSpinSpeed", &Portal::_flameSpinSpeed);
+}
+
+// A portal covers one, four or nine tiles.
+void Portal::Init(const Tile& tile, const FieldGrid::PortalState& state)
+{
+    constexpr std::array Scales = {0.42f, 0.72f, 1.f};
+    const float scale = Scales[static_cast<std::size_t>(state.Size - 1)];
+    SetPosition(tile.Position() + state.Offset);
+    GetTransform().SetLocalScale(scale);
+}
+
+void Portal::Update()
+{
+    for (std::size_t i = 0; i < _flames.size() && i < std::size(Rules); ++i)
+        if (Sprite* flame = _flames[i].Get())
+        {
+            const auto [speed, least, most] = Rules[i];
+            Transform& transform = flame->GetTransform();
+            transform.SetLocalRotation(transform.LocalRotation() +
+                                       speed * _flameSpinSpeed * Time::Game.Delta);
+            flame->SetAlpha(Looks::Random().Range(least, most));
+        }
+}

@@ -1,0 +1,313 @@
+#include "../grid/FieldFixture.h"
+
+#include "battle/control/Battle.h"
+#include "battle/grid/Obstacle.h"
+#include "battle/scenery/FieldBatcher.h"
+#include "battle/scenery/FieldScenery.h"
+#include "battle/scenery/FloorDecals.h"
+#include "battle/scenery/FloorShadows.h"
+#include "battle/scenery/Gate.h"
+#include "battle/scenery/ObjectHPBar.h"
+#include "battle/scenery/PitFluidBackground.h"
+#include "battle/scenery/Portal.h"
+#include "data/stages/TilesetData.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+struct Scenery : FieldFixture
+{
+    explicit Scenery(std::vector<std::string> rows)
+        : FieldFixture(std::move(rows)), Parts(TheField->GetObject().Add<FieldScenery>(*TheField))
+    {}
+
+    // What one sees of a cell: "dungeon_wall_1@90", turned ones with their angle.
+    std::vector<std::string> At(Cell cell) const
+    {
+        std::vector<std::string> names;
+        for (const StaticBatch::Piece& piece : Parts.Batcher().PiecesAt(cell))
+        {
+            const int angle = static_cast<int>(std::lround(piece.Matrix.X.Angle()));
+            names.push_back(std::string(piece.Sprite.Name()) +
+                            (angle ? " turned " + std::to_string(angle) : ""));
+        }
+        return names;
+    }
+    bool Shows(Cell cell, std::string_view name) const
+    {
+        const auto names = At(cell);
+        return std::find(names.begin(), names.end(), name) != names.end();
+    }
+
+    FieldScenery& Parts;
+};
+
+void ExpectPictures(const std::string& whose, const std::vector<std::string>& names)
+{
+    for (const std::string& name : names)
+        EXPECT_GE(Collection::Get("InGame").IdOf(name), 0) << whose << " names '" << name << "'";
+}
+template <class Key>
+void ExpectPictures(const std::string& whose,
+                    const OrderedMap<Key, std::vector<std::string>>& pictures)
+{
+    for (const auto& [key, names] : pictures)
+        ExpectPictures(whose, names);
+}
+} // namespace
+
+// ---------------------------------------------------------------------------------------- tables
+
+TEST(Scenery, HasAllPicturesThatTilesetsAndObstaclesName)
+{
+    DataManager::Init();
+    ASSERT_GE(DataManager::GetTilesetNames().size(), 10u);
+    for (const std::string& name : DataManager::GetTilesetNames())
+    {
+        const TilesetData& tileset = *DataManager::GetTilesetData(name);
+        for (const auto* tiles : {&tileset.WallTiles, &tileset.SpikedWallTiles, &tileset.DirtTiles,
+                                  &tileset.GrassTiles, &tileset.AbyssTiles, &tileset.RailTiles})
+            ExpectPictures(name, *tiles);
+        for (const auto* tiles : {&tileset.GateTiles, &tileset.EntranceTiles})
+            ExpectPictures(name, *tiles);
+        for (const auto* names : {&tileset.ObstacleTiles, &tileset.WallSides,
+                                  &tileset.WallSideCorners, &tileset.Cracks, &tileset.Dirts})
+            ExpectPictures(name, *names);
+        for (const auto* tiles : {&tileset.FloorTiles, &tileset.OverlayTiles})
+            for (const TileInfo& tile : *tiles)
+                ExpectPictures(name, {tile.Name});
+        for (const auto& [key, picture] : tileset.FluidTiles)
+            ExpectPictures(name, {picture});
+
+        Random random(1);
+        for (const auto& [type, weight] : tileset.ObstacleTable)
+        {
+            const ObstacleData* obstacle = DataManager::GetObstacleData(type, random);
+            ASSERT_TRUE(obstacle) << name << " wants a " << type;
+            ExpectPictures(type, obstacle->Sprites);
+        }
+    }
+}
+
+// ----------------------------------------------------------------------------------------- walls
+
+TEST(Scenery, JoinsWallsWithTheRockAroundTheField)
+{
+    Scenery scenery({"A0000", //
+                     "00009", //
+                     "00100"});
+    EXPECT_TRUE(scenery.Shows({2, 0}, "dungeon_wall_3")); // open on three sides, joined below
+    EXPECT_TRUE(scenery.Shows({0, -1}, "dungeon_wall_1"));
+    EXPECT_TRUE(scenery.Shows({0, 3}, "dungeon_wall_1@180"));
+    EXPECT_TRUE(scenery.Shows({-1, 1}, "dungeon_wall_1@270"));
+    EXPECT_TRUE(scenery.Shows({5, 1}, "dungeon_wall_1@90"));
+
+    // Below the wall, the ground to both sides of it leaves inner corners.
+    EXPECT_TRUE(scenery.Shows({2, -1}, "dungeon_wall_corner"));
+    EXPECT_TRUE(scenery.Shows({2, -1}, "dungeon_wall_corner@90"));
+    EXPECT_FALSE(scenery.Shows({2, -1}, "dungeon_wall_corner@270"));
+
+    EXPECT_TRUE(scenery.Shows({-1, -1}, "dungeon_wall_corner"));
+    EXPECT_TRUE(scenery.Shows({5, -1}, "dungeon_wall_corner@90"));
+    EXPECT_TRUE(scenery.Shows({5, 3}, "dungeon_wall_corner@180"));
+    EXPECT_TRUE(scenery.Shows({-1, 3}, "dungeon_wall_corner@270"));
+    EXPECT_EQ(scenery.Parts.Batcher().Margin(), (Cell{20, 13}));
+}
+
+// However the ground came to be as it is, it looks the same.
+TEST(Scenery, LooksAfterManyChangesAsIfItHadAlwaysBeenSo)
+{
+    constexpr std::array Signs = {std::pair('0', TileType::Floor), std::pair('1', TileType::Wall),
+                                  std::pair('2', TileType::Lava)};
+    const auto all = [](const Scenery& scenery) {
+        std::vector<std::vector<std::string>> seen;
+        for (int row = -1; row <= 9; ++row)
+            for (int column = -1; column <= 12; ++column)
+            {
+                const Cell cell{column, row};
+                seen.push_back(scenery.At(cell));
+                if (scenery.TheField->GetTile(cell))
+                    seen.back().push_back(std::to_string(scenery.Parts.Shadows().IndexAt(cell)));
+            }
+        return seen;
+    };
+
+    std::vector<std::string> rows(9, std::string(12, '1'));
+    rows[4] = "A00000000009";
+    std::vector<std::vector<std::string>> changed;
+    {
+        Random random(7);
+        Scenery scenery(rows);
+        for (int change = 0; change < 120; ++change)
+        {
+            const Cell cell{random.Next(12), random.Next(9)};
+            const auto [sign, type] = Signs[static_cast<std::size_t>(random.Next(3))];
+            if (cell.Row == 4)
+                continue;
+            rows[static_cast<std::size_t>(8 - cell.Row)][static_cast<std::size_t>(cell.Column)] =
+                sign;
+            scenery.TheField->ChangeTile(*scenery.TheField->GetTile(cell), type);
+            if (change % 7 == 0)
+                scenery.Step();
+        }
+        scenery.Step();
+        changed = all(scenery);
+    }
+    EXPECT_EQ(changed, all(Scenery(rows)));
+}
+
+TEST(Scenery, ShowsWhatIsLeftOfBridgesAndWeakWalls)
+{
+    Scenery scenery({"A00@0", //
+                     "22#22", //
+                     "00009"});
+    const auto hasPlanks = [&] {
+        const auto names = scenery.At({2, 1});
+        return std::any_of(names.begin(), names.end(),
+                           [](const std::string& name) { return name.starts_with("bridge_"); });
+    };
+    EXPECT_TRUE(hasPlanks());
+    EXPECT_TRUE(scenery.Shows({3, 2}, "dungeon_dirt_4"));
+
+    static_cast<FieldFixture&>(scenery).At(2, 1).Break();
+    static_cast<FieldFixture&>(scenery).At(3, 2).Break();
+    scenery.Step();
+    EXPECT_FALSE(hasPlanks());
+    EXPECT_TRUE(scenery.Shows({2, 1}, "dungeon_abyss_edge")); // the rim of the hole that is left
+    EXPECT_FALSE(scenery.Shows({3, 2}, "dungeon_dirt_4"));
+}
+
+// ---------------------------------------------------------------------------------------- floor
+
+TEST(Scenery, ThrowsShadowsDownAndToTheRight)
+{
+    // The wall stands in the middle; pictures are numbered as the collection "Shadows" lists them.
+    Scenery scenery({"A0000", //
+                     "00100", //
+                     "00002", //
+                     "00009"});
+    const auto at = [&](int column, int row) {
+        return scenery.Parts.Shadows().IndexAt({column, row});
+    };
+    EXPECT_EQ(at(2, 2), 4);
+    EXPECT_EQ(at(3, 2), 0);
+    EXPECT_EQ(at(2, 1), 2);
+    EXPECT_EQ(at(3, 1), 1);
+    EXPECT_EQ(at(1, 1), -1);
+    EXPECT_EQ(at(1, 2), -1);
+
+    // Over the rim of a pit it has a picture of its own, by the sides where there is ground.
+    scenery.TheField->ChangeTile(*scenery.TheField->GetTile(Cell{4, 2}), TileType::Wall);
+    scenery.Step();
+    const Tile& pit = *scenery.TheField->GetTile(Cell{4, 1});
+    const auto name = [&](FloorShadows::Family family) {
+        const int index = FloorShadows::GetLavaShadowIndex(pit, family);
+        return Collection::Get("Shadows").At(index).Name;
+    };
+    EXPECT_EQ(name(FloorShadows::Family::Light), "shadow_wall_abyss_left_down");
+    EXPECT_EQ(name(FloorShadows::Family::Dark), "shadow_wall_abyss_1_left_down");
+}
+
+TEST(Scenery, GrowsTheSameGrassOnEveryStart)
+{
+    const auto build = [](auto visit) {
+        FieldData level;
+        level.Title = "Meadow";
+        level.Tileset = "forest";
+        level.Field = std::vector<std::string>(12, std::string(12, '0'));
+        level.Field[0][0] = 'A';
+        level.Field[11][11] = '9';
+        level.Routes = {{"A", "9"}};
+        DataManager::Init();
+        World world;
+        auto& field = world.Battle().AddChild("Field").Add<Field>();
+        field.Init(level);
+        auto& scenery = field.GetObject().Add<FieldScenery>(field);
+        return visit(world, field, scenery);
+    };
+    const auto grass = [](const Field& field, const FieldScenery& scenery) {
+        std::vector<std::size_t> counts;
+        for (const Tile* tile : field.Tiles())
+            counts.push_back(scenery.Decals().CountAt(tile->GetCell()));
+        return counts;
+    };
+    const auto first =
+        build([&](World&, Field& field, FieldScenery& scenery) { return grass(field, scenery); });
+    EXPECT_GT(std::count_if(first.begin(), first.end(), [](auto count) { return count > 0; }), 20);
+
+    build([&](World& world, Field& field, FieldScenery& scenery) {
+        EXPECT_EQ(grass(field, scenery), first);
+        const StaticBatch& floor = scenery.Batcher().Get(FieldBatcher::Batch::Floor);
+        const std::size_t before = floor.Count();
+        scenery.Decals().InitOverlayDecals();
+        EXPECT_EQ(floor.Count(), before) << "decals pile up";
+
+        const auto grown = std::find_if(first.begin(), first.end(), [](auto n) { return n > 0; });
+        Tile& tile = *field.Tiles()[static_cast<std::size_t>(grown - first.begin())];
+        field.ChangeTile(tile, TileType::Lava);
+        world.Frame(0.02);
+        EXPECT_EQ(scenery.Decals().CountAt(tile.GetCell()), 0u) << "grass over a pit";
+        return 0;
+    });
+}
+
+TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
+{
+    Template::SetFolders({Resources::Root() / "templates"});
+    World world;
+    auto& fluid = *Spawn<PitFluidBackground>("PitFluidBackground", world.Battle());
+    fluid.SetType(PitType::Lava);
+    EXPECT_TRUE(fluid.IsLuminous());
+    EXPECT_EQ(fluid.SplashEffectName(), "Splash_Liquid");
+    fluid.SetType(PitType::Slime);
+    EXPECT_FALSE(fluid.IsLuminous());
+    fluid.SetType(PitType::Abyss);
+    EXPECT_EQ(fluid.SplashEffectName(), "");
+
+    fluid.Init(20, 11);
+    EXPECT_NEAR(fluid.Position().X, 3.2f, 1e-5f);
+    EXPECT_NEAR(fluid.Position().Y, 1.76f, 1e-5f);
+}
+
+// ---------------------------------------------------------------------------------------- things
+
+TEST(Gate, SendsPhantomsUntilTheBattleBegins)
+{
+    Scenery scenery({"1A00", //
+                     "1A00", //
+                     "1119"});
+    auto gates = scenery.TheField->GetObject().GetAllInChildren<Gate>();
+    ASSERT_EQ(gates.size(), 1u) << "two entrances side by side have one gate";
+    const auto ghosts = [&] {
+        std::size_t count = 0;
+        for (std::size_t i = 0; i < gates[0]->GetObject().ChildCount(); ++i)
+            count += gates[0]->GetObject().Child(i).Name() == "Phantom";
+        return count - 1; // the one that is copied
+    };
+    scenery.TheWorld.Battle().AddChild("Battle").Add<Battle>(1);
+    scenery.Step(50);
+    EXPECT_GE(ghosts(), 3u);
+    scenery.TheWorld.IsBattleOn = true;
+    scenery.Step(100); // the last ones fade
+    EXPECT_EQ(ghosts(), 0u);
+}
+
+TEST(ObjectHPBar, ShowsForAWhileAfterABlow)
+{
+    Scenery scenery({"A050", //
+                     "1119"});
+    Obstacle& obstacle = *static_cast<FieldFixture&>(scenery).At(2, 1).InstalledObstacle();
+    auto& bar = *obstacle.GetObject().GetInChildren<ObjectHPBar>();
+    scenery.Step(10);
+    EXPECT_EQ(bar.Alpha(), 0);
+    obstacle.SetHP(obstacle.MaxHP() / 2);
+    scenery.Step(10);
+    EXPECT_EQ(bar.Alpha(), 1);
+    EXPECT_EQ(bar.Value(), 0.5f);
+    scenery.Step(60);
+    EXPECT_EQ(bar.Alpha(), 0);
+    bar.SetAlwaysShow(true);
+    scenery.Step(10);
+    EXPECT_EQ(bar.Alpha(), 1);
+}
