@@ -7,6 +7,7 @@
 #include "battle/level/LevelSource.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/pathfinding/DynamicObstacleManager.h"
+#include "battle/scenery/FieldScenery.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/StageData.h"
@@ -52,6 +53,7 @@ void BattleScene::Build(FieldData level, const std::string& stage)
     place.Add<DynamicObstacleManager>();
     Field& field = place.Add<Field>();
     field.Init(std::move(level), stage);
+    place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
     _cameraManager->SetScreenSize(field.Width(), field.Height());
     EffectManager::CameraShaking.Add(_cameraManager,
