@@ -8,6 +8,7 @@
 #include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 
 #include <algorithm>
@@ -18,6 +19,8 @@ COMPONENT(Tile);
 
 namespace
 {
+constexpr float FluidHeight = -0.7f; // of a pit that something fills
+
 constexpr std::array Orthogonal = {Neighbour::Right, Neighbour::Up, Neighbour::Left,
                                    Neighbour::Down};
 
@@ -79,7 +82,6 @@ void Field::Init(FieldData fieldData, std::string stageName)
     InitInstallablePortals();
     InitWeights();
     InitObstacles();
-    InitRails();
 
     _dynamicObstacles = Grid<char>(Width(), Height());
     for (bool isFlying : {false, true})
@@ -96,6 +98,7 @@ void Field::Init(FieldData fieldData, std::string stageName)
     _paths = std::make_unique<PathfindingManager>(*this);
     _paths->InitFlowFields();
     _paths->UpdateFlowField(true);
+    InitRails();
     Decoration_Torch::PlaceAll(*this);
 }
 
@@ -108,12 +111,13 @@ void Field::InitRoutes()
         auto route = std::make_unique<RouteInfo>();
         route->Index = index++;
         route->StartPointID = PointID(points.front());
-        route->FinishPointID = PointID(points.back());
+        if (points.size() > 1) // else it leads to buildings
+            route->FinishPointID = PointID(points.back());
         if (points.size() > 2)
             route->CheckPointID = PointID(points[1]);
         for (auto [list, id] :
              {std::pair(&starts, route->StartPointID), {&finishes, route->FinishPointID}})
-            if (std::find(list->begin(), list->end(), id) == list->end())
+            if (id >= 0 && std::find(list->begin(), list->end(), id) == list->end())
                 list->push_back(id);
         _routes[route->Index] = std::move(route);
     }
@@ -139,7 +143,7 @@ void Field::InitTiles()
 void Field::ParseTile(Cell cell, char sign)
 {
     Tile& tile = *_tiles[cell];
-    tile.Become(TypeOf(sign));
+    LayTile(tile, TypeOf(sign));
     tile.SetCell(cell);
     tile.SetTileset(*_tileset, 0);
 
@@ -231,7 +235,8 @@ void Field::InitInstallablePortals()
     }
     std::set<int> known;
     for (const auto& [index, route] : _routes)
-        if (route->FinishPoints.empty() && known.insert(route->FinishPointID).second)
+        if (route->FinishPointID >= 0 && route->FinishPoints.empty() &&
+            known.insert(route->FinishPointID).second)
         {
             LogWarning("Created InstallablePortalData for FinishPointID: {}", route->FinishPointID);
             _installablePortals.push_back({3, std::to_string(route->FinishPointID)});
@@ -279,14 +284,29 @@ void Field::InitObstacles()
 void Field::InitRails()
 {
     for (const RailData& rail : _fieldData.Rails)
-        for (auto [cell, type] :
-             {std::pair(Cell{rail.StartCol, rail.StartRow}, RailTileType::Enter),
-              {Cell{rail.EndCol, rail.EndRow}, RailTileType::Exit}})
-            if (Tile* station = GetTile(cell))
-            {
-                station->RailTileType = type;
-                station->RailType = rail.Type;
-            }
+    {
+        Tile* enter = GetTile(Cell{rail.StartCol, rail.StartRow});
+        Tile* exit = GetTile(Cell{rail.EndCol, rail.EndRow});
+        if (!enter || !exit)
+            continue;
+        enter->RailTileType = RailTileType::Enter;
+        exit->RailTileType = RailTileType::Exit;
+        enter->RailType = exit->RailType = rail.Type;
+        if (rail.Type == RailType::Bison)
+            InitBisonRoute(*exit);
+    }
+}
+
+// Bison run across the field. Their routes are numbered in the order of their rails.
+void Field::InitBisonRoute(Tile& exit)
+{
+    int index = PathfindingManager::SPECIAL_BISON;
+    while (_routes.Contains(index))
+        ++index;
+    auto& route = _routes[index] = std::make_unique<RouteInfo>();
+    route->Index = index;
+    route->FinishPoints = {&exit};
+    _paths->AddBisonFlowField(*route);
 }
 
 // -------------------------------------------------------------------------------------- chance
@@ -307,10 +327,17 @@ Random& Field::GetRandomGenerator(const std::string& purpose)
 
 // ------------------------------------------------------------------------------ how it changes
 
+void Field::LayTile(Tile& tile, TileType type)
+{
+    tile.Become(type);
+    if (type == TileType::Lava && _fieldData.PitType != PitType::Abyss)
+        tile.SetBaseHeight(FluidHeight);
+}
+
 void Field::ChangeTile(Tile& tile, TileType type)
 {
     const bool wasWall = tile.IsStaticWall();
-    tile.Become(type);
+    LayTile(tile, type);
     if (wasWall && !tile.IsStaticWall())
         _paths->OnStaticWallDestroyed(tile.GetCell());
     OnTerrainUpdate(tile, ChangedBy::Ground);
@@ -362,9 +389,33 @@ void Field::FlattenTile(Tile& tile, TileType type)
                                                              .RotationSpeed = 160,
                                                              .RotationSpeedVariance = 40});
     }
+    else if (tile.IsWall())
+        tile.Break();
     TileClearing.Raise(tile, Leaving::Sold);
     tile.DestroyAllObjects();
     ChangeTile(tile, type);
+}
+
+void Field::RemoveOtherOnTile(Tile& tile)
+{
+    // What hangs on the walls around hung on this one as well.
+    if (tile.GetType() == TileType::Wall)
+        for (TileBase* neighbor : tile.ConnectedTiles())
+            if (neighbor)
+                static_cast<Tile*>(neighbor)->DestroyNoneBlockDecoration();
+    FlattenTile(tile);
+    BreakDoorsAndClutter(tile.Position(), GameConstants::TileSize);
+}
+
+// They may reach in from cells around.
+void Field::BreakDoorsAndClutter(Vec2 centre, float size)
+{
+    constexpr float Gap = 0.0016f; // so that what only touches the edge stays
+    const Vec2 half = {size / 2 - Gap, size / 2 - Gap};
+    for (const Contact& found :
+         Physics::InBox(centre - half, centre + half, MaskOf(Layer::Object, Layer::Clutter)))
+        if (auto* thing = found.Owner<ITileDecoration>())
+            thing->OnTileDestroyed();
 }
 
 void Field::InstallPortal(Tile& centre, int finishPointID)
@@ -382,6 +433,7 @@ void Field::InstallPortal(Tile& centre, int finishPointID)
     for (auto& [index, route] : _routes)
         if (route->FinishPointID == finishPointID)
             route->FinishPoints.push_back(&centre);
+    BreakDoorsAndClutter(centre.Position(), 3 * GameConstants::TileSize);
 
     Sound::Play("portal_install", centre.Position());
     EffectManager::SpawnExpandingSmoke(centre.Position(), {.Count = 150,
@@ -407,7 +459,7 @@ void Field::LateStep()
     {
         std::vector<Cell> walls;
         for (const Tile* tile : _dirtyTiles)
-            if ((tile->GetType() == TileType::Wall) != (tile->WallCollider() != nullptr))
+            if ((tile->GetType() == TileType::Wall) != (tile->SharedWallCollider() != nullptr))
                 walls.push_back(tile->GetCell());
         if (!walls.empty())
             _wallColliders->Update(walls);
@@ -423,9 +475,10 @@ void Field::LateStep()
 // The ground below a platform is closed. Only cells that it has entered or left are changes.
 void Field::FoldMovingPlatforms()
 {
-    if (_movingPlatforms.empty())
+    if (_movingPlatforms.empty() && !_isAnythingCovered)
         return;
     Grid<char> covered(Width(), Height());
+    _isAnythingCovered = !_movingPlatforms.empty();
     for (const IMovingPlatform* platform : _movingPlatforms)
         for (Cell cell : platform->OverlappedTiles())
             if (covered.Contains(cell))
@@ -477,6 +530,30 @@ void Field::AddBarricadeTile(Tile& tile)
 void Field::RemoveBarricadeTile(Tile& tile)
 {
     std::erase(_barricadeTiles, static_cast<IPathfindingTile*>(&tile));
+}
+
+void Field::RemoveBuildingTile(int side, Tile& tile)
+{
+    tile.SetFinishPoint(false);
+    std::erase(_buildingTiles[side], static_cast<IPathfindingTile*>(&tile));
+    _logicDirtyTiles.push_back(tile.GetCell());
+}
+
+std::optional<InstallablePortalData> Field::PopInstallablePortalData()
+{
+    if (_installablePortals.empty())
+        return std::nullopt;
+    const InstallablePortalData next = _installablePortals.front();
+    _installablePortals.erase(_installablePortals.begin());
+    return next;
+}
+
+void Field::RemoveDoorCells(const std::vector<Cell>& cells)
+{
+    for (Cell cell : cells)
+        if (auto found = std::find(_doorCells.begin(), _doorCells.end(), cell);
+            found != _doorCells.end())
+            _doorCells.erase(found);
 }
 
 void Field::AddDoorCells(const std::vector<Cell>& cells)

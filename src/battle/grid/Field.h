@@ -45,6 +45,7 @@ public:
 
     // Clears a tile and makes it open ground, or ground below a portal.
     void FlattenTile(Tile& tile, TileType type = TileType::Floor);
+    void RemoveOtherOnTile(Tile& tile); // so that a boulder has room: doors and clutter go as well
     void InstallPortal(Tile& centre, int finishPointID); // takes the eight tiles around as well
 
     enum class Leaving {
@@ -63,7 +64,11 @@ public:
     Tile* GetEntranceTileWithRouteIndex(int routeIndex) const;
     int RoutePointIndex(int pointID) const; // how entrances and portals are numbered for the player
     bool IsBlockable(Cell cell) { return _paths->IsBlockable(cell); }
-    std::vector<InstallablePortalData>& InstallablePortalDatas() { return _installablePortals; }
+    const std::vector<InstallablePortalData>& InstallablePortalDatas() const
+    {
+        return _installablePortals;
+    }
+    std::optional<InstallablePortalData> PopInstallablePortalData(); // the next one to be offered
 
     // ---------------------------------------------------------------- what others keep in here
 
@@ -75,7 +80,9 @@ public:
         std::erase(_movingPlatforms, &platform);
     }
     void AddBuildingTile(int side, Tile& tile) { _buildingTiles[side].push_back(&tile); }
+    void RemoveBuildingTile(int side, Tile& tile); // the building has fallen
     void AddDoorCells(const std::vector<Cell>& cells);
+    void RemoveDoorCells(const std::vector<Cell>& cells);
 
     // ------------------------------------------------------- what the ways through it ask for
 
@@ -115,6 +122,9 @@ private:
     void InitWeights();
     void InitObstacles();
     void InitRails();
+    void InitBisonRoute(Tile& exit);
+    void LayTile(Tile& tile, TileType type);
+    void BreakDoorsAndClutter(Vec2 centre, float size);
     void InitInstallablePortals();
     void ResolveSpikedWall(Tile& tile);
     void FoldMovingPlatforms();
@@ -132,6 +142,7 @@ private:
     std::vector<InstallablePortalData> _installablePortals;
 
     Grid<char> _dynamicObstacles;
+    bool _isAnythingCovered = false;
     std::vector<Cell> _logicDirtyTiles;
     std::vector<Tile*> _dirtyTiles;
     std::unique_ptr<PathfindingManager> _paths;

@@ -1,6 +1,7 @@
 #include "battle/grid/FieldGrid.h"
 
 #include <algorithm>
+#include <utility>
 
 using PathfindingLibrary::TileHalfSize;
 using PathfindingLibrary::TileSize;
@@ -20,15 +21,18 @@ template <class F> int Mask(Cell cell, int count, F isClosed)
 }
 } // namespace
 
-std::vector<Tile*> FieldGrid::GetSameTileGroup(Tile& start) const
+std::vector<Tile*> FieldGrid::GetSameTileGroup(Tile& start, Grid<char>& checked) const
 {
-    std::vector<Tile*> group{&start};
+    std::vector<Tile*> group;
+    const auto take = [&](Tile* tile) {
+        if (tile && tile->GetType() == start.GetType() &&
+            !std::exchange(checked[tile->GetCell()], true))
+            group.push_back(tile);
+    };
+    take(&start);
     for (std::size_t next = 0; next < group.size(); ++next)
         for (Cell step : {Cell{-1, 0}, Cell{0, 1}, Cell{1, 0}, Cell{0, -1}})
-            if (Tile* tile = GetTile(group[next]->GetCell() + step);
-                tile && tile->GetType() == start.GetType() &&
-                std::find(group.begin(), group.end(), tile) == group.end())
-                group.push_back(tile);
+            take(GetTile(group[next]->GetCell() + step));
     return group;
 }
 
@@ -100,6 +104,16 @@ bool FieldGrid::IsCoveredWithFakeWall(Cell cell) const
                                                 [cell](const auto* platform) {
                                                     return platform->IsBlockingFieldTile(cell);
                                                 });
+}
+
+bool FieldGrid::IsStopMovingWall(Cell cell) const
+{
+    return std::any_of(_movingPlatforms.begin(), _movingPlatforms.end(),
+                       [cell](const auto* platform) {
+                           const auto& covered = platform->OverlappedTiles();
+                           return !platform->IsMoving() &&
+                                  std::find(covered.begin(), covered.end(), cell) != covered.end();
+                       });
 }
 
 bool FieldGrid::IsLoneWolf(Cell cell) const

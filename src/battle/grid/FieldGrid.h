@@ -22,7 +22,11 @@ public:
     Tile* GetTile(Cell cell) const { return _tiles.Contains(cell) ? _tiles[cell] : nullptr; }
     Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
     Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
-    std::vector<Tile*> GetSameTileGroup(Tile& start) const; // that hang together side by side
+
+    // The tiles of one type that hang together side by side; empty if `checked` holds the start
+    // already. Asked for every tile with one table, it finds each group once.
+    std::vector<Tile*> GetSameTileGroup(Tile& start, Grid<char>& checked) const;
+
     const std::vector<IMovingPlatform*>& MovingPlatforms() const { return _movingPlatforms; }
 
     // ------------------------------------------------------------------------------- walls
@@ -40,7 +44,8 @@ public:
     };
     Enclosure IsBlocked(Cell cell) const;
     bool IsCoveredWithFakeWall(Cell cell) const;
-    bool IsLoneWolf(Cell cell) const; // no trap stands beside it
+    bool IsStopMovingWall(Cell cell) const; // a platform stands still on it
+    bool IsLoneWolf(Cell cell) const;       // no trap stands beside it
 
     // ----------------------------------------------------------------- rails, portals, gates
 

@@ -6,6 +6,8 @@
 #include "data/UnitTypes.h"
 #include "engine/core/Color.h"
 
+class Tile;
+
 struct DamageInfo
 {
     float Damage = 0;
@@ -35,6 +37,10 @@ public:
         return Position();
     } // where to attack it from
     virtual bool IsTargettable() const { return !IsDead() && !IsTargettingImmune; }
+    virtual bool IsUnit() const { return false; } // that walks or flies by itself
+
+    // It was flung against, or stands at, the face of a spiked wall, in every step.
+    virtual void OnSpikesTouched(Tile& /*wall*/) {}
 
     bool BlockAllyProjectile = false; // shots of its own side don't pass it
     bool IsLife = true;               // a living creature
@@ -43,6 +49,7 @@ public:
     bool IgnoreTrapSightCheck = false;
 
 protected:
+    void InitHP(float hp) { _maxHP = _hp = hp; } // nobody is told
     virtual void OnHPChanged(float /*currentHP*/, float /*lastHP*/) {}
     virtual void EmitDamageText(float amount, Vec2 hitPosition);
 

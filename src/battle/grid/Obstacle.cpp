@@ -23,8 +23,7 @@ void Obstacle::Init(Tile& tile, const ObstacleData& data)
     _parentTile = &tile;
     SetPosition(tile.Position());
     tile.SetInstalledObstacle(this);
-    SetMaxHP(static_cast<float>(data.Health));
-    SetHP(MaxHP());
+    InitHP(static_cast<float>(data.Health));
     if (auto* collider = GetObject().GetInChildren<BoxCollider>())
         collider->SetSize(data.ColliderSize);
 

@@ -6,6 +6,8 @@
 #include "battle/grid/TileKind.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Contacts.h"
 
 namespace
 {
@@ -19,15 +21,35 @@ void Tile::Become(TileType type)
 {
     const TileKind& kind = TileKind::Of(type);
     SetType(type);
+    SetDestroyed(false);
     IsPassable = kind.IsPassable;
     IsHole = kind.IsHole;
     _baseHeight = kind.BaseHeight;
     if (kind.MaxHP > 0)
-    {
-        SetMaxHP(kind.MaxHP);
-        SetHP(kind.MaxHP);
-    }
+        InitHP(kind.MaxHP);
     InitBuildType();
+    UpdateCollider();
+}
+
+void Tile::UpdateCollider()
+{
+    const bool isBreakable = GetType() == TileType::DestroyableWall && !IsDestroyed();
+    if (!isBreakable && GetType() != TileType::SpikedWall)
+    {
+        if (_collider)
+            _collider->Destroy();
+        return;
+    }
+    GetObject().SetLayer(isBreakable ? Layer::BreakableWall : Layer::Wall);
+    if (_collider)
+        return;
+    _collider = &GetObject().Add<BoxCollider>();
+    _collider->SetSize({2 * Half, 2 * Half});
+}
+
+BoxCollider* Tile::WallCollider() const
+{
+    return _collider ? _collider.Get() : TileBase::WallCollider();
 }
 
 void Tile::InitBuildType()
@@ -170,6 +192,15 @@ bool Tile::IsStuckIgnored(Vec2 place) const
     return Dot(place - Position(), DirectionVector(Direction)) >= Half - SpikeDepth;
 }
 
+// Whoever is flung against spikes knows best whether that hurts.
+void Tile::OnContactBegins(Collider&, const Contact& contact)
+{
+    if (GetType() == TileType::SpikedWall)
+        if (auto* hit = contact.Owner<HittableObject>())
+            hit->OnSpikesTouched(*this);
+}
+void Tile::OnContactLasts(Collider& own, const Contact& contact) { OnContactBegins(own, contact); }
+
 // ---------------------------------------------------------------------------- what can be broken
 
 Vec2 Tile::GetChasePoint(Vec2 from) const
@@ -201,7 +232,7 @@ void Tile::Break()
 {
     if (!IsDestroyable())
         return;
-    MarkDestroyed();
+    SetDestroyed(true);
     Field* field = Field::Instance();
     if (field)
         field->TileClearing.Raise(*this, Field::Leaving::Fallen);
@@ -215,6 +246,7 @@ void Tile::Break()
     IsHole = isBridge;
     _baseHeight = isBridge ? HoleHeight : 0;
     SetBuildType(isBridge ? TileType::Count : TileType::Floor);
+    UpdateCollider();
     if (field)
         field->OnTerrainUpdate(*this, Field::ChangedBy::Ground);
 

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "battle/grid/TileBase.h"
+#include "engine/physics/ContactListener.h"
 
 class Obstacle;
 
-class Tile : public TileBase
+class Tile : public TileBase, public ContactListener
 {
 public:
     static void Describe(Fields& field) { TileBase::Describe(field); }
@@ -58,6 +59,7 @@ public:
 
     // ---------------------------------------------------------------------- what can be broken
 
+    BoxCollider* WallCollider() const override;
     void Break(); // a wall becomes floor, a bridge a hole; what stands on it goes
     Vec2 GetChasePoint(Vec2 from) const override;
 
@@ -65,9 +67,13 @@ protected:
     void OnHPChanged(float currentHP, float lastHP) override;
 
 private:
+    void OnContactBegins(Collider& own, const Contact& contact) override;
+    void OnContactLasts(Collider& own, const Contact& contact) override;
     bool IsTrapAllowed() const;
+    void UpdateCollider();
 
     float _baseHeight = 0;
+    Ref<BoxCollider> _collider; // of spikes and of walls that break, which are hit one by one
     Ref<ITileDecoration> _installedDecoration;
     Ref<Obstacle> _installedObstacle;
 };

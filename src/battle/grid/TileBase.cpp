@@ -45,7 +45,7 @@ bool TileBase::HasShadow() const
            (_type == TileType::DestroyableWall && !_isDestroyed);
 }
 
-void TileBase::SetWallCollider(BoxCollider* collider)
+void TileBase::SetSharedWallCollider(BoxCollider* collider)
 {
     _wallCollider = collider;
     if (_installedTrap)
@@ -144,8 +144,7 @@ bool TileBase::IsTrapBuildAvailable(const TrapData& trap) const
     return !found || (decoration && decoration->IsDoor());
 }
 
-// --------------------------------------------------------------------- how neighbours join in
-// looks
+// --------------------------------------------------------------- how neighbours join in looks
 
 template <class F> int TileBase::CornerState(F belongs) const
 {

@@ -101,8 +101,10 @@ public:
     bool HasBarricade() const;
     Object* InstalledConsumableTrap() const { return _consumable.Get(); }
     void SetInstalledConsumableTrap(Object* trap) { _consumable = trap; }
-    BoxCollider* WallCollider() const { return _wallCollider.Get(); } // covers its neighbours too
-    void SetWallCollider(BoxCollider* collider);
+    // What is hit when this wall is hit. That of solid rock covers its neighbours too.
+    virtual BoxCollider* WallCollider() const { return _wallCollider.Get(); }
+    BoxCollider* SharedWallCollider() const { return _wallCollider.Get(); }
+    void SetSharedWallCollider(BoxCollider* collider);
 
     // ------------------------------------------------------------------------- may be built
 
@@ -127,7 +129,7 @@ public:
     GameConstants::WallState DestroyableWallState() const;
 
 protected:
-    void MarkDestroyed() { _isDestroyed = true; }
+    void SetDestroyed(bool isDestroyed) { _isDestroyed = isDestroyed; }
 
 private:
     template <class F> int CornerState(F belongs) const;

@@ -26,7 +26,7 @@ void WallColliders::Update(const std::vector<Cell>& changed)
     {
         const Tile& tile = *_field->GetTile(cell);
         mark(tile);
-        if (BoxCollider* box = tile.WallCollider())
+        if (BoxCollider* box = tile.SharedWallCollider())
         {
             const Rect bounds = box->Bounds().Grown(-TileSize / 4);
             const Cell last = PathfindingLibrary::CellOf(bounds.Max);
@@ -35,7 +35,7 @@ void WallColliders::Update(const std::vector<Cell>& changed)
                      at.Column <= last.Column; ++at.Column)
                 {
                     Tile& covered = *_field->GetTile(at);
-                    covered.SetWallCollider(nullptr);
+                    covered.SetSharedWallCollider(nullptr);
                     mark(covered);
                 }
             box->Destroy();
@@ -57,7 +57,7 @@ void WallColliders::Cover(Grid<char>& walls)
             for (int column = rect.Min.Column; column <= rect.Max.Column; ++column)
             {
                 walls[{column, row}] = false;
-                _field->GetTile(Cell{column, row})->SetWallCollider(&box);
+                _field->GetTile(Cell{column, row})->SetSharedWallCollider(&box);
             }
     }
 }

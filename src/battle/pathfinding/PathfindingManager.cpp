@@ -71,9 +71,14 @@ void PathfindingManager::DisableFlowField(int routeIndex)
 
 void PathfindingManager::UpdateFlowField(bool forceUpdate)
 {
-    // Walls that were dug through are no longer worth digging for.
-    if (auto* digger = _field.GetRouteInfos().Find(SPECIAL_DIGGER))
-        (*digger)->FinishPoints = _field.DestroyableWalls();
+    // What has fallen is no longer worth going to.
+    const auto aimAt = [this](int index, const std::vector<IPathfindingTile*>& tiles) {
+        if (auto* route = _field.GetRouteInfos().Find(index))
+            (*route)->FinishPoints = tiles;
+    };
+    aimAt(SPECIAL_DIGGER, _field.DestroyableWalls());
+    for (int side : {0, 1})
+        aimAt(SPECIAL_BUILDING + side, _field.BuildingTiles(side));
     _flowFields.UpdateFlowField(forceUpdate);
     UpdateBarricadeFlowField();
     _fearMoveDirections.clear();

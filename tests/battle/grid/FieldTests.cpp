@@ -1,12 +1,43 @@
 #include "FieldFixture.h"
 
 #include "battle/grid/Obstacle.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 
 #include <gtest/gtest.h>
 
 using PathfindingLibrary::CentreOf;
+
+namespace
+{
+class PlainDoor : public Component, public ITileDecoration
+{
+public:
+    Object& GetDecorationObject() const override { return GetObject(); }
+    bool IsDoor() const override { return true; }
+    void OnTileDestroyed() override { GetObject().Destroy(); }
+};
+
+class PlainPlatform : public IMovingPlatform
+{
+public:
+    const std::vector<Cell>& OverlappedTiles() const override { return Cells; }
+    bool IsMoving() const override { return Moves; }
+    bool IsFakeWall() const override { return false; }
+    bool IsBlockingFieldTile(Cell) const override { return false; }
+
+    std::vector<Cell> Cells{{2, 0}};
+    bool Moves = true;
+};
+
+class Flung : public HittableObject
+{
+public:
+    void OnSpikesTouched(Tile&) override { IsImpaled = true; }
+    bool IsImpaled = false;
+};
+} // namespace
 
 TEST(Field, IsBuiltFromItsDrawing)
 {
@@ -72,6 +103,109 @@ TEST(Field, OpensWhereAWallOrAnObstacleBreaks)
     drawn.Step();
     EXPECT_FALSE(drawn.At(2, 1).InstalledObstacle());
     EXPECT_EQ(drawn.TheField->Paths().GetFlowField(0)->GetRecentFlowVector(false, Cell{0, 2}), 0);
+}
+
+TEST(Field, HasWallsThatAreHitOneByOne)
+{
+    FieldFixture drawn({"A0@09", //
+                        "00W00", //
+                        "00100"});
+    const auto hit = [](Cell cell) {
+        return Physics::At(CentreOf(cell), MaskOf(Layer::Wall, Layer::BreakableWall))
+            .First()
+            .Owner<Tile>();
+    };
+    Tile& wall = drawn.At(2, 2);
+    EXPECT_EQ(hit({2, 2}), &wall);
+    EXPECT_EQ(hit({2, 1}), &drawn.At(2, 1));
+    wall.Damage({.Damage = 1000});
+    EXPECT_EQ(hit({2, 2}), nullptr);
+
+    auto& flung = drawn.TheWorld.Battle().AddChild("Flung").Add<Flung>();
+    flung.GetObject().SetLayer(Layer::GroundUnit);
+    flung.GetObject().Add<Body>();
+    flung.GetObject().Add<BoxCollider>().SetSize({0.1f, 0.1f});
+    flung.SetPosition(CentreOf(Cell{2, 1}) - Vec2{0, 0.2f});
+    drawn.Step();
+    EXPECT_TRUE(flung.IsImpaled);
+
+    // Rock that becomes a weak wall, and a fallen wall that is built anew.
+    drawn.TheField->ChangeTile(drawn.At(2, 0), TileType::DestroyableWall);
+    drawn.TheField->ChangeTile(wall, TileType::DestroyableWall);
+    drawn.Step();
+    EXPECT_EQ(hit({2, 0}), &drawn.At(2, 0));
+    EXPECT_TRUE(wall.IsDestroyable() && !wall.IsPassable);
+    EXPECT_TRUE(wall.Damage({.Damage = 1000}));
+    EXPECT_TRUE(wall.IsPassable);
+}
+
+TEST(Field, OpensTheGroundAPlatformHasLeft)
+{
+    FieldFixture drawn({"A0009"}, {{"A", "9"}});
+    Field& field = *drawn.TheField;
+    const auto isOpen = [&] {
+        drawn.Step();
+        return field.Paths().GetFlowField(0)->GetRecentFlowVector(false, Cell{0, 0}) !=
+               PathfindingLibrary::Blocked;
+    };
+    PlainPlatform platform;
+    field.AddMovingPlatform(platform);
+    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(field.IsStopMovingWall({2, 0}));
+    platform.Moves = false;
+    EXPECT_TRUE(field.IsStopMovingWall({2, 0}));
+    field.RemoveMovingPlatform(platform);
+    EXPECT_TRUE(isOpen());
+}
+
+TEST(Field, MakesRoomForABoulder)
+{
+    FieldFixture drawn({"A0109"}, {{"A", "9"}});
+    auto& door = drawn.TheField->ParentOfDecorations().AddChild("Door").Add<PlainDoor>();
+    door.GetObject().SetLayer(Layer::Object);
+    door.GetObject().Add<BoxCollider>().SetSize({0.32f, 0.1f});
+    door.GetTransform().SetPosition(CentreOf(Cell{2, 0}) + Vec2{0.16f, 0});
+    Ref<PlainDoor> standing = &door;
+    drawn.TheField->RemoveOtherOnTile(drawn.At(2, 0));
+    EXPECT_FALSE(standing);
+    EXPECT_TRUE(drawn.At(2, 0).IsPassable);
+}
+
+TEST(Field, LeadsToBuildingsThatStand)
+{
+    FieldFixture drawn({"A00+0-0+"}, {{"A"}});
+    Field& field = *drawn.TheField;
+    EXPECT_TRUE(field.InstallablePortalDatas().empty());
+    const auto way = [&](int column) {
+        return field.Paths()
+            .GetFlowField(PathfindingManager::SPECIAL_BUILDING)
+            ->GetRecentFlowVector(false, Cell{column, 0});
+    };
+    EXPECT_EQ(way(4), 4); // to the left
+    field.RemoveBuildingTile(0, drawn.At(3, 0));
+    drawn.Step();
+    EXPECT_EQ(way(4), 0);
+}
+
+TEST(Field, LaysRailsAndPitsAsTheLevelSays)
+{
+    FieldData level;
+    level.Tileset = "dungeon";
+    level.Field = {"A0029", "66666"};
+    level.Routes = {{"A", "9"}};
+    level.PitType = PitType::Slime;
+    level.Rails = {{RailType::Bison, 0, 0, 0, 4, 4, 0}, {RailType::Cart, 9, 9, 1, 1, 4, 0}};
+    FieldFixture drawn(level);
+    EXPECT_FLOAT_EQ(drawn.At(3, 1).BaseHeight(), -0.7f);
+    EXPECT_EQ(drawn.At(4, 0).RailTileType, RailTileType::Exit);
+    EXPECT_EQ(drawn.At(1, 1).RailTileType, RailTileType::None);
+
+    PathfindingManager& paths = drawn.TheField->Paths();
+    FlowField* run = paths.GetFlowField(PathfindingManager::SPECIAL_BISON);
+    ASSERT_TRUE(run && !run->Enabled);
+    run->Enabled = true;
+    paths.UpdateFlowField(PathfindingManager::SPECIAL_BISON);
+    EXPECT_EQ(run->GetRecentFlowVector(false, Cell{1, 0}), 0);
 }
 
 TEST(Field, TakesAPortalWhereThePlayerPutsIt)
