@@ -1,6 +1,8 @@
 #include "battle/grid/Field.h"
 
+#include "battle/control/PrefabManager.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/grid/DoorPlace.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/TileKind.h"
 #include "battle/lighting/Decoration_Torch.h"
@@ -99,6 +101,7 @@ void Field::Init(FieldData fieldData, std::string stageName)
     _paths->InitFlowFields();
     _paths->UpdateFlowField(true);
     InitRails();
+    InitDoors();
     Decoration_Torch::PlaceAll(*this);
 }
 
@@ -267,9 +270,7 @@ void Field::InitObstacles()
         const ObstacleData* data = wanted
                                        ? DataManager::GetObstacleData(wanted->ObstacleType, random)
                                        : DataManager::GetRandomObstacleData(*_tileset, random);
-        const Template* look = data ? Template::Find("Obstacle_" + data->Type) : nullptr;
-        if (data && !look)
-            look = Template::Find("Obstacle");
+        const Template* look = data ? PrefabManager::GetObstaclePrefab(data->Type) : nullptr;
         if (!look)
         {
             LogError("[Field] there is no obstacle {}",
@@ -279,6 +280,15 @@ void Field::InitObstacles()
         tile->Become(TileType::Obstacle);
         look->SpawnAt<Obstacle>(tile->Position(), *_decorations, *tile, *data);
     }
+}
+
+void Field::InitDoors()
+{
+    for (const DoorPlace& door : FindDoors(_fieldData))
+        if (const Template* look = Template::Find(fmt::format("Object_Door_{}", door.Size)))
+            if (auto* made = look->SpawnAt<VisualObject>(
+                    PathfindingLibrary::CentreOf(door.At) + door.Offset, *_decorations))
+                made->GetTransform().SetRotation(90.f * static_cast<float>(door.QuarterTurns));
 }
 
 void Field::InitRails()

@@ -121,6 +121,7 @@ private:
     void InitNeighbors();
     void InitWeights();
     void InitObstacles();
+    void InitDoors();
     void InitRails();
     void InitBisonRoute(Tile& exit);
     void LayTile(Tile& tile, TileType type);

@@ -1,6 +1,7 @@
 #include "scenes/battle/BattleScene.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/PrefabManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
@@ -30,6 +31,7 @@ void BattleScene::Start()
 {
     OptionManager::Init();
     DataManager::Init();
+    PrefabManager::LoadAll();
     const std::string name =
         SelectedStage.empty() ? std::string(GameConstants::Stage_L1) : SelectedStage;
     try
@@ -37,7 +39,10 @@ void BattleScene::Start()
         const StageData* stage = DataManager::GetStageData(name);
         if (!stage)
             throw LevelError("there is no stage '" + name + "'");
-        Build(LevelSource::GetFieldData(stage->Level), name);
+        FieldData level = LevelSource::GetFieldData(stage->Level);
+        const float difficulty = std::nearbyint(stage->DifficultyFactor({}));
+        level.EnemyBaseLevel = std::max(level.EnemyBaseLevel, static_cast<int>(difficulty));
+        Build(std::move(level), name);
     }
     catch (const LevelError& error)
     {

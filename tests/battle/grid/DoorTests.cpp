@@ -1,0 +1,53 @@
+#include "FieldFixture.h"
+
+#include "battle/grid/DoorPlace.h"
+#include "battle/grid/ProxyHittableObject.h"
+
+#include <gtest/gtest.h>
+
+static std::vector<DoorPlace> DoorsOf(std::vector<std::string> rows)
+{
+    FieldData level;
+    level.Field = std::move(rows);
+    return FindDoors(level);
+}
+
+TEST(Doors, StandWhereTheDrawingPutsThem)
+{
+    using Doors = std::vector<DoorPlace>;
+    const struct
+    {
+        std::vector<std::string> Rows;
+        Doors Expected;
+    } cases[] = {
+        {{"1^1"}, {{{1, 0}, 1, 0, {}}}},
+        {{"1VV1"}, {{{1, 0}, 2, 2, {0.16f, 0}}}},
+        {{"^^^"}, {{{0, 0}, 2, 0, {0.16f, 0}}, {{1, 0}, 2, 0, {0.16f, 0}}}},
+        {{"<", "<"}, {{{0, 0}, 2, 1, {0, 0.16f}}}},  // between the two,
+        {{">", ">"}, {{{0, 1}, 2, 3, {0, -0.16f}}}}, // and so is this
+        {{"010", "040", "0@0"}, {{{1, 1}, 1, 1, {}}}},
+        {{"000", "141", "000"}, {{{1, 1}, 1, 0, {}}}},
+        {{"1441"}, {{{1, 0}, 2, 0, {0.16f, 0}}}},
+        {{"4", "4"}, {{{0, 0}, 2, 1, {0, 0.16f}}}},
+    };
+    for (const auto& [rows, expected] : cases)
+        EXPECT_EQ(DoorsOf(rows), expected) << rows[0];
+}
+
+TEST(Doors, AreMadeFromTheTemplateOfTheirSize)
+{
+    Template::SetFolders({Resources::Root() / "templates"});
+    Template::Add("Object_Door_2", R"({ "components": { "ProxyHittableObject": {} } })");
+    DataManager::Init();
+    FieldData level;
+    level.Tileset = "dungeon";
+    level.Field = {"A0>09", "00>00"};
+    level.Routes = {{"A", "9"}};
+    World world;
+    auto& field = world.Battle().AddChild("Field").Add<Field>();
+    field.Init(level);
+    const auto* door = field.ParentOfDecorations().GetInChildren<ProxyHittableObject>();
+    ASSERT_TRUE(door);
+    EXPECT_NEAR(door->Position().Y, 0.32f, 1e-5f);
+    EXPECT_NEAR(std::abs(door->GetTransform().Rotation()), 90, 1e-3f);
+}
