@@ -1,11 +1,19 @@
 #include "data/ServiceSettings.h"
 
 #include "data/Tables.h"
+#include "engine/services/System.h"
+#include "engine/storage/Preferences.h"
 
 const ServiceSettings& ServiceSettings::Get()
 {
     static const auto settings = Tables::Read<ServiceSettings>("ServiceSettings");
     return settings;
+}
+
+void ServiceSettings::OpenReviewURL()
+{
+    Preferences::Set("DidRateThisGame", 1);
+    System::OpenAddress(Get().ReviewAddress);
 }
 
 void ServiceSettings::Describe(Fields& field)

@@ -14,5 +14,7 @@ struct ServiceSettings
 
     static const ServiceSettings& Get(); // reads the table when first asked, or throws an error
 
+    static void OpenReviewURL(); // where players say what they think; they are asked once only
+
     static void Describe(Fields& field);
 };

@@ -154,6 +154,8 @@ void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float dura
         Coroutine_Focus(place, std::max(targetScale, 0.01f), std::max(duration, 0.001f), false));
 }
 
+void CameraManager::ZoomIn() { FocusPointWithZoom(_realPosition, 1, FocusTime); }
+
 // A scale of 0 keeps the present one.
 Routine CameraManager::Coroutine_Focus(Vec2 place, float targetScale, float duration,
                                        bool isNearKept)

@@ -36,6 +36,7 @@ public:
     // Glide there.
     void FocusPoint(Vec2 place);
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
+    void ZoomIn();                    // to 1, on the spot
     void ToggleZoom(bool forceReset); // between 1 and the widest view
 
     void ShakeCamera(float magnitude, float decay); // decay: in a sixtieth of a second
