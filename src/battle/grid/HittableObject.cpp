@@ -4,6 +4,7 @@
 #include "data/options/OptionManager.h"
 #include "engine/core/Fields.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 void HittableObject::Describe(Fields& field)
@@ -37,6 +38,20 @@ bool HittableObject::Damage(const DamageInfo& damage)
         (damage.Kind == DamageType::Once || _emitDamageTextForDOT) && OptionManager::ShowDamage())
         EmitDamageText(damage.Damage, damage.HitPosition);
     return IsDead();
+}
+
+std::string HittableObject::HPText() const
+{
+    return fmt::format("{} / {}", static_cast<int>(_hp), static_cast<int>(_maxHP));
+}
+
+Vec2 HittableObject::NearestAround(const std::vector<Vec2>& offsets, Vec2 from) const
+{
+    const auto distance = [&](Vec2 offset) { return (Position() + offset - from).SquaredLength(); };
+    const auto nearest =
+        std::min_element(offsets.begin(), offsets.end(),
+                         [&](Vec2 one, Vec2 other) { return distance(one) < distance(other); });
+    return nearest == offsets.end() ? Position() : Position() + *nearest;
 }
 
 void HittableObject::EmitDamageText(float amount, Vec2 hitPosition)

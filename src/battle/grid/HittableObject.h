@@ -50,6 +50,10 @@ public:
 
 protected:
     void InitHP(float hp) { _maxHP = _hp = hp; } // nobody is told
+    std::string HPText() const;                  // "75 / 150"
+
+    // The place around it that is nearest to the point; its own without any.
+    Vec2 NearestAround(const std::vector<Vec2>& offsets, Vec2 from) const;
     virtual void OnHPChanged(float /*currentHP*/, float /*lastHP*/) {}
     virtual void EmitDamageText(float amount, Vec2 hitPosition);
 

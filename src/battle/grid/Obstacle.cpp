@@ -4,6 +4,7 @@
 #include "battle/grid/Field.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/TilesetData.h"
+#include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/BoxCollider.h"
@@ -41,6 +42,11 @@ void Obstacle::Init(Tile& tile, const ObstacleData& data)
 bool Obstacle::IsTargettable() const
 {
     return HittableObject::IsTargettable() && !OptionManager::StopAttackingObstacle();
+}
+
+std::string Obstacle::GetTopPanelNameString() const
+{
+    return TextManager::GetLocalizedText("@Obstacle_Name");
 }
 
 void Obstacle::OnHPChanged(float currentHP, float lastHP)

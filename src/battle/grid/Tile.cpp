@@ -4,6 +4,7 @@
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/TileKind.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/physics/BoxCollider.h"
@@ -201,21 +202,29 @@ void Tile::OnContactBegins(Collider&, const Contact& contact)
 }
 void Tile::OnContactLasts(Collider& own, const Contact& contact) { OnContactBegins(own, contact); }
 
+// ----------------------------------------------------------------------------- what it is called
+
+bool Tile::IsTopPanelDisplayable() const
+{
+    return RailTileType != ::RailTileType::None || TileBase::IsTopPanelDisplayable();
+}
+
+std::string Tile::GetTopPanelNameString() const
+{
+    if (RailTileType == ::RailTileType::None)
+        return TileBase::GetTopPanelNameString();
+    return TextManager::GetLocalizedText(
+        fmt::format("@UI_{}_{}", RailType == ::RailType::Bison ? "BisonCave" : "MineCartStation",
+                    NameOf(RailTileType)));
+}
+
 // ---------------------------------------------------------------------------- what can be broken
 
 Vec2 Tile::GetChasePoint(Vec2 from) const
 {
-    if (!IsDestroyable())
-        return Position();
-    Vec2 nearest = Position();
-    float best = INFINITY;
-    for (Vec2 way : {Vec2{-1, 0}, Vec2{1, 0}, Vec2{0, -1}, Vec2{0, 1}})
-        if (const Vec2 point = Position() + way * ChaseDistance; Distance(point, from) < best)
-        {
-            best = Distance(point, from);
-            nearest = point;
-        }
-    return nearest;
+    static const std::vector<Vec2> beside = {
+        {-ChaseDistance, 0}, {ChaseDistance, 0}, {0, -ChaseDistance}, {0, ChaseDistance}};
+    return IsDestroyable() ? NearestAround(beside, from) : Position();
 }
 
 void Tile::OnHPChanged(float currentHP, float lastHP)

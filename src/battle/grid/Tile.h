@@ -57,6 +57,9 @@ public:
     bool IsInRange(Vec2 centre, float radius) const; // whether a circle touches it
     bool IsStuckIgnored(Vec2 place) const;           // at the face of a spiked wall nobody is stuck
 
+    bool IsTopPanelDisplayable() const override;
+    std::string GetTopPanelNameString() const override;
+
     // ---------------------------------------------------------------------- what can be broken
 
     BoxCollider* WallCollider() const override;

@@ -1,6 +1,8 @@
 #include "battle/grid/TileBase.h"
 
+#include "battle/grid/Field.h"
 #include "battle/pathfinding/PathfindingManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
@@ -208,3 +210,36 @@ GameConstants::WallState TileBase::DestroyableWallState() const
 {
     return StateOf([](const TileBase* tile) { return tile && IsStandingDestroyableWall(*tile); });
 }
+
+// --------------------------------------------------------------------------- what the player reads
+
+bool TileBase::IsTopPanelDisplayable() const
+{
+    return IsStartingPoint || _isFinishPoint || _type == TileType::Portal ||
+           SacrificialPitIndex >= 0 || IsDestroyable();
+}
+
+std::string TileBase::GetTopPanelNameString() const
+{
+    const auto numbered = [](std::string_view name, int point) {
+        const Field* field = Field::Instance();
+        return fmt::format("{} {}", TextManager::GetLocalizedText(name),
+                           field ? field->RoutePointIndex(point) : 0);
+    };
+    if (IsStartingPoint)
+        return numbered("@UI_Entrance", StartPointID);
+    if (_isFinishPoint || _type == TileType::Portal)
+        return numbered("@UI_Portal", _finishPointID);
+    if (SacrificialPitIndex >= 0)
+        return TextManager::GetLocalizedText("@UI_SacrificialPit");
+    if (_type == TileType::DestroyableFloor || _type == TileType::DestroyableWall)
+        return TextManager::GetLocalizedText(fmt::format("@UI_{}", NameOf(_type)));
+    return {};
+}
+
+std::string TileBase::GetTopPanelCooldownString() const
+{
+    return IsDestroyable() ? HPText() : std::string();
+}
+
+float TileBase::GetTopPanelCooldownProgress() const { return IsDestroyable() ? HP() / MaxHP() : 1; }

@@ -2,6 +2,7 @@
 // enter it, what may be built there.
 #pragma once
 
+#include "battle/control/TopPanelDisplayable.h"
 #include "battle/grid/HittableObject.h"
 #include "battle/grid/TileOccupants.h"
 #include "battle/pathfinding/library/PathfindingField.h"
@@ -15,7 +16,7 @@ class BoxCollider;
 struct TilesetData;
 struct TrapData;
 
-class TileBase : public HittableObject, public IPathfindingTile
+class TileBase : public HittableObject, public IPathfindingTile, public ITopPanelDisplayable
 {
 public:
     static void Describe(Fields& field) { HittableObject::Describe(field); }
@@ -127,6 +128,14 @@ public:
 
     GameConstants::WallState WallState() const; // the edge of the field counts as wall
     GameConstants::WallState DestroyableWallState() const;
+
+    // --------------------------------------------------------------------- what the player reads
+
+    bool IsTopPanelDisplayable() const override;
+    std::string GetTopPanelNameString() const override;
+    bool GetTopPanelProgressBarVisible() const override { return IsDestroyable(); }
+    std::string GetTopPanelCooldownString() const override;
+    float GetTopPanelCooldownProgress() const override;
 
 protected:
     void SetDestroyed(bool isDestroyed) { _isDestroyed = isDestroyed; }

@@ -1,0 +1,48 @@
+#include "battle/grid/ProxyHittableObject.h"
+
+#include "engine/scene/Template.h"
+
+COMPONENT(ProxyHittableObject);
+
+void ProxyHittableObject::Describe(Fields& field)
+{
+    HittableObject::Describe(field);
+    field("isDamageImmune", &ProxyHittableObject::IsDamageImmune);
+    field("armor", &ProxyHittableObject::Armor);
+    field("maxDamageLimit", &ProxyHittableObject::MaxDamageLimit);
+    field("chasePointOffsets", &ProxyHittableObject::_chasePointOffsets);
+}
+
+void ProxyHittableObject::Init(IProxyHittableObjectOwner& owner)
+{
+    _owner = &owner;
+    SetPosition(owner.GetBasePosition());
+    InitHP(owner.GetMaxHP());
+
+    // What is long lies across when it is turned by a quarter.
+    constexpr float RightAngle = 0.1f; // the cosine, at most
+    if (std::abs(Vec2{1, 0}.Turned(GetTransform().LocalRotation()).X) < RightAngle)
+        for (Vec2& offset : _chasePointOffsets)
+            std::swap(offset.X, offset.Y);
+}
+
+void ProxyHittableObject::OnHPChanged(float currentHP, float lastHP)
+{
+    if (_owner)
+        _owner->OnHPChanged(currentHP, lastHP);
+}
+
+bool ProxyHittableObject::Damage(const DamageInfo& damage)
+{
+    if (IsDamageImmune || (_owner && !_owner->CanBeDamaged()))
+        return false;
+    _lastSourcePosition = damage.HitPosition;
+    DamageInfo taken = damage;
+    taken.Damage = std::max(std::min(damage.Damage, MaxDamageLimit) - std::max(Armor, 0.f), 0.f);
+    return HittableObject::Damage(taken);
+}
+
+Vec2 ProxyHittableObject::GetChasePoint(Vec2 from) const
+{
+    return NearestAround(_chasePointOffsets, from);
+}
