@@ -46,6 +46,14 @@ int FieldGrid::GetWallSimpleState(Cell cell) const
     });
 }
 
+bool FieldGrid::CheckSimpleWallState(int wallState, Facing side)
+{
+    for (int i = 0; i < 4; ++i)
+        if (Around[i] == StepOf(side))
+            return wallState >> i & 1;
+    return false;
+}
+
 int FieldGrid::GetWallFullState(Cell cell) const
 {
     return Mask(cell, 8, [this](Cell side) {
@@ -234,7 +242,7 @@ Tile* FieldGrid::FindNearestSuitableUnitSummonTile(Cell centre) const
         {
             Tile* tile = GetTile(centre + Cell{column, row});
             const int distance = column * column + row * row;
-            if (tile && IsRallyPoint(tile->GetCell()) && tile->OccupySpawnerCount == 0 &&
+            if (tile && IsRallyPoint(tile->GetCell()) && !tile->IsOccupiedBySpawner() &&
                 (!nearest || distance < best))
             {
                 nearest = tile;

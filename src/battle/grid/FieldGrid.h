@@ -32,6 +32,7 @@ public:
     // ------------------------------------------------------------------------------- walls
 
     int GetWallSimpleState(Cell cell) const;
+    static bool CheckSimpleWallState(int wallState, Facing side); // whether it is closed there
     int GetWallFullState(Cell cell) const; // entrances and portals are closed here too
     int GetBlockState(Cell cell) const;    // simple; whatever fills a cell closes it
     bool IsNeighborWallOrBoundary(Cell cell) const;

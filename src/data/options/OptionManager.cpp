@@ -1,6 +1,7 @@
 #include "data/options/OptionManager.h"
 
 #include "engine/audio/Audio.h"
+#include "engine/audio/Sound.h"
 #include "engine/storage/Preferences.h"
 
 #include <algorithm>
@@ -128,6 +129,12 @@ void OptionManager::HoldEffects(bool areHeld)
 {
     _areEffectsHeld = areHeld;
     Audio::SetMuted(SoundChannel::Effects, areHeld || _muteSFX);
+}
+
+void OptionManager::PlaySFXTitle(std::string_view name)
+{
+    if (!_muteSFX)
+        Sound::PlayThroughMute(name);
 }
 
 void OptionManager::SetParticleLevel(int level)

@@ -234,6 +234,8 @@ TEST(FieldGrid, KnowsWhatSurroundsACell)
                         "11111111"});
     const Field& field = *drawn.TheField;
     EXPECT_EQ(field.GetWallSimpleState({0, 2}), 1 + 4);
+    EXPECT_TRUE(FieldGrid::CheckSimpleWallState(1 + 4, Facing::Left));
+    EXPECT_FALSE(FieldGrid::CheckSimpleWallState(1 + 4, Facing::Right));
     EXPECT_EQ(field.GetWallFullState({0, 0}) & (1 | 4 | 16 | 32 | 64), 1 | 4 | 16 | 32 | 64);
     EXPECT_EQ(field.IsGateTile({1, 3}).Length, 3);
     EXPECT_EQ(field.IsGateTile({2, 3}).Length, -1);

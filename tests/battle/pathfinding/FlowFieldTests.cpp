@@ -55,6 +55,9 @@ TEST(FlowField, LeadsAroundWallsAndFliesOverPits)
     EXPECT_EQ(drawn.Way({5, 2}), 6);
     EXPECT_EQ(drawn.Way({0, 1}), Blocked); // the portal itself
     EXPECT_EQ(drawn.Way({3, 2}), Blocked);
+    EXPECT_EQ(drawn.Route->GetIntegrationValue(false, {0, 3}), 12);
+    EXPECT_EQ(drawn.Route->GetIntegrationValue(true, {0, 3}), 2);
+    EXPECT_EQ(drawn.Route->GetIntegrationValue(false, {3, 2}), FlowField::Unreached);
     EXPECT_EQ(drawn.Route->GetFlowVector(false, {-5, 99}), Blocked);
     EXPECT_EQ(drawn.Route->GetTargetPoint(false, CentreOf(Cell{1, 1}), 0), CentreOf(Cell{0, 1}));
 }

@@ -11,7 +11,6 @@ using namespace PathfindingLibrary;
 
 namespace
 {
-constexpr int Unreached = 1000000000;
 constexpr float PropagationTime = 3.1f; // seconds after which a version has reached every tile
 } // namespace
 
@@ -109,6 +108,16 @@ Vec2 FlowField::GetDefaultTargetPoint(Vec2 place) const
         return CentreOf(Vec2{});
     return CentreOf(
         FlowFieldSmoother::CalcTarget(_manager, _first->Field, cell, _route.FinishPointID));
+}
+
+int FlowField::GetIntegrationValue(bool isFlying, Cell cell) const
+{
+    if ((isFlying && _kinds.size() < 2) || !_manager.IsTilePositionValid(cell))
+        return Unreached;
+    const auto& values = _kinds[isFlying].Values;
+    return values.empty()
+               ? Unreached
+               : values[static_cast<std::size_t>(_manager.Terrain(isFlying).Index(cell))];
 }
 
 Grid<char> FlowField::MakeBlockCheckField(Cell blocked) const

@@ -46,6 +46,10 @@ public:
     Vec2 GetRecentTargetPoint(bool isFlying, Vec2 place) const;
     Vec2 GetDefaultTargetPoint(Vec2 place) const; // as it was when the battle began
 
+    // What the way from here to the end costs, by the last update; the less, the nearer.
+    static constexpr int Unreached = 1000000000;
+    int GetIntegrationValue(bool isFlying, Cell cell) const;
+
     // Which tiles still reach the end if this one is blocked.
     Grid<char> MakeBlockCheckField(Cell blocked) const;
 
