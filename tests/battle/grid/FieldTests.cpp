@@ -139,6 +139,59 @@ TEST(Field, HasWallsThatAreHitOneByOne)
     EXPECT_TRUE(wall.IsPassable);
 }
 
+// Whatever breaks, is built or falls in one step: walls can be touched just where they stand, and a
+// way is known from just those tiles that have one.
+TEST(Field, StaysWholeWhateverChanges)
+{
+    constexpr TileType Types[] = {
+        TileType::Floor,           TileType::Wall, TileType::SpikedWall,      TileType::Lava,
+        TileType::DestroyableWall, TileType::Wall, TileType::DestroyableFloor};
+    FieldFixture drawn(std::vector<std::string>(12, "A00010020051009"), {{"A", "9"}});
+    Field& field = *drawn.TheField;
+    Random random(7);
+    for (int round = 0; round < 300; ++round)
+    {
+        for (int changes = random.Next(12); changes >= 0; --changes)
+        {
+            Tile& tile = drawn.At(1 + random.Next(13), random.Next(12));
+            if (random.Next(4) == 0)
+                tile.Damage({.Damage = 1000});
+            else if (random.Next(4) == 0)
+                field.RemoveOtherOnTile(tile);
+            else
+                field.ChangeTile(tile, Types[random.Next(std::size(Types))]);
+        }
+        drawn.Step();
+
+        std::vector<const Tile*> reached;
+        Grid<char> hasWay(field.Width(), field.Height());
+        const auto reach = [&](const Tile& tile) {
+            if (!std::exchange(hasWay[tile.GetCell()], true))
+                reached.push_back(&tile);
+        };
+        for (int row = 0; row < 12; ++row)
+            reach(drawn.At(14, row));
+        for (std::size_t next = 0; next < reached.size(); ++next)
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
+                if (const Tile* tile = field.GetTile(reached[next]->GetCell() + step);
+                    tile && tile->IsPassable)
+                    reach(*tile);
+
+        for (const Tile* tile : field.Tiles())
+        {
+            const Cell cell = tile->GetCell();
+            const Contact wall =
+                Physics::At(tile->Position(), MaskOf(Layer::Wall, Layer::BreakableWall)).First();
+            ASSERT_EQ(static_cast<bool>(wall), tile->IsWall()) << round << ": " << cell.Column;
+            ASSERT_EQ(wall.Other.Get(), tile->WallCollider());
+            if (!tile->IsPassable || tile->IsFinishPoint())
+                continue;
+            const auto way = field.Paths().GetFlowField(0)->GetRecentFlowVector(false, cell);
+            ASSERT_EQ(way != PathfindingLibrary::Blocked, hasWay[cell] != 0);
+        }
+    }
+}
+
 TEST(Field, OpensTheGroundAPlatformHasLeft)
 {
     FieldFixture drawn({"A0009"}, {{"A", "9"}});
