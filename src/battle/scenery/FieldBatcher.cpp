@@ -81,7 +81,7 @@ FieldBatcher::Lying FieldBatcher::CreateSpriteObject(const std::string& name, Ve
     return {placing.Into, Get(placing.Into)
                               .Add({.Sprite = sprite,
                                     .Matrix = Affine::From(place, degrees, {1, 1}),
-                                    .Tint = Color{}.WithAlpha(placing.Alpha),
+                                    .Tint = placing.Tint,
                                     .Depth = placing.Depth + DepthByPage(sprite)})};
 }
 
@@ -207,7 +207,8 @@ void FieldBatcher::AddPit(const Tile& tile)
         Put(tileset.GetAbyssTileName(false, *_random), {.Depth = PitDepth});
     else
     {
-        const Placing shadow{.Depth = PitShadowDepth, .Alpha = fluid == PitType::Lava ? 0.6f : 1};
+        const float darkness = fluid == PitType::Lava ? 0.6f : 1;
+        const Placing shadow{.Depth = PitShadowDepth, .Tint = Color{}.WithAlpha(darkness)};
         if (!(holes & Left) || !(holes & Up))
             Put(holes & Left ? "shadow_abyss_down"
                 : holes & Up ? "shadow_abyss_right"
