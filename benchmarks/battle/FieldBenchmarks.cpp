@@ -19,12 +19,13 @@ static std::vector<std::string> LargeLevel()
 }
 
 // What the next frame has to do because pieces have changed.
-static void Draw(const FieldScenery& scenery)
+static std::size_t Draw(const FieldScenery& scenery)
 {
     Canvas canvas;
     for (auto batch :
          {FieldBatcher::Batch::Floor, FieldBatcher::Batch::Walls, FieldBatcher::Batch::Rims})
         scenery.Batcher().Get(batch).Draw(canvas);
+    return canvas.Batches().size();
 }
 
 static void BuildField(benchmark::State& state)
@@ -32,7 +33,8 @@ static void BuildField(benchmark::State& state)
     for (auto _ : state)
     {
         FieldFixture drawn(LargeLevel());
-        Draw(drawn.TheField->GetObject().Add<FieldScenery>(*drawn.TheField));
+        state.counters["DrawCalls"] = static_cast<double>(
+            Draw(drawn.TheField->GetObject().Add<FieldScenery>(*drawn.TheField)));
     }
 }
 BENCHMARK(BuildField)->Unit(benchmark::kMillisecond);

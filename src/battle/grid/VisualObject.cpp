@@ -12,5 +12,5 @@ void VisualObject::Describe(Fields& field)
 void VisualObject::SetPosition(Vec2 place)
 {
     GetTransform().SetPosition(place);
-    GetTransform().SetLocalDepth(_zOffset + place.Y * DepthByHeight);
+    GetTransform().SetDepth(_zOffset + place.Y * DepthByHeight);
 }

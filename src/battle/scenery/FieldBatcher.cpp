@@ -11,8 +11,9 @@ using PathfindingLibrary::CentreOf;
 namespace
 {
 // Within a batch: smaller is nearer.
-constexpr float PitDepth = 0.6f, PitShadowDepth = 0.5f, EdgeDepth = -0.01f, SideDepth = -0.015f,
-                RailDepth = -0.03f, PlankDepth = -0.04f, ConnectorDepth = -0.05f;
+constexpr float PitDepth = 0.6f, PitShadowDepth = 0.5f, EdgeDepth = -0.01f, FaceDepth = -0.011f,
+                SideDepth = -0.015f, RailDepth = -0.03f, PlankDepth = -0.04f,
+                ConnectorDepth = -0.05f;
 
 constexpr std::array Orthogonal = {std::pair(Neighbour::Up, 0), std::pair(Neighbour::Left, 90),
                                    std::pair(Neighbour::Down, 180),
@@ -33,6 +34,19 @@ std::int32_t SeedOf(Cell cell, std::int32_t seed)
 }
 
 bool IsOfType(const TileBase* tile, TileType type) { return tile && tile->GetType() == type; }
+
+// Pieces of one depth don't cover each other. So they are sorted by the page that holds their
+// pictures, and each page is drawn at once.
+float DepthByPage(const SerializedSprite& sprite)
+{
+    constexpr float Step = 1e-4f;
+    static std::vector<const Texture*> pages;
+    const Texture* page = sprite.Frame().Page.get();
+    auto known = std::find(pages.begin(), pages.end(), page);
+    if (known == pages.end())
+        known = pages.insert(known, page);
+    return static_cast<float>(known - pages.begin()) * Step;
+}
 
 // How much rock is needed to fill the screen around a small field.
 int MarginOf(int size, int screen) { return size < screen ? (screen - size) / 2 + 3 : 5; }
@@ -62,12 +76,13 @@ FieldBatcher::Lying FieldBatcher::CreateSpriteObject(const std::string& name, Ve
     static Collection& pictures = Collection::Get("InGame");
     const int turned =
         placing.Angle ? pictures.IdOf(name + "@" + std::to_string(placing.Angle)) : -1;
+    const SerializedSprite sprite(pictures, turned < 0 ? pictures.Show(name) : turned);
     const float degrees = turned < 0 ? static_cast<float>(placing.Angle) : 0;
     return {placing.Into, Get(placing.Into)
-                              .Add({.Sprite = {pictures, turned < 0 ? pictures.Show(name) : turned},
+                              .Add({.Sprite = sprite,
                                     .Matrix = Affine::From(place, degrees, {1, 1}),
-                                    .Tint = Color{}.WithAlpha(placing.Alpha),
-                                    .Depth = placing.Depth})};
+                                    .Tint = placing.Tint,
+                                    .Depth = placing.Depth + DepthByPage(sprite)})};
 }
 
 void FieldBatcher::Put(const std::string& name, const Placing& placing)
@@ -174,18 +189,26 @@ void FieldBatcher::AddStation(const Tile& tile)
 
 void FieldBatcher::AddPit(const Tile& tile)
 {
-    constexpr int Down = 1, Left = 2, Up = 4;
+    constexpr int Down = 1, Left = 2, Up = 4, Right = 8;
     if (tile.SacrificialPitIndex >= 0)
         return _field->GetSacrificialPitState(_cell) ? Put("sacrificialpit", {.Depth = EdgeDepth})
                                                      : void();
     const TilesetData& tileset = _field->Tileset();
-    const int holes = tile.GetLavaState(false), corners = tile.LavaCornerState();
+    const int holes = tile.GetLavaState(false);
+    int corners = tile.LavaCornerState();
+    for (auto [side, corner] : {std::pair(Neighbour::UpRight, 8),
+                                {Neighbour::UpLeft, 4},
+                                {Neighbour::DownLeft, 2},
+                                {Neighbour::DownRight, 1}})
+        if (IsOfType(tile.ConnectedTile(side), TileType::DestroyableFloor))
+            corners &= ~corner; // below a bridge there is no ground
     const PitType fluid = _field->GetFieldData().PitType;
     if (fluid == PitType::Abyss)
         Put(tileset.GetAbyssTileName(false, *_random), {.Depth = PitDepth});
     else
     {
-        const Placing shadow{.Depth = PitShadowDepth, .Alpha = fluid == PitType::Lava ? 0.6f : 1};
+        const float darkness = fluid == PitType::Lava ? 0.6f : 1;
+        const Placing shadow{.Depth = PitShadowDepth, .Tint = Color{}.WithAlpha(darkness)};
         if (!(holes & Left) || !(holes & Up))
             Put(holes & Left ? "shadow_abyss_down"
                 : holes & Up ? "shadow_abyss_right"
@@ -198,9 +221,10 @@ void FieldBatcher::AddPit(const Tile& tile)
             if (corners & corner)
                 Put(name, shadow);
     }
-    for (auto [side, angle] : {std::pair(Down, 180), {Left, 90}, {Up, 0}, {8, 270}})
-        if (!(holes & side))
-            Put(tileset.GetAbyssTileName(true, *_random), {.Angle = angle, .Depth = EdgeDepth});
+    for (auto [side, angle] : {std::pair(Down, 180), {Left, 90}, {Right, 270}, {Up, 0}})
+        if (!(holes & side)) // the face below the upper edge lies over the others
+            Put(tileset.GetAbyssTileName(true, *_random),
+                {.Angle = angle, .Depth = side == Up ? FaceDepth : EdgeDepth});
     for (auto [corner, angle] : {std::pair(1, 180), {2, 90}, {4, 0}, {8, 270}})
         if (corners & corner)
             Put(tileset.GetAbyssCornerTileName(*_random), {.Angle = angle, .Depth = EdgeDepth});

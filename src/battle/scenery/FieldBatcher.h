@@ -29,7 +29,7 @@ public:
         Batch Into = Batch::Floor;
         int Angle = 0; // degrees; a picture made for this angle is taken, any other one turned
         float Depth = 0;
-        float Alpha = 1;
+        Color Tint = {};
     };
     using Lying = std::pair<Batch, StaticBatch::Entry>;
     Lying CreateSpriteObject(const std::string& name, Vec2 place, const Placing& placing);

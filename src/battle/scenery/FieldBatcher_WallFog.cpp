@@ -1,37 +1,76 @@
 #include "battle/scenery/FieldBatcher_WallFog.h"
 
-#include "battle/grid/Field.h"
-#include "data/stages/TilesetData.h"
+#include "battle/grid/FieldGrid.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(FieldBatcher_WallFog);
 
-static constexpr float Strength = 0.05f; // each cell adds this share of the ambient light
-
-void FieldBatcher_WallFog::Init(const Field& field)
+namespace
 {
+constexpr int AboveWalls = 8;
+constexpr int Reach = 3;           // cells that light goes into the rock
+constexpr float StepOfDark = 0.2f; // for each of them
+constexpr Color Dark = Color::FromBytes(0x0A0718FF);
+} // namespace
+
+void FieldBatcher_WallFog::Init(const FieldGrid& field, Cell margin)
+{
+    const auto placeOf = [](Cell corner) {
+        return Vec2{static_cast<float>(corner.Column), static_cast<float>(corner.Row)} *
+               GameConstants::TileSize;
+    };
     _field = &field;
-    _lights = Grid<std::optional<StaticBatch::Entry>>(field.Width(), field.Height());
-    _batch = &GetObject().Add<StaticBatch>();
-    _batch->SetOrder(Order);
-    GetTransform().SetLocalDepth(-0.1f);
-    _batch->GetLook().SetMaterial(Material::Shared("AdditiveLight"));
-    _batch->GetLook().Set("_Color", field.Tileset().Ambient.WithAlpha(Strength));
-    for (const Tile* tile : field.Tiles())
-        Update(tile->GetCell());
+    _margin = margin;
+    _columns = field.Width() + 2 * margin.Column + 1;
+    _rows = field.Height() + 2 * margin.Row + 1;
+    _area = {placeOf(Cell{} - margin), placeOf(Cell{field.Width(), field.Height()} + margin)};
+    SetOrder(AboveWalls);
+
+    std::vector<std::uint32_t> triangles;
+    for (int row = 0; row < _rows; ++row)
+        for (int column = 0; column < _columns; ++column)
+        {
+            Write(Cell{column, row} - _margin);
+            const auto corner = static_cast<std::uint32_t>(row * _columns + column);
+            const std::uint32_t above = corner + static_cast<std::uint32_t>(_columns);
+            if (row + 1 < _rows && column + 1 < _columns)
+                triangles.insert(triangles.end(),
+                                 {corner, corner + 1, above + 1, corner, above + 1, above});
+        }
+    _indexCount = static_cast<std::uint32_t>(triangles.size());
+    _mesh.SetTriangles(std::move(triangles));
+}
+
+float FieldBatcher_WallFog::DarknessAt(Cell corner) const
+{
+    for (int reach = 0; reach < Reach; ++reach)
+        for (int row = corner.Row - reach - 1; row <= corner.Row + reach; ++row)
+            for (int column = corner.Column - reach - 1; column <= corner.Column + reach; ++column)
+                if (const Tile* tile = _field->GetTile(Cell{column, row});
+                    tile && tile->GetType() != TileType::Wall)
+                    return static_cast<float>(reach) * StepOfDark;
+    return Reach * StepOfDark;
+}
+
+void FieldBatcher_WallFog::Write(Cell corner)
+{
+    const Cell at = corner + _margin;
+    const Vec2 place = Vec2{static_cast<float>(corner.Column), static_cast<float>(corner.Row)} *
+                       GameConstants::TileSize;
+    const std::array vertices = {
+        Vertex{.Place = place, .Uv = {0.5f, 0.5f}, .Tint = Dark.WithAlpha(DarknessAt(corner))}};
+    _mesh.Write(static_cast<std::size_t>(at.Row * _columns + at.Column), vertices);
 }
 
 void FieldBatcher_WallFog::Update(Cell cell)
 {
-    static const SerializedSprite gradient("InGame/light_generic_gradient");
-    const bool isOpen = _field->GetTile(cell)->GetType() != TileType::Wall;
-    auto& light = _lights[cell];
-    if (isOpen && !light)
-        light = _batch->Add(
-            {gradient, Affine::From(PathfindingLibrary::CentreOf(cell), 0, {1.5f, 1.5f})});
-    else if (!isOpen && light)
-    {
-        _batch->Remove(*light);
-        light.reset();
-    }
+    for (int row = 1 - Reach; row <= Reach; ++row)
+        for (int column = 1 - Reach; column <= Reach; ++column)
+            Write(cell + Cell{column, row});
+}
+
+void FieldBatcher_WallFog::Draw(Canvas& canvas)
+{
+    Use(canvas, Texture::White());
+    canvas.AddMesh(_mesh, 0, _indexCount, GetTransform().Matrix(), GetColor());
 }

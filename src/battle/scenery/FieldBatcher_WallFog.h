@@ -1,26 +1,32 @@
-// Lets the light of open ground fall on the rock around it; what lies deeper in stays dark.
+// Lets the rock sink into the dark, the deeper the farther it lies from open ground.
 #pragma once
 
 #include "engine/core/Grid.h"
-#include "engine/sprites/StaticBatch.h"
+#include "engine/render/MeshBuffer.h"
+#include "engine/render/Renderer.h"
 
-#include <optional>
+class FieldGrid;
 
-class Field;
-
-class FieldBatcher_WallFog : public Component
+class FieldBatcher_WallFog : public Renderer
 {
 public:
-    static constexpr int Order = 7; // with the walls, and nearer
+    void Init(const FieldGrid& field, Cell margin); // of rock around the field
+    void Update(Cell cell);                         // after it was opened or closed
 
-    void Init(const Field& field);
-    void Update(Cell cell); // after it was opened or closed
-    bool IsLit(Cell cell) const { return _lights[cell].has_value(); }
+    // At the lower left corner of a cell: 0 beside open ground.
+    float DarknessAt(Cell corner) const;
 
-    static void Describe(Fields&) {}
+    Rect LocalBounds() const override { return _area; }
+    void Draw(Canvas& canvas) override;
+    static void Describe(Fields& field) { Renderer::Describe(field); }
 
 private:
-    const Field* _field = nullptr;
-    StaticBatch* _batch = nullptr;
-    Grid<std::optional<StaticBatch::Entry>> _lights;
+    void Write(Cell corner);
+
+    const FieldGrid* _field = nullptr;
+    Cell _margin;
+    int _columns = 0, _rows = 0; // of corners
+    Rect _area;
+    MeshBuffer _mesh;
+    std::uint32_t _indexCount = 0;
 };

@@ -23,8 +23,8 @@ void FieldScenery::Init(Field& field)
         fluid->Init(field.Width(), field.Height());
     }
     _batcher = &parts.AddChild("Ground").Add<FieldBatcher>(field);
+    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin());
     _shadows = &parts.AddChild("Shadows").Add<FloorShadows>(field);
-    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field);
     _decals = &parts.AddChild("Decals").Add<FloorDecals>(field, *_batcher);
     for (Tile* tile : field.Tiles())
         Dress(*tile);

@@ -16,7 +16,6 @@ void PitFluidBackground::SetType(PitType type)
 {
     const Look* look = _looks.Find(type);
     _type = type;
-    _splashEffectName = type == PitType::Abyss ? "" : "Splash_Liquid";
     _surface->SetEnabled(look);
     if (look)
         _surface->GetLook() = *look;

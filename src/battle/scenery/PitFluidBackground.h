@@ -16,14 +16,18 @@ public:
 
     PitType Type() const { return _type; }
     bool IsLuminous() const { return IsPitLuminous(_type); }
-    const std::string& SplashEffectName() const { return _splashEffectName; } // empty: none
     static bool IsPitLuminous(PitType type) { return type == PitType::Lava; }
+
+    // The clip of what falls in; empty: nothing splashes.
+    static std::string_view SplashEffectName(PitType type)
+    {
+        return type == PitType::Abyss ? "" : "Splash_Liquid";
+    }
 
     static void Describe(Fields& field);
 
 private:
     PitType _type = PitType::Abyss;
-    std::string _splashEffectName;
     Ref<StretchedSprite> _surface;
     OrderedMap<PitType, Look> _looks;
 };

@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/scenery/FieldBatcher.h"
+#include "battle/scenery/FieldBatcher_WallFog.h"
 #include "battle/scenery/FieldScenery.h"
 #include "battle/scenery/FloorDecals.h"
 #include "battle/scenery/FloorShadows.h"
@@ -259,15 +260,28 @@ TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
     auto& fluid = *Spawn<PitFluidBackground>("PitFluidBackground", world.Battle());
     fluid.SetType(PitType::Lava);
     EXPECT_TRUE(fluid.IsLuminous());
-    EXPECT_EQ(fluid.SplashEffectName(), "Splash_Liquid");
     fluid.SetType(PitType::Slime);
     EXPECT_FALSE(fluid.IsLuminous());
-    fluid.SetType(PitType::Abyss);
-    EXPECT_EQ(fluid.SplashEffectName(), "");
+    EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Slime), "Splash_Liquid");
+    EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Abyss), "");
 
     fluid.Init(20, 11);
     EXPECT_NEAR(fluid.Position().X, 3.2f, 1e-5f);
     EXPECT_NEAR(fluid.Position().Y, 1.76f, 1e-5f);
+}
+
+TEST(FieldBatcher_WallFog, OpensWhereAWallFalls)
+{
+    Scenery scenery({"111111111", //
+                     "111111111", //
+                     "111111111", //
+                     "A00000009"});
+    const auto& fog = *scenery.TheField->GetObject().GetInChildren<FieldBatcher_WallFog>();
+    EXPECT_EQ(fog.DarknessAt({4, 1}), 0);
+    EXPECT_GT(fog.DarknessAt({4, 3}), fog.DarknessAt({4, 2}));
+    EXPECT_GT(fog.DarknessAt({4, 8}), fog.DarknessAt({4, 3}));
+    scenery.TheField->RemoveWall(*scenery.TheField->GetTile(Cell{4, 2}));
+    EXPECT_EQ(fog.DarknessAt({4, 3}), 0);
 }
 
 // ---------------------------------------------------------------------------------------- things
