@@ -21,8 +21,6 @@ COMPONENT(Tile);
 
 namespace
 {
-constexpr float FluidHeight = -0.7f; // of a pit that something fills
-
 constexpr std::array Orthogonal = {Neighbour::Right, Neighbour::Up, Neighbour::Left,
                                    Neighbour::Down};
 constexpr float FluidHeight = -0.7f; // to which one falls where something fills the pits
@@ -150,8 +148,6 @@ void Field::ParseTile(Cell cell, char sign)
     LayTile(tile, TypeOf(sign));
     tile.SetCell(cell);
     tile.SetTileset(*_tileset, 0);
-    if (tile.GetType() == TileType::Lava && _fieldData.PitType != PitType::Abyss)
-        tile.SetBaseHeight(FluidHeight);
 
     if (constexpr std::string_view Spikes = "W{M}"; Spikes.find(sign) != Spikes.npos)
         tile.Direction = static_cast<Facing>(Spikes.find(sign));
