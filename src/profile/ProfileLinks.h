@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 
 enum class AchievementType;
 enum class ConsumableTrapType;
@@ -18,8 +19,9 @@ struct ProfileLinks
         CreateRoguelikeWaves;
     static inline std::function<bool(AchievementType)> HasAchieved;
 
-    // The file of a slot could not be read. Who opened it stops, and the recovery takes over.
-    static inline Event<int> SlotUnreadable;
+    // The file of this slot could not be read, for this reason. Who opened it stops, and the
+    // recovery takes over.
+    static inline Event<int, const std::string&> SlotUnreadable;
 
     enum class Purchase { Sigil, Charm, SigilSlot, Relic };
     static inline Event<Purchase> Bought; // achievements count them

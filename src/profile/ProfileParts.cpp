@@ -9,11 +9,11 @@ namespace
 {
 template <class Parts, class Function> void ForEachPart(Parts& parts, Function function)
 {
-    function(SavedParts::Game, "gameProfile", parts.Game);
-    function(SavedParts::Stage, "stageProfile", parts.Stage);
-    function(SavedParts::Upgrade, "upgradeProfile", parts.Upgrade);
-    function(SavedParts::Stat, "statProfile", parts.Stat);
-    function(SavedParts::World, "worldProfile", parts.World);
+    function(SavedParts::Game, ProfileParts::Names[0], parts.Game);
+    function(SavedParts::Stage, ProfileParts::Names[1], parts.Stage);
+    function(SavedParts::Upgrade, ProfileParts::Names[2], parts.Upgrade);
+    function(SavedParts::Stat, ProfileParts::Names[3], parts.Stat);
+    function(SavedParts::World, ProfileParts::Names[4], parts.World);
 }
 
 template <class Part> Part ReadPart(const std::string& name, const std::string* text)

@@ -29,13 +29,16 @@ constexpr bool Has(SavedParts all, SavedParts one)
 
 struct ProfileParts
 {
+    static constexpr const char* Names[] = {"gameProfile", "stageProfile", "upgradeProfile",
+                                            "statProfile", "worldProfile"};
+
     UserGameProfile Game;
     UserStageProfile Stage;
     UserUpgradeProfile Upgrade;
     UserStatProfile Stat;
     UserWorldProfile World;
 
-    // Under "gameProfile", "stageProfile" ... A part that is missing or no text of its kind throws
+    // By these names. A part that is missing or no text of its kind throws
     // an error that says so; a member that can't be read keeps its first value.
     SaveFile::Texts Write(SavedParts which = SavedParts::All) const;
     void Read(const SaveFile::Texts& texts, SavedParts which = SavedParts::All);

@@ -40,7 +40,11 @@ void UserProfile::WriteInstance()
         _instance->WriteChanges();
 }
 
-void UserProfile::Open(std::unique_ptr<UserProfile> profile) { _instance = std::move(profile); }
+void UserProfile::Open(std::unique_ptr<UserProfile> profile)
+{
+    WriteInstance(); // what the former one was told to save
+    _instance = std::move(profile);
+}
 
 bool UserProfile::Init()
 {
@@ -51,7 +55,7 @@ bool UserProfile::Init()
     auto profile = std::make_unique<UserProfile>(slotIndex);
     if (!profile->Problem().empty())
     {
-        ProfileLinks::SlotUnreadable.Raise(slotIndex);
+        ProfileLinks::SlotUnreadable.Raise(slotIndex, profile->Problem());
         return false;
     }
     Open(std::move(profile));
@@ -101,8 +105,6 @@ UserProfile::UserProfile(int slotIndex, bool skipLoad)
         Load();
 }
 
-UserProfile::~UserProfile() { WriteChanges(); }
-
 void UserProfile::Load()
 {
     SaveFile::Texts texts;
@@ -117,25 +119,30 @@ void UserProfile::Load()
         LogError("[UserProfile] slot {} does not open: {}", _slotIndex, _problem);
         return;
     }
-    ReadStatistics(texts);
-    KeepCopyOfNewerVersion(texts);
-    MakeBackup();
     _written = texts;
-    FinishOpening(ProfileMigration::IsModern(Game, *texts.Find("gameProfile")));
-}
-
-// Statistics that can't be read are no reason to keep the player from his game. Those of the last
-// backup are better than none, if it is of the same game.
-void UserProfile::ReadStatistics(const SaveFile::Texts& texts)
-{
     try
     {
-        return Read(texts, SavedParts::Stat);
+        Read(texts, SavedParts::Stat);
     }
     catch (const std::exception& error)
     {
         LogWarning("[UserProfile] slot {}: {}", _slotIndex, error.what());
+        RescueStatistics();
     }
+
+    // The player may go on with a slot of a newer version. What only that version understands is
+    // lost with the next save.
+    if (Game.DataTypeVersion > LatestDataTypeVersion && !IsUnderstood(texts))
+        KeepCopy(fmt::format(".v{}", Game.DataTypeVersion));
+    MakeBackup();
+    FinishOpening(ProfileMigration::IsModern(Game, *texts.Find("gameProfile")));
+}
+
+// Statistics that can't be read are no reason to keep the player from his game. Those of the last
+// backup are better than none, if it is of the same game. They go into the file at once: a backup
+// of it has to be whole.
+void UserProfile::RescueStatistics()
+{
     try
     {
         ProfileParts backup;
@@ -148,22 +155,16 @@ void UserProfile::ReadStatistics(const SaveFile::Texts& texts)
     {
         LogWarning("[UserProfile] slot {} begins new statistics: {}", _slotIndex, error.what());
     }
+    _unsaved = SavedParts::Stat;
+    WriteChanges();
 }
 
-// The player may go on with a slot of a newer version. What only that version understands is lost
-// with the next save, so it stays in a copy beside the file.
-void UserProfile::KeepCopyOfNewerVersion(const SaveFile::Texts& texts) const
+bool UserProfile::IsUnderstood(const SaveFile::Texts& texts) const
 {
-    if (Game.DataTypeVersion <= LatestDataTypeVersion)
-        return;
-    const SaveFile::Texts understood = Write();
-    const bool isComplete = std::ranges::all_of(understood, [&](const auto& part) {
+    return std::ranges::all_of(Write(), [&](const auto& part) {
         const std::string* text = texts.Find(part.Key);
         return text && *text == part.Value;
     });
-    if (!isComplete)
-        _file.CopyTo(SaveFile(fmt::format("{}.v{}", GetSavePath(_slotIndex).string(),
-                                          Game.DataTypeVersion)));
 }
 
 void UserProfile::FinishOpening(bool isWrittenByModernVersion)
@@ -193,20 +194,27 @@ void UserProfile::Save(SavedParts parts)
         WriteChanges();
 }
 
+// All parts go to the file together, also those that are as they were: should somebody have put
+// another file in its place meanwhile, they would not fit those of that one.
 void UserProfile::WriteChanges()
 {
     const SavedParts parts = std::exchange(_unsaved, SavedParts::None);
     if (parts == SavedParts::None || !CanSave())
         return;
-    std::vector<std::pair<std::string, std::string>> changed;
+    bool hasChanged = false;
     for (auto& [name, text] : Write(parts))
         if (std::string& written = _written[name]; written != text)
         {
-            changed.emplace_back(name, text);
             written = std::move(text);
+            hasChanged = true;
         }
-    if (!changed.empty())
-        _file.Write(std::move(changed));
+    if (!hasChanged)
+        return;
+    std::vector<std::pair<std::string, std::string>> state;
+    for (const char* name : ProfileParts::Names)
+        if (const std::string* text = _written.Find(name))
+            state.emplace_back(name, *text);
+    _file.Write(std::move(state));
 }
 
 Belongings UserProfile::Belongings()
@@ -317,6 +325,7 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
 
 void UserProfile::Ascension(int targetAscensionLevel)
 {
+    WriteChanges();
     MakeBackup();
     DumpProfile(Game.BestAscensionCount == 0 ? 0 : 1); // the first life is kept for good
     Game.Ascension(targetAscensionLevel);
@@ -371,18 +380,38 @@ void UserProfile::MakeBackup() const
 {
     if (!CanSave() || !_file.Exists())
         return;
+    const Path backup = GetBackUpSavePath(_slotIndex);
     try
     {
-        const Path backup = GetBackUpSavePath(_slotIndex);
         Files::MakeFolder(backup.parent_path());
         _file.CopyTo(SaveFile(backup));
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] Failed to backup: {}", error.what());
+        return;
+    }
+    try
+    {
         const Path log = UserStageProfile::GetRunLogPath(_slotIndex);
         if (Files::Exists(log))
             Files::Copy(log, RoguelikeRunLog::PathBeside(backup));
     }
     catch (const std::exception& error)
     {
-        LogWarning("[UserProfile] Failed to backup: {}", error.what());
+        LogWarning("[UserProfile] Failed to backup RunLogs: {}", error.what());
+    }
+}
+
+void UserProfile::KeepCopy(const std::string& ending) const
+{
+    try
+    {
+        _file.CopyTo(SaveFile(GetSavePath(_slotIndex) += ending));
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] slot {} is not copied: {}", _slotIndex, error.what());
     }
 }
 
@@ -424,7 +453,7 @@ bool UserProfile::HasSlotInfoFromFile(const Path& file) { return SaveFile(file).
 
 void UserProfile::LoadTitleProfilesFromFile(int slotIndex)
 {
-    if (!_instance || _instance->CanSave()) // what another slot holds must not get into its file
+    if (!_instance || _instance->SlotIndex() >= 0) // another slot's own must not get into its file
         InitForTitle();
     UserProfile& title = *_instance;
     title.Game = {};

@@ -34,8 +34,8 @@ public:
     static int RecentSlotIndex();
     static void SetRecentSlotIndex(int slotIndex);
 
-    // Saves are gathered until the frame ends. Whoever runs the frames calls this in each; where
-    // nobody does, every save is written at once.
+    // Saves are gathered until the frame ends. Whoever runs the frames calls this in each, also in
+    // the last one; where nobody does, every save is written at once.
     static void EndFrame();
 
     // What scenes hand to one another
@@ -49,7 +49,6 @@ public:
     // ------------------------------------------------------------------------ a slot
     explicit UserProfile(int slotIndex, bool skipLoad = false); // below 0: never on the disk
     UserProfile(const UserProfile&) = delete;
-    ~UserProfile();
 
     int SlotIndex() const { return _slotIndex; }
     const std::string& Problem() const { return _problem; } // why it didn't open; empty: it did
@@ -81,6 +80,7 @@ public:
     static Path GetRestoreBackUpSavePath(int slotIndex);
     void MakeBackup() const;
     void DumpProfile(int dumpIndex); // keeps a copy of the parts beside them in the file
+    void KeepCopy(const std::string& ending) const; // of the file as it is, beside it
 
     struct SlotInfo
     {
@@ -100,8 +100,8 @@ private:
     static void WriteInstance();
 
     void Load();
-    void ReadStatistics(const SaveFile::Texts& texts);
-    void KeepCopyOfNewerVersion(const SaveFile::Texts& texts) const;
+    void RescueStatistics();
+    bool IsUnderstood(const SaveFile::Texts& texts) const;
     void FinishOpening(bool isWrittenByModernVersion);
     void Postprocess();
     void WriteChanges();
@@ -113,6 +113,6 @@ private:
     SaveFile _file;
     std::string _problem;
     SavedParts _unsaved = SavedParts::None;
-    SaveFile::Texts _written; // as the file has them, so that only what changed is written
+    SaveFile::Texts _written; // the parts as the file has them
     ProfileProgress _progress{*this};
 };

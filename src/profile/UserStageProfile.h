@@ -6,6 +6,8 @@
 #include "profile/RoguelikeRun.h"
 #include "profile/RoguelikeRunLog.h"
 
+#include <array>
+
 // A trap that the player built on the stage, so that a restart can lay it out again.
 struct TrapInstallInfo
 {

@@ -6,7 +6,7 @@
 #include <cstdio>
 #include <fmt/format.h>
 
-using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, UtcTime::TicksPerSecond>>;
+using Steps = std::chrono::duration<std::int64_t, std::ratio<1, UtcTime::TicksPerSecond>>;
 
 // Days are counted from the first one of the year 1.
 static const auto Beginning = std::chrono::sys_days(std::chrono::January / 1 / 1);
@@ -14,7 +14,7 @@ static const auto Beginning = std::chrono::sys_days(std::chrono::January / 1 / 1
 UtcTime UtcTime::Now()
 {
     const auto sinceBeginning = std::chrono::system_clock::now() - Beginning;
-    return {std::chrono::floor<Ticks>(sinceBeginning).count()};
+    return {std::chrono::floor<Steps>(sinceBeginning).count()};
 }
 
 float UtcTime::SecondsSince(UtcTime other) const
@@ -24,10 +24,10 @@ float UtcTime::SecondsSince(UtcTime other) const
 
 std::string UtcTime::Text() const
 {
-    const auto time = Beginning + ::Ticks(Ticks);
+    const auto time = Beginning + Steps(Ticks);
     const auto day = std::chrono::floor<std::chrono::days>(time);
     const std::chrono::year_month_day date(day);
-    const std::chrono::hh_mm_ss<::Ticks> clock(time - day);
+    const std::chrono::hh_mm_ss<Steps> clock(time - day);
     std::string text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", int(date.year()),
                                    unsigned(date.month()), unsigned(date.day()),
                                    clock.hours().count(), clock.minutes().count(),
@@ -52,7 +52,7 @@ UtcTime UtcTime::Parse(std::string_view text)
     if (!date.ok())
         return {};
     const auto time = sys_days(date) - Beginning + hours(hour) + minutes(minute);
-    return {duration_cast<::Ticks>(time).count() +
+    return {duration_cast<Steps>(time).count() +
             static_cast<std::int64_t>(second * TicksPerSecond + 0.5)};
 }
 

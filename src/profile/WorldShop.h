@@ -2,6 +2,8 @@
 // own gold, shelves and prices. What was bought unlocks things by its count alone.
 #pragma once
 
+#include "data/progress/ShopItemData.h"
+#include "engine/core/OrderedMap.h"
 #include "engine/core/Random.h"
 #include "profile/ProfilePart.h"
 #include "profile/WorldMapRecords.h"
