@@ -29,10 +29,7 @@ struct Belongings
     std::vector<ShopItem>& ShopItems;
 
     // The player has seen what is left of it.
-    void SpendShopGold(int amount) const
-    {
-        LastShopGoldSeenByPlayer = ShopGold -= amount;
-    }
+    void SpendShopGold(int amount) const { LastShopGoldSeenByPlayer = ShopGold -= amount; }
 
     // From the catalog that belongs to it
     const ShopItemData* GetShopItemData(std::string_view itemType) const;

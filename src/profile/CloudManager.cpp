@@ -85,9 +85,14 @@ CloudManager::Progress CloudManager::ProgressOf(const UserGameProfile& game)
 }
 CloudManager::Progress CloudManager::ProgressOf(const CloudSaveData& data)
 {
-    return {data.AscensionAccEXP,       data.RoguelikeConquerorEXP, data.BestAscensionCount,
-            data.AscensionStack,        data.Ascension,             data.EXP,
-            data.RoguelikeMaxAscension, data.RoguelikeRunsCompleted};
+    return {data.AscensionAccEXP,
+            data.RoguelikeConquerorEXP,
+            data.BestAscensionCount,
+            data.AscensionStack,
+            data.Ascension,
+            data.EXP,
+            data.RoguelikeMaxAscension,
+            data.RoguelikeRunsCompleted};
 }
 
 // ------------------------------------------------------------------------------------------ copies
@@ -208,7 +213,8 @@ bool CloudManager::InstallImport(int slotIndex, bool isDataBroken)
 }
 
 // Only automatic copies of the open slot matter; "Save_Auto0_RunLogs" is none.
-void CloudManager::OnSavedDataChange(CloudStore::Reason reason, const std::vector<std::string>& keys)
+void CloudManager::OnSavedDataChange(CloudStore::Reason reason,
+                                     const std::vector<std::string>& keys)
 {
     const UserProfile* profile = UserProfile::Instance();
     if (!profile || profile->SlotIndex() < 0 ||

@@ -26,7 +26,8 @@ struct ProfileLinks
     enum class Purchase { Sigil, Charm, SigilSlot, Relic };
     static inline Event<Purchase> Bought; // achievements count them
     static inline Event<> RelicsChanged;
-    static inline Event<int, ConsumableTrapType> ConsumableGiven; // into this place of the run's deck
+    static inline Event<int, ConsumableTrapType>
+        ConsumableGiven; // into this place of the run's deck
     static inline Event<> ReclaimSpellCardsChanged;
     static inline Event<> Ascended; // the maps show every stage as new
 

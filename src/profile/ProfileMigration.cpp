@@ -247,7 +247,8 @@ void ProfileMigration::GiveAscensionPoints()
     game.AscensionUpgradePoint = std::max(game.AscensionUpgradePoint, points);
 }
 
-// ------------------------------------------------------------------------------------- each opening
+// ------------------------------------------------------------------------------------- each
+// opening
 
 bool ProfileMigration::IsPlayingFirstStages() const
 {
@@ -277,9 +278,9 @@ void ProfileMigration::ReconcileStageCards()
         StageClearInfo* info = game.GetStageClearInfo(id);
         if (info && info->IsInstalled())
         {
-            const auto tile = std::ranges::find(
-                world.TileInfos, Cell{info->InstalledCol, info->InstalledRow},
-                &WorldMapTileInfo::GridPos);
+            const auto tile =
+                std::ranges::find(world.TileInfos, Cell{info->InstalledCol, info->InstalledRow},
+                                  &WorldMapTileInfo::GridPos);
             if (tile == world.TileInfos.end() || tile->TileType == WorldMapTileType::Empty ||
                 !claimed.emplace(info->InstalledRow, info->InstalledCol).second)
                 info->Uninstall();

@@ -8,7 +8,7 @@ class ProfilePart
 {
 public:
     ProfilePart() = default;
-    ProfilePart(const ProfilePart&) {} // a copy stands by itself
+    ProfilePart(const ProfilePart&) {}                           // a copy stands by itself
     ProfilePart& operator=(const ProfilePart&) { return *this; } // takes over what a slot holds
 
 protected:

@@ -23,8 +23,8 @@ constexpr std::string_view Mirror = "Uncommon_MimickingMirror";
 constexpr std::string_view Unidentified = "Common_UnidentifiedRelic";
 constexpr std::string_view CommonersCrate = "Rare_CommonersCrate";
 
-template <class K> int ValueOf(const OrderedMap<K, int>& map, typename OrderedMap<K, int>::Asked key,
-                               int otherwise)
+template <class K>
+int ValueOf(const OrderedMap<K, int>& map, typename OrderedMap<K, int>::Asked key, int otherwise)
 {
     const int* found = map.Find(key);
     return found ? *found : otherwise;
@@ -261,7 +261,8 @@ void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
     });
     const int last = static_cast<int>(candidates.size());
     for (; count > 0 && last > 0; --count)
-        AddRelicItem(candidates[static_cast<std::size_t>(GetRoguelikeRandom(0, last, true))]->Index);
+        AddRelicItem(
+            candidates[static_cast<std::size_t>(GetRoguelikeRandom(0, last, true))]->Index);
     ProfileLinks::RelicsChanged.Raise();
 }
 

@@ -1,5 +1,5 @@
-// A run: a chain of five stages, played with what a starting kit gives and the way adds. It is saved
-// with the stage profile and stays there when it is over, until the next one begins.
+// A run: a chain of five stages, played with what a starting kit gives and the way adds. It is
+// saved with the stage profile and stays there when it is over, until the next one begins.
 #pragma once
 
 #include "data/SavedValues.h"
@@ -105,7 +105,10 @@ public:
     bool IsRoguelikeCharmUnlocked(TrapType trapType, int charmIndex) const;
     void SetRoguelikeActiveCharm(TrapType trapType, int charmIndex); // -1: none
     int GetRoguelikeActiveCharm(TrapType trapType) const;
-    bool IsSigilUnlocked(std::string_view key) const { return RoguelikeUnlockedItems.Contains(key); }
+    bool IsSigilUnlocked(std::string_view key) const
+    {
+        return RoguelikeUnlockedItems.Contains(key);
+    }
     void UnlockSigil(std::string_view key) { RoguelikeUnlockedItems.Add(key); }
     bool IsRoguelikeTrapUnlocked(TrapType type) const;
     int GetRoguelikeTrapLevel(TrapType type) const;

@@ -57,7 +57,7 @@ public:
 
     // A run that has just ended, whose record is on the disk before the next save.
     static void Append(const Path& log, const RoguelikeRunLogEntry& entry);
-    static Entries Load(const Path& log);                   // none without a file
+    static Entries Load(const Path& log);                    // none without a file
     static std::optional<std::string> Text(const Path& log); // none likewise
     static void Replace(const Path& log, const std::string& text);
 };

@@ -40,8 +40,8 @@ void SetConquerorLevel(OrderedMap<std::string, int>& levels, std::string_view ty
         return;
     if (value <= 0 && levels.Contains(type))
         return levels.Remove(type);
-    levels[type] = data->HasLevelLimit() ? std::min(std::max(value, 0), data->MaxLevel)
-                                         : std::max(value, 0);
+    levels[type] =
+        data->HasLevelLimit() ? std::min(std::max(value, 0), data->MaxLevel) : std::max(value, 0);
 }
 } // namespace
 
@@ -135,10 +135,9 @@ bool SkillLevels::CheckSkillPrerequisites(SkillTreeType type, int index) const
 // and have no levels. Should one become a trap, the flags are made anew each time.
 int* SkillLevels::RevealStorage(SkillTreeType type) const
 {
-    const auto part = static_cast<TrapType>(static_cast<int>(TrapType::Circuit_Wire) +
-                                            static_cast<int>(type));
-    return DataManager::GetTrapData(part) ? nullptr
-                                          : &Slot().Game.PermanentBonusUpgradeLevel[part];
+    const auto part =
+        static_cast<TrapType>(static_cast<int>(TrapType::Circuit_Wire) + static_cast<int>(type));
+    return DataManager::GetTrapData(part) ? nullptr : &Slot().Game.PermanentBonusUpgradeLevel[part];
 }
 
 void SkillLevels::InitSkillMasteryRevealState()
@@ -265,10 +264,9 @@ bool SkillLevels::CanLearnHeroSkill(const HeroSkillData* data) const
     const int level = GetHeroSkillLevel(data->SkillId);
     return (data->MaxLevel < 1 || level < data->MaxLevel) &&
            GetCurrentHeroSkillCurrency() >= data->GetPrice(level + 1) &&
-           std::ranges::all_of(data->Prerequisites(),
-                               [this](const std::string& skill) {
-                                   return GetHeroSkillLevel(skill) > 0;
-                               }) &&
+           std::ranges::all_of(
+               data->Prerequisites(),
+               [this](const std::string& skill) { return GetHeroSkillLevel(skill) > 0; }) &&
            GetTotalHeroSkillLevel(data->OwnerType) >= data->GetRequiredTreeSkillPoints();
 }
 bool SkillLevels::CanLearnHeroSkill(std::string_view skillId) const

@@ -18,7 +18,7 @@ public:
     // The progress in a save file, if all of its parts can be read.
     static std::optional<UserGameProfile> CheckFile(const Path& file);
 
-    static std::vector<Backup> FindBackups(int slotIndex);        // those that would open
-    static std::optional<Backup> FindBestBackup(int slotIndex);   // of equal ones the first
-    static bool Restore(int slotIndex, const Path& backup); // false: the slot is as it was
+    static std::vector<Backup> FindBackups(int slotIndex);      // those that would open
+    static std::optional<Backup> FindBestBackup(int slotIndex); // of equal ones the first
+    static bool Restore(int slotIndex, const Path& backup);     // false: the slot is as it was
 };

@@ -36,10 +36,7 @@ struct StageClearInfo
     int FirstMissionState = 0;
 
     bool IsCleared() const { return ClearCount > 0; }
-    bool IsInstalled() const
-    {
-        return InstalledRow < NotInstalled && InstalledCol < NotInstalled;
-    }
+    bool IsInstalled() const { return InstalledRow < NotInstalled && InstalledCol < NotInstalled; }
     void Uninstall() { InstalledRow = InstalledCol = NotInstalled; }
 
     void SetMissionClear(int mission) { MissionState |= ClearBit(mission); }

@@ -236,9 +236,9 @@ int StageRecords::GetDifficultyRuneLevel(std::string_view stageID, DifficultyTyp
 int StageRecords::GetActivatedRuneCount(std::string_view stageID) const
 {
     const Runes* runes = StageDifficultyRunes.Find(stageID);
-    return !runes ? 0
-                  : static_cast<int>(std::ranges::count_if(
-                        *runes, [](const auto& rune) { return rune.Value != 0; }));
+    return !runes ? 0 : static_cast<int>(std::ranges::count_if(*runes, [](const auto& rune) {
+        return rune.Value != 0;
+    }));
 }
 
 bool StageRecords::HasActivatedRune(std::string_view stageID, DifficultyType type) const

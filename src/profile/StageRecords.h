@@ -56,16 +56,21 @@ public:
     int GetStageClearCount(std::string_view stageID) const;
 
     // ------------------------------------------------------------------------- runes
-    bool AddRuneItem(std::optional<RuneItem> item); // false: there is no room, or it is no such rune
+    bool
+    AddRuneItem(std::optional<RuneItem> item); // false: there is no room, or it is no such rune
     void RemoveRuneItem(RuneItemActionType socketType, int index);
     RuneItem* GetDifficultyRuneItem(DifficultyType type);
     const RuneItem* GetDifficultyRuneItem(DifficultyType type) const;
 
-    Runes& GetDifficultyRuneLevels(std::string_view stageID) { return StageDifficultyRunes[stageID]; }
+    Runes& GetDifficultyRuneLevels(std::string_view stageID)
+    {
+        return StageDifficultyRunes[stageID];
+    }
     int GetDifficultyRuneLevel(std::string_view stageID, DifficultyType type) const;
     int GetActivatedRuneCount(std::string_view stageID) const;
     bool HasActivatedRune(std::string_view stageID, DifficultyType type) const;
-    float GetEXPMultiplier(const RuneItem& rune, std::string_view stageID) const; // what it adds to 1
+    float GetEXPMultiplier(const RuneItem& rune,
+                           std::string_view stageID) const; // what it adds to 1
 
     bool HasDifficultyRuneHistory(DifficultyType type) const;
     void SetDifficultyRuneHistory(DifficultyType type);

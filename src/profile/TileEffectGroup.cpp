@@ -52,8 +52,8 @@ bool TileEffectGroup::HasEffectAllowInactive() const
 {
     if (!TileData)
         return false;
-    const StatMap& values = _world.IsOfRun() ? TileData->RoguelikeGroupValues
-                                             : TileData->GroupValues;
+    const StatMap& values =
+        _world.IsOfRun() ? TileData->RoguelikeGroupValues : TileData->GroupValues;
     return values.Size() > 0 || !TileData->GroupAdditionalUnits.empty() ||
            TileData->HasEffect(_world.GetWorldAdditionalUnits(TileType));
 }
@@ -87,6 +87,7 @@ WorldMapTileData::UnitList TileEffectGroup::GetTotalAdditionalUnits(bool include
 std::vector<WorldMapTileType> TileEffectGroup::GetDisplayOrder() const
 {
     std::vector<WorldMapTileType> types = EffectiveTileCounts.Keys();
-    std::ranges::stable_partition(types, [this](WorldMapTileType type) { return type == TileType; });
+    std::ranges::stable_partition(types,
+                                  [this](WorldMapTileType type) { return type == TileType; });
     return types;
 }

@@ -1,13 +1,13 @@
-// The steps of the guided tutorial, and the help pages that are shown once. Saves keep their numbers
-// and names.
+// The steps of the guided tutorial, and the help pages that are shown once. Saves keep their
+// numbers and names.
 #pragma once
 
 #include "engine/core/Enum.h"
 
-ENUM(TutorialType, None, Hello, Cage, ThankYou, LoadOutQuestion, LoadOutOpen, LoadOutCover, SelectTraps,
-     LoadOutClose, FocusWall, BuildTrapWall, FocusFloor, BuildTrapFloor, Start, InstallStage,
-     ClickStage, RouteQuestion, RouteExplain, HighlightBarricade, BuildBarricade, MoveToEmptyArea,
-     RouteChanged, TrapUpgrade, TrapUpgradeOpened, InstallTile, Count);
+ENUM(TutorialType, None, Hello, Cage, ThankYou, LoadOutQuestion, LoadOutOpen, LoadOutCover,
+     SelectTraps, LoadOutClose, FocusWall, BuildTrapWall, FocusFloor, BuildTrapFloor, Start,
+     InstallStage, ClickStage, RouteQuestion, RouteExplain, HighlightBarricade, BuildBarricade,
+     MoveToEmptyArea, RouteChanged, TrapUpgrade, TrapUpgradeOpened, InstallTile, Count);
 
 ENUM(StandaloneTutorialType, ConsumableDesc, SpawnerDesc, Boulder, TrapMastery, NextWave,
      TrapMasteryLevel5, SkillTree, Item, MovingWall, DestroyableWall, Decoration, Difficulty,

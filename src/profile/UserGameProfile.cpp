@@ -2,11 +2,11 @@
 
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/progress/UserLevelData.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
-#include "data/progress/UserLevelData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/services/System.h"
@@ -378,7 +378,8 @@ void UserGameProfile::Ascension(int targetLevel)
     StageClearInfo = std::move(records);
     CustomStageClearInfo.Clear();
     RandomStages.clear();
-    const auto gap = std::ranges::find_if(RuneDifficultyInventory, [](auto& rune) { return !rune; });
+    const auto gap =
+        std::ranges::find_if(RuneDifficultyInventory, [](auto& rune) { return !rune; });
     std::fill(gap, RuneDifficultyInventory.end(), std::nullopt); // runes fill it without gaps
     StageDifficultyRunes.Clear();
     LastPlayedStageID.clear();

@@ -85,7 +85,7 @@ public:
     std::int64_t LastOverGainEXP() const { return CalcOverGainEXP(_lastEXP); }
     int SkillPoint() const; // those that are left
     int CalcTotalGemCount() const;
-    int CalcRemainGemCount() const; // callers write it into Gem
+    int CalcRemainGemCount() const;        // callers write it into Gem
     int CalcCurrentConquerorLevel() const; // with what former lives gained
     int RoguelikeConquerorLevel() const;
     int CalcRemainConquerorSkillPoint() const;

@@ -93,7 +93,8 @@ bool UserProfile::IsTestingCustomMap()
 UserProfile::UserProfile(int slotIndex, bool skipLoad)
     : _slotIndex(slotIndex), _file(GetSavePath(slotIndex))
 {
-    for (ProfilePart* part : std::initializer_list<ProfilePart*>{&Game, &Stage, &Upgrade, &Stat, &World})
+    for (ProfilePart* part :
+         std::initializer_list<ProfilePart*>{&Game, &Stage, &Upgrade, &Stat, &World})
         part->_slot = this;
     if (slotIndex < 0 || !_file.Exists())
     {
@@ -190,7 +191,7 @@ void UserProfile::Save(SavedParts parts)
         return;
     UpdateLevel();
     _unsaved = _unsaved | parts;
-    if (!_areFramesRunning)
+    if (!_areFramesRunning || this != _instance.get())
         WriteChanges();
 }
 
@@ -296,8 +297,8 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
     auto& traps = Belongings().Deck;
     for (std::size_t place = 0; place < traps.size(); ++place)
     {
-        const bool isThere = place < preset.TrapDeck.size() &&
-                             preset.TrapDeck[place] != TrapType::DecorationBoulder;
+        const bool isThere =
+            place < preset.TrapDeck.size() && preset.TrapDeck[place] != TrapType::DecorationBoulder;
         traps[place] = isThere ? preset.TrapDeck[place] : TrapType::Count;
     }
     auto& consumables = Belongings().ConsumableDeck;
@@ -307,7 +308,8 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
     Upgrade.ResetUpgradeLevel();
     for (const auto& [trap, level] : preset.UpgradeLevel)
         Upgrade.SetUpgradeLevel(trap, level);
-    const auto masteries = std::min(preset.ConsumableDeck.size(), preset.ConsumableMasteryLevel.size());
+    const auto masteries =
+        std::min(preset.ConsumableDeck.size(), preset.ConsumableMasteryLevel.size());
     for (std::size_t place = 0; place < masteries; ++place)
         if (preset.ConsumableDeck[place] != ConsumableTrapType::Count)
             Upgrade.SetUpgradeLevel(preset.ConsumableDeck[place],

@@ -29,8 +29,8 @@ public:
     // Opens the slot that the player chose last, unless it is open. False: its file can't be read,
     // and the recovery was called; whoever asked stops there.
     static bool Init();
-    static void InitForTitle();             // a profile of no slot
-    static void MakeEmpty(int slotIndex);   // for a copy that is to be imported
+    static void InitForTitle();           // a profile of no slot
+    static void MakeEmpty(int slotIndex); // for a copy that is to be imported
     static int RecentSlotIndex();
     static void SetRecentSlotIndex(int slotIndex);
 

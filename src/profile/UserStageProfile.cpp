@@ -158,8 +158,8 @@ template <class Function> void UserStageProfile::ForEachRuneInForce(Function fun
 {
     const UserGameProfile& game = Slot().Game;
     const RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
-    const StageData* selected = UserProfile::SelectedStageData ? &*UserProfile::SelectedStageData
-                                                               : nullptr;
+    const StageData* selected =
+        UserProfile::SelectedStageData ? &*UserProfile::SelectedStageData : nullptr;
     const auto* runes = IsRoguelikeMode ? (stage ? &stage->DifficultyRunes : nullptr)
                         : selected      ? game.StageDifficultyRunes.Find(selected->UniqueID)
                                         : nullptr;

@@ -125,9 +125,8 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
     const BattleBonuses& battle = slot.Bonuses;
     if (!battle.IsBattle || type >= TrapType::Count)
         return level;
-    const int base =
-        LevelIn(battle.NewTrapLevels, type,
-                level + battle.TrapMasteryBonus[static_cast<std::size_t>(type)]);
+    const int base = LevelIn(battle.NewTrapLevels, type,
+                             level + battle.TrapMasteryBonus[static_cast<std::size_t>(type)]);
     return std::max(1, battle.MasteryLevel.ApplyAsInt(static_cast<float>(base)));
 }
 
@@ -192,8 +191,8 @@ int UserUpgradeProfile::CalcSpentGemCount() const
 int UserUpgradeProfile::GetUpgradeLevel(ConsumableTrapType) const
 {
     constexpr int LevelsPerStage = 5;
-    const int level = IsInRun() ? LevelsPerStage * Slot().Stage.RoguelikeStageCursor()
-                                : Slot().Game.Level();
+    const int level =
+        IsInRun() ? LevelsPerStage * Slot().Stage.RoguelikeStageCursor() : Slot().Game.Level();
     return std::clamp(level, 1, GameConstants::MaxLevel);
 }
 

@@ -15,12 +15,13 @@ class UserUpgradeProfile : public SkillLevels
 public:
     using Levels = OrderedMap<TrapType, int>;
 
-    Levels UpgradeLevel; // as it was bought
+    Levels UpgradeLevel;                                    // as it was bought
     OrderedMap<TrapType, std::vector<int>> TraitSelections; // by tier
     std::vector<int> ConsumableMasteryLevel;                // by place in the deck
     OrderedMap<ScalableUpgradeType, int> ScalableUpgradeLevel;
     Levels HistoricalMaxUpgradeLevels; // the highest that each trap ever had
-    StringSet ManuallyUnlockedItems; // sigils, "Rune_Blood", charms as "Spike_0", "Stage_" and its id
+    StringSet
+        ManuallyUnlockedItems; // sigils, "Rune_Blood", charms as "Spike_0", "Stage_" and its id
     int AdditionalSigilPoints = 0;
     std::vector<std::string> EquippedSigils;
     Levels ActiveCharms; // -1: none
@@ -46,7 +47,10 @@ public:
 
     int GetUpgradeLevel(ScalableUpgradeType type) const;
     int GetRealUpgradeLevel(ScalableUpgradeType type) const;
-    void SetUpgradeLevel(ScalableUpgradeType type, int value) { ScalableUpgradeLevel[type] = value; }
+    void SetUpgradeLevel(ScalableUpgradeType type, int value)
+    {
+        ScalableUpgradeLevel[type] = value;
+    }
 
     // -------------------------------------------------------------- traits and charms
     int GetSelectedTrait(TrapType type, int traitTier) const;
@@ -62,8 +66,9 @@ public:
     // ------------------------------------------------- sigils, runes and hidden stages
     void UnlockSigil(std::string_view sigil);
     bool IsSigilUnlocked(std::string_view sigil) const;
-    std::vector<std::string> UnlockedSigils() const; // one that is unlocked in two ways stands twice
-    int SigilPoints() const;                         // sockets
+    std::vector<std::string>
+    UnlockedSigils() const;  // one that is unlocked in two ways stands twice
+    int SigilPoints() const; // sockets
     int GetEmptySigilSockets() const;
     void SetSigil(std::string_view sigil); // equips it; callers see to the sockets
     void UnlockRune(DifficultyType type);

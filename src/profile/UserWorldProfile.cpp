@@ -16,17 +16,17 @@ namespace
 {
 constexpr auto Plains = WorldMapTileType::Plains;
 const WorldMapTileInfo StartingBoard[] = { // row, column, picture
-    {Plains, 0, 0, 0},  {Plains, 1, 0, 1},   {Plains, 1, -1, 2}, {Plains, 0, -1, 2},
-    {Plains, -1, 0, 2}, {Plains, -1, 1, 0},  {Plains, 0, 1, 1},  {Plains, 1, 1, 1},
-    {Plains, 0, 2, 0},  {Plains, -1, 2, 2},  {Plains, 1, -2, 0}, {Plains, 0, -2, 1},
+    {Plains, 0, 0, 0},  {Plains, 1, 0, 1},  {Plains, 1, -1, 2}, {Plains, 0, -1, 2},
+    {Plains, -1, 0, 2}, {Plains, -1, 1, 0}, {Plains, 0, 1, 1},  {Plains, 1, 1, 1},
+    {Plains, 0, 2, 0},  {Plains, -1, 2, 2}, {Plains, 1, -2, 0}, {Plains, 0, -2, 1},
     {Plains, -1, -1, 0}};
 
 // Of groups that are equal otherwise, the family that stands later here comes first.
-constexpr std::array RankOfLand = {
-    WorldMapTileType::Plains, WorldMapTileType::Wasteland,   WorldMapTileType::Mountain,
-    WorldMapTileType::River,  WorldMapTileType::Forest,      WorldMapTileType::Desert,
-    WorldMapTileType::Sea,    WorldMapTileType::Snow,        WorldMapTileType::VolcanicAsh,
-    WorldMapTileType::FloatingIsland};
+constexpr std::array RankOfLand = {WorldMapTileType::Plains,      WorldMapTileType::Wasteland,
+                                   WorldMapTileType::Mountain,    WorldMapTileType::River,
+                                   WorldMapTileType::Forest,      WorldMapTileType::Desert,
+                                   WorldMapTileType::Sea,         WorldMapTileType::Snow,
+                                   WorldMapTileType::VolcanicAsh, WorldMapTileType::FloatingIsland};
 
 std::ptrdiff_t RankOf(WorldMapTileType type)
 {
@@ -272,7 +272,8 @@ std::vector<TileEffectGroup> UserWorldProfile::GetTileEffectGroupsForStage(Cell 
     std::vector<const TileEffectGroup*> ranked;
     for (const TileEffectGroup& group : found)
         ranked.push_back(&group);
-    std::ranges::stable_sort(ranked, [](auto* one, auto* other) { return HasHigherRank(*one, *other); });
+    std::ranges::stable_sort(ranked,
+                             [](auto* one, auto* other) { return HasHigherRank(*one, *other); });
     OrderedMap<WorldMapTileType, const TileEffectGroup*> kept;
     for (const TileEffectGroup* group : ranked)
         if (kept.Size() < MostGroups && !kept.Contains(group->TileType))
@@ -313,9 +314,8 @@ void UserWorldProfile::UpdateWorldStats()
 {
     _worldAdditionalUnits.Clear();
     for (const WorldMapTileInfo& tile : TileInfos)
-        if (const auto* building = tile.HasBuilding()
-                                       ? DataManager::GetWorldMapBuildingData(tile.Building)
-                                       : nullptr)
+        if (const auto* building =
+                tile.HasBuilding() ? DataManager::GetWorldMapBuildingData(tile.Building) : nullptr)
             for (const auto& unit : building->AdditionalUnits)
             {
                 if (unit.TargetTile == WorldMapTileType::Empty)
@@ -372,8 +372,9 @@ void UserWorldProfile::CalcAdditionalUnits(std::string_view stageID, UnitCounts&
 
 bool UserWorldProfile::HasBuildingUnlock(WorldMapBuildingType buildingType) const
 {
-    return std::ranges::any_of(TileInventory,
-                               [=](const auto& card) { return card->BuildingType == buildingType; }) ||
+    return std::ranges::any_of(
+               TileInventory,
+               [=](const auto& card) { return card->BuildingType == buildingType; }) ||
            std::ranges::any_of(TileInfos,
                                [=](const auto& tile) { return tile.Building == buildingType; });
 }

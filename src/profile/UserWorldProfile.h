@@ -58,7 +58,8 @@ public:
     void UpdateWorldStats();
     const WorldMapTileData::UnitList& GetWorldAdditionalUnits(WorldMapTileType type) const;
 
-    using UnitCounts = OrderedMap<UnitType, std::pair<int, int>>; // only the first number is changed
+    using UnitCounts =
+        OrderedMap<UnitType, std::pair<int, int>>; // only the first number is changed
     void CalcAdditionalUnits(std::string_view stageID, UnitCounts& output,
                              bool includeTerrainUnits) const;
 

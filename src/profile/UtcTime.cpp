@@ -13,8 +13,9 @@ static const auto Beginning = std::chrono::sys_days(std::chrono::January / 1 / 1
 
 UtcTime UtcTime::Now()
 {
-    const auto sinceBeginning = std::chrono::system_clock::now() - Beginning;
-    return {std::chrono::floor<Steps>(sinceBeginning).count()};
+    // In nanoseconds, so many years would not fit.
+    const auto now = std::chrono::floor<Steps>(std::chrono::system_clock::now());
+    return {(now - Beginning).count()};
 }
 
 float UtcTime::SecondsSince(UtcTime other) const
@@ -28,10 +29,10 @@ std::string UtcTime::Text() const
     const auto day = std::chrono::floor<std::chrono::days>(time);
     const std::chrono::year_month_day date(day);
     const std::chrono::hh_mm_ss<Steps> clock(time - day);
-    std::string text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", int(date.year()),
-                                   unsigned(date.month()), unsigned(date.day()),
-                                   clock.hours().count(), clock.minutes().count(),
-                                   clock.seconds().count());
+    std::string text =
+        fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", int(date.year()), unsigned(date.month()),
+                    unsigned(date.day()), clock.hours().count(), clock.minutes().count(),
+                    clock.seconds().count());
     if (const auto fraction = clock.subseconds().count())
     {
         text += fmt::format(".{:07}", fraction);
