@@ -33,7 +33,6 @@ std::optional<int> ProfileProgress::RuneMaxLevel(DifficultyType type) const
                                                                 : std::nullopt;
 }
 
-// Only some statistics are stored as tenths.
 std::optional<std::int64_t> ProfileProgress::Statistic(std::string_view owner,
                                                        std::string_view key) const
 {
@@ -43,8 +42,7 @@ std::optional<std::int64_t> ProfileProgress::Statistic(std::string_view owner,
         const auto column = FindValue<TrapCommonStatKey>(key);
         if (!column || column == TrapCommonStatKey::Count)
             return std::nullopt;
-        const auto value = stat.GetTrapCommonStat(*trap, *column);
-        return column == TrapCommonStatKey::SpentGold ? value / 10 : value;
+        return stat.GetTrapCommonStat(*trap, *column) / 10;
     }
     const auto column = FindValue<StageCommonStatKey>(key);
     if (!column || !DataManager::GetStageData(owner))

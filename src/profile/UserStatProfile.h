@@ -1,6 +1,5 @@
-// Lifetime statistics, and the counters of the run at hand, from which its score is made. Amounts
-// that may be fractions are stored as tenths: all of stages, all global ones, and the gold spent on
-// traps.
+// Lifetime statistics, and the counters of the run at hand, from which its score is made. What is
+// counted of traps, of stages and globally is stored as tenths; deaths and runs are plain numbers.
 #pragma once
 
 #include "data/TrapTypes.h"

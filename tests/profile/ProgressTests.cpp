@@ -234,8 +234,8 @@ TEST_F(Progress, UnlocksByLevelMissionPurchaseAndStatistic)
     slot.World.ShopItemPurchaseCounts["TrapSlot"] = 1;
     EXPECT_TRUE(isMet(purchase));
 
-    // Kills are stored as they are; gold and stages as tenths.
-    slot.Stat.AddTrapStat(TrapType::Spike, {0, 101, 0, 0, 0, 0, 0, 1010});
+    // Traps hand over tenths; the counters of stages make them themselves.
+    slot.Stat.AddTrapStat(TrapType::Spike, {0, 1010, 0, 0, 0, 0, 0, 1019});
     slot.Stat.AddStageCommonStat("Respite", StageCommonStatKey::Start, 101);
     for (const char* name : {"Spike.Kill", "Spike.SpentGold", "Respite.Start"})
     {
