@@ -199,7 +199,7 @@ void SkillLevels::SetConquerorSkillLevel(std::string_view type, int value)
 }
 int SkillLevels::AddConquerorSkillLevel(std::string_view type, int amount)
 {
-    SetConquerorSkillLevel(type, GetConquerorSkillLevel(type) + amount);
+    SetConquerorSkillLevel(type, LevelIn(ConquerorSkillLevel, type) + amount);
     return GetConquerorSkillLevel(type);
 }
 int SkillLevels::GetRoguelikeConquerorSkillLevel(std::string_view type) const

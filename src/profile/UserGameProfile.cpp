@@ -154,13 +154,17 @@ int UserGameProfile::CalcTotalGemCount() const
     return gems;
 }
 
+// These gems are the campaign's, and so are the levels they paid for, also while a run has its own.
 int UserGameProfile::CalcRemainGemCount() const
 {
     int gems = CalcTotalGemCount();
     for (TrapType trap : GameConstants::OrderedTrapList)
-        if (const auto* group = DataManager::GetUpgradeGroupData(trap))
-            for (int level = Slot().Upgrade.GetRealUpgradeLevel(trap) - 1; level >= 1; --level)
-                gems -= group->GetUpgradeGemPrice(level);
+    {
+        const auto* group = DataManager::GetUpgradeGroupData(trap);
+        const int* bought = Slot().Upgrade.UpgradeLevel.Find(trap);
+        for (int level = 1; group && bought && level < *bought; ++level)
+            gems -= group->GetUpgradeGemPrice(level);
+    }
     return gems;
 }
 

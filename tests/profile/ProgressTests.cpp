@@ -342,6 +342,23 @@ TEST_F(Progress, TellsMasteryByWhereThePlayerIs)
     EXPECT_EQ(*slot.Upgrade.UpgradeLevel.Find(TrapType::Dart), 4);
 }
 
+TEST_F(Progress, LeavesTheCampaignAloneInARun)
+{
+    UserProfile slot(-1);
+    slot.Game.PermanentBonusGem = 50;
+    slot.Upgrade.SetUpgradeLevel(TrapType::Dart, 4);
+    slot.Upgrade.SetConquerorSkillLevel("Might", 30);
+    const int gems = slot.Game.CalcRemainGemCount();
+
+    slot.Stage.InitRoguelikeMode("trapper", 0);
+    for (const auto& [trap, level] : slot.Stage.RoguelikeTrapLevels)
+        slot.Upgrade.SetUpgradeLevel(trap, 9);
+    EXPECT_EQ(slot.Game.CalcRemainGemCount(), gems);
+    EXPECT_EQ(slot.Upgrade.AddConquerorSkillLevel("Might", 1), 0) << "it has no effect there";
+    slot.Stage.IsRoguelikeMode = false;
+    EXPECT_EQ(slot.Upgrade.GetConquerorSkillLevel("Might"), 31);
+}
+
 TEST_F(Progress, EquipsWhatIsUnlocked)
 {
     UserProfile slot(-1);
