@@ -107,14 +107,11 @@ int UserStatProfile::TrapSpecificStatKeyCount(TrapType type)
     }
 }
 
-UserStatProfile::UserStatProfile()
-{
-    _globalStats[GlobalStatKey::UniqueItemFound] = 0;
-    CompleteTables();
-}
+UserStatProfile::UserStatProfile() { CompleteTables(); }
 
 void UserStatProfile::CompleteTables()
 {
+    _globalStats[GlobalStatKey::UniqueItemFound]; // a missing one begins at 0
     Lengthen(TrapStats, TrapCount);
     for (std::size_t trap = 0; trap < TrapCount; ++trap)
         Lengthen(TrapStats[trap],
