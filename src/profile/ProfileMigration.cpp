@@ -68,7 +68,10 @@ void ProfileMigration::Run(bool isWrittenByModernVersion)
     ResetOldKeys();
 
     for (version = std::max(version, 0); version < Latest; ++version)
-        (this->*Steps[version])();
+    {
+        const auto step = Steps[version]; // the checked build misreads it inside the call
+        (this->*step)();
+    }
     if (version != Latest)
         LogError("[ProfileMigration] DataTypeVersion after migration ({}) != LatestDataTypeVersion "
                  "({}). Update LatestDataTypeVersion!",
