@@ -14,6 +14,7 @@ struct RelicItem
     int Level = 0;
     float StatusValue = 0; // what the relic counts down
     bool Disabled = false;
+    bool IsDisabledInBattle = false; // not saved: for the battle at hand only
 
     RelicItem() = default;
     RelicItem(std::string_view index, int level); // fails for a relic that does not exist

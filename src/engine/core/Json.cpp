@@ -203,7 +203,8 @@ JsonDocument::JsonDocument(std::string text) : _text(std::move(text))
 
 void JsonWriter::Add(std::string_view piece)
 {
-    if (!_text.empty() && !std::strchr("{[:", _text.back()))
+    const char last = _text.empty() ? '{' : _text.back();
+    if (last != '{' && last != '[' && last != ':')
         _text += ',';
     _text += piece;
 }
@@ -220,13 +221,22 @@ void JsonWriter::Real(float value) { std::isfinite(value) ? AddDigits(value) : N
 
 void JsonWriter::Text(std::string_view text)
 {
+    const auto isPlain = [](char c) {
+        return static_cast<unsigned char>(c) >= ' ' && c != '"' && c != '\\';
+    };
     Add("\"");
-    for (char c : text)
+    while (!text.empty())
     {
+        const auto plain = std::find_if_not(text.begin(), text.end(), isPlain) - text.begin();
+        _text.append(text.substr(0, static_cast<std::size_t>(plain)));
+        text.remove_prefix(static_cast<std::size_t>(plain));
+        if (text.empty())
+            break;
+
+        const char c = text.front();
+        text.remove_prefix(1);
         if (c == '"' || c == '\\')
             (_text += '\\') += c;
-        else if (static_cast<unsigned char>(c) >= ' ')
-            _text += c;
         else
         {
             static constexpr char Digits[] = "0123456789abcdef";

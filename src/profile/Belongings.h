@@ -1,0 +1,37 @@
+// What the player owns where he is: in the campaign the lasting things, in a run those of the run.
+// Ask the profile for it at the moment of use; this is the one place where the two are told apart.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "data/progress/ShopItemData.h"
+#include "engine/core/OrderedMap.h"
+#include "profile/WorldMapRecords.h"
+
+struct Belongings
+{
+    const bool IsRun;
+
+    std::vector<TrapType>& Deck;
+    std::vector<ConsumableTrapType>& ConsumableDeck;
+    OrderedMap<TrapType, int>& ActiveCharms;
+    std::vector<std::string>& EquippedSigils;
+    OrderedMap<std::string, int>& HeroSkillLevels;
+
+    std::vector<WorldMapTileInfo>& TileInfos;
+    std::vector<WorldMapCard>& TileInventory;
+
+    // The shop, and what it takes and offers
+    int& ShopGold;
+    int& LastShopGoldSeenByPlayer;
+    int& ShopRerollCount;
+    int& LastShopUpdate;
+    OrderedMap<std::string, int>& ShopItemPurchaseCounts;
+    std::vector<ShopItem>& ShopItems;
+
+    // The player has seen what is left of it.
+    void SpendShopGold(int amount) const { LastShopGoldSeenByPlayer = ShopGold -= amount; }
+
+    // From the catalog that belongs to it
+    const ShopItemData* GetShopItemData(std::string_view itemType) const;
+    std::vector<const ShopItemData*> GetShopItemDatas(ShopItemData::CategoryType category) const;
+};

@@ -1,0 +1,30 @@
+#include "profile/CharmKey.h"
+
+#include <charconv>
+
+static std::optional<int> ParseWhole(std::string_view text)
+{
+    int number = 0;
+    const auto read = std::from_chars(text.begin(), text.end(), number);
+    return read.ec == std::errc{} && read.ptr == text.end() ? std::optional(number) : std::nullopt;
+}
+
+std::string CharmKey::Text() const
+{
+    return std::string(NameOf(Trap)) + '_' + std::to_string(Index);
+}
+
+// Names of traps may hold the sign as well, so the last one counts.
+std::optional<CharmKey> CharmKey::Parse(std::string_view text)
+{
+    const auto sign = text.rfind('_');
+    if (sign == text.npos || sign == 0)
+        return std::nullopt;
+    const auto name = text.substr(0, sign);
+    auto trap = FindValue<TrapType>(name);
+    if (!trap)
+        if (const auto number = ParseWhole(name))
+            trap = static_cast<TrapType>(*number);
+    const auto index = ParseWhole(text.substr(sign + 1));
+    return trap && index ? std::optional(CharmKey{*trap, *index}) : std::nullopt;
+}

@@ -1,0 +1,73 @@
+// Copies of a slot outside its file: two in the cloud, and one among the preferences, to go back to
+// after an import. Windows ask and tell the player; this does the work.
+#pragma once
+
+#include "engine/services/CloudStore.h"
+#include "engine/storage/SaveFile.h"
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+
+class Fields;
+class UserGameProfile;
+class UserProfile;
+
+struct CloudSaveData
+{
+    std::int64_t EXP = 0;
+    int Ascension = 0;
+    std::int64_t AscensionAccEXP = 0, RoguelikeConquerorEXP = 0;
+    int BestAscensionCount = 0, AscensionStack = 0;
+    int RoguelikeMaxAscension = 0, RoguelikeRunsCompleted = 0;
+    std::string GameProfileString, StageProfileString, UpgradeProfileString, StatProfileString,
+        WorldProfileString; // as the save file keeps them
+
+    CloudSaveData() = default;
+    explicit CloudSaveData(const UserProfile& profile);
+    bool IsValid() const; // all five are there
+    SaveFile::Texts Texts() const;
+
+    static void Describe(Fields& field);
+};
+
+class CloudManager
+{
+public:
+    enum class SaveSlotType { SlotAuto, SlotManual, SlotRestore };
+
+    static bool IsCloudAvailable() { return CloudStore::Instance().IsAvailable(); }
+    static void Init(); // before it, and without a cloud, there are no copies
+
+    static std::string SaveSlotToKey(SaveSlotType type, int slotIndex);
+    static std::optional<CloudSaveData> LoadSaveData(SaveSlotType type, int slotIndex);
+    static std::string LoadRunLogString(SaveSlotType type, int slotIndex); // empty: there is none
+
+    // Writes the open slot into a copy. False: there is no cloud, or no slot is open.
+    static bool Export(SaveSlotType type, int slotIndex, bool isEndOfRoguelikeRun);
+    static void ExportUnlessBetter(int slotIndex, bool isEndOfRoguelikeRun); // the automatic copy
+    static void BackupCurrentProgress(int slotIndex);
+
+    // First the copy is fetched and checked, then it is put into a slot, or into the open one (-1).
+    // A broken file makes room for it.
+    static bool Import(SaveSlotType type, int slotIndex);
+    static bool InstallImport(int slotIndex, bool isDataBroken);
+
+    // Whether the second one has come farther. Nothing is less than anything.
+    using Progress = std::array<std::int64_t, 8>; // the first difference decides
+    static Progress ProgressOf(const UserGameProfile& game);
+    static Progress ProgressOf(const CloudSaveData& data);
+    template <class One, class Other>
+    static bool CompareProfiles(const One& one, const Other& other)
+    {
+        return ProgressOf(other) > ProgressOf(one);
+    }
+
+private:
+    static void OnSavedDataChange(CloudStore::Reason reason, const std::vector<std::string>& keys);
+
+    static inline bool _isInitialized = false;
+    static inline SaveFile::Texts _imported;
+    static inline std::string _importedRunLog;
+};

@@ -1,0 +1,45 @@
+// The five parts of a save slot, and the texts in which its file, its backups and its copies keep
+// them.
+#pragma once
+
+#include "engine/storage/SaveFile.h"
+#include "profile/UserGameProfile.h"
+#include "profile/UserStageProfile.h"
+#include "profile/UserStatProfile.h"
+#include "profile/UserUpgradeProfile.h"
+#include "profile/UserWorldProfile.h"
+
+enum class SavedParts : unsigned {
+    None = 0,
+    Game = 1,
+    Stage = 2,
+    Upgrade = 4,
+    Stat = 8,
+    World = 16,
+    All = 31
+};
+constexpr SavedParts operator|(SavedParts one, SavedParts other)
+{
+    return static_cast<SavedParts>(static_cast<unsigned>(one) | static_cast<unsigned>(other));
+}
+constexpr bool Has(SavedParts all, SavedParts one)
+{
+    return static_cast<unsigned>(all) & static_cast<unsigned>(one);
+}
+
+struct ProfileParts
+{
+    static constexpr const char* Names[] = {"gameProfile", "stageProfile", "upgradeProfile",
+                                            "statProfile", "worldProfile"};
+
+    UserGameProfile Game;
+    UserStageProfile Stage;
+    UserUpgradeProfile Upgrade;
+    UserStatProfile Stat;
+    UserWorldProfile World;
+
+    // By these names. A part that is missing or no text of its kind throws
+    // an error that says so; a member that can't be read keeps its first value.
+    SaveFile::Texts Write(SavedParts which = SavedParts::All) const;
+    void Read(const SaveFile::Texts& texts, SavedParts which = SavedParts::All);
+};

@@ -1,0 +1,474 @@
+#include "profile/UserProfile.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/ServiceSettings.h"
+#include "data/progress/UserLevelData.h"
+#include "engine/core/Log.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
+#include "profile/ProfileLinks.h"
+#include "profile/ProfileMigration.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace
+{
+constexpr const char* RecentSlot = "RecentSlotIndex";
+constexpr auto MainParts =
+    SavedParts::Game | SavedParts::Stage | SavedParts::Upgrade | SavedParts::World;
+
+std::string FileName(int slotIndex, const char* mark = "")
+{
+    return fmt::format("SaveData_{}{}.dat", slotIndex, mark);
+}
+} // namespace
+
+UserProfile& ProfilePart::Slot() const
+{
+    assert(_slot && "this part belongs to no slot");
+    return *_slot;
+}
+bool ProfilePart::IsInRun() const { return _slot && _slot->IsInRun(); }
+
+// ---------------------------------------------------------------------------------- the open slot
+
+void UserProfile::WriteInstance()
+{
+    if (_instance)
+        _instance->WriteChanges();
+}
+
+void UserProfile::Open(std::unique_ptr<UserProfile> profile)
+{
+    WriteInstance(); // what the former one was told to save
+    _instance = std::move(profile);
+}
+
+bool UserProfile::Init()
+{
+    const int slotIndex = RecentSlotIndex();
+    if (_instance && _instance->SlotIndex() == slotIndex)
+        return true;
+    WriteInstance();
+    auto profile = std::make_unique<UserProfile>(slotIndex);
+    if (!profile->Problem().empty())
+    {
+        ProfileLinks::SlotUnreadable.Raise(slotIndex, profile->Problem());
+        return false;
+    }
+    Open(std::move(profile));
+    return true;
+}
+
+void UserProfile::InitForTitle() { Open(std::make_unique<UserProfile>(-1)); }
+
+void UserProfile::MakeEmpty(int slotIndex)
+{
+    WriteInstance();
+    Open(std::make_unique<UserProfile>(slotIndex, true));
+}
+
+int UserProfile::RecentSlotIndex() { return Preferences::Whole(RecentSlot); }
+void UserProfile::SetRecentSlotIndex(int slotIndex) { Preferences::Set(RecentSlot, slotIndex); }
+
+void UserProfile::EndFrame()
+{
+    _areFramesRunning = true;
+    WriteInstance();
+}
+
+std::string UserProfile::SelectedLevelName()
+{
+    return SelectedStageData ? SelectedStageData->Level : "";
+}
+bool UserProfile::IsTestingCustomMap()
+{
+    return SelectedStageData && SelectedStageData->UniqueID == GameConstants::Stage_Created;
+}
+
+// ------------------------------------------------------------------------------ opening and saving
+
+UserProfile::UserProfile(int slotIndex, bool skipLoad)
+    : _slotIndex(slotIndex), _file(GetSavePath(slotIndex))
+{
+    for (ProfilePart* part :
+         std::initializer_list<ProfilePart*>{&Game, &Stage, &Upgrade, &Stat, &World})
+        part->_slot = this;
+    if (slotIndex < 0 || !_file.Exists())
+    {
+        if (slotIndex >= 0)
+            Game.DataTypeVersion = LatestDataTypeVersion;
+        FinishOpening(false);
+    }
+    else if (!skipLoad)
+        Load();
+}
+
+void UserProfile::Load()
+{
+    SaveFile::Texts texts;
+    try
+    {
+        texts = _file.ReadAll();
+        Read(texts, MainParts);
+    }
+    catch (const std::exception& error)
+    {
+        _problem = error.what();
+        LogError("[UserProfile] slot {} does not open: {}", _slotIndex, _problem);
+        return;
+    }
+    _written = texts;
+    try
+    {
+        Read(texts, SavedParts::Stat);
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] slot {}: {}", _slotIndex, error.what());
+        RescueStatistics();
+    }
+
+    // The player may go on with a slot of a newer version. What only that version understands is
+    // lost with the next save.
+    if (Game.DataTypeVersion > LatestDataTypeVersion && !IsUnderstood(texts))
+        KeepCopy(fmt::format(".v{}", Game.DataTypeVersion));
+    MakeBackup();
+    FinishOpening(ProfileMigration::IsModern(Game, *texts.Find("gameProfile")));
+}
+
+// Statistics that can't be read are no reason to keep the player from his game. Those of the last
+// backup are better than none, if it is of the same game. They go into the file at once: a backup
+// of it has to be whole.
+void UserProfile::RescueStatistics()
+{
+    try
+    {
+        ProfileParts backup;
+        backup.Read(SaveFile(GetBackUpSavePath(_slotIndex)).ReadAll(),
+                    SavedParts::Game | SavedParts::Stat);
+        if (backup.Game.ProfileUUID == Game.ProfileUUID)
+            Stat = backup.Stat;
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] slot {} begins new statistics: {}", _slotIndex, error.what());
+    }
+    _unsaved = SavedParts::Stat;
+    WriteChanges();
+}
+
+bool UserProfile::IsUnderstood(const SaveFile::Texts& texts) const
+{
+    return std::ranges::all_of(Write(), [&](const auto& part) {
+        const std::string* text = texts.Find(part.Key);
+        return text && *text == part.Value;
+    });
+}
+
+void UserProfile::FinishOpening(bool isWrittenByModernVersion)
+{
+    Postprocess();
+    UpdateLevel();
+    if (CanSave())
+        ProfileMigration(*this).Run(isWrittenByModernVersion);
+    Save(SavedParts::All);
+    WriteChanges();
+}
+
+void UserProfile::Postprocess()
+{
+    Game.Postprocess();
+    Stage.Postprocess();
+    World.PostProcess();
+}
+
+void UserProfile::Save(SavedParts parts)
+{
+    if (!CanSave())
+        return;
+    UpdateLevel();
+    _unsaved = _unsaved | parts;
+    if (!_areFramesRunning || this != _instance.get())
+        WriteChanges();
+}
+
+// All parts go to the file together, also those that are as they were: should somebody have put
+// another file in its place meanwhile, they would not fit those of that one.
+void UserProfile::WriteChanges()
+{
+    const SavedParts parts = std::exchange(_unsaved, SavedParts::None);
+    if (parts == SavedParts::None || !CanSave())
+        return;
+    bool hasChanged = false;
+    for (auto& [name, text] : Write(parts))
+        if (std::string& written = _written[name]; written != text)
+        {
+            written = std::move(text);
+            hasChanged = true;
+        }
+    if (!hasChanged)
+        return;
+    std::vector<std::pair<std::string, std::string>> state;
+    for (const char* name : ProfileParts::Names)
+        if (const std::string* text = _written.Find(name))
+            state.emplace_back(name, *text);
+    _file.Write(std::move(state));
+}
+
+Belongings UserProfile::Belongings()
+{
+    if (IsInRun())
+        return {true,
+                Stage.RoguelikeDeck,
+                Stage.RoguelikeConsumableDeck,
+                Stage.RoguelikeActiveCharms,
+                Stage.RoguelikeEquippedSigils,
+                Stage.RoguelikeHeroSkillLevels,
+                Stage.RoguelikeTileInfos,
+                Stage.RoguelikeTileInventory,
+                Stage.RoguelikeShopGold,
+                Stage.LastRoguelikeShopGoldSeenByPlayer,
+                Stage.RoguelikeShopRerollCount,
+                Stage.RoguelikeLastShopUpdate,
+                Stage.RoguelikeShopItemPurchaseCounts,
+                Stage.RoguelikeShopItems};
+    return {false,
+            Stage.NormalDeck,
+            Stage.ConsumableDeck,
+            Upgrade.ActiveCharms,
+            Upgrade.EquippedSigils,
+            Upgrade.HeroSkillLevels,
+            World.TileInfos,
+            World.TileInventory,
+            World.ShopGold,
+            World.LastShopGoldSeenByPlayer,
+            World.ShopRerollCount,
+            World.LastShopUpdate,
+            World.ShopItemPurchaseCounts,
+            World.ShopItems};
+}
+
+// -------------------------------------------------------------------------------------- the rules
+
+void UserProfile::UpdateLevel()
+{
+    const int level = Game.Level();
+    if (const UserLevelData* data = DataManager::GetUserLevelData(level))
+        Stage.SetDeckSize(data->SlotCount);
+    for (int gained = Game.LastRewardedLevel + 1; gained <= level; ++gained)
+        if (const UserLevelData* data = DataManager::GetUserLevelData(gained))
+            Game.Gem += data->GemBonus;
+    Game.LastRewardedLevel = level;
+}
+
+void UserProfile::Reset()
+{
+    static_cast<ProfileParts&>(*this) = {};
+    Game.DataTypeVersion = LatestDataTypeVersion;
+    Postprocess();
+    Save(SavedParts::All);
+}
+
+bool UserProfile::Import(const SaveFile::Texts& texts, const std::string& runLog)
+{
+    ProfileParts parts;
+    try
+    {
+        parts.Read(texts);
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] a copy can't be imported: {}", error.what());
+        return false;
+    }
+    static_cast<ProfileParts&>(*this) = parts;
+    if (!runLog.empty() && CanSave())
+        RoguelikeRunLog::Replace(UserStageProfile::GetRunLogPath(_slotIndex), runLog);
+    _written.Clear();
+    FinishOpening(ProfileMigration::IsModern(Game, *texts.Find("gameProfile")));
+    return true;
+}
+
+void UserProfile::ApplyPreset(const GamePresetData& preset)
+{
+    auto& traps = Belongings().Deck;
+    for (std::size_t place = 0; place < traps.size(); ++place)
+    {
+        const bool isThere =
+            place < preset.TrapDeck.size() && preset.TrapDeck[place] != TrapType::DecorationBoulder;
+        traps[place] = isThere ? preset.TrapDeck[place] : TrapType::Count;
+    }
+    auto& consumables = Belongings().ConsumableDeck;
+    std::copy_n(preset.ConsumableDeck.begin(),
+                std::min(preset.ConsumableDeck.size(), consumables.size()), consumables.begin());
+
+    Upgrade.ResetUpgradeLevel();
+    for (const auto& [trap, level] : preset.UpgradeLevel)
+        Upgrade.SetUpgradeLevel(trap, level);
+    const auto masteries =
+        std::min(preset.ConsumableDeck.size(), preset.ConsumableMasteryLevel.size());
+    for (std::size_t place = 0; place < masteries; ++place)
+        if (preset.ConsumableDeck[place] != ConsumableTrapType::Count)
+            Upgrade.SetUpgradeLevel(preset.ConsumableDeck[place],
+                                    preset.ConsumableMasteryLevel[place]);
+    for (const auto& [trap, traits] : preset.TraitSelections)
+        for (int tier = 0; tier < std::ssize(traits); ++tier)
+            Upgrade.SetSelectedTrait(trap, tier, traits[static_cast<std::size_t>(tier)]);
+    for (const auto& [trap, charm] : preset.ActiveCharms)
+        Upgrade.SetActiveCharm(trap, charm);
+    Upgrade.EquippedSigils = preset.EquippedSigils;
+
+    Game.Gem = Game.CalcRemainGemCount();
+    Save(SavedParts::Game | SavedParts::Stage | SavedParts::Upgrade);
+}
+
+void UserProfile::Ascension(int targetAscensionLevel)
+{
+    WriteChanges();
+    MakeBackup();
+    DumpProfile(Game.BestAscensionCount == 0 ? 0 : 1); // the first life is kept for good
+    Game.Ascension(targetAscensionLevel);
+    Stage.Ascension();
+    Upgrade.Ascension();
+    World.Ascension();
+    Postprocess();
+    UpdateLevel();
+    Game.Gem = Game.CalcRemainGemCount();
+    Save(SavedParts::All);
+}
+
+bool UserProfile::IsStageCardInHand(std::string_view stageID) const
+{
+    return std::ranges::any_of(World.TileInventory, [=](const WorldMapCard& card) {
+        return card->StageUniqueID == stageID;
+    });
+}
+bool UserProfile::IsStageInstalledOnBoard(std::string_view stageID) const
+{
+    const StageClearInfo* info = Game.GetStageClearInfo(stageID);
+    return info && info->IsInstalled();
+}
+void UserProfile::GrantStageCardIfMissing(std::string_view stageID)
+{
+    if (!IsStageInstalledOnBoard(stageID) && !IsStageCardInHand(stageID))
+        World.AddStageToInventory(stageID);
+}
+
+// ------------------------------------------------------------------------------------------ files
+
+void UserProfile::SetEncryption(bool isEnabled)
+{
+    SaveFile::SetPassword(ServiceSettings::Get().SavePassword);
+    SaveFile::SetEncryption(isEnabled);
+}
+
+UserProfile::Path UserProfile::GetSavePath(int slotIndex)
+{
+    return Files::PersistentFolder() / FileName(slotIndex);
+}
+UserProfile::Path UserProfile::GetBackUpSavePath(int slotIndex)
+{
+    return Files::PersistentFolder() / "backup" / FileName(slotIndex);
+}
+UserProfile::Path UserProfile::GetRestoreBackUpSavePath(int slotIndex)
+{
+    return std::filesystem::current_path() / "backup" / FileName(slotIndex, "_R");
+}
+
+void UserProfile::MakeBackup() const
+{
+    if (!CanSave() || !_file.Exists())
+        return;
+    const Path backup = GetBackUpSavePath(_slotIndex);
+    try
+    {
+        Files::MakeFolder(backup.parent_path());
+        _file.CopyTo(SaveFile(backup));
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] Failed to backup: {}", error.what());
+        return;
+    }
+    try
+    {
+        const Path log = UserStageProfile::GetRunLogPath(_slotIndex);
+        if (Files::Exists(log))
+            Files::Copy(log, RoguelikeRunLog::PathBeside(backup));
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] Failed to backup RunLogs: {}", error.what());
+    }
+}
+
+void UserProfile::KeepCopy(const std::string& ending) const
+{
+    try
+    {
+        _file.CopyTo(SaveFile(GetSavePath(_slotIndex) += ending));
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[UserProfile] slot {} is not copied: {}", _slotIndex, error.what());
+    }
+}
+
+void UserProfile::DumpProfile(int dumpIndex)
+{
+    if (!CanSave())
+        return;
+    UpdateLevel();
+    std::vector<std::pair<std::string, std::string>> dump;
+    for (auto& [name, text] : Write(MainParts))
+        dump.emplace_back(fmt::format("{}_{}", name, dumpIndex), std::move(text));
+    if (auto log = Stage.GetRunLogString())
+        dump.emplace_back(fmt::format("runLogs_{}", dumpIndex), std::move(*log));
+    _file.Write(std::move(dump));
+}
+
+std::optional<UserProfile::SlotInfo> UserProfile::GetSlotInfoFromFile(const Path& file)
+{
+    SlotInfo info;
+    if (!HasSlotInfoFromFile(file))
+        return std::nullopt;
+    try
+    {
+        ProfileParts parts;
+        parts.Read(SaveFile(file).ReadAll(), SavedParts::Game);
+        info.Level = parts.Game.Level();
+        info.LastEXP = parts.Game.EXP();
+        info.AscensionLevel = parts.Game.AscensionCount;
+        info.TutorialType = static_cast<::TutorialType>(parts.Game.TutorialProgress);
+    }
+    catch (const std::exception&)
+    {
+        info.IsBroken = true;
+    }
+    return info;
+}
+
+bool UserProfile::HasSlotInfoFromFile(const Path& file) { return SaveFile(file).Exists(); }
+
+void UserProfile::LoadTitleProfilesFromFile(int slotIndex)
+{
+    if (!_instance || _instance->SlotIndex() >= 0) // another slot's own must not get into its file
+        InitForTitle();
+    UserProfile& title = *_instance;
+    title.Game = {};
+    title.Stat = {};
+    const SaveFile file(GetSavePath(slotIndex));
+    if (!file.Exists())
+        return;
+    for (SavedParts part : {SavedParts::Game, SavedParts::Stat})
+        try
+        {
+            title.Read(file.ReadAll(), part);
+        }
+        catch (const std::exception&)
+        {} // the slot's entry tells that it is broken
+    title.Game.Postprocess();
+}

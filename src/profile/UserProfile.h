@@ -1,0 +1,118 @@
+// A save slot: five parts in one encrypted file. Battles and windows change the parts of the open
+// slot in place and then save those they changed. That costs a frame next to nothing, however often
+// it is asked, and what the file holds is always one whole state.
+#pragma once
+
+#include "data/stages/StageData.h"
+#include "profile/BattleBonuses.h"
+#include "profile/Belongings.h"
+#include "profile/ProfileParts.h"
+#include "profile/ProfileProgress.h"
+
+class UserProfile : public ProfileParts
+{
+public:
+    using Path = std::filesystem::path;
+    static constexpr int LatestDataTypeVersion = 8;
+
+    // ----------------------------------------------------------------- the open slot
+    static UserProfile* Instance() { return _instance.get(); } // none before the first Init
+    static UserGameProfile* GameProfile() { return _instance ? &_instance->Game : nullptr; }
+    static UserStageProfile* StageProfile() { return _instance ? &_instance->Stage : nullptr; }
+    static UserUpgradeProfile* UpgradeProfile()
+    {
+        return _instance ? &_instance->Upgrade : nullptr;
+    }
+    static UserStatProfile* StatProfile() { return _instance ? &_instance->Stat : nullptr; }
+    static UserWorldProfile* WorldProfile() { return _instance ? &_instance->World : nullptr; }
+
+    // Opens the slot that the player chose last, unless it is open. False: its file can't be read,
+    // and the recovery was called; whoever asked stops there.
+    static bool Init();
+    static void InitForTitle();           // a profile of no slot
+    static void MakeEmpty(int slotIndex); // for a copy that is to be imported
+    static int RecentSlotIndex();
+    static void SetRecentSlotIndex(int slotIndex);
+
+    // Saves are gathered until the frame ends. Whoever runs the frames calls this in each, also in
+    // the last one; where nobody does, every save is written at once.
+    static void EndFrame();
+
+    // What scenes hand to one another
+    static inline std::optional<StageData> SelectedStageData; // that the next battle plays
+    static inline std::string EditingMapName;
+    static inline int ForceMasteryLevel = 0;
+    static inline bool ForceInfiniteMode = false;
+    static std::string SelectedLevelName();
+    static bool IsTestingCustomMap();
+
+    // ------------------------------------------------------------------------ a slot
+    explicit UserProfile(int slotIndex, bool skipLoad = false); // below 0: never on the disk
+    UserProfile(const UserProfile&) = delete;
+
+    int SlotIndex() const { return _slotIndex; }
+    const std::string& Problem() const { return _problem; } // why it didn't open; empty: it did
+    bool CanSave() const { return _slotIndex >= 0 && _problem.empty(); }
+    void Save(SavedParts parts);
+
+    BattleBonuses Bonuses;
+    bool IsInRun() const { return Stage.IsRoguelikeMode; }
+    ::Belongings Belongings(); // of the run, while there is one
+    const PlayerProgress& Progress() const { return _progress; }
+
+    void UpdateLevel(); // what the player's level gives, once for each
+    void Reset();
+    void ApplyPreset(const GamePresetData& preset);
+    void Ascension(int targetAscensionLevel);
+
+    // Takes a copy's texts into this slot and opens it like any other. False: it can't be read, and
+    // nothing has changed.
+    bool Import(const SaveFile::Texts& texts, const std::string& runLog);
+
+    bool IsStageCardInHand(std::string_view stageID) const;
+    bool IsStageInstalledOnBoard(std::string_view stageID) const;
+    void GrantStageCardIfMissing(std::string_view stageID);
+
+    // ------------------------------------------------------------------------- files
+    static void SetEncryption(bool isEnabled);
+    static Path GetSavePath(int slotIndex);
+    static Path GetBackUpSavePath(int slotIndex);
+    static Path GetRestoreBackUpSavePath(int slotIndex);
+    void MakeBackup() const;
+    void DumpProfile(int dumpIndex); // keeps a copy of the parts beside them in the file
+    void KeepCopy(const std::string& ending) const; // of the file as it is, beside it
+
+    struct SlotInfo
+    {
+        int Index = 0;
+        int Level = 0;
+        std::int64_t LastEXP = 0;
+        int AscensionLevel = 0;
+        ::TutorialType TutorialType = ::TutorialType::None;
+        bool IsBroken = false;
+    };
+    static std::optional<SlotInfo> GetSlotInfoFromFile(const Path& file); // none: an empty slot
+    static bool HasSlotInfoFromFile(const Path& file);
+    static void LoadTitleProfilesFromFile(int slotIndex); // shows them in the profile of no slot
+
+private:
+    static void Open(std::unique_ptr<UserProfile> profile);
+    static void WriteInstance();
+
+    void Load();
+    void RescueStatistics();
+    bool IsUnderstood(const SaveFile::Texts& texts) const;
+    void FinishOpening(bool isWrittenByModernVersion);
+    void Postprocess();
+    void WriteChanges();
+
+    static inline std::unique_ptr<UserProfile> _instance;
+    static inline bool _areFramesRunning = false;
+
+    int _slotIndex;
+    SaveFile _file;
+    std::string _problem;
+    SavedParts _unsaved = SavedParts::None;
+    SaveFile::Texts _written; // the parts as the file has them
+    ProfileProgress _progress{*this};
+};

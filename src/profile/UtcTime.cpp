@@ -1,0 +1,61 @@
+#include "profile/UtcTime.h"
+
+#include "engine/core/Json.h"
+
+#include <chrono>
+#include <cstdio>
+#include <fmt/format.h>
+
+using Steps = std::chrono::duration<std::int64_t, std::ratio<1, UtcTime::TicksPerSecond>>;
+
+// Days are counted from the first one of the year 1.
+static const auto Beginning = std::chrono::sys_days(std::chrono::January / 1 / 1);
+
+UtcTime UtcTime::Now()
+{
+    // In nanoseconds, so many years would not fit.
+    const auto now = std::chrono::floor<Steps>(std::chrono::system_clock::now());
+    return {(now - Beginning).count()};
+}
+
+float UtcTime::SecondsSince(UtcTime other) const
+{
+    return static_cast<float>(static_cast<double>(Ticks - other.Ticks) / TicksPerSecond);
+}
+
+std::string UtcTime::Text() const
+{
+    const auto time = Beginning + Steps(Ticks);
+    const auto day = std::chrono::floor<std::chrono::days>(time);
+    const std::chrono::year_month_day date(day);
+    const std::chrono::hh_mm_ss<Steps> clock(time - day);
+    std::string text =
+        fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", int(date.year()), unsigned(date.month()),
+                    unsigned(date.day()), clock.hours().count(), clock.minutes().count(),
+                    clock.seconds().count());
+    if (const auto fraction = clock.subseconds().count())
+    {
+        text += fmt::format(".{:07}", fraction);
+        text.erase(text.find_last_not_of('0') + 1);
+    }
+    return text + 'Z';
+}
+
+UtcTime UtcTime::Parse(std::string_view text)
+{
+    int year, month, day, hour, minute;
+    double second;
+    if (std::sscanf(std::string(text).c_str(), "%d-%d-%dT%d:%d:%lf", &year, &month, &day, &hour,
+                    &minute, &second) != 6)
+        return {};
+    using namespace std::chrono;
+    const auto date = std::chrono::year(year) / month / day;
+    if (!date.ok())
+        return {};
+    const auto time = sys_days(date) - Beginning + hours(hour) + minutes(minute);
+    return {duration_cast<Steps>(time).count() +
+            static_cast<std::int64_t>(second * TicksPerSecond + 0.5)};
+}
+
+void Read(const Json& json, UtcTime& time, Reading&) { time = UtcTime::Parse(json.Text()); }
+void Write(UtcTime time, JsonWriter& json) { json.Text(time.Text()); }

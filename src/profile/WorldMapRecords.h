@@ -1,0 +1,53 @@
+// What lies on the board of a world map, in the player's hand, and in the shop beside it. Campaign
+// and runs keep the same records.
+#pragma once
+
+#include "data/world/WorldMapTileItem.h"
+#include "engine/core/Vector.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class Fields;
+class Json;
+class JsonWriter;
+class Reading;
+
+struct WorldMapTileInfo
+{
+    WorldMapTileType TileType = WorldMapTileType::Empty;
+    int Row = 0, Col = 0;
+    int VisualIndex = 0; // among the textures of its land
+    WorldMapBuildingType Building = WorldMapBuildingType::Empty;
+
+    Cell GridPos() const { return {Col, Row}; }
+    bool HasBuilding() const
+    {
+        return Building != WorldMapBuildingType::Empty && Building != WorldMapBuildingType::Count;
+    }
+    bool IsLand() const
+    {
+        return TileType != WorldMapTileType::Empty && TileType != WorldMapTileType::Count;
+    }
+
+    static void Describe(Fields& field);
+};
+
+// A card is one thing, however equal another may be: whoever shows it holds the same one.
+using WorldMapCard = std::shared_ptr<WorldMapTileItem>;
+void Read(const Json& json, WorldMapCard& card, Reading& reading);
+void Write(const WorldMapCard& card, JsonWriter& json);
+WorldMapCard Duplicate(const WorldMapTileItem& card); // as it is saved
+
+// Of two at one place, the one laid last goes. False: there was none.
+bool RemoveLastTileAt(std::vector<WorldMapTileInfo>& tiles, int row, int col);
+bool RemoveCard(std::vector<WorldMapCard>& cards, const WorldMapCard& card);
+
+struct ShopItem
+{
+    std::string ItemType;
+    int RemainStocks = 0;
+
+    static void Describe(Fields& field);
+};

@@ -1,0 +1,223 @@
+#include "SlotsInUse.h"
+
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "profile/CharmKey.h"
+#include "profile/RoguelikeScore.h"
+
+#include <algorithm>
+
+class Runs : public Slots
+{
+protected:
+    void Begin(const char* kit = "warden") { Slot.Stage.InitRoguelikeMode(kit, 0); }
+    void Enter(const char* stage)
+    {
+        Run.SetNextRoguelikeStage(StageCard(stage), Run.PeekNextRoguelikeStageSeed(stage));
+    }
+
+    UserProfile Slot{-1};
+    UserStageProfile& Run = Slot.Stage;
+};
+
+TEST_F(Runs, ReplayTheSameSeedsForAllTime)
+{
+    EXPECT_EQ(RoguelikeRun::ComposeRoguelikeStageSeed("A", 0), 16402);
+    EXPECT_EQ(RoguelikeRun::ComposeRoguelikeStageSeed("", 0), 527);
+
+    Run.RoguelikeSeed = 12345;
+    const int peeked = Run.PeekNextRoguelikeStageSeed("Respite");
+    EXPECT_EQ(peeked, Run.PeekNextRoguelikeStageSeed("Respite"));
+    EXPECT_EQ(Run.RoguelikeSeed, 12345);
+    EXPECT_EQ(Run.GetNextRoguelikeStageSeed("Respite"), peeked);
+    const int advanced = Run.RoguelikeSeed;
+
+    // Runs that players have saved replay on these.
+    EXPECT_EQ(peeked, -889210180);
+    EXPECT_EQ(advanced, 1663795458);
+    EXPECT_EQ(RoguelikeRun::GetRoguelikeRandomFromSeed(2147483647, 1, 0, 1000), 726);
+}
+
+TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
+{
+    Slot.World.ShopGold = 500;
+    Slot.Stage.NormalDeck = {TrapType::Axe};
+    Run.RoguelikePendingCommonRelicRewards = 2;
+    Begin("trapper");
+    EXPECT_TRUE(Slot.IsInRun());
+    EXPECT_EQ(Run.Deck(), (std::vector{TrapType::Harpoon, TrapType::Spring, TrapType::Tar}));
+    EXPECT_EQ(Run.CurrentConsumableDeck(), std::vector{ConsumableTrapType::Snare});
+    EXPECT_EQ(Run.GetRelicItemLevel("Common_MasonsBlessing"), 1);
+    EXPECT_TRUE(Slot.Game.IsTrapUnlocked(TrapType::Tar));
+    EXPECT_FALSE(Slot.Game.IsTrapUnlocked(TrapType::Dart));
+    EXPECT_EQ(Slot.Upgrade.SigilPoints(), 10);
+    EXPECT_EQ(Run.RoguelikePendingCommonRelicRewards, 2) << "the next run grants them";
+
+    Slot.Belongings().ShopGold = 70;
+    Slot.Upgrade.SpendCurrentHeroSkillCurrency(20);
+    EXPECT_EQ(Run.RoguelikeShopGold, 50);
+    EXPECT_EQ(Slot.World.ShopGold, 500);
+    Slot.Upgrade.UnlockSigil("Gold");
+    EXPECT_EQ(Slot.Upgrade.ManuallyUnlockedItems.Size(), 0u);
+
+    Run.ApplyRoguelikeKit("nobody's");
+    EXPECT_EQ(Run.RoguelikeSelectedKit, "trapper");
+    Run.IsRoguelikeMode = false;
+    EXPECT_EQ(Run.Deck(), std::vector{TrapType::Axe});
+    EXPECT_FALSE(Run.ContinueRoguelikeMode()) << "no stage was entered";
+}
+
+TEST_F(Runs, GainRelicsThatActAtOnce)
+{
+    Begin();
+    const int life = Run.RoguelikeLife;
+    Run.AddRelicItem("Uncommon_MimickingMirror"); // there is nothing to mimic yet
+    EXPECT_EQ(Run.RelicCount(), 1);
+    Run.AddRelicItem("Common_SecondChance");
+    Run.AddRelicItem("Common_RerollDie");
+    Run.AddRelicItem("Uncommon_MimickingMirror");
+    EXPECT_EQ(Run.RoguelikeLife, life + 40) << "the mirror repeats what came before the die";
+    EXPECT_EQ(Run.GetRelicItemCount("Common_SecondChance"), 2);
+    EXPECT_EQ(Run.RelicCount(), 5);
+
+    Run.RoguelikeDeckSize = 3;
+    Run.AddRelicItem("Rare_ChaoticBlueprint");
+    EXPECT_EQ(Run.RoguelikeDeckSize, 1);
+    Run.AddRelicItem("Rare_HeartofGold");
+    Run.AddRelicItem("Rare_InfernalDrink");
+    EXPECT_EQ(Run.RoguelikeLife, 1);
+    Run.AddRelicItem("Rare_WarriorsUrn");
+    EXPECT_EQ(Run.CurrentConsumableDeck().back(), ConsumableTrapType::SummonSkeleton);
+
+    Run.RemoveSingleRelicItem("Common_SecondChance");
+    EXPECT_EQ(Run.GetRelicItemCount("Common_SecondChance"), 1);
+    Run.RemoveSingleRelicItem("Common_SecondChance");
+    EXPECT_EQ(Run.GetRelicItemLevel("Common_SecondChance"), 0);
+}
+
+TEST_F(Runs, GoFromStageToStage)
+{
+    Begin();
+    EXPECT_EQ(Run.RoguelikeUnitBaseLevel(), 0);
+    const int baseLevels[] = {1, 1, 2, 2, 3};
+    const int gems[] = {15, 45, 90, 150, 225}; // three stars each time
+    for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
+    {
+        const int seed = Run.RoguelikeSeed;
+        Enter("Respite");
+        EXPECT_NE(Run.RoguelikeSeed, seed);
+        EXPECT_EQ(Run.RoguelikeUnitBaseLevel(), baseLevels[stage]);
+        EXPECT_EQ(Run.CurrentRoguelikeStageInfo()->RewardRelicRarity,
+                  stage == 2 ? RuneRarityType::Rare : RuneRarityType::Common);
+        Run.ProcessRoguelikeStageClear(100, Run.RoguelikeLife, 30);
+        EXPECT_EQ(Run.RoguelikeGem, gems[stage]);
+    }
+    // What was spent on levels comes back when they are taken back.
+    Run.SetRoguelikeTrapLevel(TrapType::Dart, 3);
+    Run.RoguelikeGem -= 10;
+    Run.ConsolidateRoguelikeBonusGems();
+    Run.ResetRoguelikeGem();
+    EXPECT_GE(Run.RoguelikeGem, 225);
+}
+
+TEST_F(Runs, RevealUnidentifiedRelics)
+{
+    Begin();
+    Enter("Respite");
+    for (int copy = 0; copy < 2; ++copy)
+        Run.AddRelicItem("Common_UnidentifiedRelic");
+    for (RelicItem& relic : Run.RelicItems)
+        relic.StatusValue = 1;
+    Run.ProcessRoguelikeStageClear(0, 5, 0);
+    EXPECT_EQ(Run.GetRelicItemLevel("Common_UnidentifiedRelic"), 0);
+    EXPECT_EQ(std::ranges::count(Run.RelicItems, RuneRarityType::Rare, &RelicItem::RarityType), 2);
+}
+
+TEST_F(Runs, KeepRelicsThatTheCatalogHasForgotten)
+{
+    Begin();
+    Run.AddRelicItem("Common_SecondChance");
+    SaveFile::Texts texts = Slot.Write();
+    std::string& text = texts["stageProfile"];
+    for (std::size_t at; (at = text.find("Common_SecondChance")) != text.npos;)
+        text.replace(at, 19, "Common_FormerChance");
+    ProfileParts again;
+    again.Read(texts);
+    ASSERT_EQ(again.Stage.RelicItems.size(), 1u);
+    EXPECT_EQ(again.Stage.RelicItems.front().Index(), "Common_FormerChance");
+}
+
+// -------------------------------------------------------------------------------------- history
+
+TEST_F(Runs, AreScoredByOneTable)
+{
+    auto& stat = Slot.Stat;
+    const auto scoreOf = [&](std::string_view name, bool victory) {
+        const RoguelikeScore score(Slot, victory);
+        const auto item = std::ranges::find(score.Items, name, &RoguelikeScoreLogItem::NameKey);
+        return item == score.Items.end() ? std::pair(0, 0)
+                                         : std::pair(item->DetailValue, item->Score);
+    };
+    const struct
+    {
+        float Seconds;
+        int Minutes, Score;
+    } Times[] = {{1500, 25, 100}, {1500.5f, 25, 50}, {2401, 0, 0}, {90, 2, 100}, {150, 2, 100}};
+    for (const auto& time : Times)
+    {
+        stat.RoguelikeClearTime = time.Seconds;
+        EXPECT_EQ(scoreOf("@UI_SpeedClear", true), std::pair(time.Minutes, time.Score));
+        EXPECT_EQ(scoreOf("@UI_SpeedClear", false), std::pair(0, 0));
+    }
+    stat.RoguelikeKill = 9;
+    stat.RoguelikeMaxAnimaLevelTotal = 1;
+    EXPECT_EQ(RoguelikeScore(Slot, false).Total, 0);
+
+    stat.RoguelikeKillByFalling = 499;
+    stat.RoguelikeKillByConsumable = 300;
+    stat.RoguelikeKillByObject = 200;
+    EXPECT_EQ(RoguelikeScore(Slot, false).Total, 50);
+    stat.RoguelikeKillByFalling = 500;
+    EXPECT_EQ(scoreOf("@UI_KillBonusFall", false), std::pair(-1, 25));
+}
+
+TEST_F(Runs, AreLoggedOnce)
+{
+    UserProfile slot(2);
+    slot.Stage.InitRoguelikeMode("warden", 1);
+    slot.Stage.UnlockRoguelikeCharm(TrapType::Dart, 0);
+    slot.Stage.RoguelikeUnlockedItems.Add("Dart_99"); // no charm
+    slot.Stage.RoguelikeUnlockedItems.Add("Gold");
+    slot.Stage.SetNextRoguelikeStage(StageCard("Respite"), 7);
+    slot.Stage.ProcessRoguelikeStageClear(10, 20, 5);
+    slot.Stage.RoguelikeCleared = true;
+    slot.Stage.ProcessRoguelikeLastStageClear();
+    slot.Stage.RecordRoguelikeRunLog();
+    EXPECT_EQ(slot.Stat.GetRoguelikeKitClearCounts("warden"), 1);
+
+    EXPECT_EQ(UserStageProfile::GetRunLogPath(2), Folder / "SaveData_2_RunLogs.dat");
+    const auto runs = UserStageProfile::LoadRunLogsFromFileStatic(2);
+    ASSERT_EQ(runs.size(), 1u);
+    EXPECT_EQ(runs[0].CollectedCharms, std::vector<std::string>{"Dart:0"});
+    EXPECT_EQ(runs[0].CollectedSigils, (std::vector<std::string>{"Dart_99", "Gold"}));
+    EXPECT_EQ(runs[0].ClearedStages, 1);
+    EXPECT_EQ(runs[0].StageResults[0].StageSeed, 7);
+    EXPECT_TRUE(runs[0].Victory);
+    EXPECT_LT(runs[0].DurationSeconds, 60);
+    EXPECT_GT(runs[0].StartTimeUtc.Ticks, 638'000'000'000'000'000);
+}
+
+TEST_F(Runs, KeepTheirHistoryInFoldersOfAnyName)
+{
+    EXPECT_EQ(RoguelikeRunLog::PathBeside("/home/a.data/SaveData_0.dat"),
+              "/home/a.data/SaveData_0_RunLogs.dat");
+    for (const char* text : {"2024-05-31T18:20:05.25Z", "2024-02-29T00:00:00Z"})
+        EXPECT_EQ(UtcTime::Parse(text).Text(), text);
+    EXPECT_EQ(UtcTime::Parse("0001-01-01T00:00:01Z").Ticks, UtcTime::TicksPerSecond);
+
+    const auto charm = CharmKey::Parse("Spawner_Demon_1");
+    ASSERT_TRUE(charm);
+    EXPECT_EQ(charm->Trap, TrapType::Spawner_Demon);
+    EXPECT_EQ(charm->Index, 1);
+    for (const char* none : {"", "_1", "Spike_", "Spike", "spike_0"})
+        EXPECT_FALSE(CharmKey::Parse(none)) << none;
+}

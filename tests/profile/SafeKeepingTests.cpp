@@ -1,0 +1,359 @@
+#include "SlotsInUse.h"
+
+#include "engine/storage/FileWriter.h"
+#include "profile/CloudManager.h"
+#include "profile/ProfileLinks.h"
+#include "profile/SlotRecovery.h"
+
+#include <fcntl.h>
+#include <random>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace
+{
+// All parts carry the same number, so that it shows when they don't belong together.
+void Mark(UserProfile& slot, int number)
+{
+    slot.Game.AccumulatedBonusGold = number;
+    slot.Stage.RoguelikeGold = number;
+    slot.Upgrade.AdditionalSigilPoints = number;
+    slot.Stat.RoguelikeKill = number;
+    slot.World.LastShopUpdate = number;
+}
+int MarkOf(const UserProfile& slot)
+{
+    const int number = slot.Game.AccumulatedBonusGold;
+    EXPECT_EQ(slot.Stage.RoguelikeGold, number);
+    EXPECT_EQ(slot.Upgrade.AdditionalSigilPoints, number);
+    EXPECT_EQ(slot.Stat.RoguelikeKill, number);
+    EXPECT_EQ(slot.World.LastShopUpdate, number);
+    return number;
+}
+
+void Save(UserProfile& slot, int number)
+{
+    Mark(slot, number);
+    slot.Save(SavedParts::All);
+}
+} // namespace
+
+using SafeKeeping = Slots;
+
+TEST_F(SafeKeeping, BeginsASlotWithAllItsParts)
+{
+    UserProfile slot(0);
+    const auto texts = FileOf(0).ReadAll();
+    for (const char* part : ProfileParts::Names)
+        EXPECT_TRUE(texts.Contains(part)) << part;
+    EXPECT_EQ(slot.Game.DataTypeVersion, 8);
+    EXPECT_EQ(slot.Game.UnlockedTrapTypes, (std::vector{TrapType::Dart, TrapType::Spike}));
+    EXPECT_EQ(slot.World.TileInfos.size(), 13u);
+    EXPECT_FALSE(Files::Exists(UserProfile::GetBackUpSavePath(0)));
+    EXPECT_EQ(Files::Read(UserProfile::GetSavePath(0)).find("profileUUID"), std::string::npos);
+}
+
+TEST_F(SafeKeeping, WritesTheSavesOfAFrameTogetherAndOnlyWhatChanged)
+{
+    UserProfile::Init();
+    UserProfile::EndFrame();
+    SaveFile::Flush();
+    UserProfile& slot = *UserProfile::Instance();
+    const auto content = [] { return Files::Read(UserProfile::GetSavePath(0)); };
+
+    const std::string before = content();
+    slot.Save(SavedParts::All);
+    UserProfile::EndFrame();
+    SaveFile::Flush();
+    EXPECT_EQ(content(), before) << "nothing has changed";
+
+    for (int click = 1; click <= 16; ++click)
+        Save(slot, click);
+    SaveFile::Flush();
+    EXPECT_EQ(content(), before) << "the frame is not over";
+    UserProfile::EndFrame();
+    SaveFile::Flush();
+    EXPECT_NE(content(), before);
+    EXPECT_EQ(MarkOf(UserProfile(0)), 16);
+}
+
+TEST_F(SafeKeeping, KeepsTheLastGoodStateOnAFullDisk)
+{
+    UserProfile slot(0);
+    Save(slot, 1);
+    ASSERT_TRUE(SaveFile::Flush());
+    const Files::Path newFile = UserProfile::GetSavePath(0) += ".new";
+    ASSERT_EQ(symlink("/dev/full", newFile.c_str()), 0);
+    Save(slot, 2);
+    FileWriter::Wait();
+    EXPECT_FALSE(SaveFile::Problem().empty());
+    EXPECT_NE(FileOf(0).Read("gameProfile").find("\"accBonusGold\":1,"), std::string::npos);
+    EXPECT_NE(FileOf(0).Read("worldProfile").find("\"LastShopUpdate\":1,"), std::string::npos);
+
+    // There is room again.
+    Save(slot, 3);
+    EXPECT_TRUE(SaveFile::Flush());
+    EXPECT_EQ(MarkOf(UserProfile(0)), 3);
+}
+
+TEST_F(SafeKeeping, NeverOpensNorOverwritesADamagedFile)
+{
+    {
+        UserProfile slot(0);
+        Save(slot, 5);
+    }
+    UserProfile again(0); // leaves a backup
+    SaveFile::Flush();
+
+    const Files::Path file = UserProfile::GetSavePath(0);
+    const std::string whole = Files::Read(file);
+    std::string edited = whole;
+    edited[whole.size() / 2] ^= 1;
+    for (const std::string& damaged : {whole.substr(0, whole.size() / 2), edited, std::string()})
+    {
+        UserProfile::InitForTitle();
+        const Living listener;
+        int asked = -1;
+        std::string reason;
+        ProfileLinks::SlotUnreadable.Add(&listener, [&](int slot, const std::string& why) {
+            asked = slot;
+            reason = why;
+        });
+        Files::Write(file, damaged);
+        EXPECT_FALSE(UserProfile::Init());
+        EXPECT_EQ(asked, 0);
+        EXPECT_FALSE(reason.empty());
+        EXPECT_EQ(UserProfile::Instance()->SlotIndex(), -1) << "it must not count as open";
+
+        UserProfile broken(0);
+        EXPECT_FALSE(broken.CanSave());
+        broken.Save(SavedParts::All);
+        SaveFile::Flush();
+        EXPECT_EQ(Files::Read(file), damaged);
+        EXPECT_TRUE(UserProfile::GetSlotInfoFromFile(file)->IsBroken);
+
+        const auto backup = SlotRecovery::FindBestBackup(0);
+        ASSERT_TRUE(backup);
+        EXPECT_TRUE(SlotRecovery::Restore(0, backup->File));
+        EXPECT_EQ(MarkOf(UserProfile(0)), 5);
+    }
+}
+
+TEST_F(SafeKeeping, TakesAPartThatIsNullOrMissingForDamage)
+{
+    for (const char* part : {"gameProfile", "stageProfile", "upgradeProfile", "worldProfile"})
+    {
+        WriteSlot(Parts({{part, "null"}}));
+        EXPECT_NE(UserProfile(0).Problem(), "") << part;
+        EXPECT_FALSE(SlotRecovery::CheckFile(UserProfile::GetSavePath(0))) << part;
+    }
+    FileOf(1).Write({{"gameProfile", "{}"}});
+    EXPECT_NE(UserProfile(1).Problem(), "");
+}
+
+TEST_F(SafeKeeping, RescuesStatisticsFromTheBackupOfTheSameGame)
+{
+    {
+        UserProfile slot(0);
+        slot.Stat.RoguelikeMaxScore = 900;
+        slot.Save(SavedParts::All);
+    }
+    UserProfile(0).Save(SavedParts::All); // with a backup now
+    FileOf(0).Write({{"statProfile", "cut sho"}});
+    EXPECT_EQ(UserProfile(0).Stat.RoguelikeMaxScore, 900);
+    EXPECT_TRUE(SlotRecovery::CheckFile(UserProfile::GetBackUpSavePath(0)))
+        << "the backup has to stay whole";
+
+    // That of another game says nothing about this one.
+    WriteSlot(Parts({{"gameProfile", R"({"profileUUID":"another"})"}, {"statProfile", "[]"}}));
+    UserProfile other(0);
+    EXPECT_EQ(other.Problem(), "");
+    EXPECT_EQ(other.Stat.RoguelikeMaxScore, 0);
+}
+
+TEST_F(SafeKeeping, KeepsACopyOfWhatOnlyANewerVersionUnderstands)
+{
+    WriteSlot(Parts({{"gameProfile", R"({"DataTypeVersion":9,"Gem":7,"Wings":[1,2]})"}}));
+    UserProfile slot(0);
+    EXPECT_EQ(slot.Problem(), "");
+    EXPECT_EQ(slot.Game.DataTypeVersion, 9);
+    EXPECT_GE(slot.Game.Gem, 7);
+    const SaveFile copy(UserProfile::GetSavePath(0) += ".v9");
+    EXPECT_NE(copy.Read("gameProfile").find("Wings"), std::string::npos);
+
+    UserProfile(0).Save(SavedParts::All); // a later opening must not replace it by less
+    EXPECT_NE(copy.Read("gameProfile").find("Wings"), std::string::npos);
+}
+
+TEST_F(SafeKeeping, KeepsTheFirstLifeBesideTheOneBeforeTheLastAscension)
+{
+    UserProfile slot(0);
+    for (int life = 1; life <= 3; ++life)
+    {
+        Save(slot, life);
+        slot.Ascension(life);
+    }
+    const auto texts = FileOf(0).ReadAll();
+    EXPECT_NE(texts.Find("gameProfile_0")->find("\"accBonusGold\":1,"), std::string::npos);
+    EXPECT_NE(texts.Find("gameProfile_1")->find("\"accBonusGold\":3,"), std::string::npos);
+    EXPECT_FALSE(texts.Contains("statProfile_0"));
+    EXPECT_FALSE(texts.Contains("runLogs_0"));
+    const UserProfile again(0);
+    EXPECT_EQ(again.Game.AscensionStack, 3);
+    EXPECT_EQ(again.Game.BestAscensionCount, 3);
+}
+
+TEST_F(SafeKeeping, NeverLetsTheTitleTouchTheOpenSlot)
+{
+    UserProfile::SetRecentSlotIndex(2);
+    UserProfile::Init();
+    UserProfile* open = UserProfile::Instance();
+    UserProfile::Init();
+    EXPECT_EQ(UserProfile::Instance(), open);
+    Save(*open, 8);
+    {
+        UserProfile other(1);
+        Save(other, 4);
+    }
+    UserProfile::LoadTitleProfilesFromFile(1);
+    EXPECT_EQ(UserProfile::Instance()->SlotIndex(), -1);
+    EXPECT_EQ(UserProfile::GameProfile()->AccumulatedBonusGold, 4);
+    UserProfile::Instance()->Save(SavedParts::All);
+    EXPECT_EQ(MarkOf(UserProfile(2)), 8);
+    UserProfile::SetRecentSlotIndex(0);
+}
+
+// --------------------------------------------------------------------------- killed while saving
+
+static constexpr const char* DoomedFolder = "TARNHOLT_DOOMED_SLOT";
+
+// Played by another process, which is killed. Each number that is safe on the disk is told.
+TEST(DoomedSlot, DISABLED_SavesUntilItIsKilled)
+{
+    const char* folder = std::getenv(DoomedFolder);
+    ASSERT_TRUE(folder);
+    Files::SetPersistentFolder(folder);
+    UserProfile::SetEncryption(true);
+    ASSERT_TRUE(UserProfile::Init()); // without the catalog, for speed
+    UserProfile& slot = *UserProfile::Instance();
+    for (int number = MarkOf(slot) + 1;; ++number)
+    {
+        Save(slot, number);
+        UserProfile::EndFrame();
+        if (number % 3 == 0 && SaveFile::Flush() && write(3, &number, sizeof number) < 0)
+            _exit(1);
+    }
+}
+
+TEST_F(SafeKeeping, SurvivesAnyKilling)
+{
+    const char* wish = std::getenv("KILLINGS"); // for a long night
+    const int killings = wish ? std::atoi(wish) : 60;
+    setenv(DoomedFolder, Folder.c_str(), 1);
+    std::mt19937 random(11);
+    for (int killed = 0; killed < killings; ++killed)
+    {
+        int ends[2];
+        ASSERT_EQ(pipe2(ends, O_CLOEXEC), 0);
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_adddup2(&actions, ends[1], 3);
+        posix_spawn_file_actions_addopen(&actions, 1, "/dev/null", O_WRONLY, 0);
+        posix_spawn_file_actions_addopen(&actions, 2, "/dev/null", O_WRONLY, 0);
+        const char* arguments[] = {"/proc/self/exe", "--gtest_filter=DoomedSlot.*",
+                                   "--gtest_also_run_disabled_tests", nullptr};
+        pid_t doomed = 0;
+        ASSERT_EQ(posix_spawn(&doomed, "/proc/self/exe", &actions, nullptr,
+                              const_cast<char**>(arguments), environ),
+                  0);
+        posix_spawn_file_actions_destroy(&actions);
+        close(ends[1]);
+
+        // Every fourth one at any moment of its life, also while it begins or opens the slot.
+        int safe = 0;
+        if (killed % 4 != 0)
+        {
+            ASSERT_EQ(read(ends[0], &safe, sizeof safe), static_cast<ssize_t>(sizeof safe));
+        }
+        std::this_thread::sleep_for(
+            std::chrono::microseconds(random() % (killed % 4 == 0 ? 60000 : 8000)));
+        kill(doomed, SIGKILL);
+        waitpid(doomed, nullptr, 0);
+        while (read(ends[0], &safe, sizeof safe) > 0)
+            ;
+        close(ends[0]);
+
+        const UserProfile slot(0);
+        ASSERT_EQ(slot.Problem(), "");
+        ASSERT_GE(MarkOf(slot), safe);
+        ASSERT_FALSE(HasFailure());
+    }
+}
+
+// ----------------------------------------------------------------------------------------- clouds
+
+namespace
+{
+struct Cloud : CloudStore
+{
+    OrderedMap<std::string, std::string> Texts;
+
+    bool IsAvailable() const override { return true; }
+    bool Has(const std::string& key) const override { return Texts.Contains(key); }
+    std::string Get(const std::string& key) const override
+    {
+        const std::string* text = Texts.Find(key);
+        return text ? *text : "";
+    }
+    void Set(const std::string& key, const std::string& text) override { Texts[key] = text; }
+};
+} // namespace
+
+TEST_F(SafeKeeping, CarriesASlotThroughTheCloud)
+{
+    using Type = CloudManager::SaveSlotType;
+    auto store = std::make_unique<Cloud>();
+    Cloud& cloud = *store;
+    CloudStore::Use(std::move(store));
+    CloudManager::Init();
+
+    UserProfile::Init();
+    UserProfile& here = *UserProfile::Instance();
+    here.Game.SetEXP(5000);
+    Save(here, 6);
+    ASSERT_TRUE(CloudManager::Export(Type::SlotManual, 0, false));
+    const auto copy = CloudManager::LoadSaveData(Type::SlotManual, 0);
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->EXP, 5000);
+    EXPECT_FALSE(CloudManager::CompareProfiles(here.Game, *copy)) << "they are equal";
+
+    // The first difference decides, however much follows.
+    CloudSaveData former = *copy, later = *copy;
+    former.EXP = 1'000'000'000;
+    later.AscensionAccEXP = 1;
+    EXPECT_TRUE(CloudManager::CompareProfiles(former, later));
+    EXPECT_FALSE(CloudManager::CompareProfiles(later, former));
+
+    // Into a slot whose file is broken
+    Files::Write(UserProfile::GetSavePath(3), "broken");
+    ASSERT_TRUE(CloudManager::Import(Type::SlotManual, 0));
+    ASSERT_TRUE(CloudManager::InstallImport(3, true));
+    EXPECT_EQ(UserProfile::Instance()->SlotIndex(), 3);
+    UserProfile::EndFrame();
+    EXPECT_EQ(MarkOf(UserProfile(3)), 6);
+
+    // A notice about the open slot's copy is answered with what is better.
+    cloud.Texts.Clear();
+    cloud.Changed.Raise(CloudStore::Reason::InitialSync, {"Save_Auto3"});
+    cloud.Changed.Raise(CloudStore::Reason::ServerChange, {"Save_Auto3_RunLogs", "Save_Auto1"});
+    EXPECT_EQ(cloud.Texts.Size(), 0u);
+    cloud.Changed.Raise(CloudStore::Reason::ServerChange, {"Save_Auto3"});
+    EXPECT_TRUE(cloud.Has("Save_Auto3"));
+
+    // A copy that lacks a part is none.
+    cloud.Texts["Save_Manual0"] = R"({"EXP":9,"GameProfileString":"{}"})";
+    EXPECT_FALSE(CloudManager::Import(Type::SlotManual, 0));
+    CloudStore::Use(std::make_unique<CloudStore>());
+}

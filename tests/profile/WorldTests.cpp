@@ -1,0 +1,183 @@
+#include "SlotsInUse.h"
+
+#include <algorithm>
+
+class Worlds : public Slots
+{
+protected:
+    std::vector<std::string> Offers() const
+    {
+        std::vector<std::string> types;
+        for (const ShopItem& offer : Slot_.World.ShopItems)
+            types.push_back(offer.ItemType);
+        return types;
+    }
+    int PlaceOf(std::string_view type)
+    {
+        const auto& offers = Slot_.World.ShopItems;
+        return static_cast<int>(std::ranges::find(offers, type, &ShopItem::ItemType) -
+                                offers.begin());
+    }
+
+    UserProfile Slot_{-1};
+    UserWorldProfile& World = Slot_.World;
+};
+
+TEST_F(Worlds, LayLandAndBuildingsWhereTheyFit)
+{
+    World.PostProcess();
+    EXPECT_EQ(World.GetTileCount(), 13);
+    EXPECT_FALSE(World.AddTileToBoard({0, 0}, WorldMapTileType::Forest));
+    EXPECT_TRUE(HasLogged("Tile already exists at (0, 0)"));
+    for (int column = 10; column < 40; ++column)
+        EXPECT_LT(World.AddTileToBoard({column, 0}, WorldMapTileType::Plains)->VisualIndex, 3);
+    EXPECT_FALSE(World.AddBuildingToBoard({99, 9}, WorldMapBuildingType::Farm));
+    EXPECT_TRUE(World.AddBuildingToBoard({0, 1}, WorldMapBuildingType::Farm));
+    EXPECT_EQ(World.AllBuildings().size(), 1u);
+
+    World.TileInfos.push_back({WorldMapTileType::Desert, 0, 0});
+    EXPECT_TRUE(World.RemoveTileFromBoard({0, 0}));
+    EXPECT_EQ(World.GetTileInfo(0, 0)->TileType, WorldMapTileType::Plains);
+}
+
+TEST_F(Worlds, TellCardsApartThatAreEqual)
+{
+    const WorldMapCard one = World.AddTileToInventory(WorldMapTileType::River);
+    one->IsHardMode = true;
+    const WorldMapCard copy = Duplicate(*one);
+    EXPECT_FALSE(copy->IsHardMode);
+    EXPECT_FALSE(World.RemoveTileFromInventory(copy));
+    EXPECT_TRUE(World.RemoveTileFromInventory(one));
+
+    World.AddStageToInventory("Respite");
+    World.AddStageToInventory("Respite");
+    EXPECT_TRUE(World.RemoveStageCardFromInventory("Respite"));
+    EXPECT_FALSE(World.RemoveStageCardFromInventory(""));
+    EXPECT_EQ(World.TileInventory.size(), 1u);
+    Slot_.GrantStageCardIfMissing("Respite");
+    EXPECT_EQ(World.TileInventory.size(), 1u);
+}
+
+TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
+{
+    World.TileInfos.clear();
+    for (int column = 0; column < 6; ++column)
+        World.TileInfos.push_back(
+            {column < 2 ? WorldMapTileType::Meadow : WorldMapTileType::Plains, 0, column});
+    World.TileInfos.push_back({WorldMapTileType::Plains, 5, 5}); // lies apart
+    const auto group = World.GetTileGroupWithSameType(Cell{0, 0});
+    ASSERT_TRUE(group);
+    EXPECT_EQ(group->TileType, WorldMapTileType::Plains);
+    EXPECT_EQ(group->RawSize(), 6);
+    EXPECT_EQ(group->EffectiveSize(), 5);
+    EXPECT_EQ(*group->EffectiveTileCounts.Find(WorldMapTileType::Meadow), 2);
+    EXPECT_EQ(*group->EffectiveTileCounts.Find(WorldMapTileType::Plains), 3);
+    EXPECT_EQ(group->GetDisplayOrder().front(), WorldMapTileType::Plains);
+    EXPECT_EQ(World.GetTileGroupWithSameType(Cell{5, 5})->EffectiveSize(), 0);
+}
+
+TEST_F(Worlds, SendEnemiesFromBuildingsUpToTheirLimit)
+{
+    World.PostProcess();
+    Slot_.Game.SetStageInstallInfo("Respite", 0, 0);
+    UserWorldProfile::UnitCounts units;
+    for (Cell camp : {Cell{0, 1}, {-1, 1}, {-1, 0}, {0, -1}})
+        World.AddBuildingToBoard(camp, WorldMapBuildingType::Camp); // 3 each, 9 at most
+    World.CalcAdditionalUnits("Respite", units, false);
+    EXPECT_EQ(units[UnitType::Bandit].first, 9);
+
+    // A farm's peasants go to all plains; a group counts five tiles.
+    World.AddBuildingToBoard({1, 0}, WorldMapBuildingType::Farm);
+    UserWorldProfile::UnitCounts more;
+    World.CalcAdditionalUnits("Respite", more, false);
+    EXPECT_EQ(more[UnitType::Peasant].first, 15);
+
+    UserWorldProfile::UnitCounts none;
+    World.CalcAdditionalUnits("OriginDepths", none, false); // lies nowhere
+    EXPECT_EQ(none.Size(), 0u);
+}
+
+// ----------------------------------------------------------------------------------------- shop
+
+TEST_F(Worlds, RaisePricesWithEachPurchase)
+{
+    const int slots[] = {0, 250, 750, 2000, 3250, 4500}; // and on as it rose last
+    for (int bought = 0; bought < 6; ++bought)
+    {
+        World.ShopItemPurchaseCounts["TrapSlot"] = bought;
+        EXPECT_EQ(World.GetShopItemPrice("TrapSlot"), slots[bought]);
+    }
+    World.ShopItemPurchaseCounts["Card_Forest"] = 1;
+    World.ShopItemPurchaseCounts["Card_River"] = 1;
+    EXPECT_EQ(World.GetShopItemPrice("Card_Plains"), 50) << "all land shares one price";
+    EXPECT_EQ(World.GetShopItemPrice("Card_Gem"), 100);
+    Slot_.Game.AscensionCount = 9;
+    EXPECT_EQ(World.GetShopItemPrice("Card_Gem"), 120);
+    EXPECT_EQ(World.GetShopItemPrice("nothing"), 0);
+}
+
+TEST_F(Worlds, StockTheSameShelvesAfterTheSameVictory)
+{
+    Slot_.Game.LastClearedStageID = "Respite";
+    World.RefreshShop(false);
+    const auto offers = Offers();
+    EXPECT_EQ(offers.front(), "Card_Reclaim");
+    EXPECT_TRUE(std::ranges::count(offers, "TrapSlot"));
+    EXPECT_TRUE(std::ranges::count(offers, "SigilSlot"));
+    EXPECT_EQ(std::set(offers.begin(), offers.end()).size(), offers.size());
+    World.RefreshShop(false);
+    EXPECT_EQ(Offers(), offers);
+
+    World.ShopGold = 100;
+    for (int cost : {10, 20, 30})
+    {
+        EXPECT_EQ(World.GetRefreshCost(), cost);
+        World.RefreshShop(true);
+    }
+    EXPECT_EQ(World.ShopGold, 40);
+    World.RefreshShop(false);
+    EXPECT_EQ(World.GetRefreshCost(), 10);
+}
+
+TEST_F(Worlds, SellWhatIsThereAndPaidFor)
+{
+    World.RefreshShop(false);
+    const int reclaim = PlaceOf("Card_Reclaim");
+    EXPECT_FALSE(World.BuyShopItem(reclaim)) << "too dear";
+    World.ShopGold = 1000;
+    const WorldMapCard card = World.BuyShopItem(reclaim);
+    ASSERT_TRUE(card);
+    EXPECT_EQ(card->SpellType, WorldMapSpellType::ReturnToHand);
+    EXPECT_EQ(World.ShopGold, 975);
+    EXPECT_FALSE(World.BuyShopItem(reclaim)) << "sold out";
+    EXPECT_EQ(World.ShopGold, 975);
+    EXPECT_FALSE(World.BuyShopItem(-1));
+    EXPECT_FALSE(World.BuyShopItem(1000));
+
+    const int sockets = Slot_.Upgrade.SigilPoints();
+    World.BuyShopItem(PlaceOf("SigilSlot"));
+    EXPECT_EQ(Slot_.Upgrade.SigilPoints(), sockets + 1);
+    EXPECT_FALSE(Slot_.Upgrade.IsSigilUnlocked("Gold"));
+    World.ShopItems = {{"Sigil_Gold", 1}};
+    World.BuyShopItem(0);
+    EXPECT_TRUE(Slot_.Upgrade.IsSigilUnlocked("Gold")) << "by its purchase alone";
+}
+
+TEST_F(Worlds, StockARunFromItsOwnCatalog)
+{
+    Slot_.Stage.InitRoguelikeMode("warden", 0);
+    World.RefreshShop(false);
+    EXPECT_TRUE(World.ShopItems.empty());
+    auto& offers = Slot_.Stage.RoguelikeShopItems;
+    EXPECT_EQ(offers[0].ItemType, "Card_Gem");
+    EXPECT_EQ(offers[1].ItemType, "Card_Gem");
+    EXPECT_GT(offers.size(), 8u);
+    EXPECT_EQ(World.GetRefreshCost(), 50);
+
+    Slot_.Stage.RoguelikeShopGold = 10000;
+    for (int place = 2; place < std::ssize(offers); ++place)
+        EXPECT_TRUE(World.BuyShopItem(place));
+    EXPECT_GT(Slot_.Stage.RelicCount(), 0);
+    EXPECT_GT(Slot_.Stage.RoguelikeUnlockedItems.Size(), 0u);
+    EXPECT_EQ(World.ShopItemPurchaseCounts.Size(), 0u);
+}
