@@ -108,9 +108,8 @@ void FieldBatcher::UpdateTileVisuals(Cell cell)
         Remove(piece);
     pieces.clear();
 
-    Random random(SeedOf(cell, _seed));
     _cell = cell;
-    _random = &random;
+    _random = Random(SeedOf(cell, _seed));
     const Tile* tile = _field->GetTile(cell);
     if (!tile) // rock of the kind that the nearest cell of the field has
     {
@@ -138,7 +137,7 @@ void FieldBatcher::UpdateTileVisuals(Cell cell)
         Put(tileset.FloorTiles.front().Name);
         return Put(
             _field->Tileset().GetSpikedWallTileName(
-                static_cast<int>(GameConstants::WallState::Piece::Junction), random),
+                static_cast<int>(GameConstants::WallState::Piece::Junction), _random),
             {.Into = Batch::Walls,
              .Angle = std::array{180, 90, 0, 270, 0}[static_cast<std::size_t>(tile->Direction)]});
     case TileType::Rail:
@@ -155,8 +154,8 @@ void FieldBatcher::UpdateTileVisuals(Cell cell)
 
 void FieldBatcher::AddFloor(const Tile& tile)
 {
-    const TileInfo& floor = tile.RealTileset().GetFloorTileName(*_random);
-    Put(floor.Name, {.Angle = floor.RotationEnabled ? 90 * _random->Next(4) : 0});
+    const TileInfo& floor = tile.RealTileset().GetFloorTileName(_random);
+    Put(floor.Name, {.Angle = floor.RotationEnabled ? 90 * _random.Next(4) : 0});
 
     // What has gathered at the foot of walls.
     const TilesetData& level = _field->Tileset();
@@ -164,14 +163,14 @@ void FieldBatcher::AddFloor(const Tile& tile)
          {std::pair(&Orthogonal, &level.WallSides), {&Diagonal, &level.WallSideCorners}})
         for (auto [side, angle] : *sides)
             if (!names->empty() && IsOfType(tile.ConnectedTile(side), TileType::Wall))
-                Put(_random->Item(*names), {.Angle = angle, .Depth = SideDepth});
+                Put(_random.Item(*names), {.Angle = angle, .Depth = SideDepth});
 }
 
 void FieldBatcher::AddRails(const Tile& tile)
 {
     const auto [isCurve, quarterTurns] = _field->GetRailState(_cell);
     Put(tile.RealTileset().FloorTiles.front().Name);
-    Put(tile.RealTileset().GetRailTileName(isCurve, *_random),
+    Put(tile.RealTileset().GetRailTileName(isCurve, _random),
         {.Angle = quarterTurns * 90, .Depth = RailDepth});
 }
 
@@ -179,9 +178,9 @@ void FieldBatcher::AddStation(const Tile& tile)
 {
     const TilesetData& tileset = _field->Tileset();
     Put(tileset.FloorTiles.front().Name);
-    Put(tileset.GetRailTileName(false, *_random),
+    Put(tileset.GetRailTileName(false, _random),
         {.Angle = _field->GetRailState(_cell).Rotation * 90, .Depth = EdgeDepth});
-    Put(tileset.GetStationTileName(tile.RailType, tile.RailTileType, *_random),
+    Put(tileset.GetStationTileName(tile.RailType, tile.RailTileType, _random),
         {.Into = Batch::Walls});
 }
 
@@ -204,7 +203,7 @@ void FieldBatcher::AddPit(const Tile& tile)
             corners &= ~corner; // below a bridge there is no ground
     const PitType fluid = _field->GetFieldData().PitType;
     if (fluid == PitType::Abyss)
-        Put(tileset.GetAbyssTileName(false, *_random), {.Depth = PitDepth});
+        Put(tileset.GetAbyssTileName(false, _random), {.Depth = PitDepth});
     else
     {
         const float darkness = fluid == PitType::Lava ? 0.6f : 1;
@@ -223,11 +222,11 @@ void FieldBatcher::AddPit(const Tile& tile)
     }
     for (auto [side, angle] : {std::pair(Down, 180), {Left, 90}, {Right, 270}, {Up, 0}})
         if (!(holes & side)) // the face below the upper edge lies over the others
-            Put(tileset.GetAbyssTileName(true, *_random),
+            Put(tileset.GetAbyssTileName(true, _random),
                 {.Angle = angle, .Depth = side == Up ? FaceDepth : EdgeDepth});
     for (auto [corner, angle] : {std::pair(1, 180), {2, 90}, {4, 0}, {8, 270}})
         if (corners & corner)
-            Put(tileset.GetAbyssCornerTileName(*_random), {.Angle = angle, .Depth = EdgeDepth});
+            Put(tileset.GetAbyssCornerTileName(_random), {.Angle = angle, .Depth = EdgeDepth});
 }
 
 // Planks lie across the way over the pit.
@@ -238,7 +237,7 @@ void FieldBatcher::AddBridge(const Tile& tile)
     };
     const bool leadsAcross = (isPit(Neighbour::Up) || isPit(Neighbour::Down)) &&
                              !isPit(Neighbour::Left) && !isPit(Neighbour::Right);
-    Put("bridge_" + std::to_string(_random->Within(1, 4)),
+    Put("bridge_" + std::to_string(_random.Within(1, 4)),
         {.Angle = leadsAcross ? 90 : 0, .Depth = PlankDepth});
     for (auto [side, angle] : Orthogonal)
         if (const TileBase* next = tile.ConnectedTile(side); next && !next->IsHole)
@@ -254,8 +253,8 @@ template <class F>
 void FieldBatcher::AddWallPieces(F belongs, const TilesetData& tileset, bool isDirt)
 {
     const auto nameOf = [&](int state) {
-        return isDirt ? tileset.GetDirtTileName(state, *_random)
-                      : tileset.GetWallTileName(state, *_random);
+        return isDirt ? tileset.GetDirtTileName(state, _random)
+                      : tileset.GetWallTileName(state, _random);
     };
     const bool down = belongs(Neighbour::Down), right = belongs(Neighbour::Right),
                up = belongs(Neighbour::Up), left = belongs(Neighbour::Left);

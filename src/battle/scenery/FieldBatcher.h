@@ -3,12 +3,12 @@
 #pragma once
 
 #include "engine/core/Grid.h"
+#include "engine/core/Random.h"
 #include "engine/sprites/StaticBatch.h"
 
 #include <array>
 
 class Field;
-class Random;
 class Tile;
 class TileBase;
 struct TilesetData;
@@ -61,5 +61,5 @@ private:
 
     // The cell that is being laid.
     Cell _cell;
-    Random* _random = nullptr;
+    Random _random{0};
 };

@@ -37,7 +37,8 @@ struct TilesetData
     std::vector<TileInfo> OverlayTiles;
     int GrassMinSize = 3, GrassMaxSize = 9; // cells of a patch
     float GrassRatio = 0.4f;                // of the floor
-    Names WallSides, WallSideCorners, Cracks, Dirts;
+    Names WallSides, WallSideCorners;       // what gathers there; an empty name: nothing
+    Names Cracks, Dirts;
     OrderedMap<std::string, float> ObstacleTable; // weights by type of obstacle
 
     // One of the pictures that fit. A state counts a cell's neighbours, as the field tells it.

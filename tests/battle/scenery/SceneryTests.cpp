@@ -7,11 +7,13 @@
 #include "battle/scenery/FieldScenery.h"
 #include "battle/scenery/FloorDecals.h"
 #include "battle/scenery/FloorShadows.h"
+#include "battle/scenery/Fluid.h"
 #include "battle/scenery/Gate.h"
 #include "battle/scenery/ObjectHPBar.h"
 #include "battle/scenery/PitFluidBackground.h"
 #include "battle/scenery/Portal.h"
 #include "data/stages/TilesetData.h"
+#include "engine/sprites/TiledSprite.h"
 
 #include <gtest/gtest.h>
 
@@ -47,7 +49,8 @@ struct Scenery : FieldFixture
 void ExpectPictures(const std::string& whose, const std::vector<std::string>& names)
 {
     for (const std::string& name : names)
-        EXPECT_GE(Collection::Get("InGame").IdOf(name), 0) << whose << " names '" << name << "'";
+        EXPECT_TRUE(name.empty() || Collection::Get("InGame").IdOf(name) >= 0)
+            << whose << " names '" << name << "'";
 }
 template <class Key>
 void ExpectPictures(const std::string& whose,
@@ -268,6 +271,24 @@ TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
     fluid.Init(20, 11);
     EXPECT_NEAR(fluid.Position().X, 3.2f, 1e-5f);
     EXPECT_NEAR(fluid.Position().Y, 1.76f, 1e-5f);
+}
+
+TEST(Fluid, FillsItsBasinAndDrifts)
+{
+    Template::SetFolders({Resources::Root() / "templates"});
+    World world;
+    auto& fluid = *Spawn<Fluid>("Fluid", world.Battle(), Cell{6, 4}, Cell{7, 4});
+    EXPECT_NEAR(fluid.Position().X, 2.24f, 1e-5f);
+    EXPECT_NEAR(fluid.Position().Y, 1.44f, 1e-5f);
+    const auto& surface = *fluid.GetObject().GetInChildren<TiledSprite>();
+    EXPECT_NEAR(surface.Size().X, 128, 1e-3f);
+    EXPECT_NEAR(surface.Size().Y, 96, 1e-3f);
+
+    const Transform& drifting = fluid.GetObject().FindChild("Distortion")->GetTransform();
+    for (int step = 0; step < 20; ++step)
+        world.Frame(0.02);
+    EXPECT_NEAR(drifting.LocalPosition().X, 0.08f, 1e-3f); // it began anew after 0.32 s
+    EXPECT_NEAR(drifting.LocalPosition().Y, 0.2f, 1e-3f);
 }
 
 TEST(FieldBatcher_WallFog, OpensWhereAWallFalls)

@@ -1,0 +1,42 @@
+#include "battle/scenery/Fluid.h"
+
+#include "data/GameConstants.h"
+#include "engine/render/ClipArea.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/TiledSprite.h"
+
+COMPONENT(Fluid);
+
+using GameConstants::TileSize;
+
+void Fluid::Describe(Fields& field)
+{
+    field("sprites", &Fluid::_sprites);
+    field("distortion", &Fluid::_distortion);
+    field("clipArea", &Fluid::_clipArea);
+}
+
+void Fluid::Init(Cell first, Cell last)
+{
+    const auto inUnits = [](Cell cells) {
+        return Vec2{static_cast<float>(cells.Column), static_cast<float>(cells.Row)} * TileSize;
+    };
+    const Vec2 basin = inUnits(last - first + Cell{1, 1}); // its size
+    const Vec2 surface = basin + Vec2{2, 2} * TileSize;
+    GetTransform().SetLocalPosition(inUnits(first) + basin / 2);
+
+    // Of several basins, those to the left and below lie nearer.
+    GetTransform().SetLocalDepth(GetTransform().LocalDepth() +
+                                 static_cast<float>(first.Row + 100 * first.Column) * 0.01f);
+    _clipArea->SetArea({-surface / 2, basin / 2});
+    for (const auto& sprite : _sprites)
+        sprite->SetSize(surface * PixelsPerUnit);
+}
+
+void Fluid::Update()
+{
+    const Vec2 place =
+        _distortion->GetTransform().LocalPosition() + Vec2{1, 0.5f} * Time::Game.Delta;
+    _distortion->GetTransform().SetLocalPosition(
+        {std::fmod(place.X, TileSize), std::fmod(place.Y, TileSize)});
+}
