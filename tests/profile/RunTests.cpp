@@ -127,6 +127,7 @@ TEST_F(Runs, RevealUnidentifiedRelics)
         Run.AddRelicItem("Common_UnidentifiedRelic");
     for (RelicItem& relic : Run.RelicItems)
         relic.StatusValue = 1;
+    Run.RoguelikeSeed = 5; // another may reveal what brings new ones
     Run.ProcessRoguelikeStageClear(0, 5, 0);
     EXPECT_EQ(Run.GetRelicItemLevel("Common_UnidentifiedRelic"), 0);
     EXPECT_EQ(std::ranges::count(Run.RelicItems, RuneRarityType::Rare, &RelicItem::RarityType), 2);

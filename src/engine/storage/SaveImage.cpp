@@ -3,6 +3,7 @@
 #include <charconv>
 #include <climits>
 #include <memory>
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <stdexcept>
@@ -83,6 +84,8 @@ SaveFile::Texts Divide(std::string_view joined)
 
 SaveImage::Key SaveImage::KeyOf(const std::string& password)
 {
+    // Else the library ends with the program while this may still be at work.
+    OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     Key key;
     Check(PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()), Bytes(Salt),
                             static_cast<int>(Salt.size()), KeyRounds, EVP_sha256(),
