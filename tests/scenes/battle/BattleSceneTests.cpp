@@ -1,4 +1,5 @@
 #include "battle/effects/EffectManager.h"
+#include "battle/effects/ParticleManager.h"
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
 #include "data/options/OptionManager.h"
@@ -277,6 +278,21 @@ TEST_F(OpenBattle, IsTheSameHoweverItIsLookedAt)
     EXPECT_GT(places.size(), 20u);
     EXPECT_EQ(play(false), places);
     OptionManager::SetParticleLevel(2);
+}
+
+TEST_F(OpenBattle, IsNotNeededForEffects)
+{
+    World().ChangeScene("GalleryText");
+    Frames(2);
+    EffectManager::SpawnStoneFragments({1, 1}, 5);
+    EffectManager::SpawnRadialSmoke({1, 1}, 5, 0.1f);
+    EffectManager::SpawnDistortionRing({1, 1}, {0.2f, 1, 0.2f, 5, 2});
+    Frames(20);
+    ASSERT_TRUE(ParticleManager::Instance());
+    EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 5u);
+    World().ChangeScene("GalleryKeys");
+    Frames(2);
+    EXPECT_FALSE(ParticleManager::Instance());
 }
 
 TEST_F(OpenBattle, LeadsBackFromAStageThatCannotBePlayed)
