@@ -185,7 +185,13 @@ void CameraManager::ToggleZoom(bool forceReset)
 void CameraManager::ZoomIn()
 {
     StopRoutine(_zooming);
-    _zooming = StartRoutine(Coroutine_Zoom(1, FocusTime));
+    _zooming = StartRoutine(Coroutine_ZoomIn());
+}
+
+Routine CameraManager::Coroutine_ZoomIn()
+{
+    Held moving(_forcedMoves);
+    co_await Coroutine_Zoom(1, FocusTime);
 }
 
 Routine CameraManager::Coroutine_Zoom(float targetScale, float duration)

@@ -86,6 +86,7 @@ private:
     void ShowPicture();
     Routine Coroutine_ScrollWithMomentum(Vec2 momentum);
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
+    Routine Coroutine_ZoomIn();
     Routine Coroutine_Zoom(float targetScale, float duration);
     Routine Coroutine_ScreenFlash(Color color, float targetAlpha);
 

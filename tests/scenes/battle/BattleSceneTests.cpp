@@ -184,9 +184,14 @@ TEST_F(OpenBattle, MakesThePlayerWaitWhileAScriptMovesTheView)
     camera.ToggleZoom(false);
     Frames(15);
     EXPECT_EQ(camera.CurrentScale(), 0.75f);
-    camera.ToggleZoom(false);
-    Frames(15);
+    // Both at a time, as when a vault opens.
+    camera.FocusPoint(start);
+    camera.ZoomIn();
+    EXPECT_TRUE(camera.IsForceMoving());
+    Frames(30);
     EXPECT_EQ(camera.CurrentScale(), 1);
+    EXPECT_NEAR(Distance(camera.RealPosition(), start), 0, 1e-4f);
+    EXPECT_FALSE(camera.IsForceMoving());
     EXPECT_FALSE(camera.IsForceZoom());
 }
 
