@@ -16,6 +16,8 @@ static void Speak(const std::string& code)
     TextManager::SetLanguage(*language);
 }
 
+static constexpr const char* StartScene = "Gallery";
+
 static std::string FirstScene(const Options& options)
 {
     if (!options.Template.empty())
@@ -26,7 +28,7 @@ static std::string FirstScene(const Options& options)
     }
     if (!options.Scene.empty())
         return options.Scene;
-    return options.Stage.empty() ? "Gallery" : "GamePlay";
+    return options.Stage.empty() ? StartScene : "GamePlay";
 }
 
 int main(int count, char** arguments)
@@ -45,6 +47,7 @@ try
     if (!options.Language.empty())
         Speak(options.Language);
     BattleScene::SelectedStage = options.Stage;
+    BattleScene::ReturnScene = StartScene;
     return program.Run(FirstScene(options));
 }
 catch (const std::exception& error)

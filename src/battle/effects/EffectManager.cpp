@@ -1,18 +1,26 @@
 #include "battle/effects/EffectManager.h"
 
+#include "battle/effects/DistortionParticle.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/effects/ParticleSystemController.h"
+#include "battle/effects/TextEffect.h"
 #include "battle/grid/Field.h"
+#include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "engine/core/Looks.h"
 #include "engine/program/Program.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/Animator.h"
-#include "engine/sprites/ParticleSystem.h"
-#include "engine/sprites/Sprite.h"
-#include "engine/text/TextMesh.h"
+
+using GameConstants::MoveMultiplier;
 
 namespace
 {
-// Effects stand in the battle, or on the screen of a map.
+constexpr int Some = 1, All = 2; // levels of effects
+constexpr float SlowingOfSmoke = 0.5f, VarianceOfSlowing = 0.1f;
+
+bool Shows(int level) { return OptionManager::ParticleLevel() >= level; }
+
+// Effects belong to the battle, or on a map to its screen.
 Object* Parent()
 {
     if (Field* field = Field::Instance())
@@ -20,171 +28,113 @@ Object* Parent()
     return Program::Instance() ? &Program::Instance()->GetWorld().Screen() : nullptr;
 }
 
-// One system for each kind of particles, as long as the scene lasts.
-ParticleSystem* SystemOf(const std::string& name)
+// What keeps many effects of one kind is made when the first is asked for.
+template <class T> T* Keeper()
 {
-    static OrderedMap<std::string, Ref<ParticleSystem>> systems;
-    Object* parent = Parent();
-    if (!parent || OptionManager::ParticleLevel() == 0)
-        return nullptr;
-    Ref<ParticleSystem>& system = systems[name];
-    if (!system)
-        system = Spawn<ParticleSystem>(name, *parent);
-    return system.Get();
+    if (!T::Instance())
+        if (Object* parent = Parent())
+            parent->AddChild(std::string(NameOfClass<T>())).template Add<T>();
+    return T::Instance();
 }
+
+float Vary(float variance) { return 1 + Looks::Random().Range(-variance, variance); }
 
 DynamicFieldLight* SpawnLight(const std::string& name, Vec2 place, float maxRadius,
                               const DynamicFieldLight::Glow& glow)
 {
-    constexpr int AllEffects = 2;
     Field* field = Field::Instance();
-    return field && OptionManager::ParticleLevel() >= AllEffects
+    return field && Shows(All)
                ? Spawn<DynamicFieldLight>(name, field->GetObject(), place, maxRadius, glow)
                : nullptr;
 }
-
-float Vary(float value, float variance)
-{
-    return Looks::Random().Range(value - variance, value + variance);
-}
 } // namespace
 
-// A number or a word that rises and fades.
-class TextEffect : public Component
+void EffectManager::ShakeCamera(float magnitude, float decay)
 {
-public:
-    static void Describe(Fields& field)
-    {
-        field("rise", &TextEffect::_rise);
-        field("mesh", &TextEffect::_mesh);
-    }
-    void Init(const std::string& text, Color color, float seconds)
-    {
-        _mesh->SetText(text);
-        _mesh->SetColor(color);
-        StartRoutine(Coroutine_Rise(seconds));
-    }
-
-private:
-    Routine Coroutine_Rise(float seconds)
-    {
-        for (float passed = 0; passed < seconds; passed += Time::Real.Delta)
-        {
-            GetTransform().Move({0, _rise * Time::Real.Delta / seconds});
-            _mesh->SetAlpha(std::min(1.f, 2 * (1 - passed / seconds)));
-            co_await NextFrame();
-        }
-        GetObject().Destroy();
-    }
-
-    float _rise = 0.16f; // units in all
-    Ref<TextMesh> _mesh;
-};
-COMPONENT(TextEffect);
-
-// Grows and bends the picture behind it less and less.
-class DistortionRing : public Component
-{
-public:
-    static void Describe(Fields& field) { field("sprite", &DistortionRing::_sprite); }
-    void Init(const EffectManager::Ring& ring)
-    {
-        _sprite->SetOrder(ring.Order);
-        StartRoutine(Coroutine_Grow(ring));
-    }
-
-private:
-    Routine Coroutine_Grow(EffectManager::Ring ring)
-    {
-        for (float time = 0; time < ring.Duration; time += Time::Game.Delta)
-        {
-            const float share = time / ring.Duration;
-            _sprite->SetScale(Lerp(ring.InitialScale, ring.FinalScale, share));
-            _sprite->GetLook().Set("_BumpAmt", ring.Distortion * (1 - share));
-            co_await NextFrame();
-        }
-        GetObject().Destroy();
-    }
-
-    Ref<Sprite> _sprite;
-};
-COMPONENT(DistortionRing);
-
-// Plays one clip and is gone.
-class OneShotClip : public Component
-{
-protected:
-    void Start() override
-    {
-        if (auto* animator = GetObject().GetComponent<Animator>())
-            animator->AddCompleted(this, [this] { GetObject().Destroy(); });
-    }
-};
-COMPONENT(OneShotClip);
+    if (View)
+        View->ShakeCamera(magnitude, decay);
+}
 
 void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
                                     Text kind)
 {
-    if (Object* parent = Parent())
-        SpawnAt<TextEffect>(kind == Text::Damage ? "Effect_DamageText" : "Effect_Text", place,
-                            *parent, text, color, seconds);
+    if (!View || GameConstants::IsCinematicMode)
+        return;
+    Object& parent = View->ParentOfTexts();
+    const bool isDamage = kind == Text::Damage;
+    auto* effect = SpawnAt<TextEffect>(
+        isDamage ? "Effect_DamageText" : "Effect_Text", View->FieldToInterface(place), parent, text,
+        color, seconds, isDamage ? TextEffect::Motion::Jump : TextEffect::Motion::Rise);
+    if (effect)
+        effect->GetObject().SetLayer(parent.Layer());
 }
 
 void EffectManager::SpawnImpact(Vec2 place, float scale)
 {
-    Object* parent = Parent();
-    if (auto* impact = parent ? SpawnAt<OneShotClip>("Effect_Impact", place, *parent) : nullptr)
-        impact->GetTransform().SetLocalScale(scale);
+    ParticleManager* particles = Shows(All) ? Keeper<ParticleManager>() : nullptr;
+    if (!particles)
+        return;
+    SpriteParticle& flash = particles->GetParticle("impact", place);
+    flash.Rotation = Looks::Random().Range(0, 60);
+    flash.Scale = scale;
+    flash.Order = SpriteParticle::OrderInAir;
+    flash.LifeTime = 0.05f;
 }
 
-void EffectManager::SpawnStoneFragments(Vec2 place, int count, float force)
+void EffectManager::SpawnStoneFragments(Vec2 place, int count, float force, bool wallCollision)
 {
-    ParticleSystem* stones = SystemOf("Effect_StoneFragments");
-    for (; stones && count > 0; --count)
+    constexpr float Jitter = 0.1f, FadeDuration = 1;
+    ParticleManager* particles = Keeper<ParticleManager>();
+    Random& random = Looks::Random();
+    for (; particles && count > 0; --count)
     {
-        Particle stone = stones->MakeParticle();
-        stone.Position = place;
-        stone.Velocity *= force;
-        stones->Emit(stone);
+        const Vec2 jitter = {random.Range(-Jitter, Jitter), random.Range(-Jitter, Jitter)};
+        SpriteParticle& stone = particles->GetParticle(
+            fmt::format("particle_stone_{}", random.Within(1, 4)), place + jitter);
+        stone.IsLit = true;
+        stone.VelocityH = random.Direction() * (Vary(0.3f) * force * MoveMultiplier);
+        stone.Drag = 1;
+        stone.Height = 1;
+        stone.VelocityV = Vary(0.3f) * MoveMultiplier;
+        stone.Gravity = -25;
+        stone.LifeTime = Vary(0.1f) * 6;
+        stone.Rotation = random.Range(0, 360);
+        stone.RotationSpeed = random.Range(-500, 500);
+        stone.ShouldSlideOnFloor = true;
+        stone.ShouldCollideWithWall = wallCollision;
+        stone.FadeTime = stone.LifeTime - FadeDuration;
+        stone.FadeDuration = FadeDuration;
     }
 }
 
 void EffectManager::SpawnExpandingSmoke(Vec2 place, const Smoke& smoke)
 {
-    ParticleSystem* system = SystemOf("Effect_Smoke");
-    for (int i = 0; system && i < smoke.Count; ++i)
-    {
-        const Vec2 way = Looks::Random().InUnitDisc();
-        Particle puff = system->MakeParticle();
-        puff.Position = place + way * smoke.Spread;
-        puff.Velocity = way.Normalized() * Vary(smoke.Speed, smoke.SpeedVariance);
-        puff.Lifetime = Vary(smoke.LifeTime, smoke.LifeTimeVariance);
-        const float size =
-            Vary(smoke.Size, smoke.SizeVariance) * 5; // the picture is a fifth of a unit
-        puff.StartSize = {size, size};
-        puff.AngularVelocity = Vary(smoke.RotationSpeed, smoke.RotationSpeedVariance);
-        system->Emit(puff);
-    }
+    if (auto* systems = Shows(Some) ? Keeper<ParticleSystemController>() : nullptr)
+        systems->Spawn(
+            "Effect_ExpandingSmoke", place, smoke.Spread, smoke.Count,
+            {.LifeTime = {smoke.LifeTime, smoke.LifeTimeVariance},
+             .Speed = {smoke.Speed * MoveMultiplier, smoke.SpeedVariance * MoveMultiplier},
+             .Size = {smoke.Size, smoke.SizeVariance},
+             .RotationSpeed = {smoke.RotationSpeed, smoke.RotationSpeedVariance},
+             .Drag = {SlowingOfSmoke, VarianceOfSlowing}});
 }
 
 void EffectManager::SpawnRadialSmoke(Vec2 place, int count, float radius)
 {
-    ParticleSystem* system = SystemOf("Effect_Smoke");
-    for (int i = 0; system && i < count; ++i)
-    {
-        const Vec2 way =
-            Vec2{1, 0}.Turned(360.f * static_cast<float>(i) / static_cast<float>(count));
-        Particle puff = system->MakeParticle();
-        puff.Position = place + way * radius;
-        puff.Velocity = way * 0.15f;
-        system->Emit(puff);
-    }
+    if (auto* systems = Shows(Some) ? Keeper<ParticleSystemController>() : nullptr)
+        systems->SpawnRadial("Effect_Smoke", place, radius, count,
+                             {.LifeTime = {1.5f, 0.1f},
+                              .Speed = {0.1f, 0.02f},
+                              .Size = {0.06f, 0.015f},
+                              .RotationSpeed = {150, 50},
+                              .Drag = {0.1f, 0}});
 }
 
 void EffectManager::SpawnDistortionRing(Vec2 place, const Ring& ring)
 {
-    if (Object* parent = Parent())
-        SpawnAt<DistortionRing>("Effect_DistortionRing", place, *parent, ring);
+    if (Object* parent = Shows(All) ? Parent() : nullptr)
+        SpawnAt<DistortionParticle>("Effect_DistortionRing", place, *parent, ring.Distortion,
+                                    ring.InitialScale, ring.FinalScale, ring.Duration, ring.Order);
 }
 
 void EffectManager::SpawnFieldLight(Vec2 place, float maxRadius, const Flash& flash,

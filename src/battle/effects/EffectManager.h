@@ -1,18 +1,22 @@
 // What bursts, smokes, splashes and flashes. Whoever asks for an effect forgets it: it ends by
-// itself.
+// itself, and shows only as far as the player wants effects (OptionManager::ParticleLevel).
 #pragma once
 
+#include "battle/effects/IBattleView.h"
 #include "battle/lighting/DynamicFieldLight.h"
-#include "engine/core/Event.h"
 
 namespace EffectManager
 {
+// Set by whoever has a camera on the battle. Without one nothing shakes, and no text is shown.
+inline Ref<IBattleView> View;
+void ShakeCamera(float magnitude, float decay);
+
 enum class Text { Plain, Damage };
 void SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
                      Text kind = Text::Plain);
 
 void SpawnImpact(Vec2 place, float scale = 1);
-void SpawnStoneFragments(Vec2 place, int count, float force);
+void SpawnStoneFragments(Vec2 place, int count, float force = 2.5f, bool wallCollision = true);
 
 struct Smoke
 {
@@ -20,7 +24,7 @@ struct Smoke
     float Spread; // units around the place
     float LifeTime, LifeTimeVariance;
     float Speed, SpeedVariance;
-    float Size, SizeVariance;
+    float Size, SizeVariance;                   // units across
     float RotationSpeed, RotationSpeedVariance; // degrees per second
 };
 void SpawnExpandingSmoke(Vec2 place, const Smoke& smoke);
@@ -28,15 +32,11 @@ void SpawnRadialSmoke(Vec2 place, int count, float radius);
 
 struct Ring // bends the picture behind it
 {
-    float InitialScale, FinalScale, Duration, Distortion;
+    float InitialScale, FinalScale; // units across
+    float Duration, Distortion;
     int Order;
 };
 void SpawnDistortionRing(Vec2 place, const Ring& ring);
-
-// Whoever has a camera on the battle shakes it: by how many units, and how fast that fades, in a
-// sixtieth of a second.
-inline Event<float, float> CameraShaking;
-inline void ShakeCamera(float magnitude, float decay) { CameraShaking.Raise(magnitude, decay); }
 
 struct Flash // seconds
 {

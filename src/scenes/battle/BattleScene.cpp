@@ -2,7 +2,6 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/PrefabManager.h"
-#include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelSource.h"
@@ -12,8 +11,8 @@
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/StageData.h"
-#include "data/texts/TextManager.h"
 #include "engine/audio/Music.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
@@ -24,7 +23,15 @@ COMPONENT(BattleScene);
 void BattleScene::Describe(Fields& field)
 {
     field("cameraManager", &BattleScene::_cameraManager);
-    field("message", &BattleScene::_message);
+    field("refusal", &BattleScene::_refusal);
+    field("reason", &BattleScene::_reason);
+}
+
+void BattleScene::Open(World& world, std::string stage)
+{
+    SelectedStage = std::move(stage);
+    ReturnScene = world.SceneName();
+    world.ChangeScene("GamePlay");
 }
 
 void BattleScene::Start()
@@ -51,6 +58,7 @@ void BattleScene::Start()
     }
 }
 
+// The level was checked when it was read: from here on all goes well.
 void BattleScene::Build(FieldData level, const std::string& stage)
 {
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
@@ -60,21 +68,25 @@ void BattleScene::Build(FieldData level, const std::string& stage)
     field.Init(std::move(level), stage);
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
+
+    constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
-    EffectManager::CameraShaking.Add(_cameraManager,
-                                     [camera = _cameraManager](float magnitude, float decay) {
-                                         camera->ShakeCamera(magnitude, decay);
-                                     });
+    _cameraManager->MoveToCenter(RoomForInterface);
     Music::Play("StageBGM");
 }
 
-// Tells the player why, and goes back to where he came from.
+// Tells the player why, and goes back when he has read it.
 Routine BattleScene::Coroutine_Refuse(std::string reason)
 {
-    constexpr double ReadingTime = 4; // seconds
-    _message->SetText(reason);
-    _message->GetObject().SetActive(true);
-    co_await RealSeconds(ReadingTime);
-    if (!ReturnScene.empty())
-        GetObject().GetWorld().ChangeScene(ReturnScene);
+    constexpr double ShortestReading = 0.5, LongestReading = 8; // seconds
+    reason[0] = static_cast<char>(std::toupper(reason[0]));
+    _reason->SetText(reason);
+    _refusal->SetActive(true);
+    co_await RealSeconds(ShortestReading);
+    const double end = Time::Real.Now + LongestReading;
+    co_await Until([end] {
+        return Time::Real.Now >= end || Input::PressedKey() != KeyCode::None ||
+               Input::IsPressed(PointerButton::Left);
+    });
+    GetObject().GetWorld().ChangeScene(ReturnScene);
 }

@@ -7,6 +7,7 @@
 
 class CameraManager;
 class TextMesh;
+class World;
 struct FieldData;
 
 class BattleScene : public Component
@@ -14,9 +15,13 @@ class BattleScene : public Component
 public:
     static void Describe(Fields& field);
 
-    // Set by whoever changes to the scene "GamePlay".
-    static inline std::string SelectedStage;
-    static inline std::string ReturnScene; // where to go if the stage can't be played; or none
+    // Changes to the scene "GamePlay". A stage that can't be played leads back to where the player
+    // came from.
+    static void Open(World& world, std::string stage);
+
+    // The same, for whoever opens the scene himself.
+    static inline std::string SelectedStage; // empty: the first one
+    static inline std::string ReturnScene;
 
 protected:
     void Start() override;
@@ -26,5 +31,6 @@ private:
     Routine Coroutine_Refuse(std::string reason);
 
     Ref<CameraManager> _cameraManager;
-    Ref<TextMesh> _message;
+    Ref<Object> _refusal;
+    Ref<TextMesh> _reason;
 };

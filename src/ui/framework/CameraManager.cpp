@@ -1,5 +1,6 @@
 #include "ui/framework/CameraManager.h"
 
+#include "battle/effects/EffectManager.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "engine/core/Noise.h"
@@ -17,11 +18,10 @@ using GameConstants::TileSize;
 namespace
 {
 constexpr Vec2 BaseScreen = {GameConstants::BaseScreenWidth, GameConstants::BaseScreenHeight};
-constexpr float WidestScale = 0.75f;
-constexpr float NearEnough = 0.2f; // units that a focus doesn't move for
-constexpr float FocusTime = 0.3f;  // seconds
-constexpr float ShakeSpeed = 8;
 constexpr Cell UsualField = {40, 24}; // tiles; smaller fields have wider margins
+constexpr float WidestScale = 0.75f;
+constexpr float FocusTime = 0.3f;    // seconds
+constexpr float KeptMomentum = 0.9f; // in a sixtieth of a second
 
 // Starts and ends softly.
 float Ease(float share) { return std::sin(std::sin(share * 1.57f) * 1.57f); }
@@ -39,7 +39,7 @@ void CameraManager::Describe(Fields& field)
 {
     field("interfaceCamera", &CameraManager::_interfaceCamera);
     field("screen", &CameraManager::_screen);
-    field("flash", &CameraManager::_flash);
+    field("fullscreenFlash", &CameraManager::_fullscreenFlash);
 }
 
 void CameraManager::Awake()
@@ -48,28 +48,30 @@ void CameraManager::Awake()
     _picture = std::make_shared<RenderTexture>(1, 1);
     _battleCamera->SetTarget(_picture);
     _screen->SetTexture(_picture);
-    _flash->GetObject().SetActive(false);
+    _fullscreenFlash->GetObject().SetActive(false);
+    EffectManager::View = this;
 }
-
-Vec2 CameraManager::ScreenSize() const { return _interfaceCamera->VisibleArea().Size(); }
 
 // ----------------------------------------------------------------------------------- the picture
 
-void CameraManager::LateUpdate() { ShowPicture(); }
+void CameraManager::LateUpdate()
+{
+    AdvanceShakes();
+    ShowPicture();
+}
 
-// Shows just what can be seen, with one texel for each pixel, or for each base pixel if the player
-// likes it coarse.
+// Shows just what can be seen, with one texel for each pixel of the window, or for each base pixel
+// if the player likes it coarse.
 void CameraManager::ShowPicture()
 {
-    const Vec2 seen = ScreenSize() / _currentScale;
+    const Vec2 screen = _interfaceCamera->VisibleArea().Size(), seen = screen / _currentScale;
     const float texels =
         OptionManager::PixelPerfectMode() ? PixelsPerUnit : Screen::Size.X / seen.X;
-    const Cell size = {static_cast<int>(std::lround(seen.X * texels)),
-                       static_cast<int>(std::lround(seen.Y * texels))};
-    if (_picture->Width() != size.Column || _picture->Height() != size.Row)
-        _picture->Resize(size.Column, size.Row);
+    _picture->Resize(static_cast<int>(std::lround(seen.X * texels)),
+                     static_cast<int>(std::lround(seen.Y * texels)));
     _screen->SetSize(seen);
     _screen->GetTransform().SetLocalScale(_currentScale);
+    _fullscreenFlash->SetSize(screen);
     _battleCamera->SetBaseSize(seen);
 
     // Between texels everything would shimmer while it moves.
@@ -84,10 +86,14 @@ Vec2 CameraManager::ScreenToField(Vec2 pixel) const
     return fromMiddle / _currentScale + _realPosition;
 }
 
+Vec2 CameraManager::FieldToInterface(Vec2 place) const
+{
+    return (place - _realPosition) * _currentScale + _interfaceCamera->Position();
+}
+
 Vec2 CameraManager::FieldToScreen(Vec2 place) const
 {
-    return _interfaceCamera->WorldToScreen((place - _realPosition) * _currentScale +
-                                           _interfaceCamera->Position());
+    return _interfaceCamera->WorldToScreen(FieldToInterface(place));
 }
 
 // ------------------------------------------------------------------------------------- the place
@@ -105,7 +111,7 @@ void CameraManager::SetScreenSize(int fieldWidth, int fieldHeight)
 
 void CameraManager::Move(Vec2 amount)
 {
-    // Up to the margins; where all of them fit in, the field stays in the middle.
+    // Where the field fits in with all its margins, it stays in the middle.
     const auto limited = [](float place, float seen, float map, float margin) {
         const float least = seen / 2 - margin;
         return map + 2 * margin > seen ? std::clamp(place, least, map - least) : map / 2;
@@ -123,7 +129,36 @@ void CameraManager::MoveByPlayer(Vec2 amount)
 
 void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
 void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_mapSize * 0.5f + offset); }
-void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(place); }
+void CameraManager::MoveToBottom() { MoveTo({_mapSize.X * 0.5f, -_mapMargin.Y}); }
+
+// On the field itself, not on its margins.
+void CameraManager::FocusPointImmediately(Vec2 place)
+{
+    MoveTo({std::max(place.X, 0.f), std::max(place.Y, 0.f)});
+}
+
+void CameraManager::ScrollWithMomentum(Vec2 momentum)
+{
+    StopScrollMomentum();
+    _scrolling = StartRoutine(Coroutine_ScrollWithMomentum(momentum));
+}
+
+void CameraManager::StopScrollMomentum() { StopRoutine(_scrolling); }
+
+// As far in a long frame as in the short ones that it takes the place of.
+Routine CameraManager::Coroutine_ScrollWithMomentum(Vec2 momentum)
+{
+    constexpr float Rest = 0.001f;
+    while (momentum.Length() >= Rest)
+    {
+        const float kept = std::pow(KeptMomentum, Time::Real.Delta * 60);
+        MoveByPlayer(momentum * ((1 - kept) / (1 - KeptMomentum)));
+        momentum *= kept;
+        co_await NextFrame();
+    }
+}
+
+// -------------------------------------------------------------------------------------- the zoom
 
 void CameraManager::SetZoom(float zoom)
 {
@@ -131,70 +166,39 @@ void CameraManager::SetZoom(float zoom)
     Move({});
 }
 
-void CameraManager::SetZoomAround(Vec2 point, float zoom)
+void CameraManager::SetZoomAround(Vec2 pixel, float zoom)
 {
-    const Vec2 fromPoint = _realPosition - point;
-    const float factor = _currentScale / zoom;
+    const Vec2 held = ScreenToField(pixel);
     _currentScale = zoom;
-    MoveTo(point + fromPoint * factor);
-}
-
-// --------------------------------------------------------------------------------------- scripts
-
-void CameraManager::FocusPoint(Vec2 place)
-{
-    StartRoutine(Coroutine_Focus(place, 0, FocusTime, true));
-}
-
-void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
-{
-    StopRoutine(_focusing);
-    StopRoutine(_zooming);
-    _focusing = StartRoutine(
-        Coroutine_Focus(place, std::max(targetScale, 0.01f), std::max(duration, 0.001f), false));
-}
-
-void CameraManager::ZoomIn() { FocusPointWithZoom(_realPosition, 1, FocusTime); }
-
-// A scale of 0 keeps the present one.
-Routine CameraManager::Coroutine_Focus(Vec2 place, float targetScale, float duration,
-                                       bool isNearKept)
-{
-    Held moving(_forcedMoves);
-    const Vec2 start = _realPosition;
-    const float startScale = _currentScale;
-    if (isNearKept && std::abs(place.X - start.X) < NearEnough)
-        place.X = start.X;
-    if (isNearKept && std::abs(place.Y - start.Y) < NearEnough)
-        place.Y = start.Y;
-    for (float time = 0; time < duration;)
-    {
-        time = std::min(time + Time::Real.Delta, duration);
-        const float share = time < duration ? Ease(time / duration) : 1;
-        if (targetScale > 0)
-            _currentScale = Lerp(startScale, targetScale, share);
-        MoveTo(Lerp(start, place, share));
-        co_await NextFrame();
-    }
+    Move(ScreenToField(pixel) - held);
 }
 
 void CameraManager::ToggleZoom(bool forceReset)
 {
     const bool isUsual = _currentScale > 0.9f && _currentScale < 1.1f;
+    const float target = !forceReset && isUsual ? WidestScale : 1;
     StopRoutine(_zooming);
-    _zooming = StartRoutine(Coroutine_ZoomReset(!forceReset && isUsual ? WidestScale : 1));
+    _zooming =
+        StartRoutine(Coroutine_Zoom(target, std::abs(target - _currentScale) * 2 * FocusTime));
 }
 
-Routine CameraManager::Coroutine_ZoomReset(float targetScale)
+void CameraManager::ZoomIn()
 {
-    struct Zooming
-    {
-        explicit Zooming(bool& flag) : Flag(flag) { Flag = true; }
-        ~Zooming() { Flag = false; }
-        bool& Flag;
-    } zooming(_isForceZoom);
-    const float start = _currentScale, duration = std::abs(targetScale - start) * 2 * FocusTime;
-    for (float time = 0; time < duration; time += Time::Real.Delta)
+    StopRoutine(_zooming);
+    _zooming = StartRoutine(Coroutine_ZoomIn());
+}
+
+Routine CameraManager::Coroutine_ZoomIn()
+{
+    Held moving(_forcedMoves);
+    co_await Coroutine_Zoom(1, FocusTime);
+}
+
+Routine CameraManager::Coroutine_Zoom(float targetScale, float duration)
+{
+    Held zooming(_forcedZooms);
+    const float start = _currentScale;
+    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
     {
         SetZoom(Lerp(start, targetScale, Ease(time / duration)));
         co_await NextFrame();
@@ -203,6 +207,50 @@ Routine CameraManager::Coroutine_ZoomReset(float targetScale)
     co_await NextFrame();
 }
 
+// --------------------------------------------------------------------------------------- scripts
+
+void CameraManager::FocusPoint(Vec2 place)
+{
+    // A way that is short anyway is left out, up and down or to the side.
+    constexpr float NearEnough = 0.2f; // units
+    if (std::abs(place.X - _realPosition.X) < NearEnough)
+        place.X = _realPosition.X;
+    if (std::abs(place.Y - _realPosition.Y) < NearEnough)
+        place.Y = _realPosition.Y;
+    StopRoutine(_focusing);
+    _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
+}
+
+void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
+{
+    StopRoutine(_focusing);
+    StopRoutine(_zooming);
+    _focusing = StartRoutine(Coroutine_Focus(place, std::max(targetScale, 0.01f), duration));
+}
+
+// A scale of 0 leaves the zoom to others.
+Routine CameraManager::Coroutine_Focus(Vec2 place, float targetScale, float duration)
+{
+    Held moving(_forcedMoves), zooming(_forcedZooms);
+    StopScrollMomentum();
+    const Vec2 start = _realPosition;
+    const float startScale = _currentScale;
+    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
+    {
+        const float share = Ease(time / duration);
+        if (targetScale > 0)
+            _currentScale = Lerp(startScale, targetScale, share);
+        FocusPointImmediately(Lerp(start, place, share));
+        co_await NextFrame();
+    }
+    if (targetScale > 0)
+        _currentScale = targetScale;
+    FocusPointImmediately(place);
+    co_await NextFrame();
+}
+
+// --------------------------------------------------------------------------------------- effects
+
 void CameraManager::ShakeCamera(float magnitude, float decay)
 {
     ShakeCameraGradual(magnitude, 0, decay);
@@ -210,71 +258,81 @@ void CameraManager::ShakeCamera(float magnitude, float decay)
 
 void CameraManager::ShakeCameraGradual(float targetMagnitude, float rampUpDuration, float decay)
 {
-    if (!OptionManager::UseScreenshake())
-        return;
-    StopRoutine(_shaking); // the latest one counts
-    _shaking = StartRoutine(Coroutine_Shake(targetMagnitude, rampUpDuration, decay));
+    if (OptionManager::UseScreenshake())
+        _shakes.push_back({targetMagnitude, rampUpDuration, std::max(decay, 1e-4f) * 60});
 }
 
-// In game time: a pause holds it still. The offset is added beyond the limits.
-Routine CameraManager::Coroutine_Shake(float magnitude, float rampUpDuration, float decay)
+float CameraManager::Shake::Strength() const
 {
-    struct Rest
+    return Time < RampUpDuration ? Magnitude * Time / RampUpDuration
+                                 : Magnitude - Decay * (Time - RampUpDuration);
+}
+
+// In game time: a pause holds the view still. What shakes goes beyond the limits.
+void CameraManager::AdvanceShakes()
+{
+    constexpr float Speed = 8;
+    float strength = 0, time = 0;
+    for (Shake& shake : _shakes)
     {
-        ~Rest() { Offset = {}; }
-        Vec2& Offset;
-    } rest{_shakeOffset};
-    for (float time = 0; magnitude > 0; time += Time::Game.Delta)
-    {
-        const float now = static_cast<float>(Time::Game.Now) + time * ShakeSpeed;
-        const float strength =
-            time < rampUpDuration ? magnitude * time / rampUpDuration : magnitude;
-        _shakeOffset = Vec2{Noise({now, 0.5f}), Noise({0.5f, now})} * strength;
-        if (time >= rampUpDuration)
-            magnitude -= decay * 60 * Time::Game.Delta;
-        co_await NextFrame();
+        if (shake.Strength() > strength)
+        {
+            strength = shake.Strength();
+            time = static_cast<float>(Time::Game.Now) + shake.Time * Speed;
+        }
+        shake.Time += Time::Game.Delta;
     }
+    _shakeOffset = Vec2{Noise({time, 0.5f}), Noise({0.5f, time})} * strength;
+    std::erase_if(_shakes, [](const Shake& shake) {
+        return shake.Time >= shake.RampUpDuration && shake.Strength() <= 0;
+    });
 }
 
 void CameraManager::RedFlash()
 {
     StopRoutine(_flashing);
-    _flashing = StartRoutine(Coroutine_Flash({1, 0, 0, 1}, 0.05f));
+    _flashing = StartRoutine(Coroutine_ScreenFlash({1, 0, 0, 1}, 0.05f));
 }
 
 void CameraManager::WhiteFlash()
 {
     StopRoutine(_flashing);
-    _flashing = StartRoutine(Coroutine_Flash({1, 1, 1, 1}, 0.01f));
+    _flashing = StartRoutine(Coroutine_ScreenFlash({1, 1, 1, 1}, 0.01f));
 }
 
-Routine CameraManager::Coroutine_Flash(Color color, float alpha)
+Routine CameraManager::Coroutine_ScreenFlash(Color color, float targetAlpha)
 {
     constexpr float Rise = 0.05f, Hold = 0.05f, Fall = 0.3f; // seconds
-    _flash->GetObject().SetActive(true);
-    for (float time = 0; time <= Rise; time += Time::Real.Delta)
+    if (_isCovered)
+        co_return;
+    _fullscreenFlash->GetObject().SetActive(true);
+    for (float time = Time::Real.Delta; time < Rise; time += Time::Real.Delta)
     {
-        _flash->SetColor(color.WithAlpha(time / Rise * time / Rise * alpha));
+        _fullscreenFlash->SetColor(color.WithAlpha(time / Rise * time / Rise * targetAlpha));
         co_await NextFrame();
     }
+    _fullscreenFlash->SetColor(color.WithAlpha(targetAlpha));
     co_await GameSeconds(Hold);
-    for (float time = 0; time <= Fall; time += Time::Real.Delta)
+    for (float time = Time::Real.Delta; time < Fall; time += Time::Real.Delta)
     {
-        _flash->SetColor(color.WithAlpha((1 - std::sin(1.5707963f * time / Fall)) * alpha));
+        const float share = std::sin(1.5707963f * time / Fall);
+        _fullscreenFlash->SetColor(color.WithAlpha((1 - share) * targetAlpha));
         co_await NextFrame();
     }
-    _flash->GetObject().SetActive(false);
+    _fullscreenFlash->GetObject().SetActive(false);
 }
 
 Routine CameraManager::FadeScreen(Color color, float fromAlpha, float toAlpha, float duration)
 {
     StopRoutine(_flashing);
-    _flash->GetObject().SetActive(true);
-    for (float time = 0; time < duration; time += Time::Real.Delta)
+    _isCovered = true;
+    _fullscreenFlash->GetObject().SetActive(true);
+    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
     {
-        _flash->SetColor(color.WithAlpha(Lerp(fromAlpha, toAlpha, time / duration)));
+        _fullscreenFlash->SetColor(color.WithAlpha(Lerp(fromAlpha, toAlpha, time / duration)));
         co_await NextFrame();
     }
-    _flash->SetColor(color.WithAlpha(toAlpha));
-    _flash->GetObject().SetActive(toAlpha > 0.001f);
+    _fullscreenFlash->SetColor(color.WithAlpha(toAlpha));
+    _isCovered = toAlpha > 0.001f;
+    _fullscreenFlash->GetObject().SetActive(_isCovered);
 }

@@ -2,17 +2,19 @@
 // scale is the zoom.
 #pragma once
 
+#include "battle/effects/IBattleView.h"
+#include "engine/core/Color.h"
 #include "engine/scene/Component.h"
 
-#include <string>
+#include <memory>
+#include <vector>
 
 class Camera;
 class RenderTexture;
-class TextureRenderer;
 class StretchedSprite;
-struct Color;
+class TextureRenderer;
 
-class CameraManager : public Component
+class CameraManager : public Component, public IBattleView
 {
 public:
     static void Describe(Fields& field);
@@ -20,35 +22,52 @@ public:
     // Tells how large the field is, in tiles, and puts the view on its middle.
     void SetScreenSize(int fieldWidth, int fieldHeight);
 
-    float CurrentScale() const { return _currentScale; } // 1: as designed; below, more is seen
-    void SetZoom(float zoom);
-    void SetZoomAround(Vec2 point, float zoom); // this point of the field stays where it is seen
-    bool IsForceMoving() const { return _forcedMoves > 0; } // by a script; the player must wait
-    bool IsForceZoom() const { return _isForceZoom; }
+    // ---------------------------------------------------------------------------- the place
 
     Vec2 RealPosition() const { return _realPosition; } // of the view's middle, without shaking
-    void Move(Vec2 amount);                             // the field follows the hand
+    void Move(Vec2 amount); // the field follows the hand, up to the margins around it
     void MoveByPlayer(Vec2 amount);
     void MoveTo(Vec2 place);
     void MoveToCenter(Vec2 offset = {});
+    void MoveToBottom();
     void FocusPointImmediately(Vec2 place);
 
-    // Glide there.
-    void FocusPoint(Vec2 place);
-    void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
-    void ZoomIn();                    // to 1, on the spot
-    void ToggleZoom(bool forceReset); // between 1 and the widest view
+    // Glides on after a throw, by so much in the first sixtieth of a second and less and less.
+    void ScrollWithMomentum(Vec2 momentum);
+    void StopScrollMomentum();
 
-    void ShakeCamera(float magnitude, float decay); // decay: in a sixtieth of a second
+    // ----------------------------------------------------------------------------- the zoom
+
+    float CurrentScale() const { return _currentScale; } // 1: as designed; below, more is seen
+    void SetZoom(float zoom);
+    void SetZoomAround(Vec2 pixel, float zoom); // what is seen there stays there
+    void ToggleZoom(bool forceReset);           // between 1 and the widest view
+    void ZoomIn();                              // to 1, where it stands
+
+    // -------------------------------------------------------------------------------- scripts
+
+    void FocusPoint(Vec2 place); // glides there
+    void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
+    bool IsForceMoving() const { return _forcedMoves > 0; } // the player must wait
+    bool IsForceZoom() const { return _forcedZooms > 0; }
+
+    // -------------------------------------------------------------------------------- effects
+
+    // The decay is that in a sixtieth of a second. Of several shakes the strongest is seen.
+    void ShakeCamera(float magnitude, float decay) override;
     void ShakeCameraGradual(float targetMagnitude, float rampUpDuration, float decay);
+
     void RedFlash();
     void WhiteFlash();
-    Routine FadeScreen(Color color, float fromAlpha, float toAlpha,
-                       float duration); // to be awaited
+    // To be awaited. What is covered in the end stays so until it is faded back.
+    Routine FadeScreen(Color color, float fromAlpha, float toAlpha, float duration);
 
-    // Between the window and the field.
+    // ------------------------------------------------------- between the field and the window
+
     Vec2 ScreenToField(Vec2 pixel) const;
     Vec2 FieldToScreen(Vec2 place) const;
+    Vec2 FieldToInterface(Vec2 place) const override;
+    Object& ParentOfTexts() const override { return GetObject(); }
 
 protected:
     void Awake() override;
@@ -56,23 +75,32 @@ protected:
     LatePhase Phase() const override { return LatePhase::Camera; }
 
 private:
-    Vec2 ScreenSize() const; // that the interface sees, in its units
+    struct Shake
+    {
+        float Magnitude, RampUpDuration, Decay; // units, seconds, units a second
+        float Time = 0;
+        float Strength() const; // now
+    };
+
+    void AdvanceShakes();
     void ShowPicture();
-    Routine Coroutine_Focus(Vec2 place, float targetScale, float duration, bool isNearKept);
-    Routine Coroutine_ZoomReset(float targetScale);
-    Routine Coroutine_Shake(float magnitude, float rampUpDuration, float decay);
-    Routine Coroutine_Flash(Color color, float alpha);
+    Routine Coroutine_ScrollWithMomentum(Vec2 momentum);
+    Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
+    Routine Coroutine_ZoomIn();
+    Routine Coroutine_Zoom(float targetScale, float duration);
+    Routine Coroutine_ScreenFlash(Color color, float targetAlpha);
 
     Ref<Camera> _interfaceCamera; // given by the scene, as the two below
     Ref<TextureRenderer> _screen; // shows the picture
-    Ref<StretchedSprite> _flash;
+    Ref<StretchedSprite> _fullscreenFlash;
 
     Ref<Camera> _battleCamera;
     std::shared_ptr<RenderTexture> _picture;
     Vec2 _mapSize, _mapMargin; // units
     Vec2 _realPosition, _shakeOffset;
     float _currentScale = 1;
-    int _forcedMoves = 0;
-    bool _isForceZoom = false;
-    Running _focusing, _zooming, _shaking, _flashing;
+    std::vector<Shake> _shakes;
+    int _forcedMoves = 0, _forcedZooms = 0;
+    bool _isCovered = false; // by a fade; flashes must not uncover it
+    Running _scrolling, _focusing, _zooming, _flashing;
 };

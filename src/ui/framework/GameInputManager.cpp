@@ -11,8 +11,13 @@ namespace
 {
 constexpr float DragThreshold = 0.08f; // units; a shorter move is a tap
 constexpr float ZoomOvershoot = 0.3f;  // that a pinch may reach beyond the limit
-constexpr float KeptMomentum = 0.9f;   // in a sixtieth of a second
+
+// What is left after a sixtieth of a second
 constexpr float KeptOvershoot = 0.9f;
+constexpr float KeptWayOfZoom = 0.7f;
+constexpr float KeptDelta = 0.6f;
+
+float AfterFrame(float keptInSixtieth) { return std::pow(keptInSixtieth, Time::Real.Delta * 60); }
 } // namespace
 
 void GameInputManager::Describe(Fields& field)
@@ -26,8 +31,9 @@ void GameInputManager::ResetZoom() { _zoomCurrent = _cameraManager->CurrentScale
 
 void GameInputManager::ResetMouseAction()
 {
-    _momentum = {};
-    _isMouseDown = _isDragging = false;
+    _cameraManager->StopScrollMomentum();
+    _mouseDelta = {};
+    _isMouseDown = _isDragging = _isZooming = false;
     ResetZoom();
 }
 
@@ -38,81 +44,121 @@ void GameInputManager::Update()
         ResetMouseAction();
         return;
     }
-    Zoom();
+    ReadPress();
+    Pinch();
+    ZoomCamera();
     Drag();
+    _lastTouchCount = Input::Touches().size();
 }
 
-// What lies under the pointer, or between two fingers, stays there.
-void GameInputManager::Zoom()
+bool GameInputManager::IsOverInterface(Vec2 pixel) const
+{
+    return UIPointer::TopmostAt(GetObject().GetWorld(), pixel);
+}
+
+void GameInputManager::ReadPress()
+{
+    const auto& touches = Input::Touches();
+    if (touches.size() != 1)
+    {
+        _isMouseDown = _isMouseDown && !touches.empty();
+        return;
+    }
+    const Input::Touch& touch = touches.front();
+    _mousePosition = touch.Position;
+    if (_lastTouchCount > 1)
+        _prevMousePosition = touch.Position; // the finger that stays doesn't pull the view along
+    if (touch.State == Input::Touch::Phase::Began && !IsOverInterface(touch.Position))
+    {
+        _cameraManager->StopScrollMomentum();
+        _isMouseDown = true;
+        _mouseDelta = {};
+        _startMousePosition = _prevMousePosition = touch.Position;
+    }
+}
+
+// By two fingers, or by the wheel.
+void GameInputManager::Pinch()
+{
+    const auto& touches = Input::Touches();
+    const float pinch = Input::Pinch();
+    _isPinching = false;
+    if (touches.size() == 2)
+    {
+        const auto &one = touches[0], &other = touches[1];
+        _mouseDelta = {};
+        _isDragging = _isMouseDown; // the finger that stays is no tap
+        _cameraManager->StopScrollMomentum();
+        if (IsOverInterface(one.Position) || IsOverInterface(other.Position))
+            return;
+        _zoomPlace = (one.Position + other.Position) * 0.5f;
+        const Vec2 before = _zoomPlace - (one.Change + other.Change) * 0.5f;
+        _cameraManager->MoveByPlayer(_cameraManager->ScreenToField(_zoomPlace) -
+                                     _cameraManager->ScreenToField(before));
+    }
+    else if (const auto pointer = Input::PointerPosition();
+             pinch != 1 && pointer && !IsOverInterface(*pointer))
+        _zoomPlace = *pointer;
+    else
+        return;
+    _isPinching = _isZooming = true;
+    _zoomCurrent = std::clamp(_zoomCurrent * pinch, _zoomMin, _zoomMax + ZoomOvershoot);
+}
+
+// Fingers hold what they have touched, a wheel's notches are smoothed.
+void GameInputManager::ZoomCamera()
 {
     if (_cameraManager->IsForceZoom())
+        _isZooming = false;
+    if (!_isZooming)
     {
         ResetZoom();
         return;
     }
-    const auto& touches = Input::Touches();
-    const auto pointer = touches.size() > 1
-                             ? std::optional((touches[0].Position + touches[1].Position) * 0.5f)
-                             : Input::PointerPosition();
-    const float pinch = Input::Pinch();
-    if (!pointer || (pinch == 1 && _zoomCurrent <= _zoomMax))
-        return;
-    if (pinch != 1 && !UIPointer::IsOverInterface())
-        _zoomCurrent = std::clamp(_zoomCurrent * pinch, _zoomMin, _zoomMax + ZoomOvershoot);
-    else if (_zoomCurrent > _zoomMax)
+    constexpr float Rest = 0.001f;
+    if (!_isPinching && _zoomCurrent > _zoomMax)
     {
-        const float kept = std::pow(KeptOvershoot, Time::Real.Delta * 60);
-        _zoomCurrent = _zoomMax + (_zoomCurrent - _zoomMax) * kept;
-        if (_zoomCurrent < _zoomMax + 0.001f)
+        _zoomCurrent = _zoomMax + (_zoomCurrent - _zoomMax) * AfterFrame(KeptOvershoot);
+        if (_zoomCurrent < _zoomMax + Rest)
             _zoomCurrent = _zoomMax;
     }
-    _cameraManager->SetZoomAround(_cameraManager->ScreenToField(*pointer), _zoomCurrent);
+    const float way = _zoomCurrent - _cameraManager->CurrentScale();
+    const bool isThere = Input::Touches().size() > 1 || std::abs(way) < Rest;
+    _cameraManager->SetZoomAround(
+        _zoomPlace, isThere ? _zoomCurrent : _zoomCurrent - way * AfterFrame(KeptWayOfZoom));
+    _isZooming = _isPinching || !isThere || _zoomCurrent > _zoomMax;
 }
 
+// The field follows the hand; let go while it moves, it glides on.
 void GameInputManager::Drag()
 {
-    const auto& touches = Input::Touches();
-    if (touches.size() == 1)
+    const auto field = [this](Vec2 pixel) { return _cameraManager->ScreenToField(pixel); };
+    if (_isMouseDown && Input::Touches().size() == 1)
     {
-        const auto& touch = touches.front();
-        if (touch.State == Input::Touch::Phase::Began && !UIPointer::IsOverInterface())
-        {
-            _isMouseDown = true;
-            _momentum = {};
-            _startPosition = _lastPosition = touch.Position;
-        }
-        if (touch.State == Input::Touch::Phase::Ended)
-            _isMouseDown = false;
-        const auto onField = [this](Vec2 pixel) { return _cameraManager->ScreenToField(pixel); };
-        if (_isMouseDown && !_isDragging &&
-            Distance(onField(touch.Position), onField(_startPosition)) > DragThreshold)
+        if (!_isDragging &&
+            Distance(field(_mousePosition), field(_startMousePosition)) > DragThreshold)
         {
             _isDragging = true;
-            _lastPosition = touch.Position; // no jump by the threshold
+            _prevMousePosition = _mousePosition; // no jump by the threshold
         }
-        if (_isMouseDown && _isDragging)
+        const bool isReleased = Input::Touches().front().State == Input::Touch::Phase::Ended;
+        if (_isDragging)
         {
-            const Vec2 way = onField(touch.Position) - onField(_lastPosition);
-            _lastPosition = touch.Position;
+            const Vec2 way = field(_mousePosition) - field(_prevMousePosition);
             _cameraManager->MoveByPlayer(way);
-            // Measured over a while, so that a hand at rest stops the view.
-            const float frame = std::max(Time::Real.Delta, 1e-3f) * 60;
-            _momentum = Lerp(_momentum, way / frame, std::min(0.5f * frame, 1.f));
-            return;
+            _prevMousePosition = _mousePosition;
+            // Measured over some frames, so that a hand that has come to rest throws nothing.
+            if (!isReleased && Time::Real.Delta > 0)
+                _mouseDelta =
+                    Lerp(way / (Time::Real.Delta * 60), _mouseDelta, AfterFrame(KeptDelta));
+        }
+        if (isReleased)
+        {
+            _isMouseDown = false;
+            if (_isDragging)
+                _cameraManager->ScrollWithMomentum(_mouseDelta);
         }
     }
-    else if (touches.size() > 1)
-        _momentum = {};
-    else
-        _isMouseDown = false;
     if (!_isMouseDown)
         _isDragging = false;
-
-    if (_momentum == Vec2{} || _isMouseDown)
-        return;
-    const float frames = Time::Real.Delta * 60;
-    _cameraManager->MoveByPlayer(_momentum * frames);
-    _momentum *= std::pow(KeptMomentum, frames);
-    if (_momentum.Length() < 1e-4f)
-        _momentum = {};
 }

@@ -1,14 +1,25 @@
+#include "battle/effects/EffectManager.h"
+#include "battle/effects/ParticleManager.h"
 #include "battle/grid/Field.h"
+#include "battle/lighting/FieldLightController.h"
+#include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
-#include "engine/scene/Template.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/sprites/StretchedSprite.h"
+#include "engine/ui/UIPointer.h"
 #include "scenes/battle/BattleScene.h"
+#include "scenes/crowd/CrowdWalker.h"
 #include "ui/framework/CameraManager.h"
+#include "ui/framework/GameInputManager.h"
 
 #include <gtest/gtest.h>
 
 namespace
 {
+using Kind = InputEvent::Kind;
+
 struct OpenBattle : testing::Test
 {
     OpenBattle()
@@ -20,22 +31,41 @@ struct OpenBattle : testing::Test
               options.Height = 720;
               return options;
           }())
-    {}
+    {
+        World().Drawing = {}; // that takes most of the time, and so do the lights
+    }
     ~OpenBattle() override { Input::Reset(); }
 
-    CameraManager& Open(const std::string& stage)
+    CameraManager& Open(const std::string& stage = "OriginDepths")
     {
-        BattleScene::SelectedStage = stage;
-        Template::Find("GamePlay");
-        TheProgram.GetWorld().ChangeScene("GamePlay");
-        Frames(3);
-        return *TheProgram.GetWorld().Find("Interface")->GetComponent<CameraManager>();
+        BattleScene::Open(World(), stage);
+        Frames(2);
+        if (Field* field = Field::Instance())
+            field->GetObject().GetComponent<FieldLightController>()->SetEnabled(false);
+        Frames(1);
+        return *World().Find("Interface")->GetComponent<CameraManager>();
     }
-    void Frames(int count)
+    void Frames(int count, double seconds = 1 / 60.0)
     {
         while (count-- > 0)
-            TheProgram.Frame(1 / 60.0);
+        {
+            Input::BeginFrame();
+            UIPointer::Update(World());
+            World().Frame(seconds);
+        }
     }
+    void Mouse(Kind what, Vec2 place)
+    {
+        Input::Feed({.What = what, .Position = place});
+        Frames(1);
+    }
+    void Finger(Kind what, int finger, Vec2 place)
+    {
+        Input::Feed({.What = what, .Position = place, .Finger = finger});
+    }
+    ::World& World() { return TheProgram.GetWorld(); }
+    Vec2 ShownPlace() { return World().Find("BattleCamera")->GetTransform().Position(); }
+    bool IsCovered() { return World().Find("Flash"); }
 
     Program TheProgram;
 };
@@ -43,55 +73,242 @@ struct OpenBattle : testing::Test
 
 TEST_F(OpenBattle, KeepsTheViewWithinTheMargins)
 {
-    CameraManager& camera = Open("OriginDepths");
+    CameraManager& camera = Open();
     camera.SetScreenSize(20, 11);
     EXPECT_NEAR(Distance(camera.RealPosition(), {3.2f, 1.76f}), 0, 1e-5f);
     camera.MoveTo({99, 99});
     EXPECT_NEAR(Distance(camera.RealPosition(), {7.36f, 4.6f}), 0, 1e-4f);
     camera.SetZoom(0.75f);
     EXPECT_NEAR(Distance(camera.RealPosition(), {6.2933f, 4.0f}), 0, 1e-3f);
+    camera.SetScreenSize(1, 1); // fits in with all its margins
+    camera.SetZoom(0.3f);
+    camera.MoveTo({99, -99});
+    EXPECT_NEAR(Distance(camera.RealPosition(), {0.16f, 0.16f}), 0, 1e-5f);
 }
 
 TEST_F(OpenBattle, ZoomsAroundThePointer)
 {
-    CameraManager& camera = Open("OriginDepths");
+    CameraManager& camera = Open();
     const Vec2 pointer = {900, 300}, before = camera.ScreenToField(pointer);
-    Input::Feed({.What = InputEvent::Kind::PointerMoved, .Position = pointer});
-    Input::Feed({.What = InputEvent::Kind::WheelTurned, .Wheel = -1});
-    Frames(3);
-    EXPECT_LT(camera.CurrentScale(), 1);
-    EXPECT_NEAR(Distance(camera.ScreenToField(pointer), before), 0, 1e-3f);
+    Mouse(Kind::PointerMoved, pointer);
+    Input::Feed({.What = Kind::WheelTurned, .Wheel = -2});
+    for (int i = 0; i < 40; ++i)
+    {
+        Frames(1);
+        EXPECT_NEAR(Distance(camera.ScreenToField(pointer), before), 0, 1e-3f);
+    }
+    EXPECT_NEAR(camera.CurrentScale(), 1 / 1.21f, 1e-3f);
     EXPECT_NEAR(Distance(camera.FieldToScreen(before), pointer), 0, 0.5f);
+
+    // Beyond the limit it springs back, also when the mouse has left the window.
+    Input::Feed({.What = Kind::WheelTurned, .Wheel = 4});
+    Frames(4);
+    EXPECT_GT(camera.CurrentScale(), 1.01f);
+    Input::Feed({.What = Kind::PointerLeft});
+    Frames(60);
+    EXPECT_EQ(camera.CurrentScale(), 1);
 }
 
-TEST_F(OpenBattle, GlidesOnAfterADragAndComesToRest)
+TEST_F(OpenBattle, FollowsTwoFingersAndThenTheOneThatStays)
 {
-    CameraManager& camera = Open("OriginDepths");
-    using Kind = InputEvent::Kind;
-    const Vec2 grabbed = camera.ScreenToField({640, 360});
-    Input::Feed({.What = Kind::PointerPressed, .Position = {640, 360}});
+    CameraManager& camera = Open();
+    Finger(Kind::FingerPressed, 1, {500, 300});
+    Finger(Kind::FingerPressed, 2, {700, 400});
     Frames(1);
-    for (float x = 640; x >= 540; x -= 20)
-    {
-        Input::Feed({.What = Kind::PointerMoved, .Position = {x, 360}});
-        Frames(1);
-    }
-    EXPECT_NEAR(Distance(camera.ScreenToField({540, 360}), grabbed), 0,
-                0.11f); // but for the threshold
+    const Vec2 held = camera.ScreenToField({600, 350});
+    Finger(Kind::FingerMoved, 1, {540, 340});
+    Finger(Kind::FingerMoved, 2, {700, 420});
+    Frames(1);
+    EXPECT_LT(camera.CurrentScale(), 0.85f);
+    EXPECT_NEAR(Distance(camera.ScreenToField({620, 380}), held), 0, 1e-3f);
+
+    Finger(Kind::FingerReleased, 1, {540, 340});
+    Frames(1);
+    const Vec2 place = camera.RealPosition();
+    Frames(2);
+    EXPECT_EQ(camera.RealPosition(), place) << "it jumped to the other finger";
+}
+
+TEST_F(OpenBattle, GlidesOnAfterAThrowButNotAfterARest)
+{
+    CameraManager& camera = Open();
+    const auto drag = [&] {
+        Mouse(Kind::PointerPressed, {640, 360});
+        for (float x = 640; x >= 540; x -= 20)
+            Mouse(Kind::PointerMoved, {x, 360});
+    };
+    const Vec2 grabbed = camera.ScreenToField({640, 360});
+    drag();
+    // But for the way that tells a drag from a tap.
+    EXPECT_NEAR(Distance(camera.ScreenToField({540, 360}), grabbed), 0, 0.11f);
     const float atRelease = camera.RealPosition().X;
-    Input::Feed({.What = Kind::PointerReleased, .Position = {540, 360}});
-    Frames(30);
-    const float later = camera.RealPosition().X;
-    EXPECT_GT(later, atRelease + 0.2f);
+    Mouse(Kind::PointerReleased, {540, 360});
     Frames(90);
     const float atRest = camera.RealPosition().X;
+    EXPECT_GT(atRest, atRelease + 0.2f);
     Frames(10);
     EXPECT_EQ(camera.RealPosition().X, atRest);
+
+    camera.MoveToCenter();
+    drag();
+    Frames(20);
+    const float held = camera.RealPosition().X;
+    Mouse(Kind::PointerReleased, {540, 360});
+    Frames(30);
+    EXPECT_NEAR(camera.RealPosition().X, held, 0.001f);
 }
 
-TEST_F(OpenBattle, RefusesAStageThatCannotBePlayed)
+TEST_F(OpenBattle, GlidesAsFarInLongFramesAsInShortOnes)
 {
+    CameraManager& camera = Open();
+    const auto glide = [&](int frames, double seconds) {
+        camera.MoveToCenter();
+        camera.ScrollWithMomentum({-0.1f, 0});
+        Frames(frames, seconds);
+        return camera.RealPosition().X;
+    };
+    EXPECT_NEAR(glide(120, 1 / 60.0), glide(20, 0.1), 0.03f);
+}
+
+TEST_F(OpenBattle, MakesThePlayerWaitWhileAScriptMovesTheView)
+{
+    CameraManager& camera = Open();
+    const Vec2 start = camera.RealPosition();
+    camera.FocusPoint(start + Vec2{0.15f, 1});
+    EXPECT_TRUE(camera.IsForceMoving());
+    camera.MoveByPlayer({1, 1});
+    Frames(30);
+    EXPECT_FALSE(camera.IsForceMoving());
+    EXPECT_NEAR(Distance(camera.RealPosition(), start + Vec2{0, 1}), 0, 1e-4f);
+
+    camera.ToggleZoom(false);
+    Frames(15);
+    EXPECT_EQ(camera.CurrentScale(), 0.75f);
+    // Both at a time, as when a vault opens.
+    camera.FocusPoint(start);
+    camera.ZoomIn();
+    EXPECT_TRUE(camera.IsForceMoving());
+    Frames(30);
+    EXPECT_EQ(camera.CurrentScale(), 1);
+    EXPECT_NEAR(Distance(camera.RealPosition(), start), 0, 1e-4f);
+    EXPECT_FALSE(camera.IsForceMoving());
+    EXPECT_FALSE(camera.IsForceZoom());
+}
+
+TEST_F(OpenBattle, HasAPixelForEachPixelOrForEachBasePixel)
+{
+    CameraManager& camera = Open();
+    const auto& picture = World().Find("BattleCamera")->GetComponent<Camera>()->Target();
+    camera.SetZoom(0.8f);
+    Frames(1);
+    EXPECT_EQ(picture->Width(), 1280);
+    EXPECT_EQ(picture->Height(), 720);
+    OptionManager::SetPixelPerfectMode(true);
+    Frames(1);
+    EXPECT_EQ(picture->Width(), 800);
+    OptionManager::SetPixelPerfectMode(false);
+}
+
+TEST_F(OpenBattle, ShakesTheViewWithoutMovingIt)
+{
+    CameraManager& camera = Open();
+    const Vec2 place = camera.RealPosition(), shown = ShownPlace();
+    EffectManager::ShakeCamera(0.3f, 0.01f);
+    float farthest = 0;
+    for (int i = 0; i < 40; ++i)
+    {
+        if (i == 5)
+            EffectManager::ShakeCamera(0.01f, 0.01f); // a weaker one doesn't end it
+        Frames(1);
+        if (i > 5)
+            farthest = std::max(farthest, Distance(ShownPlace(), shown));
+    }
+    EXPECT_GT(farthest, 0.05f);
+    EXPECT_EQ(camera.RealPosition(), place);
+    EXPECT_EQ(ShownPlace(), shown);
+
+    OptionManager::SetUseScreenshake(false);
+    EffectManager::ShakeCamera(0.3f, 0.01f);
+    Frames(2);
+    EXPECT_EQ(ShownPlace(), shown);
+    OptionManager::SetUseScreenshake(true);
+}
+
+TEST_F(OpenBattle, StaysCoveredThroughFlashes)
+{
+    CameraManager& camera = Open();
+    camera.RedFlash();
+    Frames(3);
+    EXPECT_TRUE(IsCovered());
+    camera.StartRoutine(camera.FadeScreen({0, 0, 0, 1}, 0, 1, 0.1f));
+    Frames(10);
+    camera.RedFlash();
+    Frames(60);
+    ASSERT_TRUE(IsCovered());
+    EXPECT_EQ(World().Find("Flash")->GetComponent<StretchedSprite>()->GetColor(),
+              (Color{0, 0, 0, 1}));
+    camera.StartRoutine(camera.FadeScreen({0, 0, 0, 1}, 1, 0, 0));
+    EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(OpenBattle, IsTheSameHoweverItIsLookedAt)
+{
+    const auto play = [this](bool isPlayerBusy) {
+        World().ChangeScene("Crowd");
+        Frames(3);
+        Field& field = *Field::Instance();
+        auto& camera = *World().Find("Interface")->GetComponent<CameraManager>();
+        OptionManager::SetParticleLevel(isPlayerBusy ? 2 : 0);
+        for (int i = 0; i < 100; ++i)
+        {
+            if (isPlayerBusy && i % 10 == 0)
+            {
+                camera.ToggleZoom(false);
+                camera.ScrollWithMomentum({0.1f, 0.05f});
+                EffectManager::SpawnTextEffect("9", {1, 1}, {}, 0.5f);
+                EffectManager::SpawnDistortionRing({1, 1}, {0.2f, 1, 0.4f, 5, 2});
+            }
+            if (i == 50)
+                for (Tile* tile : field.Tiles())
+                    if (tile->IsStaticWall() && tile->Row() == 5)
+                        field.FlattenTile(*tile);
+            Frames(1);
+        }
+        std::vector<Vec2> places;
+        for (const CrowdWalker* walker : field.GetObject().GetAllInChildren<CrowdWalker>())
+            places.push_back(walker->Position());
+        return places;
+    };
+    const auto places = play(true);
+    EXPECT_GT(places.size(), 20u);
+    EXPECT_EQ(play(false), places);
+    OptionManager::SetParticleLevel(2);
+}
+
+TEST_F(OpenBattle, IsNotNeededForEffects)
+{
+    World().ChangeScene("GalleryText");
+    Frames(2);
+    EffectManager::SpawnStoneFragments({1, 1}, 5);
+    EffectManager::SpawnRadialSmoke({1, 1}, 5, 0.1f);
+    EffectManager::SpawnDistortionRing({1, 1}, {0.2f, 1, 0.2f, 5, 2});
+    Frames(20);
+    ASSERT_TRUE(ParticleManager::Instance());
+    EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 5u);
+    World().ChangeScene("GalleryKeys");
+    Frames(2);
+    EXPECT_FALSE(ParticleManager::Instance());
+}
+
+TEST_F(OpenBattle, LeadsBackFromAStageThatCannotBePlayed)
+{
+    World().ChangeScene("GalleryText");
+    Frames(2);
     Open("NoSuchStage");
     EXPECT_EQ(Field::Instance(), nullptr);
-    EXPECT_TRUE(TheProgram.GetWorld().Find("Message"));
+    EXPECT_TRUE(World().Find("Refusal"));
+    Frames(40);
+    Mouse(Kind::PointerPressed, {640, 360});
+    Frames(2);
+    EXPECT_EQ(World().SceneName(), "GalleryText");
 }

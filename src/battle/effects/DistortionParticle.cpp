@@ -1,0 +1,33 @@
+#include "battle/effects/DistortionParticle.h"
+
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+#include <numbers>
+
+COMPONENT(DistortionParticle);
+
+void DistortionParticle::Describe(Fields& field)
+{
+    field("shockwaveSprite", &DistortionParticle::_shockwaveSprite);
+}
+
+void DistortionParticle::Init(float initialDistortion, float initialScale, float finalScale,
+                              float duration, int order)
+{
+    _shockwaveSprite->SetOrder(order);
+    StartRoutine(Coroutine_Shockwave(initialDistortion, initialScale, finalScale, duration));
+}
+
+Routine DistortionParticle::Coroutine_Shockwave(float initialDistortion, float initialScale,
+                                                float finalScale, float duration)
+{
+    for (float time = 0; time < duration; time += Time::Game.Delta)
+    {
+        const float sine = std::sin(time / duration * std::numbers::pi_v<float> / 2);
+        _shockwaveSprite->SetScale(Lerp(initialScale, finalScale, sine * sine));
+        _shockwaveSprite->GetLook().Set("_BumpAmt", (1 - sine * sine) * initialDistortion);
+        co_await NextFrame();
+    }
+    GetObject().Destroy();
+}

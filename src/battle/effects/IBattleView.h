@@ -1,0 +1,20 @@
+// Whoever shows the battlefield to the player: what bursts there shakes it, and texts stand before
+// it, as large as the interface however far one looks.
+#pragma once
+
+#include "engine/core/Vector.h"
+
+class Object;
+
+class IBattleView
+{
+public:
+    // By how many units, and how fast that fades, in a sixtieth of a second.
+    virtual void ShakeCamera(float magnitude, float decay) = 0;
+
+    virtual Object& ParentOfTexts() const = 0;
+    virtual Vec2 FieldToInterface(Vec2 place) const = 0;
+
+protected:
+    ~IBattleView() = default;
+};

@@ -1,0 +1,89 @@
+#include "battle/effects/SpriteParticle.h"
+
+#include "battle/grid/Field.h"
+
+#include <algorithm>
+#include <cmath>
+
+void BounceOffWalls(Vec2& place, Vec2& velocity)
+{
+    constexpr float Reach = 0.1664f; // just more than half a tile
+    const Field* field = Field::Instance();
+    const Tile* tile = field ? field->GetTile(place) : nullptr;
+    if (!tile || tile->IsPassable || tile->IsHole)
+        return;
+    const Vec2 centre = tile->Position(), inwards = centre - place;
+    const auto putBack = [](float& at, float& speed, float middle, float way) {
+        at = way > 0 ? middle - Reach : middle + Reach;
+        speed *= -0.5f;
+    };
+    if (std::abs(inwards.X) > std::abs(inwards.Y))
+        putBack(place.X, velocity.X, centre.X, inwards.X);
+    else
+        putBack(place.Y, velocity.Y, centre.Y, inwards.Y);
+}
+
+bool SpriteParticle::Advance(float seconds)
+{
+    _aliveTime += seconds;
+    if (_aliveTime >= LifeTime)
+        return false;
+    const bool isOnFloor = Gravity != 0 && Height <= 0;
+    if (isOnFloor && !ShouldSlideOnFloor)
+        return true; // it lies where it fell
+
+    if (isOnFloor)
+    {
+        RotationSpeed *= std::max(0.f, 1 - 12 * seconds);
+        Drag += 3 * seconds;
+    }
+    if (FadeDuration > 0 && _aliveTime >= FadeTime)
+    {
+        if (_fullAlpha < 0)
+            _fullAlpha = Tint.A;
+        Tint.A = _fullAlpha * std::max(0.f, 1 - (_aliveTime - FadeTime) / FadeDuration);
+    }
+    if (RotationSpeed > 1)
+        Rotation += 2 * RotationSpeed * seconds;
+    Move(seconds);
+    if (Gravity != 0)
+        Fall(seconds);
+    return true;
+}
+
+void SpriteParticle::Move(float seconds)
+{
+    const float speed = VelocityH.Length();
+    if (speed < 1e-5f)
+        return;
+    VelocityH *= std::max(0.f, speed - Drag * seconds) / speed;
+    Position += VelocityH * seconds;
+    if (ShouldCollideWithWall)
+        BounceOffWalls(Position, VelocityH);
+}
+
+void SpriteParticle::Fall(float seconds)
+{
+    constexpr float SinkingSpeed = -1.3f, SinkingGravity = -0.01f;
+    VelocityV += Gravity * seconds;
+    Height += VelocityV * seconds;
+    if (Height <= 0 && !_isOnHoleTile)
+    {
+        const Field* field = Field::Instance();
+        const Tile* tile = field ? field->GetTile(Position) : nullptr;
+        _isOnHoleTile = tile && tile->IsHole;
+        if (_isOnHoleTile)
+        {
+            VelocityV = SinkingSpeed;
+            Gravity = SinkingGravity;
+        }
+        else
+            Height = VelocityV = 0;
+    }
+    Order = Height > 0.5f ? OrderInAir : OrderOnFloor;
+}
+
+float SpriteParticle::ShownScale() const
+{
+    return Gravity != 0 ? Scale * std::clamp(Height + 1, 0.f, 3.f) : Scale;
+}

@@ -1,0 +1,128 @@
+#include "../grid/FieldFixture.h"
+
+#include "battle/effects/EffectManager.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/effects/TextEffect.h"
+#include "data/options/OptionManager.h"
+#include "engine/sprites/ParticleSystem.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+struct Effects : testing::Test, FieldFixture
+{
+    Effects()
+        : FieldFixture({"1111111", //
+                        "1A00231", //
+                        "1000009", //
+                        "1111111"})
+    {}
+    ~Effects() override { OptionManager::SetParticleLevel(2); }
+
+    static SpriteParticle Thrown(Vec2 place, Vec2 way)
+    {
+        SpriteParticle stone;
+        stone.Position = place;
+        stone.VelocityH = way;
+        stone.Height = 1;
+        stone.Gravity = -25;
+        stone.LifeTime = 6;
+        return stone;
+    }
+    static void Advance(SpriteParticle& particle, float seconds)
+    {
+        for (; seconds > 0; seconds -= 0.02f)
+            particle.Advance(0.02f);
+    }
+    std::size_t Smoke() const
+    {
+        std::size_t count = 0;
+        for (const auto* system : TheField->GetObject().GetAllInChildren<ParticleSystem>())
+            count += system->Particles().size();
+        return count;
+    }
+};
+
+struct View : Component, IBattleView
+{
+    void ShakeCamera(float, float) override {}
+    Object& ParentOfTexts() const override { return GetObject(); }
+    Vec2 FieldToInterface(Vec2 place) const override { return place * 2; }
+};
+} // namespace
+
+TEST_F(Effects, StonesFallAndComeToRest)
+{
+    SpriteParticle stone = Thrown(At(2, 1).Position(), {0.5f, 0});
+    EXPECT_EQ(stone.ShownScale(), 2);
+    stone.ShouldSlideOnFloor = true;
+    Advance(stone, 3);
+    EXPECT_EQ(stone.Height, 0);
+    const Vec2 place = stone.Position;
+    Advance(stone, 1);
+    EXPECT_NEAR(Distance(stone.Position, place), 0, 1e-3f);
+    EXPECT_GT(place.X, At(2, 1).Position().X + 0.05f);
+    Advance(stone, 2.1f);
+    EXPECT_FALSE(stone.Advance(0.02f));
+}
+
+TEST_F(Effects, StonesBounceOffWallsAndSinkIntoPits)
+{
+    SpriteParticle stone = Thrown(At(2, 1).Position(), {0, -4});
+    for (int i = 0; i < 50; ++i)
+    {
+        stone.Advance(0.02f);
+        ASSERT_TRUE(TheField->GetTile(stone.Position)->IsPassable);
+    }
+
+    At(2, 1).IsPassable = false;
+    At(2, 1).IsHole = true;
+    SpriteParticle lost = Thrown(At(2, 1).Position(), {});
+    lost.ShouldSlideOnFloor = true;
+    Advance(lost, 2);
+    EXPECT_EQ(lost.ShownScale(), 0);
+}
+
+TEST_F(Effects, TheOldestMakesPlace)
+{
+    EffectManager::SpawnStoneFragments(At(2, 1).Position(), 1000);
+    auto& particles = *ParticleManager::Instance();
+    EXPECT_EQ(particles.AliveParticleCount(), ParticleManager::MAX_PARTICLE_COUNT);
+    Step(400);
+    EXPECT_EQ(particles.AliveParticleCount(), 0u);
+}
+
+TEST_F(Effects, ShowAsFarAsThePlayerWantsThemFromTheNextOneOn)
+{
+    const Vec2 place = At(2, 1).Position();
+    const auto spawn = [&](int level) {
+        OptionManager::SetParticleLevel(level);
+        EffectManager::SpawnRadialSmoke(place, 16, 0.13f);
+        EffectManager::SpawnImpact(place);
+        const auto* particles = ParticleManager::Instance();
+        return std::pair{Smoke(), particles ? particles->AliveParticleCount() : 0};
+    };
+    EXPECT_EQ(spawn(0), std::pair(0ul, 0ul));
+    EXPECT_EQ(spawn(1), std::pair(16ul, 0ul));
+    EXPECT_EQ(spawn(2), std::pair(32ul, 1ul));
+    Step(100);
+    EXPECT_EQ(Smoke(), 0u);
+}
+
+TEST_F(Effects, TextsStandOnTheScreenAndGo)
+{
+    EffectManager::SpawnTextEffect("9", {1, 1}, {}, 0.5f); // nobody sees it
+    Object& screen = TheWorld.Screen().AddChild("View");
+    EffectManager::View = &screen.Add<View>();
+    EffectManager::SpawnTextEffect("+12", {1, 1}, {}, 0.5f);
+    const Ref<TextEffect> text = screen.GetInChildren<TextEffect>();
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->Position(), (Vec2{2, 2}));
+    TheWorld.Speed = 0; // also in a pause
+    Step(40);
+    ASSERT_TRUE(text);
+    EXPECT_NEAR(text->Position().Y, 2.12f, 1e-4f);
+    Step(10);
+    EXPECT_FALSE(text);
+}
