@@ -205,8 +205,16 @@ bool CloudManager::InstallImport(int slotIndex, bool isDataBroken)
         return false;
     if (slotIndex >= 0)
     {
-        if (isDataBroken)
-            SaveFile(UserProfile::GetSavePath(slotIndex)).Delete();
+        try
+        {
+            if (isDataBroken)
+                SaveFile(UserProfile::GetSavePath(slotIndex)).Delete();
+        }
+        catch (const std::exception& error)
+        {
+            LogError("[CloudManager] the broken file stays: {}", error.what());
+            return false;
+        }
         UserProfile::MakeEmpty(slotIndex);
     }
     return UserProfile::Instance() && UserProfile::Instance()->Import(_imported, _importedRunLog);

@@ -39,16 +39,22 @@ template <class Part> Part ReadPart(const std::string& name, const std::string* 
 }
 } // namespace
 
-SaveFile::Texts ProfileParts::Write(SavedParts which) const
+void ProfileParts::Write(SavedParts which, JsonWriter& json, const Taker& take) const
 {
-    SaveFile::Texts texts;
     ForEachPart(*this, [&](SavedParts flag, const char* name, const auto& part) {
         if (!Has(which, flag))
             return;
-        JsonWriter json;
+        json.TakeBack(0);
         ::Write(part, json);
-        texts[name] = json.Written();
+        take(name, json.Written());
     });
+}
+
+SaveFile::Texts ProfileParts::Write(SavedParts which) const
+{
+    SaveFile::Texts texts;
+    JsonWriter json;
+    Write(which, json, [&](const char* name, const std::string& text) { texts[name] = text; });
     return texts;
 }
 

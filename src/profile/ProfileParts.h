@@ -2,12 +2,15 @@
 // them.
 #pragma once
 
+#include "engine/core/Json.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/UserGameProfile.h"
 #include "profile/UserStageProfile.h"
 #include "profile/UserStatProfile.h"
 #include "profile/UserUpgradeProfile.h"
 #include "profile/UserWorldProfile.h"
+
+#include <functional>
 
 enum class SavedParts : unsigned {
     None = 0,
@@ -41,5 +44,10 @@ struct ProfileParts
     // By these names. A part that is missing or no text of its kind throws
     // an error that says so; a member that can't be read keeps its first value.
     SaveFile::Texts Write(SavedParts which = SavedParts::All) const;
+
+    // Hands over one text after the other; each lasts until the next. Who saves often keeps the
+    // writer, whose memory then serves all of them.
+    using Taker = std::function<void(const char* name, const std::string& text)>;
+    void Write(SavedParts which, JsonWriter& json, const Taker& take) const;
     void Read(const SaveFile::Texts& texts, SavedParts which = SavedParts::All);
 };

@@ -203,12 +203,11 @@ void UserProfile::WriteChanges()
     if (parts == SavedParts::None || !CanSave())
         return;
     bool hasChanged = false;
-    for (auto& [name, text] : Write(parts))
-        if (std::string& written = _written[name]; written != text)
-        {
-            written = std::move(text);
-            hasChanged = true;
-        }
+    Write(parts, _json, [&](const char* name, const std::string& text) {
+        std::string& written = _written[name];
+        hasChanged |= written != text;
+        written = text;
+    });
     if (!hasChanged)
         return;
     std::vector<std::pair<std::string, std::string>> state;

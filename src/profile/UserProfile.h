@@ -114,5 +114,6 @@ private:
     std::string _problem;
     SavedParts _unsaved = SavedParts::None;
     SaveFile::Texts _written; // the parts as the file has them
+    JsonWriter _json;
     ProfileProgress _progress{*this};
 };

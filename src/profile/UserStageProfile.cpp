@@ -18,6 +18,13 @@ template <class T> void FillUp(std::vector<T>& deck, int size)
         deck.resize(static_cast<std::size_t>(size), T::Count);
 }
 
+// A newer version may have put kinds there that this one doesn't know.
+template <class T> void RemoveUnknown(std::vector<T>& deck)
+{
+    std::ranges::replace_if(
+        deck, [](T item) { return static_cast<int>(item) < 0 || item > T::Count; }, T::Count);
+}
+
 template <class T> void AddOnce(std::vector<T>& list, T item)
 {
     if (std::ranges::find(list, item) == list.end())
@@ -278,6 +285,10 @@ std::optional<std::string> UserStageProfile::GetRunLogString(int slotIndex) cons
 
 void UserStageProfile::Postprocess()
 {
+    RemoveUnknown(NormalDeck);
+    RemoveUnknown(RoguelikeDeck);
+    RemoveUnknown(ConsumableDeck);
+    RemoveUnknown(RoguelikeConsumableDeck);
     auto& consumables = Slot().Belongings().ConsumableDeck;
     FillUp(consumables, GameConstants::ConsumableSlotSize);
     if (consumables[1] == consumables[0])

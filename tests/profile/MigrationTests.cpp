@@ -58,6 +58,31 @@ TEST_F(Migration, LeavesWorldMapsThatFitTheirStages)
     EXPECT_EQ(slot.World.TileInventory.front()->TileType, WorldMapTileType::Desert);
 }
 
+TEST_F(Migration, OpensSlotsWithThingsThatNobodyKnows)
+{
+    for (int version = 0; version <= 8; ++version)
+    {
+        WriteSlot(Parts(
+            {{"gameProfile",
+              Game(version, R"("StageClearInfo":{"Nowhere":{"gem":3},"OriginDepths":null,
+                "Respite":7},"RuneDifficultyInventory":[null,{"dt":99}],"UnlockedTrapTypes":[99])")},
+             {"stageProfile", R"({"NormalDeck":[99,-5,1],"RoguelikeDeck":[77],"RelicItems":[null,
+                {"Data":{"index":"Gone"}},{}],"RoguelikeStageInfos":[null]})"},
+             {"upgradeProfile", R"({"UpgradeLevel":{"Laser":3},"SkillMasteryLevel":null})"},
+             {"worldProfile", R"({"TileInfos":[null,{"t":99,"b":99}],"TileInventory":[null,{"t":99},
+                {"s":"Nowhere"}],"ShopItems":[null]})"}}));
+        UserProfile slot(0);
+        EXPECT_EQ(slot.Problem(), "") << version;
+        EXPECT_EQ(slot.Stage.Deck()[0], TrapType::Count);
+        slot.World.RefreshShop(false);
+        slot.Upgrade.InitSkillMasteryRevealState();
+        EXPECT_TRUE(slot.Stage.ContinueRoguelikeMode());
+        slot.Stage.ProcessRoguelikeLastStageClear();
+        slot.Ascension(1);
+        EXPECT_EQ(UserProfile(0).Problem(), "") << version;
+    }
+}
+
 TEST_F(Migration, KnowsModernSlotsWithoutANumber)
 {
     WriteSlot(Parts({{"gameProfile", Game(0, R"("profileUUID":"x","StageClearInfo":

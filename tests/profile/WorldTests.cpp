@@ -1,6 +1,7 @@
 #include "SlotsInUse.h"
 
 #include <algorithm>
+#include <set>
 
 class Worlds : public Slots
 {
@@ -8,19 +9,19 @@ protected:
     std::vector<std::string> Offers() const
     {
         std::vector<std::string> types;
-        for (const ShopItem& offer : Slot_.World.ShopItems)
+        for (const ShopItem& offer : Slot.World.ShopItems)
             types.push_back(offer.ItemType);
         return types;
     }
     int PlaceOf(std::string_view type)
     {
-        const auto& offers = Slot_.World.ShopItems;
+        const auto& offers = Slot.World.ShopItems;
         return static_cast<int>(std::ranges::find(offers, type, &ShopItem::ItemType) -
                                 offers.begin());
     }
 
-    UserProfile Slot_{-1};
-    UserWorldProfile& World = Slot_.World;
+    UserProfile Slot{-1};
+    UserWorldProfile& World = Slot.World;
 };
 
 TEST_F(Worlds, LayLandAndBuildingsWhereTheyFit)
@@ -54,7 +55,7 @@ TEST_F(Worlds, TellCardsApartThatAreEqual)
     EXPECT_TRUE(World.RemoveStageCardFromInventory("Respite"));
     EXPECT_FALSE(World.RemoveStageCardFromInventory(""));
     EXPECT_EQ(World.TileInventory.size(), 1u);
-    Slot_.GrantStageCardIfMissing("Respite");
+    Slot.GrantStageCardIfMissing("Respite");
     EXPECT_EQ(World.TileInventory.size(), 1u);
 }
 
@@ -79,7 +80,7 @@ TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
 TEST_F(Worlds, SendEnemiesFromBuildingsUpToTheirLimit)
 {
     World.PostProcess();
-    Slot_.Game.SetStageInstallInfo("Respite", 0, 0);
+    Slot.Game.SetStageInstallInfo("Respite", 0, 0);
     UserWorldProfile::UnitCounts units;
     for (Cell camp : {Cell{0, 1}, {-1, 1}, {-1, 0}, {0, -1}})
         World.AddBuildingToBoard(camp, WorldMapBuildingType::Camp); // 3 each, 9 at most
@@ -111,14 +112,14 @@ TEST_F(Worlds, RaisePricesWithEachPurchase)
     World.ShopItemPurchaseCounts["Card_River"] = 1;
     EXPECT_EQ(World.GetShopItemPrice("Card_Plains"), 50) << "all land shares one price";
     EXPECT_EQ(World.GetShopItemPrice("Card_Gem"), 100);
-    Slot_.Game.AscensionCount = 9;
+    Slot.Game.AscensionCount = 9;
     EXPECT_EQ(World.GetShopItemPrice("Card_Gem"), 120);
     EXPECT_EQ(World.GetShopItemPrice("nothing"), 0);
 }
 
 TEST_F(Worlds, StockTheSameShelvesAfterTheSameVictory)
 {
-    Slot_.Game.LastClearedStageID = "Respite";
+    Slot.Game.LastClearedStageID = "Respite";
     World.RefreshShop(false);
     const auto offers = Offers();
     EXPECT_EQ(offers.front(), "Card_Reclaim");
@@ -154,30 +155,30 @@ TEST_F(Worlds, SellWhatIsThereAndPaidFor)
     EXPECT_FALSE(World.BuyShopItem(-1));
     EXPECT_FALSE(World.BuyShopItem(1000));
 
-    const int sockets = Slot_.Upgrade.SigilPoints();
+    const int sockets = Slot.Upgrade.SigilPoints();
     World.BuyShopItem(PlaceOf("SigilSlot"));
-    EXPECT_EQ(Slot_.Upgrade.SigilPoints(), sockets + 1);
-    EXPECT_FALSE(Slot_.Upgrade.IsSigilUnlocked("Gold"));
+    EXPECT_EQ(Slot.Upgrade.SigilPoints(), sockets + 1);
+    EXPECT_FALSE(Slot.Upgrade.IsSigilUnlocked("Gold"));
     World.ShopItems = {{"Sigil_Gold", 1}};
     World.BuyShopItem(0);
-    EXPECT_TRUE(Slot_.Upgrade.IsSigilUnlocked("Gold")) << "by its purchase alone";
+    EXPECT_TRUE(Slot.Upgrade.IsSigilUnlocked("Gold")) << "by its purchase alone";
 }
 
 TEST_F(Worlds, StockARunFromItsOwnCatalog)
 {
-    Slot_.Stage.InitRoguelikeMode("warden", 0);
+    Slot.Stage.InitRoguelikeMode("warden", 0);
     World.RefreshShop(false);
     EXPECT_TRUE(World.ShopItems.empty());
-    auto& offers = Slot_.Stage.RoguelikeShopItems;
+    auto& offers = Slot.Stage.RoguelikeShopItems;
     EXPECT_EQ(offers[0].ItemType, "Card_Gem");
     EXPECT_EQ(offers[1].ItemType, "Card_Gem");
     EXPECT_GT(offers.size(), 8u);
     EXPECT_EQ(World.GetRefreshCost(), 50);
 
-    Slot_.Stage.RoguelikeShopGold = 10000;
+    Slot.Stage.RoguelikeShopGold = 10000;
     for (int place = 2; place < std::ssize(offers); ++place)
         EXPECT_TRUE(World.BuyShopItem(place));
-    EXPECT_GT(Slot_.Stage.RelicCount(), 0);
-    EXPECT_GT(Slot_.Stage.RoguelikeUnlockedItems.Size(), 0u);
+    EXPECT_GT(Slot.Stage.RelicCount(), 0);
+    EXPECT_GT(Slot.Stage.RoguelikeUnlockedItems.Size(), 0u);
     EXPECT_EQ(World.ShopItemPurchaseCounts.Size(), 0u);
 }
