@@ -2,6 +2,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/program/Program.h"
 #include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 
 #include <cstdio>
@@ -48,7 +49,13 @@ try
         Speak(options.Language);
     BattleScene::SelectedStage = options.Stage;
     BattleScene::ReturnScene = StartScene;
-    return program.Run(FirstScene(options));
+
+    UserProfile::SetEncryption(true);
+    World& world = program.GetWorld();
+    world.Drawing.Add(&world.Lasting(), UserProfile::EndFrame);
+    const int answer = program.Run(FirstScene(options));
+    UserProfile::Close();
+    return answer;
 }
 catch (const std::exception& error)
 {

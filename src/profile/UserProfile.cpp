@@ -79,6 +79,12 @@ void UserProfile::EndFrame()
     WriteInstance();
 }
 
+void UserProfile::Close()
+{
+    Open(nullptr);
+    SaveFile::Flush();
+}
+
 std::string UserProfile::SelectedLevelName()
 {
     return SelectedStageData ? SelectedStageData->Level : "";

@@ -37,6 +37,7 @@ public:
     // Saves are gathered until the frame ends. Whoever runs the frames calls this in each, also in
     // the last one; where nobody does, every save is written at once.
     static void EndFrame();
+    static void Close(); // writes the last ones, and waits for the disk
 
     // What scenes hand to one another
     static inline std::optional<StageData> SelectedStageData; // that the next battle plays
