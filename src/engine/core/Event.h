@@ -14,6 +14,8 @@ template <class... Args> class Event
 public:
     void Add(Ref<const Living> owner, std::function<void(Args...)> listener)
     {
+        if (_depth == 0 && _listeners.size() > 2 * _lastingCount + 8) // it may never be raised
+            RemoveEnded();
         _listeners.push_back({owner, std::move(listener)});
     }
 
@@ -53,11 +55,18 @@ private:
         ~Call()
         {
             if (--Raised._depth == 0)
-                Raised._listeners.remove_if([](auto& listener) { return !listener.Owner; });
+                Raised.RemoveEnded();
         }
         Event& Raised;
     };
 
+    void RemoveEnded()
+    {
+        _listeners.remove_if([](auto& listener) { return !listener.Owner; });
+        _lastingCount = _listeners.size();
+    }
+
     std::list<Listener> _listeners; // a list, since a listener that runs must not move
+    std::size_t _lastingCount = 0;  // when the ended were removed last
     int _depth = 0;
 };
