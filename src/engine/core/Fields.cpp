@@ -25,6 +25,10 @@ std::size_t Distance(std::string_view one, std::string_view other)
     }
     return row.back();
 }
+bool AreAlikeButForCase(std::string_view one, std::string_view other)
+{
+    return one.size() == other.size() && strncasecmp(one.data(), other.data(), one.size()) == 0;
+}
 } // namespace
 
 // ------------------------------------------------------------------------------------- reading
@@ -96,8 +100,7 @@ const Fields::Field* Fields::Find(std::string_view name, const Reading& reading)
     const Field* found = _all.Find(name);
     if (!found && !reading.IsStrict())
         for (const auto& [known, field] : _all)
-            if (known.size() == name.size() &&
-                strncasecmp(known.data(), name.data(), name.size()) == 0)
+            if (AreAlikeButForCase(known, name))
                 return &field;
     return found;
 }
@@ -258,6 +261,10 @@ std::optional<int> ReadNamed(std::string_view text, const EnumNames* names, Read
 {
     if (auto found = names ? names->Find(text) : std::nullopt)
         return found;
+    if (names && !reading.IsStrict())
+        for (auto name : names->All())
+            if (AreAlikeButForCase(name, text))
+                return names->Find(name);
     int number = 0;
     if (!text.empty() && std::from_chars(text.begin(), text.end(), number).ptr == text.end())
         return number;

@@ -184,15 +184,33 @@ TEST(Event, BearsChangesWhileItIsRaised)
     EXPECT_EQ(heard.size(), 102u);
 }
 
+TEST(Event, ForgetsTheEndedAlsoWhenItIsNeverRaised)
+{
+    Event<> event;
+    Thing lasting;
+    const auto held = std::make_shared<int>();
+    for (int i = 0; i < 1000; ++i)
+    {
+        Thing thing;
+        event.Add(i % 100 ? &thing : &lasting, [held] { ++*held; });
+    }
+    EXPECT_LT(held.use_count(), 50);
+    event.Raise();
+    EXPECT_EQ(*held, 10);
+}
+
 TEST(Fields, ReadSavesWhateverTheCaseAndLetNullEmpty)
 {
     Record record;
-    EXPECT_TRUE(ReadInto(record, R"({"NAME": "newt", "Skills": null, "tiers": [{"Cost": 3}]})",
-                         Reading::Mode::Tolerant)
-                    .empty());
+    EXPECT_TRUE(
+        ReadInto(record,
+                 R"({"NAME": "newt", "Skills": null, "tiers": [{"Cost": 3, "level": "high"}]})",
+                 Reading::Mode::Tolerant)
+            .empty());
     EXPECT_EQ(record.Name, "newt");
     EXPECT_TRUE(record.Skills.empty());
     EXPECT_EQ(record.Tiers.at(0).Cost, 3);
+    EXPECT_EQ(record.Tiers.at(0).Level, Tier::Rank::High);
 }
 
 TEST(Fields, ReadColoursAndPlaces)
