@@ -45,7 +45,8 @@ using Gradient = Keys<Color>;
 template <class T> void Read(const Json& json, Keys<T>& keys, Reading& reading)
 {
     // A colour may be a list of numbers as well, but its first entry is none of lists.
-    if (!json.Is(Json::Type::List) || !(*json.begin()).Is(Json::Type::List))
+    if (!json.Is(Json::Type::List) || json.begin() == json.end() ||
+        !(*json.begin()).Is(Json::Type::List))
     {
         T value = keys.All.front().Value;
         Read(json, value, reading);

@@ -204,6 +204,20 @@ TEST_F(Sprites, AreNamedByTemplates)
     EXPECT_EQ(Material::Shared("Relief")->Number("_Brightness"), 1);
 }
 
+TEST(Curve, HasAKeyAtLeast)
+{
+    const auto read = [](const char* text) {
+        Curve curve = 3;
+        Reading reading("curve.json");
+        const JsonDocument document(text);
+        Read(*document.Root().begin(), curve, reading);
+        return std::pair(curve, reading.Errors().size());
+    };
+    EXPECT_EQ(read("[[[0, 1], [2, 5]]]").first.At(1), 3);
+    EXPECT_EQ(read("[7]"), std::pair(Curve(7), std::size_t{0}));
+    EXPECT_EQ(read("[[], [1]]"), std::pair(Curve(3), std::size_t{1}));
+}
+
 TEST_F(Sprites, DrawLinesOfAnyWidth)
 {
     Line& line = World.Add<Line>();
