@@ -25,7 +25,7 @@ void Component::SetEnabled(bool isEnabled)
 
 void Component::Wake()
 {
-    if (!std::exchange(_isAwake, true))
+    if (IsLiving() && !std::exchange(_isAwake, true))
         Awake();
 }
 
@@ -51,7 +51,8 @@ void Component::Destroy()
     EndLife();
     Refresh();
     StopRoutines();
-    OnDestroy();
+    if (_isAwake)
+        OnDestroy();
     if (_object->IsLiving()) // else it goes with its object
         _object->_world->_withEndedParts.push_back(_object);
 }

@@ -33,7 +33,7 @@ public:
     virtual void Awake() {}      // once, inside the call that makes it, parents first
     virtual void OnEnable() {}   // whenever it is switched on, by itself or with its object
     virtual void OnDisable() {}  // whenever it is switched off, so also before its end
-    virtual void OnDestroy() {}  // once, inside the call that ends it
+    virtual void OnDestroy() {}  // once, inside the call that ends it, if it was awake
     virtual void Start() {}      // once, before its first update and before it is drawn
     virtual void Update() {}     // in every step; the battle takes several in a fast frame
     virtual void LateStep() {}   // in every step, after all updates and routines, in its phase

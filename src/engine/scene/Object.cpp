@@ -56,6 +56,7 @@ void Object::SetParent(Object& parent, Keep place)
                              [this](const auto& child) { return child.get() == this; });
     parent._children.push_back(std::move(*self));
     siblings.erase(self);
+    const bool leavesUnborn = !_parent->_isBorn && parent._isBorn;
     _parent = &parent;
 
     _transform.Touch();
@@ -67,6 +68,11 @@ void Object::SetParent(Object& parent, Keep place)
         _transform.SetLocalScale(
             {local.X.Length(), local.Area() / std::max(local.X.Length(), 1e-9f)});
         _transform.SetDepth(depth);
+    }
+    if (leavesUnborn) // which can't wake it any more
+    {
+        Wake();
+        FinishBirth();
     }
     Refresh();
 }

@@ -24,7 +24,7 @@ auto& Templates()
 }
 
 // The files by name; listed when the first is asked for.
-class Files
+class TemplateFiles
 {
 public:
     static inline std::vector<std::string> Folders;
@@ -80,19 +80,35 @@ bool RegisterComponent(ComponentClass& known, const Fields& (*fields)())
 void Template::SetFolders(std::vector<std::string> folders)
 {
     Templates().Clear();
-    Files::Folders = std::move(folders);
-    Files::Forget();
+    TemplateFiles::Folders = std::move(folders);
+    TemplateFiles::Forget();
 }
 
 const Template* Template::Find(std::string_view name)
 {
-    if (auto* found = Templates().Find(name))
-        return found->get();
-    auto known = Files::All().find(name);
-    if (known == Files::All().end())
+    const Template* found = Named(name);
+    if (found && found->_state == State::Unread)
+    {
+        std::ifstream file(TemplateFiles::All().find(name)->second, std::ios::binary);
+        Add(name, std::string(std::istreambuf_iterator(file), {}));
+    }
+    return found;
+}
+
+const Template* Template::Named(std::string_view name)
+{
+    if (auto* known = Templates().Find(name))
+        return known->get();
+    if (!TemplateFiles::All().contains(name))
         return nullptr;
-    std::ifstream file(known->second, std::ios::binary);
-    return file ? &Add(name, std::string(std::istreambuf_iterator(file), {})) : nullptr;
+    return (Templates()[name] = std::unique_ptr<Template>(new Template(name))).get();
+}
+
+const Object& Template::Prototype() const
+{
+    if (_state == State::Unread)
+        Find(Name());
+    return _prototype;
 }
 
 const Template* Template::Need(std::string_view name)
@@ -106,7 +122,7 @@ const Template* Template::Need(std::string_view name)
 std::vector<std::string> Template::Names(std::string_view folder)
 {
     std::vector<std::string> names;
-    for (const auto& [name, path] : Files::All())
+    for (const auto& [name, path] : TemplateFiles::All())
         if (folder.empty() ||
             std::any_of(path.begin(), path.end(), [&](const auto& part) { return part == folder; }))
             names.push_back(name);
@@ -115,8 +131,11 @@ std::vector<std::string> Template::Names(std::string_view folder)
 
 const Template& Template::Add(std::string_view name, std::string json)
 {
-    // Known before it is read, since templates may name each other.
-    Template& added = *(Templates()[name] = std::unique_ptr<Template>(new Template(name)));
+    auto& place = Templates()[name];
+    if (!place || place->_state != State::Unread)
+        place.reset(new Template(name));
+    Template& added = *place;
+    added._state = State::BeingRead;
     Reading reading(std::string(name) + ".json");
     try
     {
@@ -128,7 +147,7 @@ const Template& Template::Add(std::string_view name, std::string json)
     {
         reading.Fail(error.what());
     }
-    added._isRead = true;
+    added._state = State::Read;
     if (reading.Errors().empty())
         return added;
 
@@ -150,7 +169,7 @@ void Template::Build(Object& object, const Json& json, Reading& reading)
     if (const Json* base = json.Find("extends"))
     {
         const Template* found = Find(base->Text());
-        if (found && found->_isRead)
+        if (found && found->_state == State::Read)
             CopyTree(found->_prototype, object);
         else
             reading.Fail(found ? "extends itself in a circle" : "extends an unknown template");
@@ -254,6 +273,8 @@ void Template::CopyTree(const Object& from, Object& to)
 
 void Template::CopyParts(const Object& from, Object& to, Copies& copies)
 {
+    // What is new may have several parts of one name, as the rows of a list.
+    const bool mayMerge = !to._components.empty() || !to._children.empty();
     to._isActive = from._isActive;
     to._tag = from._tag;
     to._layer = from._layer;
@@ -267,12 +288,12 @@ void Template::CopyParts(const Object& from, Object& to, Copies& copies)
     for (const auto& component : from._components)
         if (component->IsLiving())
         {
-            Component& copy = ComponentOf(to, *component->_class, component->_label);
+            const ComponentClass& kind = *component->_class;
+            Component& copy = mayMerge ? ComponentOf(to, kind, component->_label)
+                                       : to.AddComponent(kind, component->_label);
             copy._isEnabled = component->_isEnabled;
             copies.Pairs.emplace_back(component.get(), &copy);
         }
-    // What is new may have several children of one name, as the rows of a list.
-    const bool mayMerge = !to._children.empty();
     for (const auto& child : from._children)
         if (child->IsLiving())
             CopyParts(*child, mayMerge ? ChildOf(to, child->_name) : to.AddChild(child->_name),
@@ -294,7 +315,6 @@ Object& Template::CopyBelow(const Object& original, Object& parent, const Vec2* 
     CopyTree(original, made);
     if (place)
         made._transform.SetPosition(*place);
-    made.Wake();
     return made;
 }
 
@@ -349,7 +369,7 @@ void Read(const Json& json, Ref<const Template>& ref, Reading& reading)
 {
     if (!reading.Expect(json, Json::Type::Text))
         return;
-    ref = Template::Find(json.Text());
+    ref = Template::Named(json.Text());
     if (!ref)
         reading.Fail("there is no template '" + std::string(json.Text()) + "'");
 }

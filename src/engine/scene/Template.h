@@ -35,6 +35,8 @@ public:
     // error that tells all its faults.
     static const Template* Find(std::string_view name);
     static const Template* Need(std::string_view name); // a missing one is noted
+    // The same, but read when it is first used, since templates may name each other.
+    static const Template* Named(std::string_view name);
     static const Template& Add(std::string_view name, std::string json);
     // In the order of the alphabet; of all folders, or of one.
     static std::vector<std::string> Names(std::string_view folder = {});
@@ -47,18 +49,18 @@ public:
         const Template* found = Find(name);
         return found ? found->_prototype.GetComponent<T>() : nullptr;
     }
-    const Object& Prototype() const { return _prototype; }
+    const Object& Prototype() const;
 
     // Makes a copy below the parent: all members are filled, then everything wakes, `init` goes to
     // the Init of its T, and it is switched on. None if the template has no T.
     template <class T, class... Args> T* Spawn(Object& parent, Args&&... init) const
     {
-        return Make<T>(_prototype, parent, nullptr, std::forward<Args>(init)...);
+        return Make<T>(Prototype(), parent, nullptr, std::forward<Args>(init)...);
     }
     // The same, at a place in the world.
     template <class T, class... Args> T* SpawnAt(Vec2 place, Object& parent, Args&&... init) const
     {
-        return Make<T>(_prototype, parent, &place, std::forward<Args>(init)...);
+        return Make<T>(Prototype(), parent, &place, std::forward<Args>(init)...);
     }
 
     // Another one like this living thing, as it stands now: described members, place, children.
@@ -82,11 +84,21 @@ private:
         if (!original.GetComponent<T>())
             return nullptr;
         Object& made = CopyBelow(original, parent, place);
-        T* wanted = made.GetComponent<T>();
-        if constexpr (sizeof...(init) > 0)
-            wanted->Init(std::forward<Args>(init)...);
-        SwitchOn(made);
-        return wanted;
+        try
+        {
+            made.Wake();
+            T* wanted = made.GetComponent<T>(); // none: it has ended itself
+            if constexpr (sizeof...(init) > 0)
+                if (wanted)
+                    wanted->Init(std::forward<Args>(init)...);
+            SwitchOn(made);
+            return wanted;
+        }
+        catch (...)
+        {
+            made.Destroy(); // nothing half-made stays behind
+            throw;
+        }
     }
 
     static void Build(Object& object, const Json& json, Reading& reading);
@@ -102,7 +114,7 @@ private:
     static void SwitchOn(Object& made);
 
     Object _prototype;
-    bool _isRead = false;
+    enum class State { Unread, BeingRead, Read } _state = State::Unread;
 };
 
 template <class T, class... Args> T* Spawn(std::string_view name, Object& parent, Args&&... init)

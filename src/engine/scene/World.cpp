@@ -231,7 +231,7 @@ void World::ChangeScene(std::string_view name)
 
 void World::EnterNextScene()
 {
-    const std::string name = std::exchange(_nextScene, {});
+    const std::string name = _nextScene;
     const Template* scene = nullptr;
     try
     {
@@ -244,7 +244,7 @@ void World::EnterNextScene()
         LogError("[World] the scene '{}' is faulty:\n{}", name, error.what());
     }
     if (!scene)
-        return;
+        return _nextScene.clear();
 
     SceneEnding.Raise();
     for (Object* root : {&Battle(), &Screen()})
@@ -254,6 +254,6 @@ void World::EnterNextScene()
 
     IsBattleOn = false;
     Time::Battle = {};
-    _sceneName = name;
+    _sceneName = std::exchange(_nextScene, {}); // the new scene may ask for another one
     scene->Populate({&Battle(), &Screen(), &Lasting()});
 }

@@ -1,3 +1,4 @@
+#include "engine/scene/Single.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 
@@ -269,6 +270,26 @@ TEST_F(Scene, RefusesTemplatesThatExtendEachOther)
     std::filesystem::remove_all(folder);
 }
 
+TEST_F(Scene, ReadsTemplatesThatNameWhatIsMadeOfThem)
+{
+    const auto folder = std::filesystem::path(testing::TempDir()) / "family";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "Hen.json")
+        << R"({"components": {"Probe": {"name": "hen", "other": "Chick"}}})";
+    std::ofstream(folder / "Chick.json")
+        << R"({"extends": "Hen", "components": {"Probe": {"name": "chick"}}})";
+    std::ofstream(folder / "Cock.json") << R"({"components": {"Probe": {"other": "Worm"}}})";
+    std::ofstream(folder / "Worm.json") << R"({"components": {"Prob": {}}})";
+    Template::SetFolders({folder});
+    const Probe* hen = Template::Get<Probe>("Hen");
+    EXPECT_EQ(hen->Other->Prototype().GetComponent<Probe>()->Name, "chick");
+    EXPECT_EQ(hen->Other.Get(), Template::Find("Chick"));
+    EXPECT_THROW(Template::Get<Probe>("Cock")->Other->Prototype(), std::runtime_error);
+    EXPECT_FALSE(Template::Get<Probe>("Cock")->Other); // a faulty one is forgotten
+    Template::SetFolders({});
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(Scene, RefersToOneOfSeveralComponentsOfOneClass)
 {
     Template::Add("Pair", R"({"components": {"Probe": {"name": "first", "friend": ".#Second"},
@@ -289,6 +310,70 @@ TEST_F(Scene, CopiesLivingThingsWithAllTheirChildren)
     EXPECT_EQ(copy->Numbers, (std::vector{4, 2}));
     EXPECT_EQ(copy->Position(), (Vec2{1, 2}));
     EXPECT_EQ(copy->GetObject().GetAllInChildren<Probe>().size(), 3u);
+
+    original.GetObject().Add<Probe>("twin");
+    Object& twins = Template::Copy(original, TheWorld.Battle())->GetObject();
+    EXPECT_EQ(twins.GetAllInChildren<Probe>().size(), 4u);
+}
+
+// There is one at most, and it may refuse to be made.
+class Crown : public Component, public Single<Crown>
+{
+public:
+    static void Describe(Fields& field) { field("isBroken", &Crown::_isBroken); }
+    void Init(std::string wearer) { Probe::Log += wearer + " "; }
+
+protected:
+    void Awake() override
+    {
+        if (_isBroken)
+            throw std::runtime_error("broken");
+        Claim(*this);
+    }
+
+private:
+    bool _isBroken = false;
+};
+COMPONENT(Crown);
+
+TEST_F(Scene, GivesNoBirthToWhatEndsInItsAwake)
+{
+    testing::internal::CaptureStderr();
+    Template::Add("King", R"({"components": {"Crown": {}, "Probe": {"name": "head"}}})");
+    Ref<Crown> first = Spawn<Crown>("King", TheWorld.Battle(), "first");
+    EXPECT_EQ(Probe::Taken(), "head:awake first head:on ");
+    EXPECT_EQ(Spawn<Crown>("King", TheWorld.Battle(), "second"), nullptr);
+    EXPECT_EQ(Probe::Taken(), "");
+    EXPECT_EQ(Crown::Instance(), first.Get());
+    Frames(1);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "warning: [Crown] there is one already\n");
+}
+
+TEST_F(Scene, LeavesNothingHalfMadeBehind)
+{
+    const Template& broken = Template::Add("Broken", R"({"components": {
+        "Probe": {"name": "p"}, "Crown": {"isBroken": true}}})");
+    EXPECT_THROW(broken.Spawn<Probe>(TheWorld.Battle()), std::runtime_error);
+    EXPECT_EQ(Probe::Taken(), "p:awake p:end ");
+    Frames(1);
+    EXPECT_EQ(TheWorld.Battle().ChildCount(), 0u);
+}
+
+// Puts its child beside itself when it wakes.
+class Nest : public Component
+{
+protected:
+    void Awake() override { GetObject().Child(0).SetParent(*GetObject().Parent()); }
+};
+COMPONENT(Nest);
+
+TEST_F(Scene, SwitchesOnWhatLeavesItsParentBeforeThatIsBorn)
+{
+    Template::Add("Nest", R"({"components": {"Nest": {}},
+                              "children": {"Bird": {"components": {"Probe": {"name": "bird"}}}}})");
+    Spawn<Nest>("Nest", TheWorld.Battle());
+    Frames(1);
+    EXPECT_EQ(Probe::Taken(), "bird:awake bird:on bird:start ");
 }
 
 TEST_F(Scene, KeepsPlaceAcrossParents)
@@ -416,13 +501,17 @@ TEST_F(Scene, ChangesScenesBetweenFramesAndKeepsWhatLasts)
         "Screen": {"children": {"Lamp": {"components": {"Probe": {"name": "lamp"}}}}}}})");
     Ref<Probe> old = &Make("old");
     Ref<Probe> lasting = &TheWorld.Lasting().AddChild("lasting").Add<Probe>("lasting");
-    TheWorld.SceneEnding.Add(lasting, [old] { EXPECT_TRUE(old); });
+    TheWorld.SceneEnding.Add(lasting, [&, old] {
+        EXPECT_TRUE(old);
+        TheWorld.ChangeScene("Attic");
+    });
     TheWorld.ChangeScene("Cellar");
     TheWorld.ChangeScene("Attic");
     EXPECT_TRUE(old);
     Frames(1);
     EXPECT_TRUE(!old && lasting);
     EXPECT_EQ(TheWorld.SceneName(), "Cellar");
+    EXPECT_FALSE(TheWorld.IsChangingScene());
     EXPECT_EQ(Probe::Taken(), "?:awake ?:init lasting:on lasting:start old:off old:end "
                               "rat:awake lamp:awake rat:on lamp:on ");
 
