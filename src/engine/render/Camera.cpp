@@ -110,3 +110,12 @@ std::vector<Camera*> Camera::InOrder(const World& world)
                      [](auto* one, auto* other) { return one->Order() < other->Order(); });
     return cameras;
 }
+
+Camera* Camera::Showing(const Object& object)
+{
+    Camera* last = nullptr;
+    for (Camera* camera : InOrder(object.GetWorld()))
+        if (!camera->Target() && camera->Sees(object.Layer()))
+            last = camera;
+    return last;
+}

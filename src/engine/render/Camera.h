@@ -47,7 +47,7 @@ public:
     void Collect(const std::vector<Renderer*>& inOrder, Canvas& canvas) const; // what it sees
 
     static std::vector<Camera*> InOrder(const World& world); // those that are on
-
+    static Camera* Showing(const Object& object); // in the window, the last to draw it; or none
     static void Describe(Fields& field);
 
 protected:

@@ -109,25 +109,16 @@ bool HitArea::Contains(Vec2 point) const
 
 bool HitArea::IsUnderPointer() const
 {
-    const Camera* camera = GetCamera();
+    const Camera* camera = Camera::Showing(GetObject());
     const auto pixel = Input::PointerPosition();
     return IsOn() && camera && pixel && Contains(camera->ScreenToWorld(*pixel));
 }
 
 UIItem* HitArea::Item() const { return GetObject().GetInParents<UIItem>(); }
 
-Camera* HitArea::GetCamera() const
-{
-    const auto cameras = Camera::InOrder(GetObject().GetWorld());
-    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
-        if (!(*camera)->Target() && (*camera)->Sees(GetObject().Layer()))
-            return *camera;
-    return nullptr;
-}
-
 std::optional<Vec2> HitArea::Pixel() const
 {
-    const Camera* camera = GetCamera();
+    const Camera* camera = Camera::Showing(GetObject());
     if (!camera || !IsOn())
         return {};
     return camera->WorldToScreen(GetTransform().ToWorld(Area().Centre()));

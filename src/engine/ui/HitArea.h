@@ -10,7 +10,6 @@
 #include <optional>
 #include <vector>
 
-class Camera;
 class Renderer;
 class UIItem;
 
@@ -29,7 +28,6 @@ public:
     UIItem* Item() const;            // the nearest one, on the object or above it
     SortKey GetSortKey() const;
 
-    Camera* GetCamera() const;         // the one on top that shows it in the window, or none
     std::optional<Vec2> Pixel() const; // of its middle in the window, if a camera shows it
 
     // All that are on, in no order that matters.

@@ -104,14 +104,11 @@ void UIScrollArea::Show(const Object& row, float height)
 
 float UIScrollArea::Along(Vec2 pixel) const
 {
-    const auto cameras = Camera::InOrder(GetObject().GetWorld());
-    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
-        if (!(*camera)->Target() && (*camera)->Sees(GetObject().Layer()))
-        {
-            const Vec2 local = GetTransform().ToLocal((*camera)->ScreenToWorld(pixel));
-            return (_axis == Axis::Vertical ? local.Y : -local.X) * PixelsPerUnit;
-        }
-    return 0;
+    const Camera* camera = Camera::Showing(GetObject());
+    if (!camera)
+        return 0;
+    const Vec2 local = GetTransform().ToLocal(camera->ScreenToWorld(pixel));
+    return (_axis == Axis::Vertical ? local.Y : -local.X) * PixelsPerUnit;
 }
 
 bool UIScrollArea::IsDrag(Vec2 way) const

@@ -64,8 +64,7 @@ void UIScrollBar::PlaceKnob()
 
 float UIScrollBar::ValueAtPointer() const
 {
-    const auto* area = GetObject().GetInChildren<HitArea>();
-    const Camera* camera = area ? area->GetCamera() : nullptr;
+    const Camera* camera = Camera::Showing(GetObject());
     const auto pixel = Input::PointerPosition();
     if (!camera || !pixel || _length <= 0)
         return _value;
