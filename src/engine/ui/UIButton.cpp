@@ -90,17 +90,13 @@ void UIButton::Update()
 
 void UIButton::Repeat()
 {
-    const bool isPressed = IsPressed();
-    if (isPressed && !_wasPressed)
+    const bool wasPressed = std::exchange(_wasPressed, IsPressed());
+    if (!wasPressed)
     {
         _nextRepeat = Time::Real.Now + FirstRepeat;
         _repeatInterval = RepeatInterval;
-        _wasPressed = true;
-        Clicked.Raise();
-        return;
     }
-    _wasPressed = isPressed;
-    if (!isPressed || Time::Real.Now < _nextRepeat)
+    if (!_wasPressed || Time::Real.Now < _nextRepeat)
         return;
     _nextRepeat = std::max(_nextRepeat + _repeatInterval, Time::Real.Now);
     _repeatInterval = std::max(_repeatInterval - QuickerEachTime, ShortestInterval);

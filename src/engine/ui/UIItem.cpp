@@ -21,8 +21,6 @@ void UIItem::ShowRing(float alpha)
 
 void UIItem::Click()
 {
-    if (!IsOn())
-        return;
     Press();
     Release(true);
 }
@@ -35,11 +33,13 @@ void UIItem::OnDisable()
 
 void UIItem::Press()
 {
-    if (!CanBePressed())
+    if (!IsOn() || !CanBePressed())
         return;
     _isPressed = true;
     _lastPressed = this;
     Pressed.Raise();
+    if (_isPressed && !ClicksOnRelease())
+        Clicked.Raise();
 }
 
 // Any listener may switch the item off or end it; then the press is over already.

@@ -35,9 +35,8 @@ protected:
     void OnEnable() override { ShowRing(0); }
     void OnDisable() override;
     void ShowRing(float alpha); // which tells that it is pointed at, or chosen by keys
-    virtual bool CanBePressed() const { return true; } // it hides what lies behind all the same
-    virtual bool ClicksOnRelease() const { return true; }
-
+    virtual bool CanBePressed() const { return true; }    // it hides what lies behind all the same
+    virtual bool ClicksOnRelease() const { return true; } // else when it is pressed
     Ref<Renderer> _ring;
 
 private:

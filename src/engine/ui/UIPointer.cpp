@@ -1,5 +1,6 @@
 #include "engine/ui/UIPointer.h"
 
+#include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
@@ -43,6 +44,7 @@ HitArea* UIPointer::TopmostAt(const World& world, Vec2 pixel, std::span<HitArea*
 bool UIPointer::IsOver(const Object& object) { return _top && _top->GetObject().IsBelow(object); }
 
 void UIPointer::Update(World& world)
+try
 {
     const auto pixel = Input::PointerPosition();
     if (pixel)
@@ -72,7 +74,10 @@ void UIPointer::Update(World& world)
     const bool hasLeft = Input::IsPointerFinger() && !isHeld;
     Hover(hasLeft || (isHeld && under != _held.Get()) ? nullptr : under);
 }
-
+catch (const std::exception& error)
+{
+    LogError("[UIPointer] what was pointed at ended by an error: {}", error.what());
+}
 void UIPointer::Rest()
 {
     Hover(nullptr);
@@ -81,7 +86,7 @@ void UIPointer::Rest()
 
 void UIPointer::Hover(UIItem* item)
 {
-    if (item && (item->HoverDisabled || (item->MobileHoverDisabled && Input::IsPointerFinger())))
+    if (item && (!item->IsOn() || item->HoverDisabled || (item->MobileHoverDisabled && Input::IsPointerFinger())))
         item = nullptr;
     if (_hovered.Get() == item)
         return;

@@ -74,9 +74,9 @@ protected:
     }
     std::string TakeHeard() { return std::exchange(Heard, {}); }
 
+    std::string Heard; // also while the world ends
     World TheWorld;
     Camera& Eye;
-    std::string Heard;
 };
 
 TEST_F(Interface, AClickIsAPressAndAReleaseOverTheSameItem)
@@ -173,6 +173,31 @@ TEST_F(Interface, HeldButtonsRepeatFasterAndFaster)
     for (int frame = 0; frame < 50; ++frame)
         Frame();
     EXPECT_EQ(clicks, before);
+
+    Frame({At(Kind::PointerPressed, {}), At(Kind::PointerReleased, {})}); // a quick tap
+    EXPECT_EQ(clicks, before + 1);
+    plus.Click(); // by a key
+    Frame();
+    EXPECT_EQ(clicks, before + 2);
+}
+
+TEST_F(Interface, AnItemThatIsOffHidesWhatLiesBehindAndHearsNothing)
+{
+    AddItem("a", {});
+    AddItem("b", {}).SetEnabled(false);
+    Click({});
+    EXPECT_EQ(TakeHeard(), "");
+}
+
+TEST_F(Interface, AnErrorEndsTheClickAlone)
+{
+    testing::internal::CaptureStderr();
+    auto& a = AddItem("a", {});
+    a.Clicked.Add(&a, [] { throw std::runtime_error("stuck"); });
+    Click({});
+    EXPECT_FALSE(a.IsPressed());
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "error: [UIPointer] what was pointed at ended by an error: stuck\n");
 }
 
 TEST_F(Interface, DisabledButtonsHearNoClicks)
