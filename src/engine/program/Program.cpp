@@ -73,13 +73,16 @@ Program::Program(Options options)
       _window(OpenWindow(_options)), _projector(std::make_unique<Projector>(_world)),
       _seed(SeedOf(_options))
 {
-    _instance = this;
     Looks::Seed(_seed);
     Template::SetFolders({Resources::Root() / "templates", Resources::Root() / "scenes"});
-    Audio::Open(_options.HasWindow && !_options.IsSilent);
-    if (_options.Script.empty())
-        return;
+    if (!_options.Script.empty())
+        OpenScript();
+    Audio::Open(_options.HasWindow && !_options.IsSilent); // last, as it must be closed again
+    _instance = this;
+}
 
+void Program::OpenScript()
+{
     _script.emplace(_options.Script, Files::ReadText(_options.Script));
     _script->Screenshot = [this](const std::string& file) { _screenshots.push_back(file); };
     Missing::Forget();
@@ -123,12 +126,13 @@ try
         const int frames = std::max(1, static_cast<int>(std::ceil(_options.Speed)));
         for (int i = 0; i < frames && _isRunning; ++i)
             Frame(seconds * _options.Speed / frames);
+        _window->Present();
         if (_world.SceneName().empty() && !_world.IsChangingScene())
             return 1; // the first scene can't be entered, and the log says why
     }
     return WasFlawless() ? 0 : 1;
 }
-catch (const std::runtime_error& error)
+catch (const std::exception& error)
 {
     LogError("[Program] {}", error.what());
     return 1;
@@ -151,7 +155,6 @@ void Program::Frame(double realSeconds)
         if (frame ? frame == _frame : !_isRunning)
             _screenshots.push_back(file);
     SaveScreenshots();
-    _window->Present();
 }
 
 void Program::FollowFocus()
@@ -175,6 +178,7 @@ void Program::SaveScreenshots()
 
 bool Program::WasFlawless() const
 {
+    FileWriter::Wait(); // which may fail as well
     if (!_script || (_errors.empty() && Missing::All().empty()))
         return true;
     std::string all;

@@ -31,11 +31,12 @@ public:
     int Run(std::string_view firstScene);
     void Quit() { _isRunning = false; }
 
-    void Frame(double realSeconds); // Run calls it; tests may
+    void Frame(double realSeconds); // draws, but shows nothing yet; Run calls it, and tests may
 
 private:
     class OwnSaves;
 
+    void OpenScript();
     void FollowFocus();
     void SaveScreenshots();
     bool WasFlawless() const;
