@@ -2,7 +2,7 @@
 
 #include "engine/audio/SoundLibrary.h"
 #include "engine/audio/Voices.h"
-#include "engine/core/Random.h"
+#include "engine/core/Looks.h"
 
 template <class F> static void Tell(Life life, F change)
 {
@@ -43,8 +43,7 @@ static PlayingSound Start(std::string_view name, Voice voice)
     voice.CapKey = name;
     if (const SoundFamily* family = index.Families.Find(name))
     {
-        static Random variants(1); // of its own: what is heard must not change what happens
-        voice.Name = variants.Item(family->Sounds);
+        voice.Name = Looks::Random().Item(family->Sounds);
         voice.AtOnce = family->AtOnce;
     }
     else
