@@ -86,8 +86,11 @@ void Read(const Json& json, Look& look, Reading& reading)
             reading.Fail("is no input of this shader");
         else if (value.Is(Json::Type::Real))
             look.Set(input, static_cast<float>(value.Real()));
-        else if (Read(value, color, reading); true)
+        else
+        {
+            Read(value, color, reading);
             look.Set(input, color);
+        }
     }
 }
 

@@ -19,10 +19,4 @@ public:
     // than those of the web are refused, since some come from outside.
     static bool OpenAddress(const std::string& address);
     static bool OpenFolder(const std::filesystem::path& folder);
-
-    static void Quit() { _isQuitting = true; } // after the present frame
-    static bool IsQuitting() { return _isQuitting; }
-
-private:
-    static inline bool _isQuitting = false;
 };
