@@ -44,6 +44,7 @@ struct State
     float Wheel = 0;
     std::string Text;
     std::vector<Input::Touch> Touches;
+    bool HasLostFocus = false;
 };
 
 State Now;
@@ -84,6 +85,7 @@ void EndTouch(int finger)
 
 void LetGo()
 {
+    Now.HasLostFocus = true;
     Now.Buttons.ReleaseAll();
     Now.Keys.ReleaseAll();
     for (Touch& touch : Now.Touches)
@@ -166,6 +168,7 @@ void Input::BeginFrame()
     Now.PressedKey = KeyCode::None;
     Now.Wheel = 0;
     Now.Text.clear();
+    Now.HasLostFocus = false;
     std::erase_if(Now.Touches,
                   [](const Touch& touch) { return touch.State == Touch::Phase::Ended; });
     for (Touch& touch : Now.Touches)
@@ -226,3 +229,4 @@ bool Input::IsReleased(KeyCode key)
 }
 KeyCode Input::PressedKey() { return Now.PressedKey; }
 const std::string& Input::TypedText() { return Now.Text; }
+bool Input::HasLostFocus() { return Now.HasLostFocus; }

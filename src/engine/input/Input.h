@@ -75,6 +75,9 @@ public:
     }
     static bool IsAltHeld() { return IsHeld(KeyCode::LeftAlt) || IsHeld(KeyCode::RightAlt); }
     static const std::string& TypedText();
+
+    // The player has turned to another window in this frame: what is released was not meant to be.
+    static bool HasLostFocus();
 };
 
 // The game is played with mouse and keys. Whoever asks for a gamepad learns that there is none.

@@ -86,9 +86,11 @@ void UIPointer::Rest()
 
 void UIPointer::Hover(UIItem* item)
 {
-    if (item && (!item->IsOn() || item->HoverDisabled || (item->MobileHoverDisabled && Input::IsPointerFinger())))
+    if (item && (!item->IsOn() || item->HoverDisabled ||
+                 (item->MobileHoverDisabled && Input::IsPointerFinger())))
         item = nullptr;
-    if (_hovered.Get() == item)
+    // One that was switched off and on again has forgotten the pointer.
+    if (_hovered.Get() == item && (!item || item->IsOver()))
         return;
     const Ref<UIItem> next = item;
     if (UIItem* last = _hovered.Get())
@@ -116,7 +118,7 @@ void UIPointer::Release()
     if (UIScrollArea* scrolled = std::exchange(_scrolled, nullptr).Get())
         scrolled->LetGo();
     if (held)
-        held->Release(_top && _top->Item() == held.Get());
+        held->Release(!Input::HasLostFocus() && _top && _top->Item() == held.Get());
 }
 
 // A drag inside a scroll area moves its content; then what was pressed is no longer meant.
