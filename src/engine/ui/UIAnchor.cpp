@@ -41,6 +41,8 @@ void UIAnchor::Describe(Fields& field)
     field("applySafeZone", &UIAnchor::ApplySafeZone);
     field("offsetX", &UIAnchor::OffsetX);
     field("offsetY", &UIAnchor::OffsetY);
+    field("moved", &UIAnchor::_moved); // for copies
+    field("scaled", &UIAnchor::_scaled);
 }
 
 float UIAnchor::PixelsPerBasePixel()

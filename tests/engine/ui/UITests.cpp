@@ -189,6 +189,26 @@ TEST_F(Interface, AnItemThatIsOffHidesWhatLiesBehindAndHearsNothing)
     EXPECT_EQ(TakeHeard(), "");
 }
 
+TEST_F(Interface, TurningToAnotherWindowIsNoClick)
+{
+    AddItem("a", {});
+    Frame({At(Kind::PointerPressed, {})});
+    Frame({{Kind::FocusLost}});
+    EXPECT_EQ(TakeHeard(), "a-in a-press a-release ");
+    Click({});
+    EXPECT_EQ(TakeHeard(), "a-press a-up a-click a-release ");
+}
+
+TEST_F(Interface, WhatIsSwitchedOffAndOnAgainIsHoveredAnew)
+{
+    auto& a = AddItem("a", {});
+    Frame({At(Kind::PointerMoved, {})});
+    a.GetObject().SetActive(false);
+    a.GetObject().SetActive(true);
+    Frame();
+    EXPECT_EQ(TakeHeard(), "a-in a-out a-in ");
+}
+
 TEST_F(Interface, AnErrorEndsTheClickAlone)
 {
     testing::internal::CaptureStderr();
@@ -336,6 +356,9 @@ TEST(Anchors, FollowTheShapeOfTheScreen)
     EXPECT_NEAR(corner.LocalPosition().X, 3.8f, 1e-5f);
     EXPECT_NEAR(board.LocalScale().Y, 1.25f, 1e-5f);
     EXPECT_NEAR(purse.LocalPosition().X, -0.8f + 0.3f, 1e-5f);
+    const auto& original = *world.Screen().Child(1).GetComponent<UIAnchor>();
+    const Transform& copy = Template::Copy(original, world.Screen())->GetTransform();
+    EXPECT_NEAR(copy.LocalScale().Y, 1.25f, 1e-5f);
     resize(721, 360);
     EXPECT_EQ(UIAnchor::CalcOffset(UIHorizontalAnchorType::Left, UIVerticalAnchorType::Top).X, -41);
     resize(640, 480);
