@@ -60,6 +60,12 @@ void Reading::FailUnknown(std::string_view what, std::string_view name,
     Fail(reason);
 }
 
+void Reading::ThrowErrors() const
+{
+    if (!_errors.empty())
+        throw std::runtime_error(fmt::format("{}", fmt::join(_errors, "\n")));
+}
+
 bool Reading::Expect(const Json& json, Json::Type type)
 {
     static constexpr const char* Names[] = {"null",   "true or false", "a whole number", "a number",

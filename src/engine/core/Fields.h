@@ -22,9 +22,9 @@ class Reading
 {
 public:
     enum class Mode {
-        Strict,
-        Tolerant
-    }; // content; saves and replies, where the unknown is skipped
+        Strict,  // content
+        Tolerant // saves and replies, where the unknown is skipped
+    };
 
     explicit Reading(std::string file, Mode mode = Mode::Strict) : _file(file + ": "), _mode(mode)
     {}
@@ -52,6 +52,7 @@ public:
     }
     bool IsStrict() const { return _mode == Mode::Strict; }
     const std::vector<std::string>& Errors() const { return _errors; }
+    void ThrowErrors() const; // all in one, a line each; none: goes on
 
     Living* Holder = nullptr; // where references begin to look for their targets
     bool Appends = false;     // the next list keeps what it holds

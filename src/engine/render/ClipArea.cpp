@@ -35,16 +35,10 @@ const ClipArea* ClipArea::Around(const Object& object)
 void ClipArea::OnEnable()
 {
     Areas[&GetObject()] = this;
-    TellRenderers();
+    Renderer::SeekPlacesBelow(GetObject());
 }
 void ClipArea::OnDisable()
 {
     Areas.erase(&GetObject());
-    TellRenderers();
-}
-
-void ClipArea::TellRenderers()
-{
-    for (Renderer* renderer : GetObject().GetAllInChildren<Renderer>())
-        renderer->ForgetSortKey();
+    Renderer::SeekPlacesBelow(GetObject());
 }

@@ -24,7 +24,5 @@ protected:
     void OnDisable() override;
 
 private:
-    void TellRenderers();
-
     Vec2 _centre, _size = {1, 1};
 };

@@ -76,6 +76,12 @@ void Renderer::FindPlace() const
     _isKeyKnown = true;
 }
 
+void Renderer::SeekPlacesBelow(const Object& object)
+{
+    for (Renderer* renderer : object.GetAllInChildren<Renderer>())
+        renderer->ForgetSortKey();
+}
+
 const SortKey& Renderer::GetSortKey() const
 {
     if (!_isKeyKnown)

@@ -41,6 +41,9 @@ public:
     // All that can be seen in a world, from back to front. Valid until the next call.
     static const std::vector<Renderer*>& InOrder(const World& world);
 
+    // For sorting groups and clip areas: those below have a new one.
+    static void SeekPlacesBelow(const Object& object);
+
     static void Describe(Fields& field);
 
 protected:
@@ -51,8 +54,6 @@ protected:
     void Use(Canvas& canvas, const Texture& texture) const { canvas.Use(_look, texture); }
 
 private:
-    friend class ClipArea;
-    friend class SortingGroup;
     void OnMoved() override { ForgetSortKey(); }
     void ForgetSortKey() const { _isKeyKnown = false; }
     void FindPlace() const;

@@ -20,34 +20,28 @@ void SortingGroup::Describe(Fields& field)
 void SortingGroup::SetLayer(int layer)
 {
     if (std::exchange(_layer, layer) != layer)
-        TellRenderers();
+        Renderer::SeekPlacesBelow(GetObject());
 }
 void SortingGroup::SetOrder(int order)
 {
     if (std::exchange(_order, order) != order)
-        TellRenderers();
+        Renderer::SeekPlacesBelow(GetObject());
 }
 void SortingGroup::OnEnable()
 {
     Groups[&GetObject()] = this;
-    TellRenderers();
+    Renderer::SeekPlacesBelow(GetObject());
 }
 void SortingGroup::OnDisable()
 {
     Groups.erase(&GetObject());
-    TellRenderers();
+    Renderer::SeekPlacesBelow(GetObject());
 }
 
 const SortingGroup* SortingGroup::At(const Object& object)
 {
     const auto found = Groups.find(&object);
     return found == Groups.end() ? nullptr : found->second;
-}
-
-void SortingGroup::TellRenderers()
-{
-    for (Renderer* renderer : GetObject().GetAllInChildren<Renderer>())
-        renderer->ForgetSortKey();
 }
 
 SortKey SortKey::Of(const Object& object, int layer, int order)

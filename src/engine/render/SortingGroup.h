@@ -21,7 +21,5 @@ protected:
     void OnDisable() override;
 
 private:
-    void TellRenderers();
-
     int _layer = 0, _order = 0;
 };

@@ -148,14 +148,10 @@ const Template& Template::Add(std::string_view name, std::string json)
         reading.Fail(error.what());
     }
     added._state = State::Read;
-    if (reading.Errors().empty())
-        return added;
-
-    Templates().Remove(name);
-    std::string all;
-    for (const auto& error : reading.Errors())
-        (all += all.empty() ? "" : "\n") += error;
-    throw std::runtime_error(all);
+    if (!reading.Errors().empty())
+        Templates().Remove(name);
+    reading.ThrowErrors();
+    return added;
 }
 
 // First everything is made that can be referred to ...
@@ -323,14 +319,19 @@ void Template::Populate(const std::array<Object*, 3>& roots) const
     Copies copies;
     std::vector<Object*> made;
     for (const auto& part : _prototype._children)
-        for (Object* root : roots)
-            if (root->_name == part->_name)
-                for (const auto& child : part->_children)
-                {
-                    made.push_back(&root->AddChild(child->_name));
-                    made.back()->_isBorn = false;
-                    CopyParts(*child, *made.back(), copies);
-                }
+    {
+        const auto root = std::find_if(roots.begin(), roots.end(),
+                                       [&](Object* one) { return one->_name == part->_name; });
+        if (root == roots.end())
+            LogError("[Template] the scene {} has no place for '{}'", Name(), part->_name);
+        else
+            for (const auto& child : part->_children)
+            {
+                made.push_back(&(*root)->AddChild(child->_name));
+                made.back()->_isBorn = false;
+                CopyParts(*child, *made.back(), copies);
+            }
+    }
     CopyMembers(copies);
     for (Object* one : made)
         one->Wake();

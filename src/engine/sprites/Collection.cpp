@@ -65,8 +65,7 @@ void Collection::Read()
         const JsonDocument document(*text);
         Reading reading(path);
         ::Read(document.Root(), _data, reading);
-        if (!reading.Errors().empty())
-            throw std::runtime_error(reading.Errors().front());
+        reading.ThrowErrors();
     }
     catch (const std::runtime_error& error)
     {

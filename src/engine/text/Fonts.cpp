@@ -104,13 +104,7 @@ void Fonts::Load(const std::string& json)
     for (const auto& gradient : read.Gradients)
         if (gradient.size() != 2)
             reading.Fail("a gradient has two colours");
-    if (!reading.Errors().empty())
-    {
-        std::string all;
-        for (const std::string& error : reading.Errors())
-            all += (all.empty() ? "" : "\n") + error;
-        throw std::runtime_error(all);
-    }
+    reading.ThrowErrors();
     Loaded = std::move(read);
     Opened = {};
 }
