@@ -162,18 +162,17 @@ void ParticleSystem::Advance(float seconds)
         particle.Position += particle.Velocity * seconds;
         particle.Rotation += particle.AngularVelocity * seconds;
     }
-    if (_whenOneEnds)
-        for (const Particle& particle : _particles)
-            if (particle.Age >= particle.Lifetime)
-            {
-                const Vec2 place = _emitter.MovesWithObject
-                                       ? GetTransform().ToWorld(particle.Position)
-                                       : particle.Position;
-                for (const auto& burst : _whenOneEnds->_emitter.Bursts)
-                    _whenOneEnds->Emit(static_cast<int>(std::lround(Pick(burst.Count))), place, {});
-            }
-    std::erase_if(_particles,
-                  [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
+    std::vector<Vec2> ends;
+    std::erase_if(_particles, [&](const Particle& particle) {
+        const bool isOver = particle.Age >= particle.Lifetime;
+        if (isOver && _whenOneEnds)
+            ends.push_back(_emitter.MovesWithObject ? GetTransform().ToWorld(particle.Position)
+                                                    : particle.Position);
+        return isOver;
+    });
+    for (const Vec2 place : ends) // the other one may be this one
+        for (const auto& burst : _whenOneEnds->_emitter.Bursts)
+            _whenOneEnds->Emit(static_cast<int>(std::lround(Pick(burst.Count))), place, {});
 }
 
 // -------------------------------------------------------------------------------------- drawing
