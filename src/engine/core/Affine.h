@@ -21,7 +21,9 @@ struct Affine
     }
 
     constexpr float Area() const { return Cross(X, Y); } // negative: mirrored; 0: flat
-    constexpr Affine Inverse() const                     // of something flat: its origin alone
+    // Degrees that it turns. What is mirrored counts as having changed its left and right.
+    float Rotation() const { return (Area() < 0 ? -X : X).Angle(); }
+    constexpr Affine Inverse() const // of something flat: its origin alone
     {
         float area = Area();
         if (area == 0)

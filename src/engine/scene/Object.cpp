@@ -64,9 +64,9 @@ void Object::SetParent(Object& parent, Keep place)
     {
         const Affine local = parent._transform.Matrix().Inverse() * seen;
         _transform.SetLocalPosition(local.Origin);
-        _transform.SetLocalRotation(local.X.Angle());
-        _transform.SetLocalScale(
-            {local.X.Length(), local.Area() / std::max(local.X.Length(), 1e-9f)});
+        const float width = local.X.Length(), height = local.Area() / std::max(width, 1e-9f);
+        _transform.SetLocalRotation(local.Rotation());
+        _transform.SetLocalScale({std::copysign(width, height), std::abs(height)});
         _transform.SetDepth(depth);
     }
     if (leavesUnborn) // which can't wake it any more

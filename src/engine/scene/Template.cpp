@@ -123,8 +123,7 @@ std::vector<std::string> Template::Names(std::string_view folder)
 {
     std::vector<std::string> names;
     for (const auto& [name, path] : TemplateFiles::All())
-        if (folder.empty() ||
-            std::any_of(path.begin(), path.end(), [&](const auto& part) { return part == folder; }))
+        if (folder.empty() || path.parent_path().filename() == folder)
             names.push_back(name);
     return names;
 }

@@ -84,13 +84,19 @@ void Transform::SetDepth(float depth)
 void Transform::SetRotation(float degrees)
 {
     const Transform* parent = Parent();
-    SetLocalRotation(parent ? degrees - parent->Rotation() : degrees);
+    SetLocalRotation(SeenFromParent(parent ? degrees - parent->Rotation() : degrees));
+}
+
+float Transform::SeenFromParent(float turn) const
+{
+    const Transform* parent = Parent();
+    return parent && parent->Matrix().Area() < 0 ? -turn : turn;
 }
 
 void Transform::TurnAbout(Vec2 point, float degrees)
 {
     SetPosition(point + (Position() - point).Turned(degrees));
-    SetLocalRotation(_rotation + degrees);
+    SetLocalRotation(_rotation + SeenFromParent(degrees));
 }
 
 void Transform::Add(Listener& listener)

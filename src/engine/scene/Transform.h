@@ -27,7 +27,7 @@ public:
     // In the world.
     Vec2 Position() const { return Matrix().Origin; }
     float Depth() const;
-    float Rotation() const { return Matrix().X.Angle(); }
+    float Rotation() const { return Matrix().Rotation(); }
     Vec2 Right() const { return Matrix().X.Normalized(); }
     Vec2 Up() const { return Matrix().Y.Normalized(); }
     void SetPosition(Vec2 position);
@@ -57,6 +57,7 @@ private:
     friend class Object;
     explicit Transform(Object& object) : _object(object) {}
     const Transform* Parent() const;
+    float SeenFromParent(float turn) const; // a mirrored one sees it go the other way round
     void Touch(); // what is known of the world place of this and all below no longer holds
 
     Object& _object;

@@ -396,6 +396,17 @@ TEST_F(Scene, KeepsPlaceAcrossParents)
     EXPECT_NEAR(Distance(child.GetTransform().Position(), {0, 1}), 0, 1e-6f);
     child.SetParent(TheWorld.Battle(), Object::Keep::LocalPlace);
     EXPECT_NEAR(child.GetTransform().Position().X, 0.5f, 1e-6f);
+
+    parent.GetTransform().SetLocalScale({-1, 1}); // it looks the other way
+    child.GetTransform().SetLocalScale(1);
+    child.GetTransform().SetLocalRotation(30);
+    child.SetParent(parent);
+    EXPECT_NEAR(child.GetTransform().Rotation(), 30, 1e-4f);
+    EXPECT_NEAR(child.GetTransform().LocalScale().X, -1, 1e-6f);
+    child.GetTransform().SetRotation(50);
+    EXPECT_NEAR(child.GetTransform().Rotation(), 50, 1e-4f);
+    child.GetTransform().TurnAbout({1, 1}, 10);
+    EXPECT_NEAR(child.GetTransform().Rotation(), 60, 1e-4f);
 }
 
 TEST_F(Scene, TellsOfEveryMoveThatSomebodyHasNotSeenYet)
