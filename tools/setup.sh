@@ -48,8 +48,9 @@ build()
     echo "Building $2"
     shift 2
     if [ ! -f "build/$preset/build.ninja" ]; then
-        cmake --preset "$preset" > build.log || { cat build.log; exit 1; }
-        mv build.log "build/$preset/configure.log"
+        mkdir -p "build/$preset"
+        cmake --preset "$preset" > "build/$preset/configure.log" ||
+            { cat "build/$preset/configure.log"; exit 1; }
     fi
     ninja -C "build/$preset" "$@"
 }
