@@ -127,5 +127,6 @@ private:
     std::vector<std::unique_ptr<Object>> _children;
     int _layer = 0;
     bool _isActive = true;
-    bool _isBorn; // only then its components are switched on
+    bool _isOfBattle; // made there, so it is updated in the battle's steps
+    bool _isBorn;     // only then its components are switched on
 };

@@ -27,6 +27,7 @@ World::World()
       _lasting("Lasting", nullptr, this)
 {
     Time::Real = Time::Game = Time::Battle = {};
+    Battle()._isOfBattle = true;
 }
 
 World::~World()
@@ -118,10 +119,7 @@ void World::LateUpdate()
 
 World::Group& World::GroupOf(const Component& component)
 {
-    const Object* root = component._object;
-    while (root->_parent)
-        root = root->_parent;
-    return root == &_battle.Root ? _battle : _screen;
+    return component._object->_isOfBattle ? _battle : _screen;
 }
 
 // Called whenever a component is switched on. It keeps its first place in the lists until it ends,
@@ -166,7 +164,9 @@ void World::RemoveEnded()
         std::erase_if(phase, hasEnded);
     std::erase_if(_starting, hasEnded);
 
-    // Taken out before the first is destroyed, as its destructor may look at the others.
+    // All are taken out before the first is destroyed, as one may look at another or hold it. Parts
+    // go before objects.
+    std::vector<std::unique_ptr<Object>> removed;
     std::vector<std::unique_ptr<Component>> parts;
     for (Object* object : std::exchange(_withEndedParts, {}))
     {
@@ -176,8 +176,6 @@ void World::RemoveEnded()
         std::erase(object->_components, nullptr);
     }
 
-    // All are taken out of their parents before the first is destroyed, as one may hold another.
-    std::vector<std::unique_ptr<Object>> removed;
     for (Object* ended : std::exchange(_ended, {}))
     {
         if (!ended->_parent)

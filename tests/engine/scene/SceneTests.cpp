@@ -173,6 +173,13 @@ TEST_F(Scene, DividesAFrameIntoEqualSteps)
     TheWorld.Frame(1 / 60.0);
     EXPECT_EQ(probe.Count, 6);
     EXPECT_EQ(Time::Game.Delta, 0);
+
+    Probe& moved = Make("moved"); // in the battle, whose steps it keeps
+    moved.GetObject().SetParent(TheWorld.Lasting());
+    moved.StartRoutine(moved.Coroutine_Count(100));
+    TheWorld.Speed = 4;
+    TheWorld.Frame(1 / 60.0);
+    EXPECT_EQ(moved.Count, 4);
 }
 
 TEST_F(Scene, LetsRoutinesStartStopAndFail)
@@ -533,8 +540,21 @@ TEST_F(Scene, ChangesScenesBetweenFramesAndKeepsWhatLasts)
     EXPECT_NE(testing::internal::GetCapturedStderr().find("no scene 'Attic'"), std::string::npos);
 }
 
+// Looks at its object once more when its memory goes.
+class Mourner : public Component
+{
+public:
+    ~Mourner() override { Probe::Log += GetObject().Name(); }
+};
+
 TEST_F(Scene, LetsPartsGoBeforeTheirObject)
 {
+    Object& grave = TheWorld.Battle().AddChild("a name that needs memory of its own");
+    grave.Add<Mourner>().Destroy();
+    grave.Destroy();
+    Frames(1);
+    EXPECT_EQ(Probe::Taken(), "a name that needs memory of its own");
+
     Object& object = TheWorld.Battle().AddChild("thing");
     Ref<Probe> stays = &object.Add<Probe>("stays");
     Ref<Probe> goes = &object.Add<Probe>("goes");
