@@ -280,3 +280,14 @@ TEST_F(Sprites, FlyAsParticlesThatOthersMaySteer)
         World.Draw(0.1);
     EXPECT_FALSE(sparks.IsAlive());
 }
+
+TEST(Particles, MayBegetTheirLike)
+{
+    Template::Add("Spark", R"({"components": {"ParticleSystem": {"whenOneEnds": ".", "emitter": {
+        "lifetime": 0.05, "most": 100, "bursts": [{"count": 3}]}}}})");
+    World world;
+    const auto& sparks = *Spawn<ParticleSystem>("Spark", world.Screen());
+    for (int frame = 0; frame < 30; ++frame)
+        world.Frame(0.02);
+    EXPECT_EQ(sparks.Particles().size(), 100u);
+}
