@@ -2,6 +2,7 @@
 
 #include <bitset>
 #include <cmath>
+#include <utility>
 
 namespace
 {
@@ -44,6 +45,7 @@ struct State
     float Wheel = 0;
     std::string Text;
     std::vector<Input::Touch> Touches;
+    std::vector<int> Tapped; // fingers that came and went in one frame: they end in the next
     bool HasLostFocus = false;
 };
 
@@ -62,6 +64,7 @@ Touch* FindTouch(int finger)
 
 void BeginTouch(int finger, Vec2 position)
 {
+    std::erase(Now.Tapped, finger);
     if (!FindTouch(finger))
         Now.Touches.push_back({finger, position, {}, Touch::Phase::Began});
 }
@@ -79,7 +82,10 @@ void MoveTouch(int finger, Vec2 position)
 
 void EndTouch(int finger)
 {
-    if (Touch* touch = FindTouch(finger))
+    Touch* touch = FindTouch(finger);
+    if (touch && touch->State == Touch::Phase::Began)
+        Now.Tapped.push_back(finger);
+    else if (touch)
         touch->State = Touch::Phase::Ended;
 }
 
@@ -176,6 +182,8 @@ void Input::BeginFrame()
         touch.State = Touch::Phase::Rested;
         touch.Change = {};
     }
+    for (const int finger : std::exchange(Now.Tapped, {}))
+        EndTouch(finger);
     for (const InputEvent& event : Fed)
         Apply(event);
     Fed.clear();

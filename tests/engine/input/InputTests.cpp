@@ -43,6 +43,13 @@ TEST_F(InputTest, AClickWithinOneFrameIsNotLost)
     Frame({{Kind::PointerPressed, {1, 1}}, {Kind::PointerReleased, {1, 1}}});
     EXPECT_TRUE(Input::IsPressed(PointerButton::Left) && Input::IsReleased(PointerButton::Left));
     EXPECT_FALSE(Input::IsHeld(PointerButton::Left));
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].State, Input::Touch::Phase::Began);
+    Frame({});
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].State, Input::Touch::Phase::Ended);
+    Frame({});
+    EXPECT_TRUE(Input::Touches().empty());
 }
 
 TEST_F(InputTest, TheMouseIsAFingerAndItsWheelThePinch)

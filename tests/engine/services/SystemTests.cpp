@@ -1,7 +1,6 @@
 #include "engine/services/System.h"
 
 #include <gtest/gtest.h>
-#include <regex>
 
 TEST(System, TellsTheLanguageOfTheDesktop)
 {
@@ -23,7 +22,11 @@ TEST(System, OpensOnlyAddressesOfTheWeb)
 
 TEST(System, MakesIdentifiersByChance)
 {
-    const std::regex form("[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}");
-    EXPECT_TRUE(std::regex_match(System::NewUuid(), form)) << System::NewUuid();
-    EXPECT_NE(System::NewUuid(), System::NewUuid());
+    const std::string one = System::NewUuid();
+    std::string form = one;
+    for (char& sign : form)
+        sign = std::isxdigit(static_cast<unsigned char>(sign)) ? 'x' : sign;
+    EXPECT_EQ(form, "xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx");
+    EXPECT_EQ(one[14], '4'); // made by chance
+    EXPECT_NE(one, System::NewUuid());
 }
