@@ -48,6 +48,7 @@ public:
 
     static std::vector<Camera*> InOrder(const World& world); // those that are on
     static Camera* Showing(const Object& object); // in the window, the last to draw it; or none
+
     static void Describe(Fields& field);
 
 protected:

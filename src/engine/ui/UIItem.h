@@ -37,6 +37,7 @@ protected:
     void ShowRing(float alpha); // which tells that it is pointed at, or chosen by keys
     virtual bool CanBePressed() const { return true; }    // it hides what lies behind all the same
     virtual bool ClicksOnRelease() const { return true; } // else when it is pressed
+
     Ref<Renderer> _ring;
 
 private:

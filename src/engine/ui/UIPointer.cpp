@@ -78,6 +78,7 @@ catch (const std::exception& error)
 {
     LogError("[UIPointer] what was pointed at ended by an error: {}", error.what());
 }
+
 void UIPointer::Rest()
 {
     Hover(nullptr);
