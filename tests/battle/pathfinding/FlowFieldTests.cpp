@@ -171,3 +171,18 @@ TEST(FlowField, LeadsToAPortalWheneverThereIsAWay)
         }
     }
 }
+
+// Carts and bison have a route that sleeps until the first of them comes.
+TEST(FlowField, LeadsFromTheMomentInWhichItIsFirstComputed)
+{
+    Drawn drawn({"E...P"});
+    FlowField& sleeping = drawn.Manager.AddFlowField({.Index = 300,
+                                                      .FinishPointID = -1,
+                                                      .StartingPoints = &drawn.Field.Entrances,
+                                                      .FinishPoints = &drawn.Field.Portals},
+                                                     false);
+    sleeping.Enabled = false;
+    drawn.Step(1);
+    drawn.Manager.UpdateFlowField(300);
+    EXPECT_EQ(sleeping.GetTargetPoint(false, CentreOf(Cell{1, 0}), 0), CentreOf(Cell{4, 0}));
+}

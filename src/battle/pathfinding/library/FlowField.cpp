@@ -147,6 +147,7 @@ void FlowField::Recompute()
         MakeWays(_kinds[i], terrain);
     }
     _recent = _manager.FlowFieldUniqueIndex();
+    _oldest = std::min(_oldest, _recent); // there may have been none
     if (!_first)
         _first = std::make_unique<VectorField>(*Find(false, _recent));
 }
@@ -200,7 +201,7 @@ FlowVector FlowField::CalcFlowVector(const Kind& kind, const FlowTerrain& terrai
 {
     const int index = terrain.Index(cell);
     const int own = kind.Values[static_cast<std::size_t>(index)];
-    if (own == Unreached)
+    if (own == Unreached || own == 0) // no way, or the end of it
         return Blocked;
     const IPathfindingTile& tile = _manager.Tile(cell);
     if (tile.IsFinishPoint() && tile.FinishPointID() == _route.FinishPointID)
