@@ -506,6 +506,8 @@ private:
         for (const std::string& word : words)
             if (word != "|")
                 patterns.push_back(word);
+        if (patterns.empty())
+            Fail("there is no pattern");
         std::vector<Beat> beats;
         for (std::size_t bar = 0; bar < section.Bars.size(); ++bar)
         {
