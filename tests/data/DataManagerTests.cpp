@@ -42,6 +42,7 @@ TEST(BrokenTables, StopTheStartWithTableAndPlaceAndReason)
         {"Trap/TrapData_Dart", "\"Kill\"", "\"Kil\"", {"TrapData_Dart.json", "tooltipStats/0"}},
         {"SigilData", "\"StartGold\"", "\"StartGlod\"", {"SigilData.json", "Gold", "StartGlod"}},
         {"RelicItemData", "\"Common_AlchemyCore\"", "\"Common_AbyssalHook\"", {"RelicItemData"}},
+        {"RoguelikeWaveData_L3", "\"tier\"", "\"teir\"", {"WaveData_L3.json", "teir", "tier"}},
         {"TipData", "[", "{", {"TipData.json", "line"}},
     };
     for (const auto& fault : Faults)

@@ -1,6 +1,7 @@
 #include "battle/level/LDtkProcessor.h"
 
 #include "battle/level/LevelCheck.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Grid.h"
 #include "engine/core/Log.h"
@@ -560,11 +561,7 @@ std::optional<int> WholeOf(std::string_view text)
     text = Trimmed(text);
     if (text.starts_with('+'))
         text.remove_prefix(1);
-    int number = 0;
-    const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (read.ec != std::errc{} || read.ptr != text.data() + text.size())
-        return std::nullopt;
-    return number;
+    return ParseWhole(text);
 }
 
 // "3, Knight, 5, 1": in wave 3 come five knights on the first route.

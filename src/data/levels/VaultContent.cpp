@@ -2,8 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/levels/DecorationData.h"
-
-#include <charconv>
+#include "data/utilities/Numbers.h"
 
 VaultContent::VaultContent(const DecorationData& vault) : Name(vault.UnlockContent)
 {
@@ -39,15 +38,12 @@ VaultContent::VaultContent(const DecorationData& vault) : Name(vault.UnlockConte
     std::string_view trap = name.substr(0, last);
     if (const auto first = trap.find('_'); first != trap.npos)
         trap.remove_prefix(first + 1);
-    const auto digits = name.substr(last + 1);
-    int index = 0;
-    const auto read = std::from_chars(digits.data(), digits.data() + digits.size(), index);
+    const auto index = ParseWhole(name.substr(last + 1));
     const auto type = FindValue<TrapType>(trap);
-    if (!digits.empty() && read.ptr == digits.data() + digits.size() && type &&
-        DataManager::GetTrapCharmData(*type, index))
+    if (index && type && DataManager::GetTrapCharmData(*type, *index))
     {
         What = Kind::Charm;
         Trap = *type;
-        CharmIndex = index;
+        CharmIndex = *index;
     }
 }

@@ -3,10 +3,10 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace
 {
@@ -25,11 +25,8 @@ struct Requirement
             Parts.push_back(text.substr(begin, end - begin));
             begin = end + 1;
         }
-        int number = 0;
-        const auto last = Parts.back();
-        const auto [end, error] = std::from_chars(last.begin(), last.end(), number);
-        if (Parts.size() > 1 && error == std::errc() && end == last.end())
-            Number = number;
+        if (Parts.size() > 1)
+            Number = ParseWhole(Parts.back());
     }
 
     bool Names(std::string_view word, std::size_t parts) const

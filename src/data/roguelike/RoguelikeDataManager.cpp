@@ -1,6 +1,7 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 
 #include "data/Tables.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Log.h"
 
 #include <algorithm>
@@ -86,6 +87,7 @@ RoguelikeDataManager::RoguelikeDataManager()
         Tables::Read<OrderedMap<std::string, ShopItemData>>("RoguelikeShopItemData");
     for (auto& [key, item] : _roguelikeShopItemData)
         item.Type = key;
+    LoadWavePatterns();
 }
 
 // ---------------------------------------------------------------------------------------- kits
@@ -181,66 +183,58 @@ RoguelikeDataManager::SelectRoguelikeStages(int count, int minDifficulty, int ma
 
 // --------------------------------------------------------------------------------------- waves
 
-RoguelikeDataManager::SharedPatterns RoguelikeDataManager::LoadWaveDataForLevel(int level)
+// "RoguelikeWaveData" serves where no stage has patterns of its own, "RoguelikeWaveData_L3" from
+// the third stage on.
+void RoguelikeDataManager::LoadWavePatterns()
 {
-    level = std::max(level, 1);
-    if (const auto* known = _roguelikeWaveDataByLevel.Find(level))
-        return *known;
-
-    const std::string general = "RoguelikeWaveData";
-    int found = level;
-    while (found > 0 && !Tables::Find(general + "_L" + std::to_string(found)))
-        --found;
-    if (const auto* known = _roguelikeWaveDataByLevel.Find(found))
-        return _roguelikeWaveDataByLevel[level] = SharedPatterns(*known);
-    if (found == 0 && !Tables::Find(general))
-        return nullptr;
-
-    const auto list = Tables::Read<std::vector<RoguelikeWaveData>>(
-        found ? general + "_L" + std::to_string(found) : general);
-    auto patterns = std::make_shared<WavePatterns>();
-    patterns->MinTier = _roguelikeWavePatterns->MinTier;
-    patterns->MaxTier = _roguelikeWavePatterns->MaxTier;
-    if (!list.empty())
+    constexpr std::string_view General = "RoguelikeWaveData", OfStage = "RoguelikeWaveData_L";
+    for (const std::string& table : Tables::In(""))
     {
-        const auto [least, most] = std::ranges::minmax(list, {}, &RoguelikeWaveData::Tier);
-        patterns->MinTier = least.Tier;
-        patterns->MaxTier = most.Tier;
+        const auto stage = table.starts_with(OfStage)
+                               ? ParseWhole(std::string_view(table).substr(OfStage.size()))
+                               : std::optional(0);
+        if (!table.starts_with(General) || !stage)
+            continue;
+        const auto list = Tables::Read<std::vector<RoguelikeWaveData>>(table);
+        WavePatterns& patterns = _wavePatterns[*stage];
+        if (!list.empty())
+        {
+            const auto [least, most] = std::ranges::minmax(list, {}, &RoguelikeWaveData::Tier);
+            patterns.MinTier = least.Tier;
+            patterns.MaxTier = most.Tier;
+        }
+        for (const RoguelikeWaveData& pattern : list)
+            if (!pattern.Name.empty())
+                patterns.Patterns[pattern.Name] = pattern;
     }
-    for (const RoguelikeWaveData& pattern : list)
-        if (!pattern.Name.empty())
-            patterns->Patterns[pattern.Name] = pattern;
-
-    if (found)
-        _roguelikeWaveDataByLevel[found] = patterns;
-    return _roguelikeWaveDataByLevel[level] = patterns;
 }
 
 void RoguelikeDataManager::UseRoguelikeWaveDataForStage(int stageNumber)
 {
-    if (!_instance)
+    if (!_instance || _instance->_wavePatterns.empty())
         return;
-    if (auto patterns = _instance->LoadWaveDataForLevel(stageNumber))
-        _instance->_roguelikeWavePatterns = std::move(patterns);
+    const auto& all = _instance->_wavePatterns;
+    const auto next = all.upper_bound(std::max(stageNumber, 1));
+    _instance->_current = next == all.begin() ? &next->second : &std::prev(next)->second;
 }
 
 int RoguelikeDataManager::RoguelikeMinWaveTier()
 {
-    return _instance ? _instance->_roguelikeWavePatterns->MinTier : WavePatterns().MinTier;
+    return _instance ? _instance->_current->MinTier : WavePatterns().MinTier;
 }
 int RoguelikeDataManager::RoguelikeMaxWaveTier()
 {
-    return _instance ? _instance->_roguelikeWavePatterns->MaxTier : WavePatterns().MaxTier;
+    return _instance ? _instance->_current->MaxTier : WavePatterns().MaxTier;
 }
 
 const RoguelikeWaveData* RoguelikeDataManager::GetRoguelikeWavePattern(std::string_view name)
 {
-    return _instance ? _instance->_roguelikeWavePatterns->Patterns.Find(name) : nullptr;
+    return _instance ? _instance->_current->Patterns.Find(name) : nullptr;
 }
 
 std::vector<const RoguelikeWaveData*> RoguelikeDataManager::GetAllRoguelikeWaveData()
 {
-    return _instance ? ValuesOf(_instance->_roguelikeWavePatterns->Patterns)
+    return _instance ? ValuesOf(_instance->_current->Patterns)
                      : std::vector<const RoguelikeWaveData*>{};
 }
 

@@ -7,6 +7,7 @@
 #include "data/roguelike/RoguelikeWaveData.h"
 #include "engine/core/Random.h"
 
+#include <map>
 #include <memory>
 #include <span>
 
@@ -74,10 +75,8 @@ private:
         OrderedMap<std::string, RoguelikeWaveData> Patterns;
         int MinTier = 1, MaxTier = 3;
     };
-    using SharedPatterns = std::shared_ptr<const WavePatterns>;
-
     RoguelikeDataManager();
-    SharedPatterns LoadWaveDataForLevel(int level);
+    void LoadWavePatterns();
 
     static std::unique_ptr<RoguelikeDataManager> _instance;
 
@@ -85,6 +84,7 @@ private:
     OrderedMap<std::string, RoguelikeStagePoolData> _roguelikeStagePoolData;
     OrderedMap<std::string, RelicItemData> _relicItemData;
     OrderedMap<std::string, ShopItemData> _roguelikeShopItemData;
-    OrderedMap<int, SharedPatterns> _roguelikeWaveDataByLevel;
-    SharedPatterns _roguelikeWavePatterns = std::make_shared<WavePatterns>(); // the active ones
+    std::map<int, WavePatterns> _wavePatterns; // by the stage from which on they serve
+    const WavePatterns _none;
+    const WavePatterns* _current = &_none;
 };

@@ -1,10 +1,9 @@
 #include "data/stages/StageData.h"
 
 #include "data/DataManager.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Format.h"
-
-#include <charconv>
 
 namespace
 {
@@ -16,13 +15,6 @@ constexpr int UnnumberedOrder = 9999999, SecretOrder = 99, OrderPerLevel = 1000;
 std::int32_t Wrapping(std::int64_t number)
 {
     return static_cast<std::int32_t>(static_cast<std::uint32_t>(number));
-}
-
-std::optional<int> WholeNumber(std::string_view text)
-{
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-    return error == std::errc() && end == text.end() ? std::optional(number) : std::nullopt;
 }
 } // namespace
 
@@ -134,12 +126,12 @@ int StageData::OrderIndex() const
     const std::string key = OrderKey();
     const std::string_view all = key;
     const auto dash = all.find('-');
-    const auto level = WholeNumber(all.substr(0, dash));
+    const auto level = ParseWhole(all.substr(0, dash));
     if (!level)
         return UnnumberedOrder;
     if (dash == all.npos)
         return *level * OrderPerLevel;
     const auto second = all.substr(dash + 1);
     return *level * OrderPerLevel +
-           WholeNumber(second.substr(0, second.find('-'))).value_or(SecretOrder);
+           ParseWhole(second.substr(0, second.find('-'))).value_or(SecretOrder);
 }

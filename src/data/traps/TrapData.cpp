@@ -1,9 +1,8 @@
 #include "data/traps/TrapData.h"
 
 #include "data/TextKeys.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
-
-#include <charconv>
 
 void TrapTierData::Describe(Fields& field)
 {
@@ -65,10 +64,8 @@ void Read(const Json& json, TrapData::Statistic& statistic, Reading& reading)
     if (!reading.Expect(json, Json::Type::Text))
         return;
     const std::string_view name = json.Text();
-    int number = 0;
-    const auto [end, error] = std::from_chars(name.begin(), name.end(), number);
-    if (error == std::errc() && end == name.end())
-        statistic = {TrapCommonStatKey::Count, number};
+    if (const auto number = ParseWhole(name))
+        statistic = {TrapCommonStatKey::Count, *number};
     else if (const auto key = FindValue<TrapCommonStatKey>(name))
         statistic = {*key, 0};
     else

@@ -1,5 +1,7 @@
 #include "data/utilities/DebugCommandRegistry.h"
 
+#include "data/TextKeys.h"
+
 #include <algorithm>
 #include <charconv>
 #include <map>
@@ -19,15 +21,6 @@ std::map<std::string, Entry>& Commands()
     return commands;
 }
 
-std::string Lowered(std::string_view text)
-{
-    std::string lowered(text);
-    for (char& letter : lowered)
-        if (letter >= 'A' && letter <= 'Z')
-            letter += 'a' - 'A';
-    return lowered;
-}
-
 template <class T> T Parse(std::string_view text, T otherwise)
 {
     if (text.size() > 1 && text[0] == '+' && text[1] != '-')
@@ -42,8 +35,8 @@ void DebugCommandRegistry::RegisterCommand(std::string_view name, Handler handle
                                            std::string_view description, std::string_view usage)
 {
     if (!name.empty())
-        Commands()[Lowered(name)] = {std::move(handler), std::string(description),
-                                     std::string(usage.empty() ? name : usage)};
+        Commands()[InLowerCase(name)] = {std::move(handler), std::string(description),
+                                         std::string(usage.empty() ? name : usage)};
 }
 
 std::string DebugCommandRegistry::Execute(std::string_view line)
@@ -51,7 +44,7 @@ std::string DebugCommandRegistry::Execute(std::string_view line)
     std::vector<std::string> words = ParseArguments(line);
     if (words.empty())
         return {};
-    const std::string name = Lowered(words.front());
+    const std::string name = InLowerCase(words.front());
     words.erase(words.begin());
 
     auto found = Commands().find(name);

@@ -6,19 +6,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <optional>
 
 namespace
 {
-std::optional<int> ParseDigits(std::string_view text)
-{
-    int number = 0;
-    auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (read.ec != std::errc{} || read.ptr != text.data() + text.size())
-        return {};
-    return number;
-}
-
 // Digits with group signs between them, and nothing else.
 std::optional<int> ParseGroups(std::string_view text, const Culture& culture)
 {
@@ -34,7 +24,7 @@ std::optional<int> ParseGroups(std::string_view text, const Culture& culture)
         else
             return {};
     }
-    return ParseDigits(digits);
+    return ParseWhole(digits);
 }
 } // namespace
 
@@ -63,6 +53,14 @@ std::string FloatToFormattedString(float value)
 
 std::string IntToFormattedString(std::int64_t value) { return FormatNumber(value, "#,0"); }
 
+std::optional<int> ParseWhole(std::string_view text)
+{
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number)
+                                                                    : std::nullopt;
+}
+
 int ParseLocalizedNumber(std::string_view text)
 {
     constexpr std::string_view Blanks = " \t\r\n\v\f";
@@ -76,5 +74,5 @@ int ParseLocalizedNumber(std::string_view text)
             return *number;
     std::string digits(text);
     std::erase_if(digits, [](char sign) { return sign < '0' || sign > '9'; });
-    return ParseDigits(digits).value_or(0);
+    return ParseWhole(digits).value_or(0);
 }
