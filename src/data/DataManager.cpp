@@ -18,13 +18,13 @@
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "data/units/EnemyData.h"
+#include "data/utilities/PickByWeight.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "data/world/WorldMapTileItem.h"
 #include "engine/core/Log.h"
 
 #include <algorithm>
-#include <charconv>
 
 struct DataManager::Catalog
 {
@@ -543,19 +543,6 @@ const WorldMapSpellData* DataManager::GetWorldMapSpellData(WorldMapSpellType typ
 
 namespace
 {
-// Draws by weight; the first owns the bottom of the range.
-template <class T> const T* PickByWeight(const std::vector<const T*>& records, Random& random)
-{
-    float total = 0;
-    for (const T* record : records)
-        total += record->RandomRewardWeight;
-    float left = static_cast<float>(total * random.NextDouble());
-    for (const T* record : records)
-        if ((left -= record->RandomRewardWeight) <= 0)
-            return record;
-    return records.empty() ? nullptr : records.back();
-}
-
 template <class Map> auto RewardsAmong(const Map& records)
 {
     std::vector<decltype(&records.begin()->Value)> rewards;
@@ -568,7 +555,7 @@ template <class Map> auto RewardsAmong(const Map& records)
 
 const WorldMapTileData* DataManager::GetRandomWorldMapTileData(Random& random)
 {
-    return PickByWeight(RewardsAmong(All().Tiles), random);
+    return PickByWeight(RewardsAmong(All().Tiles), &WorldMapTileData::RandomRewardWeight, random);
 }
 
 const WorldMapBuildingData* DataManager::GetRandomWorldBuildingData(Random& random, bool didAscend)
@@ -586,7 +573,7 @@ const WorldMapBuildingData* DataManager::GetRandomWorldBuildingData(Random& rand
                    "default pool.");
         buildings = all;
     }
-    return PickByWeight(buildings, random);
+    return PickByWeight(buildings, &WorldMapBuildingData::RandomRewardWeight, random);
 }
 
 std::optional<WorldMapTileItem> DataManager::ShopItemTypeToTileItem(std::string_view itemIndex)

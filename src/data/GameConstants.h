@@ -7,6 +7,7 @@
 #include "data/TrapTypes.h"
 #include "data/UnitTypes.h"
 #include "data/WorldMapTypes.h"
+#include "data/utilities/TileGeometry.h"
 #include "engine/core/OrderedMap.h"
 
 #include <array>
@@ -33,7 +34,7 @@ constexpr int PresetSlotCount = 4;
 
 // Screen, grid and motion, in world units
 constexpr float BaseScreenWidth = 6.4f, BaseScreenHeight = 3.6f;
-constexpr float TileSize = 0.32f, TileHalfSize = 0.16f, TileQuarterSize = 0.08f;
+using ::TileSize, ::TileHalfSize;
 constexpr int RowLength = 11, ColLength = 20; // of the standard battlefield
 constexpr float CameraZoomFactor = 0.5f;
 constexpr float MoveMultiplier = 0.5f;
@@ -116,13 +117,10 @@ constexpr int UnidentifiedRuneXPMultiplierBonusPercentage = 30;
 constexpr int RuneSigilCount = 57;
 constexpr int SkillCountPerTree = 11;
 
-// Steering, and how news of changed ground spreads
+// Steering
 constexpr float SteeringFactor = 25 / MoveMultiplier;
 constexpr float AvoidanceFactor = 15 / MoveMultiplier;
 constexpr float UnitflowFactor = 1.5f / MoveMultiplier;
-constexpr float FlowFieldPropagationTimePerTile = 0.3f; // seconds
-constexpr int FlowFieldPropagationDistance = 10;        // tiles
-constexpr float FlowFieldPropagationTime = 3.1f;        // seconds
 constexpr float SeparationRadius = 0.15f;
 constexpr float AheadDistance = 0.12f, AheadRadius = 0.04f;
 

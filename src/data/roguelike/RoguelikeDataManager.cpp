@@ -2,6 +2,7 @@
 
 #include "data/Tables.h"
 #include "data/utilities/Numbers.h"
+#include "data/utilities/PickByWeight.h"
 #include "engine/core/Log.h"
 
 #include <algorithm>
@@ -149,22 +150,6 @@ int RoguelikeDataManager::CalculateRuneCompensation(const RoguelikeStagePoolData
     return runes < stage.MinRuneCount ? stage.MinRuneCount : std::min(runes, stage.MaxRuneCount);
 }
 
-const RoguelikeStagePoolData*
-RoguelikeDataManager::GetWeightedRandomRoguelikeStage(const StagePool& pool, Random& random)
-{
-    float total = 0;
-    for (const auto* stage : pool)
-        total += stage->SelectionWeight;
-    if (total <= 0)
-        return random.Item(pool);
-
-    float left = static_cast<float>(total * random.NextDouble());
-    for (const auto* stage : pool)
-        if ((left -= stage->SelectionWeight) <= 0)
-            return stage;
-    return pool.back();
-}
-
 std::vector<RoguelikeDataManager::SelectedStage>
 RoguelikeDataManager::SelectRoguelikeStages(int count, int minDifficulty, int maxDifficulty,
                                             std::span<const std::string> excludeStageIDs,
@@ -174,7 +159,7 @@ RoguelikeDataManager::SelectRoguelikeStages(int count, int minDifficulty, int ma
     auto pool = GetFilteredRoguelikeStagePool(maxDifficulty, excludeStageIDs);
     while (std::ssize(selected) < count && !pool.empty())
     {
-        const auto* stage = GetWeightedRandomRoguelikeStage(pool, random);
+        const auto* stage = PickByWeight(pool, &RoguelikeStagePoolData::SelectionWeight, random);
         selected.push_back({stage, CalculateRuneCompensation(*stage, minDifficulty)});
         std::erase(pool, stage);
     }

@@ -34,8 +34,6 @@ public:
                                                    std::span<const std::string> excludeStageIDs);
     static int CalculateRuneCompensation(const RoguelikeStagePoolData& stage,
                                          int rangeMinDifficulty);
-    static const RoguelikeStagePoolData* GetWeightedRandomRoguelikeStage(const StagePool& pool,
-                                                                         Random& random);
     struct SelectedStage
     {
         const RoguelikeStagePoolData* Stage;

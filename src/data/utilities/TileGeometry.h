@@ -3,17 +3,19 @@
 
 #include "engine/core/Vector.h"
 
-constexpr float TileSize = 0.32f; // world units
+constexpr float TileSize = 0.32f, TileHalfSize = TileSize / 2; // world units
 
 // Truncated towards zero: just left of the field is still column 0.
-constexpr Cell ToGridPosition(Vec2 point)
+constexpr Cell CellOf(Vec2 place)
 {
-    return {static_cast<int>(point.X / TileSize), static_cast<int>(point.Y / TileSize)};
+    return {static_cast<int>(place.X / TileSize), static_cast<int>(place.Y / TileSize)};
 }
 
-// The centre of a cell.
-constexpr Vec2 ToPixelPosition(Cell cell)
+constexpr Vec2 CentreOf(Vec2 tileUnits) // (column, row) as a point
 {
-    return {static_cast<float>(cell.Column) * TileSize + TileSize / 2,
-            static_cast<float>(cell.Row) * TileSize + TileSize / 2};
+    return tileUnits * TileSize + Vec2{TileHalfSize, TileHalfSize};
+}
+constexpr Vec2 CentreOf(Cell cell)
+{
+    return CentreOf(Vec2{static_cast<float>(cell.Column), static_cast<float>(cell.Row)});
 }

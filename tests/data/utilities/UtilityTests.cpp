@@ -63,9 +63,9 @@ TEST(Counting, AddsUp)
 
 TEST(TileGeometry, CellsAndPointsMeet)
 {
-    EXPECT_EQ(ToGridPosition({0.33f, 0.95f}), (Cell{1, 2}));
-    EXPECT_EQ(ToGridPosition({-0.1f, 0.1f}), (Cell{0, 0}));
-    EXPECT_EQ(ToGridPosition(ToPixelPosition({31, 7})), (Cell{31, 7}));
+    EXPECT_EQ(CellOf({0.33f, 0.95f}), (Cell{1, 2}));
+    EXPECT_EQ(CellOf({-0.1f, 0.1f}), (Cell{0, 0}));
+    EXPECT_EQ(CellOf(CentreOf(Cell{31, 7})), (Cell{31, 7}));
 }
 
 TEST(DelayedList, ChangesWhenItsOwnerLetsIt)

@@ -1,6 +1,7 @@
 // What the flow fields know of the ground they lie on. The game's field and its tiles answer these.
 #pragma once
 
+#include "data/utilities/TileGeometry.h"
 #include "engine/core/Grid.h"
 
 #include <cstdint>
@@ -15,21 +16,7 @@ using FlowVector = std::uint8_t;
 constexpr FlowVector Blocked = 8;
 constexpr Cell Steps[8] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
 
-constexpr float TileSize = 0.32f; // world units
-constexpr float TileHalfSize = 0.16f;
-
-inline Cell CellOf(Vec2 place) // truncated toward zero
-{
-    return {static_cast<int>(place.X / TileSize), static_cast<int>(place.Y / TileSize)};
-}
-constexpr Vec2 CentreOf(Vec2 tileUnits) // (column, row) as a point
-{
-    return tileUnits * TileSize + Vec2{TileHalfSize, TileHalfSize};
-}
-constexpr Vec2 CentreOf(Cell cell)
-{
-    return CentreOf(Vec2{static_cast<float>(cell.Column), static_cast<float>(cell.Row)});
-}
+using ::CellOf, ::CentreOf, ::TileHalfSize, ::TileSize;
 } // namespace PathfindingLibrary
 
 class IPathfindingTile
