@@ -2,16 +2,10 @@
 #pragma once
 
 #include "engine/core/Fields.h"
+#include "shared/Files.h"
 
-#include <filesystem>
 #include <memory>
 #include <stdexcept>
-
-std::string ReadFile(const std::filesystem::path& file);
-
-// In the order of their names, those of inner folders included.
-std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder,
-                                           std::string_view ending);
 
 template <class F> void WithFile(const std::filesystem::path& file, F&& work)
 {

@@ -1,6 +1,6 @@
 #include "Pages.h"
 
-#include "Parallel.h"
+#include "shared/Parallel.h"
 
 #include <stdexcept>
 #include <tuple>

@@ -2,10 +2,9 @@
 
 #include "Files.h"
 #include "Pages.h"
-#include "Parallel.h"
 #include "engine/core/Log.h"
+#include "shared/Parallel.h"
 
-#include <fstream>
 #include <map>
 #include <set>
 
@@ -13,20 +12,6 @@ namespace fs = std::filesystem;
 
 namespace
 {
-std::string HashOf(std::string_view text)
-{
-    return fmt::format("{:016x}", std::hash<std::string_view>{}(text));
-}
-
-// Whoever reads a file while it is written sees the old one.
-void WriteFile(const fs::path& path, std::string_view text)
-{
-    fs::create_directories(path.parent_path());
-    const fs::path beside = path.string() + ".new";
-    std::ofstream(beside, std::ios::binary) << text;
-    fs::rename(beside, path);
-}
-
 Painted PaintFrame(const FrameOrder& frame)
 {
     constexpr float Reach = 400; // texels around the origin, where a drawing names no area
@@ -53,7 +38,7 @@ void Workshop::Record::Describe(Fields& field)
 
 Workshop::Workshop(fs::path content, fs::path resources)
     : _content(std::move(content)), _resources(resources / "pictures"),
-      _recordFile(_resources / "painted.json"), _ownHash(HashOf(ReadFile("/proc/self/exe")))
+      _recordFile(_resources / "painted.json"), _ownHash(Fingerprint(ReadFile("/proc/self/exe")))
 {}
 
 // The icons come as a package, which lies beside the content.
@@ -67,8 +52,8 @@ std::string Workshop::HashInputs() const
     std::string all = _ownHash;
     for (const char* ending : {".json", ".svg"})
         for (const fs::path& file : FilesIn(_content / "art", ending))
-            all += file.string() + HashOf(ReadFile(file));
-    return HashOf(all + HashOf(ReadFile(IconsOf(_content))));
+            all += file.string() + Fingerprint(ReadFile(file));
+    return Fingerprint(all + Fingerprint(ReadFile(IconsOf(_content))));
 }
 
 void Workshop::ReadRecord()
@@ -80,6 +65,10 @@ void Workshop::ReadRecord()
         Reading reading(_recordFile.string(), Reading::Mode::Tolerant);
         Read(ReadJson(_recordFile), _before, reading);
         FailOnErrors(reading);
+        for (const auto& [name, prints] : _before.Collections)
+            for (const auto& [hash, print] : prints)
+                if (!fs::exists(PageFile(name, static_cast<std::size_t>(print.Page))))
+                    throw std::runtime_error("a page of " + name + " is missing");
     }
     catch (const std::exception& error)
     {
@@ -196,8 +185,8 @@ void Workshop::Make(const std::string& name, const CollectionOrder& order)
     for (const FrameOrder& frame : order.Frames)
     {
         const Rect area = frame.Area.value_or(Rect{});
-        hashes.push_back(HashOf(fmt::format("{}{} {} {} {} {}", _ownHash, area.Min.X, area.Min.Y,
-                                            area.Max.X, area.Max.Y, frame.Svg)));
+        hashes.push_back(Fingerprint(fmt::format("{}{} {} {} {} {}", _ownHash, area.Min.X,
+                                                 area.Min.Y, area.Max.X, area.Max.Y, frame.Svg)));
     }
     const std::vector<Painted> painted = PaintAll(name, order, hashes);
 

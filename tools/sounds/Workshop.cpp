@@ -1,16 +1,13 @@
 #include "Workshop.h"
 
+#include "shared/Files.h"
+#include "shared/Parallel.h"
+
 #include <fmt/core.h>
 
-#include <algorithm>
-#include <atomic>
 #include <chrono>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <mutex>
 #include <set>
-#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -20,22 +17,6 @@ void Product::Describe(Fields& field)
     field("seconds", &Product::Seconds);
     field("loopFrom", &Product::LoopFrom);
     field("loopTo", &Product::LoopTo);
-}
-
-std::string ReadFile(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
-        throw std::runtime_error("can't be read");
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-static std::string Fingerprint(const std::string& text)
-{
-    std::uint64_t hash = 0xcbf29ce484222325u;
-    for (unsigned char letter : text)
-        hash = (hash ^ letter) * 0x100000001b3u;
-    return fmt::format("{:016x}", hash);
 }
 
 Workshop::Workshop(std::string folder) : _folder(std::move(folder))
@@ -80,33 +61,23 @@ std::vector<std::string> Workshop::Work()
 
     std::vector<std::string> errors;
     std::mutex lock;
-    std::atomic<std::size_t> next = 0;
-    const auto work = [&] {
-        for (std::size_t i; (i = next++) < open.size();)
+    ForAll(open.size(), [&](std::size_t number) {
+        Task& task = *open[number];
+        const fs::path path = fs::path(_folder) / task.File, unfinished = path.string() + ".new";
+        try
         {
-            Task& task = *open[i];
-            const fs::path path = fs::path(_folder) / task.File,
-                           unfinished = path.string() + ".new";
-            try
-            {
-                fs::create_directories(path.parent_path());
-                task.Make(unfinished, task.Planned);
-                fs::rename(unfinished, path);
-                std::lock_guard guard(lock);
-                made[task.File] = task.Planned;
-            }
-            catch (const std::exception& error)
-            {
-                std::lock_guard guard(lock);
-                errors.push_back(task.Source + ": " + error.what());
-            }
+            fs::create_directories(path.parent_path());
+            task.Make(unfinished, task.Planned);
+            fs::rename(unfinished, path);
+            std::lock_guard guard(lock);
+            made[task.File] = task.Planned;
         }
-    };
-    std::vector<std::jthread> workers;
-    const std::size_t cores = std::max(1u, std::thread::hardware_concurrency());
-    for (std::size_t i = 0; i < std::min(cores, open.size()); ++i)
-        workers.emplace_back(work);
-    workers.clear();
+        catch (const std::exception& error)
+        {
+            std::lock_guard guard(lock);
+            errors.push_back(task.Source + ": " + error.what());
+        }
+    });
 
     std::set<fs::path> kept;
     for (const Task& task : _tasks)
@@ -125,7 +96,7 @@ std::vector<std::string> Workshop::Work()
     {
         JsonWriter list;
         Write(_made, list);
-        std::ofstream(_folder + "/made.json") << list.Written();
+        WriteFile(_folder + "/made.json", list.Written());
         const std::chrono::duration<double> time = std::chrono::steady_clock::now() - begin;
         fmt::print("sounds: {} of {} made in {:.1f} s\n", open.size() - errors.size(),
                    _tasks.size(), time.count());

@@ -43,5 +43,3 @@ private:
     std::vector<Task> _tasks;
     OrderedMap<std::string, Product> _made;
 };
-
-std::string ReadFile(const std::string& path); // throws if it can't be read

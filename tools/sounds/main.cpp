@@ -5,28 +5,17 @@
 #include "Workshop.h"
 
 #include "engine/audio/SoundIndex.h"
+#include "shared/Files.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <set>
 #include <sstream>
 
 namespace fs = std::filesystem;
 
 static constexpr double CommonLoudness = -15; // of sounds, decibels
 static constexpr double MusicLoudness = -21;  // on the whole
-
-static std::set<fs::path> FilesIn(const fs::path& folder, const char* extension)
-{
-    std::set<fs::path> files;
-    if (fs::exists(folder))
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
-            if (entry.path().extension() == extension)
-                files.insert(entry.path());
-    return files;
-}
 
 static void ReadRecipes(const fs::path& path, OrderedMap<std::string, Recipe>& recipes,
                         std::vector<std::string>& errors)
@@ -215,7 +204,7 @@ try
     }
     JsonWriter json;
     Write(index, json);
-    std::ofstream(resources / "sounds/index.json") << json.Written();
+    WriteFile(resources / "sounds/index.json", json.Written());
 }
 catch (const std::exception& error)
 {

@@ -2,34 +2,12 @@
 // that is itself a key stands for the text of that key. Does nothing when nothing has changed.
 #include "engine/core/Json.h"
 #include "engine/core/OrderedMap.h"
+#include "shared/Files.h"
 
-#include <algorithm>
 #include <cstdio>
-#include <filesystem>
-#include <fstream>
-#include <sstream>
-#include <vector>
+#include <set>
 
 namespace fs = std::filesystem;
-
-static std::string ReadFile(const fs::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    text << file.rdbuf();
-    if (!file)
-        throw std::runtime_error("can't be read");
-    return std::move(text).str();
-}
-
-static std::vector<fs::path> SortedEntries(const fs::path& folder)
-{
-    std::vector<fs::path> entries;
-    for (const auto& entry : fs::directory_iterator(folder))
-        entries.push_back(entry.path());
-    std::ranges::sort(entries);
-    return entries;
-}
 
 struct Words
 {
@@ -78,10 +56,13 @@ int main(int count, char** arguments)
     {
         JsonWriter table;
         table.BeginMap();
-        for (const fs::path& language : SortedEntries(at))
+        std::set<fs::path> languages;
+        for (const auto& entry : fs::directory_iterator(at))
+            languages.insert(entry.path());
+        for (const fs::path& language : languages)
         {
             OrderedMap<std::string, Words> all;
-            for (const fs::path& file : SortedEntries(language))
+            for (const fs::path& file : FilesIn(language, ".json"))
                 Add(at = file, all);
             at = language;
             table.Name(language.filename().string());
@@ -90,14 +71,7 @@ int main(int count, char** arguments)
         table.EndMap();
 
         at = fs::path(arguments[2]) / "Meta" / "TextData.json";
-        if (fs::exists(at) && ReadFile(at) == table.Written())
-            return 0;
-        fs::create_directories(at.parent_path());
-        std::ofstream file(at, std::ios::binary);
-        file << table.Written();
-        file.close();
-        if (!file)
-            throw std::runtime_error("can't be written");
+        WriteFile(at, table.Written());
     }
     catch (const std::exception& error)
     {

@@ -131,6 +131,15 @@ TEST_F(WorkshopTest, MakesTheSameFromWhatWasKeptAsFromNothing)
               ReadFile(_folder / "fresh/pictures/InGame.json"));
 }
 
+TEST_F(WorkshopTest, PaintsAnewWhatWasLost)
+{
+    Make("made");
+    const Picture page = Page("made");
+    fs::remove(_folder / "made/pictures/InGame_0.png");
+    Make("made");
+    EXPECT_EQ(Page("made").Texels, page.Texels);
+}
+
 TEST_F(WorkshopTest, WritesSinglePicturesByTheirPath)
 {
     Write("content/art/collections/Textures/Runes/all.json",

@@ -1,0 +1,18 @@
+// Files as whole texts, for all that turns content into resources. Errors name the file.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+std::string ReadFile(const std::filesystem::path& file);
+
+// Leaves a file alone that holds just this. Whoever reads it meanwhile sees the old text.
+void WriteFile(const std::filesystem::path& file, std::string_view text);
+
+// In the order of their names, those of inner folders included; without an ending, all.
+std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder,
+                                           std::string_view ending = {});
+
+std::string Fingerprint(std::string_view text); // tells texts apart
