@@ -42,12 +42,8 @@ void Write(const Pose&, JsonWriter& json) { json.Null(); }
 
 void FigureClip::Describe(Fields& field)
 {
-    field("frames", &FigureClip::Frames);
-    field("rate", &FigureClip::Rate);
-    field("repeats", &FigureClip::Repeats);
-    field("loopStart", &FigureClip::LoopStart);
+    ClipTiming::Describe(field);
     field("keys", &FigureClip::Keys);
-    field("events", &FigureClip::Events);
 }
 
 void Creature::Describe(Fields& field)

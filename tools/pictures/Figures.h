@@ -31,14 +31,9 @@ struct Pose
 void Read(const Json& json, Pose& value, Reading& reading);
 void Write(const Pose& value, JsonWriter& json);
 
-struct FigureClip
+struct FigureClip : ClipTiming
 {
-    int Frames = 1;
-    float Rate = 12;
-    ClipData::Repeat Repeats = ClipData::Repeat::Once;
-    int LoopStart = 0;
-    OrderedMap<int, std::string> Keys;   // poses by frame; between them the figure moves
-    OrderedMap<int, std::string> Events; // by frame; their numbers count up from 0
+    OrderedMap<int, std::string> Keys; // poses by frame; between them the figure moves
 
     static void Describe(Fields& field);
 };

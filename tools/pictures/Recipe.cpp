@@ -72,13 +72,18 @@ void Layer::Describe(Fields& field)
     field("air", &Layer::HasNoShadow);
 }
 
+void ClipTiming::Describe(Fields& field)
+{
+    field("frames", &ClipTiming::Frames);
+    field("rate", &ClipTiming::Rate);
+    field("repeats", &ClipTiming::Repeats);
+    field("loopStart", &ClipTiming::LoopStart);
+    field("events", &ClipTiming::Events);
+}
+
 void ClipRecipe::Describe(Fields& field)
 {
-    field("frames", &ClipRecipe::Frames);
-    field("rate", &ClipRecipe::Rate);
-    field("repeats", &ClipRecipe::Repeats);
-    field("loopStart", &ClipRecipe::LoopStart);
-    field("events", &ClipRecipe::Events);
+    ClipTiming::Describe(field);
     field("moves", &ClipRecipe::Moves);
     field("also", &ClipRecipe::Also);
 }

@@ -73,13 +73,20 @@ struct Layer
     static void Describe(Fields& field);
 };
 
-struct ClipRecipe
+// How a clip runs, whatever it shows.
+struct ClipTiming
 {
     int Frames = 1;
     float Rate = 12;
     ClipData::Repeat Repeats = ClipData::Repeat::Once;
     int LoopStart = 0;
-    OrderedMap<int, std::string> Events;   // by frame; their numbers count up from 0
+    OrderedMap<int, std::string> Events; // by frame; their numbers count up from 0
+
+    static void Describe(Fields& field);
+};
+
+struct ClipRecipe : ClipTiming
+{
     OrderedMap<std::string, Change> Moves; // what happens to the layers, by name
     std::vector<std::string> Also;         // other names of the clip
 

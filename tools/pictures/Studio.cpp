@@ -91,7 +91,7 @@ static std::string FrameName(const std::string& library, const std::string& clip
     return library + "." + clip + "." + std::to_string(number);
 }
 
-template <class Recipe> static ClipData StartClip(const Recipe& recipe)
+static ClipData StartClip(const ClipTiming& recipe)
 {
     ClipData clip;
     clip.Rate = recipe.Rate;
@@ -100,8 +100,7 @@ template <class Recipe> static ClipData StartClip(const Recipe& recipe)
     return clip;
 }
 
-template <class Recipe>
-static void AddFrame(ClipData& clip, const Recipe& recipe, int frame, const std::string& name)
+static void AddFrame(ClipData& clip, const ClipTiming& recipe, int frame, const std::string& name)
 {
     ClipFrameData data{name, "", 0};
     for (int number = 0; const auto& [at, event] : recipe.Events)

@@ -21,8 +21,7 @@ void CrowdShow::Update()
     if (!Field::Instance())
         return; // not built yet
     Field::Instance()->Paths().SetPlayingTime(static_cast<float>(Time::Game.Now));
-    const auto gone = std::erase_if(_sent, [](const auto& walker) { return !walker; });
-    _arrived += static_cast<int>(gone);
+    std::erase_if(_sent, [](const auto& walker) { return !walker; });
     for (_due += _perSecond * Time::Game.Delta; _due >= 1; --_due)
         if (std::ssize(_sent) < _count)
             Send();

@@ -7,7 +7,6 @@ class CrowdShow : public Component
 {
 public:
     static void Describe(Fields& field);
-    int Arrived() const { return _arrived; }
 
 protected:
     void Update() override;
@@ -23,5 +22,4 @@ private:
 
     std::vector<Ref<class CrowdWalker>> _sent;
     float _due = 0;
-    int _arrived = 0;
 };

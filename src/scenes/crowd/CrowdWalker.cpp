@@ -53,7 +53,6 @@ void CrowdWalker::Update()
     Vec2 place = Position();
     if (const Tile* tile = field.GetTile(place); tile && tile->IsFinishPoint())
     {
-        _hasArrived = true;
         GetObject().Destroy();
         return;
     }

@@ -4,8 +4,6 @@
 
 #include "battle/grid/VisualObject.h"
 
-class FlowField;
-
 class CrowdWalker : public VisualObject
 {
 public:
@@ -15,7 +13,6 @@ public:
     int RouteIndex() const { return _routeIndex; }
     bool IsFlying() const { return _isFlying; }
     Vec2 Velocity() const { return _velocity; }
-    bool HasArrived() const { return _hasArrived; } // in a portal; it ends then
 
 protected:
     void Update() override;
@@ -28,7 +25,7 @@ private:
     float _noticeTime = 0.3f; // seconds until it believes that its way has changed
 
     int _routeIndex = 0;
-    bool _isFlying = false, _hasArrived = false;
+    bool _isFlying = false;
     float _speed = 0.5f; // units a second
     Vec2 _velocity;
     int _crowdSlot = -1;
