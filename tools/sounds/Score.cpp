@@ -364,7 +364,8 @@ private:
     }
 
     std::vector<Beat> ReadBeats(const Section& section, const Player& player,
-                                const std::string& text, Dynamics& dynamics)
+                                const std::string& text, Dynamics& dynamics,
+                                std::size_t followed = 0)
     {
         Words words = Split(text);
         if (!words.empty())
@@ -380,10 +381,12 @@ private:
             const auto other = section.Parts.find(words.at(1));
             if (other == section.Parts.end())
                 Fail("'" + words[1] + "' plays nothing here");
+            if (followed == section.Parts.size())
+                Fail("'" + words[1] + "' follows itself");
             Dynamics ignored;
             auto beats =
                 ReadBeats(section, _score.Players[static_cast<std::size_t>(FindPlayer(words[1]))],
-                          other->second, ignored);
+                          other->second, ignored, followed + 1);
             for (Beat& beat : beats)
                 beat.Key += words.size() > 2 ? static_cast<int>(NumberIn(words[2])) : 0;
             return beats;

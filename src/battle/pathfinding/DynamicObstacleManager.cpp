@@ -16,12 +16,6 @@ constexpr float GroupMargin = 0.35f;
 constexpr float NeededSpace = 0.1f; // to pass by a group
 
 constexpr int CellsAcross = 128; // of one range each; what stands outside counts to the last one
-
-Vec2 Limited(Vec2 way, float length)
-{
-    const float squared = way.SquaredLength();
-    return squared > length * length ? way * (length / std::sqrt(squared)) : way;
-}
 } // namespace
 
 int DynamicObstacleManager::AddUnitPosition(float radius, Vec2 position)
@@ -99,8 +93,8 @@ void DynamicObstacleManager::CalcSeparation()
                     push.Penetration -= way / distance * overlap;
             }
         }
-        push.Separation = Limited(push.Separation, 1);
-        push.Penetration = Limited(push.Penetration, unit.Radius);
+        push.Separation = push.Separation.Limited(1);
+        push.Penetration = push.Penetration.Limited(unit.Radius);
     }
     _units.clear();
 }

@@ -26,6 +26,11 @@ struct Vec2
         float length = Length();
         return length > 1e-5f ? *this / length : Vec2{};
     }
+    Vec2 Limited(float longest) const
+    {
+        float squared = SquaredLength();
+        return squared > longest * longest ? *this * (longest / std::sqrt(squared)) : *this;
+    }
     Vec2 Turned(float degrees) const // counter-clockwise
     {
         float angle = degrees * 0.017453292f, sine = std::sin(angle), cosine = std::cos(angle);

@@ -12,11 +12,6 @@ namespace
 constexpr float CrowdRadius = 0.06f;     // units
 constexpr float PenetrationShare = 0.5f; // of an overlap that is given way to in one step
 constexpr float SeparationForce = 0.2f, AvoidanceForce = 0.3f;
-
-Vec2 Limited(Vec2 way, float length)
-{
-    return way.Length() > length ? way.Normalized() * length : way;
-}
 } // namespace
 
 void CrowdWalker::Describe(Fields& field)
@@ -67,8 +62,8 @@ void CrowdWalker::Update()
             place += crowd->GetPenetration(_crowdSlot) * PenetrationShare;
     }
     const Vec2 wanted = (TargetPoint() - place).Normalized() * _speed;
-    _velocity += Limited(force + (wanted - _velocity) * _steering, _longestSteering) * seconds;
-    _velocity = Limited(_velocity, _speed);
+    _velocity += (force + (wanted - _velocity) * _steering).Limited(_longestSteering) * seconds;
+    _velocity = _velocity.Limited(_speed);
     place += _velocity * seconds;
 
     // The crowd may push, but not into what one can't enter.
