@@ -163,7 +163,7 @@ void DrawStage(const fs::path& file, const fs::path& target, const fs::path& res
 
     // The dark with its pools of light, multiplied with the ground; what stands takes half of it.
     const Canvas dark(columns * Tile, rows * Tile, stage.Ambient);
-    cairo_set_operator(dark.Context, CAIRO_OPERATOR_SCREEN);
+    cairo_set_operator(dark.Context, CAIRO_OPERATOR_OVER);
     for (const Stage::Light& light : stage.Lights)
     {
         const Vec2 at = light.At * Tile;
@@ -183,7 +183,7 @@ void DrawStage(const fs::path& file, const fs::path& target, const fs::path& res
         cairo_paint_with_alpha(canvas.Context, share);
         cairo_set_operator(canvas.Context, CAIRO_OPERATOR_OVER);
     };
-    darken(.7);
+    darken(.85);
     for (const Stage::Thing& thing : stage.Things)
         if (!thing.IsLying && !thing.IsGlowing)
         {

@@ -3,6 +3,7 @@
 #include "battle/grid/Field.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
 COMPONENT(Decoration_Torch);
@@ -10,6 +11,7 @@ COMPONENT(Decoration_Torch);
 namespace
 {
 constexpr std::string_view TemplateName = "Decoration_Torch";
+constexpr int OrderBeforeRims = 15;
 
 void Place(Field& field, const DecorationData& data)
 {
@@ -33,6 +35,15 @@ void Decoration_Torch::Init(Tile& tile, const DecorationData& data)
     const Vec2 up{0, data.Rotation == 0 ? AboveFront : ToWall};
     SetPosition(tile.Position() + up.Turned(static_cast<float>(data.Rotation)));
     tile.SetInstalledDecoration(this);
+
+    if (auto* body = GetObject().GetInChildren<Animator>(); body && data.Rotation != 0)
+    {
+        body->SetLibrary("InGame/Decoration_Torch@" + std::to_string(data.Rotation));
+        body->PlayDefault();
+    }
+    // On the near wall it stands before the rim that hides whoever is behind that wall.
+    if (Sprite* sprite = MainSprite(); sprite && data.Rotation == 180)
+        sprite->SetOrder(OrderBeforeRims);
 }
 
 void Decoration_Torch::Start() { StartRoutine(Coroutine_Light()); }
