@@ -70,6 +70,8 @@ TEST(Score, ErrorsTellWhereTheyAre)
     EXPECT_EQ(ErrorOf(a + " lead d1 | d1 | d1\nplay A"), "section A, lead: 3 bars don't fill 2");
     EXPECT_EQ(ErrorOf(a + " tuba d1\nplay A"), "line 7: there is no player 'tuba'");
     EXPECT_EQ(ErrorOf(a + " bass =\nplay A"), "section A, bass: there is no pattern");
+    EXPECT_EQ(ErrorOf(a + " lead as bass\n bass as lead\nplay A"),
+              "section A, lead: 'bass' follows itself");
     EXPECT_EQ(ErrorOf("section A\n chords Hm\nplay A"), "line 6: 'Hm' is no chord");
     EXPECT_EQ(ErrorOf(a + "play B"), "there is no section 'B'");
     EXPECT_EQ(ErrorOf(a), "nothing is played");
