@@ -13,12 +13,21 @@
 #include "data/stages/StageData.h"
 #include "engine/audio/Music.h"
 #include "engine/input/Input.h"
+#include "engine/program/Program.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/CameraManager.h"
 
 COMPONENT(BattleScene);
+
+// Each one has its own chance, and the same one when the program runs again with its seed.
+static std::int32_t SeedOfAttempt()
+{
+    const auto milliseconds = static_cast<std::uint32_t>(Time::Real.Now * 1000);
+    return static_cast<std::int32_t>(static_cast<std::uint32_t>(Program::Instance()->Seed()) +
+                                     milliseconds);
+}
 
 void BattleScene::Describe(Fields& field)
 {
@@ -62,7 +71,7 @@ void BattleScene::Start()
 void BattleScene::Build(FieldData level, const std::string& stage)
 {
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
-    place.Add<Battle>(StableStringHash(stage));
+    place.Add<Battle>(SeedOfAttempt());
     place.Add<DynamicObstacleManager>();
     Field& field = place.Add<Field>();
     field.Init(std::move(level), stage);

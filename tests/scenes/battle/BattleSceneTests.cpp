@@ -1,3 +1,4 @@
+#include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/grid/Field.h"
@@ -251,13 +252,18 @@ TEST_F(OpenBattle, StaysCoveredThroughFlashes)
     EXPECT_FALSE(IsCovered());
 }
 
-TEST_F(OpenBattle, IsTheSameHoweverItIsLookedAt)
+TEST(BattleScene, IsTheSameHoweverItIsLookedAt)
 {
-    const auto play = [this](bool isPlayerBusy) {
-        World().ChangeScene("Crowd");
-        Frames(3);
+    struct Run : OpenBattle // of the program
+    {
+        void TestBody() override {}
+    };
+    const auto play = [](bool isPlayerBusy) {
+        Run run;
+        run.World().ChangeScene("Crowd");
+        run.Frames(3);
         Field& field = *Field::Instance();
-        auto& camera = *World().Find("Interface")->GetComponent<CameraManager>();
+        auto& camera = *run.World().Find("Interface")->GetComponent<CameraManager>();
         OptionManager::SetParticleLevel(isPlayerBusy ? 2 : 0);
         for (int i = 0; i < 100; ++i)
         {
@@ -272,7 +278,7 @@ TEST_F(OpenBattle, IsTheSameHoweverItIsLookedAt)
                 for (Tile* tile : field.Tiles())
                     if (tile->IsStaticWall() && tile->Row() == 5)
                         field.FlattenTile(*tile);
-            Frames(1);
+            run.Frames(1);
         }
         std::vector<Vec2> places;
         for (const CrowdWalker* walker : field.GetObject().GetAllInChildren<CrowdWalker>())
@@ -311,4 +317,14 @@ TEST_F(OpenBattle, LeadsBackFromAStageThatCannotBePlayed)
     Mouse(Kind::PointerPressed, {640, 360});
     Frames(2);
     EXPECT_EQ(World().SceneName(), "GalleryText");
+}
+
+TEST_F(OpenBattle, GivesEveryAttemptAChanceOfItsOwn)
+{
+    const auto play = [&] {
+        Open("OriginDepths");
+        return Battle::Random().Next(1000000);
+    };
+    const int first = play();
+    EXPECT_NE(play(), first);
 }
