@@ -45,17 +45,16 @@ void DynamicFieldLight::Update()
 // From a faint orange to white, and away through red.
 void DynamicFieldLight::Show()
 {
-    if (_timer < _appearDuration)
+    const auto cubed = [](float value) { return value * value * value; };
+    const float fading = _duration - _disappearDuration;
+    if (_timer >= _appearDuration && _timer > fading)
     {
-        const float left = 1 - _timer / _appearDuration, risen = 1 - left * left * left;
-        _fieldLight->SetLightScale(0.65f + 0.35f * risen);
-        _fieldLight->SetLightColor({1, 0.7f + 0.3f * risen, risen, risen});
-    }
-    else if (_timer > _duration - _disappearDuration)
-    {
-        const float share = std::min((_duration - _timer) / _disappearDuration, 1.f);
-        const float left = share * share * share;
-        _fieldLight->SetLightScale(1 - 0.15f * (1 - left));
+        const float left = cubed(std::min((_duration - _timer) / _disappearDuration, 1.f));
+        _fieldLight->SetLightScale(0.85f + 0.15f * left);
         _fieldLight->SetLightColor({1, left, left, left});
+        return;
     }
+    const float risen = _timer < _appearDuration ? 1 - cubed(1 - _timer / _appearDuration) : 1;
+    _fieldLight->SetLightScale(0.65f + 0.35f * risen);
+    _fieldLight->SetLightColor({1, 0.7f + 0.3f * risen, risen, risen});
 }
