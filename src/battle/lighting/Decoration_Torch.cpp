@@ -18,7 +18,7 @@ void Place(Field& field, const DecorationData& data)
     const Template* torch = Template::Find(TemplateName);
     Tile* tile = field.GetTile(Cell{data.Col, data.Row});
     if (torch && tile)
-        torch->Spawn<Decoration_Torch>(field.ParentOfDecorations(), *tile, data);
+        torch->Spawn<Decoration_Torch>(field.ParentOfDecorations(), field, *tile, data);
 }
 } // namespace
 
@@ -29,11 +29,13 @@ void Decoration_Torch::Describe(Fields& field)
 }
 
 // It stands upright whatever wall it hangs on.
-void Decoration_Torch::Init(Tile& tile, const DecorationData& data)
+void Decoration_Torch::Init(Field& field, Tile& tile, const DecorationData& data)
 {
     constexpr float ToWall = 0.18f, AboveFront = 0.215f; // units from the middle of the tile
-    const Vec2 up{0, data.Rotation == 0 ? AboveFront : ToWall};
-    SetPosition(tile.Position() + up.Turned(static_cast<float>(data.Rotation)));
+    const auto towards = [&](float distance) {
+        return tile.Position() + Vec2{0, distance}.Turned(static_cast<float>(data.Rotation));
+    };
+    SetPosition(towards(data.Rotation == 0 ? AboveFront : ToWall));
     tile.SetInstalledDecoration(this);
 
     if (auto* body = GetObject().GetInChildren<Animator>(); body && data.Rotation != 0)
@@ -44,6 +46,12 @@ void Decoration_Torch::Init(Tile& tile, const DecorationData& data)
     // On the near wall it stands before the rim that hides whoever is behind that wall.
     if (Sprite* sprite = MainSprite(); sprite && data.Rotation == 180)
         sprite->SetOrder(OrderBeforeRims);
+
+    field.TerrainChanged.Add(
+        this, [this, wall = field.GetTile(towards(GameConstants::TileSize))](const Tile& changed) {
+            if (&changed == wall && !changed.IsWall())
+                GetObject().Destroy();
+        });
 }
 
 void Decoration_Torch::Start() { StartRoutine(Coroutine_Light()); }

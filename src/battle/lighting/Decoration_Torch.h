@@ -1,4 +1,4 @@
-// Hangs on a wall beside its tile and lights it.
+// Hangs on a wall beside its tile, lights it, and falls with it.
 #pragma once
 
 #include "battle/grid/TileOccupants.h"
@@ -12,7 +12,7 @@ class Decoration_Torch : public VisualObject, public ITileDecoration
 {
 public:
     // The rotation says where the wall is: above, and on from there counter-clockwise.
-    void Init(Tile& tile, const DecorationData& data);
+    void Init(Field& field, Tile& tile, const DecorationData& data);
     Object& GetDecorationObject() const override { return GetObject(); }
 
     // Those that a level names, and two beside each gate that has walls there. A level without a
