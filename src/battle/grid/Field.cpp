@@ -21,8 +21,6 @@ COMPONENT(Tile);
 
 namespace
 {
-constexpr std::array Orthogonal = {Neighbour::Right, Neighbour::Up, Neighbour::Left,
-                                   Neighbour::Down};
 constexpr float FluidHeight = -0.7f; // to which one falls where something fills the pits
 
 // Entrances, portals and checkpoints are numbered with one hexadecimal digit.
@@ -92,7 +90,11 @@ void Field::Init(FieldData fieldData, std::string stageName)
             _passable[isFlying][tile->GetCell()] = tile->IsUnitPassable(isFlying);
     }
     for (Tile* tile : Tiles())
+    {
         tile->UpdateOpenNeighbors();
+        if (tile->IsDestroyableWall())
+            _destroyableWalls.push_back(tile);
+    }
 
     _wallColliders = &GetObject().AddChild("Walls").Add<WallColliders>();
     _wallColliders->Init(*this);
@@ -151,8 +153,6 @@ void Field::ParseTile(Cell cell, char sign)
 
     if (constexpr std::string_view Spikes = "W{M}"; Spikes.find(sign) != Spikes.npos)
         tile.Direction = static_cast<Facing>(Spikes.find(sign));
-    else if (sign == '@')
-        _destroyableWalls.push_back(&tile);
     else if (sign == '+' || sign == '-')
         AddBuildingTile(sign == '-', tile);
 
@@ -349,7 +349,7 @@ void Field::ChangeTile(Tile& tile, TileType type)
     LayTile(tile, type);
     if (wasWall && !tile.IsStaticWall())
         _paths->OnStaticWallDestroyed(tile.GetCell());
-    OnTerrainUpdate(tile, ChangedBy::Ground);
+    OnTerrainUpdate(tile);
 }
 
 void Field::RemoveWall(Tile& tile, TileType type)
@@ -361,7 +361,7 @@ void Field::RemoveWall(Tile& tile, TileType type)
     ChangeTile(tile, type);
 }
 
-void Field::OnTerrainUpdate(Tile& tile, ChangedBy by)
+void Field::OnTerrainUpdate(Tile& tile)
 {
     for (bool isFlying : {false, true})
         _passable[isFlying][tile.GetCell()] = tile.IsUnitPassable(isFlying);
@@ -369,16 +369,16 @@ void Field::OnTerrainUpdate(Tile& tile, ChangedBy by)
         if (TileBase* neighbor = tile.ConnectedTile(side))
             neighbor->UpdateOpenNeighbors();
 
-    if (by == ChangedBy::Ground &&
-        !(tile.GetType() == TileType::DestroyableWall && tile.IsDestroyable()) &&
-        std::erase(_destroyableWalls, static_cast<IPathfindingTile*>(&tile)) &&
-        _destroyableWalls.empty())
-        _paths->DisableFlowField(PathfindingManager::SPECIAL_DIGGER);
+    std::erase(_destroyableWalls, static_cast<IPathfindingTile*>(&tile));
+    if (tile.IsDestroyableWall())
+        _destroyableWalls.push_back(&tile);
+    if (FlowField* toWalls = _paths->GetFlowField(PathfindingManager::SPECIAL_DIGGER))
+        toWalls->Enabled = !_destroyableWalls.empty();
 
     _logicDirtyTiles.push_back(tile.GetCell());
     if (std::find(_dirtyTiles.begin(), _dirtyTiles.end(), &tile) == _dirtyTiles.end())
         _dirtyTiles.push_back(&tile);
-    TerrainChanged.Raise(tile, by);
+    TerrainChanged.Raise(tile);
 }
 
 void Field::FlattenTile(Tile& tile, TileType type)
@@ -400,7 +400,7 @@ void Field::FlattenTile(Tile& tile, TileType type)
     }
     else if (tile.IsWall())
         tile.Break();
-    TileClearing.Raise(tile, Leaving::Sold);
+    TileClearing.Raise(tile, Leaving::Erased);
     tile.DestroyAllObjects();
     ChangeTile(tile, type);
 }

@@ -36,12 +36,8 @@ public:
     void ChangeTile(Tile& tile, TileType type);
     void RemoveWall(Tile& tile, TileType type = TileType::Floor); // nothing if it is none
 
-    // The same for who has changed a tile himself.
-    enum class ChangedBy {
-        Ground, // the tile is another one now
-        Object  // something that stands on it came or went
-    };
-    void OnTerrainUpdate(Tile& tile, ChangedBy by);
+    // The same for who has changed a tile, or what stands on it, himself.
+    void OnTerrainUpdate(Tile& tile);
 
     // Clears a tile and makes it open ground, or ground below a portal.
     void FlattenTile(Tile& tile, TileType type = TileType::Floor);
@@ -54,7 +50,7 @@ public:
         Erased
     };
     Event<TileBase&, Leaving> TileClearing; // before all that stands there ends: traps leave now
-    Event<Tile&, ChangedBy> TerrainChanged; // at once, for each change
+    Event<Tile&> TerrainChanged;            // at once, for each change
     Event<const std::vector<Tile*>&> TilesDirty; // once in a step, each tile once
 
     // ------------------------------------------------------------------------------- routes

@@ -51,7 +51,7 @@ std::string Obstacle::GetTopPanelNameString() const
 
 void Obstacle::OnHPChanged(float currentHP, float lastHP)
 {
-    if (currentHP >= lastHP)
+    if (currentHP >= lastHP || lastHP <= 0)
         return;
     if (currentHP > 0)
     {
@@ -61,13 +61,7 @@ void Obstacle::OnHPChanged(float currentHP, float lastHP)
     EffectManager::SpawnStoneFragments(Position(), 10, 1);
     EffectManager::SpawnImpact(Position());
     Sound::Play("boulder_smash", Position());
-    Tile* tile = _parentTile;
-    GetObject().Destroy();
-    if (!tile)
-        return;
-    tile->Become(TileType::Floor);
-    if (Field* field = Field::Instance())
-        field->OnTerrainUpdate(*tile, Field::ChangedBy::Object);
+    Field::Instance()->ChangeTile(*_parentTile, TileType::Floor); // this ends with its ground
 }
 
 Routine Obstacle::Coroutine_Flash()

@@ -21,6 +21,8 @@ constexpr float ChaseDistance = 0.22f; // units from the middle, where attackers
 void Tile::Become(TileType type)
 {
     const TileKind& kind = TileKind::Of(type);
+    if (_installedObstacle && type != TileType::Obstacle)
+        _installedObstacle->GetObject().Destroy();
     SetType(type);
     SetDestroyed(false);
     IsPassable = kind.IsPassable;
@@ -34,7 +36,7 @@ void Tile::Become(TileType type)
 
 void Tile::UpdateCollider()
 {
-    const bool isBreakable = GetType() == TileType::DestroyableWall && !IsDestroyed();
+    const bool isBreakable = IsDestroyableWall();
     if (!isBreakable && GetType() != TileType::SpikedWall)
     {
         if (_collider)
@@ -78,8 +80,6 @@ void Tile::DestroyAllObjects()
 {
     if (_installedDecoration)
         _installedDecoration->GetDecorationObject().Destroy();
-    if (_installedObstacle)
-        _installedObstacle->GetObject().Destroy();
     for (ITileTrap* trap : {InstalledTrap(), TrapInstallableBarricade()})
         if (trap)
             trap->GetTrapObject().Destroy();
@@ -169,8 +169,8 @@ Vec2 Tile::CalcFallProjectionOffset(Vec2 place, float height) const
     if (height >= 0 || _baseHeight >= 0)
         return {};
     const auto isLinked = [this](Neighbour side) {
-        const TileBase* tile = ConnectedTile(side);
-        return tile && (tile->IsHole || tile->GetType() == TileType::DestroyableFloor);
+        const TileBase* next = ConnectedTile(side);
+        return next && next->IsPit();
     };
     const Vec2 way = Position() - place;
     const Neighbour across = way.X > 0 ? Neighbour::Left : Neighbour::Right;
@@ -245,8 +245,6 @@ void Tile::Break()
     Field* field = Field::Instance();
     if (field)
         field->TileClearing.Raise(*this, Field::Leaving::Fallen);
-    if (_installedObstacle)
-        _installedObstacle->GetObject().Destroy();
     if (_installedDecoration)
         _installedDecoration->OnTileDestroyed();
 
@@ -257,7 +255,7 @@ void Tile::Break()
     SetBuildType(isBridge ? TileType::Count : TileType::Floor);
     UpdateCollider();
     if (field)
-        field->OnTerrainUpdate(*this, Field::ChangedBy::Ground);
+        field->OnTerrainUpdate(*this);
 
     EffectManager::SpawnStoneFragments(Position(), 10, 1);
     EffectManager::SpawnImpact(Position());

@@ -19,10 +19,7 @@ void TileBase::SetCell(Cell cell)
     SetPosition(PathfindingLibrary::CentreOf(cell));
 }
 
-bool TileBase::IsWall() const
-{
-    return IsStaticWall() || (_type == TileType::DestroyableWall && !_isDestroyed);
-}
+bool TileBase::IsWall() const { return IsStaticWall() || IsDestroyableWall(); }
 
 bool TileBase::IsDestroyable() const
 {
@@ -37,14 +34,13 @@ bool TileBase::HasBarricade() const
 
 bool TileBase::IsBlocked() const
 {
-    return _type == TileType::Wall || (_type == TileType::DestroyableWall && !_isDestroyed) ||
-           HasBarricade();
+    return _type == TileType::Wall || IsDestroyableWall() || HasBarricade();
 }
 
 bool TileBase::HasShadow() const
 {
-    return _type == TileType::Wall || ((_installedTrap || _barricade) && !IsPassable) ||
-           (_type == TileType::DestroyableWall && !_isDestroyed);
+    return _type == TileType::Wall || IsDestroyableWall() ||
+           ((_installedTrap || _barricade) && !IsPassable);
 }
 
 void TileBase::SetSharedWallCollider(BoxCollider* collider)
@@ -61,8 +57,8 @@ void TileBase::UpdateOpenNeighbors()
     for (int flying : {0, 1})
     {
         _openNeighborCounts[flying] = 0;
-        for (std::size_t side : {0, 2, 4, 6})
-            if (TileBase* neighbor = _connectedTiles[side];
+        for (Neighbour side : Orthogonal)
+            if (TileBase* neighbor = ConnectedTile(side);
                 neighbor && neighbor->IsUnitPassable(flying))
                 _openNeighbors[flying][_openNeighborCounts[flying]++] = neighbor;
     }
@@ -83,7 +79,7 @@ bool TileBase::StopsFlow(const FlowField& flowField) const
     if (route == PathfindingManager::SPECIAL_BARRICADE)
         return HasBarricade();
     if (route == PathfindingManager::SPECIAL_DIGGER)
-        return _type == TileType::DestroyableWall && !_isDestroyed;
+        return IsDestroyableWall();
     if (route < PathfindingManager::SPECIAL_BISON || flowField.FinishPoints().empty())
         return false;
     const IPathfindingTile& end = *flowField.FinishPoints().front();
@@ -92,17 +88,13 @@ bool TileBase::StopsFlow(const FlowField& flowField) const
 
 Vec2 TileBase::TargetPointOverride() const
 {
-    if (_targetPointOverride != Vec2{})
-        return _targetPointOverride;
     const TileBase* portal = _isFinishPoint ? this : nullptr;
     if (!portal)
         for (const TileBase* neighbor : _connectedTiles)
             if (neighbor && neighbor->IsFinishPoint())
                 portal = neighbor;
-    if (portal)
-        _targetPointOverride = {static_cast<float>(portal->Col()),
-                                static_cast<float>(portal->Row())};
-    return _targetPointOverride;
+    return portal ? Vec2{static_cast<float>(portal->Col()), static_cast<float>(portal->Row())}
+                  : Vec2{};
 }
 
 // --------------------------------------------------------------------------------- may be built
@@ -146,69 +138,15 @@ bool TileBase::IsTrapBuildAvailable(const TrapData& trap) const
     return !found || (decoration && decoration->IsDoor());
 }
 
-// --------------------------------------------------------------- how neighbours join in looks
-
-template <class F> int TileBase::CornerState(F belongs) const
-{
-    const auto does = [&](std::size_t side) {
-        const TileBase* neighbor = _connectedTiles[side % 8];
-        return neighbor && belongs(*neighbor);
-    };
-    int state = 0;
-    for (std::size_t side : {0, 2, 4, 6})
-        state = state << 1 | (does(side) && does(side + 2) && !does(side + 1));
-    return state;
-}
-
-template <class F> GameConstants::WallState TileBase::StateOf(F belongs) const
-{
-    const auto does = [&](Neighbour side) { return belongs(ConnectedTile(side)); };
-    return GameConstants::CalcWallState(does(Neighbour::Down), does(Neighbour::Right),
-                                        does(Neighbour::Up), does(Neighbour::Left));
-}
-
-int TileBase::WallCornerState() const
-{
-    return CornerState([this](const TileBase& tile) {
-        return tile.IsLinkedToWall() && tile._tilesetIndex == _tilesetIndex;
-    });
-}
-
-static bool IsStandingDestroyableWall(const TileBase& tile)
-{
-    return tile.GetType() == TileType::DestroyableWall && !tile.IsDestroyed();
-}
-
-int TileBase::DestroyableWallCornerState() const { return CornerState(IsStandingDestroyableWall); }
-
-int TileBase::LavaCornerState() const
-{
-    return CornerState([](const TileBase& tile) { return tile.IsHole; });
-}
-
-int TileBase::GetLavaState(bool considerBorderAsLava) const
+int TileBase::GetLavaState() const
 {
     int state = 0;
-    for (std::size_t side : {0, 2, 4, 6})
+    for (Neighbour side : Orthogonal)
     {
-        const TileBase* neighbor = _connectedTiles[side];
-        state = state << 1 |
-                (neighbor ? neighbor->IsHole || neighbor->_type == TileType::DestroyableFloor
-                          : considerBorderAsLava);
+        const TileBase* next = ConnectedTile(side);
+        state = state << 1 | (next && next->IsPit());
     }
     return state;
-}
-
-GameConstants::WallState TileBase::WallState() const
-{
-    return StateOf([this](const TileBase* tile) {
-        return !tile || (tile->IsLinkedToWall() && tile->_tilesetIndex == _tilesetIndex);
-    });
-}
-
-GameConstants::WallState TileBase::DestroyableWallState() const
-{
-    return StateOf([](const TileBase* tile) { return tile && IsStandingDestroyableWall(*tile); });
 }
 
 // --------------------------------------------------------------------------- what the player reads

@@ -16,6 +16,9 @@ class BoxCollider;
 struct TilesetData;
 struct TrapData;
 
+inline constexpr std::array Orthogonal = {Neighbour::Right, Neighbour::Up, Neighbour::Left,
+                                          Neighbour::Down};
+
 class TileBase : public HittableObject, public IPathfindingTile, public ITopPanelDisplayable
 {
 public:
@@ -37,15 +40,19 @@ public:
     bool IsPassable = true; // for those who walk
     bool IsHole = false;    // those who fly may cross it
 
-    bool IsWall() const; // of any kind, still standing
-    bool IsLinkedToWall() const { return _type == TileType::Wall || IsStartingPoint; }
+    bool IsWall() const;        // of any kind, still standing
     bool IsDestroyable() const; // and not destroyed yet
+    bool IsDestroyableWall() const { return _type == TileType::DestroyableWall && !_isDestroyed; }
     bool IsDestroyed() const { return _isDestroyed; }
     bool IsStaticWall() const final
     {
         return _type == TileType::Wall || _type == TileType::SpikedWall;
     }
     bool IsBlocked() const; // by a wall or a barricade
+    bool IsPit() const
+    {
+        return IsHole || _type == TileType::DestroyableFloor;
+    } // below a bridge too
     bool IsOpen() const { return (IsPassable || IsHole) && !IsStartingPoint; }
     virtual bool HasShadow() const;
 
@@ -115,19 +122,8 @@ public:
     virtual bool IsConsumableInstallEnabled() const;
     virtual bool IsTrapBuildAvailable(const TrapData& trap) const;
 
-    // ------------------------------------------------------------- how neighbours join in looks
-    // A bit for each corner where this tile and two neighbours belong together, but the cell
-    // between them does not: upper right 8, upper left 4, lower left 2, lower right 1.
-
-    int WallCornerState() const;
-    int DestroyableWallCornerState() const;
-    int LavaCornerState() const;
-
-    // Right 8, up 4, left 2, down 1: where the hole goes on.
-    int GetLavaState(bool considerBorderAsLava) const;
-
-    GameConstants::WallState WallState() const; // the edge of the field counts as wall
-    GameConstants::WallState DestroyableWallState() const;
+    // Where the hole goes on: right 8, up 4, left 2, down 1.
+    int GetLavaState() const;
 
     // --------------------------------------------------------------------- what the player reads
 
@@ -141,9 +137,6 @@ protected:
     void SetDestroyed(bool isDestroyed) { _isDestroyed = isDestroyed; }
 
 private:
-    template <class F> int CornerState(F belongs) const;
-    template <class F> GameConstants::WallState StateOf(F belongs) const;
-
     TileType _type = TileType::Count, _buildType = TileType::Floor;
     Cell _cell;
     bool _isDestroyed = false;
@@ -156,7 +149,6 @@ private:
     std::array<IPathfindingTile*, 4> _openNeighbors[2]{}; // walking, flying
     std::size_t _openNeighborCounts[2] = {0, 0};
     std::array<int, 5> _bonusWeights{};
-    mutable Vec2 _targetPointOverride; // (0, 0): not sought yet
 
     Ref<ITileTrap> _installedTrap, _barricade;
     Ref<Object> _consumable;

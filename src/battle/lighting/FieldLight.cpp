@@ -192,9 +192,9 @@ void FieldLight::FindWallsInRange(const Field& field)
         block.IsSolid.Cells()[i] = StopsLight(*tile);
         if (!range.Contains(cell))
             continue;
-        if (tile->GetType() == TileType::Lava && !_visibleOnAbyss)
+        if (tile->IsHole && !_visibleOnAbyss)
             _staticShadows.push_back(
-                ShadowSprite::OfPit(tile->GetLavaState(false), _center, tile->Position()));
+                ShadowSprite::OfPit(tile->GetLavaState(), _center, tile->Position()));
         const Obstacle* obstacle = _castToObstacles ? tile->InstalledObstacle() : nullptr;
         const Sprite* body = obstacle && &obstacle->GetObject() != _ownerObject.Get()
                                  ? obstacle->MainSprite()

@@ -106,7 +106,7 @@ void FieldLightController::Follow(Field& field)
         _field->TerrainChanged.Remove(this);
     _field = &field;
     _area = AreaOf(field);
-    field.TerrainChanged.Add(this, [](Tile& tile, Field::ChangedBy) {
+    field.TerrainChanged.Add(this, [](Tile& tile) {
         for (FieldLight* light : FieldLight::All())
             light->OnTerrainUpdate(tile);
     });

@@ -15,12 +15,21 @@ constexpr float PitDepth = 0.6f, PitShadowDepth = 0.5f, EdgeDepth = -0.01f, Face
                 SideDepth = -0.015f, RailDepth = -0.03f, PlankDepth = -0.04f,
                 ConnectorDepth = -0.05f;
 
-constexpr std::array Orthogonal = {std::pair(Neighbour::Up, 0), std::pair(Neighbour::Left, 90),
-                                   std::pair(Neighbour::Down, 180),
-                                   std::pair(Neighbour::Right, 270)};
-constexpr std::array Diagonal = {std::pair(Neighbour::UpRight, 0), std::pair(Neighbour::UpLeft, 90),
-                                 std::pair(Neighbour::DownLeft, 180),
-                                 std::pair(Neighbour::DownRight, 270)};
+// How pictures made for one side are turned for the others.
+constexpr struct
+{
+    Neighbour Side;
+    int Angle;
+} Sides[] = {
+    {Neighbour::Up, 0}, {Neighbour::Left, 90}, {Neighbour::Down, 180}, {Neighbour::Right, 270}};
+constexpr struct
+{
+    Neighbour Corner, Upright, Across; // and the two sides that meet there
+    int Angle;
+} Corners[] = {{Neighbour::UpRight, Neighbour::Up, Neighbour::Right, 0},
+               {Neighbour::UpLeft, Neighbour::Up, Neighbour::Left, 90},
+               {Neighbour::DownLeft, Neighbour::Down, Neighbour::Left, 180},
+               {Neighbour::DownRight, Neighbour::Down, Neighbour::Right, 270}};
 
 // Neighbouring cells get numbers that have nothing in common.
 std::int32_t SeedOf(Cell cell, std::int32_t seed)
@@ -159,11 +168,14 @@ void FieldBatcher::AddFloor(const Tile& tile)
 
     // What has gathered at the foot of walls.
     const TilesetData& level = _field->Tileset();
-    for (const auto& [sides, names] :
-         {std::pair(&Orthogonal, &level.WallSides), {&Diagonal, &level.WallSideCorners}})
-        for (auto [side, angle] : *sides)
-            if (!names->empty() && IsOfType(tile.ConnectedTile(side), TileType::Wall))
-                Put(_random.Item(*names), {.Angle = angle, .Depth = SideDepth});
+    const auto gather = [&](const TilesetData::Names& names, Neighbour side, int angle) {
+        if (!names.empty() && IsOfType(tile.ConnectedTile(side), TileType::Wall))
+            Put(_random.Item(names), {.Angle = angle, .Depth = SideDepth});
+    };
+    for (const auto& [side, angle] : Sides)
+        gather(level.WallSides, side, angle);
+    for (const auto& at : Corners)
+        gather(level.WallSideCorners, at.Corner, at.Angle);
 }
 
 void FieldBatcher::AddRails(const Tile& tile)
@@ -188,45 +200,37 @@ void FieldBatcher::AddStation(const Tile& tile)
 
 void FieldBatcher::AddPit(const Tile& tile)
 {
-    constexpr int Down = 1, Left = 2, Up = 4, Right = 8;
     if (tile.SacrificialPitIndex >= 0)
         return _field->GetSacrificialPitState(_cell) ? Put("sacrificialpit", {.Depth = EdgeDepth})
                                                      : void();
     const TilesetData& tileset = _field->Tileset();
-    const int holes = tile.GetLavaState(false);
-    int corners = tile.LavaCornerState();
-    for (auto [side, corner] : {std::pair(Neighbour::UpRight, 8),
-                                {Neighbour::UpLeft, 4},
-                                {Neighbour::DownLeft, 2},
-                                {Neighbour::DownRight, 1}})
-        if (IsOfType(tile.ConnectedTile(side), TileType::DestroyableFloor))
-            corners &= ~corner; // below a bridge there is no ground
+    const auto isPit = [&](Neighbour side) {
+        const TileBase* next = tile.ConnectedTile(side);
+        return next && next->IsPit();
+    };
     const PitType fluid = _field->GetFieldData().PitType;
     if (fluid == PitType::Abyss)
         Put(tileset.GetAbyssTileName(false, _random), {.Depth = PitDepth});
     else
     {
+        // Ground throws its shadow down and to the right: 4 from above, 2 above left, 1 left.
+        static constexpr std::array Shadows = {"",          "right_up", "right_down", "right",
+                                               "left_down", "corner",   "down",       "corner"};
+        const int ground = !isPit(Neighbour::Up) << 2 | !isPit(Neighbour::UpLeft) << 1 |
+                           static_cast<int>(!isPit(Neighbour::Left));
         const float darkness = fluid == PitType::Lava ? 0.6f : 1;
-        const Placing shadow{.Depth = PitShadowDepth, .Tint = Color{}.WithAlpha(darkness)};
-        if (!(holes & Left) || !(holes & Up))
-            Put(holes & Left ? "shadow_abyss_down"
-                : holes & Up ? "shadow_abyss_right"
-                             : "shadow_abyss_corner",
-                shadow);
-        // A corner of ground above or beside it reaches in.
-        for (auto [corner, name] : {std::pair(4, "shadow_abyss_right_down"),
-                                    {8, "shadow_abyss_left_down"},
-                                    {2, "shadow_abyss_right_up"}})
-            if (corners & corner)
-                Put(name, shadow);
+        if (ground)
+            Put(std::string("shadow_abyss_") + Shadows[static_cast<std::size_t>(ground)],
+                {.Depth = PitShadowDepth, .Tint = Color{}.WithAlpha(darkness)});
     }
-    for (auto [side, angle] : {std::pair(Down, 180), {Left, 90}, {Right, 270}, {Up, 0}})
-        if (!(holes & side)) // the face below the upper edge lies over the others
+    for (const auto& [side, angle] : Sides)
+        if (!isPit(side)) // the face below the upper edge lies over the others
             Put(tileset.GetAbyssTileName(true, _random),
-                {.Angle = angle, .Depth = side == Up ? FaceDepth : EdgeDepth});
-    for (auto [corner, angle] : {std::pair(1, 180), {2, 90}, {4, 0}, {8, 270}})
-        if (corners & corner)
-            Put(tileset.GetAbyssCornerTileName(_random), {.Angle = angle, .Depth = EdgeDepth});
+                {.Angle = angle, .Depth = side == Neighbour::Up ? FaceDepth : EdgeDepth});
+    for (const auto& [corner, upright, across, angle] : Corners)
+        if (isPit(upright) && isPit(across) && !isPit(corner)) // painted for the upper left one
+            Put(tileset.GetAbyssCornerTileName(_random),
+                {.Angle = (angle + 270) % 360, .Depth = EdgeDepth});
 }
 
 // Planks lie across the way over the pit.
@@ -239,7 +243,7 @@ void FieldBatcher::AddBridge(const Tile& tile)
                              !isPit(Neighbour::Left) && !isPit(Neighbour::Right);
     Put("bridge_" + std::to_string(_random.Within(1, 4)),
         {.Angle = leadsAcross ? 90 : 0, .Depth = PlankDepth});
-    for (auto [side, angle] : Orthogonal)
+    for (const auto& [side, angle] : Sides)
         if (const TileBase* next = tile.ConnectedTile(side); next && !next->IsHole)
             Put(next->GetType() == TileType::DestroyableFloor ? "bridge_connector_2"
                                                               : "bridge_connector_1",
@@ -256,16 +260,15 @@ void FieldBatcher::AddWallPieces(F belongs, const TilesetData& tileset, bool isD
         return isDirt ? tileset.GetDirtTileName(state, _random)
                       : tileset.GetWallTileName(state, _random);
     };
-    const bool down = belongs(Neighbour::Down), right = belongs(Neighbour::Right),
-               up = belongs(Neighbour::Up), left = belongs(Neighbour::Left);
-    const auto [piece, angle] = GameConstants::CalcWallState(down, right, up, left);
+    const bool right = belongs(Neighbour::Right), up = belongs(Neighbour::Up),
+               left = belongs(Neighbour::Left);
+    const auto [piece, angle] =
+        GameConstants::CalcWallState(belongs(Neighbour::Down), right, up, left);
     Put(nameOf(static_cast<int>(piece)), {.Into = Batch::Walls, .Angle = angle});
 
     // Both sides are wall, and the ground in between is open.
-    for (auto [corner, cornerAngle] : Diagonal)
-        if ((corner == Neighbour::UpRight || corner == Neighbour::UpLeft ? up : down) &&
-            (corner == Neighbour::UpRight || corner == Neighbour::DownRight ? right : left) &&
-            !belongs(corner))
+    for (const auto& [corner, upright, across, cornerAngle] : Corners)
+        if (belongs(upright) && belongs(across) && !belongs(corner))
             Put(nameOf(-1), {.Into = Batch::Walls, .Angle = cornerAngle, .Depth = EdgeDepth});
     if (!up)
         Put(tileset.GetWallRimName(isDirt, !left, !right), {.Into = Batch::Rims});
@@ -288,7 +291,7 @@ void FieldBatcher::AddDestroyableWall(const Tile& tile)
     AddWallPieces(
         [&](Neighbour side) {
             const TileBase* next = tile.ConnectedTile(side);
-            return IsOfType(next, TileType::DestroyableWall) && !next->IsDestroyed();
+            return next && next->IsDestroyableWall();
         },
         tile.RealTileset(), true);
 }

@@ -10,9 +10,6 @@ namespace
 {
 constexpr float Depth = -0.015f, CornerDepth = -0.016f; // within the floor
 constexpr int CellsPerOverlay = 12;
-
-constexpr std::array Orthogonal = {Neighbour::Right, Neighbour::Up, Neighbour::Left,
-                                   Neighbour::Down};
 } // namespace
 
 void FloorDecals::Init(const Field& field, FieldBatcher& batcher)

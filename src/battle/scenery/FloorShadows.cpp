@@ -81,7 +81,7 @@ int FloorShadows::GetLavaShadowIndex(const TileBase& tile, Family family)
     const auto walls =
         static_cast<std::size_t>(isHigh(Neighbour::Up) << 2 | isHigh(Neighbour::UpLeft) << 1 |
                                  static_cast<int>(isHigh(Neighbour::Left)));
-    if (tile.GetType() != TileType::Lava)
+    if (!tile.IsHole)
         return Shadows[walls];
     const auto ground = static_cast<std::size_t>(
         isGround(Neighbour::Right) << 3 | isGround(Neighbour::Up) << 2 |

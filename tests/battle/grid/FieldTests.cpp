@@ -105,6 +105,43 @@ TEST(Field, OpensWhereAWallOrAnObstacleBreaks)
     EXPECT_EQ(drawn.TheField->Paths().GetFlowField(0)->GetRecentFlowVector(false, Cell{0, 2}), 0);
 }
 
+TEST(Field, LosesAnObstacleOnce)
+{
+    FieldFixture drawn({"A55", //
+                        "009"});
+    Obstacle& first = *drawn.At(1, 1).InstalledObstacle();
+    first.Damage({.Damage = 10000});
+    drawn.TheField->ChangeTile(drawn.At(1, 1), TileType::Wall);
+    first.Damage({.Damage = 1}); // a second shot in the same step
+    EXPECT_EQ(drawn.At(1, 1).GetType(), TileType::Wall);
+
+    drawn.TheField->ChangeTile(drawn.At(2, 1), TileType::Wall);
+    EXPECT_FALSE(drawn.At(2, 1).InstalledObstacle());
+}
+
+TEST(Field, ShowsDiggersTheWeakWallsThereAre)
+{
+    FieldData level;
+    level.Tileset = "dungeon";
+    level.Field = {"A0@@09"};
+    level.Routes = {{"A", "9"}};
+    DecorationData& crate = level.Decorations.emplace().emplace_back();
+    crate.Type = "Obstacle";
+    crate.ObstacleType = "crate";
+    crate.Col = 3;
+    FieldFixture drawn(level);
+    Field& field = *drawn.TheField;
+    using Walls = std::vector<IPathfindingTile*>;
+    EXPECT_EQ(field.DestroyableWalls(), Walls{&drawn.At(2, 0)}); // a crate stands on the other
+    const auto& ways = *field.Paths().GetFlowField(PathfindingManager::SPECIAL_DIGGER);
+    drawn.At(2, 0).Break();
+    EXPECT_TRUE(field.DestroyableWalls().empty());
+    EXPECT_FALSE(ways.Enabled);
+    field.ChangeTile(drawn.At(4, 0), TileType::DestroyableWall);
+    EXPECT_EQ(field.DestroyableWalls(), Walls{&drawn.At(4, 0)});
+    EXPECT_TRUE(ways.Enabled);
+}
+
 TEST(Field, HasWallsThatAreHitOneByOne)
 {
     FieldFixture drawn({"A0@09", //
@@ -235,9 +272,12 @@ TEST(Field, LeadsToBuildingsThatStand)
             ->GetRecentFlowVector(false, Cell{column, 0});
     };
     EXPECT_EQ(way(4), 4); // to the left
+    drawn.At(3, 0).SetFinishPoint(true);
+    EXPECT_EQ(drawn.At(4, 0).TargetPointOverride(), (Vec2{3, 0}));
     field.RemoveBuildingTile(0, drawn.At(3, 0));
     drawn.Step();
     EXPECT_EQ(way(4), 0);
+    EXPECT_EQ(drawn.At(4, 0).TargetPointOverride(), Vec2{});
 }
 
 TEST(Field, LaysRailsAndPitsAsTheLevelSays)
@@ -269,6 +309,9 @@ TEST(Field, TakesAPortalWhereThePlayerPutsIt)
                         "10011001", //
                         "11111111"});
     ASSERT_EQ(drawn.TheField->InstallablePortalDatas().size(), 1u);
+    drawn.TheField->TileClearing.Add(drawn.TheField, [](TileBase&, Field::Leaving how) {
+        EXPECT_EQ(how, Field::Leaving::Erased) << "nobody pays for what stood there";
+    });
     drawn.TheField->InstallPortal(drawn.At(5, 1), 9);
     drawn.Step();
     EXPECT_EQ(drawn.At(4, 1).GetType(), TileType::Portal);

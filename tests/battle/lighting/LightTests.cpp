@@ -191,6 +191,19 @@ TEST(FieldLight, IsSwallowedByPitsUnlessItFliesAboveThem)
     EXPECT_TRUE(lit.IsLit({3.6f, 1.5f}));
 }
 
+TEST(FieldLight, FallsThroughABridgeThatHasBroken)
+{
+    LitField lit({"1111111", //
+                  "1A0#291", //
+                  "1111111"});
+    lit.AddLight({2.5f, 1.5f});
+    lit.Drawn.Step();
+    EXPECT_TRUE(lit.IsLit({3.5f, 1.5f}));
+    lit.Drawn.At(3, 1).Break();
+    lit.Drawn.Step();
+    EXPECT_FALSE(lit.IsLit({3.5f, 1.5f}));
+}
+
 class SlidingWall : public IMovingPlatform
 {
 public:
@@ -333,6 +346,16 @@ TEST(DynamicFieldLight, FlashesAndEnds)
     OptionManager::SetParticleLevel(1);
     EXPECT_FALSE(EffectManager::SpawnFieldLightParticle({}, 1, {{}, 0.3f}));
     OptionManager::SetParticleLevel(2);
+}
+
+TEST(DynamicFieldLight, IsBrightEvenIfItRisesFasterThanAStep)
+{
+    LitField lit(Room);
+    OptionManager::SetParticleLevel(2);
+    EffectManager::SpawnFieldLight(Vec2{2.5f, 3.5f} * TileSize, 0.6f, {0.4f, 0.01f, 0.1f},
+                                   {.Additive = {}, .Intensity = 0.3f});
+    lit.Drawn.Step(5);
+    EXPECT_GT(lit.At({2.5f, 3.5f}), 0.9f);
 }
 
 TEST(FieldLightParticle, CarriesLightThroughTheShadowsOfItsParent)
@@ -482,4 +505,29 @@ TEST(Torches, HangBesideGatesAndWhereTheLevelSays)
     ASSERT_TRUE(left && right);
     EXPECT_LT(left->GetDecorationObject().GetTransform().Position().X, 2 * TileSize);
     EXPECT_GT(right->GetDecorationObject().GetTransform().Position().X, 4 * TileSize);
+}
+
+TEST(Torches, FallWithTheWallTheyHangOn)
+{
+    FieldFixture drawn(std::vector<std::string>{"A"});
+    FieldData level = drawn.TheField->GetFieldData();
+    drawn.TheField->GetObject().Destroy();
+    drawn.Step();
+    level.Field = {"01@10", //
+                   "A0009"};
+    level.Decorations.emplace();
+    for (const int column : {1, 2, 3})
+    {
+        DecorationData& torch = level.Decorations->emplace_back();
+        torch.Type = "Torch";
+        torch.Col = column;
+    }
+    Field& field = drawn.TheWorld.Battle().AddChild("Field").Add<Field>();
+    field.Init(level);
+    field.GetTile(Cell{2, 1})->Break();
+    field.RemoveWall(*field.GetTile(Cell{3, 1}));
+    drawn.Step();
+    EXPECT_TRUE(field.GetTile(Cell{1, 0})->InstalledDecoration());
+    EXPECT_FALSE(field.GetTile(Cell{2, 0})->InstalledDecoration());
+    EXPECT_FALSE(field.GetTile(Cell{3, 0})->InstalledDecoration());
 }

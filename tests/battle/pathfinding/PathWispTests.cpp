@@ -22,7 +22,7 @@ void Block(FieldFixture& drawn, Cell cell)
     tile.SetInstalledTrap(&drawn.TheWorld.Battle().AddChild("Barricade").Add<Barricade>());
     tile.IsPassable = false;
     drawn.TheField->AddBarricadeTile(tile);
-    drawn.TheField->OnTerrainUpdate(tile, Field::ChangedBy::Object);
+    drawn.TheField->OnTerrainUpdate(tile);
     drawn.Step();
 }
 } // namespace

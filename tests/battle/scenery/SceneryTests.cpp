@@ -21,9 +21,11 @@ namespace
 {
 struct Scenery : FieldFixture
 {
-    explicit Scenery(std::vector<std::string> rows)
-        : FieldFixture(std::move(rows)), Parts(TheField->GetObject().Add<FieldScenery>(*TheField))
+    template <class Level>
+    explicit Scenery(Level level)
+        : FieldFixture(std::move(level)), Parts(TheField->GetObject().Add<FieldScenery>(*TheField))
     {}
+    explicit Scenery(std::initializer_list<std::string> rows) : Scenery(std::vector(rows)) {}
 
     // What one sees of a cell: "dungeon_wall_1@90", turned ones with their angle.
     std::vector<std::string> At(Cell cell) const
@@ -180,6 +182,41 @@ TEST(Scenery, ShowsWhatIsLeftOfBridgesAndWeakWalls)
     EXPECT_FALSE(hasPlanks());
     EXPECT_TRUE(scenery.Shows({2, 1}, "dungeon_abyss_edge")); // the rim of the hole that is left
     EXPECT_FALSE(scenery.Shows({3, 2}, "dungeon_dirt_4"));
+
+    // The shadow of a wall falls over the rim of the hole, not on its ground.
+    scenery.TheField->ChangeTile(*scenery.TheField->GetTile(Cell{2, 2}), TileType::Wall);
+    scenery.Step();
+    EXPECT_TRUE(Collection::Get("Shadows")
+                    .At(scenery.Parts.Shadows().IndexAt({2, 1}))
+                    .Name.starts_with("shadow_wall_abyss_"));
+}
+
+TEST(Scenery, LetsTheGroundThrowShadowsIntoPits)
+{
+    FieldData level;
+    level.Tileset = "dungeon";
+    level.PitType = PitType::Slime;
+    level.Field = {"A000000", //
+                   "0222200", //
+                   "0022000", //
+                   "0022209", //
+                   "0000000"};
+    level.Routes = {{"A", "9"}};
+    Scenery scenery(level);
+    const auto shadow = [&](int column, int row) {
+        std::string found;
+        for (const std::string& name : scenery.At({column, row}))
+            if (name.starts_with("shadow_abyss_"))
+                found += name.substr(13);
+        return found;
+    };
+    EXPECT_EQ(shadow(1, 3), "corner");
+    EXPECT_EQ(shadow(2, 3), "down"); // nothing from the ground below and to the left
+    EXPECT_EQ(shadow(2, 2), "right_up");
+    EXPECT_EQ(shadow(2, 1), "right");
+    EXPECT_EQ(shadow(3, 1), ""); // nor from that above and to the right
+    EXPECT_EQ(shadow(4, 1), "left_down");
+    EXPECT_EQ(shadow(3, 2), "");
 }
 
 // ---------------------------------------------------------------------------------------- floor
