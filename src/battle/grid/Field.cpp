@@ -31,6 +31,13 @@ int PointID(std::string_view text)
     return id;
 }
 
+// In a layer that lies over the drawing of the field.
+char SignOn(const std::vector<std::string>& rows, const Tile& tile)
+{
+    return rows[rows.size() - 1 - static_cast<std::size_t>(tile.Row())]
+               [static_cast<std::size_t>(tile.Col())];
+}
+
 TileType TypeOf(char sign)
 {
     switch (sign)
@@ -199,7 +206,7 @@ void Field::InitTilesets()
     if (_fieldData.AdditionalTilesets.empty() || rows.empty())
         return;
     for (Tile* tile : Tiles())
-        if (const int index = rows[rows.size() - 1 - tile->Row()][tile->Col()] - '0'; index > 0)
+        if (const int index = SignOn(rows, *tile) - '0'; index > 0)
             tile->SetTileset(*DataManager::GetTilesetData(_fieldData.AdditionalTilesets[index - 1]),
                              index);
 }
@@ -251,8 +258,7 @@ void Field::InitWeights()
     static constexpr int Weights[] = {2, 1000, 2000, 3000, 4000};
     for (const auto& [checkPoint, rows] : _fieldData.Weights)
         for (Tile* tile : Tiles())
-            if (auto sign = Signs.find(rows[rows.size() - 1 - tile->Row()][tile->Col()]);
-                sign != Signs.npos)
+            if (auto sign = Signs.find(SignOn(rows, *tile)); sign != Signs.npos)
                 tile->SetBonusWeight(checkPoint, Weights[sign]);
 }
 

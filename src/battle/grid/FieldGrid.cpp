@@ -1,6 +1,7 @@
 #include "battle/grid/FieldGrid.h"
 
 #include <algorithm>
+#include <bit>
 #include <utility>
 
 using PathfindingLibrary::TileHalfSize;
@@ -10,7 +11,6 @@ namespace
 {
 // In the order of the masks' bits.
 constexpr Cell Around[8] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
-constexpr Cell FromLeftRound[4] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}; // counter-clockwise
 
 template <class F> int Mask(Cell cell, int count, F isClosed)
 {
@@ -20,21 +20,6 @@ template <class F> int Mask(Cell cell, int count, F isClosed)
     return mask;
 }
 } // namespace
-
-std::vector<Tile*> FieldGrid::GetSameTileGroup(Tile& start, Grid<char>& checked) const
-{
-    std::vector<Tile*> group;
-    const auto take = [&](Tile* tile) {
-        if (tile && tile->GetType() == start.GetType() &&
-            !std::exchange(checked[tile->GetCell()], true))
-            group.push_back(tile);
-    };
-    take(&start);
-    for (std::size_t next = 0; next < group.size(); ++next)
-        for (Cell step : {Cell{-1, 0}, Cell{0, 1}, Cell{1, 0}, Cell{0, -1}})
-            take(GetTile(group[next]->GetCell() + step));
-    return group;
-}
 
 // -------------------------------------------------------------------------------------- walls
 
@@ -61,41 +46,6 @@ int FieldGrid::GetWallFullState(Cell cell) const
         return !tile || tile->IsWall() || tile->IsStartingPoint || tile->IsFinishPoint() ||
                IsCoveredWithFakeWall(side);
     });
-}
-
-int FieldGrid::GetBlockState(Cell cell) const
-{
-    return Mask(cell, 4, [this](Cell side) {
-        const Tile* tile = GetTile(side);
-        return !tile || tile->IsFilled();
-    });
-}
-
-bool FieldGrid::IsNeighborWallOrBoundary(Cell cell) const
-{
-    const Tile* tile = GetTile(cell);
-    return !tile || tile->IsStartingPoint || tile->IsFilled();
-}
-
-GameConstants::WallState FieldGrid::GetWallState(Cell cell) const
-{
-    const auto isWall = [&](int row, int column) {
-        return IsNeighborWallOrBoundary(cell + Cell{column, row});
-    };
-    return GameConstants::CalcWallState(isWall(-1, 0), isWall(0, 1), isWall(1, 0), isWall(0, -1));
-}
-
-bool FieldGrid::IsDynamicVisualTile(Cell cell) const
-{
-    const Tile* tile = GetTile(cell);
-    if (!tile || tile->GetType() == TileType::Lava)
-        return false;
-    if (tile->IsDestroyable())
-        return true;
-    return tile->GetType() != TileType::Floor && tile->GetType() != TileType::Wall &&
-           std::any_of(std::begin(Around), std::end(Around), [&](Cell step) {
-               return IsTile(cell + step, [](const Tile& side) { return side.IsDestroyable(); });
-           });
 }
 
 FieldGrid::Enclosure FieldGrid::IsBlocked(Cell cell) const
@@ -133,33 +83,30 @@ bool FieldGrid::IsLoneWolf(Cell cell) const
 
 // ------------------------------------------------------------------------ rails, portals, gates
 
+bool FieldGrid::IsRail(Cell cell) const
+{
+    return IsTile(cell, [](const Tile& tile) { return tile.IsRail(); });
+}
+
 FieldGrid::RailState FieldGrid::GetRailState(Cell cell) const
 {
-    const auto isRail = [&](int side) {
-        return IsTile(cell + FromLeftRound[side % 4],
-                      [](const Tile& tile) { return tile.IsRail(); });
-    };
+    const auto leadsTo = [&](int side) { return IsRail(cell + TurnedStep(side)); };
     for (int side = 0; side < 4; ++side)
-        if (isRail(side) && isRail(side + 1))
+        if (leadsTo(side) && leadsTo(side + 1))
             return {true, side};
-    return {false, isRail(0) || isRail(2) ? 1 : 0};
+    return {false, leadsTo(0) || leadsTo(2) ? 1 : 0};
 }
 
 int FieldGrid::GetNearRailCount(Cell cell) const
 {
-    return static_cast<int>(
-        std::count_if(std::begin(FromLeftRound), std::end(FromLeftRound), [&](Cell step) {
-            return IsTile(cell + step, [](const Tile& tile) { return tile.IsRail(); });
-        }));
+    return std::popcount(
+        static_cast<unsigned>(Mask(cell, 4, [this](Cell side) { return IsRail(side); })));
 }
 
 bool FieldGrid::IsRailExtendable(Cell cell) const
 {
-    for (Cell step : FromLeftRound)
-        if (IsTile(cell + step, [](const Tile& tile) { return tile.IsRail(); }) &&
-            GetNearRailCount(cell + step) > 1)
-            return false;
-    return GetNearRailCount(cell) < 3;
+    return GetNearRailCount(cell) < 3 &&
+           !Mask(cell, 4, [this](Cell side) { return IsRail(side) && GetNearRailCount(side) > 1; });
 }
 
 FieldGrid::PortalState FieldGrid::GetPortalState(Cell cell) const
@@ -193,11 +140,11 @@ FieldGrid::GateState FieldGrid::IsGateTile(Cell cell) const
     GateState gate{-1, 0};
     for (int side = 0; side < 4; ++side)
     {
-        const Cell ahead = FromLeftRound[side], back = FromLeftRound[(side + 2) % 4];
+        const Cell ahead = TurnedStep(side), back = TurnedStep(side + 2);
         int length = 1;
         for (Cell next = cell + back; isEntrance(next); next = next + back)
             ++length;
-        if (!IsTile(cell + FromLeftRound[(side + 1) % 4], [](const Tile& tile) {
+        if (!IsTile(cell + TurnedStep(side + 1), [](const Tile& tile) {
                 return tile.GetType() == TileType::Floor && !tile.IsStartingPoint;
             }))
             continue;

@@ -15,6 +15,12 @@ public:
 
     int Width() const { return _tiles.Width(); }
     int Height() const { return _tiles.Height(); }
+    Rect Area() const { return {{}, CornerOf({Width(), Height()})}; }
+    static constexpr Vec2 CornerOf(Cell cell) // the lower left one
+    {
+        return Vec2{static_cast<float>(cell.Column), static_cast<float>(cell.Row)} *
+               GameConstants::TileSize;
+    }
     bool IsTilePositionValid(Cell cell) const { return _tiles.Contains(cell); }
     const std::vector<Tile*>& Tiles() const { return _tiles.Cells(); } // row by row from the bottom
 
@@ -23,10 +29,6 @@ public:
     Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
     Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
 
-    // The tiles of one type that hang together side by side; empty if `checked` holds the start
-    // already. Asked for every tile with one table, it finds each group once.
-    std::vector<Tile*> GetSameTileGroup(Tile& start, Grid<char>& checked) const;
-
     const std::vector<IMovingPlatform*>& MovingPlatforms() const { return _movingPlatforms; }
 
     // ------------------------------------------------------------------------------- walls
@@ -34,10 +36,6 @@ public:
     int GetWallSimpleState(Cell cell) const;
     static bool CheckSimpleWallState(int wallState, Facing side); // whether it is closed there
     int GetWallFullState(Cell cell) const; // entrances and portals are closed here too
-    int GetBlockState(Cell cell) const;    // simple; whatever fills a cell closes it
-    bool IsNeighborWallOrBoundary(Cell cell) const;
-    GameConstants::WallState GetWallState(Cell cell) const;
-    bool IsDynamicVisualTile(Cell cell) const; // its looks follow neighbours that may break
 
     struct Enclosure
     {
@@ -50,12 +48,20 @@ public:
 
     // ----------------------------------------------------------------- rails, portals, gates
 
+    // To the left, and on from there counter-clockwise.
+    static constexpr Cell TurnedStep(int quarterTurns)
+    {
+        constexpr Cell Steps[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
+        return Steps[quarterTurns % 4];
+    }
+
     struct RailState
     {
         bool IsCurve;
         int Rotation; // quarter turns
     };
     RailState GetRailState(Cell cell) const;
+    bool IsRail(Cell cell) const;
     bool IsNearRail(Cell cell) const { return GetNearRailCount(cell) > 0; }
     int GetNearRailCount(Cell cell) const;
     bool IsRailExtendable(Cell cell) const;

@@ -29,12 +29,12 @@ void WallColliders::Update(const std::vector<Cell>& changed)
         if (BoxCollider* box = tile.SharedWallCollider())
         {
             const Rect bounds = box->Bounds().Grown(-TileSize / 4);
-            const Cell last = PathfindingLibrary::CellOf(bounds.Max);
-            for (Cell at = PathfindingLibrary::CellOf(bounds.Min); at.Row <= last.Row; ++at.Row)
-                for (at.Column = static_cast<int>(bounds.Min.X / TileSize);
-                     at.Column <= last.Column; ++at.Column)
+            const Cell first = PathfindingLibrary::CellOf(bounds.Min),
+                       last = PathfindingLibrary::CellOf(bounds.Max);
+            for (int row = first.Row; row <= last.Row; ++row)
+                for (int column = first.Column; column <= last.Column; ++column)
                 {
-                    Tile& covered = *_field->GetTile(at);
+                    Tile& covered = *_field->GetTile(Cell{column, row});
                     covered.SetSharedWallCollider(nullptr);
                     mark(covered);
                 }

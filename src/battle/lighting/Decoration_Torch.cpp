@@ -32,10 +32,8 @@ void Decoration_Torch::Describe(Fields& field)
 void Decoration_Torch::Init(Field& field, Tile& tile, const DecorationData& data)
 {
     constexpr float ToWall = 0.18f, AboveFront = 0.215f; // units from the middle of the tile
-    const auto towards = [&](float distance) {
-        return tile.Position() + Vec2{0, distance}.Turned(static_cast<float>(data.Rotation));
-    };
-    SetPosition(towards(data.Rotation == 0 ? AboveFront : ToWall));
+    const Vec2 toWall = Vec2{0, 1}.Turned(static_cast<float>(data.Rotation));
+    SetPosition(tile.Position() + toWall * (data.Rotation == 0 ? AboveFront : ToWall));
     tile.SetInstalledDecoration(this);
 
     if (auto* body = GetObject().GetInChildren<Animator>(); body && data.Rotation != 0)
@@ -47,11 +45,13 @@ void Decoration_Torch::Init(Field& field, Tile& tile, const DecorationData& data
     if (Sprite* sprite = MainSprite(); sprite && data.Rotation == 180)
         sprite->SetOrder(OrderBeforeRims);
 
-    field.TerrainChanged.Add(
-        this, [this, wall = field.GetTile(towards(GameConstants::TileSize))](const Tile& changed) {
-            if (&changed == wall && !changed.IsWall())
-                GetObject().Destroy();
-        });
+    const Tile* wall =
+        field.GetTile(tile.GetCell() + Cell{static_cast<int>(std::lround(toWall.X)),
+                                            static_cast<int>(std::lround(toWall.Y))});
+    field.TerrainChanged.Add(this, [this, wall](const Tile& changed) {
+        if (&changed == wall && !changed.IsWall())
+            GetObject().Destroy();
+    });
 }
 
 void Decoration_Torch::Start() { StartRoutine(Coroutine_Light()); }
@@ -84,30 +84,29 @@ void Decoration_Torch::PlaceAll(Field& field)
 
 void Decoration_Torch::PlaceEntranceTorches(Field& field, const std::vector<Tile*>& entrances)
 {
-    constexpr Cell Sides[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}; // counter-clockwise, as gates turn
     std::vector<DecorationData> torches;
+    const auto lightEnd = [&](Cell cell, int outward) {
+        const Tile* tile = field.GetTile(cell);
+        const Tile* wall = field.GetTile(cell + FieldGrid::TurnedStep(outward));
+        if (!tile || !wall || tile->GetType() != TileType::Floor || tile->InstalledDecoration() ||
+            wall->GetType() != TileType::Wall)
+            return;
+        DecorationData& torch = torches.emplace_back();
+        torch.Type = "Torch";
+        torch.Row = cell.Row;
+        torch.Col = cell.Column;
+        torch.Rotation = (outward * 90 + 90) % 360;
+    };
     for (const Tile* entrance : entrances)
     {
         const auto [length, side] = field.IsGateTile(entrance->GetCell());
-        for (const bool isFarEnd : {false, true})
-        {
-            if (length < 1)
-                continue;
-            const int outward = isFarEnd ? (side + 2) % 4 : side;
-            Cell cell = entrance->GetCell() + Sides[(side + 1) % 4];
-            for (int step = 1; isFarEnd && step < length; ++step)
-                cell = cell + Sides[outward];
-            const Tile* tile = field.GetTile(cell);
-            const Tile* wall = field.GetTile(cell + Sides[outward]);
-            if (!tile || !wall || tile->GetType() != TileType::Floor ||
-                tile->InstalledDecoration() || wall->GetType() != TileType::Wall)
-                continue;
-            DecorationData& torch = torches.emplace_back();
-            torch.Type = "Torch";
-            torch.Row = cell.Row;
-            torch.Col = cell.Column;
-            torch.Rotation = (outward * 90 + 90) % 360;
-        }
+        if (length < 1)
+            continue;
+        Cell ground = entrance->GetCell() + FieldGrid::TurnedStep(side + 1); // before the gate
+        lightEnd(ground, side);
+        for (int step = 1; step < length; ++step)
+            ground = ground + FieldGrid::TurnedStep(side + 2);
+        lightEnd(ground, (side + 2) % 4);
     }
     for (const DecorationData& torch : torches)
         Place(field, torch);

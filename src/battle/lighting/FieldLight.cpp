@@ -179,8 +179,7 @@ void FieldLight::FindWallsInRange(const Field& field)
 {
     const CellRange range(_center, Reach());
     const Cell corner = range.First - Cell{1, 1}, size = range.Last - corner + Cell{2, 2};
-    LightShadow::Block block{{static_cast<float>(corner.Column) * TileSize - _center.X,
-                              static_cast<float>(corner.Row) * TileSize - _center.Y},
+    LightShadow::Block block{FieldGrid::CornerOf(corner) - _center,
                              Grid<char>(size.Column, size.Row, true)};
     _staticShadows.clear();
     for (std::size_t i = 0; i < block.IsSolid.Cells().size(); ++i)

@@ -27,11 +27,7 @@ Vec2 CentreOfItem(int item)
     return Vec2{static_cast<float>(column) + 0.5f, static_cast<float>(row) + 0.5f} * ItemUnits;
 }
 
-Rect AreaOf(const Field& field)
-{
-    const Vec2 size{static_cast<float>(field.Width()), static_cast<float>(field.Height())};
-    return Rect{{}, size * GameConstants::TileSize}.Grown(GameConstants::TileSize);
-}
+Rect AreaOf(const Field& field) { return field.Area().Grown(GameConstants::TileSize); }
 
 Rect SquareOf(const FieldLight& light)
 {

@@ -195,18 +195,16 @@ std::vector<LightShadow::Span> LightShadow::VisiblePartsOf(const Face& face) con
         const float nearest = Dot(near, ahead), farthest = Dot(far, ahead);
         if (nearest >= face.Distance - Nothing || farthest <= Nothing)
             continue;
-        // Where the ray through a point of the other face, given by its distance, meets this one.
-        const auto project = [&](float distance) {
-            const float share = (distance - nearest) / std::max(farthest - nearest, Nothing);
-            return Dot(Lerp(near, far, std::clamp(share, 0.f, 1.f)), way) * face.Distance /
-                   distance;
+        // Only what stands between the light and this face counts.
+        const auto at = [=](float distance) {
+            return Lerp(near, far, (distance - nearest) / (farthest - nearest));
         };
-        const bool isLevel = farthest - nearest < Nothing;
-        const float first = isLevel ? Dot(near, way) * face.Distance / nearest
-                                    : project(std::max(nearest, Nothing));
-        const float last = isLevel ? Dot(far, way) * face.Distance / nearest
-                                   : project(std::min(farthest, face.Distance));
-        const auto [from, to] = std::minmax({first, last});
+        const Vec2 first = nearest < Nothing ? at(Nothing) : near;
+        const Vec2 last = farthest > face.Distance ? at(face.Distance) : far;
+        const auto meet = [&](Vec2 point) { // where the ray through it meets this face
+            return Dot(point, way) * face.Distance / Dot(point, ahead);
+        };
+        const auto [from, to] = std::minmax({meet(first), meet(last)});
 
         std::vector<Span> left;
         for (const Span part : parts)

@@ -15,15 +15,12 @@ constexpr Color Dark = Color::FromBytes(0x0A0718FF);
 
 void FieldBatcher_WallFog::Init(const FieldGrid& field, Cell margin)
 {
-    const auto placeOf = [](Cell corner) {
-        return Vec2{static_cast<float>(corner.Column), static_cast<float>(corner.Row)} *
-               GameConstants::TileSize;
-    };
     _field = &field;
     _margin = margin;
     _columns = field.Width() + 2 * margin.Column + 1;
     _rows = field.Height() + 2 * margin.Row + 1;
-    _area = {placeOf(Cell{} - margin), placeOf(Cell{field.Width(), field.Height()} + margin)};
+    _area = {FieldGrid::CornerOf(Cell{} - margin),
+             FieldGrid::CornerOf(Cell{field.Width(), field.Height()} + margin)};
     SetOrder(AboveWalls);
 
     std::vector<std::uint32_t> triangles;
@@ -55,10 +52,9 @@ float FieldBatcher_WallFog::DarknessAt(Cell corner) const
 void FieldBatcher_WallFog::Write(Cell corner)
 {
     const Cell at = corner + _margin;
-    const Vec2 place = Vec2{static_cast<float>(corner.Column), static_cast<float>(corner.Row)} *
-                       GameConstants::TileSize;
-    const std::array vertices = {
-        Vertex{.Place = place, .Uv = {0.5f, 0.5f}, .Tint = Dark.WithAlpha(DarknessAt(corner))}};
+    const std::array vertices = {Vertex{.Place = FieldGrid::CornerOf(corner),
+                                        .Uv = {0.5f, 0.5f},
+                                        .Tint = Dark.WithAlpha(DarknessAt(corner))}};
     _mesh.Write(static_cast<std::size_t>(at.Row * _columns + at.Column), vertices);
 }
 

@@ -20,7 +20,7 @@ void FieldScenery::Init(Field& field)
     if (auto* fluid = Spawn<PitFluidBackground>("PitFluidBackground", parts))
     {
         fluid->SetType(field.GetFieldData().PitType);
-        fluid->Init(field.Width(), field.Height());
+        fluid->Cover(field.Area());
     }
     _batcher = &parts.AddChild("Ground").Add<FieldBatcher>(field);
     _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin());

@@ -1,6 +1,6 @@
 #include "battle/scenery/Fluid.h"
 
-#include "data/GameConstants.h"
+#include "battle/grid/FieldGrid.h"
 #include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/TiledSprite.h"
@@ -18,12 +18,9 @@ void Fluid::Describe(Fields& field)
 
 void Fluid::Init(Cell first, Cell last)
 {
-    const auto inUnits = [](Cell cells) {
-        return Vec2{static_cast<float>(cells.Column), static_cast<float>(cells.Row)} * TileSize;
-    };
-    const Vec2 basin = inUnits(last - first + Cell{1, 1}); // its size
+    const Vec2 basin = FieldGrid::CornerOf(last - first + Cell{1, 1}); // its size
     const Vec2 surface = basin + Vec2{2, 2} * TileSize;
-    GetTransform().SetLocalPosition(inUnits(first) + basin / 2);
+    GetTransform().SetLocalPosition(FieldGrid::CornerOf(first) + basin / 2);
 
     // Of several basins, those to the left and below lie nearer.
     GetTransform().SetLocalDepth(GetTransform().LocalDepth() +

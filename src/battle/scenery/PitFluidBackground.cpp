@@ -1,6 +1,5 @@
 #include "battle/scenery/PitFluidBackground.h"
 
-#include "data/GameConstants.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/StretchedSprite.h"
 
@@ -21,10 +20,8 @@ void PitFluidBackground::SetType(PitType type)
         _surface->GetLook() = *look;
 }
 
-void PitFluidBackground::Init(int width, int height)
+void PitFluidBackground::Cover(const Rect& area)
 {
-    const Vec2 size =
-        Vec2{static_cast<float>(width), static_cast<float>(height)} * GameConstants::TileSize;
-    _surface->SetSize(size);
-    GetTransform().SetPosition(size / 2);
+    _surface->SetSize(area.Size());
+    GetTransform().SetPosition(area.Centre());
 }

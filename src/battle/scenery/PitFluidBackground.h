@@ -11,8 +11,8 @@ class StretchedSprite;
 class PitFluidBackground : public Component
 {
 public:
-    void SetType(PitType type);       // all that depends on it is set afresh
-    void Init(int width, int height); // of the field, in tiles
+    void SetType(PitType type); // all that depends on it is set afresh
+    void Cover(const Rect& area);
 
     PitType Type() const { return _type; }
     bool IsLuminous() const { return IsPitLuminous(_type); }

@@ -516,18 +516,21 @@ TEST(Torches, FallWithTheWallTheyHangOn)
     level.Field = {"01@10", //
                    "A0009"};
     level.Decorations.emplace();
-    for (const int column : {1, 2, 3})
+    for (const auto& [column, rotation] : {std::pair(1, 0), {2, 0}, {3, 0}, {4, 180}})
     {
         DecorationData& torch = level.Decorations->emplace_back();
         torch.Type = "Torch";
         torch.Col = column;
+        torch.Rotation = rotation;
     }
     Field& field = drawn.TheWorld.Battle().AddChild("Field").Add<Field>();
     field.Init(level);
     field.GetTile(Cell{2, 1})->Break();
     field.RemoveWall(*field.GetTile(Cell{3, 1}));
+    field.OnTerrainUpdate(*field.GetTile(Cell{4, 0})); // it hangs on the rock outside
     drawn.Step();
     EXPECT_TRUE(field.GetTile(Cell{1, 0})->InstalledDecoration());
     EXPECT_FALSE(field.GetTile(Cell{2, 0})->InstalledDecoration());
     EXPECT_FALSE(field.GetTile(Cell{3, 0})->InstalledDecoration());
+    EXPECT_TRUE(field.GetTile(Cell{4, 0})->InstalledDecoration());
 }

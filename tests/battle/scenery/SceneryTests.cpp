@@ -305,7 +305,7 @@ TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
     EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Slime), "Splash_Liquid");
     EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Abyss), "");
 
-    fluid.Init(20, 11);
+    fluid.Cover({{}, FieldGrid::CornerOf({20, 11})});
     EXPECT_NEAR(fluid.Position().X, 3.2f, 1e-5f);
     EXPECT_NEAR(fluid.Position().Y, 1.76f, 1e-5f);
 }
