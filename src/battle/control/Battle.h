@@ -17,8 +17,5 @@ protected:
     void Awake() override { Claim(*this); }
 
 private:
-    class Random _random
-    {
-        0
-    };
+    ::Random _random = ::Random(0);
 };

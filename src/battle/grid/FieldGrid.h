@@ -21,7 +21,6 @@ public:
         return Vec2{static_cast<float>(cell.Column), static_cast<float>(cell.Row)} *
                GameConstants::TileSize;
     }
-    bool IsTilePositionValid(Cell cell) const { return _tiles.Contains(cell); }
     const std::vector<Tile*>& Tiles() const { return _tiles.Cells(); } // row by row from the bottom
 
     // None outside the field.
@@ -99,6 +98,5 @@ protected:
 
     Grid<Tile*> _tiles;
     std::vector<IMovingPlatform*> _movingPlatforms;
-    Grid<char>
-        _passable[2]; // walking, flying; kept beside the tiles, as every unit asks in every step
+    Grid<char> _passable[2]; // walking, flying; at hand, as every unit asks in every step
 };

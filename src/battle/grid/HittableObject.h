@@ -32,10 +32,7 @@ public:
     virtual bool IsDead() const { return _hp <= 0; }
 
     virtual bool Damage(const DamageInfo& damage); // returns whether it is dead now
-    virtual Vec2 GetChasePoint(Vec2 /*from*/) const
-    {
-        return Position();
-    } // where to attack it from
+    virtual Vec2 GetChasePoint(Vec2 /*from*/) const { return Position(); } // to attack it from
     virtual bool IsTargettable() const { return !IsDead() && !IsTargettingImmune; }
     virtual bool IsUnit() const { return false; } // that walks or flies by itself
 

@@ -28,8 +28,7 @@ public:
     void DestroyAllObjects(); // traps as well: sell or remove them first
     void DestroyNoneBlockDecoration();
 
-    bool IsConquered =
-        false; // where a battle is won by destroying, traps stand only on such ground
+    bool IsConquered = false; // where destroying wins the battle, traps stand only on such ground
     Facing Direction = Facing::Down; // of a spiked wall
     ::RailType RailType = ::RailType::Cart;
     ::RailTileType RailTileType = ::RailTileType::None;

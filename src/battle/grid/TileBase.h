@@ -49,10 +49,8 @@ public:
         return _type == TileType::Wall || _type == TileType::SpikedWall;
     }
     bool IsBlocked() const; // by a wall or a barricade
-    bool IsPit() const
-    {
-        return IsHole || _type == TileType::DestroyableFloor;
-    } // below a bridge too
+    // A hole, or a bridge over one.
+    bool IsPit() const { return IsHole || _type == TileType::DestroyableFloor; }
     bool IsOpen() const { return (IsPassable || IsHole) && !IsStartingPoint; }
     virtual bool HasShadow() const;
 

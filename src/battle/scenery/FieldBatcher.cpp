@@ -138,10 +138,14 @@ void FieldBatcher::UpdateTileVisuals(Cell cell)
         return AddPit(*tile);
     case TileType::DestroyableFloor:
         AddPit(*tile);
-        return tile->IsDestroyed() ? void() : AddBridge(*tile);
+        if (!tile->IsDestroyed())
+            AddBridge(*tile);
+        return;
     case TileType::DestroyableWall:
         AddFloor(*tile);
-        return tile->IsDestroyed() ? void() : AddDestroyableWall(*tile);
+        if (!tile->IsDestroyed())
+            AddDestroyableWall(*tile);
+        return;
     case TileType::SpikedWall:
         Put(tileset.FloorTiles.front().Name);
         return Put(
@@ -201,8 +205,11 @@ void FieldBatcher::AddStation(const Tile& tile)
 void FieldBatcher::AddPit(const Tile& tile)
 {
     if (tile.SacrificialPitIndex >= 0)
-        return _field->GetSacrificialPitState(_cell) ? Put("sacrificialpit", {.Depth = EdgeDepth})
-                                                     : void();
+    {
+        if (_field->GetSacrificialPitState(_cell)) // one picture for all four cells
+            Put("sacrificialpit", {.Depth = EdgeDepth});
+        return;
+    }
     const TilesetData& tileset = _field->Tileset();
     const auto isPit = [&](Neighbour side) {
         const TileBase* next = tile.ConnectedTile(side);
