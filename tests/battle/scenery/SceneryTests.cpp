@@ -125,7 +125,10 @@ TEST(Scenery, JoinsWallsWithTheRockAroundTheField)
 TEST(Scenery, LooksAfterManyChangesAsIfItHadAlwaysBeenSo)
 {
     constexpr std::array Signs = {std::pair('0', TileType::Floor), std::pair('1', TileType::Wall),
-                                  std::pair('2', TileType::Lava)};
+                                  std::pair('2', TileType::Lava),
+                                  std::pair('#', TileType::DestroyableFloor),
+                                  std::pair('@', TileType::DestroyableWall),
+                                  std::pair('6', TileType::Rail)};
     const auto all = [](const Scenery& scenery) {
         std::vector<std::vector<std::string>> seen;
         for (int row = -1; row <= 9; ++row)
@@ -148,7 +151,7 @@ TEST(Scenery, LooksAfterManyChangesAsIfItHadAlwaysBeenSo)
         for (int change = 0; change < 120; ++change)
         {
             const Cell cell{random.Next(12), random.Next(9)};
-            const auto [sign, type] = Signs[static_cast<std::size_t>(random.Next(3))];
+            const auto [sign, type] = Signs[static_cast<std::size_t>(random.Next(std::size(Signs)))];
             if (cell.Row == 4)
                 continue;
             rows[static_cast<std::size_t>(8 - cell.Row)][static_cast<std::size_t>(cell.Column)] =
