@@ -5,13 +5,6 @@
 
 #include <gtest/gtest.h>
 
-static std::vector<DoorPlace> DoorsOf(std::vector<std::string> rows)
-{
-    FieldData level;
-    level.Field = std::move(rows);
-    return FindDoors(level);
-}
-
 TEST(Doors, StandWhereTheDrawingPutsThem)
 {
     using Doors = std::vector<DoorPlace>;
@@ -31,7 +24,7 @@ TEST(Doors, StandWhereTheDrawingPutsThem)
         {{"4", "4"}, {{{0, 0}, 2, 1, {0, 0.16f}}}},
     };
     for (const auto& [rows, expected] : cases)
-        EXPECT_EQ(DoorsOf(rows), expected) << rows[0];
+        EXPECT_EQ(FindDoors(LevelOf(rows)), expected) << rows[0];
 }
 
 TEST(Doors, AreMadeFromTheTemplateOfTheirSize)
@@ -39,13 +32,9 @@ TEST(Doors, AreMadeFromTheTemplateOfTheirSize)
     Template::SetFolders({Resources::Root() / "templates"});
     Template::Add("Object_Door_2", R"({ "components": { "ProxyHittableObject": {} } })");
     DataManager::Init();
-    FieldData level;
-    level.Tileset = "dungeon";
-    level.Field = {"A0>09", "00>00"};
-    level.Routes = {{"A", "9"}};
     World world;
     auto& field = world.Battle().AddChild("Field").Add<Field>();
-    field.Init(level);
+    field.Init(LevelOf({"A0>09", "00>00"}));
     const auto* door = field.ParentOfDecorations().GetInChildren<ProxyHittableObject>();
     ASSERT_TRUE(door);
     EXPECT_NEAR(door->Position().Y, 0.32f, 1e-5f);

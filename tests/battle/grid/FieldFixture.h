@@ -7,19 +7,23 @@
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 
+using Routes = std::vector<std::vector<std::string>>;
+
+inline FieldData LevelOf(std::vector<std::string> rows, Routes routes = {{"A", "9"}})
+{
+    FieldData level;
+    level.Title = "drawn";
+    level.Tileset = "dungeon";
+    level.Field = std::move(rows);
+    level.Routes = std::move(routes);
+    return level;
+}
+
 class FieldFixture
 {
 public:
-    explicit FieldFixture(std::vector<std::string> rows,
-                          std::vector<std::vector<std::string>> routes = {{"A", "9"}})
-        : FieldFixture([&] {
-              FieldData level;
-              level.Title = "drawn";
-              level.Tileset = "dungeon";
-              level.Field = std::move(rows);
-              level.Routes = std::move(routes);
-              return level;
-          }())
+    explicit FieldFixture(std::vector<std::string> rows, Routes routes = {{"A", "9"}})
+        : FieldFixture(LevelOf(std::move(rows), std::move(routes)))
     {}
     explicit FieldFixture(FieldData level)
     {

@@ -121,10 +121,7 @@ TEST(Field, LosesAnObstacleOnce)
 
 TEST(Field, ShowsDiggersTheWeakWallsThereAre)
 {
-    FieldData level;
-    level.Tileset = "dungeon";
-    level.Field = {"A0@@09"};
-    level.Routes = {{"A", "9"}};
+    FieldData level = LevelOf({"A0@@09"});
     DecorationData& crate = level.Decorations.emplace().emplace_back();
     crate.Type = "Obstacle";
     crate.ObstacleType = "crate";
@@ -282,10 +279,7 @@ TEST(Field, LeadsToBuildingsThatStand)
 
 TEST(Field, LaysRailsAndPitsAsTheLevelSays)
 {
-    FieldData level;
-    level.Tileset = "dungeon";
-    level.Field = {"A0029", "66666"};
-    level.Routes = {{"A", "9"}};
+    FieldData level = LevelOf({"A0029", "66666"});
     level.PitType = PitType::Slime;
     level.Rails = {{RailType::Bison, 0, 0, 0, 4, 4, 0}, {RailType::Cart, 9, 9, 1, 1, 4, 0}};
     FieldFixture drawn(level);

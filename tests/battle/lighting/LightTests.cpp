@@ -466,42 +466,38 @@ TEST(ShadowSprite, IsPushedAwayFromTheLight)
 
 // --------------------------------------------------------------------------------------- torches
 
-TEST(Torches, HangBesideGatesAndWhereTheLevelSays)
+static void AddTorch(FieldData& level, Cell cell, int rotation = 0)
 {
-    FieldFixture drawn(std::vector<std::string>{"A"});
-    FieldData level = drawn.TheField->GetFieldData();
-    drawn.TheField->GetObject().Destroy();
-    drawn.Step();
-    level.Field = {"1111111", //
-                   "1000001", //
-                   "1000009", //
-                   "11AA111"};
-    level.Decorations.emplace();
-    for (const int column : {4, 40})
-    {
-        DecorationData& torch = level.Decorations->emplace_back();
-        torch.Type = "Torch";
-        torch.Row = 2;
-        torch.Col = column;
-    }
-    Field& field = drawn.TheWorld.Battle().AddChild("Field").Add<Field>();
-    field.Init(level);
-    std::vector<Cell> cells;
-    for (Tile* tile : field.Tiles())
-        if (tile->InstalledDecoration())
-            cells.push_back(tile->GetCell());
-    EXPECT_EQ(cells.size(), 1u); // no wall stands beside the ground before this gate
+    DecorationData& torch = level.Decorations->emplace_back();
+    torch.Type = "Torch";
+    torch.Row = cell.Row;
+    torch.Col = cell.Column;
+    torch.Rotation = rotation;
+}
 
-    field.GetObject().Destroy();
-    drawn.Step();
-    level.Field = {"1111111", //
-                   "1100119", //
-                   "11AA111"};
-    level.Decorations->clear();
-    Field& narrow = drawn.TheWorld.Battle().AddChild("Field").Add<Field>();
-    narrow.Init(level);
-    const auto* left = narrow.GetTile(Cell{2, 1})->InstalledDecoration();
-    const auto* right = narrow.GetTile(Cell{3, 1})->InstalledDecoration();
+TEST(Torches, HangWhereTheLevelSays)
+{
+    FieldData level = LevelOf({"1111111", //
+                               "1000001", //
+                               "1000009", //
+                               "11AA111"});
+    level.Decorations.emplace();
+    AddTorch(level, {4, 2});
+    AddTorch(level, {40, 2});
+    FieldFixture drawn(level);
+    for (const Tile* tile : drawn.TheField->Tiles()) // no wall stands beside the gate's ground
+        EXPECT_EQ(tile->InstalledDecoration() != nullptr, tile == &drawn.At(4, 2));
+}
+
+TEST(Torches, HangBesideGates)
+{
+    FieldData level = LevelOf({"1111111", //
+                               "1100119", //
+                               "11AA111"});
+    level.Decorations.emplace();
+    FieldFixture drawn(level);
+    const auto* left = drawn.At(2, 1).InstalledDecoration();
+    const auto* right = drawn.At(3, 1).InstalledDecoration();
     ASSERT_TRUE(left && right);
     EXPECT_LT(left->GetDecorationObject().GetTransform().Position().X, 2 * TileSize);
     EXPECT_GT(right->GetDecorationObject().GetTransform().Position().X, 4 * TileSize);
@@ -509,28 +505,19 @@ TEST(Torches, HangBesideGatesAndWhereTheLevelSays)
 
 TEST(Torches, FallWithTheWallTheyHangOn)
 {
-    FieldFixture drawn(std::vector<std::string>{"A"});
-    FieldData level = drawn.TheField->GetFieldData();
-    drawn.TheField->GetObject().Destroy();
-    drawn.Step();
-    level.Field = {"01@10", //
-                   "A0009"};
+    FieldData level = LevelOf({"01@10", //
+                               "A0009"});
     level.Decorations.emplace();
-    for (const auto& [column, rotation] : {std::pair(1, 0), {2, 0}, {3, 0}, {4, 180}})
-    {
-        DecorationData& torch = level.Decorations->emplace_back();
-        torch.Type = "Torch";
-        torch.Col = column;
-        torch.Rotation = rotation;
-    }
-    Field& field = drawn.TheWorld.Battle().AddChild("Field").Add<Field>();
-    field.Init(level);
-    field.GetTile(Cell{2, 1})->Break();
-    field.RemoveWall(*field.GetTile(Cell{3, 1}));
-    field.OnTerrainUpdate(*field.GetTile(Cell{4, 0})); // it hangs on the rock outside
+    for (const int column : {1, 2, 3})
+        AddTorch(level, {column, 0});
+    AddTorch(level, {4, 0}, 180); // on the rock outside
+    FieldFixture drawn(level);
+    drawn.At(2, 1).Break();
+    drawn.TheField->RemoveWall(drawn.At(3, 1));
+    drawn.TheField->OnTerrainUpdate(drawn.At(4, 0));
     drawn.Step();
-    EXPECT_TRUE(field.GetTile(Cell{1, 0})->InstalledDecoration());
-    EXPECT_FALSE(field.GetTile(Cell{2, 0})->InstalledDecoration());
-    EXPECT_FALSE(field.GetTile(Cell{3, 0})->InstalledDecoration());
-    EXPECT_TRUE(field.GetTile(Cell{4, 0})->InstalledDecoration());
+    EXPECT_TRUE(drawn.At(1, 0).InstalledDecoration());
+    EXPECT_FALSE(drawn.At(2, 0).InstalledDecoration());
+    EXPECT_FALSE(drawn.At(3, 0).InstalledDecoration());
+    EXPECT_TRUE(drawn.At(4, 0).InstalledDecoration());
 }

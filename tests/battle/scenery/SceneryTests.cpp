@@ -124,7 +124,8 @@ TEST(Scenery, JoinsWallsWithTheRockAroundTheField)
 // However the ground came to be as it is, it looks the same.
 TEST(Scenery, LooksAfterManyChangesAsIfItHadAlwaysBeenSo)
 {
-    constexpr std::array Signs = {std::pair('0', TileType::Floor), std::pair('1', TileType::Wall),
+    constexpr std::array Signs = {std::pair('0', TileType::Floor),
+                                  std::pair('1', TileType::Wall),
                                   std::pair('2', TileType::Lava),
                                   std::pair('#', TileType::DestroyableFloor),
                                   std::pair('@', TileType::DestroyableWall),
@@ -151,7 +152,8 @@ TEST(Scenery, LooksAfterManyChangesAsIfItHadAlwaysBeenSo)
         for (int change = 0; change < 120; ++change)
         {
             const Cell cell{random.Next(12), random.Next(9)};
-            const auto [sign, type] = Signs[static_cast<std::size_t>(random.Next(std::size(Signs)))];
+            const auto [sign, type] =
+                Signs[static_cast<std::size_t>(random.Next(std::size(Signs)))];
             if (cell.Row == 4)
                 continue;
             rows[static_cast<std::size_t>(8 - cell.Row)][static_cast<std::size_t>(cell.Column)] =
@@ -196,15 +198,12 @@ TEST(Scenery, ShowsWhatIsLeftOfBridgesAndWeakWalls)
 
 TEST(Scenery, LetsTheGroundThrowShadowsIntoPits)
 {
-    FieldData level;
-    level.Tileset = "dungeon";
+    FieldData level = LevelOf({"A000000", //
+                               "0222200", //
+                               "0022000", //
+                               "0022209", //
+                               "0000000"});
     level.PitType = PitType::Slime;
-    level.Field = {"A000000", //
-                   "0222200", //
-                   "0022000", //
-                   "0022209", //
-                   "0000000"};
-    level.Routes = {{"A", "9"}};
     Scenery scenery(level);
     const auto shadow = [&](int column, int row) {
         std::string found;
@@ -255,45 +254,31 @@ TEST(Scenery, ThrowsShadowsDownAndToTheRight)
 
 TEST(Scenery, GrowsTheSameGrassOnEveryStart)
 {
-    const auto build = [](auto visit) {
-        FieldData level;
-        level.Title = "Meadow";
-        level.Tileset = "forest";
-        level.Field = std::vector<std::string>(12, std::string(12, '0'));
-        level.Field[0][0] = 'A';
-        level.Field[11][11] = '9';
-        level.Routes = {{"A", "9"}};
-        DataManager::Init();
-        World world;
-        auto& field = world.Battle().AddChild("Field").Add<Field>();
-        field.Init(level);
-        auto& scenery = field.GetObject().Add<FieldScenery>(field);
-        return visit(world, field, scenery);
-    };
-    const auto grass = [](const Field& field, const FieldScenery& scenery) {
+    FieldData level = LevelOf(std::vector<std::string>(12, "000000000000"));
+    level.Tileset = "forest";
+    level.Field[0][0] = 'A';
+    level.Field[11][11] = '9';
+    const auto grass = [](const Scenery& meadow) {
         std::vector<std::size_t> counts;
-        for (const Tile* tile : field.Tiles())
-            counts.push_back(scenery.Decals().CountAt(tile->GetCell()));
+        for (const Tile* tile : meadow.TheField->Tiles())
+            counts.push_back(meadow.Parts.Decals().CountAt(tile->GetCell()));
         return counts;
     };
-    const auto first =
-        build([&](World&, Field& field, FieldScenery& scenery) { return grass(field, scenery); });
+    const auto first = grass(Scenery(level));
     EXPECT_GT(std::count_if(first.begin(), first.end(), [](auto count) { return count > 0; }), 20);
 
-    build([&](World& world, Field& field, FieldScenery& scenery) {
-        EXPECT_EQ(grass(field, scenery), first);
-        const StaticBatch& floor = scenery.Batcher().Get(FieldBatcher::Batch::Floor);
-        const std::size_t before = floor.Count();
-        scenery.Decals().InitOverlayDecals();
-        EXPECT_EQ(floor.Count(), before) << "decals pile up";
+    Scenery meadow(level);
+    EXPECT_EQ(grass(meadow), first);
+    const StaticBatch& floor = meadow.Parts.Batcher().Get(FieldBatcher::Batch::Floor);
+    const std::size_t before = floor.Count();
+    meadow.Parts.Decals().InitOverlayDecals();
+    EXPECT_EQ(floor.Count(), before) << "decals pile up";
 
-        const auto grown = std::find_if(first.begin(), first.end(), [](auto n) { return n > 0; });
-        Tile& tile = *field.Tiles()[static_cast<std::size_t>(grown - first.begin())];
-        field.ChangeTile(tile, TileType::Lava);
-        world.Frame(0.02);
-        EXPECT_EQ(scenery.Decals().CountAt(tile.GetCell()), 0u) << "grass over a pit";
-        return 0;
-    });
+    const auto grown = std::find_if(first.begin(), first.end(), [](auto n) { return n > 0; });
+    Tile& tile = *meadow.TheField->Tiles()[static_cast<std::size_t>(grown - first.begin())];
+    meadow.TheField->ChangeTile(tile, TileType::Lava);
+    meadow.Step();
+    EXPECT_EQ(meadow.Parts.Decals().CountAt(tile.GetCell()), 0u) << "grass over a pit";
 }
 
 TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
