@@ -21,10 +21,8 @@ void FloorDecals::Init(const Field& field, FieldBatcher& batcher)
 
 void FloorDecals::InitOverlayDecals()
 {
-    for (const auto& decals : _decals.Cells())
-        for (FieldBatcher::Lying decal : decals)
-            _batcher->Remove(decal);
-    _decals = Grid<std::vector<FieldBatcher::Lying>>(_field->Width(), _field->Height());
+    for (const Decal& decal : std::exchange(_decals, {}))
+        _batcher->Remove(decal.Piece);
 
     Random random(_field->GetStageSeed());
     if (_field->Tileset().GrassTiles.Size() > 0)
@@ -37,15 +35,28 @@ void FloorDecals::OnTileChanged(const Tile& tile)
 {
     if (tile.IsGrassOverlayEnabled() || tile.IsFloorOverlayEnabled())
         return;
-    for (FieldBatcher::Lying decal : std::exchange(_decals[tile.GetCell()], {}))
-        _batcher->Remove(decal);
+    std::erase_if(_decals, [&](const Decal& decal) {
+        const bool isGone = decal.Covers(tile.GetCell());
+        if (isGone)
+            _batcher->Remove(decal.Piece);
+        return isGone;
+    });
 }
 
-void FloorDecals::Put(const std::string& name, Cell cell, Vec2 place, int angle, float depth)
+std::size_t FloorDecals::CountAt(Cell cell) const
 {
+    return static_cast<std::size_t>(std::count_if(
+        _decals.begin(), _decals.end(), [cell](const Decal& decal) { return decal.Covers(cell); }));
+}
+
+void FloorDecals::Put(const std::string& name, Cell first, Cell last, int angle, float depth)
+{
+    const Vec2 middle =
+        Lerp(PathfindingLibrary::CentreOf(first), PathfindingLibrary::CentreOf(last), 0.5f);
     if (!name.empty())
-        _decals[cell].push_back(
-            _batcher->CreateSpriteObject(name, place, {.Angle = angle, .Depth = depth}));
+        _decals.push_back(
+            {first, last,
+             _batcher->CreateSpriteObject(name, middle, {.Angle = angle, .Depth = depth})});
 }
 
 void FloorDecals::ScatterGrass(Random& random)
@@ -90,18 +101,17 @@ void FloorDecals::ScatterGrass(Random& random)
 void FloorDecals::LayGrass(const Grid<char>& patch, Cell cell, Random& random)
 {
     const TilesetData& tileset = _field->Tileset();
-    const Vec2 place = PathfindingLibrary::CentreOf(cell);
     const auto grows = [&](int column, int row) {
         const Cell next = cell + Cell{column, row};
         return patch.Contains(next) && patch[next];
     };
     const auto [piece, angle] =
         GameConstants::CalcWallState(grows(0, -1), grows(1, 0), grows(0, 1), grows(-1, 0));
-    Put(tileset.GetGrassTileName(static_cast<int>(piece), random), cell, place, angle, Depth);
+    Put(tileset.GetGrassTileName(static_cast<int>(piece), random), cell, cell, angle, Depth);
     for (auto [right, up, cornerAngle] :
          {std::tuple(1, 1, 0), {-1, 1, 90}, {-1, -1, 180}, {1, -1, 270}})
         if (grows(right, 0) && grows(0, up) && !grows(right, up))
-            Put(tileset.GetGrassTileName(-1, random), cell, place, cornerAngle, CornerDepth);
+            Put(tileset.GetGrassTileName(-1, random), cell, cell, cornerAngle, CornerDepth);
 }
 
 void FloorDecals::ScatterOverlays(Random& random)
@@ -115,27 +125,26 @@ void FloorDecals::ScatterOverlays(Random& random)
     {
         const TileInfo overlay = random.Item(_field->Tileset().OverlayTiles);
         const int turns = overlay.RotationEnabled ? random.Next(4) : 0;
-        const auto [width, height] = turns % 2 ? std::pair(overlay.Height, overlay.Width)
-                                               : std::pair(overlay.Width, overlay.Height);
-        const auto forEach = [width = width, height = height](Cell corner, auto visit) {
-            for (int row = 0; row < height; ++row)
-                for (int column = 0; column < width; ++column)
-                    if (!visit(corner + Cell{column, row}))
-                        return false;
-            return true;
+        const Cell reach = turns % 2 ? Cell{overlay.Height - 1, overlay.Width - 1}
+                                     : Cell{overlay.Width - 1, overlay.Height - 1};
+        const auto forEach = [reach](Cell first, auto visit) {
+            for (int row = 0; row <= reach.Row; ++row)
+                for (int column = 0; column <= reach.Column; ++column)
+                    visit(first + Cell{column, row});
         };
         std::vector<Cell> candidates;
         for (const Tile* tile : _field->Tiles())
-            if (forEach(tile->GetCell(),
-                        [&](Cell cell) { return isFree.Contains(cell) && isFree[cell]; }))
+        {
+            bool hasRoom = true;
+            forEach(tile->GetCell(),
+                    [&](Cell cell) { hasRoom = hasRoom && isFree.Contains(cell) && isFree[cell]; });
+            if (hasRoom)
                 candidates.push_back(tile->GetCell());
+        }
         if (candidates.empty())
             continue;
-        const Cell cell = random.Item(candidates);
-        const Vec2 span{static_cast<float>(width - 1), static_cast<float>(height - 1)};
-        Put(overlay.Name, cell,
-            PathfindingLibrary::CentreOf(cell) + span * PathfindingLibrary::TileHalfSize,
-            turns * 90, Depth);
-        forEach(cell, [&](Cell covered) { return !(isFree[covered] = false); });
+        const Cell first = random.Item(candidates);
+        Put(overlay.Name, first, first + reach, turns * 90, Depth);
+        forEach(first, [&](Cell cell) { isFree[cell] = false; });
     }
 }

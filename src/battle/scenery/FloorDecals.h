@@ -4,15 +4,13 @@
 
 #include "battle/scenery/FieldBatcher.h"
 
-#include <set>
-
 class FloorDecals : public Component
 {
 public:
     void Init(const Field& field, FieldBatcher& batcher);
     void InitOverlayDecals();             // anew, after the field has grown
     void OnTileChanged(const Tile& tile); // nothing grows on what is no floor any more
-    std::size_t CountAt(Cell cell) const { return _decals[cell].size(); }
+    std::size_t CountAt(Cell cell) const;
 
     static void Describe(Fields&) {}
 
@@ -20,9 +18,20 @@ private:
     void ScatterGrass(Random& random);
     void ScatterOverlays(Random& random);
     void LayGrass(const Grid<char>& patch, Cell cell, Random& random);
-    void Put(const std::string& name, Cell cell, Vec2 place, int angle, float depth);
+    void Put(const std::string& name, Cell first, Cell last, int angle, float depth);
 
     const Field* _field = nullptr;
     FieldBatcher* _batcher = nullptr;
-    Grid<std::vector<FieldBatcher::Lying>> _decals;
+    struct Decal
+    {
+        Cell First, Last; // of the cells that it covers
+        FieldBatcher::Lying Piece;
+
+        bool Covers(Cell cell) const
+        {
+            return cell.Column >= First.Column && cell.Column <= Last.Column &&
+                   cell.Row >= First.Row && cell.Row <= Last.Row;
+        }
+    };
+    std::vector<Decal> _decals;
 };

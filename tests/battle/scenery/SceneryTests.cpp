@@ -1,3 +1,4 @@
+#include "../../data/TablesInUse.h"
 #include "../grid/FieldFixture.h"
 
 #include "battle/control/Battle.h"
@@ -279,6 +280,32 @@ TEST(Scenery, GrowsTheSameGrassOnEveryStart)
     meadow.TheField->ChangeTile(tile, TileType::Lava);
     meadow.Step();
     EXPECT_EQ(meadow.Parts.Decals().CountAt(tile.GetCell()), 0u) << "grass over a pit";
+}
+
+TEST(Scenery, LeavesNoOverlayHangingOverAPit)
+{
+    Collection::Get("InGame"); // before there are other tables
+    Collection::Get("Shadows");
+    OtherTables tables;
+    tables.Replace("Tileset/Tileset_dungeon", R"("name": "dungeon_crack")",
+                   R"("width": 2, "height": 2, "name": "dungeon_crack")");
+    std::vector<std::string> rows(14, "00000000000000");
+    rows[0][0] = 'A';
+    rows[13][13] = '9';
+    Scenery scenery(rows);
+    const FloorDecals& decals = scenery.Parts.Decals();
+    int large = 0; // ones that went with a cell beside the first
+    for (Tile* tile : scenery.TheField->Tiles())
+    {
+        const Cell above = tile->GetCell() + Cell{1, 1};
+        if (!decals.CountAt(tile->GetCell()) || !scenery.TheField->GetTile(above))
+            continue;
+        const std::size_t before = decals.CountAt(above);
+        scenery.TheField->ChangeTile(*tile, TileType::Lava);
+        scenery.Step();
+        large += decals.CountAt(above) < before;
+    }
+    EXPECT_GT(large, 0);
 }
 
 TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
