@@ -61,7 +61,8 @@ void Obstacle::OnHPChanged(float currentHP, float lastHP)
     EffectManager::SpawnStoneFragments(Position(), 10, 1);
     EffectManager::SpawnImpact(Position());
     Sound::Play("boulder_smash", Position());
-    Field::Instance()->ChangeTile(*_parentTile, TileType::Floor); // this ends with its ground
+    if (Field* field = Field::Instance())
+        field->ChangeTile(*_parentTile, TileType::Floor); // and this ends with its ground
 }
 
 Routine Obstacle::Coroutine_Flash()

@@ -109,9 +109,11 @@ void FieldLightController::Follow(Field& field)
     for (FieldLight* light : FieldLight::All())
         light->ForgetShadows();
 
-    const Vec2 texels = _area.Size() * TexelsPerUnit;
-    _map = std::make_shared<RenderTexture>(static_cast<int>(std::lround(texels.X)),
-                                           static_cast<int>(std::lround(texels.Y)));
+    // A field may be so large that only a coarser map finds room on the graphics card.
+    const Vec2 size = _area.Size();
+    const float density = std::min(TexelsPerUnit, TextureSize / std::max(size.X, size.Y));
+    _map = std::make_shared<RenderTexture>(static_cast<int>(std::lround(size.X * density)),
+                                           static_cast<int>(std::lround(size.Y * density)));
     _pools.clear();
     PaintMap();
     ShowMap(_map, _area);

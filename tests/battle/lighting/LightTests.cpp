@@ -46,7 +46,9 @@ struct LitField
     float At(Vec2 place)
     {
         const Pixels map = Controller->LightMap()->Read();
-        const Vec2 texel = (place * TileSize - Controller->LightArea().Min) * 100;
+        const Rect area = Controller->LightArea();
+        const Vec2 texel =
+            (place * TileSize - area.Min) * (Controller->LightMap()->Size().X / area.Size().X);
         const Color color =
             Color::FromBytes(map[{static_cast<int>(texel.X), static_cast<int>(texel.Y)}]);
         const float dark = Drawn.TheField->Tileset().Ambient.R;
@@ -320,6 +322,18 @@ TEST(FieldLightController, GivesPlacesFromTheTopRowOnAndLeavesOutWhatFindsNone)
     lights[3]->GetObject().Destroy();
     lit.Drawn.Step();
     EXPECT_EQ(lights.back()->Item, Top + 3);
+}
+
+TEST(FieldLightController, LightsAFieldOfAnySize)
+{
+    std::vector<std::string> rows(600, "0000");
+    rows[0] = "A009";
+    LitField lit(rows);
+    lit.AddLight({1.5f, 1.5f});
+    lit.Drawn.Step();
+    EXPECT_LE(lit.Controller->LightMap()->Height(), FieldLightController::TextureSize);
+    EXPECT_TRUE(lit.IsLit({1.5f, 1.5f}));
+    EXPECT_FALSE(lit.IsLit({1.5f, 9.5f}));
 }
 
 // --------------------------------------------------------------------------------- short lights
