@@ -214,7 +214,7 @@ void UserProfile::WriteChanges()
         hasChanged |= written != text;
         written = text;
     });
-    if (!hasChanged)
+    if (!hasChanged && SaveFile::Problem().empty()) // what a full disk refused is tried again
         return;
     std::vector<std::pair<std::string, std::string>> state;
     for (const char* name : ProfileParts::Names)
