@@ -258,6 +258,32 @@ Belongings UserProfile::Belongings()
 
 // -------------------------------------------------------------------------------------- the rules
 
+StageCircumstances UserProfile::GetStageCircumstances(const StageData& stage) const
+{
+    StageCircumstances at;
+    at.IsRoguelikeMode = IsInRun();
+    at.ClearCount = Game.GetStageClearCount(stage.UniqueID);
+    at.AppliedAscensionCount = Game.AppliedAscensionCount();
+    if (IsInRun())
+    {
+        const RoguelikeStageInfo* current = Stage.CurrentRoguelikeStageInfo();
+        at.QuietHornCount = Stage.GetRelicItemCount("Rare_QuietHorn");
+        at.RoguelikeStageSeed = current && !current->IsCleared()
+                                    ? current->StageSeed
+                                    : Stage.PeekNextRoguelikeStageSeed(stage.UniqueID);
+    }
+    return at;
+}
+
+PriceCircumstances UserProfile::GetPriceCircumstances(TrapType trap) const
+{
+    PriceCircumstances at;
+    at.UpgradeLevel = Upgrade.GetUpgradeLevel(trap);
+    at.ActiveCharm = Upgrade.GetActiveCharm(trap);
+    at.SeasonedPartsCount = Stage.GetRelicItemCount("Common_SeasonedParts");
+    return at;
+}
+
 void UserProfile::UpdateLevel()
 {
     const int level = Game.Level();
