@@ -5,6 +5,7 @@
 #include "profile/UserProfile.h"
 
 #include <benchmark/benchmark.h>
+#include <unistd.h>
 
 namespace
 {
@@ -85,7 +86,8 @@ void PlayForThreeHundredHours(UserProfile& slot)
 // that a click in the shop changes.
 static void SaveSlot(benchmark::State& state)
 {
-    const auto folder = std::filesystem::temp_directory_path() / "tarnholt-slots";
+    const auto folder =
+        std::filesystem::temp_directory_path() / ("tarnholt-slots-" + std::to_string(getpid()));
     Files::SetPersistentFolder(folder);
     UserProfile::SetEncryption(true);
     DataManager::Init();

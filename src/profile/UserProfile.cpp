@@ -214,7 +214,7 @@ void UserProfile::WriteChanges()
         hasChanged |= written != text;
         written = text;
     });
-    if (!hasChanged)
+    if (!hasChanged && SaveFile::Problem().empty()) // what a full disk refused is tried again
         return;
     std::vector<std::pair<std::string, std::string>> state;
     for (const char* name : ProfileParts::Names)
@@ -257,6 +257,32 @@ Belongings UserProfile::Belongings()
 }
 
 // -------------------------------------------------------------------------------------- the rules
+
+StageCircumstances UserProfile::GetStageCircumstances(const StageData& stage) const
+{
+    StageCircumstances at;
+    at.IsRoguelikeMode = IsInRun();
+    at.ClearCount = Game.GetStageClearCount(stage.UniqueID);
+    at.AppliedAscensionCount = Game.AppliedAscensionCount();
+    if (IsInRun())
+    {
+        const RoguelikeStageInfo* current = Stage.CurrentRoguelikeStageInfo();
+        at.QuietHornCount = Stage.GetRelicItemCount("Rare_QuietHorn");
+        at.RoguelikeStageSeed = current && !current->IsCleared()
+                                    ? current->StageSeed
+                                    : Stage.PeekNextRoguelikeStageSeed(stage.UniqueID);
+    }
+    return at;
+}
+
+PriceCircumstances UserProfile::GetPriceCircumstances(TrapType trap) const
+{
+    PriceCircumstances at;
+    at.UpgradeLevel = Upgrade.GetUpgradeLevel(trap);
+    at.ActiveCharm = Upgrade.GetActiveCharm(trap);
+    at.SeasonedPartsCount = Stage.GetRelicItemCount("Common_SeasonedParts");
+    return at;
+}
 
 void UserProfile::UpdateLevel()
 {

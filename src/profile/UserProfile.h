@@ -4,6 +4,7 @@
 #pragma once
 
 #include "data/stages/StageData.h"
+#include "data/traps/TrapPrices.h"
 #include "profile/BattleBonuses.h"
 #include "profile/Belongings.h"
 #include "profile/ProfileParts.h"
@@ -59,7 +60,11 @@ public:
     BattleBonuses Bonuses;
     bool IsInRun() const { return Stage.IsRoguelikeMode; }
     ::Belongings Belongings(); // of the run, while there is one
+
+    // What the rules of the catalog want to know about the player
     const PlayerProgress& Progress() const { return _progress; }
+    StageCircumstances GetStageCircumstances(const StageData& stage) const;
+    PriceCircumstances GetPriceCircumstances(TrapType trap) const; // the battle adds its share
 
     void UpdateLevel(); // what the player's level gives, once for each
     void Reset();

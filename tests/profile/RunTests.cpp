@@ -222,3 +222,26 @@ TEST_F(Runs, KeepTheirHistoryInFoldersOfAnyName)
     for (const char* none : {"", "_1", "Spike_", "Spike", "spike_0"})
         EXPECT_FALSE(CharmKey::Parse(none)) << none;
 }
+
+// The map shows the labyrinth that the run will then enter.
+TEST_F(Runs, SeedLabyrinthsBeforeAndWhileTheyArePlayed)
+{
+    const StageData& labyrinth = *DataManager::GetStageData("Labyrinth");
+    UserProfile slot(-1);
+    const auto seed = [&] { return labyrinth.RandomSeed(slot.GetStageCircumstances(labyrinth)); };
+    const int first = seed();
+    slot.Game.StageClearInfo["Labyrinth"].ClearCount = 1;
+    EXPECT_EQ(seed(), first + 1);
+    slot.Game.AscensionCount = 2;
+    EXPECT_EQ(seed(), first + 1 + 2 * 12345);
+
+    slot.Stage.InitRoguelikeMode("warden", 0);
+    slot.Stage.AddRelicItem("Rare_QuietHorn");
+    const int shown = seed();
+    slot.Stage.SetNextRoguelikeStage(StageCard("Labyrinth"), shown);
+    EXPECT_EQ(seed(), shown);
+    slot.Stage.CurrentRoguelikeStageInfo()->Gem = 1;
+    EXPECT_NE(seed(), shown);
+    EXPECT_EQ(labyrinth.DifficultyFactor(slot.GetStageCircumstances(labyrinth)),
+              labyrinth.BaseDifficultyFactor + 1);
+}

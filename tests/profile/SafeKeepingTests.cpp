@@ -92,7 +92,9 @@ TEST_F(SafeKeeping, KeepsTheLastGoodStateOnAFullDisk)
     EXPECT_NE(FileOf(0).Read("gameProfile").find("\"accBonusGold\":1,"), std::string::npos);
     EXPECT_NE(FileOf(0).Read("worldProfile").find("\"LastShopUpdate\":1,"), std::string::npos);
 
-    // There is room again.
+    // There is room again, and nothing new to save.
+    Save(slot, 2);
+    EXPECT_EQ(MarkOf(UserProfile(0)), 2);
     Save(slot, 3);
     EXPECT_TRUE(SaveFile::Flush());
     EXPECT_EQ(MarkOf(UserProfile(0)), 3);
