@@ -21,6 +21,21 @@ template <class F> int Mask(Cell cell, int count, F isClosed)
 }
 } // namespace
 
+std::vector<Tile*> FieldGrid::GetSameTileGroup(Tile& start, Grid<char>& checked) const
+{
+    std::vector<Tile*> group;
+    const auto take = [&](Tile* tile) {
+        if (tile && tile->GetType() == start.GetType() &&
+            !std::exchange(checked[tile->GetCell()], true))
+            group.push_back(tile);
+    };
+    take(&start);
+    for (std::size_t next = 0; next < group.size(); ++next)
+        for (int side = 0; side < 4; ++side)
+            take(GetTile(group[next]->GetCell() + TurnedStep(side)));
+    return group;
+}
+
 // -------------------------------------------------------------------------------------- walls
 
 int FieldGrid::GetWallSimpleState(Cell cell) const
@@ -46,6 +61,23 @@ int FieldGrid::GetWallFullState(Cell cell) const
         return !tile || tile->IsWall() || tile->IsStartingPoint || tile->IsFinishPoint() ||
                IsCoveredWithFakeWall(side);
     });
+}
+
+int FieldGrid::GetBlockState(Cell cell) const
+{
+    return Mask(cell, 4, [this](Cell side) {
+        const Tile* tile = GetTile(side);
+        return !tile || tile->IsFilled();
+    });
+}
+
+GameConstants::WallState FieldGrid::GetWallState(Cell cell) const
+{
+    const auto isClosed = [&](int quarterTurns) {
+        const Tile* tile = GetTile(cell + TurnedStep(quarterTurns));
+        return !tile || tile->IsStartingPoint || tile->IsFilled();
+    };
+    return GameConstants::CalcWallState(isClosed(1), isClosed(2), isClosed(3), isClosed(0));
 }
 
 FieldGrid::Enclosure FieldGrid::IsBlocked(Cell cell) const

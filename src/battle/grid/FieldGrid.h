@@ -28,6 +28,10 @@ public:
     Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
     Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
 
+    // The tiles of one type that hang together side by side; empty if `checked` holds the start
+    // already. Asked for every tile with one table, it finds each group once.
+    std::vector<Tile*> GetSameTileGroup(Tile& start, Grid<char>& checked) const;
+
     const std::vector<IMovingPlatform*>& MovingPlatforms() const { return _movingPlatforms; }
 
     // ------------------------------------------------------------------------------- walls
@@ -35,6 +39,8 @@ public:
     int GetWallSimpleState(Cell cell) const;
     static bool CheckSimpleWallState(int wallState, Facing side); // whether it is closed there
     int GetWallFullState(Cell cell) const; // entrances and portals are closed here too
+    int GetBlockState(Cell cell) const;    // simple; whatever fills a cell closes it
+    GameConstants::WallState GetWallState(Cell cell) const; // the piece that fits there
 
     struct Enclosure
     {

@@ -327,6 +327,12 @@ TEST(FieldGrid, KnowsWhatSurroundsACell)
     EXPECT_TRUE(FieldGrid::CheckSimpleWallState(1 + 4, Facing::Left));
     EXPECT_FALSE(FieldGrid::CheckSimpleWallState(1 + 4, Facing::Right));
     EXPECT_EQ(field.GetWallFullState({0, 0}) & (1 | 4 | 16 | 32 | 64), 1 | 4 | 16 | 32 | 64);
+    EXPECT_EQ(field.GetBlockState({2, 2}), 4);
+    using Wall = GameConstants::WallState;
+    EXPECT_EQ(field.GetWallState({2, 2}), (Wall{Wall::Piece::Straight, 90})); // below a gate
+    Grid<char> checked(field.Width(), field.Height());
+    EXPECT_EQ(field.GetSameTileGroup(*field.GetTile(Cell{2, 1}), checked).size(), 22u);
+    EXPECT_TRUE(field.GetSameTileGroup(*field.GetTile(Cell{0, 0}), checked).empty());
     EXPECT_EQ(field.IsGateTile({1, 3}).Length, 3);
     EXPECT_EQ(field.IsGateTile({2, 3}).Length, -1);
     EXPECT_EQ(field.IsGateTile({3, 3}).Length, -1);
