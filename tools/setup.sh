@@ -36,7 +36,7 @@ if [ -n "$missing" ]; then
 fi
 
 if [ ! node_modules/.package-lock.json -nt package-lock.json ]; then
-    echo "Fetching pictures and letters that come as packages"
+    echo "Fetching pictures that come as a package"
     npm ci --no-progress --no-audit --no-fund
     touch node_modules/.package-lock.json
 fi

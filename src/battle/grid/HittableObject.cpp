@@ -3,9 +3,9 @@
 #include "battle/effects/EffectManager.h"
 #include "data/options/OptionManager.h"
 #include "engine/core/Fields.h"
+#include "engine/core/Format.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 
 void HittableObject::Describe(Fields& field)
 {
@@ -42,7 +42,7 @@ bool HittableObject::Damage(const DamageInfo& damage)
 
 std::string HittableObject::HPText() const
 {
-    return fmt::format("{} / {}", static_cast<int>(_hp), static_cast<int>(_maxHP));
+    return Format("{0} / {1}", static_cast<int>(_hp), static_cast<int>(_maxHP));
 }
 
 Vec2 HittableObject::NearestAround(const std::vector<Vec2>& offsets, Vec2 from) const
@@ -57,7 +57,6 @@ Vec2 HittableObject::NearestAround(const std::vector<Vec2>& offsets, Vec2 from) 
 void HittableObject::EmitDamageText(float amount, Vec2 hitPosition)
 {
     const bool isKnown = hitPosition.SquaredLength() > 0.0001f;
-    EffectManager::SpawnTextEffect(fmt::format("{:.0f}", amount),
-                                   isKnown ? hitPosition : Position(), _damageTextColor, 0.5f,
-                                   EffectManager::Text::Damage);
+    EffectManager::SpawnTextEffect(FormatNumber(amount, "F0"), isKnown ? hitPosition : Position(),
+                                   _damageTextColor, 0.5f, EffectManager::Text::Damage);
 }
