@@ -89,8 +89,9 @@ TEST_F(SafeKeeping, KeepsTheLastGoodStateOnAFullDisk)
     Save(slot, 2);
     FileWriter::Wait();
     EXPECT_FALSE(SaveFile::Problem().empty());
-    EXPECT_NE(FileOf(0).Read("gameProfile").find("\"accBonusGold\":1,"), std::string::npos);
-    EXPECT_NE(FileOf(0).Read("worldProfile").find("\"LastShopUpdate\":1,"), std::string::npos);
+    Files::Copy(UserProfile::GetSavePath(0), UserProfile::GetSavePath(1));
+    EXPECT_EQ(MarkOf(UserProfile(1)), 1);
+    EXPECT_EQ(MarkOf(UserProfile(0)), 2) << "who comes back from the title goes on where he was";
 
     // There is room again, and nothing new to save.
     Save(slot, 2);

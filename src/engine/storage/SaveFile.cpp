@@ -136,7 +136,11 @@ bool SaveFile::Exists() const
 Texts SaveFile::ReadAll() const
 {
     FileWriter::Wait();
-    return ReadFile(_path);
+    Texts texts = ReadFile(_path);
+    if (const auto slot = _slots.find(_path); slot != _slots.end())
+        for (const auto& [name, text] : slot->second.Unsaved)
+            texts[name] = text;
+    return texts;
 }
 
 std::string SaveFile::Read(std::string_view name) const

@@ -20,8 +20,8 @@ public:
 
     explicit SaveFile(std::filesystem::path path) : _path(std::move(path)) {}
 
-    // What was written before is seen by these. What is missing, damaged or under another password
-    // throws an error that says so.
+    // What was written before is seen by these, also what a full disk has refused so far. What is
+    // missing, damaged or under another password throws an error that says so.
     bool Exists() const;
     std::string Read(std::string_view name) const;
     Texts ReadAll() const;

@@ -241,8 +241,10 @@ TEST_F(SaveFileTest, TriesAgainWhatAFullDiskRefused)
     ASSERT_TRUE(SaveFile::Flush());
     FillDisk(Folder / "slot");
     slot.Write({{"game", "new"}});
-    EXPECT_EQ(slot.Read("game"), "old");
+    EXPECT_EQ(slot.Read("game"), "new");
     EXPECT_NE(SaveFile::Problem(), "");
+    Files::Copy(Folder / "slot", Folder / "disk");
+    EXPECT_EQ(SaveFile(Folder / "disk").Read("game"), "old");
 
     slot.Write({{"world", "new"}});
     EXPECT_EQ(slot.Read("game"), "new");
