@@ -1,13 +1,6 @@
 #include "profile/CharmKey.h"
 
-#include <charconv>
-
-static std::optional<int> ParseWhole(std::string_view text)
-{
-    int number = 0;
-    const auto read = std::from_chars(text.begin(), text.end(), number);
-    return read.ec == std::errc{} && read.ptr == text.end() ? std::optional(number) : std::nullopt;
-}
+#include "data/utilities/Numbers.h"
 
 std::string CharmKey::Text() const
 {

@@ -5,15 +5,6 @@
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Files.h"
 
-RoguelikeStageResultLog::RoguelikeStageResultLog(const RoguelikeStageInfo& stage)
-    : StageIndex(stage.StageIndex), StageUniqueID(stage.StageUniqueID), StageSeed(stage.StageSeed),
-      IsHardMode(stage.IsHardMode), RuneCount(stage.RuneCount),
-      RewardRelicRarity(stage.RewardRelicRarity), RewardRelicRarity2(stage.RewardRelicRarity2),
-      DifficultyRunes(stage.DifficultyRunes),
-      DifficultySoulFragments(stage.DifficultySoulFragments), EXP(stage.EXP), Gem(stage.Gem),
-      RewardSoulFragments(stage.RewardSoulFragments), IsDefeated(stage.IsDefeated)
-{}
-
 void RoguelikeStageResultLog::Describe(Fields& field)
 {
     using Self = RoguelikeStageResultLog;

@@ -8,23 +8,9 @@
 
 #include <filesystem>
 
-struct RoguelikeStageResultLog
+// In the short form of the history
+struct RoguelikeStageResultLog : RoguelikeStageResult
 {
-    int StageIndex = 0;
-    std::string StageUniqueID;
-    int StageSeed = 0;
-    bool IsHardMode = false;
-    int RuneCount = 0;
-    RuneRarityType RewardRelicRarity = RuneRarityType::Common;
-    RuneRarityType RewardRelicRarity2 = RuneRarityType::Common;
-    OrderedMap<DifficultyType, int> DifficultyRunes, DifficultySoulFragments;
-    std::int64_t EXP = 0;
-    int Gem = 0;
-    int RewardSoulFragments = 0;
-    bool IsDefeated = false;
-
-    RoguelikeStageResultLog() = default;
-    explicit RoguelikeStageResultLog(const RoguelikeStageInfo& stage);
     static void Describe(Fields& field);
 };
 

@@ -9,10 +9,9 @@
 
 struct StageData;
 
-struct RoguelikeStageInfo
+// What the history keeps of it
+struct RoguelikeStageResult
 {
-    MEMBER_ENUM(CheckType, Trap, Charm, Relic, Relic2); // the rewards
-
     int StageIndex = 0; // from 0
     std::string StageUniqueID;
     int StageSeed = 0;
@@ -25,16 +24,23 @@ struct RoguelikeStageInfo
     std::int64_t EXP = 0;
     int Gem = 0; // stars; above 0 the stage is won
     int RewardSoulFragments = 0;
+    bool IsDefeated = false;
+
+    bool IsCleared() const { return Gem > 0; }
+};
+
+struct RoguelikeStageInfo : RoguelikeStageResult
+{
+    MEMBER_ENUM(CheckType, Trap, Charm, Relic, Relic2); // the rewards
+
     std::string RewardRelicIndex, RewardRelicIndex2; // those taken
     TrapType RewardTrap = TrapType::Count;
     TrapType RewardCharmTrapType = TrapType::Count;
     int RewardCharmIndex = 0;
     std::optional<::StageWaveData> StageWaveData;
     int InstalledCol = StageClearInfo::NotInstalled, InstalledRow = StageClearInfo::NotInstalled;
-    bool IsDefeated = false;
 
     const ::StageData* StageData() const;
-    bool IsCleared() const { return Gem > 0; }
     bool CheckRewarded(CheckType kind) const;
     bool HasWaves() const; // all of them
 

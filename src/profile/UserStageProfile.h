@@ -66,8 +66,10 @@ public:
     bool RoguelikeRunLogPending = false;
     std::int64_t RoguelikeRunStartTimeTicks = 0; // UTC, 100 nanoseconds each
 
-    const RoguelikeRunLog::Entries& RoguelikeRunLogs(); // of the slot, read when first asked
-    void LoadRunLogsFromFile(int slotIndex = -1);       // -1: its own
+    // Those that ended since the slot was opened, and before them the older ones once they were
+    // loaded.
+    const RoguelikeRunLog::Entries& RoguelikeRunLogs() const { return _runLogs; }
+    void LoadRunLogsFromFile(int slotIndex = -1); // -1: its own
     void SetRunLogsForSlotLoading(RoguelikeRunLog::Entries logs) { _runLogs = std::move(logs); }
     static RoguelikeRunLog::Entries LoadRunLogsFromFileStatic(int slotIndex);
     static RoguelikeRunLog::Path GetRunLogPath(int slotIndex);
@@ -81,5 +83,5 @@ private:
     template <class Function> void ForEachRuneInForce(Function function) const;
 
     int _deckSize = 5;
-    std::optional<RoguelikeRunLog::Entries> _runLogs;
+    RoguelikeRunLog::Entries _runLogs;
 };
