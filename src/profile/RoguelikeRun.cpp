@@ -344,7 +344,7 @@ int RoguelikeRun::GetRelicItemLevel(std::string_view key) const
 }
 int RoguelikeRun::GetRelicItemCount(std::string_view key) const
 {
-    return IsRoguelikeMode ? std::max(0, ValueOf(RelicItemCount, key, 0)) : 0;
+    return IsRoguelikeMode ? std::clamp(ValueOf(RelicItemCount, key, 0), 0, RelicCount()) : 0;
 }
 
 RelicItem* RoguelikeRun::PickSingleRelicItem(std::string_view key)
@@ -444,9 +444,7 @@ void RoguelikeRun::ConsolidateRoguelikeBonusGems()
         return;
     int spent = 0;
     for (const auto& [trap, level] : RoguelikeTrapLevels)
-        if (const auto* group = DataManager::GetUpgradeGroupData(trap))
-            for (int step = 1; step < level; ++step)
-                spent += group->GetUpgradeGemPrice(step);
+        spent += UserUpgradeProfile::GemsForUpgradeLevel(trap, level);
     RoguelikeBonusGem = std::max(RoguelikeBonusGem, spent + RoguelikeGem - GemsOfStages());
 }
 

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/progress/SkillData.h"
+#include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
 
 #include <algorithm>
@@ -109,8 +110,8 @@ int SkillLevels::CalcSpentSkillPoint() const
     int points = 0;
     for (SkillTreeType tree : Trees)
         for (int index = 1; index <= SkillCount; ++index)
-            for (int level = GetRealSkillLevel(tree, index); level > 0; --level)
-                points += SkillData::GetPrice(level);
+            points += SumOfPrices(0, GetRealSkillLevel(tree, index),
+                                  [](int from) { return SkillData::GetPrice(from + 1); });
     return points;
 }
 

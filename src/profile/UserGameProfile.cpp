@@ -159,12 +159,8 @@ int UserGameProfile::CalcRemainGemCount() const
 {
     int gems = CalcTotalGemCount();
     for (TrapType trap : GameConstants::OrderedTrapList)
-    {
-        const auto* group = DataManager::GetUpgradeGroupData(trap);
-        const int* bought = Slot().Upgrade.UpgradeLevel.Find(trap);
-        for (int level = 1; group && bought && level < *bought; ++level)
-            gems -= group->GetUpgradeGemPrice(level);
-    }
+        if (const int* bought = Slot().Upgrade.UpgradeLevel.Find(trap))
+            gems -= UserUpgradeProfile::GemsForUpgradeLevel(trap, *bought);
     return gems;
 }
 

@@ -224,7 +224,7 @@ void UserStageProfile::RecordRoguelikeRunLog()
     for (const RoguelikeStageInfo& stage : RoguelikeStageInfos)
     {
         entry.ClearedStages += stage.IsCleared();
-        entry.StageResults.emplace_back(stage);
+        entry.StageResults.push_back({stage});
     }
     entry.CollectedTraps = RoguelikeTrapLevels.Keys();
     for (const RelicItem& relic : RelicItems)
@@ -243,19 +243,11 @@ void UserStageProfile::RecordRoguelikeRunLog()
     entry.TotalScore = score.Total;
     entry.ScoreDetails = std::move(score.Items);
 
-    RoguelikeRunLogs(); // the older ones come first
-    _runLogs->push_back(entry);
+    _runLogs.push_back(entry);
     if (Slot().CanSave())
         RoguelikeRunLog::Append(GetRunLogPath(Slot().SlotIndex()), entry);
     RoguelikeRunLogPending = false;
     RoguelikeRunStartTimeTicks = 0;
-}
-
-const RoguelikeRunLog::Entries& UserStageProfile::RoguelikeRunLogs()
-{
-    if (!_runLogs)
-        LoadRunLogsFromFile();
-    return *_runLogs;
 }
 
 void UserStageProfile::LoadRunLogsFromFile(int slotIndex)
@@ -294,8 +286,6 @@ void UserStageProfile::Postprocess()
     if (consumables[1] == consumables[0])
         consumables[1] = ConsumableTrapType::Count;
     std::ranges::replace(Slot().Belongings().Deck, TrapType::DecorationBoulder, TrapType::Count);
-    if (!_runLogs)
-        _runLogs.emplace(); // runs of former days stay in their file until somebody looks at them
 
     // A run that was left in the middle of a stage goes on, and so does its record.
     if (!RoguelikeRunLogPending &&
@@ -303,7 +293,12 @@ void UserStageProfile::Postprocess()
             return !stage.IsCleared() && !stage.IsDefeated;
         }))
         EnsureRoguelikeRunLogActive();
-    RoguelikePendingCommonRelicRewards = std::max(0, RoguelikePendingCommonRelicRewards);
+
+    // Greater numbers were typed into the save. One by one, they would keep the game busy for long.
+    constexpr int LargestDeck = 100, MostOwedRelics = 100;
+    RoguelikeDeckSize = std::min(RoguelikeDeckSize, LargestDeck);
+    RoguelikePendingCommonRelicRewards =
+        std::clamp(RoguelikePendingCommonRelicRewards, 0, MostOwedRelics);
 }
 
 void UserStageProfile::Ascension()

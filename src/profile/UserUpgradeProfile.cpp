@@ -11,6 +11,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/core/Fields.h"
 #include "profile/CharmKey.h"
+#include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
 
 #include <algorithm>
@@ -33,15 +34,6 @@ template <class K> int LevelIn(const OrderedMap<K, int>& levels, K key, int othe
 {
     const int* level = levels.Find(key);
     return level ? *level : otherwise;
-}
-
-// What it cost to get from nothing to a level.
-template <class Price> int SumOfPrices(int level, Price price)
-{
-    int gems = 0;
-    for (int step = 0; step < level; ++step)
-        gems += price(step);
-    return gems;
 }
 
 std::string RuneKey(DifficultyType type) { return "Rune_" + std::string(NameOf(type)); }
@@ -172,19 +164,26 @@ void UserUpgradeProfile::ResetUpgradeLevel()
     ScalableUpgradeLevel[ScalableUpgradeType::GoldBonus] = 1;
 }
 
+int UserUpgradeProfile::GemsForUpgradeLevel(TrapType type, int level)
+{
+    const auto* group = DataManager::GetUpgradeGroupData(type);
+    return !group
+               ? 0
+               : SumOfPrices(1, level, [=](int from) { return group->GetUpgradeGemPrice(from); });
+}
+
 int UserUpgradeProfile::CalcSpentGemCount() const
 {
     int gems = 0;
     for (int trap = 0; trap < TrapCount; ++trap)
-        if (const auto* group = DataManager::GetUpgradeGroupData(static_cast<TrapType>(trap)))
-            gems += SumOfPrices(GetRealUpgradeLevel(static_cast<TrapType>(trap)),
-                                [&](int step) { return group->GetUpgradeGemPrice(step); });
+        gems += GemsForUpgradeLevel(static_cast<TrapType>(trap),
+                                    GetRealUpgradeLevel(static_cast<TrapType>(trap)));
     if (const auto* group = DataManager::GetConsumableUpgradeGroupData(ConsumableTrapType::Snare))
         for (int level : ConsumableMasteryLevel)
-            gems += SumOfPrices(level, [&](int step) { return group->GetPrice(step); });
+            gems += SumOfPrices(1, level, [=](int from) { return group->GetPrice(from); });
     for (auto type : {ScalableUpgradeType::LifeBonus, ScalableUpgradeType::GoldBonus})
         if (DataManager::GetScalableUpgradeData(type))
-            gems += SumOfPrices(GetRealUpgradeLevel(type), ScalableUpgradeData::GetPrice);
+            gems += SumOfPrices(1, GetRealUpgradeLevel(type), ScalableUpgradeData::GetPrice);
     return gems;
 }
 

@@ -38,6 +38,7 @@ public:
     static int GetTierLevel(int masteryLevel); // 0 to 3
     void ResetUpgradeLevel();
     int CalcSpentGemCount() const;
+    static int GemsForUpgradeLevel(TrapType type, int level);       // from the first one on
     int GetMasteryBonusLevelFromItems(TrapType) const { return 0; } // no item gives any yet
 
     int GetUpgradeLevel(ConsumableTrapType type) const; // follows the player's own level

@@ -27,16 +27,18 @@ int BasePrice(const ShopItemData& item, int number)
     if (number < count)
         return prices[static_cast<std::size_t>(number)];
 
+    constexpr double Highest = 1'000'000'000;
     const int beyond = number - count + 1;
+    double price = prices.back();
     if (item.PricePerPurchaseGrowthMultiplier > 1)
     {
-        double price = prices.back();
-        for (int i = 0; i < beyond; ++i)
+        for (int i = 0; i < beyond && price < Highest; ++i)
             price *= double{item.PricePerPurchaseGrowthMultiplier};
-        return Round(static_cast<float>(price) / 100) * 100;
+        return Round(static_cast<float>(std::min(price, Highest)) / 100) * 100;
     }
-    return count == 1 ? prices.back()
-                      : prices.back() + beyond * (prices.back() - prices[prices.size() - 2]);
+    if (count > 1)
+        price += static_cast<double>(beyond) * (prices.back() - prices[prices.size() - 2]);
+    return Round(std::min(price, Highest));
 }
 
 int CountIn(const OrderedMap<std::string, int>& counts, std::string_view itemType)
