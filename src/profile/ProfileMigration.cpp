@@ -19,18 +19,17 @@ constexpr std::string_view FirstStages[] = {"OriginDepths",  "RuinedPassages", "
 constexpr std::string_view Hidden = "Hidden"; // the prerequisite of stages that must be found
 
 // What the fixed reward of a stage puts into the hand; nothing for other kinds and unknown names.
-bool GiveCard(UserWorldProfile& world, const StageMissionRewardData& reward)
+void GiveCard(UserWorldProfile& world, const StageMissionRewardData& reward)
 {
     if (reward.RewardType == StageMissionRewardType::WorldMapTile)
         if (const auto type = FindValue<WorldMapTileType>(reward.StringValue))
-            return world.AddTileToInventory(*type) != nullptr;
+            world.AddTileToInventory(*type);
     if (reward.RewardType == StageMissionRewardType::WorldMapBuilding)
         if (const auto type = FindValue<WorldMapBuildingType>(reward.StringValue))
-            return world.AddBuildingToInventory(*type) != nullptr;
+            world.AddBuildingToInventory(*type);
     if (reward.RewardType == StageMissionRewardType::WorldMapSpell)
         if (const auto type = FindValue<WorldMapSpellType>(reward.StringValue))
-            return world.AddSpellToInventory(*type) != nullptr;
-    return false;
+            world.AddSpellToInventory(*type);
 }
 
 int CountLand(const UserWorldProfile& world, WorldMapTileType type)
@@ -139,9 +138,10 @@ void ProfileMigration::RefundFirstStages()
         const StageMissionDataGroup* missions = DataManager::GetStageMissionData(stageID);
         if (!missions)
             continue;
-        int count = 0;
+        // Those that give no card count as well, or the map would give the last ones again.
+        int count = static_cast<int>(missions->FixedRewards.size());
         for (const StageMissionRewardData& reward : missions->FixedRewards)
-            count += GiveCard(world, reward);
+            GiveCard(world, reward);
         for (const StageData& stage : DataManager::GetStageDatas())
             if (stage.Prerequisite == stageID)
             {

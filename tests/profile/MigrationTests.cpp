@@ -41,7 +41,8 @@ TEST_F(Migration, LaysAWorldMapOfTheFirstLayoutAnew)
     EXPECT_TRUE(slot.World.HasBuildingUnlock(WorldMapBuildingType::Shop)) << "GroveVault gives it";
     for (const char* stage : {"RuinedPassages", "GroveVault", "Respite", "DustfallMines"})
         EXPECT_EQ(CardsOf(slot, stage), 1) << stage;
-    EXPECT_EQ(slot.Game.GetStageClearInfo("GroveVault")->GetFixedRewardCount(), 3);
+    EXPECT_EQ(slot.Game.GetStageClearInfo("GroveVault")->GetFixedRewardCount(), 4)
+        << "two stages, the shop, and land that isn't given again";
     EXPECT_TRUE(std::ranges::none_of(slot.World.TileInventory, [](const auto& card) {
         return card->TileType == WorldMapTileType::Desert;
     }));
@@ -81,6 +82,37 @@ TEST_F(Migration, OpensSlotsWithThingsThatNobodyKnows)
         slot.Ascension(1);
         EXPECT_EQ(UserProfile(0).Problem(), "") << version;
     }
+}
+
+TEST_F(Migration, IsNotHeldUpByNumbersThatSomebodyTypedIn)
+{
+    WriteSlot(
+        Parts({{"gameProfile", Game(8, R"("EXP":4000000000000000000,"LastRewardedLevel":-2000000000,
+            "AscensionAccEXP":4000000000000000000)")},
+               {"stageProfile",
+                R"({"RoguelikeDeckSize":2000000000,"RoguelikeTrapLevels":{"Dart":2000000000},
+            "RelicItemCount":{"Rare_CommonersCrate":2000000000},"RoguelikeStageInfos":[{}],
+            "RoguelikePendingCommonRelicRewards":2000000000})"},
+               {"upgradeProfile", R"({"UpgradeLevel":{"Dart":2000000000,"Spike":2147483647},
+            "ConsumableMasteryLevel":[2000000000,2000000000],
+            "ScalableUpgradeLevel":{"LifeBonus":2000000000},
+            "SkillMasteryLevel":{"Brute":[0,2000000000,2000000000]}})"},
+               {"worldProfile", R"({"ShopItemPurchaseCounts":{"TrapSlot":2000000000,
+            "Card_Plains":2000000000}})"}}));
+    const auto begin = std::chrono::steady_clock::now();
+    UserProfile slot(0);
+    slot.Game.SkillPoint();
+    slot.Game.CalcRemainGemCount();
+    slot.Game.CalcRemainConquerorSkillPoint();
+    slot.Upgrade.CalcSpentGemCount();
+    for (const char* item : {"TrapSlot", "Card_Plains"})
+        EXPECT_GT(slot.World.GetShopItemPrice(item), 1'000'000) << item;
+    ASSERT_TRUE(slot.Stage.ContinueRoguelikeMode());
+    slot.Stage.SetDeck({});
+    slot.Stage.ConsolidateRoguelikeBonusGems();
+    slot.Stage.ProcessRoguelikeStageClear(1, 20, 0);
+    EXPECT_LE(slot.Stage.RoguelikePendingCommonRelicRewards, 100);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
 }
 
 TEST_F(Migration, KnowsModernSlotsWithoutANumber)
