@@ -40,12 +40,6 @@ void UserProfile::WriteInstance()
         _instance->WriteChanges();
 }
 
-void UserProfile::Open(std::unique_ptr<UserProfile> profile)
-{
-    WriteInstance(); // what the former one was told to save
-    _instance = std::move(profile);
-}
-
 bool UserProfile::Init()
 {
     const int slotIndex = RecentSlotIndex();
@@ -58,16 +52,16 @@ bool UserProfile::Init()
         ProfileLinks::SlotUnreadable.Raise(slotIndex, profile->Problem());
         return false;
     }
-    Open(std::move(profile));
+    _instance = std::move(profile);
     return true;
 }
 
-void UserProfile::InitForTitle() { Open(std::make_unique<UserProfile>(-1)); }
+void UserProfile::InitForTitle() { MakeEmpty(-1); }
 
 void UserProfile::MakeEmpty(int slotIndex)
 {
     WriteInstance();
-    Open(std::make_unique<UserProfile>(slotIndex, true));
+    _instance = std::make_unique<UserProfile>(slotIndex, true);
 }
 
 int UserProfile::RecentSlotIndex() { return Preferences::Whole(RecentSlot); }
@@ -81,7 +75,8 @@ void UserProfile::EndFrame()
 
 void UserProfile::Close()
 {
-    Open(nullptr);
+    WriteInstance();
+    _instance.reset();
     SaveFile::Flush();
 }
 
@@ -289,7 +284,7 @@ void UserProfile::UpdateLevel()
     const int level = Game.Level();
     if (const UserLevelData* data = DataManager::GetUserLevelData(level))
         Stage.SetDeckSize(data->SlotCount);
-    for (int gained = Game.LastRewardedLevel + 1; gained <= level; ++gained)
+    for (int gained = level; gained > std::max(0, Game.LastRewardedLevel); --gained)
         if (const UserLevelData* data = DataManager::GetUserLevelData(gained))
             Game.Gem += data->GemBonus;
     Game.LastRewardedLevel = level;

@@ -102,7 +102,6 @@ public:
     static void LoadTitleProfilesFromFile(int slotIndex); // shows them in the profile of no slot
 
 private:
-    static void Open(std::unique_ptr<UserProfile> profile);
     static void WriteInstance();
 
     void Load();

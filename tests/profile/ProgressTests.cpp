@@ -162,6 +162,37 @@ TEST_F(Progress, PaysForNewRunesOnce)
     EXPECT_EQ(info.ClearCount, 2);
 }
 
+TEST_F(Progress, FixesRunesUntilTheyWereUsed)
+{
+    UserProfile slot(-1);
+    const RuneItem& rune = *slot.Game.GetDifficultyRuneItem(DifficultyType::Blood);
+    slot.Game.GetDifficultyRuneLevels("Respite")[DifficultyType::Blood] = 2;
+    slot.Game.UseDifficultyRunes("Respite");
+    EXPECT_FALSE(rune.IsUsed) << "it wasn't fixed";
+    slot.Game.FixDifficultyRunes("Respite");
+    slot.Game.ClearUsedDifficultyRunes("Respite");
+    EXPECT_TRUE(rune.IsFixed) << "it wasn't used";
+    slot.Game.UseDifficultyRunes("Respite");
+    slot.Game.ClearUsedDifficultyRunes("Respite");
+    EXPECT_FALSE(rune.IsFixed || rune.IsUsed);
+}
+
+TEST_F(Progress, RaisesExperienceByTheRunesInForce)
+{
+    UserProfile slot(-1);
+    UserProfile::SelectedStageData = *DataManager::GetStageData("Respite");
+    EXPECT_EQ(slot.Stage.CalcExpRatio(), 1);
+    auto& runes = slot.Game.GetDifficultyRuneLevels("Respite");
+    runes[DifficultyType::Breeze] = runes[DifficultyType::Blood] = 1;
+    runes[DifficultyType::Fort] = 0;
+    EXPECT_EQ(slot.Stage.ActivatedRuneCount(), 1) << "Breeze makes it easier";
+    const auto bonus = [&](DifficultyType type) {
+        return slot.Game.GetDifficultyRuneItem(type)->GetEXPMultiplier(1);
+    };
+    EXPECT_FLOAT_EQ(slot.Stage.CalcExpRatio(),
+                    1 + bonus(DifficultyType::Breeze) + bonus(DifficultyType::Blood));
+}
+
 TEST_F(Progress, KeepsMissionsAndRewardsApart)
 {
     StageClearInfo info;
@@ -248,6 +279,17 @@ TEST_F(Progress, UnlocksByLevelMissionPurchaseAndStatistic)
     statistic.StatName = "Spike";
     EXPECT_FALSE(isMet(statistic));
     EXPECT_TRUE(HasLogged("Can't parse stat name Spike"));
+}
+
+TEST_F(Progress, ConsolesWhoLostAStageOfTheCampaign)
+{
+    UserProfile slot(-1);
+    UserProfile::SelectedStageData.emplace().RootFolder = "somebody's map";
+    slot.Stat.AddStageCommonStat("theirs", StageCommonStatKey::Fail, 1);
+    EXPECT_FALSE(slot.Game.IsDifficultyRuneUnlocked(DifficultyType::Breeze));
+    UserProfile::SelectedStageData.reset();
+    slot.Stat.AddStageCommonStat("Respite", StageCommonStatKey::Fail, 1);
+    EXPECT_TRUE(slot.Game.IsDifficultyRuneUnlocked(DifficultyType::Breeze));
 }
 
 TEST_F(Progress, AddsUpStatisticsAndKeepsMaxima)

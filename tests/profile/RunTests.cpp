@@ -2,6 +2,7 @@
 
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "profile/CharmKey.h"
+#include "profile/ProfileLinks.h"
 #include "profile/RoguelikeScore.h"
 
 #include <algorithm>
@@ -64,6 +65,30 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     Run.IsRoguelikeMode = false;
     EXPECT_EQ(Run.Deck(), std::vector{TrapType::Axe});
     EXPECT_FALSE(Run.ContinueRoguelikeMode()) << "no stage was entered";
+}
+
+TEST_F(Runs, KeepTheirWavesAndMakeThoseThatAreMissing)
+{
+    int made = 0;
+    ProfileLinks::CreateRoguelikeWaves = [&](const RoguelikeStageInfo&) {
+        ++made;
+        StageWaveData waves;
+        waves.Waves = {std::make_shared<WaveData>()};
+        return waves;
+    };
+    Begin();
+    Enter("Respite");
+    ProfileParts saved;
+    saved.Read(Slot.Write());
+    UserProfile later(-1);
+    static_cast<ProfileParts&>(later) = saved;
+    EXPECT_FALSE(later.IsInRun());
+    ASSERT_TRUE(later.Stage.ContinueRoguelikeMode());
+    EXPECT_EQ(made, 1);
+    later.Stage.CurrentRoguelikeStageInfo()->StageWaveData->Waves->front().reset();
+    later.Stage.ContinueRoguelikeMode();
+    EXPECT_EQ(made, 2);
+    ProfileLinks::CreateRoguelikeWaves = nullptr;
 }
 
 TEST_F(Runs, GainRelicsThatActAtOnce)

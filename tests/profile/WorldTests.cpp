@@ -1,5 +1,7 @@
 #include "SlotsInUse.h"
 
+#include "../data/TablesInUse.h"
+
 #include <algorithm>
 #include <set>
 
@@ -75,6 +77,32 @@ TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
     EXPECT_EQ(*group->EffectiveTileCounts.Find(WorldMapTileType::Plains), 3);
     EXPECT_EQ(group->GetDisplayOrder().front(), WorldMapTileType::Plains);
     EXPECT_EQ(World.GetTileGroupWithSameType(Cell{5, 5})->EffectiveSize(), 0);
+}
+
+TEST_F(Worlds, LetThreeFamiliesOfLandActOnAStage)
+{
+    const OtherTables tables; // in which all land has an effect
+    for (const char* land : {"River", "Forest", "Desert", "Mountain"})
+        tables.Replace("WorldMapTileData", "\"" + std::string(land) + "\": {",
+                       "\"" + std::string(land) + "\": {\"groupValues\": {\"Armor\": 1},");
+    DataManager::Init();
+
+    // The stage lies by a river, and three more families reach it; the smallest has no say.
+    World.TileInfos.clear();
+    const auto lay = [this](WorldMapTileType type, Cell step, int count) {
+        for (int tile = 1; tile <= count; ++tile)
+            World.TileInfos.push_back({type, step.Row * tile, step.Column * tile});
+    };
+    World.TileInfos.push_back({WorldMapTileType::River, 0, 0});
+    lay(WorldMapTileType::River, {0, 1}, 4);
+    lay(WorldMapTileType::Forest, {1, 0}, 4);
+    lay(WorldMapTileType::Desert, {-1, 0}, 4);
+    lay(WorldMapTileType::Mountain, {0, -1}, 3);
+    std::vector<WorldMapTileType> types;
+    for (const TileEffectGroup& group : World.GetTileEffectGroupsForStage(Cell{0, 0}))
+        types.push_back(group.TileType);
+    EXPECT_EQ(types, (std::vector{WorldMapTileType::River, WorldMapTileType::Forest,
+                                  WorldMapTileType::Desert}));
 }
 
 TEST_F(Worlds, SendEnemiesFromBuildingsUpToTheirLimit)

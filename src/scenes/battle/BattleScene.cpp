@@ -17,6 +17,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
+#include "profile/UserProfile.h"
 #include "ui/framework/CameraManager.h"
 
 COMPONENT(BattleScene);
@@ -56,7 +57,9 @@ void BattleScene::Start()
         if (!stage)
             throw LevelError("there is no stage '" + name + "'");
         FieldData level = LevelSource::GetFieldData(stage->Level);
-        const float difficulty = std::nearbyint(stage->DifficultyFactor({}));
+        const UserProfile* profile = UserProfile::Instance();
+        const float difficulty = std::nearbyint(stage->DifficultyFactor(
+            profile ? profile->GetStageCircumstances(*stage) : StageCircumstances{}));
         level.EnemyBaseLevel = std::max(level.EnemyBaseLevel, static_cast<int>(difficulty));
         Build(std::move(level), name);
     }
