@@ -5,6 +5,7 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/CharmData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "profile/CharmKey.h"
@@ -22,13 +23,6 @@ using Whole = std::numeric_limits<std::int32_t>;
 constexpr std::string_view Mirror = "Uncommon_MimickingMirror";
 constexpr std::string_view Unidentified = "Common_UnidentifiedRelic";
 constexpr std::string_view CommonersCrate = "Rare_CommonersCrate";
-
-template <class K>
-int ValueOf(const OrderedMap<K, int>& map, typename OrderedMap<K, int>::Asked key, int otherwise)
-{
-    const int* found = map.Find(key);
-    return found ? *found : otherwise;
-}
 
 // What a relic does in the moment in which it is gained.
 void ApplyAtOnce(RoguelikeRun& run, std::string_view relic)
@@ -340,11 +334,11 @@ void RoguelikeRun::AddRelicItem(const std::string& key)
 
 int RoguelikeRun::GetRelicItemLevel(std::string_view key) const
 {
-    return IsRoguelikeMode ? ValueOf(RelicItemLevels, key, 0) : 0;
+    return IsRoguelikeMode ? ValueIn(RelicItemLevels, key) : 0;
 }
 int RoguelikeRun::GetRelicItemCount(std::string_view key) const
 {
-    return IsRoguelikeMode ? std::clamp(ValueOf(RelicItemCount, key, 0), 0, RelicCount()) : 0;
+    return IsRoguelikeMode ? std::clamp(ValueIn(RelicItemCount, key), 0, RelicCount()) : 0;
 }
 
 RelicItem* RoguelikeRun::PickSingleRelicItem(std::string_view key)
@@ -402,7 +396,7 @@ void RoguelikeRun::SetRoguelikeActiveCharm(TrapType trapType, int charmIndex)
 }
 int RoguelikeRun::GetRoguelikeActiveCharm(TrapType trapType) const
 {
-    return ValueOf(RoguelikeActiveCharms, trapType, -1);
+    return ValueIn(RoguelikeActiveCharms, trapType, -1);
 }
 
 bool RoguelikeRun::IsRoguelikeTrapUnlocked(TrapType type) const
@@ -411,7 +405,7 @@ bool RoguelikeRun::IsRoguelikeTrapUnlocked(TrapType type) const
 }
 int RoguelikeRun::GetRoguelikeTrapLevel(TrapType type) const
 {
-    return IsRoguelikeMode ? ValueOf(RoguelikeTrapLevels, type, 0) : 0;
+    return IsRoguelikeMode ? ValueIn(RoguelikeTrapLevels, type) : 0;
 }
 void RoguelikeRun::SetRoguelikeTrapLevel(TrapType type, int level)
 {
@@ -421,7 +415,7 @@ void RoguelikeRun::SetRoguelikeTrapLevel(TrapType type, int level)
 
 int RoguelikeRun::GetRoguelikeRerollCount(CheckType kind) const
 {
-    return ValueOf(RoguelikeRerollCounts, kind, 0);
+    return ValueIn(RoguelikeRerollCounts, kind);
 }
 
 // ----------------------------------------------------------------------------------- gems and map

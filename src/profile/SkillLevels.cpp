@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/progress/SkillData.h"
+#include "data/utilities/Counting.h"
 #include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
 
@@ -26,12 +27,6 @@ std::optional<Place> PlaceOf(SkillType type)
     if (number < 0 || type >= SkillType::None)
         return std::nullopt;
     return Place{static_cast<SkillTreeType>(number / SkillCount), number % SkillCount + 1};
-}
-
-template <class Map> int LevelIn(const Map& levels, std::string_view skill)
-{
-    const int* level = levels.Find(skill);
-    return level ? *level : 0;
 }
 
 void SetConquerorLevel(OrderedMap<std::string, int>& levels, std::string_view type, int value)
@@ -192,7 +187,7 @@ void SkillLevels::SetSkillMasteryRevealed(SkillType type)
 
 int SkillLevels::GetConquerorSkillLevel(std::string_view type) const
 {
-    return IsInRun() ? 0 : LevelIn(ConquerorSkillLevel, type);
+    return IsInRun() ? 0 : ValueIn(ConquerorSkillLevel, type);
 }
 void SkillLevels::SetConquerorSkillLevel(std::string_view type, int value)
 {
@@ -200,12 +195,12 @@ void SkillLevels::SetConquerorSkillLevel(std::string_view type, int value)
 }
 int SkillLevels::AddConquerorSkillLevel(std::string_view type, int amount)
 {
-    SetConquerorSkillLevel(type, LevelIn(ConquerorSkillLevel, type) + amount);
+    SetConquerorSkillLevel(type, ValueIn(ConquerorSkillLevel, type) + amount);
     return GetConquerorSkillLevel(type);
 }
 int SkillLevels::GetRoguelikeConquerorSkillLevel(std::string_view type) const
 {
-    return LevelIn(RoguelikeConquerorSkillLevel, type);
+    return ValueIn(RoguelikeConquerorSkillLevel, type);
 }
 void SkillLevels::SetRoguelikeConquerorSkillLevel(std::string_view type, int value)
 {
@@ -221,7 +216,7 @@ OrderedMap<std::string, int>& SkillLevels::GetCurrentHeroSkillLevels() const
 
 int SkillLevels::GetHeroSkillLevel(std::string_view skillId) const
 {
-    return LevelIn(GetCurrentHeroSkillLevels(), skillId);
+    return ValueIn(GetCurrentHeroSkillLevels(), skillId);
 }
 int SkillLevels::GetHeroSkillLevel(HeroSkillOwnerType ownerType, std::string_view skillKey) const
 {

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
+#include "data/utilities/Counting.h"
 #include "data/utilities/Numbers.h"
 #include "engine/core/Log.h"
 #include "profile/UserProfile.h"
@@ -134,8 +135,7 @@ int StageRecords::SetClearRunes(std::string_view stageID, ::StageClearInfo& info
         const bool isInfinity = type == DifficultyType::Infinity;
         if (type == DifficultyType::Breeze || level < 1 || (result.IsEndless && !isInfinity))
             continue;
-        const int* former = info.ClearRunesHistory.Find(type);
-        const bool isNew = !former || *former <= 0;
+        const bool isNew = ValueIn(info.ClearRunesHistory, type) <= 0;
         ++runeCount;
         newCount += isNew;
         if (isInfinity)
@@ -229,8 +229,7 @@ RuneItem* StageRecords::GetDifficultyRuneItem(DifficultyType type)
 int StageRecords::GetDifficultyRuneLevel(std::string_view stageID, DifficultyType type) const
 {
     const Runes* runes = StageDifficultyRunes.Find(stageID);
-    const int* level = runes ? runes->Find(type) : nullptr;
-    return level ? *level : 0;
+    return runes ? ValueIn(*runes, type) : 0;
 }
 
 int StageRecords::GetActivatedRuneCount(std::string_view stageID) const

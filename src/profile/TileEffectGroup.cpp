@@ -1,6 +1,7 @@
 #include "profile/TileEffectGroup.h"
 
 #include "data/DataManager.h"
+#include "data/utilities/Counting.h"
 #include "profile/UserProfile.h"
 
 #include <algorithm>
@@ -26,8 +27,8 @@ void TileEffectGroup::CalculateEffectiveTileCounts()
         if (const auto* data = DataManager::GetWorldMapTileData(type);
             data && type != TileType && left > 0)
             left -= EffectiveTileCounts[type] = std::min({count, data->MaxGroupSize, left});
-    if (const int* own = TileCounts.Find(TileType); own && left > 0)
-        EffectiveTileCounts[TileType] = std::min(*own, left);
+    if (const int own = ValueIn(TileCounts, TileType); own > 0 && left > 0)
+        EffectiveTileCounts[TileType] = std::min(own, left);
 }
 
 int TileEffectGroup::EffectiveSize() const
@@ -37,11 +38,7 @@ int TileEffectGroup::EffectiveSize() const
                : std::min(RawSize(), TileData->MaxGroupSize);
 }
 
-int TileEffectGroup::VariantCount() const
-{
-    const int* own = TileCounts.Find(TileType);
-    return RawSize() - (own ? *own : 0);
-}
+int TileEffectGroup::VariantCount() const { return RawSize() - ValueIn(TileCounts, TileType); }
 
 bool TileEffectGroup::Contains(Cell gridPos) const
 {

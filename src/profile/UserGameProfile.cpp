@@ -7,6 +7,7 @@
 #include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/services/System.h"
@@ -159,8 +160,8 @@ int UserGameProfile::CalcRemainGemCount() const
 {
     int gems = CalcTotalGemCount();
     for (TrapType trap : GameConstants::OrderedTrapList)
-        if (const int* bought = Slot().Upgrade.UpgradeLevel.Find(trap))
-            gems -= UserUpgradeProfile::GemsForUpgradeLevel(trap, *bought);
+        gems -= UserUpgradeProfile::GemsForUpgradeLevel(trap,
+                                                        ValueIn(Slot().Upgrade.UpgradeLevel, trap));
     return gems;
 }
 
@@ -325,8 +326,7 @@ void UserGameProfile::EnsureAscensionUpgradeLevelKeys()
 
 int UserGameProfile::GetAscensionUpgradeLevel(TrapType type) const
 {
-    const int* level = AscensionUpgradeLevel.Find(type);
-    return level ? *level : 0;
+    return ValueIn(AscensionUpgradeLevel, type);
 }
 
 void UserGameProfile::ApplyAscensionUpgrades(const OrderedMap<TrapType, int>& stagedLevels,
@@ -336,10 +336,7 @@ void UserGameProfile::ApplyAscensionUpgrades(const OrderedMap<TrapType, int>& st
     EnsureAscensionUpgradeLevelKeys();
     for (auto& [type, level] : AscensionUpgradeLevel)
         if (type != TrapType::Count)
-        {
-            const int* staged = stagedLevels.Find(type);
-            level = staged ? *staged : 0;
-        }
+            level = ValueIn(stagedLevels, type);
 }
 
 void UserGameProfile::Postprocess()

@@ -1,6 +1,7 @@
 #include "profile/UserStatProfile.h"
 
 #include "data/stages/StageData.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 #include "profile/UserProfile.h"
 
@@ -124,8 +125,7 @@ void UserStatProfile::CompleteTables()
     Lengthen(RoguelikeTrapClearCounts, TrapCount);
 
     StageFailRecorded = std::ranges::any_of(StageCommonStats, [](const auto& stage) {
-        const Counter* fails = stage.Value.Find(StageCommonStatKey::Fail);
-        return fails && *fails > 0;
+        return ValueIn(stage.Value, StageCommonStatKey::Fail) > 0;
     });
     IsFirstFail = !StageFailRecorded;
 }
@@ -173,16 +173,14 @@ void UserStatProfile::AddRoguelikeKitClearCounts(std::string_view kitIndex)
 }
 int UserStatProfile::GetRoguelikeKitClearCounts(std::string_view kitIndex) const
 {
-    const int* count = RoguelikeKitClearCounts.Find(kitIndex);
-    return count ? *count : 0;
+    return ValueIn(RoguelikeKitClearCounts, kitIndex);
 }
 
 // --------------------------------------------------------------------------------------- lifetime
 
 UserStatProfile::Counter UserStatProfile::GetGlobalStat(GlobalStatKey key) const
 {
-    const Counter* tenths = _globalStats.Find(key);
-    return tenths ? *tenths / 10 : 0;
+    return ValueIn(_globalStats, key) / 10;
 }
 void UserStatProfile::AddGlobalStat(GlobalStatKey key, float value)
 {
@@ -223,8 +221,7 @@ UserStatProfile::Counter UserStatProfile::GetStageCommonStat(std::string_view st
                                                              StageCommonStatKey key) const
 {
     const auto* stage = StageCommonStats.Find(stageID);
-    const Counter* tenths = stage ? stage->Find(key) : nullptr;
-    return tenths ? *tenths : 0;
+    return stage ? ValueIn(*stage, key) : 0;
 }
 
 UserStatProfile::Counter UserStatProfile::GetStageTotalEarnedXP(std::string_view stageID) const

@@ -9,6 +9,7 @@
 #include "data/stages/StageData.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 #include "profile/CharmKey.h"
 #include "profile/SumOfPrices.h"
@@ -28,12 +29,6 @@ UserUpgradeProfile::Levels ForAllTraps(int level)
     for (int trap = 0; trap < TrapCount; ++trap)
         levels[static_cast<TrapType>(trap)] = level;
     return levels;
-}
-
-template <class K> int LevelIn(const OrderedMap<K, int>& levels, K key, int otherwise)
-{
-    const int* level = levels.Find(key);
-    return level ? *level : otherwise;
 }
 
 std::string RuneKey(DifficultyType type) { return "Rune_" + std::string(NameOf(type)); }
@@ -113,18 +108,18 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
         return UserProfile::ForceMasteryLevel;
 
     const int level =
-        GetRealUpgradeLevel(type) + LevelIn(slot.Game.PermanentBonusUpgradeLevel, type, 0);
+        GetRealUpgradeLevel(type) + ValueIn(slot.Game.PermanentBonusUpgradeLevel, type);
     const BattleBonuses& battle = slot.Bonuses;
     if (!battle.IsBattle || type >= TrapType::Count)
         return level;
-    const int base = LevelIn(battle.NewTrapLevels, type,
+    const int base = ValueIn(battle.NewTrapLevels, type,
                              level + battle.TrapMasteryBonus[static_cast<std::size_t>(type)]);
     return std::max(1, battle.MasteryLevel.ApplyAsInt(static_cast<float>(base)));
 }
 
 int UserUpgradeProfile::GetRealUpgradeLevel(TrapType type) const
 {
-    return IsInRun() ? Slot().Stage.GetRoguelikeTrapLevel(type) : LevelIn(UpgradeLevel, type, 1);
+    return IsInRun() ? Slot().Stage.GetRoguelikeTrapLevel(type) : ValueIn(UpgradeLevel, type, 1);
 }
 
 void UserUpgradeProfile::SetUpgradeLevel(TrapType type, int value)
@@ -146,7 +141,7 @@ void UserUpgradeProfile::UpdateHistoricalMaxUpgradeLevel(TrapType type, int leve
 }
 int UserUpgradeProfile::GetHistoricalMaxUpgradeLevel(TrapType type) const
 {
-    return LevelIn(HistoricalMaxUpgradeLevels, type, 1);
+    return ValueIn(HistoricalMaxUpgradeLevels, type, 1);
 }
 
 int UserUpgradeProfile::GetTierLevel(int masteryLevel)
@@ -213,7 +208,7 @@ void UserUpgradeProfile::SetUpgradeLevel(ConsumableTrapType type, int value)
 int UserUpgradeProfile::GetConsumableSlotUpgradeLevel(int consumableSlotIndex) const
 {
     return ConsumableMasteryLevel[static_cast<std::size_t>(consumableSlotIndex)] +
-           LevelIn(Slot().Game.PermanentBonuses, PermanentBonusType::ConsumableMastery, 0);
+           ValueIn(Slot().Game.PermanentBonuses, PermanentBonusType::ConsumableMastery);
 }
 
 int UserUpgradeProfile::GetUpgradeLevel(ScalableUpgradeType type) const
@@ -225,7 +220,7 @@ int UserUpgradeProfile::GetUpgradeLevel(ScalableUpgradeType type) const
 }
 int UserUpgradeProfile::GetRealUpgradeLevel(ScalableUpgradeType type) const
 {
-    return LevelIn(ScalableUpgradeLevel, type, 1);
+    return ValueIn(ScalableUpgradeLevel, type, 1);
 }
 
 // ------------------------------------------------------------------------------ traits and charms
@@ -249,7 +244,7 @@ void UserUpgradeProfile::SetSelectedTrait(TrapType type, int traitTier, int valu
 
 int UserUpgradeProfile::GetActiveCharm(TrapType trapType) const
 {
-    return LevelIn(Slot().Belongings().ActiveCharms, trapType, -1);
+    return ValueIn(Slot().Belongings().ActiveCharms, trapType, -1);
 }
 
 void UserUpgradeProfile::SetActiveCharm(TrapType trapType, int index)

@@ -70,8 +70,7 @@ void UserWorldProfile::PostProcess()
 
 int UserWorldProfile::GetBuildingCount(WorldMapBuildingType type) const
 {
-    const int* count = BuildingCount.Find(type);
-    return count ? *count : 0;
+    return ValueIn(BuildingCount, type);
 }
 
 bool UserWorldProfile::IsTileExist(Cell gridPos) const

@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/utilities/Counting.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Log.h"
@@ -40,19 +41,13 @@ int BasePrice(const ShopItemData& item, int number)
         price += static_cast<double>(beyond) * (prices.back() - prices[prices.size() - 2]);
     return Round(std::min(price, Highest));
 }
-
-int CountIn(const OrderedMap<std::string, int>& counts, std::string_view itemType)
-{
-    const int* count = counts.Find(itemType);
-    return count ? *count : 0;
-}
 } // namespace
 
 // ----------------------------------------------------------------------------------------- prices
 
 int WorldShop::GetShopItemPurchaseCount(std::string_view itemType) const
 {
-    return CountIn(Slot().Belongings().ShopItemPurchaseCounts, itemType);
+    return ValueIn(Slot().Belongings().ShopItemPurchaseCounts, itemType);
 }
 
 bool WorldShop::IsTerrainShopItem(const ShopItemData& item)

@@ -6,6 +6,14 @@
 #include <utility>
 
 template <class K, class V>
+V ValueIn(const OrderedMap<K, V>& counts, typename OrderedMap<K, V>::Asked key,
+          std::type_identity_t<V> otherwise = {})
+{
+    const V* value = counts.Find(key);
+    return value ? *value : otherwise;
+}
+
+template <class K, class V>
 void AddOrIncrease(OrderedMap<K, V>& counts, typename OrderedMap<K, V>::Asked key,
                    std::type_identity_t<V> value)
 {
