@@ -5,10 +5,19 @@
 #include "engine/storage/Preferences.h"
 #include "profile/UserProfile.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr std::string_view AutoSaveSlotKey = "Save_Auto";
 constexpr const char* RunLogs = "_RunLogs"; // the history stands beside its copy
+
+// In the order of the parts' names
+constexpr std::string CloudSaveData::*PartStrings[] = {
+    &CloudSaveData::GameProfileString, &CloudSaveData::StageProfileString,
+    &CloudSaveData::UpgradeProfileString, &CloudSaveData::StatProfileString,
+    &CloudSaveData::WorldProfileString};
+static_assert(std::size(PartStrings) == std::size(ProfileParts::Names));
 
 std::string TextOf(const CloudSaveData& data)
 {
@@ -23,20 +32,19 @@ std::string RunLogOf(const UserProfile& profile)
 }
 } // namespace
 
-CloudSaveData::CloudSaveData(const UserProfile& profile)
-    : EXP(profile.Game.EXP()), Ascension(profile.Game.AscensionCount),
-      AscensionAccEXP(profile.Game.AscensionAccEXP),
-      RoguelikeConquerorEXP(profile.Game.RoguelikeConquerorEXP),
-      BestAscensionCount(profile.Game.BestAscensionCount),
-      AscensionStack(profile.Game.AscensionStack),
-      RoguelikeMaxAscension(profile.Game.RoguelikeMaxAscension),
-      RoguelikeRunsCompleted(profile.Game.RoguelikeRunsCompleted)
+GameProgress::GameProgress(const UserGameProfile& game)
+    : AscensionAccEXP(game.AscensionAccEXP), RoguelikeConquerorEXP(game.RoguelikeConquerorEXP),
+      BestAscensionCount(game.BestAscensionCount), AscensionStack(game.AscensionStack),
+      Ascension(game.AscensionCount), EXP(game.EXP()),
+      RoguelikeMaxAscension(game.RoguelikeMaxAscension),
+      RoguelikeRunsCompleted(game.RoguelikeRunsCompleted)
+{}
+
+CloudSaveData::CloudSaveData(const UserProfile& profile) : GameProgress(profile.Game)
 {
     SaveFile::Texts texts = profile.Write();
-    std::string* const members[] = {&GameProfileString, &StageProfileString, &UpgradeProfileString,
-                                    &StatProfileString, &WorldProfileString};
-    for (std::size_t part = 0; part < std::size(members); ++part)
-        *members[part] = std::move(texts[ProfileParts::Names[part]]);
+    for (std::size_t part = 0; part < std::size(PartStrings); ++part)
+        this->*PartStrings[part] = std::move(texts[ProfileParts::Names[part]]);
 }
 
 void CloudSaveData::Describe(Fields& field)
@@ -59,40 +67,15 @@ void CloudSaveData::Describe(Fields& field)
 
 SaveFile::Texts CloudSaveData::Texts() const
 {
-    const std::string* const members[] = {&GameProfileString, &StageProfileString,
-                                          &UpgradeProfileString, &StatProfileString,
-                                          &WorldProfileString};
     SaveFile::Texts texts;
-    for (std::size_t part = 0; part < std::size(members); ++part)
-        texts[ProfileParts::Names[part]] = *members[part];
+    for (std::size_t part = 0; part < std::size(PartStrings); ++part)
+        texts[ProfileParts::Names[part]] = this->*PartStrings[part];
     return texts;
 }
 
 bool CloudSaveData::IsValid() const
 {
-    return !GameProfileString.empty() && !StageProfileString.empty() &&
-           !UpgradeProfileString.empty() && !StatProfileString.empty() &&
-           !WorldProfileString.empty();
-}
-
-// ---------------------------------------------------------------------------------------- progress
-
-CloudManager::Progress CloudManager::ProgressOf(const UserGameProfile& game)
-{
-    return {game.AscensionAccEXP,       game.RoguelikeConquerorEXP, game.BestAscensionCount,
-            game.AscensionStack,        game.AscensionCount,        game.EXP(),
-            game.RoguelikeMaxAscension, game.RoguelikeRunsCompleted};
-}
-CloudManager::Progress CloudManager::ProgressOf(const CloudSaveData& data)
-{
-    return {data.AscensionAccEXP,
-            data.RoguelikeConquerorEXP,
-            data.BestAscensionCount,
-            data.AscensionStack,
-            data.Ascension,
-            data.EXP,
-            data.RoguelikeMaxAscension,
-            data.RoguelikeRunsCompleted};
+    return std::ranges::none_of(PartStrings, [this](auto part) { return (this->*part).empty(); });
 }
 
 // ------------------------------------------------------------------------------------------ copies

@@ -5,7 +5,7 @@
 #include "engine/services/CloudStore.h"
 #include "engine/storage/SaveFile.h"
 
-#include <array>
+#include <compare>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -14,13 +14,21 @@ class Fields;
 class UserGameProfile;
 class UserProfile;
 
-struct CloudSaveData
+// How far a game has come. Of two, the first number that differs decides.
+struct GameProgress
 {
-    std::int64_t EXP = 0;
-    int Ascension = 0;
     std::int64_t AscensionAccEXP = 0, RoguelikeConquerorEXP = 0;
-    int BestAscensionCount = 0, AscensionStack = 0;
+    int BestAscensionCount = 0, AscensionStack = 0, Ascension = 0;
+    std::int64_t EXP = 0;
     int RoguelikeMaxAscension = 0, RoguelikeRunsCompleted = 0;
+
+    GameProgress() = default;
+    GameProgress(const UserGameProfile& game);
+    auto operator<=>(const GameProgress&) const = default;
+};
+
+struct CloudSaveData : GameProgress
+{
     std::string GameProfileString, StageProfileString, UpgradeProfileString, StatProfileString,
         WorldProfileString; // as the save file keeps them
 
@@ -54,14 +62,10 @@ public:
     static bool Import(SaveSlotType type, int slotIndex);
     static bool InstallImport(int slotIndex, bool isDataBroken);
 
-    // Whether the second one has come farther. Nothing is less than anything.
-    using Progress = std::array<std::int64_t, 8>; // the first difference decides
-    static Progress ProgressOf(const UserGameProfile& game);
-    static Progress ProgressOf(const CloudSaveData& data);
-    template <class One, class Other>
-    static bool CompareProfiles(const One& one, const Other& other)
+    // Whether the second one has come farther
+    static bool CompareProfiles(const GameProgress& one, const GameProgress& other)
     {
-        return ProgressOf(other) > ProgressOf(one);
+        return other > one;
     }
 
 private:
