@@ -322,14 +322,11 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
 {
     auto& traps = Belongings().Deck;
     for (std::size_t place = 0; place < traps.size(); ++place)
-    {
-        const bool isThere =
-            place < preset.TrapDeck.size() && preset.TrapDeck[place] != TrapType::DecorationBoulder;
-        traps[place] = isThere ? preset.TrapDeck[place] : TrapType::Count;
-    }
+        traps[place] = place < preset.TrapDeck.size() ? preset.TrapDeck[place] : TrapType::Count;
     auto& consumables = Belongings().ConsumableDeck;
     std::copy_n(preset.ConsumableDeck.begin(),
                 std::min(preset.ConsumableDeck.size(), consumables.size()), consumables.begin());
+    Stage.Postprocess(); // old presets may hold what a deck can't
 
     Upgrade.ResetUpgradeLevel();
     for (const auto& [trap, level] : preset.UpgradeLevel)

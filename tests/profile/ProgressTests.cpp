@@ -353,7 +353,8 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
     slot.Stage.SetDeckSize(4);
     slot.Stage.SetDeck({TrapType::Axe, TrapType::Axe, TrapType::Axe, TrapType::Axe});
     GamePresetData preset;
-    preset.TrapDeck = {TrapType::Spike, TrapType::DecorationBoulder};
+    const auto unknown = static_cast<TrapType>(99); // a newer version may know it
+    preset.TrapDeck = {TrapType::Spike, TrapType::DecorationBoulder, unknown};
     preset.UpgradeLevel[TrapType::Spike] = 3;
     slot.ApplyPreset(preset);
     EXPECT_EQ(slot.Stage.Deck(),
