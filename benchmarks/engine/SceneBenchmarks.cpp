@@ -109,7 +109,7 @@ static void ReadTable(benchmark::State& state)
     Write(rows, json);
     for (auto _ : state)
     {
-        JsonDocument document(json.Written());
+        JsonDocument document(std::string(json.Written()));
         Reading reading("rows.json");
         std::vector<Row> read;
         Read(document.Root(), read, reading);

@@ -23,7 +23,7 @@ std::string TextOf(const CloudSaveData& data)
 {
     JsonWriter json;
     Write(data, json);
-    return json.Written();
+    return std::string(json.Written());
 }
 
 std::string RunLogOf(const UserProfile& profile)

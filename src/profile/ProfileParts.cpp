@@ -54,7 +54,7 @@ SaveFile::Texts ProfileParts::Write(SavedParts which) const
 {
     SaveFile::Texts texts;
     JsonWriter json;
-    Write(which, json, [&](const char* name, const std::string& text) { texts[name] = text; });
+    Write(which, json, [&](const char* name, std::string_view text) { texts[name] = text; });
     return texts;
 }
 

@@ -47,7 +47,7 @@ struct ProfileParts
 
     // Hands over one text after the other; each lasts until the next. Who saves often keeps the
     // writer, whose memory then serves all of them.
-    using Taker = std::function<void(const char* name, const std::string& text)>;
+    using Taker = std::function<void(const char* name, std::string_view text)>;
     void Write(SavedParts which, JsonWriter& json, const Taker& take) const;
     void Read(const SaveFile::Texts& texts, SavedParts which = SavedParts::All);
 };

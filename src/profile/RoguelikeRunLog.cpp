@@ -52,7 +52,7 @@ void RoguelikeRunLog::Append(const Path& log, const RoguelikeRunLogEntry& entry)
 {
     JsonWriter json;
     Write(entry, json);
-    FileWriter::Run([log, line = json.Written()] {
+    FileWriter::Run([log, line = std::string(json.Written())] {
         try
         {
             Files::AppendLine(log, line);

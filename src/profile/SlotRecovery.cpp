@@ -1,11 +1,10 @@
 #include "profile/SlotRecovery.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "profile/CloudManager.h"
 #include "profile/UserProfile.h"
-
-#include <fmt/format.h>
 
 std::optional<UserGameProfile> SlotRecovery::CheckFile(const Path& file)
 {
@@ -25,7 +24,7 @@ std::vector<SlotRecovery::Backup> SlotRecovery::FindBackups(int slotIndex)
 {
     std::vector<Backup> backups;
     const Path folder = UserProfile::GetBackUpSavePath(slotIndex).parent_path();
-    for (const Path& file : Files::List(folder, fmt::format("SaveData_{}*.dat", slotIndex)))
+    for (const Path& file : Files::List(folder, Format("SaveData_{0}*.dat", slotIndex)))
         if (auto game = CheckFile(file))
             backups.push_back({file, std::move(*game)});
     return backups;

@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/ServiceSettings.h"
 #include "data/progress/UserLevelData.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
@@ -11,7 +12,6 @@
 #include "profile/ProfileMigration.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 
 namespace
 {
@@ -21,7 +21,7 @@ constexpr auto MainParts =
 
 std::string FileName(int slotIndex, const char* mark = "")
 {
-    return fmt::format("SaveData_{}{}.dat", slotIndex, mark);
+    return Format("SaveData_{0}{1}.dat", slotIndex, mark);
 }
 } // namespace
 
@@ -135,7 +135,7 @@ void UserProfile::Load()
     // The player may go on with a slot of a newer version. What only that version understands is
     // lost with the next save.
     if (Game.DataTypeVersion > LatestDataTypeVersion && !IsUnderstood(texts))
-        KeepCopy(fmt::format(".v{}", Game.DataTypeVersion));
+        KeepCopy(Format(".v{0}", Game.DataTypeVersion));
     MakeBackup();
     FinishOpening(ProfileMigration::IsModern(Game, *texts.Find("gameProfile")));
 }
@@ -204,7 +204,7 @@ void UserProfile::WriteChanges()
     if (parts == SavedParts::None || !CanSave())
         return;
     bool hasChanged = false;
-    Write(parts, _json, [&](const char* name, const std::string& text) {
+    Write(parts, _json, [&](const char* name, std::string_view text) {
         std::string& written = _written[name];
         hasChanged |= written != text;
         written = text;
@@ -447,9 +447,9 @@ void UserProfile::DumpProfile(int dumpIndex)
     UpdateLevel();
     std::vector<std::pair<std::string, std::string>> dump;
     for (auto& [name, text] : Write(MainParts))
-        dump.emplace_back(fmt::format("{}_{}", name, dumpIndex), std::move(text));
+        dump.emplace_back(Format("{0}_{1}", name, dumpIndex), std::move(text));
     if (auto log = Stage.GetRunLogString())
-        dump.emplace_back(fmt::format("runLogs_{}", dumpIndex), std::move(*log));
+        dump.emplace_back(Format("runLogs_{0}", dumpIndex), std::move(*log));
     _file.Write(std::move(dump));
 }
 

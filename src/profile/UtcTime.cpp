@@ -1,10 +1,10 @@
 #include "profile/UtcTime.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Json.h"
 
 #include <chrono>
 #include <cstdio>
-#include <fmt/format.h>
 
 using Steps = std::chrono::duration<std::int64_t, std::ratio<1, UtcTime::TicksPerSecond>>;
 
@@ -29,13 +29,12 @@ std::string UtcTime::Text() const
     const auto day = std::chrono::floor<std::chrono::days>(time);
     const std::chrono::year_month_day date(day);
     const std::chrono::hh_mm_ss<Steps> clock(time - day);
-    std::string text =
-        fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", int(date.year()), unsigned(date.month()),
-                    unsigned(date.day()), clock.hours().count(), clock.minutes().count(),
-                    clock.seconds().count());
+    std::string text = Format("{0:D4}-{1:D2}-{2:D2}T{3:D2}:{4:D2}:{5:D2}", int(date.year()),
+                              unsigned(date.month()), unsigned(date.day()), clock.hours().count(),
+                              clock.minutes().count(), clock.seconds().count());
     if (const auto fraction = clock.subseconds().count())
     {
-        text += fmt::format(".{:07}", fraction);
+        text += Format(".{0:D7}", fraction);
         text.erase(text.find_last_not_of('0') + 1);
     }
     return text + 'Z';

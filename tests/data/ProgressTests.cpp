@@ -136,7 +136,7 @@ TEST_F(Catalog, ShowsCharmsAndRunesAsItems)
     fort.EXP = 600;
     JsonWriter json;
     Write(fort, json);
-    const JsonDocument saved(json.Written());
+    const JsonDocument saved(std::string(json.Written()));
     Reading reading("save", Reading::Mode::Tolerant);
     RuneItem read;
     Read(saved.Root(), read, reading);

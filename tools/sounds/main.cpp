@@ -73,7 +73,7 @@ static void OrderSound(Workshop& workshop, const std::string& name, const Recipe
 {
     JsonWriter text;
     Write(recipe, text);
-    workshop.Order("sounds/" + name + ".wav", name, text.Written(),
+    workshop.Order("sounds/" + name + ".wav", name, std::string(text.Written()),
                    [name, recipe](const std::string& path, Product& product) {
                        Wave wave = Synthesize(recipe, StableStringHash(name));
                        if (Peak(wave) < 1e-4)

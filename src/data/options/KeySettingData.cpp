@@ -153,5 +153,5 @@ std::string KeySettingData::ToText() const
 {
     JsonWriter json;
     Write(*this, json);
-    return json.Written();
+    return std::string(json.Written());
 }

@@ -201,53 +201,69 @@ JsonDocument::JsonDocument(std::string text) : _text(std::move(text))
 
 // ------------------------------------------------------------------------------------- writing
 
+char* JsonWriter::Room(std::size_t length)
+{
+    if (_length + length > _room)
+    {
+        _room = std::max(_length + length, _room * 2);
+        auto larger = std::make_unique_for_overwrite<char[]>(_room);
+        std::copy_n(_text.get(), _length, larger.get());
+        _text = std::move(larger);
+    }
+    return _text.get() + _length;
+}
+
+char* JsonWriter::Begin(std::size_t length)
+{
+    char* at = Room(length + 1);
+    const char last = _length == 0 ? '{' : at[-1];
+    if (last != '{' && last != '[' && last != ':')
+        *at++ = ',';
+    return at;
+}
+
 void JsonWriter::Add(std::string_view piece)
 {
-    const char last = _text.empty() ? '{' : _text.back();
-    if (last != '{' && last != '[' && last != ':')
-        _text += ',';
-    _text += piece;
+    char* end = std::copy(piece.begin(), piece.end(), Begin(piece.size()));
+    _length = static_cast<std::size_t>(end - _text.get());
 }
 
 template <class T> void JsonWriter::AddDigits(T value)
 {
-    char digits[32];
-    Add({digits, std::to_chars(digits, std::end(digits), value).ptr});
+    constexpr std::size_t Most = 32;
+    char* at = Begin(Most);
+    _length = static_cast<std::size_t>(std::to_chars(at, at + Most, value).ptr - _text.get());
 }
-
-void JsonWriter::Whole(std::int64_t value) { AddDigits(value); }
-void JsonWriter::Real(double value) { std::isfinite(value) ? AddDigits(value) : Null(); }
-void JsonWriter::Real(float value) { std::isfinite(value) ? AddDigits(value) : Null(); }
+template void JsonWriter::AddDigits(std::int64_t);
+template void JsonWriter::AddDigits(double);
+template void JsonWriter::AddDigits(float);
 
 void JsonWriter::Text(std::string_view text)
 {
-    const auto isPlain = [](char c) {
-        return static_cast<unsigned char>(c) >= ' ' && c != '"' && c != '\\';
-    };
-    Add("\"");
-    while (!text.empty())
-    {
-        const auto plain = std::find_if_not(text.begin(), text.end(), isPlain) - text.begin();
-        _text.append(text.substr(0, static_cast<std::size_t>(plain)));
-        text.remove_prefix(static_cast<std::size_t>(plain));
-        if (text.empty())
-            break;
-
-        const char c = text.front();
-        text.remove_prefix(1);
+    constexpr std::string_view LongestEscape = "\\u0000";
+    char* at = Begin(text.size() * LongestEscape.size() + 2);
+    *at++ = '"';
+    for (char c : text)
         if (c == '"' || c == '\\')
-            (_text += '\\') += c;
-        else
+        {
+            *at++ = '\\';
+            *at++ = c;
+        }
+        else if (static_cast<unsigned char>(c) < ' ')
         {
             static constexpr char Digits[] = "0123456789abcdef";
-            ((_text += "\\u00") += Digits[c >> 4]) += Digits[c & 15];
+            for (char piece : {'\\', 'u', '0', '0', Digits[c >> 4], Digits[c & 15]})
+                *at++ = piece;
         }
-    }
-    _text += '"';
+        else
+            *at++ = c;
+    *at++ = '"';
+    _length = static_cast<std::size_t>(at - _text.get());
 }
 
 void JsonWriter::Name(std::string_view name)
 {
     Text(name);
-    _text += ':';
+    *Room(1) = ':';
+    ++_length;
 }

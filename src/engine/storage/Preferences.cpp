@@ -40,7 +40,7 @@ std::string LineOf(std::string_view key, const Value* value)
             json.Text(std::get<std::string>(*value));
     }
     json.EndMap();
-    return json.Written();
+    return std::string(json.Written());
 }
 
 void ReadLine(const std::string& line)

@@ -56,7 +56,7 @@ static std::string Written(const auto& value)
 {
     JsonWriter json;
     Write(value, json);
-    return json.Written();
+    return std::string(json.Written());
 }
 
 TEST(Enum, KnowsItsNamesAcrossGaps)
@@ -86,7 +86,7 @@ TEST(Json, ReadsBackExactlyWhatItWrote)
     json.Real(0.1f);
     json.Text("a \"line\"\n\x01\\ end");
     json.EndList();
-    JsonDocument document(json.Written());
+    JsonDocument document(std::string(json.Written()));
     auto item = document.Root().begin();
     EXPECT_EQ((*item).Whole(), INT64_MIN);
     EXPECT_EQ(static_cast<float>((*++item).Real()), 0.1f);
