@@ -1,3 +1,4 @@
+#include "../engine/storage/DoomedProcess.h"
 #include "SlotsInUse.h"
 
 #include "engine/storage/FileWriter.h"
@@ -5,12 +6,7 @@
 #include "profile/ProfileLinks.h"
 #include "profile/SlotRecovery.h"
 
-#include <fcntl.h>
 #include <random>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 
 namespace
 {
@@ -232,7 +228,6 @@ TEST_F(SafeKeeping, NeverLetsTheTitleTouchTheOpenSlot)
 
 static constexpr const char* DoomedFolder = "TARNHOLT_DOOMED_SLOT";
 
-// Played by another process, which is killed. Each number that is safe on the disk is told.
 TEST(DoomedSlot, DISABLED_SavesUntilItIsKilled)
 {
     const char* folder = std::getenv(DoomedFolder);
@@ -245,8 +240,8 @@ TEST(DoomedSlot, DISABLED_SavesUntilItIsKilled)
     {
         Save(slot, number);
         UserProfile::EndFrame();
-        if (number % 3 == 0 && SaveFile::Flush() && write(3, &number, sizeof number) < 0)
-            _exit(1);
+        if (number % 3 == 0 && SaveFile::Flush())
+            DoomedProcess::Tell(number);
     }
 }
 
@@ -258,35 +253,13 @@ TEST_F(SafeKeeping, SurvivesAnyKilling)
     std::mt19937 random(11);
     for (int killed = 0; killed < killings; ++killed)
     {
-        int ends[2];
-        ASSERT_EQ(pipe2(ends, O_CLOEXEC), 0);
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, ends[1], 3);
-        posix_spawn_file_actions_addopen(&actions, 1, "/dev/null", O_WRONLY, 0);
-        posix_spawn_file_actions_addopen(&actions, 2, "/dev/null", O_WRONLY, 0);
-        const char* arguments[] = {"/proc/self/exe", "--gtest_filter=DoomedSlot.*",
-                                   "--gtest_also_run_disabled_tests", nullptr};
-        pid_t doomed = 0;
-        ASSERT_EQ(posix_spawn(&doomed, "/proc/self/exe", &actions, nullptr,
-                              const_cast<char**>(arguments), environ),
-                  0);
-        posix_spawn_file_actions_destroy(&actions);
-        close(ends[1]);
-
         // Every fourth one at any moment of its life, also while it begins or opens the slot.
-        int safe = 0;
-        if (killed % 4 != 0)
-        {
-            ASSERT_EQ(read(ends[0], &safe, sizeof safe), static_cast<ssize_t>(sizeof safe));
-        }
-        std::this_thread::sleep_for(
-            std::chrono::microseconds(random() % (killed % 4 == 0 ? 60000 : 8000)));
-        kill(doomed, SIGKILL);
-        waitpid(doomed, nullptr, 0);
-        while (read(ends[0], &safe, sizeof safe) > 0)
-            ;
-        close(ends[0]);
+        const bool isEarly = killed % 4 == 0;
+        DoomedProcess doomed("DoomedSlot.*");
+        if (!isEarly)
+            doomed.WaitUntilItTells();
+        const int safe =
+            doomed.KillAfter(std::chrono::microseconds(random() % (isEarly ? 60000 : 8000)));
 
         const UserProfile slot(0);
         ASSERT_EQ(slot.Problem(), "");

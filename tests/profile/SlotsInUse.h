@@ -1,6 +1,8 @@
 // Save slots in a folder of the test's own, with the real catalog.
 #pragma once
 
+#include "../engine/storage/OwnFolder.h"
+
 #include "data/DataManager.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
@@ -15,9 +17,6 @@ protected:
 
     void SetUp() override
     {
-        char name[] = "/tmp/tarnholt-XXXXXX";
-        Folder = mkdtemp(name);
-        Files::SetPersistentFolder(Folder);
         UserProfile::SetEncryption(true);
         ListenToLog([this](LogLevel, std::string_view line) { (Log += line) += '\n'; });
     }
@@ -27,7 +26,6 @@ protected:
         UserProfile::SelectedStageData.reset();
         SaveFile::Flush();
         ListenToLog({});
-        Files::Delete(Folder);
     }
 
     // A slot as an older version may have written it. Parts that are not named are empty records.
@@ -50,7 +48,8 @@ protected:
     static SaveFile FileOf(int slotIndex) { return SaveFile(UserProfile::GetSavePath(slotIndex)); }
     bool HasLogged(std::string_view text) const { return Log.find(text) != Log.npos; }
 
-    Files::Path Folder;
+    OwnFolder Own;
+    const Files::Path& Folder = Own.Path;
     std::string Log;
 };
 

@@ -1,3 +1,5 @@
+#include "../../engine/storage/OwnFolder.h"
+
 #include "data/options/OptionManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/Fields.h"
@@ -12,20 +14,9 @@ namespace
 class Options : public testing::Test
 {
 protected:
-    void SetUp() override
-    {
-        char name[] = "/tmp/options_XXXXXX";
-        _folder = mkdtemp(name);
-        Files::SetPersistentFolder(_folder);
-        OptionManager::Forget();
-    }
-    void TearDown() override
-    {
-        OptionManager::Forget();
-        FileWriter::Wait();
-        Files::Delete(_folder);
-    }
-    std::filesystem::path _folder;
+    void SetUp() override { OptionManager::Forget(); }
+    void TearDown() override { OptionManager::Forget(); }
+    OwnFolder _folder;
 };
 } // namespace
 

@@ -1,3 +1,5 @@
+#include "../../engine/storage/OwnFolder.h"
+
 #include "data/texts/LocalizedTextMesh.h"
 #include "engine/core/Culture.h"
 #include "engine/scene/World.h"
@@ -18,10 +20,7 @@ class Texts : public testing::Test
 protected:
     void SetUp() override
     {
-        char name[] = "/tmp/texts_XXXXXX";
-        _folder = mkdtemp(name);
         _packed = Resources::Root();
-        Files::SetPersistentFolder(_folder / "player");
         Resources::SetRoot(_folder / "resources");
         Files::MakeFolder(_folder / "resources/Meta");
         Files::Write(_folder / "resources/Meta/TextData.json",
@@ -34,11 +33,11 @@ protected:
         Resources::SetRoot(_packed);
         TextManager::SetLanguage(LanguageType::English);
         TextManager::Forget();
-        FileWriter::Wait();
-        Files::Delete(_folder);
     }
 
-    std::filesystem::path _folder, _packed;
+    OwnFolder _own;
+    const Files::Path& _folder = _own.Path;
+    Files::Path _packed;
 };
 } // namespace
 

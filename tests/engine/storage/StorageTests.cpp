@@ -1,3 +1,6 @@
+#include "DoomedProcess.h"
+#include "OwnFolder.h"
+
 #include "engine/core/Log.h"
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Files.h"
@@ -5,13 +8,8 @@
 #include "engine/storage/Resources.h"
 #include "engine/storage/SaveFile.h"
 
-#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <random>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 
 // Each test has an empty folder for the player's files.
 class Storage : public testing::Test
@@ -19,17 +17,10 @@ class Storage : public testing::Test
 protected:
     void SetUp() override
     {
-        char name[] = "/tmp/tarnholt-XXXXXX";
-        Folder = mkdtemp(name);
-        Files::SetPersistentFolder(Folder);
         SaveFile::SetPassword("frog7");
         SaveFile::SetEncryption(true);
     }
-    void TearDown() override
-    {
-        SaveFile::Flush();
-        Files::Delete(Folder);
-    }
+    void TearDown() override { SaveFile::Flush(); }
 
     // The program that keeps its files here after this one forgot them.
     void Restart()
@@ -46,7 +37,8 @@ protected:
         ASSERT_EQ(symlink("/dev/full", (path.string() + ".new").c_str()), 0);
     }
 
-    Files::Path Folder;
+    OwnFolder Own;
+    const Files::Path& Folder = Own.Path;
 };
 using FilesTest = Storage;
 using PreferencesTest = Storage;
@@ -286,8 +278,7 @@ TEST_F(SaveFileTest, MakesGoodWhatWasDamagedWhileTheGameRan)
 
 static constexpr const char* DoomedFolder = "TARNHOLT_DOOMED_FOLDER";
 
-// Played by another process, which is killed. Both texts of a save carry its number; each number
-// that is safe on the disk is told.
+// Both texts of a save carry its number.
 TEST(Doomed, DISABLED_SavesUntilItIsKilled)
 {
     const char* folder = std::getenv(DoomedFolder);
@@ -299,8 +290,8 @@ TEST(Doomed, DISABLED_SavesUntilItIsKilled)
     {
         const std::string text = std::to_string(++number);
         slot.Write({{"game", text + std::string(100000, ' ')}, {"world", text}});
-        if (number % 3 == 0 && SaveFile::Flush() && write(3, &number, sizeof number) < 0)
-            _exit(1);
+        if (number % 3 == 0 && SaveFile::Flush())
+            DoomedProcess::Tell(number);
     }
 }
 
@@ -309,36 +300,14 @@ TEST_F(SaveFileTest, OpensAfterAHundredKillings)
     setenv(DoomedFolder, Folder.c_str(), 1);
     const SaveFile slot(Folder / "slot");
     std::mt19937 random(7);
-    int safe = 0, killed = 0;
-    for (; killed < 100; ++killed)
+    for (int killed = 0; killed < 100; ++killed)
     {
-        int ends[2];
-        ASSERT_EQ(pipe2(ends, O_CLOEXEC), 0);
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, ends[1], 3);
-        posix_spawn_file_actions_addopen(&actions, 1, "/dev/null", O_WRONLY, 0);
-        const char* arguments[] = {"/proc/self/exe", "--gtest_filter=Doomed.*",
-                                   "--gtest_also_run_disabled_tests", nullptr};
-        pid_t doomed = 0;
-        ASSERT_EQ(posix_spawn(&doomed, "/proc/self/exe", &actions, nullptr,
-                              const_cast<char**>(arguments), environ),
-                  0);
-        posix_spawn_file_actions_destroy(&actions);
-        close(ends[1]);
-
-        // Killed at any moment once it has begun to save.
-        ASSERT_EQ(read(ends[0], &safe, sizeof safe), static_cast<ssize_t>(sizeof safe));
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 8000));
-        kill(doomed, SIGKILL);
-        waitpid(doomed, nullptr, 0);
-        while (read(ends[0], &safe, sizeof safe) > 0)
-            ;
-        close(ends[0]);
+        DoomedProcess doomed("Doomed.*");
+        doomed.WaitUntilItTells();
+        const int safe = doomed.KillAfter(std::chrono::microseconds(random() % 8000));
 
         const auto texts = slot.ReadAll();
         ASSERT_EQ(std::stoi(*texts.Find("game")), std::stoi(*texts.Find("world")));
         ASSERT_GE(std::stoi(*texts.Find("world")), safe);
     }
-    EXPECT_EQ(killed, 100);
 }

@@ -1,4 +1,5 @@
-#include "engine/storage/Files.h"
+#include "../storage/OwnFolder.h"
+
 #include "engine/storage/Resources.h"
 #include "engine/video/VideoPlayer.h"
 
@@ -6,8 +7,8 @@
 
 TEST(VideoPlayer, PlaysAPackedClipAndNothingWhereThereIsNone)
 {
-    char name[] = "/tmp/tarnholt-XXXXXX";
-    const std::filesystem::path folder = mkdtemp(name);
+    const OwnFolder own;
+    const Files::Path& folder = own.Path;
     const auto before = Resources::Root();
     Resources::SetRoot(folder);
     Files::MakeFolder(folder / "pictures");
@@ -33,5 +34,4 @@ TEST(VideoPlayer, PlaysAPackedClipAndNothingWhereThereIsNone)
     EXPECT_EQ(player.Frame(), "b");
 
     Resources::SetRoot(before);
-    Files::Delete(folder);
 }
