@@ -1,6 +1,7 @@
 #include "../../battle/grid/FieldFixture.h"
 
 #include "battle/pathfinding/DynamicObstacleManager.h"
+#include "scenes/crowd/CrowdBuilder.h"
 #include "scenes/crowd/CrowdWalker.h"
 
 #include <gtest/gtest.h>
@@ -71,4 +72,34 @@ TEST(Crowd, FliesOverPitsThatOthersWalkAround)
         const Tile* below = crowd.TheField->GetTile(crowd.Walkers[i]->Position());
         EXPECT_EQ(below->IsHole, i == 0);
     }
+}
+
+TEST(Crowd, TurnsBackBeforeABarricade)
+{
+    Crowd crowd({"1111111111", //
+                 "1000000001", //
+                 "1011111101", //
+                 "1A00000091", //
+                 "1111111111"});
+    Tile& middle = crowd.At(5, 1);
+    crowd.Send(10);
+    crowd.Step(60);
+    CrowdBuilder::Toggle(middle);
+    EXPECT_TRUE(middle.HasBarricade());
+    bool isAbove = false;
+    for (int step = 0; step < 1000; ++step)
+    {
+        crowd.Step();
+        for (const auto& walker : crowd.Walkers)
+            if (const Tile* tile = walker ? crowd.TheField->GetTile(walker->Position()) : nullptr)
+            {
+                ASSERT_NE(tile, &middle);
+                isAbove |= tile->Row() == 3;
+            }
+    }
+    EXPECT_TRUE(isAbove);
+    EXPECT_EQ(crowd.Left(), 0);
+
+    CrowdBuilder::Toggle(middle);
+    EXPECT_TRUE(middle.IsPassable);
 }
