@@ -12,8 +12,8 @@ struct OwnFolder
 
     OwnFolder()
     {
-        char name[] = "/tmp/tarnholt-XXXXXX";
-        Path = mkdtemp(name);
+        std::string name = std::filesystem::temp_directory_path() / "tarnholt-XXXXXX";
+        Path = mkdtemp(name.data());
         Files::SetPersistentFolder(Path);
     }
     OwnFolder(const OwnFolder&) = delete;

@@ -26,7 +26,7 @@ protected:
     void Restart()
     {
         FileWriter::Wait();
-        Files::SetPersistentFolder("/tmp");
+        Files::SetPersistentFolder(Folder.parent_path());
         Preferences::Has("");
         Files::SetPersistentFolder(Folder);
     }
