@@ -137,6 +137,45 @@ void EffectManager::SpawnDistortionRing(Vec2 place, const Ring& ring)
                                     ring.InitialScale, ring.FinalScale, ring.Duration, ring.Order);
 }
 
+void EffectManager::SpawnRubble(Vec2 place)
+{
+    SpawnStoneFragments(place, 10, 1);
+    SpawnImpact(place);
+}
+
+void EffectManager::SpawnWallFall(Vec2 place)
+{
+    SpawnRubble(place);
+    SpawnExpandingSmoke(place, {.Count = Looks::Random().Within(2, 3),
+                                .Spread = 0.04f,
+                                .LifeTime = 0.7f,
+                                .LifeTimeVariance = 0.4f,
+                                .Speed = 0.1f,
+                                .SpeedVariance = 0.05f,
+                                .Size = 0.1f,
+                                .SizeVariance = 0.05f,
+                                .RotationSpeed = 160,
+                                .RotationSpeedVariance = 40});
+}
+
+void EffectManager::SpawnPortalOpening(Vec2 place)
+{
+    SpawnExpandingSmoke(place, {.Count = 150,
+                                .Spread = 0.5f,
+                                .LifeTime = 1.5f,
+                                .LifeTimeVariance = 0.6f,
+                                .Speed = 0.05f,
+                                .SpeedVariance = 0.01f,
+                                .Size = 0.2f,
+                                .SizeVariance = 0.05f,
+                                .RotationSpeed = 160,
+                                .RotationSpeedVariance = 40});
+    SpawnDistortionRing(
+        place,
+        {.InitialScale = 0.5f, .FinalScale = 2.5f, .Duration = 0.8f, .Distortion = 5, .Order = 8});
+    ShakeCamera(0.3f, 0.006f);
+}
+
 void EffectManager::SpawnFieldLight(Vec2 place, float maxRadius, const Flash& flash,
                                     const DynamicFieldLight::Glow& glow)
 {

@@ -38,6 +38,11 @@ struct Ring // bends the picture behind it
 };
 void SpawnDistortionRing(Vec2 place, const Ring& ring);
 
+// Put together of the above, as several things need them.
+void SpawnRubble(Vec2 place); // something solid broke
+void SpawnWallFall(Vec2 place);
+void SpawnPortalOpening(Vec2 place);
+
 struct Flash // seconds
 {
     float Duration, AppearDuration, DisappearDuration;

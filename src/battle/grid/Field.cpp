@@ -9,7 +9,6 @@
 #include "data/DataManager.h"
 #include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 
@@ -390,20 +389,7 @@ void Field::OnTerrainUpdate(Tile& tile)
 void Field::FlattenTile(Tile& tile, TileType type)
 {
     if (tile.IsStaticWall())
-    {
-        EffectManager::SpawnImpact(tile.Position());
-        EffectManager::SpawnStoneFragments(tile.Position(), 10, 1);
-        EffectManager::SpawnExpandingSmoke(tile.Position(), {.Count = Looks::Random().Within(2, 3),
-                                                             .Spread = 0.04f,
-                                                             .LifeTime = 0.7f,
-                                                             .LifeTimeVariance = 0.4f,
-                                                             .Speed = 0.1f,
-                                                             .SpeedVariance = 0.05f,
-                                                             .Size = 0.1f,
-                                                             .SizeVariance = 0.05f,
-                                                             .RotationSpeed = 160,
-                                                             .RotationSpeedVariance = 40});
-    }
+        EffectManager::SpawnWallFall(tile.Position());
     else if (tile.IsWall())
         tile.Break();
     TileClearing.Raise(tile, Leaving::Erased);
@@ -451,20 +437,7 @@ void Field::InstallPortal(Tile& centre, int finishPointID)
     BreakDoorsAndClutter(centre.Position(), 3 * GameConstants::TileSize);
 
     Sound::Play("portal_install", centre.Position());
-    EffectManager::SpawnExpandingSmoke(centre.Position(), {.Count = 150,
-                                                           .Spread = 0.5f,
-                                                           .LifeTime = 1.5f,
-                                                           .LifeTimeVariance = 0.6f,
-                                                           .Speed = 0.05f,
-                                                           .SpeedVariance = 0.01f,
-                                                           .Size = 0.2f,
-                                                           .SizeVariance = 0.05f,
-                                                           .RotationSpeed = 160,
-                                                           .RotationSpeedVariance = 40});
-    EffectManager::SpawnDistortionRing(
-        centre.Position(),
-        {.InitialScale = 0.5f, .FinalScale = 2.5f, .Duration = 0.8f, .Distortion = 5, .Order = 8});
-    EffectManager::ShakeCamera(0.3f, 0.006f);
+    EffectManager::SpawnPortalOpening(centre.Position());
 }
 
 void Field::LateStep()

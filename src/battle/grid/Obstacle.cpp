@@ -58,8 +58,7 @@ void Obstacle::OnHPChanged(float currentHP, float lastHP)
         StartRoutine(Coroutine_Flash());
         return;
     }
-    EffectManager::SpawnStoneFragments(Position(), 10, 1);
-    EffectManager::SpawnImpact(Position());
+    EffectManager::SpawnRubble(Position());
     Sound::Play("boulder_smash", Position());
     if (Field* field = Field::Instance())
         field->ChangeTile(*_parentTile, TileType::Floor); // and this ends with its ground

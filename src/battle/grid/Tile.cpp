@@ -257,7 +257,6 @@ void Tile::Break()
     if (field)
         field->OnTerrainUpdate(*this);
 
-    EffectManager::SpawnStoneFragments(Position(), 10, 1);
-    EffectManager::SpawnImpact(Position());
+    EffectManager::SpawnRubble(Position());
     Sound::Play("boulder_smash", Position());
 }

@@ -9,13 +9,6 @@ COMPONENT(EffectShow);
 
 namespace
 {
-void BreakWall(Vec2 place)
-{
-    EffectManager::SpawnImpact(place);
-    EffectManager::SpawnStoneFragments(place, 10, 1);
-    EffectManager::SpawnExpandingSmoke(place,
-                                       {3, 0.04f, 0.7f, 0.4f, 0.1f, 0.05f, 0.1f, 0.05f, 160, 40});
-}
 void Hit(Vec2 place)
 {
     EffectManager::SpawnImpact(place);
@@ -28,13 +21,6 @@ void Earn(Vec2 place)
     EffectManager::SpawnTextEffect("+12", place, Color::FromBytes(0xA6E05BFF), 0.8f);
     EffectManager::SpawnRadialSmoke(place, 16, 0.13f);
 }
-void OpenPortal(Vec2 place)
-{
-    EffectManager::SpawnExpandingSmoke(place,
-                                       {150, 0.5f, 1.5f, 0.6f, 0.05f, 0.01f, 0.2f, 0.05f, 160, 40});
-    EffectManager::SpawnDistortionRing(place, {0.5f, 2.5f, 0.8f, 5, 8});
-    EffectManager::ShakeCamera(0.3f, 0.006f);
-}
 void Burst(Vec2 place)
 {
     EffectManager::SpawnDistortionRing(place, {0.2f, 1.5f, 0.4f, 7, 2});
@@ -42,7 +28,8 @@ void Burst(Vec2 place)
     EffectManager::SpawnFieldLight(place, 1, {0.1f, 0, 0.2f}, {{}, 0.3f});
     EffectManager::ShakeCamera(0.1f, 0.006f);
 }
-constexpr void (*Effects[])(Vec2) = {BreakWall, Hit, Earn, Burst, OpenPortal};
+constexpr void (*Effects[])(Vec2) = {EffectManager::SpawnWallFall, Hit, Earn, Burst,
+                                     EffectManager::SpawnPortalOpening};
 } // namespace
 
 void EffectShow::Describe(Fields& field)
