@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+namespace fs = std::filesystem;
+
 void Read(const Json& json, PartNames& value, Reading& reading)
 {
     if (!json.Is(Json::Type::Text))
@@ -46,14 +48,25 @@ void FigureClip::Describe(Fields& field)
     field("keys", &FigureClip::Keys);
 }
 
+void Read(const Json& json, ChosenClip& value, Reading& reading)
+{
+    value = {};
+    if (json.Is(Json::Type::Text))
+        Read(json, value.Name, reading);
+    else
+        Read(json, value.Own.emplace(), reading);
+}
+void Write(const ChosenClip& value, JsonWriter& json) { Write(value.Name, json); }
+
 void Creature::Describe(Fields& field)
 {
     field("like", &Creature::Like);
-    field("library", &Creature::Library);
     field("wears", &Creature::Wears);
     field("joints", &Creature::Joints);
+    field("poses", &Creature::Poses);
     field("clips", &Creature::Clips);
     field("when", &Creature::When);
+    field("looks", &Creature::Looks);
     field("colours", &Creature::Colours);
     field("scale", &Creature::Scale);
 }
@@ -66,35 +79,19 @@ void Figures::Rig::Describe(Fields& field)
     field("poses", &Rig::Poses);
     field("clips", &Rig::Clips);
     field("common", &Rig::Common);
-    field("figures", &Rig::Figures);
 }
 
-Figures::Figures(const std::filesystem::path& file, const Parts& parts, const Palette& palette)
-    : _parts(parts), _palette(palette), _rig(ReadRecord<Rig>(file))
+// With all it has from the pose it begins with.
+template <class F> static Pose WholePose(const Pose& pose, F&& find)
 {
-    WithFile(file, [&] {
-        for (auto& [name, pose] : _rig.Poses)
-            if (!pose.From.empty())
-            {
-                Pose whole = FindPose(pose.From);
-                for (const auto& [joint, bend] : pose.Joints)
-                    whole.Joints[joint] = bend;
-                whole.Mood = pose.Mood.empty() ? whole.Mood : pose.Mood;
-                whole.Air = pose.Air;
-                pose = whole;
-            }
-    });
-
-    Reading reading(file.string());
-    for (const auto& [name, text] : _rig.Figures)
-    {
-        Reading::Step step(reading, name);
-        const Json* like = text.Text->Find("like");
-        Creature creature = like ? Find(like->Text()) : _rig.Common;
-        Read(*text.Text, creature, reading);
-        _all[name] = creature;
-    }
-    FailOnErrors(reading);
+    if (pose.From.empty())
+        return pose;
+    Pose whole = find(pose.From);
+    for (const auto& [joint, bend] : pose.Joints)
+        whole.Joints[joint] = bend;
+    whole.Mood = pose.Mood.empty() ? whole.Mood : pose.Mood;
+    whole.Air = pose.Air;
+    return whole;
 }
 
 template <class T>
@@ -106,17 +103,72 @@ static const T& FindIn(const OrderedMap<std::string, T>& all, const char* kind,
         throw std::runtime_error(fmt::format("no {} is called '{}'", kind, name));
     return *found;
 }
-const Creature& Figures::Find(std::string_view name) const { return FindIn(_all, "figure", name); }
-const Pose& Figures::FindPose(std::string_view name) const
+
+Figures::Figures(const fs::path& rig, const fs::path& folder, const Parts& parts,
+                 const Palette& palette)
+    : _parts(parts), _palette(palette), _rig(ReadRecord<Rig>(rig))
 {
-    return FindIn(_rig.Poses, "pose", name);
-}
-const FigureClip& Figures::FindClip(std::string_view name) const
-{
-    return FindIn(_rig.Clips, "clip of figures", name);
+    WithFile(rig, [&] {
+        for (auto& [name, pose] : _rig.Poses)
+            pose = WholePose(pose, [&](auto&& from) { return FindPose({}, from); });
+    });
+    for (const fs::path& file : FilesIn(folder, ".json"))
+        Load(folder, file.stem().string());
 }
 
-Pose Figures::PoseAt(const FigureClip& clip, int frame) const
+void Figures::Load(const fs::path& folder, const std::string& name, int steps)
+{
+    if (_all.Contains(name))
+        return;
+    const fs::path file = folder / (name + ".json");
+    const Json& text = ReadJson(file);
+    Creature creature = _rig.Common;
+    if (const Json* like = text.Find("like"))
+    {
+        if (steps > 9)
+            throw std::runtime_error(file.string() + ": it is like itself in the end");
+        Load(folder, std::string(like->Text()), steps + 1);
+        creature = Find(like->Text());
+    }
+    Reading reading(file.string());
+    Read(text, creature, reading);
+    FailOnErrors(reading);
+    WithFile(file, [&] { Finish(creature); });
+    _all[name] = creature;
+
+    for (const auto& [number, change] : creature.Looks)
+    {
+        Creature look = creature;
+        look.Clips.Clear();
+        for (const auto& [called, clip] : creature.Clips)
+            if (called.ends_with("_0"))
+                look.Clips[called.substr(0, called.size() - 1) + std::to_string(number)] = clip;
+        Reading::Step step(reading, "look " + std::to_string(number));
+        Read(*change.Text, look, reading);
+        FailOnErrors(reading);
+        WithFile(file, [&] { Finish(look); });
+        _all[name + " " + std::to_string(number)] = look;
+    }
+}
+
+void Figures::Finish(Creature& creature) const
+{
+    for (auto& [name, pose] : creature.Poses)
+        pose = WholePose(pose, [&](auto&& from) { return FindPose(creature, from); });
+}
+
+const Creature& Figures::Find(std::string_view name) const { return FindIn(_all, "figure", name); }
+const Pose& Figures::FindPose(const Creature& creature, std::string_view name) const
+{
+    const Pose* own = creature.Poses.Find(name);
+    return own ? *own : FindIn(_rig.Poses, "pose", name);
+}
+const FigureClip& Figures::FindClip(const ChosenClip& clip) const
+{
+    return clip.Own ? *clip.Own : FindIn(_rig.Clips, "clip of figures", clip.Name);
+}
+
+Pose Figures::PoseAt(const Creature& creature, const FigureClip& clip, int frame) const
 {
     if (clip.Keys.Size() == 0)
         throw std::runtime_error("a clip without keys");
@@ -133,7 +185,8 @@ Pose Figures::PoseAt(const FigureClip& clip, int frame) const
     if (end <= frame) // behind the last key of a clip that ends
         to = from, end = frame + 1;
 
-    const Pose &before = FindPose(from->Value), &after = FindPose(to->Value);
+    const Pose& before = FindPose(creature, from->Value);
+    const Pose& after = FindPose(creature, to->Value);
     const float share =
         static_cast<float>(frame - from->Key) / static_cast<float>(std::max(1, end - from->Key));
     Pose pose = before;
@@ -189,9 +242,12 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
 
     const std::string body = at("back", wear("back")) + wear("torso") +
                              at("armL", wear("armL", "arm")) + at("armL", hold("offhand")) +
-                             at("crown", wear("crown")) + at("head", wear("head")) +
+                             at("crown", wear("crown")) + at("head", wear("head")) + wear("front") +
                              at("armR", hold("weapon") + wear("armR", "arm"));
-    std::string all = at("footL", wear("foot", "boot")) + at("footR", wear("foot", "boot")) +
+    const auto foot = [&](const char* own) {
+        return creature.Wears.Contains(own) ? wear(own) : wear("foot", "boot");
+    };
+    std::string all = at("footL", foot("footL")) + at("footR", foot("footR")) +
                       at("mount", wear("mount")) + at("hips", body);
     if (!pose.Air.empty())
         all += at("airAt", _parts.Draw(pose.Air, paint, _palette.Outline));

@@ -38,14 +38,24 @@ struct FigureClip : ClipTiming
     static void Describe(Fields& field);
 };
 
+// One of the clips that all creatures share, by name, or one of its own.
+struct ChosenClip
+{
+    std::string Name; // none: it goes without
+    std::optional<FigureClip> Own;
+};
+void Read(const Json& json, ChosenClip& value, Reading& reading);
+void Write(const ChosenClip& value, JsonWriter& json);
+
 struct Creature
 {
-    std::string Like; // the creature it is a variant of
-    std::string Library;
-    OrderedMap<std::string, PartNames> Wears;   // by slot
-    OrderedMap<std::string, Vec2> Joints;       // where they differ from the rig's
-    OrderedMap<std::string, std::string> Clips; // the names the game uses, and ours
-    OrderedMap<std::string, Change> When;       // what differs in a mood
+    std::string Like;                          // the creature it is a variant of
+    OrderedMap<std::string, PartNames> Wears;  // by slot
+    OrderedMap<std::string, Vec2> Joints;      // where they differ from the rig's
+    OrderedMap<std::string, Pose> Poses;       // which nobody else takes
+    OrderedMap<std::string, ChosenClip> Clips; // by the names the game uses
+    OrderedMap<std::string, Change> When;      // what differs in a mood
+    OrderedMap<int, Change> Looks;             // what differs in further looks
     ColourNames Colours;
     float Scale = 1;
 
@@ -55,18 +65,22 @@ struct Creature
 class Figures
 {
 public:
-    static constexpr const char* Slots[] = {"foot", "mount",   "back",  "torso", "armL",
-                                            "armR", "offhand", "crown", "head",  "weapon"};
+    static constexpr const char* Slots[] = {"foot",  "footL", "footR", "mount", "back",
+                                            "torso", "armL",  "armR",  "front", "offhand",
+                                            "crown", "head",  "weapon"};
 
-    Figures(const std::filesystem::path& file, const Parts& parts, const Palette& palette);
+    // The rig with all that creatures share, and the folder with a file for each of them.
+    Figures(const std::filesystem::path& rig, const std::filesystem::path& folder,
+            const Parts& parts, const Palette& palette);
 
     // Its feet at the origin, looking right.
     std::string Draw(const Creature& creature, const Pose& pose) const;
 
-    const Creature& Find(std::string_view name) const; // throws if there is none, like the others
-    const Pose& FindPose(std::string_view name) const;
-    const FigureClip& FindClip(std::string_view name) const;
-    Pose PoseAt(const FigureClip& clip, int frame) const;
+    // These throw if there is none. A further look is called "Unit_Warrior 1".
+    const Creature& Find(std::string_view name) const;
+    const Pose& FindPose(const Creature& creature, std::string_view name) const;
+    const FigureClip& FindClip(const ChosenClip& clip) const;
+    Pose PoseAt(const Creature& creature, const FigureClip& clip, int frame) const;
 
     const OrderedMap<std::string, Creature>& All() const { return _all; }
     const std::string& Collection() const { return _rig.Collection; }
@@ -80,10 +94,12 @@ private:
         OrderedMap<std::string, Vec2> Joints;
         OrderedMap<std::string, Pose> Poses;
         OrderedMap<std::string, FigureClip> Clips;
-        Creature Common;                         // with what each creature begins
-        OrderedMap<std::string, Change> Figures; // in this order, so that variants come later
+        Creature Common; // with what each creature begins
         static void Describe(Fields& field);
     };
+
+    void Load(const std::filesystem::path& folder, const std::string& name, int steps = 0);
+    void Finish(Creature& creature) const;
 
     const Parts& _parts;
     const Palette& _palette;

@@ -50,6 +50,7 @@ void Layer::Describe(Fields& field)
     field("blob", &Layer::Blob);
     field("bolt", &Layer::Bolt);
     field("pose", &Layer::Pose);
+    field("clip", &Layer::Clip);
     field("slots", &Layer::Slots);
     field("tint", &Layer::Tint);
     field("colour", &Layer::Colour);

@@ -46,6 +46,7 @@ struct Layer
     std::string Shard, Blob, Bolt; // the colour of a splinter, a puff or a flash, made by Seed
 
     std::string Pose = "idle";
+    std::string Clip;               // of figures, which it plays in place of a pose
     std::vector<std::string> Slots; // of the figure that are shown; none: all
     std::string Tint;               // of a skin
     std::string Colour = "white";

@@ -10,7 +10,8 @@ namespace fs = std::filesystem;
 
 Studio::Studio(const fs::path& art, const fs::path& icons)
     : _palette(ReadRecord<Palette>(art / "palette.json")), _parts(art / "parts"),
-      _skins(art / "skins", art / "skins.json"), _figures(art / "figures.json", _parts, _palette)
+      _skins(art / "skins", art / "skins.json"),
+      _figures(art / "figures.json", art / "figures", _parts, _palette)
 {
     if (const Json* all = ReadJson(icons).Find("icons"))
         for (const Json& icon : *all)
@@ -118,19 +119,19 @@ void Studio::OrderFigures(OrderedMap<std::string, CollectionOrder>& orders) cons
     for (const auto& [name, creature] : _figures.All())
         try
         {
-            const std::string library = creature.Library.empty() ? name : creature.Library;
-            for (const auto& [called, own] : creature.Clips)
+            const std::string library = name.substr(0, name.find(' '));
+            for (const auto& [called, chosen] : creature.Clips)
             {
-                if (own.empty()) // it goes without this clip
+                if (chosen.Name.empty() && !chosen.Own) // it goes without this clip
                     continue;
-                const FigureClip& recipe = _figures.FindClip(own);
+                const FigureClip& recipe = _figures.FindClip(chosen);
                 ClipData clip = StartClip(recipe);
                 for (int frame = 0; frame < recipe.Frames; ++frame)
                 {
                     const std::string frameName = FrameName(library, called, frame);
                     order.Frames.push_back(
                         {.Name = frameName,
-                         .Svg = _figures.Draw(creature, _figures.PoseAt(recipe, frame)),
+                         .Svg = _figures.Draw(creature, _figures.PoseAt(creature, recipe, frame)),
                          .Area = {},
                          .Anchor = {0, -_figures.Middle() * creature.Scale},
                          .Slice = {},
@@ -142,7 +143,7 @@ void Studio::OrderFigures(OrderedMap<std::string, CollectionOrder>& orders) cons
         }
         catch (const std::exception& error)
         {
-            throw std::runtime_error("figures.json: " + name + ": " + error.what());
+            throw std::runtime_error("figure " + name + ": " + error.what());
         }
 }
 
@@ -286,8 +287,9 @@ void Studio::Draw(Drawing& drawing, const Layer& layer, float time, float facing
         }
         if (layer.Ring == 0)
         {
-            drawing.Shapes += Placed(Placed(Shape(drawing, layer, paint), {}, turn, {scale, scale}),
-                                     place, 0, stretch, opacity);
+            drawing.Shapes +=
+                Placed(Placed(Shape(drawing, layer, paint, time), {}, turn, {scale, scale}), place,
+                       0, stretch, opacity);
             continue;
         }
         // Puffs flow into each other: one outline goes around all of them.
@@ -321,7 +323,26 @@ std::string Studio::Ring(Drawing& drawing, const Layer& layer, Vec2 place, float
     return ring;
 }
 
-std::string Studio::Shape(Drawing& drawing, const Layer& layer, const Paint& paint) const
+std::string Studio::DrawFigure(const Layer& layer, float time) const
+{
+    Creature creature = _figures.Find(layer.Figure);
+    for (const auto& [name, colour] : layer.Colours)
+        creature.Colours[name] = colour;
+    if (!layer.Slots.empty())
+        for (const char* slot : Figures::Slots)
+            if (std::find(layer.Slots.begin(), layer.Slots.end(), slot) == layer.Slots.end())
+                creature.Wears[slot] = {};
+    if (layer.Clip.empty())
+        return _figures.Draw(creature, _figures.FindPose(creature, layer.Pose));
+    const FigureClip& clip = _figures.FindClip({layer.Clip, {}});
+    const int frame = static_cast<int>(time * static_cast<float>(clip.Frames) + 0.5f);
+    const bool isLoop = clip.Repeats == ClipData::Repeat::Loop;
+    return _figures.Draw(creature,
+                         _figures.PoseAt(creature, clip, isLoop ? frame % clip.Frames : frame));
+}
+
+std::string Studio::Shape(Drawing& drawing, const Layer& layer, const Paint& paint,
+                          float time) const
 {
     const float outline = layer.Outline < 0 ? _palette.Outline : layer.Outline;
     if (!layer.Part.empty())
@@ -332,14 +353,7 @@ std::string Studio::Shape(Drawing& drawing, const Layer& layer, const Paint& pai
         return Placed(_skins.Draw(drawing, layer.Skin, layer.Tint, size), size * -0.5f);
     }
     if (!layer.Figure.empty())
-    {
-        Creature creature = _figures.Find(layer.Figure);
-        if (!layer.Slots.empty())
-            for (const char* slot : Figures::Slots)
-                if (std::find(layer.Slots.begin(), layer.Slots.end(), slot) == layer.Slots.end())
-                    creature.Wears[slot] = {};
-        return _figures.Draw(creature, _figures.FindPose(layer.Pose));
-    }
+        return DrawFigure(layer, time);
     if (!layer.Machine.empty())
     {
         const Picture* other = _pictures.Find(layer.Machine);

@@ -54,7 +54,9 @@ private:
               const Paint& paint) const;
     std::string Ring(Drawing& drawing, const Layer& layer, Vec2 place, float turn, Vec2 scale,
                      const Paint& paint) const;
-    std::string Shape(Drawing& drawing, const Layer& layer, const Paint& paint) const;
+    std::string Shape(Drawing& drawing, const Layer& layer, const Paint& paint,
+                      float time = 0) const;
+    std::string DrawFigure(const Layer& layer, float time) const;
     std::string Mount(Drawing& drawing, const Layer& layer, Vec2 at, float turn, float rise,
                       const Paint& paint) const;
 

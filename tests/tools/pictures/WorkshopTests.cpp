@@ -29,8 +29,9 @@ protected:
               R"({"collection": "InGame", "joints": {"hips": [0, 0]},
                   "poses": {"low": {"hips": [0, 0, 0]}, "high": {"hips": [0, -8, 0]}},
                   "clips": {"jump": {"frames": 4, "repeats": "Loop", "keys": {"0": "low", "2": "high"},
-                                     "events": {"2": "Up"}}},
-                  "figures": {"Unit_Box": {"wears": {"torso": "box"}, "clips": {"Walk_0": "jump"}}}})");
+                                     "events": {"2": "Up"}}}})");
+        Write("content/art/figures/Unit_Box.json",
+              R"({"wears": {"torso": "box"}, "clips": {"Walk_0": "jump"}})");
         WriteTrap("box");
     }
     void TearDown() override { fs::remove_all(_folder); }
@@ -115,6 +116,19 @@ TEST_F(WorkshopTest, KeepsTheAnchorWhereAFigureStands)
     }
     EXPECT_EQ(Frame(data, "Unit_Box.Walk_0.2").Offset, Vec2(0, 0)); // the highest
     EXPECT_EQ(last, Vec2(0, 4));                                    // half-way back to the first
+}
+
+TEST_F(WorkshopTest, GivesACreatureFurtherLooks)
+{
+    Write("content/art/figures/Unit_Ark.json",
+          R"({"like": "Unit_Box", "poses": {"wide": {"from": "high", "hips": [0, 0, 0, 2, 1]}},
+              "looks": {"1": {"clips": {"Open": {"keys": {"0": "wide"}}}}}})");
+    Make("made");
+    const auto data = InGame("made");
+    const auto* clips = data.Libraries.Find("Unit_Ark");
+    ASSERT_TRUE(clips);
+    EXPECT_EQ(clips->Keys(), (std::vector<std::string>{"Walk_0", "Walk_1", "Open"}));
+    EXPECT_EQ(Frame(data, "Unit_Ark.Open.0").Size.X, 40); // twice as wide as the box
 }
 
 TEST_F(WorkshopTest, MakesTheSameFromWhatWasKeptAsFromNothing)
