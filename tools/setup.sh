@@ -1,4 +1,14 @@
-# Installs what is missing, and says so. Read by ./play and ./test, which stand in the project's folder.
+# Installs what is missing, and says so. Read by ./play and ./test, which stand in the project's
+# folder. -j NUMBER, their first option, is how much is done at once; without it, all cores work.
+export JOBS="${JOBS:-$(nproc)}"
+case "${1-}" in
+-j) JOBS=${2-} && shift $(($# > 1 ? 2 : 1)) ;;
+-j*) JOBS=${1#-j} && shift ;;
+esac
+case "$JOBS" in
+"" | 0* | *[!0-9]*) echo "-j needs a number, as in -j 4" >&2 && exit 2 ;;
+esac
+
 packages="g++ cmake ninja-build ccache pkg-config git ca-certificates
     libsdl2-dev libepoxy-dev libfreetype-dev libharfbuzz-dev libfontconfig-dev libopenal-dev
     libvorbis-dev libssl-dev libcurl4-openssl-dev libfmt-dev libpng-dev zlib1g-dev libgl1-mesa-dri
@@ -52,5 +62,5 @@ build()
         cmake --preset "$preset" > "build/$preset/configure.log" ||
             { cat "build/$preset/configure.log"; exit 1; }
     fi
-    ninja -C "build/$preset" "$@"
+    ninja -C "build/$preset" -j "$JOBS" "$@"
 }

@@ -1,14 +1,24 @@
-// Work on all cores.
+// Work on several cores.
 #pragma once
 
 #include <algorithm>
 #include <atomic>
+#include <cstdlib>
 #include <exception>
 #include <mutex>
 #include <thread>
 #include <vector>
 
-// Does the work for 0 ... count - 1 on all cores, and throws what went wrong first.
+// As many as the variable JOBS tells, else all cores.
+inline std::size_t CountOfHelpers()
+{
+    const char* jobs = std::getenv("JOBS");
+    const int wanted = jobs ? std::atoi(jobs) : 0;
+    return wanted > 0 ? static_cast<std::size_t>(wanted)
+                      : std::max(1u, std::thread::hardware_concurrency());
+}
+
+// Does the work for 0 ... count - 1, and throws what went wrong first.
 template <class F> void ForAll(std::size_t count, F&& work)
 {
     std::atomic<std::size_t> next = 0;
@@ -16,8 +26,7 @@ template <class F> void ForAll(std::size_t count, F&& work)
     std::mutex lock;
     {
         std::vector<std::jthread> helpers;
-        for (std::size_t i = 0;
-             i < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++i)
+        for (std::size_t i = 0; i < std::min(count, CountOfHelpers()); ++i)
             helpers.emplace_back([&] {
                 for (std::size_t number; (number = next++) < count;)
                     try

@@ -25,14 +25,9 @@ void CutAbove(Wave& wave, double frequency)
 
 void Shelve(Wave& wave, double frequency, double decibels)
 {
-    const double more = FromDecibels(decibels) - 1;
-    double low = 0;
-    const double step = 1 - std::exp(-Turn * frequency / SampleRate);
+    Shelf shelf(frequency, decibels);
     for (float& sample : wave)
-    {
-        low += step * (sample - low);
-        sample += static_cast<float>(more * (sample - low));
-    }
+        sample = static_cast<float>(shelf.Feed(sample));
 }
 
 void Overdrive(Wave& wave, double drive)

@@ -37,9 +37,27 @@ private:
     double _k = 1, _a1 = 0, _a2 = 0, _a3 = 0, _s1 = 0, _s2 = 0, _low = 0, _band = 0, _in = 0;
 };
 
+// Raises or lowers all above a frequency.
+class Shelf
+{
+public:
+    Shelf(double frequency, double decibels)
+        : _more(FromDecibels(decibels) - 1), _step(1 - std::exp(-Turn * frequency / SampleRate))
+    {
+    }
+    double Feed(double in)
+    {
+        _low += _step * (in - _low);
+        return in + _more * (in - _low);
+    }
+
+private:
+    double _more, _step, _low = 0;
+};
+
 void CutBelow(Wave& wave, double frequency);
 void CutAbove(Wave& wave, double frequency);
-void Shelve(Wave& wave, double frequency, double decibels); // all above it
+void Shelve(Wave& wave, double frequency, double decibels);
 void Overdrive(Wave& wave, double drive);
 void Echo(Wave& wave, double seconds, double share, double tail);
 

@@ -4,7 +4,6 @@
 
 #include <fluidsynth.h>
 
-#include <future>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
@@ -83,39 +82,31 @@ StereoWave PlayAlone(const Player& player, const std::vector<const Note*>& notes
     return wave;
 }
 
-// Every player in a room of his own, four at a time.
-std::vector<StereoWave> Play(const Score& score, const std::vector<Note>& notes, long length)
+std::vector<const Note*> PartOf(int player, const std::vector<Note>& notes)
 {
-    std::vector<std::vector<const Note*>> parts(score.Players.size());
+    std::vector<const Note*> part;
     for (const Note& note : notes)
-        parts[static_cast<std::size_t>(note.Player)].push_back(&note);
-    std::vector<StereoWave> waves(parts.size());
-    std::vector<std::future<void>> rooms;
-    for (std::size_t room = 0; room < 4; ++room)
-        rooms.push_back(std::async(std::launch::async, [&, room] {
-            for (std::size_t i = room; i < parts.size(); i += 4)
-                waves[i] = PlayAlone(score.Players[i], parts[i], length);
-        }));
-    for (auto& room : rooms)
-        room.get(); // throws what went wrong there
-    return waves;
+        if (note.Player == player)
+            part.push_back(&note);
+    return part;
 }
 
 // How loud somebody is while he plays.
 double LoudnessWhilePlaying(const StereoWave& wave)
 {
     constexpr std::size_t Window = SampleRate / 5;
-    Wave heard(wave.Left.size());
-    for (std::size_t i = 0; i < heard.size(); ++i)
-        heard[i] = (wave.Left[i] + wave.Right[i]) / 2;
-    Shelve(heard, 1500, 4);
-    CutBelow(heard, 60);
+    Shelf shelf(1500, 4); // as the ear weighs it
+    Filter low;
+    low.Set(60, std::numbers::sqrt2 / 2);
     std::vector<double> windows;
-    for (std::size_t begin = 0; begin + Window <= heard.size(); begin += Window)
+    for (std::size_t begin = 0; begin + Window <= wave.Left.size(); begin += Window)
     {
         double sum = 0;
         for (std::size_t i = begin; i < begin + Window; ++i)
-            sum += heard[i] * heard[i];
+        {
+            low.Feed(shelf.Feed((wave.Left[i] + wave.Right[i]) / 2));
+            sum += low.High() * low.High();
+        }
         windows.push_back(sum / Window);
     }
     if (windows.empty())
@@ -171,17 +162,18 @@ Performance Performance::Of(const Score& score, double loudness)
                 notes.back().End += round;
             }
     const long length = Blocks(score.Seconds + tail + (isLoop ? 0.2 : 0));
-    std::vector<StereoWave> stems = Play(score, notes, length);
-
     Performance result;
     const auto samples = static_cast<std::size_t>(length * Block);
     StereoWave& mix = result.Sound;
     mix = {Wave(samples), Wave(samples)};
     StereoWave toRoom = mix;
-    for (std::size_t i = 0; i < stems.size(); ++i)
+    // One player after the other: several scores are played at once, and a whole band for each
+    // would take gigabytes.
+    for (std::size_t i = 0; i < score.Players.size(); ++i)
     {
         const Player& player = score.Players[i];
-        const double heard = LoudnessWhilePlaying(stems[i]);
+        const StereoWave stem = PlayAlone(player, PartOf(static_cast<int>(i), notes), length);
+        const double heard = LoudnessWhilePlaying(stem);
         if (heard < -100)
             throw std::runtime_error("player " + player.Name + " is silent");
         const double gain = FromDecibels(-26 + player.Volume - heard);
@@ -191,14 +183,12 @@ Performance Performance::Of(const Score& score, double loudness)
         const auto room = static_cast<float>(player.Room);
         for (std::size_t n = 0; n < samples; ++n)
         {
-            const float l = stems[i].Left[n] * left, r = stems[i].Right[n] * right;
+            const float l = stem.Left[n] * left, r = stem.Right[n] * right;
             mix.Left[n] += l;
             mix.Right[n] += r;
             toRoom.Left[n] += l * room;
             toRoom.Right[n] += r * room;
         }
-
-        stems[i] = {};
     }
 
     CutBelow(toRoom.Left, 180); // a hall that booms drowns the rest
