@@ -556,3 +556,16 @@ IBarricade* Field::BarricadeOn(const IPathfindingTile& tile) const
         cell.TrapInstallableBarricade() ? cell.TrapInstallableBarricade() : cell.InstalledTrap();
     return dynamic_cast<IBarricade*>(trap);
 }
+
+Vec2 Field::Walk(Vec2 from, Vec2 to, bool isFlying) const
+{
+    const auto isOpen = [&](Vec2 place) {
+        const Tile* tile = GetTile(place);
+        return tile && tile->IsUnitPassable(isFlying);
+    };
+    if (isOpen(to))
+        return to;
+    if (isOpen({to.X, from.Y}))
+        return {to.X, from.Y};
+    return isOpen({from.X, to.Y}) ? Vec2{from.X, to.Y} : from;
+}

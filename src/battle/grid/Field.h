@@ -53,6 +53,9 @@ public:
     Event<Tile&> TerrainChanged;            // at once, for each change
     Event<const std::vector<Tile*>&> TilesDirty; // once in a step, each tile once
 
+    // How far somebody comes who moves by his own code: along walls, never into them.
+    Vec2 Walk(Vec2 from, Vec2 to, bool isFlying) const;
+
     // ------------------------------------------------------------------------------- routes
 
     const RouteInfo* GetRouteInfo(int routeIndex) const;          // none: there is no such route

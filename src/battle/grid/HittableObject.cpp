@@ -1,5 +1,6 @@
 #include "battle/grid/HittableObject.h"
 
+#include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
 #include "data/options/OptionManager.h"
 #include "engine/core/Fields.h"
@@ -33,11 +34,19 @@ void HittableObject::SetHP(float value)
 
 bool HittableObject::Damage(const DamageInfo& damage)
 {
+    if (IsDead())
+        return false;
+    const Battle::Blow blow;
+    TakeDamage(damage);
+    return IsDead();
+}
+
+void HittableObject::TakeDamage(const DamageInfo& damage)
+{
     SetHP(_hp - damage.Damage);
     if (damage.Damage > 0 && _emitDamageText &&
         (damage.Kind == DamageType::Once || _emitDamageTextForDOT) && OptionManager::ShowDamage())
         EmitDamageText(damage.Damage, damage.HitPosition);
-    return IsDead();
 }
 
 std::string HittableObject::HPText() const

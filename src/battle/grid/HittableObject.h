@@ -6,6 +6,8 @@
 #include "data/UnitTypes.h"
 #include "engine/core/Color.h"
 
+#include <algorithm>
+
 class Tile;
 
 struct DamageInfo
@@ -29,9 +31,10 @@ public:
     float HP() const { return _hp; }
     void SetHP(float value);                       // no more than MaxHP, but perhaps below 0
     void SetMaxHP(float value) { _maxHP = value; } // the present hit points stay
+    void RestoreHP(float value) { _hp = std::min(value, _maxHP); } // nobody is told
     virtual bool IsDead() const { return _hp <= 0; }
 
-    virtual bool Damage(const DamageInfo& damage); // returns whether it is dead now
+    bool Damage(const DamageInfo& damage); // answers whether this very blow killed
     virtual Vec2 GetChasePoint(Vec2 /*from*/) const { return Position(); } // to attack it from
     virtual bool IsTargettable() const { return !IsDead() && !IsTargettingImmune; }
     virtual bool IsUnit() const { return false; } // that walks or flies by itself
@@ -46,6 +49,8 @@ public:
     bool IgnoreTrapSightCheck = false;
 
 protected:
+    // What a blow does to it. Whoever overrides this hands on what is left of it.
+    virtual void TakeDamage(const DamageInfo& damage);
     void InitHP(float hp) { _maxHP = _hp = hp; } // nobody is told
     std::string HPText() const;                  // "75 / 150"
 

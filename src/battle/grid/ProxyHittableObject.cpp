@@ -32,14 +32,14 @@ void ProxyHittableObject::OnHPChanged(float currentHP, float lastHP)
         _owner->OnHPChanged(currentHP, lastHP);
 }
 
-bool ProxyHittableObject::Damage(const DamageInfo& damage)
+void ProxyHittableObject::TakeDamage(const DamageInfo& damage)
 {
     if (IsDamageImmune || (_owner && !_owner->CanBeDamaged()))
-        return false;
+        return;
     _lastSourcePosition = damage.HitPosition;
     DamageInfo taken = damage;
     taken.Damage = std::max(std::min(damage.Damage, MaxDamageLimit) - std::max(Armor, 0.f), 0.f);
-    return HittableObject::Damage(taken);
+    HittableObject::TakeDamage(taken);
 }
 
 Vec2 ProxyHittableObject::GetChasePoint(Vec2 from) const

@@ -26,7 +26,6 @@ public:
     IProxyHittableObjectOwner* Owner() const { return _owner.Get(); }
     Vec2 LastSourcePosition() const { return _lastSourcePosition; } // where it was hit last
 
-    bool Damage(const DamageInfo& damage) override;
     Vec2 GetChasePoint(Vec2 from) const override;
 
     bool IsDamageImmune = false;
@@ -36,6 +35,7 @@ public:
     static void Describe(Fields& field);
 
 protected:
+    void TakeDamage(const DamageInfo& damage) override;
     void OnHPChanged(float currentHP, float lastHP) override;
 
 private:

@@ -1,12 +1,14 @@
 #include "scenes/battle/BattleScene.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/control/TimeManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelSource.h"
 #include "battle/lighting/FieldLightController.h"
-#include "battle/pathfinding/DynamicObstacleManager.h"
 #include "battle/scenery/FieldScenery.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
@@ -74,12 +76,13 @@ void BattleScene::Start()
 void BattleScene::Build(FieldData level, const std::string& stage)
 {
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
-    place.Add<Battle>(SeedOfAttempt());
-    place.Add<DynamicObstacleManager>();
-    Field& field = place.Add<Field>();
-    field.Init(std::move(level), stage);
+    Battle::Build(place, std::move(level), SeedOfAttempt(), stage);
+    Field& field = *Field::Instance();
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
+    place.Add<TimeManager>();
+    place.Add<SpawnManager>();
+    place.Add<GameManager>().Init();
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());

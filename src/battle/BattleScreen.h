@@ -1,0 +1,118 @@
+// All that a battle tells those who look on, and the little it asks them. The interface, lessons,
+// achievements and records override what they care for. Nobody else looks upwards from a battle.
+#pragma once
+
+#include "battle/control/EffectSourceContext.h"
+#include "data/ProgressTypes.h"
+#include "data/StatTypes.h"
+#include "engine/core/Vector.h"
+
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+class Decoration;
+class HittableObject;
+class Relic;
+class TileBase;
+struct WaveData;
+
+ENUM(BattleState, SetUp, Playing, Won, Lost);
+
+// The last news of a creature: who it was, what ended it, and how many sources had a share in it.
+struct UnitDeath
+{
+    Unit& Who;
+    UnitDeathReason Reason;
+    int DamageSourceIndex = -1;
+    int Combo = 0;
+    int SacrificialPit = -1; // into which it fell
+};
+
+struct BattleResult
+{
+    int Gems = 0;
+    std::int64_t EXP = 0, LastEXP = 0; // the player's, now and before
+    bool IsFirstClear = false, IsFlawless = false;
+};
+
+class BattleScreen
+{
+public:
+    // ----------------------------------------------------------------------------- its state
+
+    virtual void OnPhaseChanged(BattleState /*state*/) {}
+    virtual void OnGoldChanged(float /*gold*/) {}
+    virtual void OnLifeChanged(int /*life*/) {}
+    virtual void OnExperienceChanged(std::int64_t /*sum*/) {}
+    virtual void OnKillStreakChanged(int /*kills*/, int /*level*/) {}
+    virtual void OnStatChanged(StatType) {}
+    virtual void OnSpeedChanged(float /*speed*/) {} // 0 in a pause
+    virtual void OnWaysBlocked(float /*secondsLeft*/) {}
+    virtual void OnObjectivesKnown(const std::string& /*title*/,
+                                   const std::vector<std::string>& /*lines*/, bool /*hasTimer*/)
+    {}
+    virtual void OnObjectiveDecided(int /*line*/, bool /*isDone*/) {}
+    virtual void OnPortalInstalled(TileBase&) {}
+    virtual void OnResults(const BattleResult&) {} // once the profile has them
+
+    // --------------------------------------------------------------------------------- waves
+
+    virtual void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool /*isEndless*/) {}
+    virtual void OnWaveAdded(const WaveData&) {}
+    virtual void OnWaveStarted(int /*number*/, bool /*isEndless*/) {}
+    virtual void OnWaveCallable(bool /*isCallable*/) {}
+    virtual void OnWaveRushed(int /*gold*/) {}
+    virtual void OnWrathChanged(int /*level*/) {}
+
+    // ----------------------------------------------------------------------------- creatures
+
+    virtual void OnUnitSpawned(Unit&) {}
+    virtual void OnUnitHurt(Unit&) {}
+    virtual void OnUnitDied(const UnitDeath&) {}
+    virtual void OnUnitPoisoned(Unit&) {}
+    virtual void OnBossShown(Unit&) {}   // also when it takes a new form
+    virtual void OnHeroChanged(Unit*) {} // none: there is no hero now
+    virtual void OnHeroSent(Vec2 /*place*/) {}
+
+    // ---------------------------------------------------------------------- traps and things
+
+    virtual void OnTrapBuilt(Trap&) {}
+    virtual void OnTrapChanged(Trap&) {}
+    virtual void OnTrapRemoved(Trap&) {}
+    virtual void OnTrapSold(Trap&, int /*gold*/) {}
+    virtual void OnPricesChanged() {}
+    virtual void OnFreeTrapsChanged(TrapType, int /*count*/) {}
+    virtual void OnBonusChanged(const std::string& /*key*/, float /*value*/) {}
+    virtual void OnConsumableReady(int /*slot*/) {}
+    virtual void OnConsumableUsed(int /*slot*/, TileBase&) {}
+    virtual void OnObjectHurt(HittableObject&) {} // doors, barricades and the like
+    virtual void OnDecorationDestroyed(TileBase&) {}
+
+    // ------------------------------------------------------------------------------- rewards
+
+    virtual void OnRelicsChanged() {}
+    virtual void OnRelicStatusChanged(Relic&) {}
+    virtual void OnUnlocked(const std::string& /*key*/) {}
+    virtual void OnAchieved(AchievementType) {}
+
+    // ------------------------------------------------------------------------------ in words
+
+    enum class Message { Plain, Warning, Reward, Hint };
+    virtual void ShowMessage(Message, const std::string& /*text*/, float /*seconds*/) {}
+    // At a place of the field, until it is hidden or its time is over. Again at the same place, it
+    // only lasts longer.
+    enum class Notice { Barricade, Door, Building, Portal, Unit, Object };
+    virtual void ShowNotice(Notice, Vec2 /*place*/, float /*seconds*/) {}
+    virtual void HideNotice(Notice, Vec2 /*place*/) {}
+    virtual void ShowHint(const std::string& /*tutorial*/) {}
+
+    // --------------------------------------------------------------------------------- asked
+
+    virtual bool IsRushingAllWaves() const { return false; }
+    virtual bool HoldsBattle() const { return false; } // nothing cools down, no wave comes
+
+protected:
+    virtual ~BattleScreen() = default;
+};

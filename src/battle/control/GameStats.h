@@ -1,0 +1,63 @@
+// What runes, sigils, relics, skills, land and buildings change in a battle: a value for every key.
+// Sources add up, and none overwrites another.
+#pragma once
+
+#include "data/StatTypes.h"
+
+#include <array>
+
+// Changes that were added up: a multiplier of 0.2 is a fifth more.
+struct StatSum
+{
+    float Multiplier = 0, Absolute = 0;
+
+    void Add(StatModifier change)
+    {
+        Multiplier += change.Multiplier;
+        Absolute += change.Absolute;
+    }
+};
+
+// What one wave's creatures have in addition.
+class WaveStats
+{
+public:
+    void Add(StatType type, StatModifier change) { _changes[type].Add(change); }
+    StatSum Of(StatType type) const
+    {
+        const StatSum* found = _changes.Find(type);
+        return found ? *found : StatSum{};
+    }
+
+    float EXPMultiplier = 1;
+
+private:
+    OrderedMap<StatType, StatSum> _changes;
+};
+
+class GameStats
+{
+public:
+    void Add(const StatMap& stats, float factor = 1); // keys that name no stat are passed over
+    void Add(StatType type, StatModifier change);     // {0, 0} changes nothing
+    void Add(TrapType trap, TrapStatType type, StatModifier change); // Count: all traps
+    void Add(UnitType unit, UnitStatType type, StatModifier change); // Count: all creatures
+
+    StatModifier Of(StatType type, const WaveStats* wave = nullptr) const;
+    StatModifier Of(TrapType trap, TrapStatType type) const;
+    StatModifier Of(UnitType unit, UnitStatType type) const;
+
+    // Each stat is meant in one of these ways.
+    float Factor(StatType type) const { return Of(type).Multiplier; }
+    float Bonus(StatType type) const { return Of(type).Multiplier - 1; }
+    int Whole(StatType type) const { return StatModifier::RoundStat(Of(type).Absolute); }
+    bool Has(StatType type) const { return Whole(type) > 0; }
+
+private:
+    template <class T> static constexpr auto CountOf = static_cast<std::size_t>(T::Count);
+
+    std::array<StatSum, CountOf<StatType>> _stats{};
+    // The last row is for all kinds.
+    std::array<std::array<StatSum, CountOf<TrapStatType>>, CountOf<TrapType> + 1> _trapStats{};
+    std::array<std::array<StatSum, CountOf<UnitStatType>>, CountOf<UnitType> + 1> _unitStats{};
+};

@@ -1,0 +1,22 @@
+// What a trait or a charm adds to a trap. Templates give it; tooltips read it too.
+#pragma once
+
+#include "battle/units/UnitBuffs.h"
+
+struct TrapBonus
+{
+    float Damage = 0, Reload = 0, Force = 0; // shares
+    float FlatDamage = 0;
+    float Range = 0; // tiles
+    int Pierce = 0;  // more creatures for each shot
+    std::vector<BuffProfile> OnHit;
+
+    TrapBonus& operator+=(const TrapBonus& other);
+    static void Describe(Fields& field);
+};
+
+// "2.0" in a template: the first trait of the second tier.
+struct TraitID
+{
+    int Tier, Index;
+};

@@ -1,0 +1,20 @@
+// What a trap reaches: two rectangles around it, in units of the world.
+#pragma once
+
+#include "data/Directions.h"
+#include "engine/core/Vector.h"
+
+class Fields;
+class FieldGrid;
+
+struct TrapRange
+{
+    Rect Hit;   // whom it strikes here
+    Rect Sight; // what the player is shown
+
+    TrapRange Grown(float tiles) const;                                    // away from the trap
+    TrapRange Turned(Facing facing) const;                                 // templates look down
+    TrapRange Cut(const FieldGrid& field, Cell cell, Facing facing) const; // by walls
+
+    static void Describe(Fields& field);
+};

@@ -1,0 +1,101 @@
+#include "battle/units/Units.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/PrefabManager.h"
+#include "battle/grid/Field.h"
+#include "engine/scene/Template.h"
+
+Unit* Units::Spawn(UnitType type, Vec2 place, int route, int wave)
+{
+    const Template* prefab = PrefabManager::GetUnitPrefab(type);
+    if (!prefab)
+    {
+        LogWarning("[Units] there is no template of {}", NameOf(type));
+        return nullptr;
+    }
+    Unit* unit = prefab->SpawnAt<Unit>(place, Instance()->GetObject(), route, wave);
+    if (!unit)
+        return nullptr;
+    Instance()->Join(*unit);
+    Battle::Tell(&BattleScreen::OnUnitSpawned, *unit);
+    return unit;
+}
+
+Unit* Units::SpawnAtEntrance(UnitType type, int route, int wave)
+{
+    const Tile* entrance = Field::Instance()->GetEntranceTileWithRouteIndex(route);
+    if (!entrance)
+        return nullptr;
+    constexpr float Spread = 0.1f; // units
+    const Vec2 offset = Battle::Random().InUnitDisc() * Spread;
+    return Spawn(type, entrance->Position() + offset, route, wave);
+}
+
+void Units::Join(Unit& unit)
+{
+    if (std::none_of(_all.begin(), _all.end(), [&](auto& known) { return known.Get() == &unit; }))
+        _all.push_back(&unit);
+    ++_counts[unit.Side() == SideType::Player][unit.IsFlying()];
+}
+
+// The living are counted, not kept by adding and subtracting.
+void Units::Update()
+{
+    std::erase_if(_all, [](const Ref<Unit>& unit) { return !unit; });
+    std::fill_n(&_counts[0][0], 4, 0);
+    for (const Ref<Unit>& unit : _all)
+        ++_counts[unit->Side() == SideType::Player][unit->IsFlying()];
+}
+
+Hits<Unit> Units::Within(Vec2 centre, float radius, LayerMask layers)
+{
+    return Hits<Unit>(Physics::InCircle(centre, radius, layers));
+}
+
+std::vector<Ref<Unit>> Units::All(SideType side)
+{
+    std::vector<Ref<Unit>> all;
+    if (Instance())
+        for (const Ref<Unit>& unit : Instance()->_all)
+            if (unit && !unit->IsDead() && (side == SideType::All || unit->Side() == side))
+                all.push_back(unit);
+    return all;
+}
+
+Unit* Units::Nearest(Vec2 place, float range, SideType side)
+{
+    Unit* nearest = nullptr;
+    for (Unit& unit :
+         Within(place, range, LayersOf(side, MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
+        if (unit.Side() == side && unit.IsTargettable() &&
+            (!nearest || (unit.Position() - place).SquaredLength() <
+                             (nearest->Position() - place).SquaredLength()))
+            nearest = &unit;
+    return nearest;
+}
+
+LayerMask Units::LayersOf(SideType side, LayerMask layers)
+{
+    const auto& counts = Instance()->_counts[side == SideType::Player];
+    if (counts[0] == 0)
+        layers &= ~MaskOf(Layer::GroundUnit);
+    if (counts[1] == 0)
+        layers &= ~MaskOf(Layer::FlyingUnit);
+    return layers;
+}
+
+int Units::EnemyCount()
+{
+    int count = 0;
+    for (const Ref<Unit>& unit : Instance()->_all)
+        count += unit && !unit->IsDead() && unit->CountsAsEnemy();
+    return count;
+}
+
+Unit* Units::CurrentBoss()
+{
+    for (const Ref<Unit>& unit : All(SideType::Enemy))
+        if (unit->IsBossUnit())
+            return unit.Get();
+    return nullptr;
+}

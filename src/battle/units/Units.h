@@ -1,0 +1,38 @@
+// All creatures of the battle, of every side.
+#pragma once
+
+#include "battle/control/Hits.h"
+#include "battle/units/Unit.h"
+#include "engine/scene/Single.h"
+
+class Units : public Component, public Single<Units>
+{
+public:
+    // How creatures come. `wave` is the number of theirs; -1: none.
+    static Unit* Spawn(UnitType type, Vec2 place, int route = 0, int wave = -1);
+    static Unit* SpawnAtEntrance(UnitType type, int route, int wave);
+
+    // Of any side, the dead excepted.
+    static Hits<Unit> Within(Vec2 centre, float radius,
+                             LayerMask layers = MaskOf(Layer::GroundUnit, Layer::FlyingUnit));
+    // In the order in which they came; those that end meanwhile are left out.
+    static std::vector<Ref<Unit>> All(SideType side);
+    static Unit* Nearest(Vec2 place, float range, SideType side);
+    // The same question, cheaper: without the layers on which nobody of this side is.
+    static LayerMask LayersOf(SideType side, LayerMask layers);
+
+    static int EnemyCount(); // that a battle waits for
+    static bool IsBossAlive() { return CurrentBoss(); }
+    static Unit* CurrentBoss();
+
+protected:
+    void Awake() override { Claim(*this); }
+    void Update() override;
+
+private:
+    friend class Unit;
+    void Join(Unit& unit); // also when it changes sides
+
+    std::vector<Ref<Unit>> _all;
+    int _counts[2][2] = {}; // whether ours, whether flying; as of this step
+};

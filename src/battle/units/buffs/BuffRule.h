@@ -1,0 +1,35 @@
+// How one kind of buff differs from the others. A kind stands in Buff_Name.cpp and names itself:
+//
+//     BUFF_RULE(Frost); // behind the class Buff_Frost
+#pragma once
+
+#include "battle/grid/HittableObject.h"
+#include "battle/units/UnitBuffs.h"
+
+class BuffRule
+{
+public:
+    virtual ~BuffRule() = default;
+
+    virtual float ChangeDuration(const Unit& /*owner*/, float seconds) const { return seconds; }
+    virtual bool AlwaysStacks() const { return false; }
+    virtual AttackType TickAttack() const { return AttackType::Physical; }
+    virtual float ChangeTick(const Unit& /*owner*/, float damage) const { return damage; }
+    virtual void OnStep(Unit& /*owner*/, const UnitBuffs::Buff&, float /*seconds*/) const {}
+    // Of a blow that the owner takes.
+    virtual float ChangeDamage(const Unit& /*owner*/, const DamageInfo&, float damage) const
+    {
+        return damage;
+    }
+    virtual bool AbsorbsLoss(Unit& /*owner*/, float /*damage*/) const { return false; }
+    virtual Vec2 Attraction(const Unit& /*owner*/, const UnitBuffs::Buff&) const { return {}; }
+    virtual void OnDead(Unit& /*owner*/, const UnitBuffs::Buff&) const {}
+
+    static const BuffRule& Of(BuffType type); // a plain one for who has none of his own
+    static bool Register(BuffType type, const BuffRule& rule);
+};
+
+#define BUFF_RULE(Name)                                                                            \
+    static const Buff_##Name Name##Rule;                                                           \
+    [[maybe_unused]] static const bool Is##Name##Known =                                           \
+        BuffRule::Register(BuffType::Name, Name##Rule)
