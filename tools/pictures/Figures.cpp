@@ -15,6 +15,19 @@ void Read(const Json& json, PartNames& value, Reading& reading)
 }
 void Write(const PartNames& value, JsonWriter& json) { Write(value.All, json); }
 
+void Read(const Json& json, Bend& value, Reading& reading)
+{
+    std::vector<float> numbers;
+    Read(json, numbers, reading);
+    if (numbers.size() != 2 && numbers.size() != 3 && numbers.size() != 5)
+        reading.Fail("must be [x, y], [x, y, degrees] or [x, y, degrees, width, height]");
+    if (numbers.size() < 3)
+        numbers.resize(3);
+    numbers.resize(5, 1);
+    value = {{numbers[0], numbers[1]}, numbers[2], {numbers[3], numbers[4]}};
+}
+void Write(const Bend&, JsonWriter& json) { json.Null(); }
+
 void Read(const Json& json, Pose& value, Reading& reading)
 {
     if (!reading.Expect(json, Json::Type::Map))
@@ -29,15 +42,7 @@ void Read(const Json& json, Pose& value, Reading& reading)
         else if (member.Name() == "air" && member.Is(Json::Type::Text))
             Read(member, value.Air, reading);
         else
-        {
-            std::vector<float> numbers;
-            Read(member, numbers, reading);
-            if (numbers.size() != 3 && numbers.size() != 5)
-                reading.Fail("must be [x, y, degrees] or [x, y, degrees, width, height]");
-            numbers.resize(5, 1);
-            value.Joints[member.Name()] = {
-                {numbers[0], numbers[1]}, numbers[2], {numbers[3], numbers[4]}};
-        }
+            Read(member, value.Joints[member.Name()], reading);
     }
 }
 void Write(const Pose&, JsonWriter& json) { json.Null(); }
@@ -63,6 +68,7 @@ void Creature::Describe(Fields& field)
     field("like", &Creature::Like);
     field("wears", &Creature::Wears);
     field("joints", &Creature::Joints);
+    field("holds", &Creature::Holds);
     field("poses", &Creature::Poses);
     field("clips", &Creature::Clips);
     field("when", &Creature::When);
@@ -153,8 +159,11 @@ void Figures::Load(const fs::path& folder, const std::string& name, int steps)
 
 void Figures::Finish(Creature& creature) const
 {
+    // A pose of its own may take the place of a common one, and begin with it.
     for (auto& [name, pose] : creature.Poses)
-        pose = WholePose(pose, [&](auto&& from) { return FindPose(creature, from); });
+        pose = WholePose(pose, [&](const std::string& from) {
+            return FindPose(from == name ? Creature{} : creature, from);
+        });
 }
 
 const Creature& Figures::Find(std::string_view name) const { return FindIn(_all, "figure", name); }
@@ -214,14 +223,17 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
     const Paint paint = Paint(_palette).With(creature.Colours);
 
     const auto bent = [&](std::string_view joint) {
-        const Bend* bend = pose.Joints.Find(joint);
+        const Bend* held = pose.Mood == "fallen" ? nullptr : creature.Holds.Find(joint);
+        const Bend* bend = held ? held : pose.Joints.Find(joint);
         return bend ? *bend : Bend{};
     };
     const auto at = [&](std::string_view joint, const std::string& inside) {
-        const Vec2* own = creature.Joints.Find(joint);
-        const Vec2* place = own ? own : _rig.Joints.Find(joint);
+        const Bend* own = creature.Joints.Find(joint);
+        const Bend* common = own ? own : _rig.Joints.Find(joint);
+        const Bend rest = common ? *common : Bend{};
         const Bend bend = bent(joint);
-        return Placed(inside, (place ? *place : Vec2{}) + bend.Way, bend.Turn, bend.Stretch);
+        return Placed(inside, rest.Way + bend.Way, rest.Turn + bend.Turn,
+                      rest.Stretch * bend.Stretch);
     };
     const auto wear = [&](std::string_view slot, const char* otherwise = "") {
         std::string drawn;
@@ -240,16 +252,17 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
         return held.empty() ? held : at("grip", Placed(held, bend.Way, bend.Turn, bend.Stretch));
     };
 
-    const std::string body = at("back", wear("back")) + wear("torso") +
-                             at("armL", wear("armL", "arm")) + at("armL", hold("offhand")) +
-                             at("crown", wear("crown")) + at("head", wear("head")) + wear("front") +
-                             at("armR", hold("weapon") + wear("armR", "arm"));
+    const std::string body =
+        at("back", wear("back")) + wear("torso") + at("armL", wear("armL", "arm")) +
+        at("armL", hold("offhand")) + at("crown", wear("crown")) + at("head", wear("head")) +
+        at("front", wear("front")) + at("armR", hold("weapon") + wear("armR", "arm"));
     const auto foot = [&](const char* own) {
         return creature.Wears.Contains(own) ? wear(own) : wear("foot", "boot");
     };
     std::string all = at("footL", foot("footL")) + at("footR", foot("footR")) +
                       at("mount", wear("mount")) + at("hips", body);
+    all = at("root", all);
     if (!pose.Air.empty())
         all += at("airAt", _parts.Draw(pose.Air, paint, _palette.Outline));
-    return Placed(at("root", all), {}, 0, {creature.Scale, creature.Scale});
+    return Placed(all, {}, 0, {creature.Scale, creature.Scale});
 }

@@ -13,13 +13,16 @@ struct PartNames
 void Read(const Json& json, PartNames& value, Reading& reading);
 void Write(const PartNames& value, JsonWriter& json);
 
-// What a pose does to a joint: [x, y, degrees] or [x, y, degrees, width, height].
+// Where a joint is, or what a pose does to it: [x, y, degrees, width, height], whose end may be
+// left out.
 struct Bend
 {
     Vec2 Way;
     float Turn = 0;
     Vec2 Stretch{1, 1};
 };
+void Read(const Json& json, Bend& value, Reading& reading);
+void Write(const Bend& value, JsonWriter& json);
 
 struct Pose
 {
@@ -51,7 +54,8 @@ struct Creature
 {
     std::string Like;                          // the creature it is a variant of
     OrderedMap<std::string, PartNames> Wears;  // by slot
-    OrderedMap<std::string, Vec2> Joints;      // where they differ from the rig's
+    OrderedMap<std::string, Bend> Joints;      // where they differ from the rig's
+    OrderedMap<std::string, Bend> Holds;       // joints that stay so in all poses until it falls
     OrderedMap<std::string, Pose> Poses;       // which nobody else takes
     OrderedMap<std::string, ChosenClip> Clips; // by the names the game uses
     OrderedMap<std::string, Change> When;      // what differs in a mood
@@ -91,7 +95,7 @@ private:
     {
         std::string Collection;
         float Middle = 0;
-        OrderedMap<std::string, Vec2> Joints;
+        OrderedMap<std::string, Bend> Joints;
         OrderedMap<std::string, Pose> Poses;
         OrderedMap<std::string, FigureClip> Clips;
         Creature Common; // with what each creature begins
