@@ -221,6 +221,7 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
         FailOnErrors(reading);
     }
     const Paint paint = Paint(_palette).With(creature.Colours);
+    const float outline = _palette.Outline / creature.Scale; // alike on all
 
     const auto bent = [&](std::string_view joint) {
         const Bend* held = pose.Mood == "fallen" ? nullptr : creature.Holds.Find(joint);
@@ -242,7 +243,7 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
              names ? names->All : std::vector<std::string>(*otherwise ? 1 : 0, otherwise))
         {
             const std::string moody = name + "." + pose.Mood;
-            drawn += _parts.Draw(_parts.Contains(moody) ? moody : name, paint, _palette.Outline);
+            drawn += _parts.Draw(_parts.Contains(moody) ? moody : name, paint, outline);
         }
         return drawn;
     };
@@ -263,6 +264,6 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
                       at("mount", wear("mount")) + at("hips", body);
     all = at("root", all);
     if (!pose.Air.empty())
-        all += at("airAt", _parts.Draw(pose.Air, paint, _palette.Outline));
+        all += at("airAt", _parts.Draw(pose.Air, paint, outline));
     return Placed(all, {}, 0, {creature.Scale, creature.Scale});
 }
