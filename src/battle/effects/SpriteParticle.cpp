@@ -10,7 +10,7 @@ void BounceOffWalls(Vec2& place, Vec2& velocity)
     constexpr float Reach = 0.1664f; // just more than half a tile
     const Field* field = Field::Instance();
     const Tile* tile = field ? field->GetTile(place) : nullptr;
-    if (!tile || tile->IsPassable || tile->IsHole)
+    if (!tile || tile->IsPassable() || tile->IsHole)
         return;
     const Vec2 centre = tile->Position(), inwards = centre - place;
     const auto putBack = [](float& at, float& speed, float middle, float way) {

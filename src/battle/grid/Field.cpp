@@ -20,6 +20,8 @@ COMPONENT(Tile);
 
 namespace
 {
+using PathfindingLibrary::TileHalfSize;
+
 constexpr float FluidHeight = -0.7f; // to which one falls where something fills the pits
 
 // Entrances, portals and checkpoints are numbered with one hexadecimal digit.
@@ -88,7 +90,7 @@ void Field::Init(FieldData fieldData, std::string stageName)
     InitWeights();
     InitObstacles();
 
-    _dynamicObstacles = Grid<char>(Width(), Height());
+    _dynamicObstacles = _closedDoors = Grid<char>(Width(), Height());
     for (bool isFlying : {false, true})
     {
         _passable[isFlying] = Grid<char>(Width(), Height());
@@ -221,11 +223,11 @@ void Field::InitNeighbors()
         if (tile->IsStartingPoint)
             for (Neighbour side : Orthogonal)
                 if (TileBase* near = tile->ConnectedTile(side);
-                    near && (near->IsPassable || near->GetType() == TileType::Wall))
+                    near && (near->IsPassable() || near->GetType() == TileType::Wall))
                     near->IsNearStartPoint = true;
         if (tile->IsFinishPoint())
             for (TileBase* near : tile->ConnectedTiles())
-                if (near && near->IsPassable && near->GetType() == TileType::Portal)
+                if (near && near->IsPassable() && near->GetType() == TileType::Portal)
                 {
                     near->SetNearFinishPoint(true);
                     near->SetFinishPointID(tile->FinishPointID());
@@ -348,7 +350,7 @@ void Field::LayTile(Tile& tile, TileType type)
         tile.SetBaseHeight(FluidHeight);
 }
 
-void Field::ChangeTile(Tile& tile, TileType type)
+void Field::LayNewGround(Tile& tile, TileType type)
 {
     const bool wasWall = tile.IsStaticWall();
     LayTile(tile, type);
@@ -357,13 +359,86 @@ void Field::ChangeTile(Tile& tile, TileType type)
     OnTerrainUpdate(tile);
 }
 
+void Field::ChangeTile(Tile& tile, TileType type, Leaving how)
+{
+    ClearTile(tile, how);
+    LayNewGround(tile, type);
+}
+
 void Field::RemoveWall(Tile& tile, TileType type)
 {
-    if (!tile.IsStaticWall())
+    if (tile.IsStaticWall())
+        ChangeTile(tile, type);
+}
+
+void Field::ClearTile(TileBase& tile, Leaving how)
+{
+    // Whoever leaves may burst, and that may hit this very tile.
+    if (std::find(_clearing.begin(), _clearing.end(), &tile) != _clearing.end())
         return;
-    TileClearing.Raise(tile, Leaving::Erased);
-    tile.DestroyAllObjects();
-    ChangeTile(tile, type);
+    _clearing.push_back(&tile);
+    TileClearing.Raise(tile, how);
+    tile.DestroyAllObjects(how == Leaving::Fallen);
+    std::erase(_clearing, &tile);
+    OpenWhatHasEnded();
+}
+
+void Field::CloseTile(TileBase& tile, ITileTrap& barricade)
+{
+    if (tile.TrapInstallableBarricade() != &barricade)
+        tile.SetInstalledTrap(&barricade);
+    if (Tile* ground = GetTile(tile.GetCell()); ground == &tile)
+        if (std::find(_barricadeTiles.begin(), _barricadeTiles.end(), ground) ==
+            _barricadeTiles.end())
+            _barricadeTiles.push_back(ground);
+    Close(tile, barricade.GetTrapObject());
+}
+
+void Field::CloseTile(TileBase& tile, ITileDecoration& decoration)
+{
+    if (decoration.IsDoor())
+    {
+        _doors.push_back({tile.GetCell(), &decoration.GetDecorationObject()});
+        _closedDoors[tile.GetCell()] = true;
+        return;
+    }
+    if (Tile* ground = GetTile(tile.GetCell()); ground == &tile)
+        ground->SetInstalledDecoration(&decoration);
+    Close(tile, decoration.GetDecorationObject());
+}
+
+void Field::Close(TileBase& tile, Object& with)
+{
+    tile._closedBy = &with;
+    if (std::find(_closedTiles.begin(), _closedTiles.end(), &tile) == _closedTiles.end())
+        _closedTiles.push_back(&tile);
+    if (Tile* ground = GetTile(tile.GetCell()); ground == &tile)
+        OnTerrainUpdate(*ground);
+}
+
+void Field::OpenTile(TileBase& tile)
+{
+    if (std::erase(_closedTiles, &tile) == 0)
+        return;
+    tile._closedBy = nullptr;
+    if (Tile* ground = GetTile(tile.GetCell()); ground == &tile)
+    {
+        std::erase(_barricadeTiles, static_cast<IPathfindingTile*>(ground));
+        OnTerrainUpdate(*ground);
+    }
+}
+
+void Field::OpenWhatHasEnded()
+{
+    for (std::size_t i = _closedTiles.size(); i-- > 0;)
+        if (i < _closedTiles.size() && !_closedTiles[i]->_closedBy)
+            OpenTile(*_closedTiles[i]);
+    if (std::erase_if(_doors, [](const Door& door) { return !door.What; }) > 0)
+    {
+        _closedDoors = Grid<char>(Width(), Height());
+        for (const Door& door : _doors)
+            _closedDoors[door.At] = true;
+    }
 }
 
 void Field::OnTerrainUpdate(Tile& tile)
@@ -388,12 +463,15 @@ void Field::OnTerrainUpdate(Tile& tile)
 
 void Field::FlattenTile(Tile& tile, TileType type)
 {
+    if (tile.IsDestroyableWall())
+    {
+        tile.Break(); // which clears it
+        static_cast<TileBase&>(tile).DestroyAllObjects(false); // also what had stayed
+        LayNewGround(tile, type);
+        return;
+    }
     if (tile.IsStaticWall())
         EffectManager::SpawnWallFall(tile.Position());
-    else if (tile.IsWall())
-        tile.Break();
-    TileClearing.Raise(tile, Leaving::Erased);
-    tile.DestroyAllObjects();
     ChangeTile(tile, type);
 }
 
@@ -442,6 +520,7 @@ void Field::InstallPortal(Tile& centre, int finishPointID)
 
 void Field::LateStep()
 {
+    OpenWhatHasEnded();
     FoldMovingPlatforms();
     if (!_logicDirtyTiles.empty())
     {
@@ -509,17 +588,6 @@ int Field::RoutePointIndex(int pointID) const
 
 // ---------------------------------------------------------------------- what others keep in here
 
-void Field::AddBarricadeTile(Tile& tile)
-{
-    if (std::find(_barricadeTiles.begin(), _barricadeTiles.end(), &tile) == _barricadeTiles.end())
-        _barricadeTiles.push_back(&tile);
-}
-
-void Field::RemoveBarricadeTile(Tile& tile)
-{
-    std::erase(_barricadeTiles, static_cast<IPathfindingTile*>(&tile));
-}
-
 void Field::RemoveBuildingTile(int side, Tile& tile)
 {
     tile.SetFinishPoint(false);
@@ -536,17 +604,13 @@ std::optional<InstallablePortalData> Field::PopInstallablePortalData()
     return next;
 }
 
-void Field::RemoveDoorCells(const std::vector<Cell>& cells)
+std::vector<Cell> Field::DoorCells() const
 {
-    for (Cell cell : cells)
-        if (auto found = std::find(_doorCells.begin(), _doorCells.end(), cell);
-            found != _doorCells.end())
-            _doorCells.erase(found);
-}
-
-void Field::AddDoorCells(const std::vector<Cell>& cells)
-{
-    _doorCells.insert(_doorCells.end(), cells.begin(), cells.end());
+    std::vector<Cell> cells;
+    for (const Door& door : _doors)
+        if (door.What)
+            cells.push_back(door.At);
+    return cells;
 }
 
 IBarricade* Field::BarricadeOn(const IPathfindingTile& tile) const
@@ -557,15 +621,33 @@ IBarricade* Field::BarricadeOn(const IPathfindingTile& tile) const
     return dynamic_cast<IBarricade*>(trap);
 }
 
-Vec2 Field::Walk(Vec2 from, Vec2 to, bool isFlying) const
+// --------------------------------------------------------------------------------- who walks
+
+Vec2 Field::Walk(Vec2 from, Vec2 to, bool isFlying, Doors doors) const
 {
-    const auto isOpen = [&](Vec2 place) {
-        const Tile* tile = GetTile(place);
-        return tile && tile->IsUnitPassable(isFlying);
+    const Vec2 way = to - from;
+    const float length = std::max(std::abs(way.X), std::abs(way.Y));
+    if (length <= TileHalfSize)
+        return WalkStep(from, to, isFlying, doors);
+    const int steps = static_cast<int>(std::ceil(length / TileHalfSize));
+    Vec2 place = from;
+    for (int i = 0; i < steps; ++i)
+        place = WalkStep(place, place + way / static_cast<float>(steps), isFlying, doors);
+    return place;
+}
+
+// No longer than half a tile, so that nothing is jumped over.
+Vec2 Field::WalkStep(Vec2 from, Vec2 to, bool isFlying, Doors doors) const
+{
+    const Cell own = PathfindingLibrary::CellOf(from), next = PathfindingLibrary::CellOf(to);
+    const auto isOpen = [&](Cell cell) {
+        return cell == own || (_passable[isFlying].Contains(cell) && _passable[isFlying][cell] &&
+                               (doors == Doors::Open || !_closedDoors[cell]));
     };
-    if (isOpen(to))
+    // Two walls that touch at a corner leave no gap.
+    const bool canGoAcross = isOpen({next.Column, own.Row}),
+               canGoAlong = isOpen({own.Column, next.Row});
+    if (isOpen(next) && (canGoAcross || canGoAlong))
         return to;
-    if (isOpen({to.X, from.Y}))
-        return {to.X, from.Y};
-    return isOpen({from.X, to.Y}) ? Vec2{from.X, to.Y} : from;
+    return canGoAcross ? Vec2{to.X, from.Y} : canGoAlong ? Vec2{from.X, to.Y} : from;
 }

@@ -31,30 +31,40 @@ public:
 
     // ------------------------------------------------------------------------ how it changes
 
-    // One entry for every change of the ground: who may pass, neighbours, colliders, pictures,
-    // light and ways follow in the same step. Many changes cost little more than one.
-    void ChangeTile(Tile& tile, TileType type);
-    void RemoveWall(Tile& tile, TileType type = TileType::Floor); // nothing if it is none
+    // Who may pass, neighbours, colliders, pictures, light and ways follow every change in the same
+    // step. Many changes cost little more than one.
 
-    // The same for who has changed a tile, or what stands on it, himself.
-    void OnTerrainUpdate(Tile& tile);
-
-    // Clears a tile and makes it open ground, or ground below a portal.
-    void FlattenTile(Tile& tile, TileType type = TileType::Floor);
-    void RemoveOtherOnTile(Tile& tile); // so that a boulder has room: doors and clutter go as well
-    void InstallPortal(Tile& centre, int finishPointID); // takes the eight tiles around as well
+    // What stands there closes a tile, or frees it again. It is free as well as soon as what closed
+    // it has ended. Ways lead on through a door, but whom it stops can't enter.
+    void CloseTile(TileBase& tile, ITileTrap& barricade); // the tile's installed trap from now on
+    void CloseTile(TileBase& tile, ITileDecoration& decoration);
+    void OpenTile(TileBase& tile);
 
     enum class Leaving {
         Sold,   // its owner gets what the rules say
         Fallen, // with the ground below it
         Erased
     };
-    Event<TileBase&, Leaving> TileClearing; // before all that stands there ends: traps leave now
+    void ClearTile(TileBase& tile, Leaving how); // all that stands on it ends
+    // Raised once for each clearing, before anything ends: traps leave now.
+    Event<TileBase&, Leaving> TileClearing;
+
+    // Other ground, on which nothing stands.
+    void ChangeTile(Tile& tile, TileType type, Leaving how = Leaving::Erased);
+    void RemoveWall(Tile& tile, TileType type = TileType::Floor); // nothing if it is none
+
+    // The same with dust: it becomes open ground, or ground below a portal.
+    void FlattenTile(Tile& tile, TileType type = TileType::Floor);
+    void RemoveOtherOnTile(Tile& tile); // so that a boulder has room: doors and clutter go as well
+    void InstallPortal(Tile& centre, int finishPointID); // takes the eight tiles around as well
+
     Event<Tile&> TerrainChanged;            // at once, for each change
     Event<const std::vector<Tile*>&> TilesDirty; // once in a step, each tile once
 
-    // How far somebody comes who moves by his own code: along walls, never into them.
-    Vec2 Walk(Vec2 from, Vec2 to, bool isFlying) const;
+    // How far somebody comes who moves by his own code: along walls, never into them. Who stands in
+    // one may leave it. A door that is closed to him is a wall until it breaks.
+    using Doors = PathfindingManager::Doors;
+    Vec2 Walk(Vec2 from, Vec2 to, bool isFlying, Doors doors = Doors::Closed) const;
 
     // ------------------------------------------------------------------------------- routes
 
@@ -71,8 +81,6 @@ public:
 
     // ---------------------------------------------------------------- what others keep in here
 
-    void AddBarricadeTile(Tile& tile);
-    void RemoveBarricadeTile(Tile& tile);
     void AddMovingPlatform(IMovingPlatform& platform) { _movingPlatforms.push_back(&platform); }
     void RemoveMovingPlatform(IMovingPlatform& platform)
     {
@@ -80,8 +88,6 @@ public:
     }
     void AddBuildingTile(int side, Tile& tile) { _buildingTiles[side].push_back(&tile); }
     void RemoveBuildingTile(int side, Tile& tile); // the building has fallen
-    void AddDoorCells(const std::vector<Cell>& cells);
-    void RemoveDoorCells(const std::vector<Cell>& cells);
 
     // ------------------------------------------------------- what the ways through it ask for
 
@@ -105,7 +111,7 @@ public:
     {
         return _buildingTiles[side];
     }
-    std::vector<Cell> DoorCells() const override { return _doorCells; }
+    std::vector<Cell> DoorCells() const override;
 
 protected:
     void Awake() override { Claim(*this); }
@@ -113,6 +119,8 @@ protected:
     StepPhase PhaseOfStep() const override { return StepPhase::Field; }
 
 private:
+    friend class Tile; // breaks
+
     void InitRoutes();
     void InitTiles();
     void ParseTile(Cell cell, char sign);
@@ -124,6 +132,11 @@ private:
     void InitRails();
     void InitBisonRoute(Tile& exit);
     void LayTile(Tile& tile, TileType type);
+    void LayNewGround(Tile& tile, TileType type);
+    void Close(TileBase& tile, Object& with);
+    void OpenWhatHasEnded();
+    void OnTerrainUpdate(Tile& tile);
+    Vec2 WalkStep(Vec2 from, Vec2 to, bool isFlying, Doors doors) const;
     void BreakDoorsAndClutter(Vec2 centre, float size);
     void InitInstallablePortals();
     void ResolveSpikedWall(Tile& tile);
@@ -138,10 +151,16 @@ private:
     OrderedMap<int, int> _routePointIndices;
     std::vector<IPathfindingTile*> _startPoints, _barricadeTiles, _destroyableWalls,
         _buildingTiles[2];
-    std::vector<Cell> _doorCells;
+    struct Door
+    {
+        Cell At;
+        Ref<Object> What;
+    };
+    std::vector<Door> _doors;
+    std::vector<TileBase*> _closedTiles, _clearing;
     std::vector<InstallablePortalData> _installablePortals;
 
-    Grid<char> _dynamicObstacles;
+    Grid<char> _dynamicObstacles, _closedDoors;
     bool _isAnythingCovered = false;
     std::vector<Cell> _logicDirtyTiles;
     std::vector<Tile*> _dirtyTiles;

@@ -25,8 +25,7 @@ void Tile::Become(TileType type)
         _installedObstacle->GetObject().Destroy();
     SetType(type);
     SetDestroyed(false);
-    IsPassable = kind.IsPassable;
-    IsHole = kind.IsHole;
+    SetGround(kind.IsPassable, kind.IsHole);
     _baseHeight = kind.BaseHeight;
     if (kind.MaxHP > 0)
         InitHP(kind.MaxHP);
@@ -76,13 +75,13 @@ void Tile::InitBuildType()
 
 void Tile::SetInstalledObstacle(Obstacle* obstacle) { _installedObstacle = obstacle; }
 
-void Tile::DestroyAllObjects()
+void Tile::DestroyAllObjects(bool isGroundGone)
 {
-    if (_installedDecoration)
+    if (_installedDecoration && isGroundGone)
+        _installedDecoration->OnTileDestroyed(); // some stay, and some burst
+    else if (_installedDecoration)
         _installedDecoration->GetDecorationObject().Destroy();
-    for (ITileTrap* trap : {InstalledTrap(), TrapInstallableBarricade()})
-        if (trap)
-            trap->GetTrapObject().Destroy();
+    TileBase::DestroyAllObjects(isGroundGone);
 }
 
 void Tile::DestroyNoneBlockDecoration()
@@ -188,6 +187,8 @@ bool Tile::IsInRange(Vec2 centre, float radius) const
 
 bool Tile::IsStuckIgnored(Vec2 place) const
 {
+    if (_installedDecoration && _installedDecoration->IsStuckIgnored(place))
+        return true;
     if (GetType() != TileType::SpikedWall || Direction == Facing::None)
         return false;
     return Dot(place - Position(), DirectionVector(Direction)) >= Half - SpikeDepth;
@@ -244,13 +245,10 @@ void Tile::Break()
     SetDestroyed(true);
     Field* field = Field::Instance();
     if (field)
-        field->TileClearing.Raise(*this, Field::Leaving::Fallen);
-    if (_installedDecoration)
-        _installedDecoration->OnTileDestroyed();
+        field->ClearTile(*this, Field::Leaving::Fallen);
 
     const bool isBridge = GetType() == TileType::DestroyableFloor;
-    IsPassable = !isBridge;
-    IsHole = isBridge;
+    SetGround(!isBridge, isBridge);
     _baseHeight = isBridge ? HoleHeight : 0;
     SetBuildType(isBridge ? TileType::Count : TileType::Floor);
     UpdateCollider();

@@ -25,7 +25,6 @@ public:
     void SetInstalledDecoration(ITileDecoration* decoration) { _installedDecoration = decoration; }
     Obstacle* InstalledObstacle() const { return _installedObstacle.Get(); }
     void SetInstalledObstacle(Obstacle* obstacle);
-    void DestroyAllObjects(); // traps as well: sell or remove them first
     void DestroyNoneBlockDecoration();
 
     bool IsConquered = false; // where destroying wins the battle, traps stand only on such ground
@@ -55,7 +54,8 @@ public:
     // How far something that falls into this pit is drawn towards its middle.
     Vec2 CalcFallProjectionOffset(Vec2 place, float height) const;
     bool IsInRange(Vec2 centre, float radius) const; // whether a circle touches it
-    bool IsStuckIgnored(Vec2 place) const;           // at the face of a spiked wall nobody is stuck
+    // Nobody is stuck at the face of a spiked wall, nor where what stands there has room.
+    bool IsStuckIgnored(Vec2 place) const;
 
     bool IsTopPanelDisplayable() const override;
     std::string GetTopPanelNameString() const override;
@@ -67,6 +67,7 @@ public:
     Vec2 GetChasePoint(Vec2 from) const override;
 
 protected:
+    void DestroyAllObjects(bool isGroundGone) override;
     void OnHPChanged(float currentHP, float lastHP) override;
 
 private:

@@ -40,7 +40,22 @@ bool TileBase::IsBlocked() const
 bool TileBase::HasShadow() const
 {
     return _type == TileType::Wall || IsDestroyableWall() ||
-           ((_installedTrap || _barricade) && !IsPassable);
+           ((_installedTrap || _barricade) && !IsPassable());
+}
+
+void TileBase::LetBarricadeCarryTrap()
+{
+    if (!_barricade && HasBarricade())
+        std::swap(_barricade, _installedTrap);
+}
+
+void TileBase::DestroyAllObjects(bool)
+{
+    for (ITileTrap* trap : {_installedTrap.Get(), _barricade.Get()})
+        if (trap)
+            trap->GetTrapObject().Destroy();
+    if (_consumable)
+        _consumable->Destroy();
 }
 
 void TileBase::SetSharedWallCollider(BoxCollider* collider)
@@ -106,13 +121,13 @@ bool TileBase::IsWallTrapInstallable() const
 
 bool TileBase::IsFloorTrapInstallable() const
 {
-    return _buildType == TileType::Floor && !_barricade && IsPassable && !_installedTrap;
+    return _buildType == TileType::Floor && !_barricade && IsPassable() && !_installedTrap;
 }
 
 bool TileBase::IsDecorationBoulderInstallable() const
 {
     return (_buildType == TileType::Wall || _type == TileType::SpikedWall ||
-            (_buildType == TileType::Floor && IsPassable)) &&
+            (_buildType == TileType::Floor && IsPassable())) &&
            !_installedTrap && !_barricade;
 }
 

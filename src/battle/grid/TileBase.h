@@ -37,8 +37,9 @@ public:
     int Col() const final { return _cell.Column; }
     void SetCell(Cell cell); // moves it there
 
-    bool IsPassable = true; // for those who walk
-    bool IsHole = false;    // those who fly may cross it
+    // For those who walk: its ground is open, and nothing that stands there closes it.
+    bool IsPassable() const { return _isGroundOpen && !_closedBy; }
+    bool IsHole = false; // those who fly may cross it
 
     bool IsWall() const;        // of any kind, still standing
     bool IsDestroyable() const; // and not destroyed yet
@@ -51,7 +52,7 @@ public:
     bool IsBlocked() const; // by a wall or a barricade
     // A hole, or a bridge over one.
     bool IsPit() const { return IsHole || _type == TileType::DestroyableFloor; }
-    bool IsOpen() const { return (IsPassable || IsHole) && !IsStartingPoint; }
+    bool IsOpen() const { return (IsPassable() || IsHole) && !IsStartingPoint; }
     virtual bool HasShadow() const;
 
     // Its own tileset, or that of the level.
@@ -85,7 +86,7 @@ public:
         _connectedTiles[static_cast<std::size_t>(side)] = tile;
     }
 
-    bool IsUnitPassable(bool flying) const final { return IsPassable || (flying && IsHole); }
+    bool IsUnitPassable(bool flying) const final { return IsPassable() || (flying && IsHole); }
     void UpdateOpenNeighbors();
     std::span<IPathfindingTile* const> GetOpenNeighborListForPathfinding(bool flying) const final
     {
@@ -102,9 +103,10 @@ public:
 
     ITileTrap* InstalledTrap() const { return _installedTrap.Get(); }
     void SetInstalledTrap(ITileTrap* trap) { _installedTrap = trap; }
-    ITileTrap* TrapInstallableBarricade() const { return _barricade.Get(); } // carries a trap
-    void SetTrapInstallableBarricade(ITileTrap* trap) { _barricade = trap; }
-    bool HasBarricade() const;
+    bool HasBarricade() const; // in one of the two places: as a trap, or below one
+    // A barricade stands there as soon as it may carry a trap, which then is the installed one.
+    ITileTrap* TrapInstallableBarricade() const { return _barricade.Get(); }
+    void LetBarricadeCarryTrap();
     Object* InstalledConsumableTrap() const { return _consumable.Get(); }
     void SetInstalledConsumableTrap(Object* trap) { _consumable = trap; }
     // What is hit when this wall is hit. That of solid rock covers its neighbours too.
@@ -133,8 +135,16 @@ public:
 
 protected:
     void SetDestroyed(bool isDestroyed) { _isDestroyed = isDestroyed; }
+    void SetGround(bool isOpen, bool isHole)
+    {
+        _isGroundOpen = isOpen;
+        IsHole = isHole;
+    }
+    virtual void DestroyAllObjects(bool isGroundGone);
 
 private:
+    friend class Field; // alone clears, closes and opens it
+
     TileType _type = TileType::Count, _buildType = TileType::Floor;
     Cell _cell;
     bool _isDestroyed = false;
@@ -148,6 +158,8 @@ private:
     std::size_t _openNeighborCounts[2] = {0, 0};
     std::array<int, 5> _bonusWeights{};
 
+    bool _isGroundOpen = true;
+    Ref<Object> _closedBy;
     Ref<ITileTrap> _installedTrap, _barricade;
     Ref<Object> _consumable;
     Ref<BoxCollider> _wallCollider;

@@ -27,6 +27,7 @@ public:
     virtual bool HasShadow() const { return false; }
     virtual bool StopsLight() const { return false; }
     virtual bool IsDoor() const { return false; }
+    virtual bool IsStuckIgnored(Vec2 /*place*/) const { return false; } // who stands there is free
     virtual void OnTileDestroyed() {} // the ground below it is gone
 
 protected:

@@ -19,10 +19,21 @@ using RouteInfos = OrderedMap<int, std::unique_ptr<RouteInfo>>; // flow fields k
 class IBarricade
 {
 public:
-    virtual void SetTargetingImmune(bool isImmune) = 0; // whether enemies leave it alone
+    // Whether enemies leave it alone. This is decided as soon as it stands, perhaps before it
+    // starts: what is made ready only then asks here.
+    bool IsTargetingImmune() const { return _isTargetingImmune; }
+    void SetTargetingImmune(bool isImmune)
+    {
+        _isTargetingImmune = isImmune;
+        OnTargetingImmuneChanged();
+    }
 
 protected:
     ~IBarricade() = default;
+    virtual void OnTargetingImmuneChanged() {}
+
+private:
+    bool _isTargetingImmune = true;
 };
 
 class IRouteField : public IPathfindingField

@@ -11,5 +11,4 @@ public:
     TrapType GetType() const override { return TrapType::Barricade; }
     Object& GetTrapObject() const override { return GetObject(); }
     void SetParentCollider(Collider*) override {} // it hangs on no wall
-    void SetTargetingImmune(bool) override {}     // nobody shoots at it
 };

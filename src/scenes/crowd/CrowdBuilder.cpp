@@ -29,20 +29,15 @@ void CrowdBuilder::Toggle(Tile& tile)
     Field& field = *Field::Instance();
     if (tile.HasBarricade())
     {
-        field.RemoveBarricadeTile(tile);
-        tile.InstalledTrap()->GetTrapObject().Destroy();
-        tile.SetInstalledTrap(nullptr);
+        field.ClearTile(tile, Field::Leaving::Erased);
     }
     else if (tile.IsFloorTrapInstallable())
     {
-        tile.SetInstalledTrap(
-            SpawnAt<CrowdBarricade>("CrowdBarricade", tile.Position(), field.GetObject()));
-        field.AddBarricadeTile(tile);
+        field.CloseTile(
+            tile, *SpawnAt<CrowdBarricade>("CrowdBarricade", tile.Position(), field.GetObject()));
     }
     else
         return;
-    tile.IsPassable = !tile.HasBarricade();
-    field.OnTerrainUpdate(tile);
 
     for (const auto& [index, route] : field.GetRouteInfos())
         if (index < PathfindingManager::SPECIAL_DIGGER)

@@ -73,11 +73,10 @@ TEST_F(Effects, StonesBounceOffWallsAndSinkIntoPits)
     for (int i = 0; i < 50; ++i)
     {
         stone.Advance(0.02f);
-        ASSERT_TRUE(TheField->GetTile(stone.Position)->IsPassable);
+        ASSERT_TRUE(TheField->GetTile(stone.Position)->IsPassable());
     }
 
-    At(2, 1).IsPassable = false;
-    At(2, 1).IsHole = true;
+    TheField->ChangeTile(At(2, 1), TileType::Lava);
     SpriteParticle lost = Thrown(At(2, 1).Position(), {});
     lost.ShouldSlideOnFloor = true;
     Advance(lost, 2);

@@ -51,7 +51,7 @@ TEST(Field, IsBuiltFromItsDrawing)
     EXPECT_TRUE(drawn.At(1, 3).IsStartingPoint && drawn.At(2, 3).IsNearStartPoint);
     EXPECT_EQ(drawn.At(5, 3).FinishPointID(), 9);
     EXPECT_TRUE(drawn.At(4, 3).IsNearFinishPoint());
-    EXPECT_TRUE(drawn.At(2, 2).IsHole && !drawn.At(2, 2).IsPassable);
+    EXPECT_TRUE(drawn.At(2, 2).IsHole && !drawn.At(2, 2).IsPassable());
     EXPECT_TRUE(drawn.At(5, 1).InstalledObstacle());
     EXPECT_EQ(drawn.At(1, 1).Direction, Facing::Up);
     EXPECT_EQ(field.RoutePointIndex(9), 1);
@@ -93,7 +93,7 @@ TEST(Field, OpensWhereAWallOrAnObstacleBreaks)
     Tile& wall = drawn.At(2, 2);
     EXPECT_FALSE(wall.Damage({.Damage = 10}));
     EXPECT_TRUE(wall.Damage({.Damage = 1000}));
-    EXPECT_TRUE(wall.IsPassable && wall.IsDestroyed());
+    EXPECT_TRUE(wall.IsPassable() && wall.IsDestroyed());
     EXPECT_TRUE(drawn.TheField->DestroyableWalls().empty());
 
     drawn.At(2, 1).InstalledObstacle()->Damage({.Damage = 10000});
@@ -168,9 +168,9 @@ TEST(Field, HasWallsThatAreHitOneByOne)
     drawn.TheField->ChangeTile(wall, TileType::DestroyableWall);
     drawn.Step();
     EXPECT_EQ(hit({2, 0}), &drawn.At(2, 0));
-    EXPECT_TRUE(wall.IsDestroyable() && !wall.IsPassable);
+    EXPECT_TRUE(wall.IsDestroyable() && !wall.IsPassable());
     EXPECT_TRUE(wall.Damage({.Damage = 1000}));
-    EXPECT_TRUE(wall.IsPassable);
+    EXPECT_TRUE(wall.IsPassable());
 }
 
 // Whatever breaks, is built or falls in one step: walls can be touched just where they stand, and a
@@ -208,7 +208,7 @@ TEST(Field, StaysWholeWhateverChanges)
         for (std::size_t next = 0; next < reached.size(); ++next)
             for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
                 if (const Tile* tile = field.GetTile(reached[next]->GetCell() + step);
-                    tile && tile->IsPassable)
+                    tile && tile->IsPassable())
                     reach(*tile);
 
         for (const Tile* tile : field.Tiles())
@@ -218,7 +218,7 @@ TEST(Field, StaysWholeWhateverChanges)
                 Physics::At(tile->Position(), MaskOf(Layer::Wall, Layer::BreakableWall)).First();
             ASSERT_EQ(static_cast<bool>(wall), tile->IsWall()) << round << ": " << cell.Column;
             ASSERT_EQ(wall.Other.Get(), tile->WallCollider());
-            if (!tile->IsPassable || tile->IsFinishPoint())
+            if (!tile->IsPassable() || tile->IsFinishPoint())
                 continue;
             const auto way = field.Paths().GetFlowField(0)->GetRecentFlowVector(false, cell);
             ASSERT_EQ(way != PathfindingLibrary::Blocked, hasWay[cell] != 0);
@@ -255,7 +255,7 @@ TEST(Field, MakesRoomForABoulder)
     Ref<PlainDoor> standing = &door;
     drawn.TheField->RemoveOtherOnTile(drawn.At(2, 0));
     EXPECT_FALSE(standing);
-    EXPECT_TRUE(drawn.At(2, 0).IsPassable);
+    EXPECT_TRUE(drawn.At(2, 0).IsPassable());
 }
 
 TEST(Field, LeadsToBuildingsThatStand)

@@ -528,7 +528,7 @@ TEST(Torches, FallWithTheWallTheyHangOn)
     FieldFixture drawn(level);
     drawn.At(2, 1).Break();
     drawn.TheField->RemoveWall(drawn.At(3, 1));
-    drawn.TheField->OnTerrainUpdate(drawn.At(4, 0));
+    drawn.TheField->TerrainChanged.Raise(drawn.At(4, 0));
     drawn.Step();
     EXPECT_TRUE(drawn.At(1, 0).InstalledDecoration());
     EXPECT_FALSE(drawn.At(2, 0).InstalledDecoration());

@@ -10,9 +10,6 @@
 class DrawnTile : public IPathfindingTile, public IBarricade
 {
 public:
-    void SetTargetingImmune(bool isImmune) override { IsImmune = isImmune; }
-    bool IsImmune = false;
-
     Cell At;
     char Sign = '#';
     bool IsNearPortal = false;

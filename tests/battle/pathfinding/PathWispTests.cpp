@@ -13,16 +13,13 @@ public:
     TrapType GetType() const override { return TrapType::Barricade; }
     Object& GetTrapObject() const override { return GetObject(); }
     void SetParentCollider(Collider*) override {}
-    void SetTargetingImmune(bool) override {}
 };
 
 void Block(FieldFixture& drawn, Cell cell)
 {
     Tile& tile = *drawn.TheField->GetTile(cell);
-    tile.SetInstalledTrap(&drawn.TheWorld.Battle().AddChild("Barricade").Add<Barricade>());
-    tile.IsPassable = false;
-    drawn.TheField->AddBarricadeTile(tile);
-    drawn.TheField->OnTerrainUpdate(tile);
+    drawn.TheField->CloseTile(tile,
+                              drawn.TheWorld.Battle().AddChild("Barricade").Add<Barricade>());
     drawn.Step();
 }
 } // namespace

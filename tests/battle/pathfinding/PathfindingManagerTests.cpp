@@ -24,7 +24,7 @@ struct Managed
     {
         std::string wanted;
         for (const DrawnTile& tile : Field.Tiles.Cells())
-            if (tile.Sign == 'B' && !tile.IsImmune)
+            if (tile.Sign == 'B' && !tile.IsTargetingImmune())
                 wanted += std::to_string(tile.At.Column) + "," + std::to_string(tile.At.Row) + " ";
         return wanted;
     }

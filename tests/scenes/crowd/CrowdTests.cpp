@@ -49,7 +49,7 @@ TEST(Crowd, PassesAGapOfTwoTilesWithoutTouchingAWall)
         {
             crowd.Step();
             for (const auto& walker : crowd.Walkers)
-                ASSERT_TRUE(!walker || crowd.TheField->GetTile(walker->Position())->IsPassable);
+                ASSERT_TRUE(!walker || crowd.TheField->GetTile(walker->Position())->IsPassable());
         }
     }
     crowd.Step(800); // the slowest need ten seconds for the way
@@ -101,5 +101,5 @@ TEST(Crowd, TurnsBackBeforeABarricade)
     EXPECT_EQ(crowd.Left(), 0);
 
     CrowdBuilder::Toggle(middle);
-    EXPECT_TRUE(middle.IsPassable);
+    EXPECT_TRUE(middle.IsPassable());
 }
