@@ -37,12 +37,10 @@ public:
         auto& spawner = Place->Add<SpawnManager>();
         auto& manager = Place->Add<GameManager>();
         manager.Init();
-        StageWaveData waves;
-        if (!wave.empty())
-        {
-            waves.Waves.emplace().push_back(std::make_shared<WaveData>());
-            waves.Waves->front()->Spawns = std::move(wave);
-        }
+        StageWaves waves = {{}, {}, 1, WaveGenerator(1, {})};
+        waves.Played.Waves.emplace().push_back(std::make_shared<WaveData>());
+        waves.Played.Waves->front()->Spawns = std::move(wave);
+        waves.Played.Waves->front()->WaveLength();
         spawner.Init(std::move(waves));
         return manager;
     }

@@ -32,6 +32,36 @@ void GameManager::StartBattle()
         SpawnManager::Instance()->StartSpawn();
 }
 
+bool GameManager::RushToWave(int wave)
+{
+    SpawnManager* spawner = SpawnManager::Instance();
+    return spawner && spawner->NextWave(wave > 0 ? wave : spawner->CurrentWave() + 1);
+}
+
+void GameManager::OnWaveStarted(int wave)
+{
+    if (const auto& data = SpawnManager::Instance()->Waves()[static_cast<std::size_t>(wave)];
+        data && data->AdditionalUnitLevel > 0)
+    {
+        const auto levels = static_cast<float>(data->AdditionalUnitLevel);
+        WaveStats& stats = SpawnManager::Instance()->StatsOf(wave);
+        stats.Add(StatType::UnitLevel, {0, levels});
+        stats.EXPMultiplier += levels * GameConstants::EnemyXPMultiplierPerLevel;
+    }
+    Traps::OnWaveStarted(wave);
+}
+
+void GameManager::OnRushedWaveStart(int)
+{
+    ++Record.WavesRushed;
+    const float reward = std::nearbyint(SpawnManager::Instance()->PopRushRewardFactor() *
+                                        GameConstants::WaveRushGold);
+    const float added = AddGold(reward, GoldChangeReason::WaveRush);
+    Battle::Tell(&BattleScreen::OnWaveRushed, static_cast<int>(added));
+    if (Battle::Ask(&BattleScreen::IsRushingAllWaves))
+        RushToWave(SpawnManager::Instance()->CurrentWave() + 2);
+}
+
 float GameManager::AddGold(float amount, GoldChangeReason)
 {
     _gold = std::max(_gold + amount, 0.0f);

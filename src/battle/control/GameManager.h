@@ -43,6 +43,12 @@ public:
     std::int64_t Experience() const { return _experience; }
     void AddExperience(double amount);
 
+    // ---------------------------------------------------------------------------------- waves
+
+    bool RushToWave(int wave = 0); // 0: the next one; false: there is no such wave
+    void OnWaveStarted(int wave);
+    void OnRushedWaveStart(int wave); // the player has called it, or hurries still
+
     // ------------------------------------------------------------------------------- building
 
     // None if it can't be paid or may not stand there.

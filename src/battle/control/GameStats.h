@@ -2,6 +2,7 @@
 // Sources add up, and none overwrites another.
 #pragma once
 
+#include "battle/control/waves/WaveConditions.h"
 #include "data/StatTypes.h"
 
 #include <array>
@@ -30,6 +31,7 @@ public:
     }
 
     float EXPMultiplier = 1;
+    int Compression = 1; // the next creature stands for so many
 
 private:
     OrderedMap<StatType, StatSum> _changes;
@@ -52,6 +54,9 @@ public:
     float Bonus(StatType type) const { return Of(type).Multiplier - 1; }
     int Whole(StatType type) const { return StatModifier::RoundStat(Of(type).Absolute); }
     bool Has(StatType type) const { return Whole(type) > 0; }
+
+    // Who comes to every wave in addition.
+    OrderedMap<UnitType, MoreUnits> AdditionalUnits;
 
 private:
     template <class T> static constexpr auto CountOf = static_cast<std::size_t>(T::Count);

@@ -1,40 +1,103 @@
-// Lets the waves in, one after the other, each when its time has come.
+// Lets the waves in, one after the other, each when its time has come. The player may call them
+// earlier; who hurries too much makes the next ones angry.
 #pragma once
 
 #include "battle/control/GameStats.h"
-#include "data/levels/StageWaveData.h"
+#include "battle/control/waves/EndlessWaves.h"
+#include "battle/control/waves/StageWaves.h"
+#include "engine/audio/SoundLoop.h"
 #include "engine/scene/Single.h"
 
-#include <memory>
 #include <span>
+
+class Unit;
 
 class SpawnManager : public Component, public Single<SpawnManager>
 {
 public:
-    void Init(StageWaveData waves);
-    void StartSpawn(); // the first wave comes now
+    void Init(StageWaves waves);
+    void InitEndless(); // right after Init, or when a won battle goes on
+    void StartSpawn();  // the first wave comes now
 
-    std::span<const std::shared_ptr<WaveData>> Waves() const { return _waves; }
-    int WaveCount() const { return static_cast<int>(_waves.size()); }
-    int CurrentWave() const { return _currentWave; } // from 0; -1: none has come yet
-    bool IsFinalWave() const { return _currentWave >= WaveCount() - 1; }
-    bool IsSpawnFinished() const { return IsFinalWave() && _remaining == 0; }
-    int RemainingSpawnCount() const { return _remaining; } // of the waves that have come
-    void NextWave();
+    // ------------------------------------------------------------------------------- questions
+
+    // Those that are over are none.
+    std::span<const std::shared_ptr<WaveData>> Waves() const { return *_waves.Played.Waves; }
+    int WaveCount() const { return static_cast<int>(Waves().size()); }
+    int CurrentWave() const { return _currentWave; } // from 0
+    int WaveOffset() const { return _waveOffset; }   // waves played before it went on without end
+    bool IsFinalWave() const { return !_isEndless && _currentWave + 1 == WaveCount(); }
+    bool IsEndlessMode() const { return _isEndless; }
+    bool IsSpawnFinished() const { return _isSpawnFinished && RemainingSpawnCount() == 0; }
+    int RemainingSpawnCount() const; // announced, and not here yet
+    Unit* CurrentBoss() const { return _boss.Get(); }
+    float Difficulty() const { return _waves.Difficulty; }
+
+    // The clock of the waves; calling one turns it faster.
+    float WaveTime() const { return static_cast<float>(Time::Battle.Now) + _rushTime; }
+    float CurrentWaveStartTime() const { return _startTime; }
+    float WaveLength(int wave) const; // seconds until the next one is due
+    float RemainingShare() const;     // of the present wave's time
+
+    // ------------------------------------------------------------------------------------ calls
+
+    bool NextWave(int target); // calls all up to this one; false: there is no such wave
+    float PopRushRewardFactor();
+    int WrathLevel() const { return _wrathLevel; }
+    void SetWrathLevel(int level);
 
     // To be changed before its creatures come.
     WaveStats& StatsOf(int wave);
+
+    Unit* SpawnUnit(UnitType type, int route, int wave, int compression = 1, int tag = 0);
+    void SpawnMrMoneybags();
 
 protected:
     void Awake() override { Claim(*this); }
     void Update() override;
 
 private:
-    Routine Coroutine_Release(int wave);
+    struct Release // of a wave; what it still owes is no longer expected when it ends
+    {
+        explicit Release(SpawnManager& spawner, int wave);
+        ~Release();
+        SpawnManager& Spawner;
+        int Wave;
+    };
 
-    std::vector<std::shared_ptr<WaveData>> _waves;
+    Routine Coroutine_Waves();
+    Routine Coroutine_Release(int wave);
+    Routine Coroutine_ReleaseBossWave(int wave);
+    Routine Coroutine_Group(int wave, int group, int compression, bool isBossWave);
+    Routine Coroutine_ShowWays();
+    Routine Coroutine_Expand();
+
+    int Merge(WaveData& wave, std::size_t group);
+    void Announce(int wave);
+    void AnnounceBoss(int route);
+    void Throttle(float seconds);
+    void AddEndlessWave();
+    void CheckMrMoneybags(int waveCount);
+    bool IsExpansionWave(int wave) const;
+
+    StageWaves _waves = {{}, {}, 1, WaveGenerator(0, {})};
+    std::unique_ptr<EndlessWaves> _endless;
+    bool _isEndless = false, _isSpawnFinished = false;
+    int _currentWave = 0, _waveOffset = 0;
     std::vector<std::unique_ptr<WaveStats>> _stats; // creatures refer to theirs
-    int _currentWave = -1;
-    int _remaining = 0;
-    float _untilNext = 0; // seconds
+    std::vector<int> _owed;                         // by wave: announced and not yet here
+    Ref<Unit> _boss;
+
+    float _startTime = 0, _rushTime = 0; // on the clock of the waves
+    int _calledWave = 0;                 // the last one that the player has called
+    bool _isCalled = false;              // the next wave
+    float _firstRushFactor = -1;         // share of the wave that was cut short; below 0: none
+    int _fullRushes = 0;                 // waves that were left out whole
+    float _wrathTime = 0;                // seconds in which the next wave still counts as called
+    int _wrathLevel = 0;
+    LoopingSound _grinding;
+
+    float _throttle = 0, _throttleTime = 0; // of releases while it is crowded
+    float _moneybagsChance = 0.5f;          // percent
+    int _moneybagsCount = 0;
 };

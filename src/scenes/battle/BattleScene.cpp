@@ -81,8 +81,10 @@ void BattleScene::Build(FieldData level, const std::string& stage)
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
     place.Add<TimeManager>();
-    place.Add<SpawnManager>();
+    auto& spawner = place.Add<SpawnManager>();
     place.Add<GameManager>().Init();
+    spawner.Init(
+        StageWaves::Of(*DataManager::GetStageData(stage), field.GetFieldData(), Battle::Stats()));
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());

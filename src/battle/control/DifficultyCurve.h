@@ -1,0 +1,18 @@
+// How much stronger everything is on a harder stage. Factor 1 changes nothing.
+#pragma once
+
+namespace DifficultyCurve
+{
+constexpr float Growth(float factor)
+{
+    return 5 * (0.05f * (factor - 1) + 0.04f * (factor * factor - 1));
+}
+// Of creatures' health, and of other values as far as the multiplier says.
+constexpr float Stat(float value, float factor, float multiplier = 1)
+{
+    return value + (1 + 0.007f * factor * factor) * Growth(factor) * value * multiplier;
+}
+constexpr float Health(float value, float factor) { return Stat(value, factor); }
+
+int Experience(int value, float factor); // as a battle of that factor counts it
+} // namespace DifficultyCurve

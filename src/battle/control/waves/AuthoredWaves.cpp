@@ -1,0 +1,247 @@
+#include "battle/control/waves/AuthoredWaves.h"
+
+#include "battle/control/waves/WaveGenerator.h"
+#include "data/GameConstants.h"
+
+#include <map>
+
+namespace
+{
+// Those who never come in greater numbers.
+constexpr std::array Single = {UnitType::Golem,
+                               UnitType::Demon,
+                               UnitType::Skeleton,
+                               UnitType::Necromancer,
+                               UnitType::Firebat,
+                               UnitType::King,
+                               UnitType::PathWisp,
+                               UnitType::Horseman,
+                               UnitType::Critter,
+                               UnitType::Boss_Robot,
+                               UnitType::Bobomb,
+                               UnitType::Midasman,
+                               UnitType::Boss_Knight,
+                               UnitType::Bison,
+                               UnitType::DemonLord,
+                               UnitType::Ram,
+                               UnitType::Boss_Frog,
+                               UnitType::Boss_Archmage,
+                               UnitType::EnemySkeleton,
+                               UnitType::Boss_ShieldMaster,
+                               UnitType::Heroic_Necromancer,
+                               UnitType::Heroic_Fisherman,
+                               UnitType::LureGhost,
+                               UnitType::Dummy,
+                               UnitType::ArsenalSword,
+                               UnitType::BloodGolem,
+                               UnitType::ArsenalAxe,
+                               UnitType::ArsenalBow,
+                               UnitType::ArsenalHammer,
+                               UnitType::PetrifiedUnit,
+                               UnitType::Boss_Centipede,
+                               UnitType::Slime,
+                               UnitType::SlimeKing,
+                               UnitType::MrMoneybags,
+                               UnitType::TreasureGoblin,
+                               UnitType::Boss_Shaper};
+
+constexpr std::array NotAllowed = {
+    UnitType::Boss_Robot,       UnitType::Bloon,     UnitType::King,
+    UnitType::Boss_Knight,      UnitType::Boss_Frog, UnitType::Boss_Archmage,
+    UnitType::Boss_ShieldMaster};
+
+std::vector<UnitType> TypesOf(const SpawnData& group)
+{
+    return group.Types.value_or(std::vector{group.Type});
+}
+
+int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
+
+template <class F> void ForEachWave(const StageWaveData& waves, F visit)
+{
+    if (waves.Waves)
+        for (std::size_t i = 0; i < waves.Waves->size(); ++i)
+            if ((*waves.Waves)[i])
+                visit(*(*waves.Waves)[i], i);
+}
+} // namespace
+
+int BusiestRoute(const std::vector<SpawnData>& groups, int otherwise)
+{
+    OrderedMap<int, int> counts;
+    for (const SpawnData& group : groups)
+        for (int route : group.Routes.value_or(std::vector{group.Route}))
+            counts[route] += group.Count;
+    int busiest = otherwise, most = -1;
+    for (const auto& [route, count] : counts)
+        if (count > most)
+        {
+            busiest = route;
+            most = count;
+        }
+    return busiest;
+}
+
+std::vector<OrderedMap<UnitType, int>> AuthoredWaves::MultiplySpawns(const StageWaveData& waves,
+                                                                     float factor)
+{
+    const float extra = factor - 1;
+    if (extra <= 0 || !waves.Waves)
+        return {};
+    std::vector<std::map<UnitType, int>> counts(waves.Waves->size());
+    std::map<UnitType, int> totals;
+    ForEachWave(waves, [&](const WaveData& wave, std::size_t index) {
+        for (const SpawnData& group : wave.Spawns)
+            for (UnitType type : TypesOf(group))
+                if (!GameConstants::Contains(Single, type))
+                {
+                    const int routes = group.Routes ? static_cast<int>(group.Routes->size()) : 1;
+                    counts[index][type] += routes * group.ReleaseCount();
+                    totals[type] += routes * group.ReleaseCount();
+                }
+    });
+
+    std::vector<OrderedMap<UnitType, int>> added(waves.Waves->size());
+    for (const auto& [type, total] : totals)
+    {
+        const int wanted = Rounded(extra * static_cast<float>(total));
+        int given = 0, most = 0;
+        std::size_t fullest = 0;
+        for (std::size_t wave = 0; wave < counts.size(); ++wave)
+        {
+            const auto found = counts[wave].find(type);
+            if (found == counts[wave].end())
+                continue;
+            const float share = static_cast<float>(found->second) / static_cast<float>(total);
+            const int more = std::min(Rounded(share * static_cast<float>(wanted)), wanted - given);
+            if (more > 0)
+                added[wave][type] += more;
+            given += std::max(more, 0);
+            if (found->second > most)
+            {
+                most = found->second;
+                fullest = wave;
+            }
+        }
+        if (given < wanted && most > 0)
+            added[fullest][type] += wanted - given;
+    }
+    return added;
+}
+
+void AuthoredWaves::PostProcess(StageWaveData& waves, const StageWaveData* levelWaves,
+                                const WaveConditions& at)
+{
+    const auto multiplied = MultiplySpawns(waves, at.SpawnCountMultiplier);
+    if (levelWaves)
+        ForEachWave(*levelWaves, [&](const WaveData& own, std::size_t) {
+            for (const auto& wave : *waves.Waves)
+                if (wave && wave->Wave == own.Wave)
+                {
+                    wave->Spawns.insert(wave->Spawns.end(), own.Spawns.begin(), own.Spawns.end());
+                    break;
+                }
+        });
+    ForEachWave(waves, [&](WaveData& wave, std::size_t index) {
+        OrderedMap<UnitType, MoreUnits> more = at.AdditionalUnits;
+        if (index < multiplied.size())
+            for (const auto& [type, count] : multiplied[index])
+                more[type].Count += count;
+        for (const auto& [type, units] : more)
+            wave.Spawns.push_back(
+                MakeAdditionalGroup(type, units, BusiestRoute(wave.Spawns, at.MainRoute())));
+        LimitLength(wave);
+        wave.GenerateRouteCache();
+    });
+}
+
+void AuthoredWaves::LimitLength(WaveData& wave)
+{
+    constexpr float Longest = 32, LongestWithPause = 35; // seconds
+    constexpr float LeastInterval = 0.05f, MostHurry = 0.7f;
+    const float length = wave.WaveLength();
+    if (length <= Longest)
+        return;
+    float addedLength = 0;
+    int addedCount = 0;
+    auto firstAdded = wave.Spawns.end();
+    while (firstAdded != wave.Spawns.begin() && std::prev(firstAdded)->IsSpawnAddedByEffects)
+    {
+        --firstAdded;
+        addedCount += firstAdded->Count;
+        addedLength += firstAdded->Interval * static_cast<float>(firstAdded->Count);
+    }
+    const float core = length - addedLength;
+    const float interval =
+        std::max((Longest - core) / static_cast<float>(std::max(addedCount, 1)), LeastInterval);
+    addedLength = interval * static_cast<float>(addedCount);
+    std::for_each(firstAdded, wave.Spawns.end(),
+                  [interval](SpawnData& group) { group.Interval = interval; });
+
+    const auto measure = [&wave] {
+        wave.OriginalWaveLength = -1;
+        return wave.WaveLength();
+    };
+    float present = measure();
+    if (present > Longest + 0.1f)
+    {
+        const float hurry = std::max((Longest - addedLength) / core, MostHurry);
+        std::for_each(wave.Spawns.begin(), firstAdded, [hurry](SpawnData& group) {
+            group.Interval *= hurry;
+            group.TypeInterval *= hurry;
+        });
+        present = measure();
+    }
+    wave.PostDelay = std::min(wave.PostDelay, std::max(LongestWithPause - present, 0.0f));
+}
+
+std::vector<UnitType> AuthoredWaves::AllowedUnitsOf(const StageWaveData& waves)
+{
+    std::vector<UnitType> types;
+    ForEachWave(waves, [&](const WaveData& wave, std::size_t) {
+        for (const SpawnData& group : wave.Spawns)
+            for (UnitType type : TypesOf(group))
+                if (!GameConstants::Contains(NotAllowed, type) &&
+                    !GameConstants::Contains(types, type))
+                    types.push_back(type);
+    });
+    return types;
+}
+
+void AuthoredWaves::MakePlayable(StageWaveData& waves, const WaveConditions& at)
+{
+    const auto knows = [&](int route) {
+        return GameConstants::Contains(at.Routes, route) ||
+               (route == WaveConditions::BuildingRoute && at.HasBuildingRoute);
+    };
+    const int first = at.Routes.empty() ? at.MainRoute() : at.Routes.front();
+    ForEachWave(waves, [&](WaveData& wave, std::size_t) {
+        for (SpawnData& group : wave.Spawns)
+        {
+            if (!knows(group.Route))
+                group.Route = first;
+            if (group.Routes)
+                for (int& route : *group.Routes)
+                    if (!knows(route))
+                        route = first;
+        }
+        const bool isTimed =
+            std::any_of(wave.Spawns.begin(), wave.Spawns.end(),
+                        [](const SpawnData& group) { return group.TimeOffset >= 0; });
+        if (isTimed)
+        {
+            std::vector<SpawnData> following;
+            for (const SpawnData& group : wave.Spawns)
+                if (group.TimeOffset < 0)
+                    following.push_back(group);
+            const std::vector<SpawnData> timed = LayOutByTime(wave.Spawns);
+            wave.Spawns = timed;
+            wave.Spawns.insert(wave.Spawns.end(), following.begin(), following.end());
+            wave.OriginalWaveLength = -1;
+        }
+        if (!knows(wave.BossRoute))
+            wave.BossRoute = first;
+        wave.WaveLength();
+        wave.GenerateRouteCache();
+    });
+}

@@ -1,0 +1,153 @@
+#include "battle/control/waves/AuthoredWaves.h"
+#include "battle/control/waves/EndlessWaves.h"
+#include "battle/level/Map.h"
+#include "data/DataManager.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+static std::shared_ptr<WaveData> WaveOf(int number, std::vector<SpawnData> groups)
+{
+    auto wave = std::make_shared<WaveData>();
+    wave->Wave = number;
+    wave->Spawns = std::move(groups);
+    return wave;
+}
+
+static SpawnData GroupOf(UnitType type, int count, float interval = 0)
+{
+    SpawnData group(-1, type, 0);
+    group.Count = count;
+    group.Interval = interval;
+    return group;
+}
+
+static int CountOf(const WaveData& wave, UnitType type)
+{
+    int count = 0;
+    for (const SpawnData& group : wave.Spawns)
+        count += group.Type == type ? group.ReleaseCount() : 0;
+    return count;
+}
+
+TEST(Waves, AreTheSameWheneverAStageIsPlayed)
+{
+    DataManager::Init();
+    WaveConditions at;
+    at.Routes = {0, 1, 2};
+    const auto make = [&] { return WaveGenerator(7, at).GenerateWaves(2, {}); };
+    const auto one = make(), other = make();
+    ASSERT_EQ(one.size(), 15u);
+    std::set<int> routes;
+    for (std::size_t wave = 0; wave < one.size(); ++wave)
+    {
+        ASSERT_EQ(one[wave]->Spawns.size(), other[wave]->Spawns.size());
+        EXPECT_FALSE(one[wave]->Spawns.empty());
+        for (std::size_t i = 0; i < one[wave]->Spawns.size(); ++i)
+        {
+            EXPECT_EQ(one[wave]->Spawns[i].Type, other[wave]->Spawns[i].Type);
+            EXPECT_EQ(one[wave]->Spawns[i].Interval, other[wave]->Spawns[i].Interval);
+            routes.insert(one[wave]->Spawns[i].Route);
+        }
+        EXPECT_LE(one[wave]->WaveLength(), 65) << "wave " << wave;
+    }
+    EXPECT_GT(routes.size(), 1u);
+}
+
+TEST(Waves, GrowFromAFewPeasantsToACrowd)
+{
+    DataManager::Init();
+    WaveGenerator generator(1, {});
+    const auto waves = generator.GenerateWaves(1, {});
+    ASSERT_EQ(waves.size(), 11u);
+    EXPECT_NEAR(generator.LastExperience(), 346, 1);
+    EXPECT_GE(CountOf(*waves[0], UnitType::King), 10); // the first ones bring pocket money
+    EXPECT_GT(waves[10]->TotalSpawnCount(), 10);
+}
+
+TEST(Waves, WrittenOnesReplaceThoseOfTheirNumberOrJoinThem)
+{
+    DataManager::Init();
+    StageWaveData written;
+    written.Waves.emplace();
+    written.Waves->push_back(WaveOf(2, {GroupOf(UnitType::Golem, 3)}));
+    written.Waves->push_back(WaveOf(3, {GroupOf(UnitType::Golem, 4)}));
+    written.Waves->back()->ReplaceGeneratedWave = false;
+    const auto waves = WaveGenerator(1, {}).GenerateWaves(1, written);
+    EXPECT_EQ(waves[1]->TotalSpawnCount(), 3);
+    EXPECT_EQ(CountOf(*waves[2], UnitType::Golem), 4);
+    EXPECT_GT(waves[2]->TotalSpawnCount(), 4);
+}
+
+TEST(Waves, SpreadWhatMultipliesThemOverAllThatHaveTheKind)
+{
+    StageWaveData waves;
+    waves.Waves = {WaveOf(1, {GroupOf(UnitType::Warrior, 10)}), WaveOf(2, {}),
+                   WaveOf(3, {GroupOf(UnitType::Warrior, 30), GroupOf(UnitType::King, 5)})};
+    const auto more = AuthoredWaves::MultiplySpawns(waves, 1.5f);
+    ASSERT_EQ(more.size(), 3u);
+    EXPECT_EQ(*more[0].Find(UnitType::Warrior), 5);
+    EXPECT_EQ(*more[2].Find(UnitType::Warrior), 15);
+    EXPECT_FALSE(more[2].Contains(UnitType::King));
+    EXPECT_TRUE(AuthoredWaves::MultiplySpawns(waves, 1).empty());
+}
+
+TEST(Waves, HurryWhatWasAddedWhenTheyGetTooLong)
+{
+    const auto wave = WaveOf(1, {GroupOf(UnitType::Warrior, 10, 3)});
+    wave->Spawns.push_back(MakeAdditionalGroup(UnitType::Dwarf, {20, 0}, 0));
+    wave->PostDelay = 20;
+    AuthoredWaves::LimitLength(*wave);
+    EXPECT_NEAR(wave->Spawns[1].Interval, 0.1f, 0.001f);
+    EXPECT_NEAR(wave->Spawns[0].Interval, 3, 0.001f);
+    EXPECT_NEAR(wave->PostDelay + wave->WaveLength(), 35, 0.01f);
+}
+
+// From outside come routes that the level lacks, and groups that begin at given times.
+TEST(Waves, CanBePlayedWhateverTheirMakerWrote)
+{
+    SpawnData late = GroupOf(UnitType::Knight, 1), lost = GroupOf(UnitType::Warrior, 2);
+    late.TimeOffset = 5;
+    lost.Route = 77;
+    StageWaveData waves;
+    waves.Waves = {WaveOf(1, {late, lost})};
+    AuthoredWaves::MakePlayable(waves, {});
+    int count = 0;
+    for (const SpawnData& group : waves.Waves->front()->Spawns)
+    {
+        EXPECT_LT(group.TimeOffset, 0);
+        EXPECT_EQ(group.Route, 0);
+        count += group.ReleaseCount();
+    }
+    EXPECT_EQ(count, 3);
+}
+
+TEST(Waves, GoOnWithoutEndAndGetStronger)
+{
+    DataManager::Init();
+    WaveGenerator generator(5, {});
+    StageWaveData played;
+    played.AllowedUnitTypes = {UnitType::Peasant, UnitType::Warrior, UnitType::Boss_Frog};
+    EndlessWaves endless(generator, played, 1, 12);
+    const auto first = endless.MakeNext();
+    EXPECT_EQ(first->Wave, 13);
+    std::shared_ptr<WaveData> last;
+    for (int wave = 0; wave < 60; ++wave)
+    {
+        last = endless.MakeNext();
+        EXPECT_FALSE(last->Spawns.empty());
+        EXPECT_EQ(CountOf(*last, UnitType::Boss_Frog), 0);
+    }
+    EXPECT_GT(last->TotalSpawnCount(), first->TotalSpawnCount());
+}
+
+TEST(Map, LetsFewPlainKindsComeWhereItIsEasy)
+{
+    const auto easy = Map::GenerateAllowedUnitTypes(1, 3);
+    EXPECT_EQ(easy.size(), 6u);
+    EXPECT_EQ(easy, Map::GenerateAllowedUnitTypes(1, 3));
+    const auto hard = Map::GenerateAllowedUnitTypes(20, 3);
+    EXPECT_EQ(std::count(hard.begin(), hard.end(), UnitType::Peasant), 0);
+    EXPECT_EQ(std::set<UnitType>(hard.begin(), hard.end()).size(), hard.size());
+}
