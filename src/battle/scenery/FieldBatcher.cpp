@@ -231,9 +231,15 @@ void FieldBatcher::AddPit(const Tile& tile)
                 {.Depth = PitShadowDepth, .Tint = Color{}.WithAlpha(darkness)});
     }
     for (const auto& [side, angle] : Sides)
-        if (!isPit(side)) // the face below the upper edge lies over the others
-            Put(tileset.GetAbyssTileName(true, _random),
-                {.Angle = angle, .Depth = side == Neighbour::Up ? FaceDepth : EdgeDepth});
+    {
+        if (isPit(side))
+            continue;
+        const bool isFace = side == Neighbour::Up; // it lies over the other edges
+        const bool isDry = fluid == PitType::Abyss;
+        Put(isFace && isDry ? tileset.GetAbyssFaceName(_random)
+                            : tileset.GetAbyssTileName(true, _random),
+            {.Angle = angle, .Depth = isFace ? FaceDepth : EdgeDepth});
+    }
     for (const auto& [corner, upright, across, angle] : Corners)
         if (isPit(upright) && isPit(across) && !isPit(corner)) // painted for the upper left one
             Put(tileset.GetAbyssCornerTileName(_random),

@@ -10,13 +10,13 @@ namespace
 constexpr int AboveWalls = 8;
 constexpr int Reach = 3;           // cells that light goes into the rock
 constexpr float StepOfDark = 0.2f; // for each of them
-constexpr Color Dark = Color::FromBytes(0x0A0718FF);
 } // namespace
 
-void FieldBatcher_WallFog::Init(const FieldGrid& field, Cell margin)
+void FieldBatcher_WallFog::Init(const FieldGrid& field, Cell margin, Color dark)
 {
     _field = &field;
     _margin = margin;
+    _dark = dark;
     _columns = field.Width() + 2 * margin.Column + 1;
     _rows = field.Height() + 2 * margin.Row + 1;
     _area = {FieldGrid::CornerOf(Cell{} - margin),
@@ -54,7 +54,7 @@ void FieldBatcher_WallFog::Write(Cell corner)
     const Cell at = corner + _margin;
     const std::array vertices = {Vertex{.Place = FieldGrid::CornerOf(corner),
                                         .Uv = {0.5f, 0.5f},
-                                        .Tint = Dark.WithAlpha(DarknessAt(corner))}};
+                                        .Tint = _dark.WithAlpha(DarknessAt(corner))}};
     _mesh.Write(static_cast<std::size_t>(at.Row * _columns + at.Column), vertices);
 }
 

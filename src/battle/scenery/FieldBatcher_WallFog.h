@@ -10,8 +10,9 @@ class FieldGrid;
 class FieldBatcher_WallFog : public Renderer
 {
 public:
-    void Init(const FieldGrid& field, Cell margin); // of rock around the field
-    void Update(Cell cell);                         // after it was opened or closed
+    // The margin is rock around the field, all of which sinks into the dark.
+    void Init(const FieldGrid& field, Cell margin, Color dark);
+    void Update(Cell cell); // after it was opened or closed
 
     // At the lower left corner of a cell: 0 beside open ground.
     float DarknessAt(Cell corner) const;
@@ -25,6 +26,7 @@ private:
 
     const FieldGrid* _field = nullptr;
     Cell _margin;
+    Color _dark;
     int _columns = 0, _rows = 0; // of corners
     Rect _area;
     MeshBuffer _mesh;

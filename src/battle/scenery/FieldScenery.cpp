@@ -9,6 +9,7 @@
 #include "battle/scenery/ObjectHPBar.h"
 #include "battle/scenery/PitFluidBackground.h"
 #include "battle/scenery/Portal.h"
+#include "data/stages/TilesetData.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(FieldScenery);
@@ -23,7 +24,7 @@ void FieldScenery::Init(Field& field)
         fluid->Cover(field.Area());
     }
     _batcher = &parts.AddChild("Ground").Add<FieldBatcher>(field);
-    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin());
+    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin(), field.Tileset().Deep);
     _shadows = &parts.AddChild("Shadows").Add<FloorShadows>(field);
     _decals = &parts.AddChild("Decals").Add<FloorDecals>(field, *_batcher);
     for (Tile* tile : field.Tiles())

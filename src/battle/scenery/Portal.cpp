@@ -21,6 +21,7 @@ constexpr FlameRule Rules[] = {FlameRule{1, 1, 1},  {0.75f, 0.5f, 0.7f}, {0.5f, 
 void Portal::Describe(Fields& field)
 {
     VisualObject::Describe(field);
+    field("ground", &Portal::_ground);
     field("flames", &Portal::_flames);
     field("flameSpinSpeed", &Portal::_flameSpinSpeed);
 }
@@ -32,6 +33,13 @@ void Portal::Init(const Tile& tile, const FieldGrid::PortalState& state)
     const float scale = Scales[static_cast<std::size_t>(state.Size - 1)];
     SetPosition(tile.Position() + state.Offset);
     GetTransform().SetLocalScale(scale);
+
+    // Its stone is that of the place.
+    const auto& pictures = tile.RealTileset().PortalTiles;
+    if (const std::string* arch = pictures.Find("arch"))
+        MainSprite()->SetSprite(*arch);
+    if (const std::string* ground = pictures.Find("ground"); ground && _ground)
+        _ground->SetSprite(*ground);
 }
 
 void Portal::Update()

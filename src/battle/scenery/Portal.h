@@ -14,6 +14,7 @@ protected:
     void Update() override;
 
 private:
+    Ref<Sprite> _ground;
     std::vector<Ref<Sprite>> _flames; // from the fastest to the slowest
     float _flameSpinSpeed = 120;      // degrees a second, of the first
 };

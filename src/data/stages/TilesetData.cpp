@@ -52,11 +52,13 @@ void TilesetData::Describe(Fields& field)
 {
     field("bloomThreshold", &TilesetData::BloomThreshold);
     field("ambient", &TilesetData::Ambient);
+    field("deep", &TilesetData::Deep);
     field("floor", &TilesetData::FloorTiles);
     field("gate", &TilesetData::GateTiles);
     field("entrance", &TilesetData::EntranceTiles);
     field("wall", &TilesetData::WallTiles);
     field("abyss", &TilesetData::AbyssTiles);
+    field("portal", &TilesetData::PortalTiles);
     field("obstacle", &TilesetData::ObstacleTiles);
     field("rail", &TilesetData::RailTiles);
     field("spikedwall", &TilesetData::SpikedWallTiles);
@@ -139,6 +141,10 @@ std::string TilesetData::GetAbyssTileName(bool isEdge, Random& random) const
 std::string TilesetData::GetAbyssCornerTileName(Random& random) const
 {
     return random.Item(NamesUnder(AbyssTiles, "corner"));
+}
+std::string TilesetData::GetAbyssFaceName(Random& random) const
+{
+    return random.Item(NamesUnder(AbyssTiles, "face"));
 }
 
 std::string TilesetData::GetObstacleTileName(Random& random) const

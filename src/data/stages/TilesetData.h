@@ -24,16 +24,18 @@ struct TilesetData
     float BloomThreshold = 0.6f;
     Color Ambient =
         Color::FromBytes(0x6358A8FF); // what is left of the ground's colours in the dark
+    Color Deep = Color::FromBytes(0x0A0718FF); // into which the rock sinks, far from open ground
     std::vector<TileInfo> FloorTiles;
     OrderedMap<int, Names> GateTiles, EntranceTiles; // by size
     OrderedMap<std::string, Names> WallTiles;        // this and the next three by neighbours
     OrderedMap<std::string, Names> SpikedWallTiles;
     OrderedMap<std::string, Names> DirtTiles;
     OrderedMap<std::string, Names> GrassTiles;
-    OrderedMap<std::string, Names> AbyssTiles; // "edge", "fill", "corner"
+    OrderedMap<std::string, Names> AbyssTiles; // "edge", "fill", "corner", "face"
     OrderedMap<std::string, Names> RailTiles;
     OrderedMap<std::string, std::string> FluidTiles;
     Names ObstacleTiles;
+    OrderedMap<std::string, std::string> PortalTiles; // "ground", "arch"
     std::vector<TileInfo> OverlayTiles;
     int GrassMinSize = 3, GrassMaxSize = 9; // cells of a patch
     float GrassRatio = 0.4f;                // of the floor
@@ -54,6 +56,7 @@ struct TilesetData
     std::string GetGrassTileName(int grassState, Random& random) const; // empty: none
     std::string GetAbyssTileName(bool isEdge, Random& random) const;
     std::string GetAbyssCornerTileName(Random& random) const; // empty: none
+    std::string GetAbyssFaceName(Random& random) const; // of a dry pit's far side
     std::string GetObstacleTileName(Random& random) const;
     std::string GetRailTileName(bool isCurve, Random& random) const;
     std::string GetStationTileName(RailType railType, RailTileType tileType, Random& random) const;
