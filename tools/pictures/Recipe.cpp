@@ -49,6 +49,8 @@ void Layer::Describe(Fields& field)
     field("shard", &Layer::Shard);
     field("blob", &Layer::Blob);
     field("bolt", &Layer::Bolt);
+    field("cloud", &Layer::Cloud);
+    field("splat", &Layer::Splat);
     field("pose", &Layer::Pose);
     field("clip", &Layer::Clip);
     field("slots", &Layer::Slots);
@@ -63,9 +65,12 @@ void Layer::Describe(Fields& field)
     field("turn", &Layer::Turn);
     field("scale", &Layer::Scale);
     field("opacity", &Layer::Opacity);
+    field("torn", &Layer::Torn);
     field("places", &Layer::Places);
+    field("group", &Layer::Group);
     field("ring", &Layer::Ring);
     field("unrest", &Layer::Unrest);
+    field("hurry", &Layer::Hurry);
     field("stays", &Layer::Stays);
     field("mounted", &Layer::IsMounted);
     field("rise", &Layer::Rise);

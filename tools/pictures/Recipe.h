@@ -44,6 +44,7 @@ struct Layer
     std::string Machine;           // another picture of the same kind, as it stands still
     std::string Glow;              // the colour of a soft light, Size from its middle to its rims
     std::string Shard, Blob, Bolt; // the colour of a splinter, a puff or a flash, made by Seed
+    std::string Cloud, Splat;      // the same of a round and of a spiky burst, which tears apart
 
     std::string Pose = "idle";
     std::string Clip;               // of figures, which it plays in place of a pose
@@ -58,10 +59,13 @@ struct Layer
     KeyedPoint At;
     KeyedPoint Stretch{1, 1}; // upright, however the layer is turned
     Keyed Turn, Scale = 1, Opacity = 1;
+    Keyed Torn;               // of a cloud or splat: 0 whole, 1 gone
     std::vector<Vec2> Places; // copies, each moved by At
+    std::string Group;        // layers of one group that follow each other share one outline
 
     int Ring = 0;       // copies around the middle, turned away from it
     float Unrest = 0;   // how far the copies differ, as a share
+    float Hurry = 0;    // by which share of the time some copies are done before the others
     bool Stays = false; // copies of a ring are not turned
 
     // A mounted layer is seen from above and slightly from the front: it floats Rise over the

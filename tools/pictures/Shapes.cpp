@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <array>
 #include <numbers>
 
 namespace
@@ -125,6 +126,131 @@ std::string DrawBolt(const Paint& paint, const std::string& colour, Vec2 size, i
     return Filled(ribbon(width * 2), paint(colour), paint("ink"), outline, .45f) +
            Filled(ribbon(width), paint(colour + "-l"), "", 0) +
            Filled(ribbon(width * .45f), paint("white"), "", 0);
+}
+
+namespace
+{
+// What a burst consists of in each direction: it reaches from its hole to its rim, as shares of its
+// size.
+struct BurstWay
+{
+    Vec2 Direction;
+    float Hole = 0, Rim = 1;
+};
+
+std::vector<BurstWay> MakeBurst(int seed, BurstRim rim, float torn)
+{
+    constexpr int Ways = 132;
+    Random random(seed);
+    const bool isRound = rim == BurstRim::Round;
+    const int lobes = isRound ? random.Within(8, 10) : random.Within(9, 12);
+    struct Lobe
+    {
+        float Middle, Reach;
+    };
+    std::vector<Lobe> all;
+    for (int i = 0; i < lobes; ++i)
+        all.push_back({FullTurn * (static_cast<float>(i) + random.Range(-.24f, .24f)) /
+                           static_cast<float>(lobes),
+                       isRound ? random.Range(.86f, 1) : random.Range(.62f, 1)});
+    // Where it is weak, it tears first.
+    std::array<Vec2, 3> weakness; // strength and start of a few waves
+    for (Vec2& wave : weakness)
+        wave = {random.Range(.5f, 1), random.Range(0, FullTurn)};
+
+    std::vector<BurstWay> burst;
+    for (int i = 0; i < Ways; ++i)
+    {
+        const float angle = FullTurn * static_cast<float>(i) / Ways;
+        float reach = isRound ? .6f : .5f;
+        for (const Lobe& lobe : all)
+        {
+            const float off = std::remainder(angle - lobe.Middle, FullTurn) *
+                              static_cast<float>(lobes) / FullTurn; // 0.5: half way to the next
+            const float near = std::max(0.f, 1 - std::abs(off) / (isRound ? .75f : .5f));
+            reach = std::max(reach, isRound ? lobe.Reach * (.62f + .38f * std::sqrt(near))
+                                            : .5f + (lobe.Reach - .5f) * near * near);
+        }
+        float weak = 0;
+        for (std::size_t wave = 0; wave < weakness.size(); ++wave)
+            weak += weakness[wave].X *
+                    std::sin(angle * static_cast<float>(2 * wave + 3) + weakness[wave].Y);
+        weak = std::clamp(.5f + weak * .3f, 0.f, 1.f);
+        const float hole = torn * (1 + .85f * weak);
+        burst.push_back({{std::cos(angle), std::sin(angle)}, hole < .1f ? 0 : hole, reach});
+    }
+    return burst;
+}
+} // namespace
+
+std::string DrawBurst(const Paint& paint, const std::string& colour, Vec2 size, int seed,
+                      float outline, BurstRim rim, float torn)
+{
+    constexpr float Thinnest = .03f; // share of the size
+    const std::vector<BurstWay> ways = MakeBurst(seed, rim, torn);
+    const std::size_t count = ways.size();
+    const auto at = [&](std::size_t way, float share) {
+        const BurstWay& one = ways[way % count];
+        const float reach = (one.Hole + (one.Rim - one.Hole) * share) / 2;
+        return Vec2{one.Direction.X * size.X, one.Direction.Y * size.Y} * reach;
+    };
+    const auto isThere = [&](std::size_t way) {
+        return ways[way % count].Rim - ways[way % count].Hole > Thinnest;
+    };
+    // The part between two shares of its thickness, from one way to another.
+    const auto band = [&](std::size_t from, std::size_t to, auto&& inner, auto&& outer) {
+        std::vector<Vec2> points;
+        for (std::size_t way = from; way <= to; ++way)
+            points.push_back(at(way, outer(way)));
+        for (std::size_t way = to + 1; way-- > from;)
+            points.push_back(at(way, inner(way)));
+        return Straight(points);
+    };
+    const auto none = [](std::size_t) { return 0.f; };
+    const auto whole = [](std::size_t) { return 1.f; };
+
+    std::size_t start = 0;
+    while (start < count && isThere(start))
+        ++start;
+    std::string pieces, lit, shaded;
+    const auto add = [&](std::size_t from, std::size_t to, bool isRing) {
+        if (isRing) // two rims, one inside the other
+        {
+            std::vector<Vec2> rims[2];
+            for (std::size_t way = 0; way < count; ++way)
+                rims[0].push_back(at(way, 1)), rims[1].push_back(at(count - 1 - way, 0));
+            pieces += Straight(rims[0]);
+            if (ways[0].Hole > 0)
+                pieces += Straight(rims[1]);
+        }
+        else
+            pieces += band(from, to, none, whole);
+        const auto light = [&](std::size_t way) {
+            const Vec2 out = ways[way % count].Direction;
+            return -(out.X * .5f + out.Y * .85f);
+        };
+        lit += band(from, to, [&](auto way) { return 1 - .38f * std::max(0.f, light(way)); },
+                    whole);
+        shaded += band(from, to, [&](auto way) { return 1 - .42f * std::max(0.f, -light(way)); },
+                       whole);
+    };
+    if (start == count)
+        add(0, count, true);
+    else
+        for (std::size_t way = start + 1; way <= start + count; ++way)
+            if (isThere(way))
+            {
+                std::size_t end = way;
+                while (isThere(end + 1))
+                    ++end;
+                if (end - way > 2)
+                    add(way - 1, end + 1, false);
+                way = end;
+            }
+    if (pieces.empty())
+        return {};
+    return Filled(pieces, paint(colour), paint("ink"), outline) +
+           Filled(shaded, paint(colour + "-d"), "", 0) + Filled(lit, paint(colour + "-l"), "", 0);
 }
 
 std::string DrawIcon(Drawing& drawing, const std::string& body, float size,

@@ -251,13 +251,33 @@ std::string Studio::Compose(const PictureRecipe& recipe, const ClipRecipe* clip,
             FailOnErrors(reading);
         }
     for (Layer& layer : layers)
-    {
         layer.Seed += recipe.Seed;
-        Draw(drawing, layer, time, facing, paint);
+    for (std::size_t i = 0; i < layers.size();)
+    {
+        std::size_t end = i + 1;
+        while (!layers[i].Group.empty() && end < layers.size() &&
+               layers[end].Group == layers[i].Group)
+            ++end;
+        DrawGroup(drawing, {&layers[i], &layers[i] + (end - i)}, time, facing, paint);
+        i = end;
     }
     if (drawing.Definitions.empty())
         return drawing.Shapes;
     return "<defs>" + drawing.Definitions + "</defs>" + drawing.Shapes;
+}
+
+// One outline goes around all layers of a group.
+void Studio::DrawGroup(Drawing& drawing, std::vector<Layer> group, float time, float facing,
+                       const Paint& paint) const
+{
+    if (!group[0].Group.empty())
+        for (Layer& layer : group)
+        {
+            Draw(drawing, layer, time, facing, paint.InOneColour("ink"));
+            layer.Outline = 0;
+        }
+    for (const Layer& layer : group)
+        Draw(drawing, layer, time, facing, paint);
 }
 
 void Studio::Draw(Drawing& drawing, const Layer& layer, float time, float facing,
@@ -266,7 +286,8 @@ void Studio::Draw(Drawing& drawing, const Layer& layer, float time, float facing
     const float opacity = layer.Opacity.At(time);
     const float scale = layer.Scale.At(time);
     const Vec2 stretch = layer.Stretch.At(time);
-    if (opacity <= 0.004f || scale == 0 || stretch.X == 0 || stretch.Y == 0)
+    const bool isRing = layer.Ring > 0;
+    if (opacity <= 0.004f || (!isRing && (scale == 0 || stretch.X == 0 || stretch.Y == 0)))
         return;
     const Paint paint = general.With(layer.Colours);
     const Vec2 way = layer.At.At(time);
@@ -275,36 +296,35 @@ void Studio::Draw(Drawing& drawing, const Layer& layer, float time, float facing
     std::vector<Vec2> places = layer.Places;
     if (places.empty())
         places.push_back({});
-    for (Vec2 place : places)
+    for (const Vec2 place : places)
     {
-        place += way;
         if (layer.IsMounted)
         {
-            const std::string mounted = Mount(drawing, layer, place.Turned(facing), turn + facing,
-                                              layer.Rise.At(time), paint);
+            const std::string mounted = Mount(drawing, layer, (place + way).Turned(facing),
+                                              turn + facing, layer.Rise.At(time), paint);
             drawing.Shapes += Placed(mounted, {}, 0, {1, 1}, opacity);
             continue;
         }
-        if (layer.Ring == 0)
+        if (!isRing)
         {
             drawing.Shapes +=
-                Placed(Placed(Shape(drawing, layer, paint, time), {}, turn, {scale, scale}), place,
-                       0, stretch, opacity);
+                Placed(Placed(Shape(drawing, layer, paint, time), {}, turn, {scale, scale}),
+                       place + way, 0, stretch, opacity);
             continue;
         }
         // Puffs flow into each other: one outline goes around all of them.
         std::string ring;
         if (!layer.Blob.empty() && layer.Outline != 0)
-            ring = Ring(drawing, layer, place, turn, stretch * scale, paint.InOneColour("ink"));
+            ring = Ring(drawing, layer, place, time, paint.InOneColour("ink"));
         Layer inner = layer;
         if (!ring.empty())
             inner.Outline = 0;
-        ring += Ring(drawing, inner, place, turn, stretch * scale, paint);
+        ring += Ring(drawing, inner, place, time, paint);
         drawing.Shapes += Placed(ring, {}, 0, {1, 1}, opacity);
     }
 }
 
-std::string Studio::Ring(Drawing& drawing, const Layer& layer, Vec2 place, float turn, Vec2 scale,
+std::string Studio::Ring(Drawing& drawing, const Layer& layer, Vec2 place, float time,
                          const Paint& paint) const
 {
     std::string ring;
@@ -317,8 +337,14 @@ std::string Studio::Ring(Drawing& drawing, const Layer& layer, Vec2 place, float
         const float far = 1 - random.Range(0, 1) * layer.Unrest;
         const float large = 1 - random.Range(0, .7f) * layer.Unrest;
         one.Seed = layer.Seed + i;
-        ring += Placed(Shape(drawing, one, paint), (place * far).Turned(angle),
-                       turn * (i % 2 ? -1.f : 1.f) + (layer.Stays ? 0 : angle), scale * large);
+        const float own =
+            layer.Hurry > 0 ? std::min(1.f, time / (1 - random.Range(0, layer.Hurry))) : time;
+        const Vec2 size = layer.Stretch.At(own) * (layer.Scale.At(own) * large);
+        if (size.X == 0 || size.Y == 0)
+            continue;
+        ring += Placed(Shape(drawing, one, paint, own),
+                       ((place + layer.At.At(own)) * far).Turned(angle),
+                       layer.Turn.At(own) * (i % 2 ? -1.f : 1.f) + (layer.Stays ? 0 : angle), size);
     }
     return ring;
 }
@@ -372,6 +398,10 @@ std::string Studio::Shape(Drawing& drawing, const Layer& layer, const Paint& pai
         return DrawShard(paint, layer.Shard, layer.Size, layer.Seed, outline);
     if (!layer.Blob.empty())
         return DrawBlob(paint, layer.Blob, layer.Size, layer.Seed, outline);
+    if (!layer.Cloud.empty() || !layer.Splat.empty())
+        return DrawBurst(paint, layer.Cloud + layer.Splat, layer.Size, layer.Seed, outline,
+                         layer.Splat.empty() ? BurstRim::Round : BurstRim::Spiky,
+                         layer.Torn.At(time));
     if (!layer.Bolt.empty())
         return DrawBolt(paint, layer.Bolt, layer.Size, layer.Seed, outline);
     if (!layer.Icon.empty())

@@ -50,9 +50,11 @@ private:
     // One state of a picture: `facing` is how far it is turned from looking right.
     std::string Compose(const PictureRecipe& recipe, const ClipRecipe* clip, float time,
                         float facing, const Paint& paint) const;
+    void DrawGroup(Drawing& drawing, std::vector<Layer> group, float time, float facing,
+                   const Paint& paint) const;
     void Draw(Drawing& drawing, const Layer& layer, float time, float facing,
               const Paint& paint) const;
-    std::string Ring(Drawing& drawing, const Layer& layer, Vec2 place, float turn, Vec2 scale,
+    std::string Ring(Drawing& drawing, const Layer& layer, Vec2 place, float time,
                      const Paint& paint) const;
     std::string Shape(Drawing& drawing, const Layer& layer, const Paint& paint,
                       float time = 0) const;
