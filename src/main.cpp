@@ -1,3 +1,4 @@
+#include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/program/Program.h"
@@ -15,6 +16,15 @@ static void Speak(const std::string& code)
     if (!language)
         throw std::runtime_error("the game doesn't speak '" + code + "'");
     TextManager::SetLanguage(*language);
+}
+
+static void SelectStage(const std::string& name)
+{
+    DataManager::Init();
+    const StageData* stage = DataManager::GetStageData(name);
+    if (!stage)
+        throw std::runtime_error("there is no stage '" + name + "'");
+    UserProfile::SelectedStageData = *stage;
 }
 
 static constexpr const char* StartScene = "Gallery";
@@ -47,7 +57,8 @@ try
     TextManager::Init();
     if (!options.Language.empty())
         Speak(options.Language);
-    BattleScene::SelectedStage = options.Stage;
+    if (!options.Stage.empty())
+        SelectStage(options.Stage);
     BattleScene::ReturnScene = StartScene;
 
     UserProfile::SetEncryption(true);

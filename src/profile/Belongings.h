@@ -17,7 +17,7 @@ struct Belongings
     std::vector<std::string>& EquippedSigils;
     OrderedMap<std::string, int>& HeroSkillLevels;
 
-    std::vector<WorldMapTileInfo>& TileInfos;
+    std::vector<WorldMapTileInfo>& TileInfos; // adding one moves the others: keep places
     std::vector<WorldMapCard>& TileInventory;
 
     // The shop, and what it takes and offers

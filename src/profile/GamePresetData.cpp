@@ -24,13 +24,14 @@ std::optional<GamePresetData> GamePresetData::CreateFromCurrentProfile()
         return std::nullopt;
     const UserUpgradeProfile& upgrade = profile->Upgrade;
     GamePresetData preset;
-    preset.TrapDeck = profile->Belongings().Deck;
-    preset.ConsumableDeck = profile->Belongings().ConsumableDeck;
+    const Belongings own = profile->Belongings();
+    preset.TrapDeck = own.Deck;
+    preset.ConsumableDeck = own.ConsumableDeck;
     preset.UpgradeLevel = upgrade.UpgradeLevel;
     preset.TraitSelections = upgrade.TraitSelections;
-    preset.ActiveCharms = upgrade.ActiveCharms;
+    preset.ActiveCharms = own.ActiveCharms;
     preset.ConsumableMasteryLevel = upgrade.ConsumableMasteryLevel;
-    preset.EquippedSigils = upgrade.EquippedSigils;
+    preset.EquippedSigils = own.EquippedSigils;
     preset.HeroUnit = profile->Stage.HeroUnit;
     return preset;
 }

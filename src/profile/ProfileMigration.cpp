@@ -32,11 +32,12 @@ void GiveCard(UserWorldProfile& world, const StageMissionRewardData& reward)
             world.AddSpellToInventory(*type);
 }
 
-int CountLand(const UserWorldProfile& world, WorldMapTileType type)
+int CountLand(UserProfile& profile, WorldMapTileType type)
 {
-    const auto cards = std::ranges::count_if(
-        world.TileInventory, [=](const WorldMapCard& card) { return card->TileType == type; });
-    return static_cast<int>(cards) + world.GetTileCount(type);
+    const auto cards =
+        std::ranges::count_if(profile.Belongings().TileInventory,
+                              [=](const WorldMapCard& card) { return card->TileType == type; });
+    return static_cast<int>(cards) + profile.World.GetTileCount(type);
 }
 } // namespace
 
@@ -102,8 +103,8 @@ void ProfileMigration::LayOldWorldMapAnew()
     UserWorldProfile& world = _profile.World;
     const auto cleared = std::ranges::count_if(
         _profile.Game.StageClearInfo, [](const auto& stage) { return stage.Value.Gem > 0; });
-    const int desert = CountLand(world, WorldMapTileType::Desert);
-    const int forest = CountLand(world, WorldMapTileType::Forest);
+    const int desert = CountLand(_profile, WorldMapTileType::Desert);
+    const int forest = CountLand(_profile, WorldMapTileType::Forest);
 
     const bool isOld = cleared <= 4   ? desert >= 1 || forest >= 2
                        : cleared == 5 ? desert >= 2 || forest >= 2
@@ -182,7 +183,7 @@ void ProfileMigration::PayForFirstClears()
 {
     for (const auto& [stageID, info] : _profile.Game.StageClearInfo)
         if (info.Gem >= 1 && DataManager::GetStageData(stageID))
-            _profile.World.ShopGold += GameConstants::ShopGoldForFirstClear;
+            _profile.World.EarnShopGold(GameConstants::ShopGoldForFirstClear);
     GiveCardBeside("Octarium", "TheBurrow");
 }
 
@@ -220,12 +221,11 @@ void ProfileMigration::RevertSpecialLand()
 {
     constexpr int StepBeforeTerrain = 23; // of the tutorial
     constexpr int TilesAtFirst = 13;
-    UserWorldProfile& world = _profile.World;
-    if (_profile.Game.TutorialProgress > StepBeforeTerrain ||
-        std::ssize(world.TileInfos) > TilesAtFirst)
+    auto& tiles = _profile.Belongings().TileInfos;
+    if (_profile.Game.TutorialProgress > StepBeforeTerrain || std::ssize(tiles) > TilesAtFirst)
         _profile.Game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
 
-    for (WorldMapTileInfo& tile : world.TileInfos)
+    for (WorldMapTileInfo& tile : tiles)
     {
         if (tile.TileType == WorldMapTileType::Meadow)
             tile.TileType = WorldMapTileType::Plains;
@@ -265,7 +265,8 @@ bool ProfileMigration::IsPlayingFirstStages() const
 void ProfileMigration::ReconcileStageCards()
 {
     UserGameProfile& game = _profile.Game;
-    UserWorldProfile& world = _profile.World;
+    const Belongings campaign = _profile.Belongings();
+    auto& tiles = campaign.TileInfos;
     const bool isEarly = IsPlayingFirstStages();
     std::set<std::pair<int, int>> claimed; // rows and columns
 
@@ -281,25 +282,25 @@ void ProfileMigration::ReconcileStageCards()
         StageClearInfo* info = game.GetStageClearInfo(id);
         if (info && info->IsInstalled())
         {
-            const auto tile =
-                std::ranges::find(world.TileInfos, Cell{info->InstalledCol, info->InstalledRow},
-                                  &WorldMapTileInfo::GridPos);
-            if (tile == world.TileInfos.end() || tile->TileType == WorldMapTileType::Empty ||
+            const auto tile = std::ranges::find(tiles, Cell{info->InstalledCol, info->InstalledRow},
+                                                &WorldMapTileInfo::GridPos);
+            if (tile == tiles.end() || tile->TileType == WorldMapTileType::Empty ||
                 !claimed.emplace(info->InstalledRow, info->InstalledCol).second)
                 info->Uninstall();
         }
 
         if (info && info->IsInstalled())
         {
-            const auto removed = std::erase_if(
-                world.TileInventory, [&](const auto& card) { return card->StageUniqueID == id; });
+            const auto removed = std::erase_if(campaign.TileInventory, [&](const auto& card) {
+                return card->StageUniqueID == id;
+            });
             if (removed > 0)
                 LogInfo("[ProfileMigration] Removed {} duplicated stage card(s) from hand: {} "
                         "(already installed on board)",
                         removed, id);
         }
         else if (!isEarly && isAvailable && !_profile.IsStageCardInHand(id))
-            world.AddStageToInventory(id);
+            _profile.World.AddStageToInventory(id);
     }
     RemoveRepeatedStageCards();
 }
@@ -307,7 +308,7 @@ void ProfileMigration::ReconcileStageCards()
 void ProfileMigration::RemoveRepeatedStageCards()
 {
     std::set<std::string> seen;
-    const auto removed = std::erase_if(_profile.World.TileInventory, [&](const auto& card) {
+    const auto removed = std::erase_if(_profile.Belongings().TileInventory, [&](const auto& card) {
         return !card->StageUniqueID.empty() && !seen.insert(card->StageUniqueID).second;
     });
     if (removed > 0)

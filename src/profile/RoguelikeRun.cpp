@@ -23,35 +23,6 @@ using Whole = std::numeric_limits<std::int32_t>;
 constexpr std::string_view Mirror = "Uncommon_MimickingMirror";
 constexpr std::string_view Unidentified = "Common_UnidentifiedRelic";
 constexpr std::string_view CommonersCrate = "Rare_CommonersCrate";
-
-// What a relic does in the moment in which it is gained.
-void ApplyAtOnce(RoguelikeRun& run, std::string_view relic)
-{
-    if (relic == "Common_FragmentedSoulstone")
-        run.RoguelikeShopGold += 200;
-    else if (relic == "Rare_HeartofGold")
-        run.RoguelikeLife = 1;
-    else if (relic == "Rare_ChaoticBlueprint")
-        run.RoguelikeDeckSize = std::max(run.RoguelikeDeckSize - 3, 1);
-    else if (relic == "Rare_BlessingofMidas")
-    {
-        std::ranges::replace(run.RoguelikeDeck, TrapType::Harvester, TrapType::Count);
-        run.RoguelikeTrapLevels.Remove(TrapType::Harvester);
-    }
-    else if (relic == "Rare_InfernalDrink")
-        run.RoguelikeLife = std::max(run.RoguelikeLife - 10, 1);
-    else if (relic == "Common_SecondChance")
-        run.RoguelikeLife += 20;
-    else if (relic == "Rare_WarriorsUrn")
-    {
-        auto& deck = run.RoguelikeConsumableDeck;
-        if (!deck.empty() && !GameConstants::Contains(deck, ConsumableTrapType::SummonSkeleton))
-        {
-            deck.back() = ConsumableTrapType::SummonSkeleton;
-            ProfileLinks::ConsumableGiven.Raise(static_cast<int>(deck.size()) - 1, deck.back());
-        }
-    }
-}
 } // namespace
 
 // ---------------------------------------------------------------------------------- begin and end
@@ -311,6 +282,35 @@ int RoguelikeRun::ComposeRoguelikeStageSeed(std::string_view stageID, int random
 
 // ----------------------------------------------------------------------------------------- relics
 
+// What a relic does in the moment in which it is gained.
+void RoguelikeRun::ApplyAtOnce(std::string_view relic)
+{
+    if (relic == "Common_FragmentedSoulstone")
+        RoguelikeShopGold += 200;
+    else if (relic == "Rare_HeartofGold")
+        RoguelikeLife = 1;
+    else if (relic == "Rare_ChaoticBlueprint")
+        RoguelikeDeckSize = std::max(RoguelikeDeckSize - 3, 1);
+    else if (relic == "Rare_BlessingofMidas")
+    {
+        std::ranges::replace(RoguelikeDeck, TrapType::Harvester, TrapType::Count);
+        RoguelikeTrapLevels.Remove(TrapType::Harvester);
+    }
+    else if (relic == "Rare_InfernalDrink")
+        RoguelikeLife = std::max(RoguelikeLife - 10, 1);
+    else if (relic == "Common_SecondChance")
+        RoguelikeLife += 20;
+    else if (relic == "Rare_WarriorsUrn")
+    {
+        auto& deck = RoguelikeConsumableDeck;
+        if (!deck.empty() && !GameConstants::Contains(deck, ConsumableTrapType::SummonSkeleton))
+        {
+            deck.back() = ConsumableTrapType::SummonSkeleton;
+            ProfileLinks::ConsumableGiven.Raise(static_cast<int>(deck.size()) - 1, deck.back());
+        }
+    }
+}
+
 void RoguelikeRun::AddRelicItem(const std::string& key)
 {
     if (!RoguelikeDataManager::GetRelicItemData(key))
@@ -324,7 +324,7 @@ void RoguelikeRun::AddRelicItem(const std::string& key)
 
     if (key != Mirror)
     {
-        ApplyAtOnce(*this, key);
+        ApplyAtOnce(key);
         if (key != "Common_RerollDie")
             LastGetRelicIndex = key;
     }

@@ -21,13 +21,8 @@ public:
     // Kit and loadout
     std::string RoguelikeSelectedKit;
     int RoguelikeDeckSize = 3;
-    std::vector<TrapType> RoguelikeDeck;
-    std::vector<ConsumableTrapType> RoguelikeConsumableDeck;
     OrderedMap<TrapType, int> RoguelikeTrapLevels; // of the traps that the run owns
     TrapType RoguelikeLastUnlockedTrapType = TrapType::Count;
-    OrderedMap<TrapType, int> RoguelikeActiveCharms;
-    std::vector<std::string> RoguelikeEquippedSigils;
-    OrderedMap<std::string, int> RoguelikeHeroSkillLevels;
     AnimaTrackType RoguelikeSelectedAnimaTrack = AnimaTrackType::Apprentice;
     StringSet RoguelikeUnlockedItems; // charms as "Spike_0", and sigils
 
@@ -38,16 +33,8 @@ public:
     int RoguelikeBonusGem = 0; // those that no stage gave
     int RoguelikeAscension = 0;
 
-    // Shop
-    int RoguelikeShopGold = 0, LastRoguelikeShopGoldSeenByPlayer = 0;
-    int RoguelikeShopRerollCount = 0, RoguelikeLastShopUpdate = 0;
-    OrderedMap<std::string, int> RoguelikeShopItemPurchaseCounts;
-    std::vector<ShopItem> RoguelikeShopItems;
-
     // The first seed lays out the map; the other advances with the run.
     int RoguelikeStartSeed = 0, RoguelikeSeed = 0;
-    std::vector<WorldMapTileInfo> RoguelikeTileInfos; // not saved: laid anew at each visit
-    std::vector<WorldMapCard> RoguelikeTileInventory;
 
     // Relics, each copy for itself, and their levels and numbers by key
     std::vector<RelicItem> RelicItems;
@@ -131,7 +118,22 @@ public:
     void AddRoguelikeTileToInventory(WorldMapCard item);
     bool RemoveRoguelikeTileFromInventory(const WorldMapCard& item);
 
+protected:
+    // What the campaign has as well: ask the slot for its belongings.
+    std::vector<TrapType> RoguelikeDeck;
+    std::vector<ConsumableTrapType> RoguelikeConsumableDeck;
+    OrderedMap<TrapType, int> RoguelikeActiveCharms;
+    std::vector<std::string> RoguelikeEquippedSigils;
+    OrderedMap<std::string, int> RoguelikeHeroSkillLevels;
+    std::vector<WorldMapTileInfo> RoguelikeTileInfos; // not saved: laid anew at each visit
+    std::vector<WorldMapCard> RoguelikeTileInventory;
+    int RoguelikeShopGold = 0, LastRoguelikeShopGoldSeenByPlayer = 0;
+    int RoguelikeShopRerollCount = 0, RoguelikeLastShopUpdate = 0;
+    OrderedMap<std::string, int> RoguelikeShopItemPurchaseCounts;
+    std::vector<ShopItem> RoguelikeShopItems;
+
 private:
+    void ApplyAtOnce(std::string_view relic);
     int BuildRoguelikeStageSeed(std::string_view stageID, int& nextSeed) const;
     int GemsOfStages() const;
     void ExpireUnidentifiedRelics();

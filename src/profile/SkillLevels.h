@@ -18,7 +18,6 @@ class SkillLevels : public ProfilePart
 public:
     OrderedMap<SkillTreeType, std::vector<int>> SkillMasteryLevel; // by skill, from 1
     OrderedMap<std::string, int> ConquerorSkillLevel, RoguelikeConquerorSkillLevel;
-    OrderedMap<std::string, int> HeroSkillLevels; // the campaign's
 
     SkillLevels() { ResetSkillTrees(); }
 
@@ -62,6 +61,8 @@ public:
 protected:
     static constexpr std::size_t LevelsPerTree = 12; // the first place stays free
     void ResetSkillTrees();
+
+    OrderedMap<std::string, int> HeroSkillLevels; // the campaign's
 
 private:
     int* RevealStorage(SkillTreeType type) const; // none: there is no room for it

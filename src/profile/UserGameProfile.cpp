@@ -206,7 +206,7 @@ void UserGameProfile::ApplyStageMissionReward(const StageMissionRewardData& rewa
         ++PermanentBonuses[*FindValue<PermanentBonusType>(NameOf(reward.RewardType))];
         break;
     case StageMissionRewardType::ShopGold:
-        Slot().World.ShopGold += reward.IntValue;
+        Slot().World.EarnShopGold(reward.IntValue);
         break;
     default:
         break;
@@ -256,7 +256,7 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type, const StageData* stage) cons
 bool UserGameProfile::IsConsumableTrapUnlocked(ConsumableTrapType type) const
 {
     if (IsInRun())
-        return GameConstants::Contains(Slot().Stage.RoguelikeConsumableDeck, type);
+        return GameConstants::Contains(Slot().Belongings().ConsumableDeck, type);
     return !GameConstants::IsReleaseVersion ||
            GameConstants::Contains(UnlockedConsumableTrapTypes, type);
 }

@@ -218,6 +218,13 @@ void UserProfile::WriteChanges()
     _file.Write(std::move(state));
 }
 
+void UserProfile::ForgetBattle()
+{
+    Bonuses = {};
+    for (RelicItem& relic : Stage.RelicItems)
+        relic.IsDisabledInBattle = false;
+}
+
 Belongings UserProfile::Belongings()
 {
     if (IsInRun())

@@ -58,6 +58,7 @@ public:
     void Save(SavedParts parts);
 
     BattleBonuses Bonuses;
+    void ForgetBattle(); // it is over: its bonuses go, and relics that it switched off are back
     bool IsInRun() const { return Stage.IsRoguelikeMode; }
     ::Belongings Belongings(); // of the run, while there is one
 

@@ -27,9 +27,6 @@ struct PortalInstallInfo
 class UserStageProfile : public RoguelikeRun
 {
 public:
-    // The campaign's; in a run ask the slot for its belongings.
-    std::vector<TrapType> NormalDeck; // Count: an empty place
-    std::vector<ConsumableTrapType> ConsumableDeck;
     UnitType HeroUnit = UnitType::Count;
     std::vector<UnitType> UnlockedHeroUnits;
 
@@ -80,8 +77,12 @@ public:
     static void Describe(Fields& field);
 
 private:
+    friend class UserProfile; // tells the belongings of campaign and run apart
+
     template <class Function> void ForEachRuneInForce(Function function) const;
 
+    std::vector<TrapType> NormalDeck; // the campaign's; Count: an empty place
+    std::vector<ConsumableTrapType> ConsumableDeck;
     int _deckSize = 5;
     RoguelikeRunLog::Entries _runLogs;
 };

@@ -23,8 +23,6 @@ public:
     StringSet
         ManuallyUnlockedItems; // sigils, "Rune_Blood", charms as "Spike_0", "Stage_" and its id
     int AdditionalSigilPoints = 0;
-    std::vector<std::string> EquippedSigils;
-    Levels ActiveCharms; // -1: none
 
     UserUpgradeProfile();
 
@@ -82,8 +80,13 @@ public:
     static void Describe(Fields& field);
 
 private:
+    friend class UserProfile; // tells the belongings of campaign and run apart
+
     std::size_t ConsumableSlotOf(ConsumableTrapType type) const;
     bool HasUnlockedCharm(TrapType trapType, int charmIndex) const; // in the campaign
+
+    std::vector<std::string> EquippedSigils; // these two are the campaign's
+    Levels ActiveCharms;                     // -1: none
 };
 
 void Read(const Json& json, UserUpgradeProfile& profile, Reading& reading);

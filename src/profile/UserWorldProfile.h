@@ -14,8 +14,6 @@ public:
     static constexpr Cell TileOffsets[] = {{0, 1}, {-1, 1}, {-1, 0}, {0, -1}, {1, -1}, {1, 0}};
 
     int ReclaimSpellCardStack = 0; // cards that can still be drawn
-    std::vector<WorldMapCard> TileInventory;
-    std::vector<WorldMapTileInfo> TileInfos; // adding one moves the others: keep places, not tiles
     bool AscensionShopGranted = false, AscensionLibraryGranted = false;
 
     // As the board shows them; not saved
@@ -73,7 +71,11 @@ public:
     static void Describe(Fields& field);
 
 private:
+    friend class UserProfile; // tells the belongings of campaign and run apart
+
     bool EnsureAscensionBuildingUnlock(WorldMapBuildingType buildingType, bool& wasGranted);
 
+    std::vector<WorldMapCard> TileInventory; // these two are the campaign's
+    std::vector<WorldMapTileInfo> TileInfos;
     OrderedMap<WorldMapTileType, WorldMapTileData::UnitList> _worldAdditionalUnits;
 };

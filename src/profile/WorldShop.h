@@ -13,13 +13,7 @@ struct Belongings;
 class WorldShop : public ProfilePart
 {
 public:
-    // The campaign's; in a run ask the slot for its belongings.
-    int ShopGold = 0, LastShopGoldSeenByPlayer = 0;
-    int ShopRerollCount = 0; // since the last refresh
-    int LastShopUpdate = 0;  // how many stages were won then
-    OrderedMap<std::string, int> ShopItemPurchaseCounts;
-    std::vector<ShopItem> ShopItems;
-
+    void EarnShopGold(int amount) { ShopGold += amount; } // in the campaign, also during a run
     int GetShopItemPurchaseCount(std::string_view itemType) const;
     bool IsShopItemPurchased(std::string_view itemType) const
     {
@@ -37,6 +31,14 @@ public:
     // None: sold out, too dear, or not there.
     WorldMapCard BuyShopItem(int itemIndex);
     static WorldMapCard CreateTileItemFromShopData(const ShopItemData* item, bool isRoguelike);
+
+protected:
+    // The campaign's
+    int ShopGold = 0, LastShopGoldSeenByPlayer = 0;
+    int ShopRerollCount = 0; // since the last refresh
+    int LastShopUpdate = 0;  // how many stages were won then
+    OrderedMap<std::string, int> ShopItemPurchaseCounts;
+    std::vector<ShopItem> ShopItems;
 
 private:
     void AddShopItem(const ShopItemData* item, bool isSlotItem = false);

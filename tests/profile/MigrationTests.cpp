@@ -20,10 +20,11 @@ static std::string Cleared(std::initializer_list<const char*> stages)
                 R"(":{"gem":1,"clearCount":2})";
     return text + "}";
 }
-static int CardsOf(const UserProfile& slot, std::string_view stage)
+static int CardsOf(UserProfile& slot, std::string_view stage)
 {
-    return static_cast<int>(std::ranges::count_if(
-        slot.World.TileInventory, [=](const auto& card) { return card->StageUniqueID == stage; }));
+    return static_cast<int>(
+        std::ranges::count_if(slot.Belongings().TileInventory,
+                              [=](const auto& card) { return card->StageUniqueID == stage; }));
 }
 
 TEST_F(Migration, LaysAWorldMapOfTheFirstLayoutAnew)
@@ -32,18 +33,18 @@ TEST_F(Migration, LaysAWorldMapOfTheFirstLayoutAnew)
     WriteSlot(Parts({{"gameProfile", Game(0, first + R"(,"TutorialProgress":22)")},
                      {"worldProfile", R"({"TileInventory":[{"t":6}],
                          "TileInfos":[{"t":1,"r":0,"c":0},{"t":1,"r":7,"c":7}]})"}}));
-    const UserProfile slot(0);
+    UserProfile slot(0);
     EXPECT_EQ(slot.Game.DataTypeVersion, 8);
     EXPECT_EQ(slot.Game.TutorialProgress, 25);
     EXPECT_TRUE(Files::Exists(UserProfile::GetSavePath(0) += ".bak"));
     EXPECT_TRUE(ProfileLinks::ShowDemoIncompatibleSaveWarning);
-    EXPECT_EQ(slot.World.TileInfos.size(), 13u);
+    EXPECT_EQ(slot.Belongings().TileInfos.size(), 13u);
     EXPECT_TRUE(slot.World.HasBuildingUnlock(WorldMapBuildingType::Shop)) << "GroveVault gives it";
     for (const char* stage : {"RuinedPassages", "GroveVault", "Respite", "DustfallMines"})
         EXPECT_EQ(CardsOf(slot, stage), 1) << stage;
     EXPECT_EQ(slot.Game.GetStageClearInfo("GroveVault")->GetFixedRewardCount(), 4)
         << "two stages, the shop, and land that isn't given again";
-    EXPECT_TRUE(std::ranges::none_of(slot.World.TileInventory, [](const auto& card) {
+    EXPECT_TRUE(std::ranges::none_of(slot.Belongings().TileInventory, [](const auto& card) {
         return card->TileType == WorldMapTileType::Desert;
     }));
 }
@@ -54,9 +55,9 @@ TEST_F(Migration, LeavesWorldMapsThatFitTheirStages)
                                        "DustfallMines", "ShapersStand", "GridironFort"});
     WriteSlot(Parts(
         {{"gameProfile", Game(0, seven)}, {"worldProfile", R"({"TileInventory":[{"t":6}]})"}}));
-    const UserProfile slot(0);
+    UserProfile slot(0);
     EXPECT_TRUE(HasLogged("Migration Not Required: 7, Desert: 1, Forest: 0"));
-    EXPECT_EQ(slot.World.TileInventory.front()->TileType, WorldMapTileType::Desert);
+    EXPECT_EQ(slot.Belongings().TileInventory.front()->TileType, WorldMapTileType::Desert);
 }
 
 TEST_F(Migration, OpensSlotsWithThingsThatNobodyKnows)
@@ -119,9 +120,9 @@ TEST_F(Migration, KnowsModernSlotsWithoutANumber)
 {
     WriteSlot(Parts({{"gameProfile", Game(0, R"("profileUUID":"x","StageClearInfo":
         {"OriginDepths":{"gem":1,"firstCleared":false}})")}}));
-    const UserProfile slot(0);
+    UserProfile slot(0);
     EXPECT_EQ(slot.Game.DataTypeVersion, 8);
-    EXPECT_EQ(slot.World.ShopGold, 0) << "no step may run";
+    EXPECT_EQ(slot.Belongings().ShopGold, 0) << "no step may run";
 }
 
 TEST_F(Migration, GivesWhatLaterVersionsAddedToClearedStages)
@@ -138,7 +139,8 @@ TEST_F(Migration, GivesWhatLaterVersionsAddedToClearedStages)
     for (const auto& each : Cases)
     {
         WriteSlot(Parts({{"gameProfile", Game(each.Version, Cleared({each.Cleared}))}}));
-        EXPECT_EQ(CardsOf(UserProfile(0), each.Card), 1) << each.Card;
+        UserProfile slot(0);
+        EXPECT_EQ(CardsOf(slot, each.Card), 1) << each.Card;
     }
 }
 
@@ -147,14 +149,14 @@ TEST_F(Migration, PaysForFirstClears)
     const std::string four = Cleared({"OriginDepths", "RuinedPassages", "GroveVault", "Respite",
                                       "Random42_3"}); // the last one is in no catalog
     WriteSlot(Parts({{"gameProfile", Game(2, four)}}));
-    EXPECT_EQ(UserProfile(0).World.ShopGold, 200);
-    EXPECT_EQ(UserProfile(0).World.ShopGold, 200) << "once is enough";
+    EXPECT_EQ(UserProfile(0).Belongings().ShopGold, 200);
+    EXPECT_EQ(UserProfile(0).Belongings().ShopGold, 200) << "once is enough";
 }
 
 TEST_F(Migration, GivesTheAnimaLabOnce)
 {
     WriteSlot(Parts({{"gameProfile", Game(4, Cleared({"Versura"}))}}));
-    const UserProfile slot(0);
+    UserProfile slot(0);
     EXPECT_TRUE(slot.World.HasBuildingUnlock(WorldMapBuildingType::AnimaLab));
     EXPECT_EQ(slot.Game.GetStageClearInfo("Versura")->GetFixedRewardCount(), 1);
 }
@@ -176,11 +178,11 @@ TEST_F(Migration, RevertsLandThatIsNoLongerLaid)
     WriteSlot(
         Parts({{"gameProfile", Game(6, R"("TutorialProgress":24)")},
                {"worldProfile", R"({"TileInfos":[{"t":9,"vi":99},{"t":10,"c":1},{"t":5}]})"}}));
-    const UserProfile slot(0);
-    EXPECT_EQ(slot.World.TileInfos[0].TileType, WorldMapTileType::Plains);
-    EXPECT_EQ(slot.World.TileInfos[0].VisualIndex, 3);
-    EXPECT_EQ(slot.World.TileInfos[1].TileType, WorldMapTileType::Mountain);
-    EXPECT_EQ(slot.World.TileInfos[2].TileType, WorldMapTileType::Forest);
+    UserProfile slot(0);
+    EXPECT_EQ(slot.Belongings().TileInfos[0].TileType, WorldMapTileType::Plains);
+    EXPECT_EQ(slot.Belongings().TileInfos[0].VisualIndex, 3);
+    EXPECT_EQ(slot.Belongings().TileInfos[1].TileType, WorldMapTileType::Mountain);
+    EXPECT_EQ(slot.Belongings().TileInfos[2].TileType, WorldMapTileType::Forest);
     EXPECT_FALSE(slot.Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::TerrainGroups));
 }
 
@@ -204,13 +206,13 @@ TEST_F(Migration, LetsAStageLieInOnePlaceOnly)
             {"b":14},{"b":14},{"s":"DustfallMines"}]})"}}));
     for (int opening = 0; opening < 2; ++opening)
     {
-        const UserProfile slot(0);
+        UserProfile slot(0);
         EXPECT_TRUE(slot.IsStageInstalledOnBoard("RuinedPassages"));
         EXPECT_EQ(CardsOf(slot, "RuinedPassages"), 0);
         EXPECT_FALSE(slot.IsStageInstalledOnBoard("GroveVault"));
         EXPECT_EQ(CardsOf(slot, "GroveVault"), 1);
         EXPECT_EQ(CardsOf(slot, "Respite"), 1) << "there is no land where it lay";
         EXPECT_EQ(CardsOf(slot, "DustfallMines"), 1);
-        EXPECT_EQ(slot.World.TileInventory.size(), 5u) << "other cards may be equal";
+        EXPECT_EQ(slot.Belongings().TileInventory.size(), 5u) << "other cards may be equal";
     }
 }

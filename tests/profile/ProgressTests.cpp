@@ -213,8 +213,8 @@ TEST_F(Progress, RemembersOnlyVictoriesAfterAnAscension)
     slot.Game.SetStageInstallInfo("Respite", 1, 1);
     slot.World.AddSpellToInventory(WorldMapSpellType::Gem);
     slot.World.AddSpellToInventory(WorldMapSpellType::Gem)->ExpiresOnLoginDay = 4;
-    slot.World.ShopItemPurchaseCounts["Charm_Dart_0"] = 1;
-    slot.World.ShopItemPurchaseCounts["Card_Plains"] = 1;
+    slot.Belongings().ShopItemPurchaseCounts["Charm_Dart_0"] = 1;
+    slot.Belongings().ShopItemPurchaseCounts["Card_Plains"] = 1;
     slot.Upgrade.SetUpgradeLevel(TrapType::Dart, 9);
     for (int life = 1; life <= 2; ++life)
         slot.Ascension(life);
@@ -224,9 +224,10 @@ TEST_F(Progress, RemembersOnlyVictoriesAfterAnAscension)
     EXPECT_TRUE(info.HasEverClearedMission(1));
     EXPECT_EQ(info.Gem, 0);
     EXPECT_FALSE(info.IsInstalled());
-    EXPECT_EQ(slot.World.TileInventory.size(), 1u);
-    EXPECT_EQ(slot.World.ShopItemPurchaseCounts.Keys(), std::vector<std::string>{"Charm_Dart_0"});
-    EXPECT_EQ(slot.World.TileInfos.size(), 13u);
+    EXPECT_EQ(slot.Belongings().TileInventory.size(), 1u);
+    EXPECT_EQ(slot.Belongings().ShopItemPurchaseCounts.Keys(),
+              std::vector<std::string>{"Charm_Dart_0"});
+    EXPECT_EQ(slot.Belongings().TileInfos.size(), 13u);
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Dart), 1);
     EXPECT_EQ(slot.Upgrade.GetHistoricalMaxUpgradeLevel(TrapType::Dart), 9);
     EXPECT_TRUE(slot.Game.GetDifficultyRuneItem(DifficultyType::Blood));
@@ -262,7 +263,7 @@ TEST_F(Progress, UnlocksByLevelMissionPurchaseAndStatistic)
     EXPECT_TRUE(isMet(mission));
 
     EXPECT_FALSE(isMet(purchase));
-    slot.World.ShopItemPurchaseCounts["TrapSlot"] = 1;
+    slot.Belongings().ShopItemPurchaseCounts["TrapSlot"] = 1;
     EXPECT_TRUE(isMet(purchase));
 
     // Traps hand over tenths; the counters of stages make them themselves.
@@ -327,7 +328,7 @@ TEST_F(Progress, SizesAndRepairsDecks)
     slot.Stage.SetDeckSize(6);
     slot.Bonuses.SlotSize = 1;
     slot.Bonuses.SlotSizeLimit = 8;
-    slot.World.ShopItemPurchaseCounts["TrapSlot"] = 2;
+    slot.Belongings().ShopItemPurchaseCounts["TrapSlot"] = 2;
     EXPECT_EQ(slot.Stage.DeckSize(), 8);
     slot.Bonuses.SlotSize = -8;
     EXPECT_EQ(slot.Stage.DeckSize(), 1);
@@ -336,11 +337,11 @@ TEST_F(Progress, SizesAndRepairsDecks)
     const auto Frost = ConsumableTrapType::Frost, None = ConsumableTrapType::Count;
     for (const Deck& stored : {Deck{Frost}, Deck{Frost, Frost}})
     {
-        slot.Stage.ConsumableDeck = stored;
-        slot.Stage.NormalDeck = {TrapType::Dart, TrapType::DecorationBoulder};
+        slot.Belongings().ConsumableDeck = stored;
+        slot.Belongings().Deck = {TrapType::Dart, TrapType::DecorationBoulder};
         slot.Stage.Postprocess();
-        EXPECT_EQ(slot.Stage.ConsumableDeck, (Deck{Frost, None}));
-        EXPECT_EQ(slot.Stage.NormalDeck[1], TrapType::Count);
+        EXPECT_EQ(slot.Belongings().ConsumableDeck, (Deck{Frost, None}));
+        EXPECT_EQ(slot.Belongings().Deck[1], TrapType::Count);
     }
     slot.Stage.UnlockHero(UnitType::Heroic_Necromancer);
     slot.Stage.UnlockHero(UnitType::Heroic_Fisherman);
@@ -407,14 +408,14 @@ TEST_F(Progress, EquipsWhatIsUnlocked)
     UserProfile slot(-1);
     const auto& [sigil, data] = *DataManager::GetSigilDatas().begin();
     slot.Upgrade.SetSigil(sigil);
-    EXPECT_TRUE(slot.Upgrade.EquippedSigils.empty());
+    EXPECT_TRUE(slot.Belongings().EquippedSigils.empty());
     slot.Upgrade.UnlockSigil(sigil);
     const int sockets = slot.Upgrade.GetEmptySigilSockets();
     slot.Upgrade.SetSigil(sigil);
     slot.Upgrade.SetSigil(sigil);
-    EXPECT_EQ(slot.Upgrade.EquippedSigils.size(), 1u);
+    EXPECT_EQ(slot.Belongings().EquippedSigils.size(), 1u);
     EXPECT_EQ(slot.Upgrade.GetEmptySigilSockets(), sockets - data.Cost);
-    slot.Upgrade.EquippedSigils.push_back("long gone");
+    slot.Belongings().EquippedSigils.push_back("long gone");
     EXPECT_EQ(slot.Upgrade.GetEmptySigilSockets(), sockets - data.Cost - 1);
 
     EXPECT_EQ(slot.Upgrade.GetActiveCharm(TrapType::Dart), -1);
@@ -449,11 +450,11 @@ TEST_F(Progress, LearnsSkillsWithinTheirLimits)
 
     const HeroSkillData& hero = *DataManager::GetHeroSkillData("Familiar_Damage");
     EXPECT_FALSE(skills.TryAddHeroSkillLevel(hero.SkillId));
-    slot.World.ShopGold = hero.GetPrice(1) + 1;
+    slot.Belongings().ShopGold = hero.GetPrice(1) + 1;
     EXPECT_TRUE(skills.TryAddHeroSkillLevel(hero.SkillId, 3));
     EXPECT_EQ(skills.GetHeroSkillLevel(hero.SkillId), 1);
-    EXPECT_EQ(slot.World.ShopGold, 1);
-    EXPECT_EQ(slot.World.LastShopGoldSeenByPlayer, 1);
+    EXPECT_EQ(slot.Belongings().ShopGold, 1);
+    EXPECT_EQ(slot.Belongings().LastShopGoldSeenByPlayer, 1);
 }
 
 TEST_F(Progress, RemembersWhichSkillsWereRevealed)

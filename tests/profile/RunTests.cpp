@@ -40,8 +40,8 @@ TEST_F(Runs, ReplayTheSameSeedsForAllTime)
 
 TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
 {
-    Slot.World.ShopGold = 500;
-    Slot.Stage.NormalDeck = {TrapType::Axe};
+    Slot.Belongings().ShopGold = 500;
+    Slot.Belongings().Deck = {TrapType::Axe};
     Run.RoguelikePendingCommonRelicRewards = 2;
     Begin("trapper");
     EXPECT_TRUE(Slot.IsInRun());
@@ -55,14 +55,14 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
 
     Slot.Belongings().ShopGold = 70;
     Slot.Upgrade.SpendCurrentHeroSkillCurrency(20);
-    EXPECT_EQ(Run.RoguelikeShopGold, 50);
-    EXPECT_EQ(Slot.World.ShopGold, 500);
+    EXPECT_EQ(Slot.Belongings().ShopGold, 50);
     Slot.Upgrade.UnlockSigil("Gold");
     EXPECT_EQ(Slot.Upgrade.ManuallyUnlockedItems.Size(), 0u);
 
     Run.ApplyRoguelikeKit("nobody's");
     EXPECT_EQ(Run.RoguelikeSelectedKit, "trapper");
     Run.IsRoguelikeMode = false;
+    EXPECT_EQ(Slot.Belongings().ShopGold, 500);
     EXPECT_EQ(Run.Deck(), std::vector{TrapType::Axe});
     EXPECT_FALSE(Run.ContinueRoguelikeMode()) << "no stage was entered";
 }

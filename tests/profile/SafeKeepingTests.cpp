@@ -17,7 +17,7 @@ void Mark(UserProfile& slot, int number)
     slot.Stage.RoguelikeGold = number;
     slot.Upgrade.AdditionalSigilPoints = number;
     slot.Stat.RoguelikeKill = number;
-    slot.World.LastShopUpdate = number;
+    slot.World.ReclaimSpellCardStack = number;
 }
 int MarkOf(const UserProfile& slot)
 {
@@ -25,7 +25,7 @@ int MarkOf(const UserProfile& slot)
     EXPECT_EQ(slot.Stage.RoguelikeGold, number);
     EXPECT_EQ(slot.Upgrade.AdditionalSigilPoints, number);
     EXPECT_EQ(slot.Stat.RoguelikeKill, number);
-    EXPECT_EQ(slot.World.LastShopUpdate, number);
+    EXPECT_EQ(slot.World.ReclaimSpellCardStack, number);
     return number;
 }
 
@@ -46,7 +46,7 @@ TEST_F(SafeKeeping, BeginsASlotWithAllItsParts)
         EXPECT_TRUE(texts.Contains(part)) << part;
     EXPECT_EQ(slot.Game.DataTypeVersion, 8);
     EXPECT_EQ(slot.Game.UnlockedTrapTypes, (std::vector{TrapType::Dart, TrapType::Spike}));
-    EXPECT_EQ(slot.World.TileInfos.size(), 13u);
+    EXPECT_EQ(slot.Belongings().TileInfos.size(), 13u);
     EXPECT_FALSE(Files::Exists(UserProfile::GetBackUpSavePath(0)));
     EXPECT_EQ(Files::Read(UserProfile::GetSavePath(0)).find("profileUUID"), std::string::npos);
 }
@@ -261,7 +261,7 @@ TEST_F(SafeKeeping, SurvivesAnyKilling)
         const int safe =
             doomed.KillAfter(std::chrono::microseconds(random() % (isEarly ? 60000 : 8000)));
 
-        const UserProfile slot(0);
+        UserProfile slot(0);
         ASSERT_EQ(slot.Problem(), "");
         ASSERT_GE(MarkOf(slot), safe);
         ASSERT_FALSE(HasFailure());

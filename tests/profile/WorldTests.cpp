@@ -8,16 +8,16 @@
 class Worlds : public Slots
 {
 protected:
-    std::vector<std::string> Offers() const
+    std::vector<std::string> Offers()
     {
         std::vector<std::string> types;
-        for (const ShopItem& offer : Slot.World.ShopItems)
+        for (const ShopItem& offer : Slot.Belongings().ShopItems)
             types.push_back(offer.ItemType);
         return types;
     }
     int PlaceOf(std::string_view type)
     {
-        const auto& offers = Slot.World.ShopItems;
+        const auto& offers = Slot.Belongings().ShopItems;
         return static_cast<int>(std::ranges::find(offers, type, &ShopItem::ItemType) -
                                 offers.begin());
     }
@@ -38,7 +38,7 @@ TEST_F(Worlds, LayLandAndBuildingsWhereTheyFit)
     EXPECT_TRUE(World.AddBuildingToBoard({0, 1}, WorldMapBuildingType::Farm));
     EXPECT_EQ(World.AllBuildings().size(), 1u);
 
-    World.TileInfos.push_back({WorldMapTileType::Desert, 0, 0});
+    Slot.Belongings().TileInfos.push_back({WorldMapTileType::Desert, 0, 0});
     EXPECT_TRUE(World.RemoveTileFromBoard({0, 0}));
     EXPECT_EQ(World.GetTileInfo(0, 0)->TileType, WorldMapTileType::Plains);
 }
@@ -56,18 +56,18 @@ TEST_F(Worlds, TellCardsApartThatAreEqual)
     World.AddStageToInventory("Respite");
     EXPECT_TRUE(World.RemoveStageCardFromInventory("Respite"));
     EXPECT_FALSE(World.RemoveStageCardFromInventory(""));
-    EXPECT_EQ(World.TileInventory.size(), 1u);
+    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 1u);
     Slot.GrantStageCardIfMissing("Respite");
-    EXPECT_EQ(World.TileInventory.size(), 1u);
+    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 1u);
 }
 
 TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
 {
-    World.TileInfos.clear();
+    Slot.Belongings().TileInfos.clear();
     for (int column = 0; column < 6; ++column)
-        World.TileInfos.push_back(
+        Slot.Belongings().TileInfos.push_back(
             {column < 2 ? WorldMapTileType::Meadow : WorldMapTileType::Plains, 0, column});
-    World.TileInfos.push_back({WorldMapTileType::Plains, 5, 5}); // lies apart
+    Slot.Belongings().TileInfos.push_back({WorldMapTileType::Plains, 5, 5}); // lies apart
     const auto group = World.GetTileGroupWithSameType(Cell{0, 0});
     ASSERT_TRUE(group);
     EXPECT_EQ(group->TileType, WorldMapTileType::Plains);
@@ -88,12 +88,12 @@ TEST_F(Worlds, LetThreeFamiliesOfLandActOnAStage)
     DataManager::Init();
 
     // The stage lies by a river, and three more families reach it; the smallest has no say.
-    World.TileInfos.clear();
+    Slot.Belongings().TileInfos.clear();
     const auto lay = [this](WorldMapTileType type, Cell step, int count) {
         for (int tile = 1; tile <= count; ++tile)
-            World.TileInfos.push_back({type, step.Row * tile, step.Column * tile});
+            Slot.Belongings().TileInfos.push_back({type, step.Row * tile, step.Column * tile});
     };
-    World.TileInfos.push_back({WorldMapTileType::River, 0, 0});
+    Slot.Belongings().TileInfos.push_back({WorldMapTileType::River, 0, 0});
     lay(WorldMapTileType::River, {0, 1}, 4);
     lay(WorldMapTileType::Forest, {1, 0}, 4);
     lay(WorldMapTileType::Desert, {-1, 0}, 4);
@@ -133,11 +133,11 @@ TEST_F(Worlds, RaisePricesWithEachPurchase)
     const int slots[] = {0, 250, 750, 2000, 3250, 4500}; // and on as it rose last
     for (int bought = 0; bought < 6; ++bought)
     {
-        World.ShopItemPurchaseCounts["TrapSlot"] = bought;
+        Slot.Belongings().ShopItemPurchaseCounts["TrapSlot"] = bought;
         EXPECT_EQ(World.GetShopItemPrice("TrapSlot"), slots[bought]);
     }
-    World.ShopItemPurchaseCounts["Card_Forest"] = 1;
-    World.ShopItemPurchaseCounts["Card_River"] = 1;
+    Slot.Belongings().ShopItemPurchaseCounts["Card_Forest"] = 1;
+    Slot.Belongings().ShopItemPurchaseCounts["Card_River"] = 1;
     EXPECT_EQ(World.GetShopItemPrice("Card_Plains"), 50) << "all land shares one price";
     EXPECT_EQ(World.GetShopItemPrice("Card_Gem"), 100);
     Slot.Game.AscensionCount = 9;
@@ -157,13 +157,13 @@ TEST_F(Worlds, StockTheSameShelvesAfterTheSameVictory)
     World.RefreshShop(false);
     EXPECT_EQ(Offers(), offers);
 
-    World.ShopGold = 100;
+    Slot.Belongings().ShopGold = 100;
     for (int cost : {10, 20, 30})
     {
         EXPECT_EQ(World.GetRefreshCost(), cost);
         World.RefreshShop(true);
     }
-    EXPECT_EQ(World.ShopGold, 40);
+    EXPECT_EQ(Slot.Belongings().ShopGold, 40);
     World.RefreshShop(false);
     EXPECT_EQ(World.GetRefreshCost(), 10);
 }
@@ -173,13 +173,13 @@ TEST_F(Worlds, SellWhatIsThereAndPaidFor)
     World.RefreshShop(false);
     const int reclaim = PlaceOf("Card_Reclaim");
     EXPECT_FALSE(World.BuyShopItem(reclaim)) << "too dear";
-    World.ShopGold = 1000;
+    Slot.Belongings().ShopGold = 1000;
     const WorldMapCard card = World.BuyShopItem(reclaim);
     ASSERT_TRUE(card);
     EXPECT_EQ(card->SpellType, WorldMapSpellType::ReturnToHand);
-    EXPECT_EQ(World.ShopGold, 975);
+    EXPECT_EQ(Slot.Belongings().ShopGold, 975);
     EXPECT_FALSE(World.BuyShopItem(reclaim)) << "sold out";
-    EXPECT_EQ(World.ShopGold, 975);
+    EXPECT_EQ(Slot.Belongings().ShopGold, 975);
     EXPECT_FALSE(World.BuyShopItem(-1));
     EXPECT_FALSE(World.BuyShopItem(1000));
 
@@ -187,7 +187,7 @@ TEST_F(Worlds, SellWhatIsThereAndPaidFor)
     World.BuyShopItem(PlaceOf("SigilSlot"));
     EXPECT_EQ(Slot.Upgrade.SigilPoints(), sockets + 1);
     EXPECT_FALSE(Slot.Upgrade.IsSigilUnlocked("Gold"));
-    World.ShopItems = {{"Sigil_Gold", 1}};
+    Slot.Belongings().ShopItems = {{"Sigil_Gold", 1}};
     World.BuyShopItem(0);
     EXPECT_TRUE(Slot.Upgrade.IsSigilUnlocked("Gold")) << "by its purchase alone";
 }
@@ -196,17 +196,19 @@ TEST_F(Worlds, StockARunFromItsOwnCatalog)
 {
     Slot.Stage.InitRoguelikeMode("warden", 0);
     World.RefreshShop(false);
-    EXPECT_TRUE(World.ShopItems.empty());
-    auto& offers = Slot.Stage.RoguelikeShopItems;
+    auto& offers = Slot.Belongings().ShopItems;
     EXPECT_EQ(offers[0].ItemType, "Card_Gem");
     EXPECT_EQ(offers[1].ItemType, "Card_Gem");
     EXPECT_GT(offers.size(), 8u);
     EXPECT_EQ(World.GetRefreshCost(), 50);
 
-    Slot.Stage.RoguelikeShopGold = 10000;
+    Slot.Belongings().ShopGold = 10000;
     for (int place = 2; place < std::ssize(offers); ++place)
         EXPECT_TRUE(World.BuyShopItem(place));
     EXPECT_GT(Slot.Stage.RelicCount(), 0);
     EXPECT_GT(Slot.Stage.RoguelikeUnlockedItems.Size(), 0u);
-    EXPECT_EQ(World.ShopItemPurchaseCounts.Size(), 0u);
+
+    Slot.Stage.IsRoguelikeMode = false;
+    EXPECT_TRUE(Slot.Belongings().ShopItems.empty());
+    EXPECT_EQ(Slot.Belongings().ShopItemPurchaseCounts.Size(), 0u);
 }

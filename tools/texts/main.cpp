@@ -1,5 +1,6 @@
-// Gathers the texts of all languages, content/texts/<language>/<topic>.json, into one table. A text
-// that is itself a key stands for the text of that key. Does nothing when nothing has changed.
+// Gathers the texts of all languages, content/texts/<language>/<topic>.json and what lies in
+// folders beside them, into one table. A text that is itself a key stands for the text of that key.
+// Does nothing when nothing has changed.
 #include "engine/core/Json.h"
 #include "engine/core/OrderedMap.h"
 #include "shared/Files.h"

@@ -39,9 +39,9 @@ void BattleScene::Describe(Fields& field)
     field("reason", &BattleScene::_reason);
 }
 
-void BattleScene::Open(World& world, std::string stage)
+void BattleScene::Open(World& world, StageData stage)
 {
-    SelectedStage = std::move(stage);
+    UserProfile::SelectedStageData = std::move(stage);
     ReturnScene = world.SceneName();
     world.ChangeScene("GamePlay");
 }
@@ -51,23 +51,23 @@ void BattleScene::Start()
     OptionManager::Init();
     DataManager::Init();
     PrefabManager::LoadAll();
-    const std::string name =
-        SelectedStage.empty() ? std::string(GameConstants::Stage_L1) : SelectedStage;
+    if (!UserProfile::SelectedStageData)
+        UserProfile::SelectedStageData = *DataManager::GetStageData(GameConstants::Stage_L1);
+    const StageData& stage = *UserProfile::SelectedStageData;
     try
     {
-        const StageData* stage = DataManager::GetStageData(name);
-        if (!stage)
-            throw LevelError("there is no stage '" + name + "'");
-        FieldData level = LevelSource::GetFieldData(stage->Level);
+        FieldData level = stage.IsCustomMap()
+                              ? LevelSource::GetFieldData(stage.RootFolder, stage.Level)
+                              : LevelSource::GetFieldData(stage.Level);
         const UserProfile* profile = UserProfile::Instance();
-        const float difficulty = std::nearbyint(stage->DifficultyFactor(
-            profile ? profile->GetStageCircumstances(*stage) : StageCircumstances{}));
+        const float difficulty = std::nearbyint(stage.DifficultyFactor(
+            profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
         level.EnemyBaseLevel = std::max(level.EnemyBaseLevel, static_cast<int>(difficulty));
-        Build(std::move(level), name);
+        Build(std::move(level), stage.UniqueID);
     }
     catch (const LevelError& error)
     {
-        LogError("[BattleScene] {}: {}", name, error.what());
+        LogError("[BattleScene] {}: {}", stage.UniqueID, error.what());
         StartRoutine(Coroutine_Refuse(error.what()));
     }
 }

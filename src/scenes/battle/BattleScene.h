@@ -9,6 +9,7 @@ class CameraManager;
 class TextMesh;
 class World;
 struct FieldData;
+struct StageData;
 
 class BattleScene : public Component
 {
@@ -17,10 +18,9 @@ public:
 
     // Changes to the scene "GamePlay". A stage that can't be played leads back to where the player
     // came from.
-    static void Open(World& world, std::string stage);
+    static void Open(World& world, StageData stage);
 
-    // The same, for whoever opens the scene himself.
-    static inline std::string SelectedStage; // empty: the first one
+    // Whoever opens the scene himself selects the stage in the profile; else it is the first one.
     static inline std::string ReturnScene;
 
 protected:

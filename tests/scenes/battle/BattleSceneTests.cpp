@@ -37,8 +37,10 @@ struct OpenBattle : testing::Test
     }
     ~OpenBattle() override { Input::Reset(); }
 
-    CameraManager& Open(const std::string& stage = "OriginDepths")
+    CameraManager& Open(const std::string& level = "L1_OriginDepths")
     {
+        StageData stage;
+        stage.Level = level;
         BattleScene::Open(World(), stage);
         Frames(2);
         if (Field* field = Field::Instance())
@@ -310,7 +312,7 @@ TEST_F(OpenBattle, LeadsBackFromAStageThatCannotBePlayed)
 {
     World().ChangeScene("GalleryText");
     Frames(2);
-    Open("NoSuchStage");
+    Open("NoSuchLevel");
     EXPECT_EQ(Field::Instance(), nullptr);
     EXPECT_TRUE(World().Find("Refusal"));
     Frames(40);
@@ -322,7 +324,7 @@ TEST_F(OpenBattle, LeadsBackFromAStageThatCannotBePlayed)
 TEST_F(OpenBattle, GivesEveryAttemptAChanceOfItsOwn)
 {
     const auto play = [&] {
-        Open("OriginDepths");
+        Open();
         return Battle::Random().Next(1000000);
     };
     const int first = play();
