@@ -7,6 +7,7 @@
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "engine/scene/World.h"
+#include "profile/UserProfile.h"
 
 Battle& Battle::Build(Object& place, FieldData level, std::int32_t seed, const std::string& stage)
 {
@@ -17,6 +18,12 @@ Battle& Battle::Build(Object& place, FieldData level, std::int32_t seed, const s
     place.Add<Traps>();
     place.Add<Field>().Init(std::move(level), stage);
     return battle;
+}
+
+void Battle::OnDestroy()
+{
+    if (UserProfile* profile = UserProfile::Instance())
+        profile->ForgetBattle();
 }
 
 bool Battle::IsRunning()

@@ -75,6 +75,7 @@ public:
 
 protected:
     void Awake() override { Claim(*this); }
+    void OnDestroy() override; // what it added to the player's levels ends with it
 
 private:
     template <class F> static void ForEachScreen(F tell)

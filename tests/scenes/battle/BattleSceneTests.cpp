@@ -10,6 +10,7 @@
 #include "engine/render/Screen.h"
 #include "engine/sprites/StretchedSprite.h"
 #include "engine/ui/UIPointer.h"
+#include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 #include "scenes/crowd/CrowdWalker.h"
 #include "ui/framework/CameraManager.h"
@@ -319,6 +320,19 @@ TEST_F(OpenBattle, LeadsBackFromAStageThatCannotBePlayed)
     Mouse(Kind::PointerPressed, {640, 360});
     Frames(2);
     EXPECT_EQ(World().SceneName(), "GalleryText");
+}
+
+TEST_F(OpenBattle, TakesItsBonusesFromTheProfileWhenItEnds)
+{
+    Open();
+    UserProfile::InitForTitle();
+    UserProfile& profile = *UserProfile::Instance();
+    profile.Bonuses.SlotSize = 3;
+    profile.Stage.RelicItems.emplace_back("Common_SecondChance", 0).IsDisabledInBattle = true;
+    World().ChangeScene("GalleryText");
+    Frames(2);
+    EXPECT_EQ(profile.Bonuses.SlotSize, 0);
+    EXPECT_FALSE(profile.Stage.RelicItems.front().IsDisabledInBattle);
 }
 
 TEST_F(OpenBattle, GivesEveryAttemptAChanceOfItsOwn)
