@@ -63,7 +63,7 @@ void BattleScene::Start()
         const float difficulty = std::nearbyint(stage.DifficultyFactor(
             profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
         level.EnemyBaseLevel = std::max(level.EnemyBaseLevel, static_cast<int>(difficulty));
-        Build(std::move(level), stage.UniqueID);
+        Build(std::move(level), stage);
     }
     catch (const LevelError& error)
     {
@@ -73,18 +73,17 @@ void BattleScene::Start()
 }
 
 // The level was checked when it was read: from here on all goes well.
-void BattleScene::Build(FieldData level, const std::string& stage)
+void BattleScene::Build(FieldData level, const StageData& stage)
 {
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
-    Battle::Build(place, std::move(level), SeedOfAttempt(), stage);
+    Battle::Build(place, std::move(level), SeedOfAttempt(), stage.UniqueID);
     Field& field = *Field::Instance();
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
     place.Add<TimeManager>();
     auto& spawner = place.Add<SpawnManager>();
     place.Add<GameManager>().Init();
-    spawner.Init(
-        StageWaves::Of(*DataManager::GetStageData(stage), field.GetFieldData(), Battle::Stats()));
+    spawner.Init(StageWaves::Of(stage, field.GetFieldData(), Battle::Stats()));
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());

@@ -27,7 +27,7 @@ protected:
     void Start() override;
 
 private:
-    void Build(FieldData level, const std::string& stage);
+    void Build(FieldData level, const StageData& stage);
     Routine Coroutine_Refuse(std::string reason);
 
     Ref<CameraManager> _cameraManager;
