@@ -229,10 +229,10 @@ std::string DrawBurst(const Paint& paint, const std::string& colour, Vec2 size, 
             const Vec2 out = ways[way % count].Direction;
             return -(out.X * .5f + out.Y * .85f);
         };
-        lit += band(from, to, [&](auto way) { return 1 - .38f * std::max(0.f, light(way)); },
-                    whole);
-        shaded += band(from, to, [&](auto way) { return 1 - .42f * std::max(0.f, -light(way)); },
-                       whole);
+        lit += band(
+            from, to, [&](auto way) { return 1 - .38f * std::max(0.f, light(way)); }, whole);
+        shaded += band(
+            from, to, [&](auto way) { return 1 - .42f * std::max(0.f, -light(way)); }, whole);
     };
     if (start == count)
         add(0, count, true);

@@ -126,8 +126,14 @@ vec2 Foot()
 vec4 Paint()
 {
     vec4 color = Sample(Uv);
-    if (_HueShiftAmount.x != 0.0)
-        color.rgb = ShiftHue(color.rgb, _HueShiftAmount.x);
+    if (_HueShiftAmount.x != 0.0) // faces, steel and bone stay themselves
+    {
+        float most = max(color.r, max(color.g, color.b));
+        float least = min(color.r, min(color.g, color.b));
+        float saturation = most > 0.0 ? 1.0 - least / most : 0.0;
+        color.rgb = mix(color.rgb, ShiftHue(color.rgb, _HueShiftAmount.x),
+                        smoothstep(0.42, 0.54, saturation));
+    }
     color = color * Tint * vec4(_Color.rgb * _Color.a, _Color.a);
     color.rgb *= LightAt(Foot());
     color.rgb += _TintColor.rgb * color.a;

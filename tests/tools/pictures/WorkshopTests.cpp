@@ -131,6 +131,21 @@ TEST_F(WorkshopTest, GivesACreatureFurtherLooks)
     EXPECT_EQ(Frame(data, "Unit_Ark.Open.0").Size.X, 40); // twice as wide as the box
 }
 
+TEST_F(WorkshopTest, LetsACreatureHoldOnUntilItFalls)
+{
+    Write("content/art/figures/Unit_Cup.json",
+          R"({"like": "Unit_Box", "holds": {"hips": [0, -3, 0]},
+              "poses": {"high": {"from": "high", "mood": "fallen"}}})");
+    Make("made");
+    const auto data = InGame("made");
+    const auto height = [&](const char* frame) {
+        const FrameData& found = Frame(data, std::string("Unit_Cup.Walk_0.") + frame);
+        return found.FullSize.Y - found.Offset.Y - found.Size.Y;
+    };
+    EXPECT_EQ(height("0"), 0); // lowest of all, though "low" is lower
+    EXPECT_EQ(height("2"), 5); // fallen, it is where "high" puts it
+}
+
 TEST_F(WorkshopTest, MakesTheSameFromWhatWasKeptAsFromNothing)
 {
     Make("kept");
