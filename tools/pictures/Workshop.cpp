@@ -38,7 +38,7 @@ void Workshop::Record::Describe(Fields& field)
 
 Workshop::Workshop(fs::path content, fs::path resources)
     : _content(std::move(content)), _resources(resources / "pictures"),
-      _recordFile(_resources / "painted.json"), _ownHash(Fingerprint(ReadFile("/proc/self/exe")))
+      _recordFile(_resources / "painted.json"), _ownHash(FingerprintOfTool("pictures", _content))
 {}
 
 // The icons come as a package, which lies beside the content.

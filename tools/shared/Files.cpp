@@ -49,3 +49,12 @@ std::string Fingerprint(std::string_view text)
         hash = (hash ^ letter) * 0x100000001b3u;
     return fmt::format("{:016x}", hash);
 }
+
+std::string FingerprintOfTool(std::string_view name, const fs::path& content)
+{
+    std::string all;
+    for (const fs::path& room : {fs::path(name), fs::path("shared")})
+        for (const fs::path& source : FilesIn(content / "../tools" / room))
+            all += ReadFile(source);
+    return Fingerprint(all);
+}

@@ -16,3 +16,5 @@ std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder,
                                            std::string_view ending = {});
 
 std::string Fingerprint(std::string_view text); // tells texts apart
+// Of the tool's sources, which lie beside the content: another tool may make other things of it.
+std::string FingerprintOfTool(std::string_view name, const std::filesystem::path& content);

@@ -19,10 +19,9 @@ void Product::Describe(Fields& field)
     field("loopTo", &Product::LoopTo);
 }
 
-Workshop::Workshop(std::string folder) : _folder(std::move(folder))
+Workshop::Workshop(const std::string& content, std::string products)
+    : _folder(std::move(products)), _tools(FingerprintOfTool("sounds", content))
 {
-    // Other tools would make other things of the same recipe.
-    _tools = Fingerprint(ReadFile("/proc/self/exe"));
     if (const std::string list = _folder + "/made.json"; fs::exists(list))
         try
         {

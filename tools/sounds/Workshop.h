@@ -19,7 +19,7 @@ struct Product
 class Workshop
 {
 public:
-    explicit Workshop(std::string folder); // of the products
+    Workshop(const std::string& content, std::string products); // folders
 
     // `file` below the folder is made of `recipe` by `make`, which fills in all but the
     // fingerprint. Errors name the `source` of the recipe.

@@ -176,7 +176,7 @@ try
     if (count != 3)
         return std::fprintf(stderr, "sounds CONTENT_FOLDER RESOURCES_FOLDER\n"), 2;
     const fs::path content = arguments[1], resources = arguments[2];
-    Workshop workshop(resources);
+    Workshop workshop(content, resources);
     SoundIndex index;
     std::vector<std::string> errors;
 

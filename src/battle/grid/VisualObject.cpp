@@ -12,5 +12,5 @@ void VisualObject::Describe(Fields& field)
 void VisualObject::SetPosition(Vec2 place)
 {
     GetTransform().SetPosition(place);
-    GetTransform().SetDepth(_zOffset + place.Y * DepthByHeight);
+    GetTransform().SetDepthByHeight(_zOffset);
 }

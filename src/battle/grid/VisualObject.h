@@ -9,12 +9,9 @@ class Sprite;
 class VisualObject : public Component
 {
 public:
-    // Who stands lower on the screen is nearer: so much for each unit.
-    static constexpr float DepthByHeight = 0.01f;
-
     static void Describe(Fields& field);
 
-    void SetPosition(Vec2 place); // in the world; brings it to its own depth as well
+    void SetPosition(Vec2 place); // in the world; its depth follows from its height, also in flight
     float ZOffset() const { return _zOffset; }
     Sprite* MainSprite() const { return _sprite.Get(); }
 

@@ -171,6 +171,14 @@ void Fields::NoteDefaults(const void* record)
         }
 }
 
+std::string_view Fields::NameAt(std::ptrdiff_t place) const
+{
+    for (const auto& [name, field] : _all)
+        if (field.Place == place && field.IsRead)
+            return name;
+    return {};
+}
+
 // --------------------------------------------------------------------------------- known types
 
 namespace

@@ -165,6 +165,7 @@ public:
     void Write(const void* record, JsonWriter& json) const;
     void Copy(const void* from, void* to, const Copies& copies) const;
     void NoteDefaults(const void* record);
+    std::string_view NameAt(std::ptrdiff_t place) const; // of the member that begins there
 
 private:
     const Field* Find(std::string_view name, const Reading& reading) const;

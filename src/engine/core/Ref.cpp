@@ -23,8 +23,11 @@ void Life::End() const
     FreeSlots.push_back(Slot);
 }
 
-void StopAtMissingTarget(const char* where)
+void StopAtMissingTarget(const void* reference, const char* type, bool wasGiven)
 {
-    std::fprintf(stderr, "[Ref] used without a test after its target had gone: %s\n", where);
+    const std::string name = NameOfReference ? NameOfReference(reference) : std::string();
+    std::fprintf(stderr, "[Ref] %s was used, but %s: %s\n",
+                 name.empty() ? "a reference" : name.c_str(),
+                 wasGiven ? "its target has gone" : "nobody has ever given it a target", type);
     std::abort();
 }

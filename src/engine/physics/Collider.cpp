@@ -74,6 +74,20 @@ void Collider::OnDestroy()
         Physics::ForgetIgnored(*this);
 }
 
+void Collider::OnFamilyChanged()
+{
+    _owners.clear();
+    if (!_physics)
+        return;
+    if (GetObject().GetInParents<Body>() != _body)
+    {
+        Detach();
+        Attach();
+    }
+    else
+        _physics->_withNewFamily.push_back(_handle);
+}
+
 bool Collider::EndsSearch(const Object& object) const
 {
     return _body && &_body->GetObject() == &object;

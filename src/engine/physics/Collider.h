@@ -60,6 +60,7 @@ protected:
     void OnEnable() override { Attach(); }
     void OnDisable() override { Detach(); }
     void OnDestroy() override;
+    void OnFamilyChanged() override;
 
 private:
     friend class Body;

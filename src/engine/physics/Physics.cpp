@@ -56,7 +56,7 @@ void Physics::Add(Collider& collider)
     collider._handle = _grid.Add(collider.Room(), object.Layer(), order);
     _colliders.resize(std::max<std::size_t>(_colliders.size(), collider._handle + 1));
     _colliders[collider._handle] = {&collider, {}, 0};
-    _added.push_back(collider._handle);
+    _withNewFamily.push_back(collider._handle);
 }
 
 void Physics::Remove(Collider& collider)
@@ -110,14 +110,19 @@ void Physics::ForgetWays(const Body& body)
     }
 }
 
-// Not before the first step, since listeners may be added after their colliders.
+// Not before the next step, since listeners may be added after their colliders.
 void Physics::SeekListeners()
 {
-    for (const ShapeGrid::Handle handle : _added)
-        if (Collider* collider = _colliders[handle].Who;
-            collider && !collider->_listener && collider->SeekListener())
-            _listening.push_back(collider);
-    _added.clear();
+    for (const ShapeGrid::Handle handle : _withNewFamily)
+        if (Collider* collider = _colliders[handle].Who)
+        {
+            const bool wasListening = collider->_listener, isListening = collider->SeekListener();
+            if (isListening && !wasListening)
+                _listening.push_back(collider);
+            else if (wasListening && !isListening)
+                std::erase(_listening, collider);
+        }
+    _withNewFamily.clear();
 }
 
 // ------------------------------------------------------------------------------------- queries

@@ -96,7 +96,7 @@ private:
 
     ShapeGrid _grid;
     std::vector<Placed> _colliders; // by handle
-    std::vector<ShapeGrid::Handle> _moved, _added;
+    std::vector<ShapeGrid::Handle> _moved, _withNewFamily;
     std::vector<Body*> _flying;
     std::vector<Collider*> _listening;                     // those with a listener
     std::array<float, Layer::Count> _longestWays = {};     // in this step, on each layer

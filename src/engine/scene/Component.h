@@ -34,6 +34,9 @@ public:
     virtual void OnEnable() {}   // whenever it is switched on, by itself or with its object
     virtual void OnDisable() {}  // whenever it is switched off, so also before its end
     virtual void OnDestroy() {}  // once, inside the call that ends it, if it was awake
+    // Whenever its object or one above got another component or parent: what was sought there may
+    // have another answer.
+    virtual void OnFamilyChanged() {}
     virtual void Start() {}      // once, before its first update and before it is drawn
     virtual void Update() {}     // in every step; the battle takes several in a fast frame
     virtual void LateStep() {}   // in every step, after all updates and routines, in its phase
@@ -99,6 +102,8 @@ struct ComponentClass
 {
     std::string_view Name;
     std::unique_ptr<Component> (*Make)();
+    bool (*Includes)(const Component&); // whether that one is of this class or derived from it
+    std::size_t Size;
     bool Updates, LateSteps, LateUpdates;
     const Fields& (*GetFields)() = nullptr; // known once the class is registered
 
@@ -114,6 +119,7 @@ struct ComponentClass
     {
         static ComponentClass known{
             NameOfClass<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+            [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; }, sizeof(T),
             HasUpdate<T>, HasLateStep<T>, HasLateUpdate<T>};
         return known;
     }

@@ -9,18 +9,24 @@
 
 Object::Object(std::string name, Object* parent, World* world)
     : _name(std::move(name)), _number(world ? ++world->_lastNumber : 0), _parent(parent),
-      _world(world), _transform(*this), _layer(parent ? parent->_layer : 0),
+      _world(world), _transform(*this), _layer(!world ? LayerOfParent : parent ? parent->_layer : 0),
       _isOfBattle(parent && parent->_isOfBattle),
       _isBorn(parent ? parent->_isBorn : world != nullptr)
 {}
 
+int Object::Layer() const
+{
+    return _layer != LayerOfParent ? _layer : _parent ? _parent->Layer() : 0;
+}
+
 void Object::SetLayer(int layer)
 {
-    _layer = layer;
+    const int before = std::exchange(_layer, layer);
     _transform.Matrix();
     _transform.Touch();
     for (std::size_t i = 0; i < _children.size(); ++i)
-        _children[i]->SetLayer(layer);
+        if (_children[i]->_layer == before)
+            _children[i]->SetLayer(layer);
 }
 
 bool Object::IsActive() const
@@ -68,7 +74,8 @@ void Object::SetParent(Object& parent, Keep place)
         const float width = local.X.Length(), height = local.Area() / std::max(width, 1e-9f);
         _transform.SetLocalRotation(local.Rotation());
         _transform.SetLocalScale({std::copysign(width, height), std::abs(height)});
-        _transform.SetDepth(depth);
+        if (!_transform._isDepthByHeight)
+            _transform.SetDepth(depth);
     }
     if (leavesUnborn) // which can't wake it any more
     {
@@ -76,12 +83,15 @@ void Object::SetParent(Object& parent, Keep place)
         FinishBirth();
     }
     Refresh();
+    TellFamilyChanged();
 }
 
 bool Object::IsBelow(const Object& other) const
 {
     return this == &other || (_parent && _parent->IsBelow(other));
 }
+
+std::string Object::Path() const { return _parent ? _parent->Path() + "/" + _name : _name; }
 
 Object& Object::AddChild(std::string name)
 {
@@ -105,6 +115,14 @@ Component& Object::AddComponent(const ComponentClass& kind, std::string_view lab
     added._class = &kind;
     added._label = label;
     return added;
+}
+
+void Object::TellFamilyChanged()
+{
+    for (std::size_t i = 0; i < _components.size(); ++i)
+        _components[i]->OnFamilyChanged();
+    for (std::size_t i = 0; i < _children.size(); ++i)
+        _children[i]->TellFamilyChanged();
 }
 
 void Object::Wake()

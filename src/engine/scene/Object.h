@@ -21,8 +21,8 @@ public:
     const Transform& GetTransform() const { return _transform; }
 
     // 0 ... 31: what it collides with, and which cameras see it.
-    int Layer() const { return _layer; }
-    void SetLayer(int layer); // with all below
+    int Layer() const;
+    void SetLayer(int layer); // with all below that stand on the same
 
     bool IsActive() const; // itself and all its parents
     bool IsSelfActive() const { return _isActive; }
@@ -47,6 +47,7 @@ public:
     Object& Child(std::size_t index) const { return *_children[index]; }
     Object* FindChild(std::string_view path) const; // "Barrel/Muzzle"
     bool IsBelow(const Object& other) const;        // or the same
+    std::string Path() const;                       // "Battle/Traps/Trap_Dart"
 
     // --------------------------------------------------------------------------- components
 
@@ -54,6 +55,7 @@ public:
     template <class T, class... Args> T& Add(Args&&... init)
     {
         Component& added = AddComponent(ComponentClass::Of<T>());
+        TellFamilyChanged();
         added.Wake();
         if constexpr (sizeof...(init) > 0)
             static_cast<T&>(added).Init(std::forward<Args>(init)...);
@@ -113,6 +115,7 @@ private:
     }
 
     Component& AddComponent(const ComponentClass& kind, std::string_view label = {});
+    void TellFamilyChanged();
     void Wake();
     void Refresh();
     void EndParts();
@@ -125,7 +128,8 @@ private:
     Transform _transform;
     std::vector<std::unique_ptr<Component>> _components;
     std::vector<std::unique_ptr<Object>> _children;
-    int _layer = 0;
+    static constexpr int LayerOfParent = -1; // only in prototypes
+    int _layer;
     bool _isActive = true;
     bool _isOfBattle; // made there, so it is updated in the battle's steps
     bool _isBorn;     // only then its components are switched on

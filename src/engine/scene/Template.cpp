@@ -169,6 +169,7 @@ void Template::Build(Object& object, const Json& json, Reading& reading)
         else
             reading.Fail(found ? "extends itself in a circle" : "extends an unknown template");
     }
+    const std::size_t inherited = object._components.size();
     for (const Json& part : json)
     {
         if (part.Name() == "components")
@@ -177,7 +178,7 @@ void Template::Build(Object& object, const Json& json, Reading& reading)
                 Reading::Step step(reading, component.Name());
                 auto [name, label] = ClassAndLabel(component.Name());
                 if (auto* found = Classes().Find(name))
-                    ComponentOf(object, **found, label);
+                    ComponentOf(object, **found, label, inherited);
                 else
                     reading.FailUnknown("component", name, Classes().Keys());
             }
@@ -185,7 +186,10 @@ void Template::Build(Object& object, const Json& json, Reading& reading)
             for (const Json& child : part)
             {
                 Reading::Step step(reading, child.Name());
-                Build(ChildOf(object, child.Name()), child, reading);
+                if (Object* found = ChildOf(object, child.Name()))
+                    Build(*found, child, reading);
+                else
+                    reading.Fail("has no parent");
             }
         else if (std::find(std::begin(Entries), std::end(Entries), part.Name()) ==
                  std::end(Entries))
@@ -204,7 +208,7 @@ void Template::Fill(Object& object, const Json& json, Reading& reading)
                 auto* found = Classes().Find(name))
             {
                 Reading::Step step(reading, component.Name());
-                Component& filled = ComponentOf(object, **found, label);
+                Component& filled = *FindPart(object, **found, label, object._components.size());
                 if (dynamic_cast<void*>(&filled) != &filled)
                     reading.Fail("the base that is a component must stand first");
                 reading.Holder = &object;
@@ -214,7 +218,8 @@ void Template::Fill(Object& object, const Json& json, Reading& reading)
         for (const Json& child : *children)
         {
             Reading::Step step(reading, child.Name());
-            Fill(ChildOf(object, child.Name()), child, reading);
+            if (Object* found = ChildOf(object, child.Name()))
+                Fill(*found, child, reading);
         }
 }
 
@@ -239,23 +244,64 @@ void Template::FillPlace(Object& object, const Json& json, Reading& reading)
         if (layer < 0 || layer > 31)
             reading.Fail("a layer is a number from 0 to 31");
         else
-            object.SetLayer(layer);
+            object._layer = layer;
     });
 }
 
-Component& Template::ComponentOf(Object& object, const ComponentClass& known,
-                                 std::string_view label)
+// The one of just this class, or else one derived from it.
+Component* Template::FindPart(Object& object, const ComponentClass& known, std::string_view label,
+                              std::size_t count)
 {
     for (auto& component : object._components)
         if (component->_class == &known && component->_label == label)
-            return *component;
-    return object.AddComponent(known, label);
+            return component.get();
+    for (std::size_t i = 0; i < count; ++i)
+        if (Component& one = *object._components[i]; one._label == label && known.Includes(one))
+            return &one;
+    return nullptr;
 }
 
-Object& Template::ChildOf(Object& object, std::string_view name)
+Component& Template::ComponentOf(Object& object, const ComponentClass& known,
+                                 std::string_view label, std::size_t inherited)
 {
-    Object* found = object.FindChild(name);
-    return found ? *found : object.AddChild(std::string(name));
+    if (Component* found = FindPart(object, known, label, inherited))
+        return *found;
+    Component& made = object.AddComponent(known, label);
+    for (std::size_t i = 0; i < inherited; ++i)
+        if (const Component& one = *object._components[i];
+            one._label == label && one._class->Includes(made))
+        {
+            Replace(object, i, made);
+            break;
+        }
+    return made;
+}
+
+// The successor, last so far, takes over place, members, and whoever refers to the one before.
+void Template::Replace(Object& object, std::size_t place, Component& successor)
+{
+    std::swap(object._components[place], object._components.back());
+    const std::unique_ptr<Component> before = std::move(object._components.back());
+    object._components.pop_back();
+    successor._isEnabled = before->_isEnabled;
+    before->_class->GetFields().Copy(before.get(), &successor, {});
+
+    Copies copies;
+    copies.Pairs.emplace_back(before.get(), &successor);
+    const Object* root = &object;
+    while (root->_parent)
+        root = root->_parent;
+    for (Component* one : root->GetAllInChildren<Component>(Object::Whose::All))
+        one->_class->GetFields().Copy(one, one, copies); // onto itself: only references change
+}
+
+Object* Template::ChildOf(Object& object, std::string_view path)
+{
+    if (Object* found = object.FindChild(path))
+        return found;
+    const auto slash = path.rfind('/');
+    Object* parent = slash == path.npos ? &object : object.FindChild(path.substr(0, slash));
+    return parent ? &parent->AddChild(std::string(path.substr(slash + 1))) : nullptr;
 }
 
 void Template::CopyTree(const Object& from, Object& to)
@@ -269,29 +315,27 @@ void Template::CopyTree(const Object& from, Object& to)
 void Template::CopyParts(const Object& from, Object& to, Copies& copies)
 {
     // What is new may have several parts of one name, as the rows of a list.
-    const bool mayMerge = !to._components.empty() || !to._children.empty();
+    const std::size_t inherited = to._components.size();
+    const bool mayMerge = inherited > 0 || !to._children.empty();
     to._isActive = from._isActive;
     to._tag = from._tag;
-    to._layer = from._layer;
-    to._transform.SetLocalPosition(from._transform.LocalPosition());
-    to._transform.SetLocalDepth(from._transform.LocalDepth());
-    to._transform.SetLocalRotation(from._transform.LocalRotation());
-    to._transform.SetLocalScale(from._transform.LocalScale());
-    to._transform.SetTilt(from._transform.Tilt());
+    if (from._layer != Object::LayerOfParent)
+        to._layer = from._layer;
+    to._transform.PlaceLike(from._transform);
 
     copies.Pairs.emplace_back(&from, &to);
     for (const auto& component : from._components)
         if (component->IsLiving())
         {
             const ComponentClass& kind = *component->_class;
-            Component& copy = mayMerge ? ComponentOf(to, kind, component->_label)
+            Component& copy = mayMerge ? ComponentOf(to, kind, component->_label, inherited)
                                        : to.AddComponent(kind, component->_label);
             copy._isEnabled = component->_isEnabled;
             copies.Pairs.emplace_back(component.get(), &copy);
         }
     for (const auto& child : from._children)
         if (child->IsLiving())
-            CopyParts(*child, mayMerge ? ChildOf(to, child->_name) : to.AddChild(child->_name),
+            CopyParts(*child, mayMerge ? *ChildOf(to, child->_name) : to.AddChild(child->_name),
                       copies);
 }
 

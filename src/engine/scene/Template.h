@@ -9,8 +9,11 @@
 //             "Trap_Dart": { "damage": 9, "quiver": "Barrel/Quiver" },
 //             "BoxCollider": { ... }, "BoxCollider#Head": { ... }
 //         },
-//         "children": { "Barrel": { "components": { ... } } }
+//         "children": { "Barrel": { "components": { ... } }, "Barrel/Muzzle": { ... } }
 //     }
+//
+// A kind extends its family's template: a class derived from one that stands there takes its place,
+// with what its members were given. Whoever names no layer stands on his parent's.
 //
 // Places, and the lengths of what is seen, are sprite pixels. What the rules reckon with, as ranges
 // and colliders, is given in units of the world.
@@ -104,9 +107,13 @@ private:
     static void Build(Object& object, const Json& json, Reading& reading);
     static void Fill(Object& object, const Json& json, Reading& reading);
     static void FillPlace(Object& object, const Json& json, Reading& reading);
+    static Component* FindPart(Object& object, const ComponentClass& known, std::string_view label,
+                               std::size_t count); // among the first so many
+    // Made if missing. The first so many are inherited: a derived class takes their place.
     static Component& ComponentOf(Object& object, const ComponentClass& known,
-                                  std::string_view label); // made if missing
-    static Object& ChildOf(Object& object, std::string_view name);
+                                  std::string_view label, std::size_t inherited);
+    static void Replace(Object& object, std::size_t place, Component& successor);
+    static Object* ChildOf(Object& object, std::string_view path); // made if its parent is there
     static void CopyTree(const Object& from, Object& to);
     static void CopyParts(const Object& from, Object& to, Copies& copies);
     static void CopyMembers(const Copies& copies);

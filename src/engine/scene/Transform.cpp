@@ -33,6 +33,8 @@ const Affine& Transform::Matrix() const
         _matrix = parent->Matrix() * _matrix;
         _worldDepth += parent->_worldDepth;
     }
+    if (_isDepthByHeight)
+        _worldDepth = _depth + _matrix.Origin.Y * DepthOfHeight;
     _isStale = false;
     return _matrix;
 }
@@ -50,7 +52,8 @@ void Transform::SetLocalPosition(Vec2 position)
 }
 void Transform::SetLocalDepth(float depth)
 {
-    if (std::exchange(_depth, depth) != depth)
+    const bool wasByHeight = std::exchange(_isDepthByHeight, false);
+    if (std::exchange(_depth, depth) != depth || wasByHeight)
         Touch();
 }
 void Transform::SetLocalRotation(float degrees)
@@ -69,6 +72,17 @@ void Transform::SetTilt(Vec2 degrees)
         Touch();
 }
 
+void Transform::PlaceLike(const Transform& other)
+{
+    _position = other._position;
+    _depth = other._depth;
+    _isDepthByHeight = other._isDepthByHeight;
+    _rotation = other._rotation;
+    _scale = other._scale;
+    _tilt = other._tilt;
+    Touch();
+}
+
 void Transform::SetPosition(Vec2 position)
 {
     const Transform* parent = Parent();
@@ -79,6 +93,13 @@ void Transform::SetDepth(float depth)
 {
     const Transform* parent = Parent();
     SetLocalDepth(parent ? depth - parent->Depth() : depth);
+}
+
+void Transform::SetDepthByHeight(float offset)
+{
+    const bool wasByHeight = std::exchange(_isDepthByHeight, true);
+    if (std::exchange(_depth, offset) != offset || !wasByHeight)
+        Touch();
 }
 
 void Transform::SetRotation(float degrees)

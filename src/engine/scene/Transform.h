@@ -10,6 +10,8 @@ class Object;
 class Transform
 {
 public:
+    static constexpr float DepthOfHeight = 0.01f; // for each unit
+
     // Relative to the parent. Angles are degrees, counter-clockwise.
     Vec2 LocalPosition() const { return _position; }
     float LocalDepth() const { return _depth; } // smaller is nearer to the eye
@@ -23,6 +25,7 @@ public:
     void SetLocalScale(Vec2 scale);
     void SetLocalScale(float scale) { SetLocalScale({scale, scale}); }
     void SetTilt(Vec2 degrees);
+    void PlaceLike(const Transform& other); // each seen from its own parent
 
     // In the world.
     Vec2 Position() const { return Matrix().Origin; }
@@ -32,6 +35,9 @@ public:
     Vec2 Up() const { return Matrix().Y.Normalized(); }
     void SetPosition(Vec2 position);
     void SetDepth(float depth);
+    // From now on its depth follows from its height, wherever it is moved or thrown: who stands
+    // lower is nearer. Any depth that is written ends that.
+    void SetDepthByHeight(float offset);
     void SetRotation(float degrees);
     void Move(Vec2 way) { SetPosition(Position() + way); }
     void TurnAbout(Vec2 point, float degrees);
@@ -64,6 +70,8 @@ private:
     Vec2 _position;
     float _depth = 0, _rotation = 0;
     Vec2 _scale{1, 1}, _tilt;
+
+    bool _isDepthByHeight = false; // then _depth comes on top of that
 
     mutable Affine _matrix;
     mutable float _worldDepth = 0;

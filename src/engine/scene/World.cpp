@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -28,6 +30,8 @@ World::World()
 {
     Time::Real = Time::Game = Time::Battle = {};
     Battle()._isOfBattle = true;
+    _all.push_back(this);
+    NameOfReference = NameReference;
 }
 
 World::~World()
@@ -35,6 +39,27 @@ World::~World()
     Battle().Destroy();
     Screen().Destroy();
     Lasting().Destroy();
+    std::erase(_all, this);
+}
+
+// "the reference 'muzzle' of Battle/Traps/Trap_Dart (Trap_Dart)"
+std::string World::NameReference(const void* reference)
+{
+    for (World* world : _all)
+        for (const Object* root : {&world->Battle(), &world->Screen(), &world->Lasting()})
+            for (const Component* one : root->GetAllInChildren<Component>(Object::Whose::All))
+            {
+                const std::ptrdiff_t place = static_cast<const char*>(reference) -
+                                             static_cast<const char*>(dynamic_cast<const void*>(one));
+                if (place < 0 || place >= static_cast<std::ptrdiff_t>(one->_class->Size))
+                    continue;
+                const std::string_view name =
+                    one->_class->GetFields ? one->_class->GetFields().NameAt(place) : "";
+                return fmt::format("the reference {}of {} ({})",
+                                   name.empty() ? "" : fmt::format("'{}' ", name),
+                                   one->GetObject().Path(), one->ClassName());
+            }
+    return {};
 }
 
 void World::Frame(double realSeconds)
@@ -54,6 +79,8 @@ void World::Frame(double realSeconds)
         advance(Time::Real, realSeconds / steps);
         advance(Time::Game, gameSeconds / steps);
         advance(Time::Battle, IsBattleOn ? gameSeconds / steps : 0);
+        ++_battle.Step;
+        Start(); // what is new hits nobody before it is ready
         BodiesMoving.Raise();
         Step(_battle);
     }
@@ -63,6 +90,7 @@ void World::Frame(double realSeconds)
     Time::Real.Delta = static_cast<float>(realSeconds);
     Time::Game.Delta = static_cast<float>(gameSeconds);
     Time::Battle.Delta = static_cast<float>(IsBattleOn ? gameSeconds : 0);
+    ++_screen.Step;
     Step(_screen);
     LateUpdate();
     Start();
@@ -83,7 +111,6 @@ void World::Start()
 
 void World::Step(Group& group)
 {
-    ++group.Step;
     Start();
 
     // What is made meanwhile waits for the next step.

@@ -57,11 +57,14 @@ private:
     void Join(Component& component);
     unsigned JoinRoutines(Component& component); // returns the present step
 
+    static std::string NameReference(const void* reference);
     void Start();
     void Step(Group& group);
     void LateUpdate();
     void RemoveEnded();
     void EnterNextScene();
+
+    static inline std::vector<World*> _all;
 
     std::int64_t _lastNumber = 0; // of an object
     Group _battle, _screen;

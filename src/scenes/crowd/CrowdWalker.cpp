@@ -86,6 +86,4 @@ void CrowdWalker::Face()
 {
     if (MainSprite() && std::abs(_velocity.X) > 0.05f)
         MainSprite()->SetFlippedX(_velocity.X < 0);
-    // Who stands lower stands in front.
-    GetTransform().SetLocalDepth(Position().Y * 0.01f);
 }

@@ -393,6 +393,41 @@ TEST_F(Physical, ACollidersOwnerIsSoughtUpToItsBody)
     EXPECT_EQ(loose.Owner<Feeler>(), nullptr);
 }
 
+// Says when it is ready to hit.
+class Primer : public Component
+{
+public:
+    bool IsReady = false;
+
+protected:
+    void Start() override { IsReady = true; }
+};
+
+TEST_F(Physical, PartsThatComeLaterAreSeen)
+{
+    MakeWall({{1, -1}, {1.1f, 1}});
+    Body& shot = MakeUnit({0, 0}, Layer::Shot);
+    const auto* collider = shot.GetObject().GetComponent<CircleCollider>();
+    EXPECT_EQ(collider->Owner<Primer>(), nullptr);
+    Steps(2);
+    auto& primer = shot.GetObject().Add<Primer>();
+    auto& feeler = shot.GetObject().Add<Feeler>();
+    EXPECT_EQ(collider->Owner<Primer>(), &primer);
+
+    // However fast it is, it hits nothing before it is ready.
+    feeler.OnBegin = [&](const Contact&) { EXPECT_TRUE(primer.IsReady); };
+    shot.SetVelocity({60, 0});
+    Steps(1);
+    EXPECT_EQ(feeler.Log, "+wall");
+
+    // In a cart it belongs to the cart.
+    Object& cart = MakeUnit({5, 0}, Layer::MineCart, "cart").GetObject();
+    Object& load = Make("load", Layer::Shot, {5, 0});
+    const auto& box = load.Add<BoxCollider>();
+    load.SetParent(cart);
+    EXPECT_EQ(box.GetBody(), cart.GetComponent<Body>());
+}
+
 TEST_F(Physical, TemplatesGiveBodiesAndColliders)
 {
     Template::Add("Crate", R"({ "layer": 31, "components": {

@@ -240,6 +240,63 @@ TEST_F(Scene, SpawnsCopiesWhoseReferencesStayInside)
     EXPECT_EQ(Spawn<Probe>("Missing", TheWorld.Battle()), nullptr);
 }
 
+// Kinds of a family.
+class Smith : public Probe
+{
+public:
+    int Strength = 1;
+    static void Describe(Fields& field)
+    {
+        Probe::Describe(field);
+        field("strength", &Smith::Strength);
+    }
+};
+COMPONENT(Smith);
+
+TEST_F(Scene, LetsAKindTakeThePlaceOfItsFamily)
+{
+    Template::Add("Person", R"({"components": {"Probe": {"name": "person", "numbers": [7]}},
+        "children": {"Arm": {"components": {"Probe": {"friend": "Hand"}},
+                             "children": {"Hand": {"components": {"Probe": {"name": "hand"}}}}}}})");
+    Template::Add("Smith", R"({"extends": "Person", "components": {"Smith": {"strength": 5}},
+        "children": {"Arm/Hand": {"components": {"Smith": {"name": "fist"}}},
+                     "Arm/Hand/Hammer": {"components": {"Probe": {"name": "hammer"}}}}})");
+    Template::Add("OldSmith", R"({"extends": "Smith", "components": {"Probe": {"name": "old"}}})");
+
+    const Smith* smith = Spawn<Smith>("OldSmith", TheWorld.Battle());
+    EXPECT_EQ(Probe::Taken(), "old:awake ?:awake fist:awake hammer:awake "
+                              "old:on ?:on fist:on hammer:on ");
+    EXPECT_EQ(smith->Numbers, (std::vector{7}));
+    EXPECT_EQ(smith->Strength, 5);
+    const Object& arm = *smith->GetObject().FindChild("Arm");
+    EXPECT_EQ(arm.GetComponent<Probe>()->Friend, arm.FindChild("Hand")->GetComponent<Smith>());
+
+    EXPECT_THROW(Template::Add("Lost", R"({"extends": "Smith", "children": {"Leg/Foot": {}}})"),
+                 std::runtime_error);
+}
+
+TEST_F(Scene, PutsWhoNamesNoLayerOnHisParents)
+{
+    const Template& window = Template::Add("Window", R"({"components": {"Probe": {}},
+        "children": {"Row": {}, "Shade": {"layer": 3, "children": {"Edge": {}}}}})");
+    TheWorld.Screen().SetLayer(5);
+    Object& made = window.Spawn<Probe>(TheWorld.Screen())->GetObject();
+    const auto layers = [&] {
+        return std::vector{made.Layer(), made.FindChild("Row")->Layer(),
+                           made.FindChild("Shade")->Layer(), made.FindChild("Shade/Edge")->Layer()};
+    };
+    EXPECT_EQ(layers(), (std::vector{5, 5, 3, 3}));
+    made.SetLayer(8);
+    EXPECT_EQ(layers(), (std::vector{8, 8, 3, 3}));
+}
+
+TEST_F(Scene, TellsWhichReferenceWasForgotten)
+{
+    Probe& lonely = Make("lonely");
+    EXPECT_DEATH(lonely.Friend->Note(""), "the reference 'friend' of Battle/lonely \\(Probe\\) was "
+                                          "used, but nobody has ever given it a target");
+}
+
 TEST_F(Scene, RefusesAFaultyTemplateWithAllItsFaults)
 {
     try
@@ -414,6 +471,24 @@ TEST_F(Scene, KeepsPlaceAcrossParents)
     EXPECT_NEAR(child.GetTransform().Rotation(), 50, 1e-4f);
     child.GetTransform().TurnAbout({1, 1}, 10);
     EXPECT_NEAR(child.GetTransform().Rotation(), 60, 1e-4f);
+}
+
+TEST_F(Scene, BringsWhoStandsLowerNearer)
+{
+    Object& cart = TheWorld.Battle().AddChild("cart");
+    cart.GetTransform().SetDepth(7);
+    Transform& rider = cart.AddChild("rider").GetTransform();
+    rider.SetPosition({0, 2});
+    rider.SetDepthByHeight(-0.5f);
+    EXPECT_FLOAT_EQ(rider.Depth(), -0.48f);
+    cart.GetTransform().Move({0, -10}); // whoever moves him
+    EXPECT_FLOAT_EQ(rider.Depth(), -0.58f);
+    cart.Child(0).SetParent(TheWorld.Battle());
+    rider.Move({0, 10});
+    EXPECT_FLOAT_EQ(rider.Depth(), -0.48f);
+    rider.SetDepth(1);
+    rider.Move({0, 10});
+    EXPECT_FLOAT_EQ(rider.Depth(), 1);
 }
 
 TEST_F(Scene, TellsOfEveryMoveThatSomebodyHasNotSeenYet)
