@@ -87,6 +87,7 @@ public:
     virtual void OnBonusChanged(const std::string& /*key*/, float /*value*/) {}
     virtual void OnConsumableReady(int /*slot*/) {}
     virtual void OnConsumableUsed(int /*slot*/, TileBase&) {}
+    virtual void OnConsumableSpent(ConsumableTrapType, TileBase&) {} // one that lay there
     virtual void OnObjectHurt(HittableObject&) {} // doors, barricades and the like
     virtual void OnDecorationDestroyed(TileBase&) {}
 

@@ -1,9 +1,9 @@
 #include "battle/effects/ParticleManager.h"
 
 #include "engine/render/Renderer.h"
-#include "engine/sprites/Collection.h"
+#include "engine/sprites/AnimationLibrary.h"
 
-class ParticleManager::Layer : public Renderer
+class ParticleKeeper::Layer : public Renderer
 {
 public:
     static void Describe(Fields&) {}
@@ -22,7 +22,7 @@ public:
     {
         const float scale = particle.ShownScale();
         const Affine matrix =
-            Affine::From(particle.Position, particle.Rotation, Vec2{scale, scale});
+            Affine::From(particle.Position, particle.Rotation, particle.Stretch * scale);
         const Rect bounds = matrix.BoundsOf(particle.Frame->Place);
         _bounds = _quads.empty() ? bounds : _bounds.Joined(bounds);
         _quads.push_back({matrix, particle.Frame, particle.Tint});
@@ -48,33 +48,60 @@ private:
     Rect _bounds;
 };
 
-SpriteParticle& ParticleManager::GetParticle(std::string_view sprite, Vec2 place)
+SpriteParticle& ParticleKeeper::Add(Vec2 place)
 {
     if (_aliveParticles.size() >= MAX_PARTICLE_COUNT)
         _aliveParticles.pop_front();
-    Collection& collection = Collection::Get("InGame");
     SpriteParticle& particle = _aliveParticles.emplace_back();
-    particle.Frame = &collection.At(collection.Show(sprite));
     particle.Position = place;
     return particle;
 }
 
-ParticleManager::Layer& ParticleManager::LayerOf(const SpriteParticle& particle)
+SpriteParticle& ParticleKeeper::GetParticle(std::string_view sprite, Vec2 place)
+{
+    Collection& collection = Collection::Get("InGame");
+    SpriteParticle& particle = Add(place);
+    particle.Frame = &collection.At(collection.Show(sprite));
+    return particle;
+}
+
+SpriteParticle* ParticleKeeper::PlayClip(std::string_view name, Vec2 place, float rate)
+{
+    constexpr float Endless = 1e9f; // it ends with its clip
+    const AnimationLibrary* library = AnimationLibrary::Find("InGame/Effects");
+    const AnimationClip* clip = library ? library->Get(name) : nullptr;
+    if (!clip)
+    {
+        if (_missing.insert(std::string(name)).second)
+            LogWarning("[EffectManager] there is no clip '{}'", name);
+        return nullptr;
+    }
+    SpriteParticle& particle = Add(place);
+    particle.Play(*clip, library->GetCollection(), rate);
+    particle.Order = SpriteParticle::OrderInAir;
+    particle.LifeTime = Endless;
+    return &particle;
+}
+
+ParticleKeeper::Layer& ParticleKeeper::LayerOf(const SpriteParticle& particle)
 {
     Layer*& layer = _layers[particle.Order * 2 + particle.IsLit];
     if (!layer)
     {
         layer = &GetObject().AddChild("Layer").Add<Layer>(particle.Order, particle.IsLit);
+        layer->GetObject().SetLayer(GetObject().Layer());
         layer->GetTransform().SetPosition({});
         layer->GetTransform().SetDepth(particle.IsLit ? 0 : -0.01f); // flashes before debris
     }
     return *layer;
 }
 
-void ParticleManager::LateUpdate()
+void ParticleKeeper::LateUpdate()
 {
-    std::erase_if(_aliveParticles,
-                  [](SpriteParticle& one) { return !one.Advance(Time::Game.Delta); });
+    const float real = std::max(Time::Real.Delta, Time::Game.Delta);
+    std::erase_if(_aliveParticles, [&](SpriteParticle& one) {
+        return !one.Advance(one.IsRealTime ? real : Time::Game.Delta);
+    });
     for (auto& [order, layer] : _layers)
         layer->Clear();
     for (const SpriteParticle& particle : _aliveParticles)

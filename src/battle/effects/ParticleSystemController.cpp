@@ -61,3 +61,32 @@ void ParticleSystemController::SpawnRadial(const std::string& name, Vec2 centre,
         system->Emit(particle);
     }
 }
+
+void ParticleSystemController::SpawnAlong(const std::string& name, Vec2 place, float spread,
+                                          int count, Vec2 direction, float angle,
+                                          const Spread& speed)
+{
+    ParticleSystem* system = SystemOf(name);
+    Random& random = Looks::Random();
+    for (int i = 0; system && i < count; ++i)
+    {
+        Particle particle = system->MakeParticle();
+        particle.Position = place + random.InUnitDisc() * spread;
+        particle.Velocity = direction.Turned(random.Range(-angle, angle) / 2) * Draw(speed);
+        system->Emit(particle);
+    }
+}
+
+void ParticleSystemController::SpawnOutwards(const std::string& name, Vec2 centre, float spread,
+                                             int count, const Spread& speed)
+{
+    ParticleSystem* system = SystemOf(name);
+    for (int i = 0; system && i < count; ++i)
+    {
+        const Vec2 offset = Looks::Random().InUnitDisc() * spread;
+        Particle particle = system->MakeParticle();
+        particle.Position = centre + offset;
+        particle.Velocity = offset * Draw(speed);
+        system->Emit(particle);
+    }
+}

@@ -29,6 +29,13 @@ public:
     void SpawnRadial(const std::string& system, Vec2 centre, float radius, int count,
                      const Kind& kind);
 
+    // Along a way, within so many degrees of it; all else as the system has it.
+    void SpawnAlong(const std::string& system, Vec2 place, float spread, int count, Vec2 direction,
+                    float angle, const Spread& speed);
+    // Away from the centre, the faster the farther out: `speed` of that in a second.
+    void SpawnOutwards(const std::string& system, Vec2 centre, float spread, int count,
+                       const Spread& speed);
+
 protected:
     void Awake() override { Claim(*this); }
 

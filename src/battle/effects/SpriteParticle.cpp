@@ -1,6 +1,8 @@
 #include "battle/effects/SpriteParticle.h"
 
 #include "battle/grid/Field.h"
+#include "engine/scene/Component.h"
+#include "engine/sprites/AnimationLibrary.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,6 +30,14 @@ bool SpriteParticle::Advance(float seconds)
     _aliveTime += seconds;
     if (_aliveTime >= LifeTime)
         return false;
+    if (_clip && !ShowFrame(seconds))
+        return false;
+    if (Carrier)
+        Position = Carrier->Position() + Seat;
+    else if (std::exchange(_isCarried, false) && EndsWithCarrier)
+        return false;
+    _isCarried = static_cast<bool>(Carrier);
+    Fade();
     const bool isOnFloor = Gravity != 0 && Height <= 0;
     if (isOnFloor && !ShouldSlideOnFloor)
         return true; // it lies where it fell
@@ -36,13 +46,9 @@ bool SpriteParticle::Advance(float seconds)
     {
         RotationSpeed *= std::max(0.f, 1 - 12 * seconds);
         Drag += 3 * seconds;
+        Rate *= std::max(0.f, 1 - 12 * seconds);
     }
-    if (FadeDuration > 0 && _aliveTime >= FadeTime)
-    {
-        if (_fullAlpha < 0)
-            _fullAlpha = Tint.A;
-        Tint.A = _fullAlpha * std::max(0.f, 1 - (_aliveTime - FadeTime) / FadeDuration);
-    }
+    Grow(seconds);
     if (RotationSpeed > 1)
         Rotation += 2 * RotationSpeed * seconds;
     Move(seconds);
@@ -51,8 +57,53 @@ bool SpriteParticle::Advance(float seconds)
     return true;
 }
 
+void SpriteParticle::Play(const AnimationClip& clip, Collection& collection, float rate)
+{
+    _clip = &clip;
+    _collection = &collection;
+    Rate = rate > 0 ? rate : clip.Rate;
+    ShowFrame(0);
+}
+
+bool SpriteParticle::ShowFrame(float seconds)
+{
+    _playedFrames += seconds * Rate;
+    const int played = static_cast<int>(_playedFrames);
+    if (_clip->Repeats == ClipData::Repeat::Once && played >= std::ssize(_clip->Frames))
+        return false;
+    const auto frame = static_cast<std::size_t>(_clip->FrameAfter(played));
+    Frame = &_collection->At(_clip->Frames[frame].SpriteId);
+    return true;
+}
+
+void SpriteParticle::Grow(float seconds)
+{
+    const float before = _aliveTime - seconds;
+    for (const Growth& growth : Growths)
+    {
+        const float end = growth.Time + growth.Duration;
+        const float left = end - std::max(before, growth.Time);
+        const float passed = std::min(_aliveTime, end) - std::max(before, growth.Time);
+        if (growth.Duration > 0 && passed > 0 && left > 0)
+            Scale += (growth.Scale - Scale) * std::min(passed / left, 1.f);
+    }
+}
+
+void SpriteParticle::Fade()
+{
+    if (_fullAlpha < 0 && (FadeDuration > 0 || AppearTime > 0))
+        _fullAlpha = Tint.A;
+    if (AppearTime > 0 && _aliveTime < AppearTime)
+        Tint.A = _fullAlpha * _aliveTime / AppearTime;
+    else if (FadeDuration > 0 && _aliveTime >= FadeTime)
+        Tint.A = _fullAlpha * std::max(0.f, 1 - (_aliveTime - FadeTime) / FadeDuration);
+    else if (AppearTime > 0)
+        Tint.A = _fullAlpha;
+}
+
 void SpriteParticle::Move(float seconds)
 {
+    VelocityH += Force * seconds;
     const float speed = VelocityH.Length();
     if (speed < 1e-5f)
         return;

@@ -3,8 +3,14 @@
 #pragma once
 
 #include "engine/core/Color.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Vector.h"
 
+#include <array>
+
+class Collection;
+class Component;
+struct AnimationClip;
 struct SpriteFrame;
 
 struct SpriteParticle
@@ -15,6 +21,7 @@ struct SpriteParticle
     Vec2 Position;
     float Rotation = 0; // degrees
     float Scale = 1;
+    Vec2 Stretch = {1, 1}; // on top of its scale
     Color Tint;
     int Order = OrderOnFloor;
     bool IsLit = false; // by the lights of the field; else as bright as it was painted
@@ -28,18 +35,43 @@ struct SpriteParticle
     float RotationSpeed = 0; // half of the degrees a second; pieces turn one way only
     bool ShouldSlideOnFloor = false, ShouldCollideWithWall = true;
 
+    Vec2 Force; // pulls it in every second
+
     float FadeTime = 0, FadeDuration = 0; // since it was made; 0: it doesn't fade
+    float AppearTime = 0;
+
+    // Changes of its scale, one after the other, in seconds since it was made.
+    struct Growth
+    {
+        float Time = 0, Duration = 0, Scale = 1;
+    };
+    std::array<Growth, 3> Growths;
+
+    // A clip in place of a picture; it ends with it, unless that repeats.
+    void Play(const AnimationClip& clip, Collection& collection, float rate = 0);
+    float Rate = 0; // frames a second
+
+    bool IsRealTime = false;      // goes on in a pause
+    Ref<const Component> Carrier; // with whom it moves
+    Vec2 Seat;                    // where, seen from him
+    bool EndsWithCarrier = false;
 
     // False when its time is over.
     bool Advance(float seconds);
     float ShownScale() const;
 
 private:
+    bool ShowFrame(float seconds);
+    void Grow(float seconds);
+    void Fade();
     void Move(float seconds);
     void Fall(float seconds);
 
+    const AnimationClip* _clip = nullptr;
+    Collection* _collection = nullptr;
+    float _playedFrames = 0;
     float _aliveTime = 0, _fullAlpha = -1;
-    bool _isOnHoleTile = false;
+    bool _isOnHoleTile = false, _isCarried = false;
 };
 
 // Where a wall stands, what flies is put back before its face and loses half of its speed. Whatever

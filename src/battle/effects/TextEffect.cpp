@@ -1,5 +1,7 @@
 #include "battle/effects/TextEffect.h"
 
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/VisualObject.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -16,10 +18,37 @@ void TextEffect::Init(const std::string& message, Color color, float duration, M
     _text->SetText(message);
     _text->SetColor(color);
     if (motion == Motion::Jump)
+    {
+        _isDamage = true;
+        ++_damageTexts;
         StartRoutine(Coroutine_Jump(2.5f, 0.6f, 1.3f));
+    }
     else
         StartRoutine(Coroutine_MoveUp(0.6f, 0.12f));
     StartRoutine(Coroutine_FadeOutAfterDuration(duration, FadeTime));
+}
+
+void TextEffect::Init(const std::string& message, const VisualObject& speaker, float duration)
+{
+    constexpr float FadeTime = 1; // seconds
+    _text->SetText(message);
+    StartRoutine(Coroutine_Follow(&speaker));
+    StartRoutine(Coroutine_FadeOutAfterDuration(duration, FadeTime));
+}
+
+// However it ends, also with its scene.
+void TextEffect::OnDestroy()
+{
+    if (_isDamage)
+        --_damageTexts;
+}
+
+Routine TextEffect::Coroutine_Follow(Ref<const VisualObject> speaker)
+{
+    constexpr Vec2 OverHead = {0, 0.24f}; // units
+    for (; speaker && EffectManager::View; co_await NextFrame())
+        GetTransform().SetPosition(
+            EffectManager::View->FieldToInterface(speaker->Position() + OverHead));
 }
 
 Routine TextEffect::Coroutine_MoveUp(float duration, float distance)

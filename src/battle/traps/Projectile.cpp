@@ -1,10 +1,13 @@
 #include "battle/traps/Projectile.h"
 
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
 #include "engine/physics/Body.h"
-#include "engine/physics/Contacts.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 
@@ -13,10 +16,15 @@ COMPONENT(Projectile);
 void Projectile::Describe(Fields& field)
 {
     VisualObject::Describe(field);
-    field("speed", &Projectile::_speed);
+    field("speed", &Projectile::_cruisingSpeed);
+    field("startingSpeed", &Projectile::_startingSpeed);
+    field("acceleration", &Projectile::_acceleration);
     field("lifeTime", &Projectile::_lifeTime);
     field("pierce", &Projectile::_pierce);
+    field("piercesAll", &Projectile::_piercesAll);
     field("isTurned", &Projectile::_isTurned);
+    field("ignoresWalls", &Projectile::_ignoresWalls);
+    field("targetType", &Projectile::_targetType);
     field("attack", &Projectile::_attack);
     field("hitSoundName", &Projectile::_hitSoundName);
 }
@@ -24,75 +32,163 @@ void Projectile::Describe(Fields& field)
 void Projectile::Init(Flight flight)
 {
     _flight = std::move(flight);
-    _flight.Direction = _flight.Direction.Normalized();
     _pierce += _flight.MorePierce;
+    if (_flight.Targets == SideType::Enemy)
+        AddPlayersPierce();
     SetPosition(Position());
-    if (_isTurned)
-        GetTransform().SetLocalRotation(_flight.Direction.Angle() +
-                                        90); // shots are drawn looking down
     if (auto* own = GetObject().GetComponent<Collider>(); own && _flight.Ignored)
         Physics::Ignore(*own, *_flight.Ignored);
-    GetObject().GetComponent<Body>()->SetVelocity(_flight.Direction * _speed);
+    _speed = _acceleration != 0 ? _startingSpeed : _cruisingSpeed;
+    SetDirection(_flight.Direction);
 }
+
+void Projectile::AddPlayersPierce()
+{
+    const GameStats& stats = Battle::Stats();
+    _pierce += stats.Whole(StatType::ProjectilePierceCount);
+    const float chance = stats.Bonus(StatType::ProjectilePierceProbability);
+    if (chance > 0 && Battle::Random().Range(0, 1) < chance)
+        ++_pierce;
+}
+
+void Projectile::SetDirection(Vec2 direction)
+{
+    _flight.Direction = direction.Normalized();
+    if (_isTurned) // shots are drawn looking down
+        GetTransform().SetLocalRotation(_flight.Direction.Angle() + 90);
+    SetSpeed(_speed);
+}
+
+void Projectile::SetSpeed(float speed)
+{
+    _speed = speed;
+    GetObject().GetComponent<Body>()->SetVelocity(_flight.Direction * speed);
+}
+
+// --------------------------------------------------------------------------------------- a step
 
 void Projectile::Update()
 {
+    if (_isOver)
+        return;
+    if (const Contact wall = std::exchange(_wall, {}); wall && !_isClinging && OnHitWall(wall))
+        return End();
     const float seconds = Time::Game.Delta;
+    Accelerate(seconds);
     Fly(seconds);
     if (!_isOver && (_lifeTime -= seconds) <= 0)
         End();
+}
+
+void Projectile::Accelerate(float seconds)
+{
+    const bool isOnTheWay =
+        _acceleration > 0 ? _speed < _cruisingSpeed : _acceleration < 0 && _speed > _cruisingSpeed;
+    if (isOnTheWay)
+        SetSpeed(_speed + _acceleration * seconds);
+}
+
+// ------------------------------------------------------------------------------------- it touches
+
+bool Projectile::IsReached(int layer) const
+{
+    switch (layer)
+    {
+    case Layer::GroundUnit:
+        return _targetType != TargetType::AirOnly;
+    case Layer::FlyingUnit:
+        return _targetType != TargetType::GroundOnly;
+    case Layer::Object:
+    case Layer::MineCart:
+        return _targetType != TargetType::AirOnly;
+    default:
+        return false;
+    }
 }
 
 void Projectile::OnContactBegins(Collider&, const Contact& contact)
 {
     if (_isOver || _isClinging)
         return;
-    auto* target = contact.Owner<HittableObject>();
-    if (!target || dynamic_cast<TileBase*>(target))
+    const int layer = contact.Other->GetObject().Layer();
+    if (layer == Layer::Wall || layer == Layer::BreakableWall)
     {
-        if (OnHitWall(contact))
-            End();
+        if (!_ignoresWalls && !_wall)
+            _wall = contact;
         return;
     }
-    if (target->Side() != _flight.Targets)
+    auto* target = IsReached(layer) ? contact.Owner<HittableObject>() : nullptr;
+    if (!target)
+        return;
+    const bool isCreature = layer == Layer::GroundUnit || layer == Layer::FlyingUnit;
+    const bool isWanted = target->Side() == _flight.Targets ||
+                          target->Side() == SideType::NonTargetable ||
+                          _flight.Targets == SideType::All;
+    if (!isWanted)
     {
-        if (target->BlockAllyProjectile)
-            OnHitAllyObject(*target);
-        return;
+        if (!target->BlockAllyProjectile)
+            return;
+        OnHitAllyObject(*target);
+        return End();
     }
-    const bool isKnown = std::any_of(_hit.begin(), _hit.end(),
-                                     [&](const auto& known) { return known.Get() == target; });
-    if (isKnown || !target->IsTargettable())
-        return;
-    _hit.emplace_back(target);
-    const bool isLast = _pierce-- <= 0;
+    // What breaks stops it, however many creatures it passes through.
+    const bool fliesOn = isCreature && (_piercesAll || _pierce-- > 0);
     OnHitObject(*target);
-    if (isLast && !_isClinging)
+    if (!fliesOn && !_isClinging)
         End();
 }
 
 void Projectile::OnHitObject(HittableObject& target)
 {
     Sound::Play(_hitSoundName, Position());
-    Trap* trap = SourceTrap();
-    if (Unit* unit = dynamic_cast<Unit*>(&target); unit && trap)
-        trap->AddHitBuffs(*unit, 0);
+    if (Strike(target, _flight.Damage, _attack) || target.IsDead())
+        return;
+    if (Unit* unit = dynamic_cast<Unit*>(&target))
+        if (Trap* trap = SourceTrap(); trap && !_flight.Source.Instigator())
+            trap->AddHitBuffs(*unit, Battle::NextActivation());
     if (_flight.OnHit)
         _flight.OnHit(target);
-    Strike(target, _flight.Damage, _attack);
 }
 
 bool Projectile::Strike(HittableObject& target, float damage, AttackType attack)
 {
-    if (Trap* trap = SourceTrap(); trap && !_flight.Source.Instigator())
-        return trap->DamageUnit(target, damage, attack);
+    const Ref<Projectile> self = this;
     if (Unit* unit = _flight.Source.Instigator().Get())
         return unit->Strike(target, damage, attack);
-    return target.Damage({.Damage = damage,
-                          .HitPosition = Position(),
-                          .Type = attack,
-                          .DamageSourceIndex = _flight.Source.DamageSourceIndex(),
-                          .SourceContext = _flight.Source});
+    const float before = target.HP();
+    const bool isKilled = target.Damage({.Damage = damage,
+                                         .HitPosition = Position(),
+                                         .Type = attack,
+                                         .DamageSourceIndex = _flight.Source.DamageSourceIndex(),
+                                         .SourceContext = _flight.Source});
+    if (!self)
+        return isKilled;
+    if (Trap* trap = SourceTrap())
+        trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, attack);
+    if (!isKilled && _flight.Targets == SideType::Enemy)
+        ReapFrom(target);
+    return isKilled;
+}
+
+// What skills let the player's shots do to whoever survives them.
+void Projectile::ReapFrom(HittableObject& target)
+{
+    constexpr float StunTime = 2, ReadingTime = 0.5f; // seconds
+    Unit* unit = dynamic_cast<Unit*>(&target);
+    if (!unit || unit->IsDead())
+        return;
+    const GameStats& stats = Battle::Stats();
+    const float chance = stats.Bonus(StatType::ProjectileStun);
+    if (chance > 0 && Battle::Random().Range(0, 1) < chance)
+        unit->ApplyStun(StunTime, _flight.Source);
+    const float gold = stats.Of(StatType::ProjectilePillageGold).Absolute;
+    GameManager* manager = GameManager::Instance();
+    if (gold <= 0 || !manager)
+        return;
+    const int added = static_cast<int>(manager->AddGold(gold, GoldChangeReason::Misc));
+    EffectManager::SpawnTextEffect(Format("${0}", added), Position(), {}, ReadingTime);
+    if (Trap* trap = SourceTrap())
+        trap->AddStat(TrapCommonStatKey::Gold, added);
 }
 
 void Projectile::End()

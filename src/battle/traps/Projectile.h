@@ -4,6 +4,7 @@
 #include "battle/grid/HittableObject.h"
 #include "battle/grid/Tile.h"
 #include "engine/physics/ContactListener.h"
+#include "engine/physics/Contacts.h"
 #include "engine/physics/Layers.h"
 
 #include <functional>
@@ -17,12 +18,12 @@ public:
     struct Flight
     {
         Vec2 Direction;
-        EffectSourceContext Source;
+        EffectSourceContext Source = {};
         float Damage = 0;
         SideType Targets = SideType::Enemy;
         int MorePierce = 0;
-        Ref<Collider> Ignored; // the wall on which its trap hangs
-        std::function<void(HittableObject&)> OnHit = {};
+        Ref<Collider> Ignored = {};                      // the wall on which its trap hangs
+        std::function<void(HittableObject&)> OnHit = {}; // with whoever survived it
     };
 
     static void Describe(Fields& field);
@@ -31,6 +32,9 @@ public:
     const EffectSourceContext& Source() const { return _flight.Source; }
     Trap* SourceTrap() const { return _flight.Source.RootTrap().Get(); }
     Vec2 Direction() const { return _flight.Direction; }
+    void SetDirection(Vec2 direction); // turns it, at its present speed
+    float Speed() const { return _speed; }
+    void SetSpeed(float speed);
     float Damage() const { return _flight.Damage; }
     void SetDamage(float damage) { _flight.Damage = damage; }
     bool Strike(HittableObject& target, float damage, AttackType attack); // whether it killed
@@ -45,20 +49,34 @@ protected:
     virtual bool OnHitWall(const Contact& /*wall*/) { return true; } // whether that ends it
     virtual void OnHitAllyObject(HittableObject&) {}
     virtual void OnProjectileDestroy() {}
-    int PierceLeft() const { return _pierce; }
+    int PierceLeft() const { return _pierce; } // creatures that it will pass through
+    void SetPierceLeft(int count) { _pierce = count; }
     AttackType Attack() const { return _attack; }
+    SideType Targets() const { return _flight.Targets; }
+    float LifeTime() const { return _lifeTime; } // seconds left
+    void SetLifeTime(float seconds) { _lifeTime = seconds; }
 
 private:
     void OnContactBegins(Collider& own, const Contact& contact) override;
+    bool IsReached(int layer) const; // by what it may hit
+    void Accelerate(float seconds);
+    void AddPlayersPierce();
+    void ReapFrom(HittableObject& target);
 
-    float _speed = 3;      // units a second
-    float _lifeTime = 3;   // seconds
-    int _pierce = 0;       // creatures that it passes through
-    bool _isTurned = true; // looks where it flies
+    float _cruisingSpeed = 3;   // units a second
+    float _startingSpeed = 0;   // likewise; counts where it accelerates
+    float _acceleration = 0;    // units / second², towards its cruising speed
+    float _lifeTime = 3;        // seconds
+    int _pierce = 0;            // creatures that it passes through
+    bool _piercesAll = false;   // or all of them
+    bool _isTurned = true;      // looks where it flies
+    bool _ignoresWalls = false; // flies over them, or is turned back by its own code
+    TargetType _targetType = TargetType::All;
     AttackType _attack = AttackType::Physical;
     std::string _hitSoundName;
 
     Flight _flight;
-    std::vector<Ref<HittableObject>> _hit;
+    float _speed = 0;
+    Contact _wall; // touched in this step: whoever stands before it is hit first
     bool _isClinging = false, _isOver = false;
 };

@@ -11,14 +11,15 @@
 #include "engine/physics/Layers.h"
 #include "engine/sprites/AnimationLibrary.h"
 
-#include <array>
 #include <map>
 
 class Animator;
 class Collider;
 class Projectile;
+class TextMesh;
 class TileBase;
 struct TrapData;
+struct TrapTierData;
 
 class Trap : public VisualObject, public ITileTrap, public ITopPanelDisplayable
 {
@@ -36,7 +37,7 @@ public:
     // --------------------------------------------------------------------------- what it is
 
     TrapType GetType() const override { return _type; }
-    const TrapData* Data() const { return _data; } // none for consumables
+    const TrapData* Data() const; // none for consumables
     TileBase& ParentTile() const { return *_parentTile; }
     Facing GetFacing() const { return _facing; }
     Facing RotateDirection() const { return _building.RotateDirection; }
@@ -49,14 +50,14 @@ public:
 
     // Where it would stand; asked of the template's trap too, so that the preview is the range.
     TrapRange RangeAt(const TileBase& tile, Facing facing) const;
-    const TrapRange& Range() const; // where it stands
+    const TrapRange& Range() const { return Numbers().Range; } // where it stands
     virtual std::vector<TileBase*> GetAffectedTiles() const;
 
     // ------------------------------------------------------------------------------ numbers
 
     float ModifiedDamage() const { return Numbers().Damage; }
     float ModifiedForce() const { return Numbers().Force; }
-    float ReloadSpeed() const { return Numbers().Reload; }               // 1 as authored
+    float ReloadSpeed() const;                                           // 1 as authored
     float AdjustedCooldown() const { return _cooldown / ReloadSpeed(); } // seconds
     void Refresh() { _isStale = true; }                                  // adds up anew when asked
 
@@ -64,57 +65,80 @@ public:
     {
         float Reload = 0, Damage = 0; // shares
     };
-    // Each name counts once; stacking ones add up and begin anew.
+    // Each name counts once, and given again only lasts longer; stacking ones add up as well.
     void AddBoost(const std::string& name, Boost boost, float seconds, bool isStacking = false);
+    bool HasBoost(const std::string& name) const { return _boosts.contains(name); }
+    void Strengthen(const TrapBonus& bonus); // for the rest of its life
     void Stun(float seconds);
     bool IsStunned() const { return _stunTime > 0; }
-    void ResetCooldown() { _cooldownLeft = 0; }
-    void Rearm(float seconds) { _cooldownLeft = std::max(_cooldownLeft - seconds, 0.0f); }
+    virtual void ResetCooldown() { _cooldownLeft = 0; }
+    virtual void Rearm(float seconds) { _cooldownLeft -= seconds * ReloadSpeed(); }
 
     // ------------------------------------------------------------------------------- growth
 
+    int Tier() const { return _tier; }
+    void SetTier(int tier, int price = 0);         // for the few kinds that grow by tiers
+    const TrapTierData* TierData() const;          // none: its data know no such tier
     bool AddTrait(int tier, int index, int price); // only of the next tier
-    int Trait(int tier) const;                     // the index that was taken; -1: none
+    bool AddFreeTrait();       // the next one that the player has chosen, up to the second tier
+    int Trait(int tier) const; // the index that was taken; -1: none
     int TraitTier() const { return static_cast<int>(_traits.size()); }
     bool HasTrait(TraitID trait) const { return Trait(trait.Tier) == trait.Index; }
-    bool HasCharm(int charm) const { return _charm == charm; }
-    bool IsUltimate() const;
-    virtual int EmpowerPrice() const { return 0; } // 0: it can't be empowered
+    bool HasCharm(int charm) const { return Charm() == charm; }
+    int Charm() const; // -1: none; that which the player wears, for the template's trap
+    bool IsAscensionUpgraded() const;
+    bool IsUltimate() const;          // has learnt all it can
+    bool IsFinal() const;             // has a trait after which none follows
+    int PassedWaves() const;          // that came since it was built
+    virtual int EmpowerPrice() const; // of the next level; 0: it can't be empowered
     bool Empower(int price);
+    int EmpowerLevel() const { return _empowerLevel; }
+    float EmpowerValue() const { return _empowerValue; } // a share, in its damage already
     int SpentGold() const { return _spentGold; }
-    int SellPrice() const; // all of it until the first wave
+    virtual int SellPrice() const; // all of it until the first wave
     bool IsSellable = true;
+    void Link(Trap& other); // makes a pair, which this one leads
+    Trap* LinkedTrap() const { return _linked.Get(); }
+    bool IsLeader() const { return _isLeader; } // of the pair
 
     // --------------------------------------------------------------------------------- hits
 
     // Answers whether it killed.
     bool DamageUnit(HittableObject& target, float damage, AttackType attack,
                     DamageType kind = DamageType::Once);
-    void NoteHit(float damage, bool isKill, AttackType attack); // for what it has sent out
+    virtual void NoteHit(float damage, bool isKill, AttackType attack); // for what it has sent out
     void AddHitBuffs(Unit& target, int activation);
-    void AddStat(int key, std::int64_t value) { _statistics[key] += value; }
-    void SetMaxStat(int key, std::int64_t value);
-    std::int64_t GetStat(int key) const;
-    void ApplyStats(); // once, when it goes or the battle ends
+
+    // What all traps count, and under plain numbers what only its kind does. Stored as tenths.
+    void AddStat(TrapCommonStatKey key, double value) { AddTenths(static_cast<int>(key), value); }
+    void AddStat(int ownKey, double value) { AddTenths(IndexOf(ownKey), value); }
+    void SetMaxStat(int ownKey, double value);
+    std::int64_t GetStat(TrapCommonStatKey key) const { return Tenths(static_cast<int>(key)); }
+    std::int64_t GetStat(int ownKey) const { return Tenths(IndexOf(ownKey)); }
+    void ApplyStats(); // to the profile; once, when it goes or the battle ends
 
     // ------------------------------------------------------------------------ what may happen
 
     virtual void OnTraitAdded(int /*tier*/, int /*index*/) {}
+    virtual void OnTierChanged(int /*now*/, int /*before*/) {}
     virtual void OnCharmAdded(int /*charm*/) {}
     virtual void OnEmpowered() {}
     virtual void OnBattleStarted() {}
     virtual void OnWaveStarted(int /*wave*/) {}
     virtual void OnSell() {}
+    virtual void OnApplyStats() {}                // the last chance to count something
     virtual void OnClickAction(Vec2 /*place*/) {} // the player has picked a place for it
     virtual bool IsManualSkillUsable() const { return false; } // the player sets it off
     virtual bool IsFreeUpgradeAvailable() const { return false; }
 
     bool IsTopPanelDisplayable() const override { return true; }
     std::string GetTopPanelNameString() const override;
+    std::string GetTopPanelLevelString() const override;
     bool GetTopPanelStatTextVisible() const override { return true; }
     std::string GetTopPanelStat1String() const override;
     std::string GetTopPanelStat2String() const override;
     bool GetTopPanelProgressBarVisible() const override { return true; }
+    std::string GetTopPanelCooldownString() const override;
     float GetTopPanelCooldownProgress() const override;
 
 protected:
@@ -123,17 +147,41 @@ protected:
 
     virtual void OnSkillAction(const AnimationClip::Frame& frame) = 0; // the attack itself
     virtual void OnAttackOver() {}
-    virtual bool IsUnitInSight() const { return !FindTargets().IsEmpty(); }
-    virtual void Load();                            // ready again
-    virtual float DamageBonus() const { return 0; } // a share, of the kind's own
+    virtual void OnLoaded() {} // ready again
+    virtual bool IsUnitInSight() const;
+
+    // Its reload time is used up. Where there is a clip "Load", it is ready when that has ended.
+    virtual void Load();
+
+    // Shares and tiles that only this kind knows of; call Refresh when they change.
+    virtual float DamageBonus() const { return 0; }
+    virtual float ReloadBonus() const { return 0; }
+    virtual float RangeBonus() const { return 0; } // also asked of the template's trap
+
+    // What mastery adds to it, as "damageBonusPerLevel", in all.
+    virtual float MasteryBonus(std::string_view key) const;
 
     void UseSkill();
+    bool IsLoaded() const { return _isLoaded; }
+    void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
+    bool IsAttacking() const { return _isAttacking; }
+    float BaseDamage() const { return _damage; } // as authored
+    float Cooldown() const { return _cooldown; } // likewise, in seconds
+    const std::string& SkillSoundName() const { return _skillSoundName; }
+
+    // Whom it can hit now: enemies at whom one may aim.
     Hits<HittableObject> FindTargets(LayerMask moreLayers = 0) const;
-    // Offsets are given as if it looked down; the spread is in degrees.
+    LayerMask TargetLayers() const;
+
+    // Offsets are given as if it looked down; the spread is in degrees, to either side.
     Projectile* CreateProjectile(Vec2 offset, float spread = 0);
+    Projectile* CreateProjectile(std::string_view shot, Vec2 offset, float spread = 0);
     void PlayAnimation(std::string_view name); // in its present look
+    int Look() const;                          // the variant of its clips; 0: the plain ones
+    Animator* GetAnimator() const { return _animator.Get(); }
     const TrapBonus& Bonus() const { return Numbers().Bonus; }
     Vec2 Turned(Vec2 offset) const; // from a place seen looking down
+    Vec2 Forward() const;           // the way it looks
 
 private:
     // The sum of all that counts, made when somebody asks after a change.
@@ -141,13 +189,31 @@ private:
     {
         float Damage = 0, Force = 0, Reload = 1;
         TrapBonus Bonus;
+        TrapRange Range;
     };
-    const Sums& Numbers() const;
+    const Sums& Numbers() const
+    {
+        if (_isStale)
+            AddUp();
+        return _sums;
+    }
+    void AddUp() const;
+    TrapBonus SumOfBonuses() const;
     struct RunningBoost
     {
         Boost Share;
         float Left;
     };
+
+    Routine Coroutine_Skill();
+    void OnClipOver();
+    void CountDown(float seconds);
+    void BeginAnew(); // after it has grown: loaded, with nothing under way
+    void ShowGrowth();
+
+    static int IndexOf(int ownKey) { return static_cast<int>(TrapCommonStatKey::Count) + ownKey; }
+    void AddTenths(int key, double value);
+    std::int64_t Tenths(int key) const;
 
     // Authored
     TrapType _type = TrapType::Count;
@@ -156,8 +222,10 @@ private:
     TrapRange _range;
     bool _isRangeCutByWalls = true, _isProjectileTrap = false, _firesByItself = true;
     TargetType _targetType = TargetType::All;
-    float _skillDelay = 0;
-    std::string _projectile; // its template
+    bool _targetsObjects = false;    // that break, once the battle has begun
+    float _skillDelay = 0;           // seconds from seeing somebody to the clip
+    float _empowerValuePerLevel = 0; // a share of its damage; 0: it can't be empowered
+    std::string _projectile;         // its template
     std::string _installSoundName, _triggeredSoundName, _skillSoundName;
     OrderedMap<std::string, TrapBonus> _traitBonuses, _charmBonuses; // "2.0", "1"
 
@@ -169,12 +237,17 @@ private:
     Building _building;
     Ref<Collider> _parentCollider;
     mutable Sums _sums;
-    mutable TrapRange _liveRange;
     mutable bool _isStale = true;
     std::map<std::string, RunningBoost> _boosts;
+    TrapBonus _strength;      // gathered in the battle
     std::vector<int> _traits; // by tier, from 1
-    int _charm = -1, _spentGold = 0, _empowerLevel = 0;
+    int _tier = 0, _charm = -1, _builtInWave = 0;
+    int _spentGold = 0, _empowerGold = 0, _empowerLevel = 0;
+    float _empowerValue = 0;
+    Ref<TextMesh> _empowerText;
+    Ref<Trap> _linked;
+    bool _isLeader = false;
     float _cooldownLeft = 0, _stunTime = 0, _untilLook = 0; // seconds
-    bool _isLoaded = false, _isAttacking = false;
-    std::map<int, std::int64_t> _statistics;
+    bool _isLoaded = false, _isLoading = false, _isAttacking = false;
+    std::vector<std::int64_t> _statistics;
 };

@@ -1,6 +1,7 @@
 #include "battle/traps/TrapRange.h"
 
 #include "battle/grid/FieldGrid.h"
+#include "battle/grid/Obstacle.h"
 #include "engine/core/Fields.h"
 
 // [left, bottom, right, top], seen from the trap while it looks down.
@@ -37,30 +38,65 @@ TrapRange TrapRange::Turned(Facing facing) const
     return {Turn(Hit, facing), Turn(Sight, facing)};
 }
 
-TrapRange TrapRange::Grown(float tiles) const
+static Rect Grow(Rect rect, float tiles, float factor)
 {
-    const auto grow = [&](Rect rect) {
-        rect.Min.Y -= tiles * TileSize;
-        return rect;
+    constexpr float Half = TileSize / 2;
+    const bool isAllAround = rect.Max.Y > Half;
+    const auto grow = [&](float side) {
+        const float beyond = std::abs(side) - Half; // the trap's own tile
+        return beyond > 0 ? side * (Half + beyond * factor + tiles * TileSize) / std::abs(side)
+                          : side;
     };
-    return {grow(Hit), grow(Sight)};
+    if (isAllAround)
+        return {{grow(rect.Min.X), grow(rect.Min.Y)}, {grow(rect.Max.X), grow(rect.Max.Y)}};
+    rect.Min.Y = rect.Max.Y - (rect.Max.Y - rect.Min.Y) * factor - tiles * TileSize;
+    return rect;
 }
 
-// Up to the first wall in front of it; the sides of a wider range stay.
+TrapRange TrapRange::Grown(float tiles, float factor) const
+{
+    return {Grow(Hit, tiles, factor), Grow(Sight, tiles, factor)};
+}
+
+// Light and shots pass what one can fly over, and enemies that stand in the way are hit.
+static bool IsBlocked(const FieldGrid& field, Cell cell)
+{
+    const Tile* tile = field.GetTile(cell);
+    if (!tile)
+        return true;
+    if (tile->IsUnitPassable(true))
+        return field.IsCoveredWithFakeWall(cell);
+    if (const Obstacle* obstacle = tile->InstalledObstacle(); obstacle && obstacle->IsTargettable())
+        return false;
+    const ITileDecoration* decoration = tile->InstalledDecoration();
+    const auto* target =
+        decoration ? decoration->GetDecorationObject().GetInChildren<HittableObject>() : nullptr;
+    return !target || target->Side() != SideType::Enemy;
+}
+
 TrapRange TrapRange::Cut(const FieldGrid& field, Cell cell, Facing facing) const
 {
     if (facing == Facing::None)
         return *this;
-    const Cell step = StepOf(facing);
-    const float reach = std::max({std::abs(Sight.Min.X), std::abs(Sight.Max.X),
-                                  std::abs(Sight.Min.Y), std::abs(Sight.Max.Y)});
-    const int tiles = static_cast<int>(std::ceil(reach / TileSize));
-    int open = 0;
-    for (Cell next = cell + step; open < tiles; next = next + step, ++open)
-        if (const Tile* tile = field.GetTile(next); !tile || tile->IsWall())
-            break;
-    const float most = (static_cast<float>(open) + 0.5f) * TileSize;
-    const Rect room = {{step.Column < 0 ? -most : -reach, step.Row < 0 ? -most : -reach},
-                       {step.Column > 0 ? most : reach, step.Row > 0 ? most : reach}};
-    return {Hit.Common(room), Sight.Common(room)};
+    const Cell ahead = StepOf(facing);
+    const bool isAcross = ahead.Column != 0;
+    const auto cut = [&](float side) {
+        const int tiles =
+            static_cast<int>(std::ceil((std::abs(side) - TileSize / 2) / TileSize - 1e-3f));
+        const int sign = side > 0 ? 1 : -1;
+        const Cell step = isAcross ? Cell{sign, 0} : Cell{0, sign};
+        Cell next = cell;
+        for (int open = 0; open < tiles; ++open)
+            if (next = next + step; IsBlocked(field, next))
+                return (static_cast<float>(open) + 0.5f) * TileSize * static_cast<float>(sign);
+        return side;
+    };
+    const auto cutBoth = [&](Rect rect) {
+        float& low = isAcross ? rect.Min.X : rect.Min.Y;
+        float& high = isAcross ? rect.Max.X : rect.Max.Y;
+        low = cut(low);
+        high = cut(high);
+        return rect;
+    };
+    return {cutBoth(Hit), cutBoth(Sight)};
 }

@@ -12,7 +12,8 @@ struct TrapRange
     Rect Hit;   // whom it strikes here
     Rect Sight; // what the player is shown
 
-    TrapRange Grown(float tiles) const;                                    // away from the trap
+    // Away from the trap; one that lies all around it grows to all sides.
+    TrapRange Grown(float tiles, float factor = 1) const;
     TrapRange Turned(Facing facing) const;                                 // templates look down
     TrapRange Cut(const FieldGrid& field, Cell cell, Facing facing) const; // by walls
 

@@ -3,8 +3,23 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
+
+static std::size_t PlaceOf(TrapType type) { return static_cast<std::size_t>(type); }
+
+// ------------------------------------------------------------------------------------- they come
+
+// What lies about makes room, as it does for whoever walks into it.
+static void BreakClutter(TileBase& tile)
+{
+    constexpr Vec2 Half = {TileSize / 2, TileSize / 2};
+    for (const Contact& found :
+         Physics::InBox(tile.Position() - Half, tile.Position() + Half, MaskOf(Layer::Clutter)))
+        if (auto* thing = found.Owner<ITileDecoration>())
+            thing->OnTileDestroyed();
+}
 
 Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Building building)
 {
@@ -18,47 +33,75 @@ Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Buildin
         prefab->SpawnAt<Trap>(tile.Position(), Instance()->GetObject(), &tile, facing, building);
     if (!trap)
         return nullptr;
-    Instance()->_all[static_cast<std::size_t>(type)].push_back(trap);
+    if (!tile.IsWall())
+        BreakClutter(tile);
+    Instance()->_all[PlaceOf(type)].push_back(trap);
+    ++Instance()->_builtCounts[PlaceOf(type)];
+    if (!dynamic_cast<Tile*>(&tile))
+        Instance()->_riders.push_back(trap);
+    // On a barricade, its shots leave over that.
+    const ITileTrap* carrier = tile.TrapInstallableBarricade();
+    trap->SetParentCollider(carrier ? carrier->GetTrapObject().GetInChildren<Collider>()
+                                    : tile.WallCollider());
     tile.SetInstalledTrap(trap);
-    trap->SetParentCollider(tile.WallCollider());
     Refresh(); // neighbours count one another
     Battle::Tell(&BattleScreen::OnTrapBuilt, *trap);
     return trap;
 }
 
-Trap* Traps::InstallConsumable(TileBase& tile, ConsumableTrapType type)
+Trap* Traps::InstallConsumable(TileBase& tile, ConsumableTrapType type, bool isPlayers)
 {
     const Template* prefab = PrefabManager::GetConsumableTrapPrefab(type);
-    Trap* trap = prefab ? prefab->SpawnAt<Trap>(tile.Position(), Instance()->GetObject(), &tile,
-                                                Facing::None, Trap::Building{})
-                        : nullptr;
+    const auto* asked = prefab ? prefab->Prototype().GetComponent<ConsumableTrap>() : nullptr;
+    if (!asked || !ConsumableTrap::CanLieOn(tile))
+        return nullptr;
+    Trap* trap = prefab->SpawnAt<Trap>(tile.Position(), Instance()->GetObject(), &tile,
+                                       Facing::None, Trap::Building{});
     if (!trap)
         return nullptr;
+    static_cast<ConsumableTrap*>(trap)->IsPlayers = isPlayers;
     Instance()->_all.back().push_back(trap);
     tile.SetInstalledConsumableTrap(&trap->GetObject());
     return trap;
 }
 
-int Traps::Sell(TileBase& tile)
+// --------------------------------------------------------------------------------------- they go
+
+int Traps::Sell(TileBase& tile, bool isFullRefund)
 {
-    Trap* trap = dynamic_cast<Trap*>(tile.InstalledTrap());
-    if (!trap || !trap->IsSellable)
-        return 0;
-    const int gold = trap->SellPrice();
-    trap->OnSell();
-    trap->AddStat(static_cast<int>(TrapCommonStatKey::Sell), 1);
+    auto* trap = dynamic_cast<Trap*>(tile.InstalledTrap());
+    if (!trap)
+        trap = dynamic_cast<Trap*>(tile.TrapInstallableBarricade());
+    return trap && trap->IsSellable ? Sell(*trap, isFullRefund) : 0;
+}
+
+int Traps::Sell(Trap& trap, bool isFullRefund)
+{
+    const int gold = isFullRefund ? trap.SpentGold() : trap.SellPrice();
+    trap.OnSell();
+    trap.AddStat(TrapCommonStatKey::Sell, 1);
     if (GameManager* manager = GameManager::Instance())
-        manager->AddGoldAt(tile.Position(), static_cast<float>(gold), GoldChangeReason::SellTrap);
-    Battle::Tell(&BattleScreen::OnTrapSold, *trap, gold);
-    Remove(*trap);
+        manager->AddGoldAt(trap.Position(), static_cast<float>(gold), GoldChangeReason::SellTrap);
+    Battle::Tell(&BattleScreen::OnTrapSold, trap, gold);
+    Remove(trap);
     return gold;
 }
 
 void Traps::Remove(Trap& trap)
 {
+    if (!trap.IsLiving())
+        return;
     TileBase& tile = trap.ParentTile();
+    if (tile.TrapInstallableBarricade() == &trap)
+    {
+        if (auto* carried = dynamic_cast<Trap*>(tile.InstalledTrap()); carried && carried != &trap)
+            Remove(*carried);
+        tile.SetTrapInstallableBarricade(nullptr);
+    }
     if (tile.InstalledTrap() == &trap)
         tile.SetInstalledTrap(nullptr);
+    if (tile.InstalledConsumableTrap() == &trap.GetObject())
+        tile.SetInstalledConsumableTrap(nullptr);
     Instance()->Leave(trap);
 }
 
@@ -67,31 +110,72 @@ void Traps::Leave(Trap& trap)
     trap.ApplyStats();
     Battle::Tell(&BattleScreen::OnTrapRemoved, trap);
     trap.GetObject().Destroy();
+    const auto isGone = [](const Ref<Trap>& known) { return !known; };
     for (auto& traps : _all)
-        std::erase_if(traps, [](const Ref<Trap>& known) { return !known; });
+        std::erase_if(traps, isGone);
+    std::erase_if(_riders, isGone);
     Refresh();
+}
+
+// The trap that a barricade carries goes before it.
+void Traps::ClearTile(TileBase& tile, bool isSold)
+{
+    for (ITileTrap* standing : {tile.InstalledTrap(), tile.TrapInstallableBarricade()})
+        if (auto* trap = dynamic_cast<Trap*>(standing); trap && trap->IsLiving())
+        {
+            if (isSold && trap->IsSellable)
+                Sell(*trap, false);
+            else
+                Remove(*trap);
+        }
+    if (Object* consumable = tile.InstalledConsumableTrap())
+        if (auto* trap = consumable->GetComponent<Trap>())
+            Remove(*trap);
 }
 
 void Traps::Start()
 {
-    Field::Instance()->TileClearing.Add(this, [this](TileBase& tile, Field::Leaving leaving) {
-        Trap* trap = dynamic_cast<Trap*>(tile.InstalledTrap());
-        if (trap && leaving == Field::Leaving::Sold && trap->IsSellable)
-            Sell(tile);
-        else if (trap)
-            Remove(*trap);
+    Field::Instance()->TileClearing.Add(this, [](TileBase& tile, Field::Leaving leaving) {
+        ClearTile(tile, leaving == Field::Leaving::Sold ||
+                            (leaving == Field::Leaving::Fallen &&
+                             Battle::Stats().Has(StatType::SellTrapOnTileDestroy)));
+    });
+    // Walls cut the ranges of those that look along them.
+    Field::Instance()->TilesDirty.Add(this, [](const std::vector<Tile*>& tiles) {
+        ForEach([&](Trap& trap) {
+            const Cell own = trap.ParentTile().GetCell();
+            for (const Tile* tile : tiles)
+                if (tile->GetCell().Row == own.Row || tile->GetCell().Column == own.Column)
+                    return trap.Refresh();
+        });
     });
 }
 
-const std::vector<Ref<Trap>>& Traps::Of(TrapType type)
-{
-    return Instance()->_all[static_cast<std::size_t>(type)];
-}
+// ------------------------------------------------------------------------------------ how many
+
+const std::vector<Ref<Trap>>& Traps::Of(TrapType type) { return Instance()->_all[PlaceOf(type)]; }
 
 int Traps::Count(TrapType type)
 {
     return static_cast<int>(
         std::count_if(Of(type).begin(), Of(type).end(), [](auto& trap) { return bool(trap); }));
+}
+
+int Traps::BuiltCount(TrapType type) { return Instance()->_builtCounts[PlaceOf(type)]; }
+
+int Traps::UltimateCount(TrapType type)
+{
+    const auto isUltimate = [](const Ref<Trap>& trap) { return trap && trap->IsUltimate(); };
+    const auto count = std::count_if(Of(type).begin(), Of(type).end(), isUltimate);
+    // What calls barricades is their last step.
+    const int callers = type == TrapType::Barricade ? Count(TrapType::BarricadeSpawner) : 0;
+    return static_cast<int>(count) + callers;
+}
+
+int Traps::UltimateLimit(TrapType type)
+{
+    const StatModifier more = Battle::Stats().Of(type, TrapStatType::UltimateUpgradeLimit);
+    return 1 + StatModifier::RoundStat(more.Absolute);
 }
 
 int Traps::NeighborCount(const Trap& trap)
@@ -103,6 +187,8 @@ int Traps::NeighborCount(const Trap& trap)
                 beside->InstalledTrap() && beside->InstalledTrap()->GetType() == trap.GetType();
     return count;
 }
+
+// ------------------------------------------------------------------------------- what they hear
 
 void Traps::Refresh()
 {
@@ -118,4 +204,20 @@ void Traps::OnBattleStarted()
 void Traps::OnWaveStarted(int wave)
 {
     ForEach([wave](Trap& trap) { trap.OnWaveStarted(wave); });
+    Refresh();
+}
+
+void Traps::ApplyStats()
+{
+    ForEach([](Trap& trap) { trap.ApplyStats(); });
+}
+
+void Traps::LateStep()
+{
+    for (const Ref<Trap>& trap : _riders)
+        if (trap && !(trap->Position() == trap->ParentTile().Position()))
+        {
+            trap->SetPosition(trap->ParentTile().Position());
+            trap->Refresh();
+        }
 }

@@ -19,6 +19,7 @@ public:
         return damage;
     }
     virtual void OnOverkill(Unit& /*enemy*/, const DamageInfo&, float /*excess*/) {}
+    virtual void OnTrapHit(Trap&, float /*damage*/, bool /*isKill*/) {}
     virtual bool ClosesPortalTo(const Unit& /*enemy*/) { return false; }
 
     // Shares of a trap's damage and speed. Traps::Refresh when the answer changes.

@@ -1,0 +1,128 @@
+// What flies before the interface, in real time.
+#include "battle/effects/EffectTools.h"
+#include "data/GameConstants.h"
+
+using namespace EffectTools;
+using GameConstants::MoveMultiplier;
+
+namespace
+{
+constexpr int Front = 300;
+
+InterfaceParticles* Keeper()
+{
+    if (!InterfaceParticles::Instance())
+        if (Object* parent = EffectManager::View ? &EffectManager::View->ParentOfTexts() : Parent())
+        {
+            Object& place = parent->AddChild("InterfaceParticles");
+            place.SetLayer(parent->Layer());
+            place.Add<InterfaceParticles>();
+        }
+    return InterfaceParticles::Instance();
+}
+
+template <class F>
+void Scatter(std::string_view sprite, Vec2 place, const EffectManager::Spray& spray, float speed,
+             float life, F shape)
+{
+    InterfaceParticles* particles = Keeper();
+    for (int i = 0; particles && i < spray.Count; ++i)
+    {
+        SpriteParticle& one = particles->GetParticle(sprite, place);
+        one.VelocityH = DirectionOf(spray) * (Vary(spray.SpeedVariance) * MoveMultiplier *
+                                              (spray.Speed > 0 ? spray.Speed : speed));
+        one.Drag = 0.9f;
+        one.LifeTime = life;
+        one.Order = Front;
+        one.ShouldCollideWithWall = false;
+        one.IsRealTime = true;
+        shape(one);
+    }
+}
+} // namespace
+
+void EffectManager::SpawnUISmoke(Vec2 place, const Spray& spray, int order, float scale)
+{
+    ::Scatter("dustcloud", place, spray, 0.3f, 1.5f, [&](SpriteParticle& puff) {
+        puff.Tint.A = 0.5f;
+        puff.Order = order;
+        puff.RotationSpeed = Range(-300, 300);
+        puff.Scale = Range(1, 1.25f) * scale;
+        puff.FadeDuration = Range(0.4f, 0.6f);
+        puff.Growths = {{{0, 1.5f, 4 * scale}, {}, {}}};
+    });
+}
+
+void EffectManager::SpawnUIBlackSmoke(Vec2 place, const Spray& spray)
+{
+    ::Scatter("dustcloud_black", place, spray, 0.3f, 1, [&](SpriteParticle& puff) {
+        constexpr int Behind = 10;
+        puff.Order = Behind;
+        puff.RotationSpeed = Range(-1000, 100);
+        puff.Scale = Range(0.5f, 0.8f);
+        puff.FadeDuration = Range(0.4f, 0.6f);
+        puff.Growths = {{{0, 1, 1.5f}, {}, {}}};
+    });
+}
+
+void EffectManager::SpawnUIImpactDust(Vec2 place, const Spray& spray)
+{
+    ::Scatter("spark_white", place, spray, 2, 0.6f, [](SpriteParticle& spark) {
+        spark.Force = {0, -3};
+        spark.Scale = 2;
+        spark.FadeTime = 0.2f;
+        spark.FadeDuration = Range(0.1f, 0.2f);
+    });
+}
+
+void EffectManager::SpawnUIWoodFragments(Vec2 place, const Spray& spray, bool isFalling)
+{
+    constexpr Vec2 Weight = {0, -10};
+    for (int i = 0; i < spray.Count; ++i)
+    {
+        EffectManager::Spray one = spray;
+        one.Count = 1;
+        const bool isPlank = Within(1, 9) < 4;
+        const std::string sprite = isPlank ? fmt::format("door_fragment_{}", Within(1, 6))
+                                           : fmt::format("woodchip_{}", Within(1, 5));
+        ::Scatter(sprite, place, one, 2, 0.8f, [&](SpriteParticle& piece) {
+            piece.Force = isFalling ? Weight : Vec2{};
+            piece.RotationSpeed = Range(-4000, 4000);
+            piece.Stretch = {Range(0.5f, 1), Range(0.5f, 1)};
+            piece.FadeTime = 0.5f;
+            piece.FadeDuration = Range(0.1f, 0.2f);
+        });
+    }
+}
+
+void EffectManager::SpawnUIDoorSlideSpark(Vec2 place, const Spray& spray, bool isFalling)
+{
+    ::Scatter("spark_yellow", place, spray, 2, 0.5f, [&](SpriteParticle& spark) {
+        spark.Force = isFalling ? Vec2{0, -8} : Vec2{};
+        spark.FadeTime = 0.3f;
+        spark.FadeDuration = Range(0.15f, 0.2f);
+    });
+}
+
+void EffectManager::SpawnUIFlasher(Vec2 place, std::string_view sprite, float scale, float seconds)
+{
+    ::Scatter(sprite, place, {.Count = 1}, 0, 0.8f, [&](SpriteParticle& flash) {
+        flash.VelocityH = {};
+        flash.Scale = scale;
+        flash.FadeDuration = seconds;
+    });
+}
+
+void EffectManager::SpawnUITappedTileFlash(Vec2 place)
+{
+    constexpr int Order = 20;
+    ParticleManager* particles = Particles();
+    if (!particles)
+        return;
+    SpriteParticle& flash = particles->GetParticle("fill", place);
+    flash.Tint.A = 0.3f;
+    flash.LifeTime = 0.5f;
+    flash.FadeDuration = 0.2f;
+    flash.Order = Order;
+    flash.IsRealTime = true;
+}

@@ -1,0 +1,26 @@
+#include "battle/traps/TrapBonus.h"
+
+#include "engine/core/Fields.h"
+
+void TrapBonus::Describe(Fields& field)
+{
+    field("damage", &TrapBonus::Damage);
+    field("reload", &TrapBonus::Reload);
+    field("force", &TrapBonus::Force);
+    field("flatDamage", &TrapBonus::FlatDamage);
+    field("range", &TrapBonus::Range);
+    field("pierce", &TrapBonus::Pierce);
+    field("onHit", &TrapBonus::OnHit);
+}
+
+TrapBonus& TrapBonus::operator+=(const TrapBonus& other)
+{
+    Damage += other.Damage;
+    Reload += other.Reload;
+    Force += other.Force;
+    FlatDamage += other.FlatDamage;
+    Range += other.Range;
+    Pierce += other.Pierce;
+    OnHit.insert(OnHit.end(), other.OnHit.begin(), other.OnHit.end());
+    return *this;
+}

@@ -1,0 +1,164 @@
+// What a trap's damage, speed and range come to.
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/relics/Relic.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "profile/UserProfile.h"
+
+// Consumables are no kind of trap: what one kind has in addition isn't theirs.
+static StatModifier StatOf(TrapType trap, TrapStatType type)
+{
+    return trap == TrapType::Count ? StatModifier{} : Battle::Stats().Of(trap, type);
+}
+
+TrapBonus Trap::SumOfBonuses() const
+{
+    TrapBonus sum = _strength;
+    for (int tier = 1; tier <= TraitTier(); ++tier)
+        if (const auto* bonus = _traitBonuses.Find(fmt::format("{}.{}", tier, Trait(tier))))
+            sum += *bonus;
+    if (const auto* bonus = _charmBonuses.Find(std::to_string(Charm())))
+        sum += *bonus;
+    return sum;
+}
+
+float Trap::MasteryBonus(std::string_view key) const
+{
+    const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(_type);
+    const float* perLevel = group ? group->Values.Find(std::string(key)) : nullptr;
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    if (!perLevel || !profile)
+        return 0;
+    return static_cast<float>(profile->GetUpgradeLevel(_type) - 1) * *perLevel;
+}
+
+void Trap::AddUp() const
+{
+    _isStale = false;
+    const GameStats& stats = Battle::Stats();
+    Sums sums;
+    sums.Bonus = SumOfBonuses();
+    const TrapBonus& bonus = sums.Bonus;
+
+    float moreDamage = bonus.Damage + _empowerValue + DamageBonus();
+    if (_isProjectileTrap)
+        moreDamage += stats.Bonus(StatType::ProjectileTrapDamage);
+    float moreReload = bonus.Reload + ReloadBonus() + MasteryBonus("cooldownBonusPerLevel") +
+                       StatOf(_type, TrapStatType::Rearm).Multiplier - 1 +
+                       stats.Bonus(StatType::TrapRearmSpeed);
+    if (_type != TrapType::Count)
+    {
+        moreReload += static_cast<float>(Traps::NeighborCount(*this)) *
+                      stats.Bonus(StatType::AdjacentSameTrapCooldown);
+        if (Traps::Count(_type) <= stats.Whole(StatType::SingularityTrapRestrictionBonus) + 1)
+            moreReload += stats.Bonus(StatType::SingleTrapCooldown);
+    }
+    for (const auto& [name, boost] : _boosts)
+    {
+        moreDamage += boost.Share.Damage;
+        moreReload += boost.Share.Reload;
+    }
+    for (const Ref<Relic>& relic : Battle::Relics())
+        if (relic)
+        {
+            moreDamage += relic->TrapDamageBonus(*this);
+            moreReload += relic->TrapReloadBonus(*this);
+        }
+
+    const StatModifier general = stats.Of(StatType::TrapDamage);
+    const StatModifier own = StatOf(_type, TrapStatType::Damage);
+    float damage = general.Apply(_damage) * (1 + MasteryBonus("damageBonusPerLevel"));
+    damage = (damage + own.Absolute) * own.Multiplier;
+    if (_type == TrapType::Count)
+        damage *= stats.Factor(StatType::ConsumableDamage);
+    float cooldownOfTiers = 0;
+    if (const TrapTierData* tier = TierData())
+    {
+        damage += tier->DamageBonus * general.Multiplier;
+        cooldownOfTiers = tier->CooldownBonus;
+    }
+    sums.Damage = (damage + bonus.FlatDamage) * std::max(1 + moreDamage, 0.0f);
+    sums.Force = _force * (1 + MasteryBonus("forceBonusPerLevel")) * (1 + bonus.Force) *
+                 stats.Factor(StatType::Force) * StatOf(_type, TrapStatType::TrapForce).Multiplier;
+    constexpr float Slowest = 0.1f;
+    sums.Reload = std::max(1 + moreReload, Slowest);
+    if (cooldownOfTiers > 0 && cooldownOfTiers < _cooldown)
+        sums.Reload *= _cooldown / (_cooldown - cooldownOfTiers);
+    sums.Range = RangeAt(*_parentTile, _facing);
+    _sums = std::move(sums);
+}
+
+// Who has much gold may have a skill by which all traps load faster.
+float Trap::ReloadSpeed() const
+{
+    const GameStats& stats = Battle::Stats();
+    const GameManager* manager = GameManager::Instance();
+    const float rich = stats.Bonus(StatType::TrapCooldownGoldBonus);
+    const bool isRich =
+        rich != 0 && manager && manager->WholeGold() > stats.Whole(StatType::TrapCooldownGold);
+    return Numbers().Reload + (isRich ? rich : 0);
+}
+
+TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
+{
+    const GameStats& stats = Battle::Stats();
+    float factor = 1, tiles = SumOfBonuses().Range + RangeBonus();
+    const bool isFixed =
+        _type == TrapType::Lure || _type == TrapType::Inferno || _type == TrapType::Chain;
+    if (_isProjectileTrap && !isFixed)
+    {
+        const StatModifier general = stats.Of(StatType::ProjectileTrapRange);
+        factor = general.Multiplier * StatOf(_type, TrapStatType::SightRange).Multiplier;
+        tiles += general.Absolute / TileSize;
+    }
+    const TrapRange range = _range.Grown(tiles, std::max(factor, 1.0f)).Turned(facing);
+    // What rides on a platform looks over the ground, unless the platform is a wall itself.
+    const Field& field = *Field::Instance();
+    const bool isAmongWalls =
+        dynamic_cast<const Tile*>(&tile) || field.IsCoveredWithFakeWall(tile.GetCell());
+    return _isRangeCutByWalls && isAmongWalls ? range.Cut(field, tile.GetCell(), facing) : range;
+}
+
+std::vector<TileBase*> Trap::GetAffectedTiles() const
+{
+    std::vector<TileBase*> tiles;
+    const Rect area = Range().Sight.Moved(_parentTile->Position());
+    for (Tile* tile : Field::Instance()->Tiles())
+        if (area.Contains(tile->Position()) && tile->IsUnitPassable(false))
+            tiles.push_back(tile);
+    return tiles;
+}
+
+// --------------------------------------------------------------------------------------- boosts
+
+void Trap::AddBoost(const std::string& name, Boost boost, float seconds, bool isStacking)
+{
+    const auto [running, isNew] = _boosts.try_emplace(name, RunningBoost{boost, seconds});
+    auto& [share, left] = running->second;
+    if (!isNew)
+        left = std::max(left, seconds);
+    if (!isNew && isStacking)
+        share = {share.Reload + boost.Reload, share.Damage + boost.Damage};
+    if (isNew || isStacking)
+        Refresh();
+}
+
+void Trap::CountDown(float seconds)
+{
+    if (_boosts.empty() || !Battle::IsRunning())
+        return;
+    for (auto& [name, boost] : _boosts)
+        boost.Left -= seconds;
+    if (std::erase_if(_boosts, [](const auto& boost) { return boost.second.Left <= 0; }) > 0)
+        Refresh();
+}
+
+void Trap::Strengthen(const TrapBonus& bonus)
+{
+    _strength += bonus;
+    Refresh();
+}

@@ -1,0 +1,46 @@
+#include "battle/traps/consumables/ConsumableSkill.h"
+
+#include "battle/control/Battle.h"
+#include "data/DataManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "engine/audio/Sound.h"
+#include "profile/UserProfile.h"
+
+ConsumableSkill::ConsumableSkill(ConsumableTrapType type, int slot) : _type(type), _slot(slot)
+{
+    if (const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type))
+        _mostStack = data->MaxStack;
+    Refresh();
+}
+
+void ConsumableSkill::Refresh()
+{
+    const ConsumableTrapData* data = DataManager::GetConsumableTrapData(_type);
+    const auto* group = DataManager::GetConsumableUpgradeGroupData(_type);
+    const float* perLevel = group ? group->Values.Find("cooldownBonusPerLevel") : nullptr;
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    const int level = profile ? profile->GetUpgradeLevel(_type) : 1;
+    const StatModifier stat = Battle::Stats().Of(StatType::ConsumableCooldown);
+    const float speed =
+        1 + (perLevel ? static_cast<float>(level - 1) * *perLevel : 0) - (stat.Multiplier - 1);
+    const float authored = data ? data->Cooldown : 0;
+    _fullTime = (speed < 1 ? authored * (2 - speed) : authored / speed) + stat.Absolute;
+}
+
+void ConsumableSkill::Update(float seconds)
+{
+    if (_stack >= _mostStack)
+    {
+        _timeLeft = 0;
+        return;
+    }
+    if (_timeLeft <= 0)
+        _timeLeft = _fullTime;
+    _timeLeft = std::clamp(_timeLeft - seconds, 0.0f, std::max(_fullTime, 0.0f));
+    if (_timeLeft > 0)
+        return;
+    ++_stack;
+    Sound::Play("metal_lock");
+    Battle::Tell(&BattleScreen::OnConsumableReady, _slot);
+}
