@@ -93,11 +93,8 @@ void Traps::Remove(Trap& trap)
         return;
     TileBase& tile = trap.ParentTile();
     if (tile.TrapInstallableBarricade() == &trap)
-    {
         if (auto* carried = dynamic_cast<Trap*>(tile.InstalledTrap()); carried && carried != &trap)
             Remove(*carried);
-        tile.SetTrapInstallableBarricade(nullptr);
-    }
     if (tile.InstalledTrap() == &trap)
         tile.SetInstalledTrap(nullptr);
     if (tile.InstalledConsumableTrap() == &trap.GetObject())
