@@ -151,10 +151,16 @@ void DataManager::Catalog::LoadTraps()
 
     ReadTable("UpgradeData", UpgradeGroups);
     for (auto& [type, group] : UpgradeGroups)
+    {
         group.Type = type;
+        FillIn(group.Icon, "TrapIcons.{0}.0", type);
+    }
     ReadTable("ConsumableUpgradeData", ConsumableUpgradeGroups);
     for (auto& [type, group] : ConsumableUpgradeGroups)
+    {
         group.Type = type;
+        FillIn(group.Icon, "TrapIcons.{0}.0", type);
+    }
 }
 
 void DataManager::Catalog::LoadStages()

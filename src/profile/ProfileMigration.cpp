@@ -82,11 +82,10 @@ void ProfileMigration::Run(bool isWrittenByModernVersion)
 // Keys have another layout since; those of former days can't be taken over.
 void ProfileMigration::ResetOldKeys() const
 {
-    constexpr const char* OptionVersion = "OptionDataTypeVersion";
-    if (Preferences::Whole(OptionVersion) >= 1)
+    if (Preferences::Whole(OptionManager::KeyLayout) >= OptionManager::LatestKeyLayout)
         return;
     OptionManager::SetKeySettingData({});
-    Preferences::Set(OptionVersion, 1);
+    Preferences::Set(OptionManager::KeyLayout, OptionManager::LatestKeyLayout);
 }
 
 bool ProfileMigration::IsCleared(std::string_view stageID) const

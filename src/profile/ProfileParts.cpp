@@ -16,7 +16,7 @@ template <class Parts, class Function> void ForEachPart(Parts& parts, Function f
     function(SavedParts::World, ProfileParts::Names[4], parts.World);
 }
 
-template <class Part> Part ReadPart(const std::string& name, const std::string* text)
+template <class Part> Part ReadPart(const std::string& name, const std::string* text, bool& isWhole)
 {
     if (!text)
         throw std::runtime_error(name + " is missing");
@@ -30,6 +30,7 @@ template <class Part> Part ReadPart(const std::string& name, const std::string* 
         Read(document.Root(), part, reading);
         for (const std::string& error : reading.Errors())
             LogWarning("[UserProfile] {}", error);
+        isWhole &= reading.Errors().empty();
     }
     catch (const std::exception& error)
     {
@@ -58,10 +59,12 @@ SaveFile::Texts ProfileParts::Write(SavedParts which) const
     return texts;
 }
 
-void ProfileParts::Read(const SaveFile::Texts& texts, SavedParts which)
+bool ProfileParts::Read(const SaveFile::Texts& texts, SavedParts which)
 {
+    bool isWhole = true;
     ForEachPart(*this, [&](SavedParts flag, const char* name, auto& part) {
         if (Has(which, flag))
-            part = ReadPart<std::decay_t<decltype(part)>>(name, texts.Find(name));
+            part = ReadPart<std::decay_t<decltype(part)>>(name, texts.Find(name), isWhole);
     });
+    return isWhole;
 }

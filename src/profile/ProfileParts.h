@@ -41,13 +41,15 @@ struct ProfileParts
     UserStatProfile Stat;
     UserWorldProfile World;
 
-    // By these names. A part that is missing or no text of its kind throws
-    // an error that says so; a member that can't be read keeps its first value.
+    // By these names.
     SaveFile::Texts Write(SavedParts which = SavedParts::All) const;
 
     // Hands over one text after the other; each lasts until the next. Who saves often keeps the
     // writer, whose memory then serves all of them.
     using Taker = std::function<void(const char* name, std::string_view text)>;
     void Write(SavedParts which, JsonWriter& json, const Taker& take) const;
-    void Read(const SaveFile::Texts& texts, SavedParts which = SavedParts::All);
+
+    // A part that is missing or no text of its kind throws an error that says so. A member that
+    // can't be read keeps its first value; false: there was one.
+    bool Read(const SaveFile::Texts& texts, SavedParts which = SavedParts::All);
 };

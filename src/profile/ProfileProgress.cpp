@@ -52,7 +52,8 @@ std::optional<std::int64_t> ProfileProgress::Statistic(std::string_view owner,
 
 std::int64_t ProfileProgress::KillsOf(UnitType type) const
 {
-    return _profile.Stat.GetUnitTotalDeathCount(type);
+    constexpr bool ExceptNaturalDeath = true; // who reached the goal got away
+    return _profile.Stat.GetUnitTotalDeathCount(type, ExceptNaturalDeath);
 }
 int ProfileProgress::RunsCompleted() const { return _profile.Stat.RoguelikeRunsCompleted; }
 int ProfileProgress::BestRunAscension() const

@@ -7,6 +7,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "engine/core/Utf8.h"
 #include "profile/CharmKey.h"
 #include "profile/FreshSeed.h"
@@ -23,6 +24,13 @@ using Whole = std::numeric_limits<std::int32_t>;
 constexpr std::string_view Mirror = "Uncommon_MimickingMirror";
 constexpr std::string_view Unidentified = "Common_UnidentifiedRelic";
 constexpr std::string_view CommonersCrate = "Rare_CommonersCrate";
+
+// Whoever asks for a misspelt relic would never find out: nobody has it.
+void NoteUnknownRelic(std::string_view key)
+{
+    if (!RoguelikeDataManager::GetRelicItemData(key))
+        Missing::Note("relic", key);
+}
 } // namespace
 
 // ---------------------------------------------------------------------------------- begin and end
@@ -334,10 +342,12 @@ void RoguelikeRun::AddRelicItem(const std::string& key)
 
 int RoguelikeRun::GetRelicItemLevel(std::string_view key) const
 {
+    NoteUnknownRelic(key);
     return IsRoguelikeMode ? ValueIn(RelicItemLevels, key) : 0;
 }
 int RoguelikeRun::GetRelicItemCount(std::string_view key) const
 {
+    NoteUnknownRelic(key);
     return IsRoguelikeMode ? std::clamp(ValueIn(RelicItemCount, key), 0, RelicCount()) : 0;
 }
 

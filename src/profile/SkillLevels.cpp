@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/progress/SkillData.h"
 #include "data/utilities/Counting.h"
+#include "engine/core/Missing.h"
 #include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
 
@@ -187,6 +188,8 @@ void SkillLevels::SetSkillMasteryRevealed(SkillType type)
 
 int SkillLevels::GetConquerorSkillLevel(std::string_view type) const
 {
+    if (!DataManager::GetConquerorSkillData(type))
+        Missing::Note("conqueror's skill", type);
     return IsInRun() ? 0 : ValueIn(ConquerorSkillLevel, type);
 }
 void SkillLevels::SetConquerorSkillLevel(std::string_view type, int value)
@@ -216,6 +219,8 @@ OrderedMap<std::string, int>& SkillLevels::GetCurrentHeroSkillLevels() const
 
 int SkillLevels::GetHeroSkillLevel(std::string_view skillId) const
 {
+    if (!DataManager::GetHeroSkillData(skillId))
+        Missing::Note("skill", skillId);
     return ValueIn(GetCurrentHeroSkillLevels(), skillId);
 }
 int SkillLevels::GetHeroSkillLevel(HeroSkillOwnerType ownerType, std::string_view skillKey) const

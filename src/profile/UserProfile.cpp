@@ -46,6 +46,7 @@ bool UserProfile::Init()
     if (_instance && _instance->SlotIndex() == slotIndex)
         return true;
     WriteInstance();
+    DataManager::Init(); // without it, the slot would seem to be a beginner's, and be paid as such
     auto profile = std::make_unique<UserProfile>(slotIndex);
     if (!profile->Problem().empty())
     {
@@ -110,10 +111,11 @@ UserProfile::UserProfile(int slotIndex, bool skipLoad)
 void UserProfile::Load()
 {
     SaveFile::Texts texts;
+    bool isWhole = true;
     try
     {
         texts = _file.ReadAll();
-        Read(texts, MainParts);
+        isWhole = Read(texts, MainParts);
     }
     catch (const std::exception& error)
     {
@@ -122,15 +124,21 @@ void UserProfile::Load()
         return;
     }
     _written = texts;
+    bool areStatisticsLost = false;
     try
     {
-        Read(texts, SavedParts::Stat);
+        isWhole &= Read(texts, SavedParts::Stat);
     }
     catch (const std::exception& error)
     {
         LogWarning("[UserProfile] slot {}: {}", _slotIndex, error.what());
-        RescueStatistics();
+        areStatisticsLost = true;
     }
+
+    if (!isWhole || areStatisticsLost) // the next save would drop for good what could not be read
+        KeepCopy(".damaged");
+    if (areStatisticsLost)
+        RescueStatistics();
 
     // The player may go on with a slot of a newer version. What only that version understands is
     // lost with the next save.
@@ -327,6 +335,8 @@ bool UserProfile::Import(const SaveFile::Texts& texts, const std::string& runLog
 
 void UserProfile::ApplyPreset(const GamePresetData& preset)
 {
+    if (IsInRun()) // it would give the run what it has not won, and take levels from the campaign
+        return;
     auto& traps = Belongings().Deck;
     for (std::size_t place = 0; place < traps.size(); ++place)
         traps[place] = place < preset.TrapDeck.size() ? preset.TrapDeck[place] : TrapType::Count;

@@ -11,6 +11,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
+#include "engine/core/Missing.h"
 #include "profile/CharmKey.h"
 #include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
@@ -312,6 +313,8 @@ void UserUpgradeProfile::UnlockSigil(std::string_view sigil)
 
 bool UserUpgradeProfile::IsSigilUnlocked(std::string_view sigil) const
 {
+    if (!DataManager::GetSigilData(sigil))
+        Missing::Note("sigil", sigil);
     return IsInRun() ? Slot().Stage.IsSigilUnlocked(sigil)
                      : GameConstants::Contains(UnlockedSigils(), sigil);
 }

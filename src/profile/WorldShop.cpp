@@ -8,6 +8,7 @@
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "profile/FreshSeed.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
@@ -47,6 +48,8 @@ int BasePrice(const ShopItemData& item, int number)
 
 int WorldShop::GetShopItemPurchaseCount(std::string_view itemType) const
 {
+    if (!DataManager::GetShopItemData(itemType) && !RoguelikeDataManager::GetShopItemData(itemType))
+        Missing::Note("shop item", itemType);
     return ValueIn(Slot().Belongings().ShopItemPurchaseCounts, itemType);
 }
 

@@ -17,6 +17,7 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "data/world/WorldMapTileItem.h"
+#include "engine/sprites/Collection.h"
 
 #include <algorithm>
 #include <set>
@@ -37,10 +38,8 @@ protected:
                     condition.StageMission <
                         std::ssize(DataManager::GetStageMissionData(condition.Stage)->Datas))
             << whose;
-        if (condition.Purchase.starts_with("Sigil_"))
-        {
-            EXPECT_TRUE(DataManager::GetSigilData(condition.Purchase.substr(6))) << whose;
-        }
+        EXPECT_TRUE(condition.Purchase.empty() || DataManager::GetShopItemData(condition.Purchase))
+            << whose;
     }
 
     template <class T> static std::vector<T> ValuesOf()
@@ -98,6 +97,15 @@ TEST_F(RealTables, HoldEveryCreatureAndConsumable)
         EXPECT_TRUE(consumable->UnlockCondition && IsStage(consumable->UnlockCondition->Stage));
         EXPECT_GT(consumable->MaxStack, 0);
     }
+}
+
+TEST_F(RealTables, ShowEveryTrapAndConsumableByItsIcon)
+{
+    const Collection& pictures = Collection::Get("UI");
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        EXPECT_GE(pictures.IdOf(trap.Icon), 0) << trap.Icon;
+    for (ConsumableTrapType type : ValuesOf<ConsumableTrapType>())
+        EXPECT_GE(pictures.IdOf(DataManager::GetConsumableTrapData(type)->Icon), 0) << NameOf(type);
 }
 
 TEST_F(RealTables, LeadFromStageToStageUpToThePeak)

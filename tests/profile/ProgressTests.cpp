@@ -4,6 +4,8 @@
 #include "data/progress/SkillData.h"
 #include "data/stages/StageMissionData.h"
 
+#include "engine/core/Missing.h"
+
 #include <algorithm>
 
 using Progress = Slots;
@@ -361,6 +363,40 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
     EXPECT_EQ(slot.Stage.Deck(),
               (std::vector{TrapType::Spike, TrapType::Count, TrapType::Count, TrapType::Count}));
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);
+
+    slot.Stage.InitRoguelikeMode("trapper", 0);
+    const std::vector<TrapType> deck = slot.Stage.Deck();
+    slot.ApplyPreset({});
+    EXPECT_EQ(slot.Stage.Deck(), deck);
+    slot.Stage.IsRoguelikeMode = false;
+    EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);
+}
+
+TEST_F(Progress, CountsNobodyAsKilledWhoGotAway)
+{
+    UserProfile slot(-1);
+    auto& reasons = slot.Stat.UnitDeathStats[static_cast<std::size_t>(UnitType::Peasant)];
+    reasons[static_cast<std::size_t>(UnitDeathReason::Damage)] = 3;
+    reasons[static_cast<std::size_t>(UnitDeathReason::ArrivedAtGoal)] = 40;
+    EXPECT_EQ(slot.Progress().KillsOf(UnitType::Peasant), 3);
+}
+
+TEST_F(Progress, TellsNamesThatNothingHas)
+{
+    UserProfile slot(-1);
+    Missing::Forget();
+    slot.Stage.GetRelicItemCount("Rare_QuietHorn");
+    slot.World.GetShopItemPurchaseCount("TrapSlot");
+    slot.Upgrade.GetConquerorSkillLevel("Might");
+    EXPECT_EQ(Missing::All(), std::vector<std::string>());
+
+    slot.Stage.GetRelicItemLevel("Rare_QuiteHorn");
+    slot.World.GetShopItemPurchaseCount("TrapSolt");
+    slot.Upgrade.GetConquerorSkillLevel("Migth");
+    slot.Upgrade.GetHeroSkillLevel(HeroSkillOwnerType::Familiar, "Naps");
+    slot.Upgrade.IsSigilUnlocked("Glod");
+    EXPECT_EQ(Missing::All().size(), 5u);
+    Missing::Forget();
 }
 
 // --------------------------------------------------------------------------- mastery and skills

@@ -1,7 +1,9 @@
 #include "../engine/storage/DoomedProcess.h"
 #include "SlotsInUse.h"
 
+#include "data/options/OptionManager.h"
 #include "engine/storage/FileWriter.h"
+#include "engine/storage/Preferences.h"
 #include "profile/CloudManager.h"
 #include "profile/ProfileLinks.h"
 #include "profile/SlotRecovery.h"
@@ -95,6 +97,61 @@ TEST_F(SafeKeeping, KeepsTheLastGoodStateOnAFullDisk)
     Save(slot, 3);
     EXPECT_TRUE(SaveFile::Flush());
     EXPECT_EQ(MarkOf(UserProfile(0)), 3);
+}
+
+TEST_F(SafeKeeping, KeepsACopyOfWhatItCannotRead)
+{
+    const Files::Path copy = UserProfile::GetSavePath(0) += ".damaged";
+    const auto cards = [&] { return *SaveFile(copy).ReadAll().Find("worldProfile"); };
+    WriteSlot(Parts({{"worldProfile", "{}"}}));
+    UserProfile untouched(0);
+    SaveFile::Flush();
+    EXPECT_FALSE(Files::Exists(copy));
+
+    const std::string precious = R"({"TileInventory":{"t":6},"ShopGold":70})";
+    WriteSlot(Parts({{"worldProfile", precious}}));
+    UserProfile slot(0);
+    EXPECT_EQ(slot.Belongings().ShopGold, 70);
+    SaveFile::Flush();
+    EXPECT_EQ(cards(), precious);
+}
+
+TEST_F(SafeKeeping, PaysForNoLevelTwice)
+{
+    {
+        UserProfile slot(0);
+        slot.Game.SetEXP(50000);
+        slot.Save(SavedParts::All);
+        ASSERT_GT(slot.Game.Level(), 3);
+    }
+    SaveFile::Flush();
+    UserProfile::Init();
+    const int gems = UserProfile::GameProfile()->Gem;
+    for (int opening = 0; opening < 2; ++opening) // the first one writes what it has found
+    {
+        UserProfile::InitForTitle();
+        DataManager::Clear();
+        UserProfile::Init();
+        EXPECT_EQ(UserProfile::GameProfile()->Gem, gems);
+    }
+}
+
+TEST_F(SafeKeeping, LeavesTheKeysOfANewPlayerAsHeChoseThem)
+{
+    OptionManager::Forget();
+    OptionManager::Init(); // he sets them in the title, before his first game
+    KeySettingData keys = OptionManager::GetKeySettingData();
+    const std::string before = keys.ToText();
+    keys.SetKeyCode(GameKeyType::Pause, 0, KeyCode::F9);
+    ASSERT_NE(keys.ToText(), before);
+    OptionManager::SetKeySettingData(keys);
+    UserProfile slot(0);
+    EXPECT_EQ(OptionManager::GetKeySettingData().ToText(), keys.ToText());
+
+    // Those of an older layout are reset once.
+    Preferences::Delete(OptionManager::KeyLayout);
+    UserProfile again(0);
+    EXPECT_EQ(OptionManager::GetKeySettingData().ToText(), before);
 }
 
 TEST_F(SafeKeeping, NeverOpensNorOverwritesADamagedFile)

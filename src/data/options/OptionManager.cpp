@@ -72,6 +72,8 @@ void OptionManager::Init()
     const std::tm today = *std::localtime(&now);
     CheckSeason(today.tm_year + 1900, today.tm_mon + 1);
 
+    if (!Preferences::Has("KeySetting"))
+        Preferences::Set(KeyLayout, LatestKeyLayout);
     SetKeySettingData(Preferences::Has("KeySetting")
                           ? KeySettingData::FromText(Preferences::Text("KeySetting"))
                           : KeySettingData());

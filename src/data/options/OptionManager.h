@@ -101,6 +101,9 @@ public:
     static bool FocusCameraOnBuild() { return _focusCameraOnBuild; }
     static void SetFocusCameraOnBuild(bool isOn) { Set(_focusCameraOnBuild, isOn); }
 
+    // Keys of former days had another layout, and are reset with the first slot that is opened.
+    static constexpr const char* KeyLayout = "OptionDataTypeVersion";
+    static constexpr int LatestKeyLayout = 1;
     static KeySettingData GetKeySettingData() { return _keySettingData; } // a copy, to be edited
     static void SetKeySettingData(KeySettingData settings);
     static KeyCode GetKeyCode(GameKeyType type, int index)

@@ -23,4 +23,6 @@ void ConsumableTrapData::NameAfter(ConsumableTrapType type)
     FillIn(Name, "@Consumable_{0}_Name", type);
     FillIn(Desc, "@Consumable_{0}_Desc", type);
     FillIn(Bonus, "@Consumable_{0}_Bonus", type);
+    FillIn(Icon, "TrapIcons.{0}.0", type);
+    FillIn(PreviewSprite, "Consumable_{0}.Idle.0", type);
 }

@@ -93,6 +93,8 @@ void TrapData::NameAfter(TrapType type)
     Type = type;
     FillIn(Name, "@{0}_Name", type);
     FillIn(Desc, "@{0}_Desc", type);
+    FillIn(Icon, "TrapIcons.{0}.0", type);
+    FillIn(PreviewSprite, "Trap_{0}.Idle.0", type);
     for (auto& [number, tier] : Tiers)
     {
         FillIn(tier.Name, "@{0}_Tier{1}_Name", type, number);
