@@ -309,6 +309,20 @@ UserWorldProfile::GetAffectBuildingsForStage(std::string_view stageID) const
     return buildings;
 }
 
+int UserWorldProfile::CountAdjacentBonusTiles(Cell gridPos,
+                                              const WorldMapBuildingData& building) const
+{
+    std::vector<WorldMapTileType> land;
+    const auto collect = [&](const WorldMapTileInfo* tile) {
+        if (tile)
+            land.push_back(tile->TileType);
+    };
+    collect(GetTileInfo(gridPos));
+    for (Cell step : TileOffsets)
+        collect(GetTileInfo(gridPos + step));
+    return building.GetAdjacentBonusTilesCount(land);
+}
+
 void UserWorldProfile::UpdateWorldStats()
 {
     _worldAdditionalUnits.Clear();

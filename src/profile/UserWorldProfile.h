@@ -7,6 +7,8 @@
 
 #include <utility>
 
+struct WorldMapBuildingData;
+
 class UserWorldProfile : public WorldShop
 {
 public:
@@ -51,6 +53,7 @@ public:
     std::vector<TileEffectGroup> GetTileEffectGroupsForStage(Cell gridPos) const; // three at most
     std::vector<TileEffectGroup> GetTileEffectGroupsForStage(std::string_view stageID) const;
     std::vector<WorldMapBuildingType> GetAffectBuildingsForStage(std::string_view stageID) const;
+    int CountAdjacentBonusTiles(Cell gridPos, const WorldMapBuildingData& building) const;
 
     // Whom buildings send to all land of a kind. Once they change, it is to be counted anew.
     void UpdateWorldStats();

@@ -1,6 +1,7 @@
 #include "battle/control/GameManager.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/BattleEconomy.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/effects/EffectManager.h"
@@ -17,7 +18,12 @@ void GameManager::Init()
     GetObject().GetWorld().IsBattleOn = false;
     const FieldData& level = Field::Instance()->GetFieldData();
     SetFreeTrapCount(TrapType::Barricade, level.FreeBarricadeCount);
-    AddGold(static_cast<float>(level.StartGold), GoldChangeReason::StartGold);
+    UserProfile* profile = UserProfile::Instance();
+    const auto& stage = UserProfile::SelectedStageData;
+    Battle::SetStats(GameStats::Compute(profile, stage ? &*stage : nullptr));
+    SetLife(BattleEconomy::Life(Battle::Stats(), profile));
+    AddGold(static_cast<float>(BattleEconomy::StartGold(Battle::Stats(), profile, level.StartGold)),
+            GoldChangeReason::StartGold);
 }
 
 void GameManager::StartBattle()

@@ -68,5 +68,11 @@ StatModifier GameStats::Of(TrapType trap, TrapStatType type) const
 
 StatModifier GameStats::Of(UnitType unit, UnitStatType type) const
 {
+    constexpr std::array Own = {UnitType::Demon,           UnitType::Skeleton,
+                                UnitType::Necromancer,     UnitType::Firebat,
+                                UnitType::DemonLord,       UnitType::Heroic_Necromancer,
+                                UnitType::Heroic_Fisherman};
+    if (std::find(Own.begin(), Own.end(), unit) != Own.end())
+        return {};
     return SumOf(_unitStats, unit, type);
 }

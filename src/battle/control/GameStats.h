@@ -37,9 +37,16 @@ private:
     OrderedMap<StatType, StatSum> _changes;
 };
 
+class UserProfile;
+struct StageData;
+
 class GameStats
 {
 public:
+    // All that counts for this player on this stage: for the battle, its preview and tooltips.
+    // Without a player nothing is changed.
+    static GameStats Compute(UserProfile* profile, const StageData* stage);
+
     void Add(const StatMap& stats, float factor = 1); // keys that name no stat are passed over
     void Add(StatType type, StatModifier change);     // {0, 0} changes nothing
     void Add(TrapType trap, TrapStatType type, StatModifier change); // Count: all traps
@@ -47,7 +54,7 @@ public:
 
     StatModifier Of(StatType type, const WaveStats* wave = nullptr) const;
     StatModifier Of(TrapType trap, TrapStatType type) const;
-    StatModifier Of(UnitType unit, UnitStatType type) const;
+    StatModifier Of(UnitType unit, UnitStatType type) const; // the player's own are spared
 
     // Each stat is meant in one of these ways.
     float Factor(StatType type) const { return Of(type).Multiplier; }

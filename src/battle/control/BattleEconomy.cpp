@@ -1,0 +1,156 @@
+#include "battle/control/BattleEconomy.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/progress/ProgressData.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "profile/UserProfile.h"
+
+#include <array>
+
+namespace
+{
+int AscensionOf(const UserProfile* profile)
+{
+    return profile ? profile->Game.AppliedAscensionCount() : 0;
+}
+
+// What the levels of a lasting upgrade give beyond the first.
+int UpgradeBonus(const UserProfile& profile, ScalableUpgradeType type)
+{
+    const ScalableUpgradeData* data = DataManager::GetScalableUpgradeData(type);
+    return data ? data->IntValue * (profile.Upgrade.GetUpgradeLevel(type) - 1) : 0;
+}
+} // namespace
+
+// The empty levels change rules in place of numbers.
+const StatMap& BattleEconomy::AscensionStats(int level)
+{
+    static const auto All = [] {
+        std::array<StatMap, MaxAscensionLevel + 1> levels;
+        levels[1]["UnitLevel"] = 1;
+        levels[2]["HP"] = 5;
+        levels[3]["InstallCost:Count"] = 100;
+        levels[4]["RefundPenaltyMultiplier"] = 0.5f;
+        levels[5]["KillStreakDecayMultiplier"] = 0.2f;
+        levels[6]["UpgradeCost"] = 100;
+        levels[8]["HealthRegenMultiplier"] = 0.005f;
+        levels[10]["UnitLevel"] = 1;
+        levels[12]["DamageMultiplier"] = 1;
+        levels[13]["WaveRushGoldMultiplier"] = -1;
+        levels[14]["Armor"] = 1;
+        levels[15]["ConsumableCooldownMultiplier"] = 1;
+        levels[16]["MultipleTrapPenaltyMultiplier"] = 1;
+        levels[17]["Bounty"] = -1;
+        levels[18]["SlotLimit"] = 8;
+        levels[19]["UnitLevel"] = 1;
+        return levels;
+    }();
+    return All.at(static_cast<std::size_t>(level));
+}
+
+int BattleEconomy::Life(const GameStats& stats, const UserProfile* profile)
+{
+    if (profile && profile->IsInRun())
+        return profile->Stage.RoguelikeLife;
+    constexpr int Base = 20;
+    int life = stats.Whole(StatType::Life) + Base;
+    if (profile)
+        life += UpgradeBonus(*profile, ScalableUpgradeType::LifeBonus);
+    if (const int limit = stats.Whole(StatType::LifeLimit); limit != 0)
+        life = std::min(life, limit);
+    return static_cast<int>(stats.Factor(StatType::Life) * static_cast<float>(std::max(life, 1)) +
+                            0.05f);
+}
+
+int BattleEconomy::StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel)
+{
+    const int more = stats.Whole(StatType::StartGold);
+    if (profile && profile->IsInRun())
+        return profile->Stage.RoguelikeGold +
+               GameConstants::RoguelikeStartingGoldPerClear *
+                   profile->Stage.RoguelikeStageCursor() +
+               more;
+    int gold = goldOfLevel + GameConstants::StartingGoldBonusBase + more;
+    if (!profile)
+        return gold + GameConstants::StartingGoldBonusPerLevel;
+    gold += profile->Game.Level() * GameConstants::StartingGoldBonusPerLevel +
+            UpgradeBonus(*profile, ScalableUpgradeType::GoldBonus) +
+            profile->World.GetTileCount() * StartingGoldBonusPerWorldMapTile(profile);
+    for (WorldMapBuildingType type : GameConstants::IncomeBuildings)
+        if (const WorldMapBuildingData* building = DataManager::GetWorldMapBuildingData(type))
+            if (const float* value = building->Values.Find(GameConstants::StartingGoldBonusKey))
+                gold += profile->World.GetBuildingCount(type) * static_cast<int>(*value);
+    const int* bonus = profile->Game.PermanentBonuses.Find(PermanentBonusType::GoldMultiplier);
+    return static_cast<int>(static_cast<float>(gold) *
+                            (1 + static_cast<float>(bonus ? *bonus : 0) *
+                                     GameConstants::GoldMultiplierPerPermanentBonus));
+}
+
+int BattleEconomy::StartingGoldBonusPerWorldMapTile(const UserProfile* profile)
+{
+    constexpr int HalvedFrom = 7;
+    const int whole = GameConstants::StartingGoldBonusPerWorldMapTile;
+    return AscensionOf(profile) >= HalvedFrom ? whole / 2 : whole;
+}
+
+int BattleEconomy::CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate)
+{
+    const int ordinary = stats.Of(StatType::UpgradeCost).ApplyAsInt(static_cast<float>(price));
+    return isUltimate
+               ? stats.Of(StatType::UltimateUpgradeCost).ApplyAsInt(static_cast<float>(ordinary))
+               : ordinary;
+}
+
+float BattleEconomy::CalcEXPRatio(const GameStats& stats, const UserProfile* profile,
+                                  const Feats& feats)
+{
+    constexpr int AllGems = 3;
+    constexpr float MostForGold = 0.5f;
+    float ratio = profile ? profile->Stage.CalcExpRatio() : 1;
+    if (profile)
+        ratio += std::max(stats.Bonus(StatType::EXPBonusPerRune), 0.0f) *
+                 static_cast<float>(profile->Stage.ActivatedRuneCount());
+    if (const int perGold = stats.Whole(StatType::EXPBonusUnitGold); perGold > 0)
+        ratio += std::min(static_cast<float>(feats.RemainingGold / perGold) * 0.01f, MostForGold);
+    if (feats.Gems == AllGems)
+        ratio += GameConstants::FeatFlawlessVictoryMultiplier - 1;
+    if (!feats.HasBuiltBarricade)
+        ratio += GameConstants::FeatNoBarricadeMultiplier - 1;
+    if (feats.HasRushedAllWaves)
+        ratio += GameConstants::FeatRushAllWavesMultiplier - 1;
+    return ratio + stats.Bonus(StatType::EXP) + GetAscensionEXPMultiplier(AscensionOf(profile)) - 1;
+}
+
+BattleEconomy::Payment BattleEconomy::CalcTotalEXP(const GameStats& stats,
+                                                   const UserProfile* profile, std::int64_t baseEXP,
+                                                   const Feats& feats)
+{
+    const float ratio = CalcEXPRatio(stats, profile, feats);
+    return {static_cast<std::int64_t>(ratio * static_cast<float>(baseEXP) + 0.5f), ratio};
+}
+
+float BattleEconomy::GetAscensionEXPMultiplier(int ascensionCount)
+{
+    return 1 + 0.05f * static_cast<float>(std::max(ascensionCount, 0));
+}
+
+int BattleEconomy::GetOriginalAscensionUnitLevelBonus(int ascensionCount)
+{
+    int bonus = std::max(ascensionCount, 0);
+    for (int level = 1; level <= std::min(ascensionCount, MaxAscensionLevel); ++level)
+        if (const float* more = AscensionStats(level).Find("UnitLevel"))
+            bonus += static_cast<int>(*more);
+    return bonus;
+}
+
+int BattleEconomy::LifeCostMultiplier(const UserProfile* profile)
+{
+    constexpr int DoubledFrom = 11;
+    return AscensionOf(profile) >= DoubledFrom ? 2 : 1;
+}
+
+bool BattleEconomy::PreventsHelpfulObjects(const UserProfile* profile)
+{
+    return AscensionOf(profile) >= MaxAscensionLevel;
+}

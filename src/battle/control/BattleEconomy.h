@@ -1,0 +1,40 @@
+// What a battle begins with, and what it pays: formulas over the battle's numbers and the player.
+#pragma once
+
+#include "battle/control/GameStats.h"
+
+#include <cstdint>
+
+class UserProfile;
+
+namespace BattleEconomy
+{
+constexpr int MaxAscensionLevel = 20;
+const StatMap& AscensionStats(int level); // what this level adds to those below it
+
+int Life(const GameStats& stats, const UserProfile* profile);
+int StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel);
+int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
+
+int CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate);
+
+// What a finished battle pays, and the share of the stage's experience that this is.
+struct Feats
+{
+    int Gems = 0, RemainingGold = 0;
+    bool HasBuiltBarricade = true, HasRushedAllWaves = false;
+};
+float CalcEXPRatio(const GameStats& stats, const UserProfile* profile, const Feats& feats);
+struct Payment
+{
+    std::int64_t EXP;
+    float Ratio;
+};
+Payment CalcTotalEXP(const GameStats& stats, const UserProfile* profile, std::int64_t baseEXP,
+                     const Feats& feats);
+
+float GetAscensionEXPMultiplier(int ascensionCount);
+int GetOriginalAscensionUnitLevelBonus(int ascensionCount);
+int LifeCostMultiplier(const UserProfile* profile);      // of who enters a portal
+bool PreventsHelpfulObjects(const UserProfile* profile); // they don't stand in levels any more
+} // namespace BattleEconomy
