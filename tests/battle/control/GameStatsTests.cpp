@@ -33,7 +33,8 @@ TEST(GameStats, TellLivesGoldAndLevelsOfACampaign)
     const StageData& stage = *DataManager::GetStageData("OriginDepths");
     GameStats stats = GameStats::Compute(&profile, &stage);
     EXPECT_EQ(BattleEconomy::Life(stats, &profile), 20);
-    EXPECT_EQ(BattleEconomy::StartGold(stats, &profile, 200), 1300);
+    EXPECT_EQ(BattleEconomy::StartGold(stats, &profile, 200),
+              200 + 1000 + 100 + 50 * profile.World.GetTileCount());
 
     profile.Game.AscensionCount = 2;
     stats = GameStats::Compute(&profile, &stage);
