@@ -107,8 +107,10 @@ void PictureRecipe::Describe(Fields& field)
     field("anchor", &PictureRecipe::Anchor);
     field("centred", &PictureRecipe::IsCentred);
     field("like", &PictureRecipe::Like);
+    field("moves", &PictureRecipe::Moves);
     field("library", &PictureRecipe::Library);
     field("clips", &PictureRecipe::Clips);
     field("plays", &PictureRecipe::Plays);
+    field("still", &PictureRecipe::Still);
     field("looks", &PictureRecipe::Looks);
 }

@@ -223,6 +223,13 @@ void Studio::OrderLook(const std::string& name, const PictureRecipe& recipe,
                     order.Frames.push_back(frame);
                     AddFrame(clip, clipRecipe, number, frame.Name);
                 }
+                if (plainName == recipe.Still)
+                {
+                    FrameOrder still = order.Frames[order.Frames.size() -
+                                                    static_cast<std::size_t>(clipRecipe.Frames)];
+                    still.Name = versionName + look + suffix;
+                    order.Frames.push_back(still);
+                }
                 order.Libraries[library][called] = clip;
                 for (const std::string& also : clipRecipe.Also)
                     order.Libraries[library][also + look] = clip;
@@ -232,24 +239,30 @@ void Studio::OrderLook(const std::string& name, const PictureRecipe& recipe,
 
 // ------------------------------------------------------------------------------------- drawing
 
+static void Move(std::vector<Layer>& layers, const OrderedMap<std::string, Change>& moves)
+{
+    for (const auto& [name, change] : moves)
+    {
+        Reading reading("moves");
+        Reading::Step step(reading, name);
+        bool isFound = false;
+        for (Layer& layer : layers)
+            if (layer.Name == name)
+                Read(*change.Text, layer, reading), isFound = true;
+        if (!isFound)
+            reading.Fail("no layer has this name");
+        FailOnErrors(reading);
+    }
+}
+
 std::string Studio::Compose(const PictureRecipe& recipe, const ClipRecipe* clip, float time,
                             float facing, const Paint& paint) const
 {
     Drawing drawing;
     std::vector<Layer> layers = recipe.Layers;
+    Move(layers, recipe.Moves);
     if (clip)
-        for (const auto& [name, change] : clip->Moves)
-        {
-            Reading reading("moves");
-            Reading::Step step(reading, name);
-            bool isFound = false;
-            for (Layer& layer : layers)
-                if (layer.Name == name)
-                    Read(*change.Text, layer, reading), isFound = true;
-            if (!isFound)
-                reading.Fail("no layer has this name");
-            FailOnErrors(reading);
-        }
+        Move(layers, clip->Moves);
     for (Layer& layer : layers)
         layer.Seed += recipe.Seed;
     for (std::size_t i = 0; i < layers.size();)
