@@ -1,5 +1,6 @@
 #include "data/DataManager.h"
 #include "data/progress/SigilData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
 #include "engine/core/Fields.h"
 #include "engine/storage/Resources.h"
 
@@ -83,4 +84,15 @@ TEST(Words, TellWhatSigilsDo)
             for (const auto& [key, value] : sigil.Values)
                 EXPECT_TRUE(std::abs(value) == 1 || Tells(*words.Find(sigil.Desc()), key, value))
                     << language << ": the sigil " << type << " changes " << key << " by " << value;
+}
+
+TEST(Words, TellWhatRelicsDo)
+{
+    DataManager::Init();
+    for (const auto& [language, words] : AllWords())
+        for (const auto& [index, relic] : *RoguelikeDataManager::GetRelicItemDatas())
+            for (const StatMap& values : relic.Values)
+                for (const auto& [key, value] : values)
+                    EXPECT_TRUE(Tells(*words.Find(relic.Desc()), key, value))
+                        << language << ": " << index << " changes " << key << " by " << value;
 }
