@@ -60,6 +60,7 @@ public:
 
     // ---------------------------------------------------------------------- told by creatures
 
+    float DifficultyFactor() const { return _difficultyFactor; } // 1 where it is easiest
     void OnUnitDead(const UnitDeath& death);
     bool ClosesPortalTo(Unit& unit); // whether it is sent back
 
@@ -78,6 +79,7 @@ private:
     BattleState _state = BattleState::SetUp;
     float _gold = 0;
     int _life = 10;
+    float _difficultyFactor = 1;
     std::int64_t _experience = 0;
     OrderedMap<TrapType, int> _freeTraps;
 };

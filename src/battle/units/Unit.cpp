@@ -3,9 +3,14 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
+#include "battle/pathfinding/DynamicObstacleManager.h"
+#include "battle/traps/Trap.h"
 #include "battle/units/UnitCorpse.h"
 #include "battle/units/UnitVisual.h"
+#include "battle/units/Units.h"
+#include "battle/units/buffs/BuffRule.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
@@ -15,6 +20,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/CircleCollider.h"
 #include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
 
 COMPONENT(Unit);
 
@@ -30,14 +36,19 @@ void Unit::Describe(Fields& field)
     field("armor", &Unit::_armor);
     field("shield", &Unit::_shield);
     field("sight", &Unit::_sight);
+    field("baseHeight", &Unit::_baseHeight);
     field("physicalResistance", &Unit::_physicalResistance);
     field("magicResistance", &Unit::_magicResistance);
     field("forceResistance", &Unit::_forceResistance);
     field("slowResistance", &Unit::_slowResistance);
     field("isPhasing", &Unit::_isPhasing);
     field("isStunImmune", &Unit::IsStunImmune);
+    field("isImmuneToBarricadeStrike", &Unit::_isImmuneToBarricadeStrike);
+    field("isRotationFixed", &Unit::IsRotationFixed);
+    field("steering", &Unit::_steering);
     field("lifeCost", &Unit::_lifeCost);
     field("skills", &Unit::_skills);
+    field("gorePrefix", &Unit::_gorePrefix);
     field("hurtSoundName", &Unit::_hurtSoundName);
     field("hurtSoundPlayChance", &Unit::_hurtSoundPlayChance);
     field("deathSoundName", &Unit::_deathSoundName);
@@ -45,68 +56,205 @@ void Unit::Describe(Fields& field)
     field("skillSoundName", &Unit::_skillSoundName);
 }
 
+// ------------------------------------------------------------------------------------- its coming
+
 void Unit::Awake()
 {
     _body = GetObject().GetComponent<Body>();
     _collider = GetObject().GetComponent<CircleCollider>();
+    _bodyRadius = _collider ? _collider->Radius() : 0;
+    _layer = GetObject().Layer();
+    _isFlying = _layer == Layer::FlyingUnit;
+    _authoredSpeed = _moveSpeed;
     _data = DataManager::GetEnemyData(_type);
+    _skills.Start();
+    if (_type == UnitType::Vanguard)
+        TargetLayers = MaskOf(Layer::Object);
+    IsSeparationEnabled = _type != UnitType::Ram;
+    IsPenetrationEnabled = IsSeparationEnabled && !IsBossUnit();
+
     _visual->FrameEvent().Add(this, [this](const AnimationClip::Frame&) {
-        if (_state == UnitState::Casting && _skills.Picked())
+        if (UnitSkillInfo* skill = _skills.Picked(); skill && _state == UnitState::Casting)
         {
-            const UnitSkillInfo skill = *_skills.Picked();
-            ProcessSkillEffect(skill);
+            _skills.HasActed = true;
+            ProcessSkillEffect(*skill);
         }
     });
     _visual->ClipEnded.Add(this, [this] {
+        if (_state != UnitState::Casting)
+            return;
+        if (UnitSkillInfo* skill = _skills.Picked(); skill && !_skills.HasActed)
+            ProcessSkillEffect(*skill);
         if (_state == UnitState::Casting)
-            Resume();
+            OnSkillComplete();
     });
 }
 
 void Unit::Init(int route, int wave)
 {
-    _route = route;
+    constexpr float LatestNews = 1.5f, Interval = 0.15f, Depth = 0.01f; // seconds, seconds, units
+    Random& chance = Battle::Random();
     SpawnWave = wave;
     SpawnedPosition = Position();
     _originSide = Side();
-    _currentTile = Field::Instance()->GetTile(Position());
+    _untilBattleCheck = chance.Range(0, Interval);
+    _noticeTime = chance.Range(0, LatestNews);
+    _front = {chance.Range(-1, 1), chance.Range(-1, 1)};
+    SetZOffset(-Looks::Random().Range(0, Depth));
     InitNumbers(wave);
-    _collider->SetEnemySide(Side() == SideType::Enemy);
+    if (_collider)
+        _collider->SetEnemySide(_originSide == SideType::Enemy);
+
+    SetRoute(route);
     SetPlace(Position());
+    _currentTile = Field::Instance()->GetTile(Position());
+    SetHeight(std::max(_baseHeight, _currentTile ? _currentTile->BaseHeight() : 0));
+    RecalcMoveSpeed();
+
+    // Its hue tells how much stronger it is than the stage's own.
+    const int baseLevel = Field::Instance()->GetFieldData().EnemyBaseLevel;
+    const bool isTurned = _originSide == SideType::Enemy && _type != UnitType::MrMoneybags;
+    _visual->Init(*this, isTurned ? _level - baseLevel : 0, _data->SortingOrderOffset);
+    EnterState(UnitState::Default);
+
+    const GameStats& stats = Battle::Stats();
+    const float mire = stats.Of(StatType::MireDuration).Absolute;
+    if (mire > 0 && _originSide == SideType::Enemy && _type != UnitType::Critter)
+        AddBuff({.Type = BuffType::Mire,
+                 .Duration = mire,
+                 .Effect = BuffEffectType::MoveSpeed,
+                 .Value = 0.7f,
+                 .Tint = {0, 0.05f, 0.05f, 0}},
+                {});
 }
 
-// From the template's numbers: the level's share, then what the battle changes.
+// What levels add to the template's numbers.
+struct Unit::Growth
+{
+    float Health = 0, Damage = 0, Armor = 0, MoveSpeed = 0, Weight = 0;
+
+    Growth() = default;
+    Growth(const StatBonusPerLevel& perLevel, int level)
+    {
+        const auto levels = static_cast<float>(std::max(level - 1, 0));
+        const auto grown = [levels](float bonus) { return std::max(bonus, 0.0f) * levels; };
+        Health = grown(perLevel.Health);
+        Damage = grown(perLevel.Damage);
+        Armor = grown(perLevel.Armor);
+        MoveSpeed = grown(perLevel.MoveSpeed);
+        Weight = grown(perLevel.Weight);
+    }
+};
+
 void Unit::InitNumbers(int wave)
 {
-    const GameStats& stats = Battle::Stats();
-    const bool isEnemy = Side() == SideType::Enemy;
-    if (isEnemy && wave >= 0 && SpawnManager::Instance())
-        _waveStats = &SpawnManager::Instance()->StatsOf(wave);
-    const auto of = [&](StatType type) { return stats.Of(type, _waveStats); };
-
-    float hp = MaxHP();
-    if (isEnemy)
+    const UserProfile* profile = UserProfile::Instance();
+    const bool isInRun = profile && profile->IsInRun();
+    _mostDamage = std::numeric_limits<float>::max();
+    if (_originSide == SideType::Player)
     {
-        _level = std::max(1, Field::Instance()->GetFieldData().EnemyBaseLevel +
-                                 static_cast<int>(of(StatType::UnitLevel).Absolute));
-        const StatBonusPerLevel& growth = _data->StatBonusPerLevel;
-        const auto levels = static_cast<float>(_level - 1);
-        hp = of(StatType::HP).Apply(hp + growth.Health * levels);
-        _strength = of(StatType::Damage).Apply(_strength + growth.Damage * levels);
-        _intelligence = of(StatType::Damage).Apply(_intelligence + growth.Damage * levels);
-        _moveSpeed = of(StatType::MoveSpeed).Apply(_moveSpeed + growth.MoveSpeed * levels);
-        _armor = of(StatType::Armor).Apply(_armor + growth.Armor * levels);
-        _shield += static_cast<int>(of(StatType::Shield).Absolute);
-        _xpValue = _data->Exp * (1 + GameConstants::EnemyXPMultiplierPerLevel * levels);
+        constexpr int LevelsPerStage = 5;
+        const bool grows = _type == UnitType::Skeleton || _type == UnitType::SkeletonWarrior;
+        if (grows && profile)
+            _level = isInRun ? std::clamp(profile->Stage.RoguelikeStageCursor() * LevelsPerStage, 1,
+                                          GameConstants::MaxEnemyLevel)
+                             : std::min(profile->Game.Level(), GameConstants::MaxEnemyLevel);
+        InitMinion(grows ? Growth(_data->StatBonusPerLevel, _level) : Growth());
+    }
+    else if (_originSide == SideType::Enemy && _type != UnitType::Critter)
+    {
+        const GameStats& stats = Battle::Stats();
+        if (wave >= 0 && SpawnManager::Instance())
+            _waveStats = &SpawnManager::Instance()->StatsOf(wave);
+        const int baseLevel = isInRun ? profile->Stage.RoguelikeUnitBaseLevel()
+                                      : Field::Instance()->GetFieldData().EnemyBaseLevel;
+        const auto whole = [&](StatType type, int value) {
+            const float sum = stats.Of(type, _waveStats).Apply(static_cast<float>(value));
+            return static_cast<int>(std::nearbyint(sum));
+        };
+        _level = whole(StatType::UnitLevel, baseLevel);
+        if (_type == UnitType::BloodGolem)
+            _level += whole(StatType::BloodGolemLevelBonus, 0);
+        InitEnemy(Growth(_data->StatBonusPerLevel, _level));
     }
     else
-        hp = of(StatType::PlayerHP).Apply(hp);
+        InitHP(MaxHP());
+}
+
+void Unit::InitMinion(const Growth& growth)
+{
+    const GameStats& stats = Battle::Stats();
+    InitHP(stats.Of(StatType::PlayerHP).Apply(std::nearbyint(growth.Health + MaxHP())));
+    _strength = stats.Of(StatType::PlayerDamage).Apply(growth.Damage + _strength);
+    _intelligence = stats.Of(StatType::PlayerDamage).Apply(growth.Damage + _intelligence);
+    _armor = stats.Of(StatType::PlayerArmor).Apply(growth.Armor + _armor);
+    _healthRegen += stats.Bonus(StatType::PlayerHealthRegen);
+    _moveSpeed += growth.MoveSpeed;
+    _body->SetMass(_body->Mass() + growth.Weight);
+    _mostDamage = MaxHP() * 10;
+}
+
+void Unit::InitEnemy(const Growth& growth)
+{
+    constexpr float Fastest = 1.1f;                            // units a second
+    constexpr float MassShare = 0.15f, MassPerDifficulty = 0.6f;
+    const GameStats& stats = Battle::Stats();
+    const auto of = [&](StatType type) { return stats.Of(type, _waveStats); };
+
+    _strength = of(StatType::Damage).Apply(growth.Damage + _strength);
+    if (_skills.HasBasic())
+        _intelligence = of(StatType::Damage).Apply(growth.Damage + _intelligence);
+    for (UnitSkillInfo& skill : _skills.Basic)
+        skill.Cooldown /= of(StatType::Cooldown).Multiplier;
+
+    float hp = of(StatType::HP).Apply(std::nearbyint(growth.Health + MaxHP()));
+    _armor = of(StatType::Armor).Multiplier *
+             (growth.Armor + _armor + static_cast<float>(stats.Whole(StatType::Armor)));
+    _shield += StatModifier::RoundStat(of(StatType::Shield).Absolute);
+    _moveSpeed = std::min(of(StatType::MoveSpeed).Apply(growth.MoveSpeed + _moveSpeed), Fastest);
+
+    const GameManager* manager = GameManager::Instance();
+    const float difficulty = manager ? manager->DifficultyFactor() - 1 : 0;
+    const StatModifier mass = of(StatType::Mass);
+    _body->SetMass(mass.Absolute + MassPerDifficulty * difficulty +
+                   (mass.Multiplier + MassShare * difficulty) * (growth.Weight + _body->Mass()));
+    if (!IsBossUnit())
+        _healthRegen += of(StatType::HealthRegen).Multiplier - 1;
+    _slowResistance += static_cast<float>(stats.Whole(StatType::SlowResistance));
+    _isPhasing |= of(StatType::Phasing).Absolute > 0;
+    _isImmuneToBarricadeStrike |= of(StatType::BarricadeStrikeImmunity).Absolute > 0;
+
+    _xpValue = _data->Exp;
+    if (_level > 1)
+        _xpValue = std::nearbyint(
+            _xpValue * (1 + GameConstants::EnemyXPMultiplierPerLevel * static_cast<float>(_level - 1)));
+    if (_waveStats)
+        _xpValue = std::trunc(_xpValue * _waveStats->EXPMultiplier);
+
+    // Of a large wave, one may stand for several.
+    _compression = std::max(
+        static_cast<int>(std::nearbyint(of(StatType::UnitCompressionMultiplier).Apply(1))), 1);
+    const auto share = static_cast<float>(_compression);
+    hp *= share;
+    _strength *= share;
+    _xpValue *= _compression;
+    if (_compression > 1)
+    {
+        _body->SetMass(_body->Mass() * share / 2);
+        _lifeCost = _compression;
+    }
     InitHP(hp);
+    _mostDamage = hp * of(StatType::MaximumDamageRatio).Multiplier;
+}
+
+void Unit::SetRoute(int route)
+{
+    _route = route;
+    _routeInfo = Field::Instance()->GetRouteInfo(route);
+    _flowField = Field::Instance()->Paths().GetFlowField(route);
 }
 
 // ------------------------------------------------------------------------------------ what it is
-
-bool Unit::IsFlying() const { return GetObject().Layer() == Layer::FlyingUnit; }
 
 bool Unit::IsBossUnit() const
 {
@@ -150,13 +298,6 @@ bool Unit::CountsAsEnemy() const
     return _originSide == SideType::Enemy && _type != UnitType::Critter && _type != UnitType::Bison;
 }
 
-bool Unit::IsTargettable() const
-{
-    return !IsDead() && !IsTargettingImmune && Side() != SideType::NonTargetable;
-}
-
-float Unit::BodyRadius() const { return _collider->Radius(); }
-
 // ----------------------------------------------------------------------------------- its numbers
 
 float Unit::GetDamage(AttackType attack) const
@@ -164,39 +305,37 @@ float Unit::GetDamage(AttackType attack) const
     return (attack == AttackType::Magic ? _intelligence : _strength) * _buffs.Total().Damage;
 }
 
-float Unit::MoveSpeed() const { return _moveSpeed * _buffs.Total().MoveSpeed; }
-
 float Unit::Bounty() const
 {
-    return static_cast<float>(_data->Gold) * (1 + _buffs.Total().Gold) + KillBonusGold;
+    return static_cast<float>(_data->Gold * _compression) + KillBonusGold;
 }
 
 void Unit::IncreaseMaxHP(float factor)
 {
-    const float more = MaxHP() * (factor - 1);
-    SetMaxHP(MaxHP() + more);
-    RestoreHP(HP() + more);
+    const float hp = HP() * factor;
+    SetMaxHP(MaxHP() * factor);
+    RestoreHP(hp);
+}
+
+void Unit::IncreaseMoveSpeed(float factor)
+{
+    _moveSpeed *= factor;
+    RecalcMoveSpeed();
 }
 
 void Unit::IncreaseWeight(float factor) { _body->SetMass(_body->Mass() * factor); }
 
-void Unit::SetShield(int blows)
+void Unit::RecalcMoveSpeed()
 {
-    _shield = std::max(blows, 0);
-    OnShieldChanged();
+    _currentSpeed = _moveSpeed * _hitSpeed * _buffs.Total().MoveSpeed;
+    _visual->SetWalkSpeed(_authoredSpeed > 0 ? _currentSpeed / _authoredSpeed : 0);
 }
-
-void Unit::DamageShield(int blows) { SetShield(_shield - blows); }
 
 int Unit::DamageSourceIndex() const { return GameConstants::GetDamageSourceIndex(_type); }
 
-void Unit::SetPuppetCount(int count)
+void Unit::SetEffectSource(const EffectSourceContext& source)
 {
-    _puppetCount = count;
-    const SideType turned = _originSide == SideType::Enemy ? SideType::Player : SideType::Enemy;
-    SetSide(count > 0 ? turned : _originSide);
-    _collider->SetEnemySide(Side() == SideType::Enemy && count == 0);
-    _target = nullptr;
+    _effectSource = source.IsValid() ? source.WithInstigator(this) : EffectSourceContext{};
 }
 
 // ---------------------------------------------------------------------------------------- its end
@@ -205,52 +344,134 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
 {
     if (IsDead())
         return;
-    _state = UnitState::Dead;
+    SetPuppet(false);
     if (source.IsValid())
         _lastDamageSourceIndex = source.DamageSourceIndex();
-    _steering.LeaveCrowd();
+    else if (reason != UnitDeathReason::Damage)
+        _lastDamageSourceIndex = -1;
+    const bool isThrown = reason == UnitDeathReason::Fall ||
+                          (reason == UnitDeathReason::ImpaledOnSpikedWall &&
+                           _state == UnitState::Knockback);
+    if (Trap* trap = _lastKnockbackTrap.Get(); trap && isThrown)
+        trap->NoteHit(0, true, AttackType::Physical);
+    ForceState(UnitState::Dead);
+
+    if (reason == UnitDeathReason::Damage || reason == UnitDeathReason::CrushedByBarricade ||
+        reason == UnitDeathReason::SpawnerRemoved ||
+        reason == UnitDeathReason::ImpaledOnSpikedWall ||
+        reason == UnitDeathReason::CrushedByMovingWall)
+        SpawnDeadEffect(reason);
+    else if (reason == UnitDeathReason::Fall)
+        Sound::Play("splash", Position());
+    else if (reason == UnitDeathReason::EnterPortal)
+    {
+        EffectManager::SpawnDistortionRing(Position(), {0.2f, 1, 0.2f, 5, 9});
+        if (GameManager::Instance())
+            Sound::Play("sinisterbell");
+    }
+
     OnDead(reason);
-    _buffs.OnDead(*this);
+    _buffs.OnDead();
     Died.Raise(*this, reason);
 
-    const UnitDeath death = {*this, reason, _lastDamageSourceIndex, DamageSources.Count()};
-    if (GameManager::Instance())
-        GameManager::Instance()->OnUnitDead(death);
+    constexpr int BestCombo = 9;
+    const GameStats& stats = Battle::Stats();
+    const auto times = [&](StatType type) {
+        return StatModifier::RoundStat(stats.Factor(type));
+    };
+    int combo = std::clamp(DamageSources.Count(), 1, BestCombo);
+    if (_lastDamageSourceIndex == GameConstants::DamageSourceIndex_MineCart)
+        combo *= times(StatType::EXPBonusCartKill);
+    if (reason == UnitDeathReason::Fall)
+        combo *= times(StatType::EXPBonusFall);
+    else if (reason == UnitDeathReason::Damage && _lastDamageSourceIndex / 1000 == 2)
+        combo *= times(StatType::EXPBonusUnitKill);
+    const int pit = reason == UnitDeathReason::Fall && _currentTile
+                        ? _currentTile->SacrificialPitIndex
+                        : -1;
+    const UnitDeath death = {*this, reason, _lastDamageSourceIndex, combo, pit};
+    if (GameManager* manager = GameManager::Instance())
+    {
+        manager->OnUnitDead(death);
+        if (_buffs.Total().Gold > 0 && reason != UnitDeathReason::Skill)
+            manager->AddGoldAt(Position(), _buffs.Total().Gold, GoldChangeReason::Misc);
+    }
     Battle::Tell(&BattleScreen::OnUnitDied, death);
-    SpawnDeadEffect(reason);
-    if (reason != UnitDeathReason::EnterPortal &&
-        Looks::Random().PercentBelow(static_cast<float>(_deathSoundPlayChance)))
-        Sound::Play(_deathSoundName, Position());
+    if (reason != UnitDeathReason::Skill)
+        Units::OnDead(*this, reason);
     GetObject().Destroy();
 }
 
+// What is seen of a violent death. Whoever was frozen shatters; who dies on the ground without being
+// torn apart leaves a corpse.
 void Unit::SpawnDeadEffect(UnitDeathReason reason)
 {
-    if (reason != UnitDeathReason::EnterPortal && _visual->Has(UnitAnimation::Dead))
-        UnitCorpse::Spawn(*this);
+    if (_lastAttack == AttackType::Removal)
+        return;
+    if (HasBuff(BuffType::Frost) || HasBuff(BuffType::Ice))
+    {
+        Sound::Play("shatter", Position());
+        EffectManager::SpawnImpact(Position());
+        return;
+    }
+    constexpr float OverkillShare = 0.1f, LeastOverkill = 5;
+    const bool isCrushed = reason == UnitDeathReason::CrushedByBarricade ||
+                           reason == UnitDeathReason::ImpaledOnSpikedWall ||
+                           reason == UnitDeathReason::CrushedByMovingWall;
+    const bool isWhole = _height == 0 && !isCrushed &&
+                         HP() > -std::max(MaxHP() * OverkillShare, LeastOverkill);
+    if (isWhole && _visual->Has(UnitAnimation::Dead))
+    {
+        PlayCorpseSound();
+        if (!HasSubbuff(SubbuffType::PoisonDeathPetrified))
+            UnitCorpse::Spawn(*this);
+        return;
+    }
+    constexpr int Puffs = 6;
+    EffectManager::SpawnRadialSmoke(Position(), Puffs, 0.04f);
+    const bool isBones = _type == UnitType::Skeleton || _type == UnitType::SkeletonWarrior;
+    if (isBones || _type == UnitType::Bloon)
+        Sound::Play(_deathSoundName, Position());
+    else if (_type != UnitType::ArsenalSword)
+        Sound::Play("gib", Position());
+}
+
+void Unit::PlayCorpseSound()
+{
+    constexpr float GroanChance = 25;
+    if (!Looks::Random().PercentAbove(static_cast<float>(_deathSoundPlayChance)))
+        Sound::Play(_deathSoundName, Position());
+    else if (Looks::Random().PercentBelow(GroanChance))
+        Sound::Play("death_generic", Position(), 0.5f);
+    else
+        Sound::Play("bodyfall", Position(), 0.4f);
 }
 
 // ------------------------------------------------------------------------------------------- read
 
-std::string Unit::GetTopPanelNameString() const
+std::string Unit::GetBaseName() const
 {
-    const auto look =
-        std::min<std::size_t>(static_cast<std::size_t>(_visual->Look()), _data->Name.size() - 1);
-    return _data->Name[look];
+    const auto look = std::min(static_cast<std::size_t>(_visual->Look()), _data->Name.size() - 1);
+    return TextManager::GetLocalizedText(_data->Name[look]);
 }
 
-std::string Unit::GetTopPanelLevelString() const
+std::string Unit::GetTopPanelNameString() const
 {
-    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Level"), _level);
+    std::string name = GetBaseName();
+    if (_level > 0)
+        name = Format("{0} {1} {2}", TextManager::GetLocalizedText("@UI_Level"), _level, name);
+    return _compression == 1 ? name : Format("{0} x {1}", name, _compression);
 }
 
 std::string Unit::GetTopPanelStat1String() const
 {
-    return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Damage"),
-                  GetDamage(AttackType::Physical));
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
+                  FormatNumber(std::max(GetDamage(AttackType::Physical),
+                                        GetDamage(AttackType::Magic)),
+                               "0.#"));
 }
 
-std::string Unit::GetTopPanelStat2String() const
+std::string Unit::GetTopPanelCooldownString() const
 {
-    return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Armor"), ModifiedArmor());
+    return FormatNumber(std::trunc(std::max(HP(), 0.0f)), "F0");
 }

@@ -1,5 +1,6 @@
 // A creature of the battlefield: an invader, a minion, a hero or a boss. Its life stands in
-// Unit.cpp, what it does in UnitActions.cpp, what it suffers in UnitBlows.cpp.
+// Unit.cpp, what it does in UnitActions.cpp, how it moves in UnitMotion.cpp, what it suffers in
+// UnitBlows.cpp.
 #pragma once
 
 #include "battle/control/TopPanelDisplayable.h"
@@ -9,8 +10,6 @@
 #include "battle/units/skills/SkillCycle.h"
 #include "engine/core/Event.h"
 #include "engine/physics/Layers.h"
-
-#include <set>
 
 class Body;
 class CircleCollider;
@@ -38,39 +37,44 @@ public:
     int Level() const { return _level; }                // 1 is the first
     SideType OriginSide() const { return _originSide; } // a puppet fights for another one
     bool IsPuppet() const { return Side() != _originSide; }
-    bool IsFlying() const;
+    bool IsFlying() const { return _isFlying; }
     virtual bool IsBossUnit() const;
     virtual bool IsLargeUnit() const;
-    bool IsRangeUnit() const { return _skills.LongestRange() > 0.32f; }
+    bool IsRangeUnit() const { return _skills.IsShooter(); }
     virtual bool CountsAsEnemy() const; // a battle isn't won while it lives
     bool IsUnit() const override { return true; }
     bool IsDead() const override { return _state == UnitState::Dead; }
-    bool IsTargettable() const override;
+    bool IsTargettable() const override { return !IsDead() && !_isFalling && !IsTargettingImmune; }
 
     UnitVisual& Visual() const { return *_visual; }
     Body& GetBody() const { return *_body; }
-    float BodyRadius() const;
+    float BodyRadius() const { return _bodyRadius; }
     int SpawnWave = -1; // -1: it came without one
     int SpecialTag = 0; // of the group with which it came
-    Vec2 SpawnedPosition;
+    bool IsRewarded = true; // no gold for those whom things of the level make
+    Vec2 SpawnedPosition;   // the post to which minions return
 
     // ------------------------------------------------------------------------------ numbers
 
     float GetDamage(AttackType attack) const; // of its blows
     float ModifiedArmor() const { return _armor + _buffs.Total().Armor; }
-    int Shield() const { return _shield; } // blows that it still swallows
-    float MoveSpeed() const;               // units a second, as it walks now
-    bool IsSlowed() const { return _buffs.Total().MoveSpeed < 1; }
+    float DamageResistance() const { return _damageResistance; } // grows with every blow
+    float SlowResistance() const { return _slowResistance; }
+    int Shield() const { return _shield; }            // blows that it still swallows
+    float MoveSpeed() const { return _currentSpeed; } // units a second, as it walks now
+    float BaseMoveSpeed() const { return _authoredSpeed; }
+    bool IsSlowed() const { return _currentSpeed < _moveSpeed; }
     float Bounty() const;
     double XPValue() const { return _xpValue; }
     int LifeCost() const { return _lifeCost; }
+    int CompressionMultiplier() const { return _compression; } // as many as it stands for
     float KillBonusGold = 0;
 
     void IncreaseMaxHP(float factor); // and as many hit points
     void IncreaseDamage(float factor) { _strength *= factor, _intelligence *= factor; }
-    void IncreaseMoveSpeed(float factor) { _moveSpeed *= factor; }
+    void IncreaseMoveSpeed(float factor);
     void IncreaseWeight(float factor);
-    void DecreaseArmor(float amount) { _armor = std::max(_armor - amount, 0.0f); }
+    void DecreaseArmor(float amount);
     void DamageShield(int blows);
     void SetShield(int blows);
 
@@ -79,29 +83,45 @@ public:
     UnitState State() const { return _state; }
     // Refused by the dead, and by who can't be interrupted.
     bool SetState(UnitState state);
-    void Resume(); // whatever held it is over
+    void Resume() { SetState(UnitState::Default); } // whatever held it is over
     HittableObject* Target() const { return _target.Get(); }
     void SetTarget(HittableObject* target) { _target = target; }
     void ForceChase(HittableObject& taunter); // as long as that lives
+    // Whoever strikes what taunts him hurts himself; answers whether that killed him.
+    bool CheckAttackTauntingObject(float damage, const HittableObject& target);
 
     // ------------------------------------------------------------------------------- moving
 
     int Route() const { return _route; }
-    const RouteInfo* GetRouteInfo() const;
-    FlowField* GetFlowField() const;
+    const RouteInfo* GetRouteInfo() const { return _routeInfo; }
+    FlowField* GetFlowField() const { return _flowField; }
+    void SetRoute(int route);
+    bool IsUnableToReachGoal() const; // its way is blocked
     Tile* CurrentTile() const { return _currentTile; }
     Vec2 FrontVector() const { return _front; }
-    bool IsPhasing() const { return _isPhasing; }
+    void SetFront(Vec2 front) { _front = front; }
+    Vec2 Velocity() const { return _steering.Velocity(); } // of its walk, units a second
+    bool IsPhasing() const { return _isPhasing || IsLured(); } // walks through all others
+    void SetPhasing(bool isPhasing) { _isPhasing = isPhasing; }
+    bool IsImmuneToBarricadeStrike() const { return _isImmuneToBarricadeStrike; }
+    void MoveTo(Vec2 direction); // takes a step
+    void SetPlace(Vec2 place);   // is there at once
     void ReturnToEntrance();
     // The trap is thanked if this ends in a pit or on spikes.
     virtual void Knockback(Vec2 direction, float forceH, float forceV, Trap* trap = nullptr,
                            bool ignoreResistance = false);
     // Given in every step, for ropes, black holes and wind; the creature walks on against it.
     void Pull(Vec2 force, Trap* trap = nullptr);
+    Trap* LastKnockbackTrap() const { return _lastKnockbackTrap.Get(); }
+    Vec2 KnockbackVelocityBeforeDeath() const { return _lastThrow; }
     bool IsFalling() const { return _isFalling; }
     float Height() const { return _height; } // above the ground
-    void SetHeight(float height) { _height = height; }
+    float BaseHeight() const { return _baseHeight; }
+    void SetHeight(float height);
     void SetImpale(bool isImpaled, float height);
+    void SetFlying(bool isFlying); // it takes off or lands
+    bool IsSeparationEnabled = true, IsPenetrationEnabled = true; // in the crowd
+    bool IsRotationFixed = false;                                 // walking doesn't turn it
 
     // -------------------------------------------------------------------------------- blows
 
@@ -111,38 +131,47 @@ public:
     void AddBuff(const BuffProfile& profile, const EffectSourceContext& source, int activation = 0);
     void AddSubbuff(SubbuffType type, float seconds, const EffectSourceContext& source,
                     bool isCrowdControl = false);
-    bool HasBuff(BuffType type) const { return _buffs.Find(type); }
+    bool HasBuff(BuffType type) const { return _buffs.Has(type); }
     bool HasSubbuff(SubbuffType type) const { return _buffs.Has(type); }
-    void ClearPositiveBuffs() { _buffs.ClearPositive(); }
-    int ClearAllBuffs() { return _buffs.ClearAll(); } // how many there were
+    int ClearPositiveBuffs() { return _buffs.ClearPositive(); } // how many there were
+    int ClearAllBuffs() { return _buffs.ClearAll(); }
+    UnitBuffs& Buffs() { return _buffs; }
+    const UnitBuffs& Buffs() const { return _buffs; }
+    void OnBuffsChanged();
+
     // Plain seconds; what lengthens them is added here.
     void ApplyStun(float seconds, const EffectSourceContext& source);
     bool IsStun() const { return _stunTime > 0; }
+    float StunTime() const { return _stunTime; }
+    bool IsStunImmune = false;
     bool HasCC() const;
     float AddCrowdControl(); // answers the share that this one still does
-    bool IsStunImmune = false;
+    bool IsFear() const { return !IsPuppet() && !IsLured() && _buffs.Total().IsAfraid; }
+    bool IsLured() const { return !IsPuppet() && _buffs.Total().IsLured; }
 
     // The sources that have hurt it lately; several together are a combo.
     struct Sources
     {
-        void Add(int index, float seconds);
-        int Count() const { return static_cast<int>(_indices.size()); }
+        void Add(int index, float moreSeconds);
+        int Count() const;
 
     private:
-        friend class Unit;
-        std::set<int> _indices;
-        float _left = 0; // seconds until all of them are forgotten
+        std::vector<int> _indices;
+        double _renewed = 0; // game time from which their seconds count
     } DamageSources;
+    AttackType LastAttackType() const { return _lastAttack; } // that hit it
+    const std::string& GorePrefix() const { return _gorePrefix; }
 
     // Raised and lowered by whoever holds it.
     int WeaknessCount = 0, NoHealingCount = 0, HarpoonCount = 0;
     void SetPuppetCount(int count); // above 0 it fights for the other side
     int PuppetCount() const { return _puppetCount; }
+    bool CanBePuppet() const { return _skills.HasBasic() && !IsBossUnit() && !IsFlying(); }
 
     // ------------------------------------------------------------------------ whom to thank
 
     const EffectSourceContext& EffectSource() const { return _effectSource; } // who made it
-    void SetEffectSource(const EffectSourceContext& source) { _effectSource = source; }
+    void SetEffectSource(const EffectSourceContext& source);
     int DamageSourceIndex() const;
 
     // ---------------------------------------------------------------------------------- end
@@ -153,26 +182,39 @@ public:
 
     // ------------------------------------------------------------------------------ to read
 
-    bool IsTopPanelDisplayable() const override { return !IsDead(); }
+    bool IsTopPanelDisplayable() const override { return true; }
     std::string GetTopPanelNameString() const override;
-    std::string GetTopPanelLevelString() const override;
+    std::string GetTopPanelLevelString() const override { return {}; }
     bool GetTopPanelStatTextVisible() const override { return true; }
     std::string GetTopPanelStat1String() const override;
-    std::string GetTopPanelStat2String() const override;
+    std::string GetTopPanelStat2String() const override { return {}; }
     bool GetTopPanelProgressBarVisible() const override { return true; }
-    std::string GetTopPanelCooldownString() const override { return HPText(); }
+    std::string GetTopPanelCooldownString() const override;
     float GetTopPanelCooldownProgress() const override { return HP() / MaxHP(); }
+    std::string GetBaseName() const; // in its present look
 
-    // What kinds may do otherwise. Whoever overrides an update calls the family's first.
-    virtual void OnSkillBegin(const UnitSkillInfo&) {}
+    // ------------------------------------------- what kinds may do otherwise, in their skills
+
+    virtual void OnSkillBegin(const UnitSkillInfo& skill);
     virtual void ProcessSkillEffect(const UnitSkillInfo& skill); // at its clip's event
-    virtual void OnShieldChanged() {}
+    // For the targets and the effect "Custom".
+    virtual std::vector<Ref<HittableObject>> CustomFindSkillTarget(float /*least*/, float /*most*/)
+    {
+        return {};
+    }
+    virtual void CustomSkillEffect(const UnitSkillInfo&, const std::vector<Ref<HittableObject>>&) {}
+    virtual void Metamorphosis(int /*look*/) {} // takes another form
     virtual void OnKill(HittableObject& /*target*/) {}
     virtual void OnProjectileCreated(class Projectile&, const UnitSkillInfo&) {}
     virtual UnitType ModifySummonUnitType(UnitType type) const { return type; }
     virtual void OnUnitSummoned(Unit&) {}
     virtual void OnCorpseExploded(Vec2 /*place*/) {}
+    virtual void OnShieldChanged() {}
     SkillCycle& Skills() { return _skills; }
+    const SkillCycle& Skills() const { return _skills; }
+    // Some look for things only, or for things alone while they are up to something.
+    LayerMask TargetLayers = MaskOf(Layer::GroundUnit, Layer::FlyingUnit, Layer::Object);
+    bool IgnoresUnits = false;
 
 protected:
     void Awake() override;
@@ -181,64 +223,120 @@ protected:
     void OnSpikesTouched(Tile& wall) override;
     void OnHPChanged(float currentHP, float lastHP) override;
 
-    // One for each state that lasts.
+    // One for each state that lasts. Whoever overrides Update calls the family's first.
     virtual void Update_Move();
     virtual void Update_Idle();
     virtual void Update_Chase();
     virtual void Update_Battle();
     virtual void Update_Casting();
     virtual void Update_Return();
-    virtual void Update_Wander() {}
+    virtual void Update_Wander();
 
-    virtual Vec2 GetTargetPoint(); // where its way leads next
-    virtual bool CheckBattle();    // finds somebody to fight, and goes for him
-    virtual LayerMask TargetsOfBattle() const;
+    virtual Vec2 GetTargetPoint();                 // where its way leads next
+    virtual bool CheckBattle(bool force = false);  // finds somebody to fight, and goes for him
+    virtual std::string_view TargetsOfBattle() const; // the rule by which it looks for him
+    virtual float Leash() const;                   // how far a minion leaves its post
+    virtual UnitSkillInfo* CheckSkill();           // that is to be used now
+    bool UseSkillIfReady();
     virtual void UseSkill(UnitSkillInfo& skill);
+    virtual void OnSkillComplete();                // its clip is over
+    virtual void SetPuppet(bool isPuppet);
     virtual void OnDead(UnitDeathReason) {}
     virtual void SpawnDeadEffect(UnitDeathReason reason);
-    void MoveTo(Vec2 direction);                                              // takes a step
-    virtual float ChangeDamage(const DamageInfo& damage, float amount) const; // the whole chain
+    // What the blow is worth against it, before shields and the most that one blow takes.
+    virtual float ChangeDamage(const DamageInfo& blow);
+
+    void RecalcMoveSpeed();
+    void SetBaseMoveSpeed(float speed) { _moveSpeed = speed, RecalcMoveSpeed(); }
+    void ForceState(UnitState state); // also of who can't be interrupted
+    void FaceTarget();
+    void PlayCorpseSound();
 
 private:
-    friend class Units;
-    void UpdateStun();
-    void UpdateFlight();
-    void EnterPortal();
-    void Fall();
-    void SetPlace(Vec2 place);
+    struct Growth;
+
+    static constexpr float PostRadius = 0.12f; // units in which a minion counts as at its post
+    static constexpr int HeadingForEnemyBuildings = 401; // of routes
+
     void InitNumbers(int wave);
+    void InitEnemy(const Growth& growth);
+    void InitMinion(const Growth& growth);
+    bool CheckEndOfWay();
+    bool IsStuckInWall();
+    void UpdateHeight();
+    void UpdateKnockback();
+    void UpdateFall();
+    void StartFalling();
+    void StopFalling();
+    bool IsOutOfLeash(Vec2 place) const;
+    void ApplyPuppet();
+    void EnterState(UnitState state);
+    float CountShatter();
+    void LoseHP(const DamageInfo& damage, float amount);
+    void NoteTick(const DamageInfo& damage, float amount);
+    void ShowTicks();
+    void Rise(UnitDeathReason reason);
 
     // Authored
     UnitType _type = UnitType::Count;
     float _moveSpeed = 0.5f, _strength = 1, _intelligence = 1, _healthRegen = 0, _armor = 0;
     int _shield = 0;
-    float _sight = 0.3f; // how far it looks for somebody to fight
+    float _sight = 0.3f;      // how far it looks for somebody to fight
+    float _baseHeight = -1;   // of who floats; below 0 it falls into pits
     float _physicalResistance = 0, _magicResistance = 0, _forceResistance = 0, _slowResistance = 0;
-    bool _isPhasing = false;
+    bool _isPhasing = false, _isImmuneToBarricadeStrike = false;
+    std::string _gorePrefix;
     std::string _hurtSoundName, _deathSoundName, _skillSoundName;
     int _hurtSoundPlayChance = 10, _deathSoundPlayChance = 20; // percent
 
-    // Its life
+    // What it is
     const EnemyData* _data = nullptr;
     const WaveStats* _waveStats = nullptr;
     Ref<UnitVisual> _visual;
     Ref<Body> _body;
     Ref<CircleCollider> _collider;
     SideType _originSide = SideType::Enemy;
-    int _level = 1, _lifeCost = 1, _route = 0;
+    int _layer = 0, _level = 1, _lifeCost = 1, _compression = 1;
+    bool _isFlying = false;
+    float _bodyRadius = 0, _authoredSpeed = 0, _mostDamage = 0; // a blow takes no more
     double _xpValue = 0;
+
+    // What it does
     UnitState _state = UnitState::Move;
     Ref<HittableObject> _target, _taunter;
     SkillCycle _skills;
-    UnitBuffs _buffs;
-    UnitSteering _steering;
+    float _stunTime = 0, _untilBattleCheck = 0, _idleTime = 0, _nextFidget = 0, _wanderTime = 0;
+    bool _isFidgeting = false;
+    Vec2 _fidgetFront;
+    int _panicSign = -1;
+
+    // Where it is
+    int _route = -1;
+    const RouteInfo* _routeInfo = nullptr;
+    FlowField* _flowField = nullptr;
+    float _noticeTime = 0; // seconds until it hears of new ways
     Tile* _currentTile = nullptr;
+    int _stuckSteps = 0;
+    UnitSteering _steering;
+    int _obstacle = -1; // while it stands and fights, others go round it
     Vec2 _front = {0, -1};
-    float _stunTime = 0, _checkBattleTimer = 0;
+    float _currentSpeed = 0;
     float _height = 0, _zVelocity = 0; // units, units a second
     bool _isFalling = false;
+    float _spin = 0, _spinTime = 0, _spinLeft = 0;
     Ref<Trap> _lastKnockbackTrap;
+    Vec2 _lastThrow;
+
+    // What it suffers
+    UnitBuffs _buffs{*this};
     int _puppetCount = 0;
     EffectSourceContext _effectSource;
     int _lastDamageSourceIndex = -1;
+    EffectSourceContext _lastSource;
+    AttackType _lastAttack = AttackType::Count;
+    float _damageResistance = 0, _damageResistanceTime = 0;
+    float _hitSpeed = 1;                     // what its blows have made of its speed
+    float _tickDamage[3] = {};               // poison, fire and the rest, until they are shown
+    double _nextTickText = -1, _nextTickSound = 0; // game time
+    std::vector<double> _crowdControls;      // when they came lately
 };

@@ -1,289 +1,446 @@
-// What creatures do: their states, their way, their skills.
+// What creatures do: their states, whom they fight, their skills.
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/relics/Relic.h"
 #include "battle/grid/Field.h"
+#include "battle/grid/ProxyHittableObject.h"
+#include "battle/pathfinding/DynamicObstacleManager.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
-#include "battle/units/Units.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "battle/units/skills/SkillTargets.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
+
+// ---------------------------------------------------------------------------------------- a step
 
 void Unit::Update()
 {
     const float seconds = Time::Game.Delta;
     if (IsDead() || seconds <= 0)
         return;
-    _buffs.Update(*this, seconds);
+    if (_stunTime > 0 && (_stunTime -= seconds) <= 0 && _state != UnitState::Knockback)
+        Resume();
+    if (CheckEndOfWay())
+        return;
+
+    Tile* tile = Field::Instance()->GetTile(Position());
+    if (!tile)
+        return Dead(UnitDeathReason::Fall);
+    if (tile != _currentTile)
+    {
+        const bool wasNearPortal = _currentTile && _currentTile->IsNearFinishPoint();
+        _currentTile = tile;
+        if (_originSide == SideType::Enemy)
+        {
+            if (_type != UnitType::Critter)
+                Battle::NoteActivity(Battle::Activity::Creatures);
+            if (tile->IsNearFinishPoint() && !wasNearPortal)
+                for (const Ref<Relic>& relic : Battle::Relics())
+                    if (relic && !IsDead())
+                        relic->OnNearPortal(*this);
+        }
+    }
+    if (!IsDead() && IsStuckInWall())
+        Dead(UnitDeathReason::StuckInWall);
+    if (!IsDead())
+        UpdateHeight();
+    if (!IsDead() && _state != UnitState::Casting)
+        _skills.Update(seconds, _buffs.Total().AttackSpeed);
+    if (!IsDead())
+        _buffs.Update(seconds);
     if (IsDead())
         return;
-    if (_healthRegen > 0)
-        Heal(_healthRegen * MaxHP() * seconds);
-    if ((DamageSources._left -= seconds) <= 0)
-        DamageSources._indices.clear();
-    _skills.Update(seconds, _buffs.Total().AttackSpeed);
-    UpdateFlight();
-    if (_stunTime > 0)
-        return UpdateStun();
+    if (_nextTickText > 0 && Time::Game.Now >= _nextTickText)
+        ShowTicks();
+    if (_state != UnitState::Move && IsFear())
+    {
+        _target = nullptr;
+        SetState(UnitState::Move);
+    }
 
     switch (_state)
     {
     case UnitState::Move:
-        return Update_Move();
-    case UnitState::Idle:
-        return Update_Idle();
-    case UnitState::Chase:
-        return Update_Chase();
-    case UnitState::Battle:
-        return Update_Battle();
+        Update_Move();
+        break;
+    case UnitState::Knockback:
+        UpdateKnockback();
+        break;
     case UnitState::Casting:
-        return Update_Casting();
+        Update_Casting();
+        break;
+    case UnitState::Idle:
+        Update_Idle();
+        break;
+    case UnitState::Chase:
+        Update_Chase();
+        break;
+    case UnitState::Battle:
+        Update_Battle();
+        break;
     case UnitState::Return:
-        return Update_Return();
+        Update_Return();
+        break;
     case UnitState::Wander:
-        return Update_Wander();
+        Update_Wander();
+        break;
     default:
         break;
     }
+    if (IsDead())
+        return;
+
+    if (_healthRegen > 0 && HP() < MaxHP())
+        Heal(MaxHP() * _healthRegen * seconds);
+    if (_damageResistanceTime > 0)
+        _damageResistanceTime -= seconds;
+    else
+        _damageResistance = 0;
+    if (IsPhasing())
+        _steering.LeaveCrowd();
+    else
+        _steering.JoinCrowd(Position());
 }
+
+// --------------------------------------------------------------------------------------- states
 
 bool Unit::SetState(UnitState state)
 {
-    if (IsDead() || (_state == UnitState::Uninterruptible && state != UnitState::Default))
+    if (IsDead() || (_state == UnitState::Uninterruptible && state != UnitState::Dead))
         return false;
-    if (state == UnitState::Default)
-        state = _originSide == SideType::Enemy ? UnitState::Move : UnitState::Idle;
-    if (_state == UnitState::Casting && state != UnitState::Casting)
-        _skills.Drop();
-    _state = state;
+    ForceState(state);
     return true;
 }
 
-void Unit::Resume() { SetState(UnitState::Default); }
-
-void Unit::ForceChase(HittableObject& taunter)
+void Unit::ForceState(UnitState state)
 {
-    _taunter = _target = &taunter;
-    SetState(UnitState::Chase);
-}
-
-void Unit::UpdateStun()
-{
-    _stunTime -= Time::Game.Delta;
-    _visual->Play(UnitAnimation::Idle);
-    _steering.JoinCrowd(*this, Position());
-    if (_stunTime <= 0 && _state == UnitState::Stun)
-        Resume();
-}
-
-// ---------------------------------------------------------------------------------------- its way
-
-const RouteInfo* Unit::GetRouteInfo() const { return Field::Instance()->GetRouteInfo(_route); }
-
-FlowField* Unit::GetFlowField() const { return Field::Instance()->Paths().GetFlowField(_route); }
-
-// Where no way is left, it goes for what stands in the way.
-Vec2 Unit::GetTargetPoint()
-{
-    const PathfindingManager& paths = Field::Instance()->Paths();
-    FlowField* own = GetFlowField();
-    const Vec2 target = own ? own->GetTargetPoint(IsFlying(), Position(), 0) : Vec2{};
-    const bool hasWay = target.X >= TileSize || target.Y >= TileSize;
-    FlowField* toBarricades = paths.GetFlowField(PathfindingManager::SPECIAL_BARRICADE);
-    return hasWay || !toBarricades ? target : toBarricades->GetTargetPoint(false, Position(), 0);
-}
-
-void Unit::SetPlace(Vec2 place)
-{
-    SetPosition(place);
-    Tile* tile = Field::Instance()->GetTile(place);
-    if (tile == _currentTile)
+    if (IsDead())
         return;
-    _currentTile = tile;
-    if (_originSide == SideType::Enemy)
-        Battle::NoteActivity(Battle::Activity::Creatures);
+    if (_state == UnitState::Knockback && state != UnitState::Knockback)
+    {
+        if (state == UnitState::Dead)
+            _lastThrow = _body->Velocity();
+        else if (_isFalling)
+            StopFalling();
+        _body->SetVelocity({});
+        _lastKnockbackTrap = nullptr;
+    }
+    if (_state == UnitState::Casting && state != UnitState::Casting)
+        _skills.Drop();
+    EnterState(state);
+
+    // Who stands and fights is in the way of others, who go round him.
+    auto* crowd = DynamicObstacleManager::Instance();
+    const bool stands = _state == UnitState::Casting || _state == UnitState::Battle;
+    if (crowd && stands && _obstacle < 0)
+        _obstacle = crowd->AddObstacle(Position());
+    else if (crowd && !stands && _obstacle >= 0)
+    {
+        crowd->RemoveObstacle(_obstacle);
+        _obstacle = -1;
+    }
 }
 
-void Unit::MoveTo(Vec2 direction)
+void Unit::EnterState(UnitState state)
 {
-    const Vec2 place = _steering.Step(*this, Position(), direction, Time::Game.Delta);
-    SetPlace(place);
-    const Vec2 velocity = _steering.Velocity();
-    if (velocity.SquaredLength() > 0)
-        _front = velocity.Normalized();
-    _visual->Face(_front);
-    _visual->Play(UnitAnimation::Walk);
-    _visual->SetWalkSpeed(_moveSpeed > 0 ? velocity.Length() / _moveSpeed : 0);
-    if (!_isPhasing)
-        _steering.JoinCrowd(*this, place);
+    constexpr float FirstFidget = 1, LatestFidget = 5, Steps = 0.75f, MostSteps = 1.5f; // seconds
+    if (state == UnitState::Default)
+        state = (Side() == SideType::Player && _route != HeadingForEnemyBuildings) ||
+                        _type == UnitType::Boss_Frog
+                    ? UnitState::Idle
+                    : UnitState::Move;
+    _state = state;
+    switch (state)
+    {
+    case UnitState::Move:
+    case UnitState::Chase:
+    case UnitState::Return:
+        _visual->Play(UnitAnimation::Walk);
+        return;
+    case UnitState::Idle:
+        _idleTime = 0;
+        _nextFidget = Looks::Random().Range(FirstFidget, LatestFidget);
+        _isFidgeting = false;
+        break;
+    case UnitState::Impaled:
+        _body->SetVelocity({});
+        break;
+    case UnitState::Battle:
+        _steering.Stop();
+        return;
+    case UnitState::Wander:
+        _steering.Stop();
+        _idleTime = 0;
+        _wanderTime = Battle::Random().Range(Steps, MostSteps);
+        return;
+    case UnitState::Knockback:
+    case UnitState::Stun:
+    case UnitState::Blocked:
+        break;
+    default:
+        return;
+    }
+    _steering.Stop();
+    _visual->Play(UnitAnimation::Idle);
 }
+
+// ----------------------------------------------------------------------------------- whom it fights
+
+std::string_view Unit::TargetsOfBattle() const
+{
+    return Side() == SideType::Player ? "NearestEnemyInRange" : "NearestEnemyInForwardRange";
+}
+
+bool Unit::CheckBattle(bool force)
+{
+    constexpr float Interval = 0.15f; // seconds
+    if (!_skills.HasBasic() || IsFear() || IsLured())
+        return false;
+    // Minions fight from their posts, and wait until the battle has begun.
+    if (Side() == SideType::Player && _route != HeadingForEnemyBuildings && Leash() > 0 &&
+        (!Battle::IsRunning() || Distance(Position(), SpawnedPosition) > PostRadius))
+        return false;
+    if (!force && (_untilBattleCheck -= Time::Game.Delta) > 0)
+        return false;
+    _untilBattleCheck = Interval;
+
+    const SkillTargets::Found found =
+        SkillTargets::Of(TargetsOfBattle()).Check({*this, 0, _sight, TargetLayers});
+    if (!found.IsAny || (found.First && IsOutOfLeash(found.First->GetChasePoint(Position()))))
+        return false;
+    _target = found.First;
+    return SetState(UnitState::Chase);
+}
+
+float Unit::Leash() const { return TileSize; }
+
+bool Unit::IsOutOfLeash(Vec2 place) const
+{
+    const float leash = Leash();
+    return Side() == SideType::Player && _route != HeadingForEnemyBuildings && leash > 0 &&
+           Distance(SpawnedPosition, place) > leash;
+}
+
+void Unit::ForceChase(HittableObject& taunter) { _taunter = _target = &taunter; }
+
+bool Unit::CheckAttackTauntingObject(float damage, const HittableObject& target)
+{
+    if (_taunter.Get() != &target)
+        return false;
+    const auto* proxy = dynamic_cast<const ProxyHittableObject*>(&target);
+    auto* trap = proxy ? dynamic_cast<Trap*>(proxy->Owner()) : nullptr;
+    return Damage({.Damage = damage * 2,
+                   .HitPosition = Position(),
+                   .DamageSourceIndex = trap ? trap->DamageSourceIndex() : -1});
+}
+
+void Unit::FaceTarget()
+{
+    if (_target)
+        _front = (_target->GetChasePoint(Position()) - Position()).Normalized();
+}
+
+// ------------------------------------------------------------------------------ one for each state
 
 void Unit::Update_Move()
 {
-    if (_currentTile && _currentTile->IsFinishPoint() && _originSide == SideType::Enemy)
-        return EnterPortal();
     if (!CheckBattle())
-        MoveTo(GetTargetPoint() - Position());
-}
+        UseSkillIfReady();
+    if (_state != UnitState::Move && _state != UnitState::Chase)
+        return;
 
-void Unit::EnterPortal()
-{
-    GameManager* manager = GameManager::Instance();
-    if (manager && manager->ClosesPortalTo(*this))
-        ReturnToEntrance();
+    const Tile& tile = *_currentTile;
+    if (tile.GetType() == TileType::SpikedWall)
+        return MoveTo(tile.Direction == Facing::None ? Vec2{} : DirectionVector(tile.Direction));
+    if (!tile.IsPassable && tile.InstalledDecoration() && tile.InstalledDecoration()->BlocksTile())
+        return MoveTo(Position() - tile.Position());
+    const Vec2 target = GetTargetPoint();
+    if (target.X < TileSize && target.Y < TileSize)
+        SetState(UnitState::Wander);
     else
-        Dead(UnitDeathReason::EnterPortal);
+        MoveTo(target - Position());
 }
 
-void Unit::ReturnToEntrance()
+// Where no way is known, it walks on for a moment, stands and looks around.
+void Unit::Update_Wander()
 {
-    if (const Tile* entrance = Field::Instance()->GetEntranceTileWithRouteIndex(_route))
-        SetPlace(entrance->Position());
-    _steering.Stop();
-    Resume();
+    constexpr float FirstLook = 0.15f, LatestFirstLook = 0.3f, Look = 1.25f, LatestLook = 1.5f;
+    constexpr float LeastTurn = 20, MostTurn = 40; // degrees
+    const Vec2 target = GetTargetPoint();
+    if (target.X > TileSize && target.Y > TileSize)
+        return Resume();
+    if (_wanderTime > 0)
+    {
+        _wanderTime -= Time::Game.Delta;
+        MoveTo(_front);
+        if (_wanderTime <= 0)
+        {
+            _visual->Play(UnitAnimation::Idle);
+            _idleTime = Battle::Random().Range(FirstLook, LatestFirstLook);
+        }
+    }
+    else if ((_idleTime -= Time::Game.Delta) <= 0)
+    {
+        _idleTime = Battle::Random().Range(Look, LatestLook);
+        _front = _front.Turned(Battle::Random().Range(LeastTurn, MostTurn) *
+                               static_cast<float>(_panicSign));
+        _panicSign = -_panicSign;
+    }
 }
+
+void Unit::Update_Casting() { FaceTarget(); }
 
 void Unit::Update_Idle()
 {
-    _visual->Play(UnitAnimation::Idle);
-    if (!CheckBattle())
-        _steering.JoinCrowd(*this, Position());
+    constexpr float Patience = 1;                  // seconds away from its post
+    constexpr float LeastTurn = 15, MostTurn = 40; // degrees
+    constexpr float Pause = 3, LongestPause = 8, TurnSpeed = 8, Done = 0.01f;
+    if (IsStun())
+        return;
+    _idleTime += Time::Game.Delta;
+    if (_nextFidget < _idleTime)
+    {
+        Random& chance = Looks::Random();
+        _isFidgeting = true;
+        _fidgetFront =
+            _front.Turned(chance.Range(LeastTurn, MostTurn) * static_cast<float>(chance.Sign()));
+        _nextFidget += chance.Range(Pause, LongestPause);
+        _visual->Play(UnitAnimation::Walk);
+    }
+    if (_isFidgeting)
+    {
+        _front = Lerp(_front, _fidgetFront, std::min(Time::Game.Delta * TurnSpeed, 1.0f));
+        if (Distance(_front, _fidgetFront) < Done)
+        {
+            _visual->Play(UnitAnimation::Idle);
+            _isFidgeting = false;
+        }
+    }
+    if (_idleTime >= Patience && Distance(Position(), SpawnedPosition) > PostRadius)
+        SetState(UnitState::Return);
+    else if (!CheckBattle())
+        UseSkillIfReady();
+}
+
+void Unit::Update_Return()
+{
+    constexpr float Near = 0.06f; // units
+    if (Distance(Position(), SpawnedPosition) < Near)
+        SetState(UnitState::Idle);
+    else
+        MoveTo(SpawnedPosition - Position());
 }
 
 void Unit::Update_Chase()
 {
     if (!_target || _target->IsDead())
+    {
+        _target = nullptr;
         return Resume();
-    if (UnitSkillInfo* skill = _skills.Pick(*this))
-        return UseSkill(*skill);
-    MoveTo(_target->GetChasePoint(Position()) - Position());
+    }
+    const Vec2 place = _target->GetChasePoint(Position());
+    CheckBattle();
+    if (IsOutOfLeash(place))
+    {
+        _target = nullptr;
+        return Resume();
+    }
+    if (UseSkillIfReady())
+        return;
+    if (Distance(Position(), place) < _skills.LongestRange())
+    {
+        _visual->Play(UnitAnimation::Idle);
+        SetState(UnitState::Battle);
+    }
+    else
+        MoveTo(place - Position());
 }
 
 void Unit::Update_Battle()
 {
     if (!_target || _target->IsDead())
+    {
+        _target = nullptr;
         return Resume();
-    if (UnitSkillInfo* skill = _skills.Pick(*this))
-        return UseSkill(*skill);
-    _visual->Play(UnitAnimation::Idle);
-    _steering.JoinCrowd(*this, Position());
-}
-
-void Unit::Update_Return()
-{
-    constexpr float Near = 0.1f; // units
-    if (Distance(Position(), SpawnedPosition) < Near)
+    }
+    if (Distance(Position(), _target->GetChasePoint(Position())) > _skills.LongestRange() &&
+        !CheckBattle(true))
         return Resume();
-    if (!CheckBattle())
-        MoveTo(SpawnedPosition - Position());
+    FaceTarget();
+    UseSkillIfReady();
 }
 
 // ------------------------------------------------------------------------------------- its skills
 
-LayerMask Unit::TargetsOfBattle() const
-{
-    return MaskOf(Layer::GroundUnit, Layer::FlyingUnit, Layer::Object);
-}
+UnitSkillInfo* Unit::CheckSkill() { return _skills.Pick(*this); }
 
-bool Unit::CheckBattle()
+bool Unit::UseSkillIfReady()
 {
-    constexpr float Interval = 0.2f; // seconds
-    if ((_checkBattleTimer -= Time::Game.Delta) > 0)
-        return false;
-    _checkBattleTimer = Interval;
-    UnitSkillInfo* skill = _skills.Pick(*this);
+    UnitSkillInfo* skill = CheckSkill();
     if (skill)
         UseSkill(*skill);
     return skill;
 }
 
-void Unit::UseSkill(UnitSkillInfo& skill)
+void Unit::OnSkillBegin(const UnitSkillInfo&)
 {
-    SetState(UnitState::Casting);
-    if (!IsDead())
-        OnSkillBegin(skill);
-    if (_visual->Has(skill.Animation))
-    {
-        _visual->Play(skill.Animation);
-        return;
-    }
-    // Without its clip a skill takes effect at once.
-    const UnitSkillInfo used = skill;
-    ProcessSkillEffect(used);
-    if (!IsDead())
-        Resume();
+    constexpr float Chance = 20; // percent
+    if (Looks::Random().Next(100) < Chance)
+        Sound::Play("attack_generic", Position(), 0.5f);
 }
 
-void Unit::Update_Casting() { _steering.JoinCrowd(*this, Position()); }
+void Unit::UseSkill(UnitSkillInfo& skill)
+{
+    OnSkillBegin(skill);
+    if (IsDead())
+        return;
+    _skills.Use(skill);
+    if (skill.ClearTargetBeforeUse)
+        _target = nullptr;
+    FaceTarget();
+    // Without its clip a skill takes effect at once.
+    if (skill.Animation == UnitAnimation::Count || !_visual->Has(skill.Animation))
+    {
+        ProcessSkillEffect(skill);
+        _skills.Drop();
+        return;
+    }
+    if (SetState(UnitState::Casting))
+    {
+        _skills.PickAnyway(skill);
+        _visual->Play(skill.Animation);
+    }
+}
+
+void Unit::OnSkillComplete()
+{
+    _skills.Drop();
+    SetState(_skills.HasBasic() && _target ? UnitState::Battle : UnitState::Default);
+}
 
 void Unit::ProcessSkillEffect(const UnitSkillInfo& skill)
 {
-    const SkillTargets& who = SkillTargets::Of(skill.Targets);
-    const LayerMask layers = TargetsOfBattle();
-    const auto targets = who.Find({*this, skill.MinimumRange, skill.MaximumRange, layers});
-    if (targets.empty())
-        return;
-    _skills.Use();
-    if (Side() == SideType::Player)
-        Battle::NoteActivity(Battle::Activity::Traps);
+    const auto targets =
+        SkillTargets::Of(skill.Targets)
+            .Find({*this, skill.MinimumRange, skill.MaximumRange, TargetLayers});
+    const auto living = [&] {
+        return std::count_if(targets.begin(), targets.end(),
+                             [](const auto& target) { return target && !target->IsDead(); });
+    };
+    const auto before = living();
     SkillEffect::Of(skill.Effect).Apply(*this, skill, targets);
-}
-
-// ------------------------------------------------------------------------------- thrown and pulled
-
-void Unit::Knockback(Vec2 direction, float forceH, float forceV, Trap* trap, bool ignoreResistance)
-{
     if (IsDead())
         return;
-    const float share = ignoreResistance ? 1 : 1 - _forceResistance;
-    _lastKnockbackTrap = trap;
-    _body->AddForce(direction.Normalized() * (forceH * share));
-    _zVelocity += forceV * share / _body->Mass();
-    SetState(UnitState::Knockback);
-}
-
-void Unit::Pull(Vec2 force, Trap* trap)
-{
-    _lastKnockbackTrap = trap;
-    const Vec2 way = force * (Time::Game.Delta * Time::Game.Delta / _body->Mass());
-    SetPlace(Field::Instance()->Walk(Position(), Position() + way, IsFlying()));
-}
-
-void Unit::UpdateFlight()
-{
-    constexpr float LeastSpeed = 0.25f; // units a second
-    if (_state != UnitState::Knockback && _height <= 0)
-        return;
-    SetPlace(Position());
-    _zVelocity += GameConstants::Gravity * Time::Game.Delta;
-    _height = std::max(_height + _zVelocity * Time::Game.Delta, 0.0f);
-    if (_height == 0)
-        _zVelocity = 0;
-    _visual->SetHeight(_height);
-    if (_height > 0)
-        return;
-    if (_currentTile && _currentTile->IsHole && !IsFlying())
-        return Fall();
-    if (_state == UnitState::Knockback && _body->Velocity().Length() < LeastSpeed)
+    if (Side() == SideType::Player && living() < before)
     {
-        _body->SetVelocity({});
-        _steering.Stop();
-        Resume();
+        const float heal = MaxHP() * static_cast<float>(Battle::Stats().Whole(StatType::PlayerHealByKill));
+        if (heal > 0)
+            Heal(heal);
     }
-}
-
-void Unit::Fall()
-{
-    _isFalling = true;
-    const EffectSourceContext source = _lastKnockbackTrap
-                                           ? EffectSourceContext::FromTrap(_lastKnockbackTrap.Get())
-                                           : EffectSourceContext{};
-    Dead(UnitDeathReason::Fall, source);
-}
-
-void Unit::SetImpale(bool isImpaled, float height)
-{
-    _height = height;
-    SetState(isImpaled ? UnitState::Impaled : UnitState::Default);
+    Sound::Play(_skillSoundName, Position());
+    if (!skill.IsBasic)
+        _target = nullptr;
 }

@@ -1,78 +1,294 @@
 // What creatures suffer: blows, buffs, stuns.
 #include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Tile.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
-#include "battle/units/buffs/BuffRule.h"
+#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 
-float Unit::ChangeDamage(const DamageInfo& damage, float amount) const
+static float TrapDebuffTime(const Unit& unit, float seconds, const EffectSourceContext& source)
 {
-    const bool isMagic = damage.Type == AttackType::Magic || damage.Type == AttackType::Lightning;
-    amount *= 1 - (isMagic ? _magicResistance : _physicalResistance);
-    for (const Ref<Relic>& relic : Battle::Relics())
-        if (relic)
-            amount = relic->ChangeDamage(*this, damage, amount);
-    amount *= _buffs.Total().ReceivedDamage;
-    return damage.Kind == DamageType::Once ? std::max(amount - ModifiedArmor(), 1.0f) : amount;
+    const bool isLonger = unit.Side() == SideType::Enemy && source.IsPlayerTrapEffect();
+    return isLonger ? seconds * Battle::Stats().Factor(StatType::TrapDebuffDuration) : seconds;
 }
 
-void Unit::TakeDamage(const DamageInfo& damage)
+// -------------------------------------------------------------------------------- the whole chain
+
+// Kind of blow, weakness, combo, what runes and relics say, frost, armour, and the most that one
+// blow takes.
+float Unit::ChangeDamage(const DamageInfo& blow)
 {
-    if (_buffs.Total().IsImmortal)
+    constexpr float ChainedWeakness = 1.3f, MostResistance = 0.95f, ResistanceTime = 2;
+    const GameStats& stats = Battle::Stats();
+    const UnitBuffs::Sums& buffs = _buffs.Total();
+    const bool isOnce = blow.Kind == DamageType::Once;
+    const bool isFromUnit = blow.DamageSourceIndex >= 2000 && blow.DamageSourceIndex < 3000;
+    constexpr int FirstOfOthers = 1000; // below are traps
+
+    float damage =
+        blow.Damage * stats.Of(_type, UnitStatType::ReceiveDamage).Multiplier * buffs.ReceivedDamage;
+    switch (blow.Type)
+    {
+    case AttackType::SpikeTrap:
+        damage *= buffs.ReceivedDamage; // twice
+        [[fallthrough]];
+    case AttackType::Physical:
+        damage *= 1 - _physicalResistance;
+        break;
+    case AttackType::Magic:
+        damage *= 1 - _magicResistance;
+        break;
+    case AttackType::Lightning:
+        damage *= buffs.LightningDamage * stats.Factor(StatType::LightningDamage);
+        break;
+    case AttackType::Poison:
+        damage *= buffs.PoisonDamage * stats.Factor(StatType::PoisonDamage);
+        break;
+    case AttackType::Fire:
+        damage *= buffs.FlameDamage;
+        break;
+    default:
+        break;
+    }
+    if (WeaknessCount > 0)
+        damage *= ChainedWeakness;
+    if (blow.DamageSourceIndex != -1 &&
+        blow.DamageSourceIndex != GameConstants::DamageSourceIndex_OverkillProjectile)
+    {
+        _lastDamageSourceIndex = blow.DamageSourceIndex;
+        DamageSources.Add(blow.DamageSourceIndex, 0);
+        if (const int more = DamageSources.Count() - 1; more > 0)
+            damage *= 1 + stats.Bonus(StatType::ComboDamage) * static_cast<float>(more);
+    }
+
+    if (Side() == SideType::Player && blow.DamageSourceIndex < FirstOfOthers)
+        damage *= GameConstants::FriendlyFireDamageRatio;
+    if (Side() == SideType::Enemy)
+    {
+        if (isFromUnit)
+        {
+            damage *= stats.Factor(StatType::DamageFromUnit);
+            const int pillage = stats.Whole(StatType::PillageGold);
+            if (GameManager* manager = GameManager::Instance(); manager && pillage > 0)
+                manager->AddGoldAt(Position(), static_cast<float>(pillage), GoldChangeReason::Misc);
+        }
+        if (const float bonus = stats.Factor(StatType::CCDamage); bonus != 1 && HasCC())
+            damage *= bonus;
+        damage *= 1 - _damageResistance;
+        if (isOnce)
+        {
+            _damageResistance =
+                std::min(_damageResistance + stats.Of(StatType::DamageResistancePerHit).Absolute,
+                         MostResistance);
+            _damageResistanceTime = ResistanceTime;
+        }
+        for (const Ref<Relic>& relic : Battle::Relics())
+            if (relic)
+                damage = relic->ChangeDamage(*this, blow, damage);
+    }
+    if (!isOnce)
+        return damage;
+    damage *= CountShatter();
+    if (const float armor = ModifiedArmor(); armor > 0 && damage > 0)
+    {
+        damage = std::max(damage - armor, 0.0f);
+        if (damage == 0)
+            Sound::Play("armorhit");
+    }
+    return damage;
+}
+
+// The first blow on somebody frozen may count double, and breaks the ice.
+float Unit::CountShatter()
+{
+    const bool isFrozen = HasBuff(BuffType::Frost) || HasBuff(BuffType::Ice);
+    if (!isFrozen || !HasSubbuff(SubbuffType::FreezingDoubleDamageOnce))
+        return 1;
+    _buffs.End(SubbuffType::FreezingDoubleDamageOnce);
+    _buffs.RunOut(BuffType::Frost); // whom this blow kills still shatters
+    _buffs.RunOut(BuffType::Ice);
+    return GameConstants::SubbuffEffect(SubbuffType::FreezingDoubleDamageOnce).Value;
+}
+
+void Unit::TakeDamage(const DamageInfo& blow)
+{
+    _lastAttack = blow.Type;
+    float whole = ChangeDamage(blow);
+    const float capped = std::min(whole, _mostDamage);
+    const float damage = _buffs.ChangeDamage(blow, capped);
+    if (damage < capped)
+        whole = damage;
+    if (blow.Kind == DamageType::Once && _shield > 0)
+        return DamageShield(std::max(1, Battle::Stats().Whole(StatType::ShieldDamage) + 1));
+    if (damage <= 0)
         return;
-    _lastDamageSourceIndex = damage.DamageSourceIndex;
-    DamageSources.Add(damage.DamageSourceIndex, GameConstants::DamageSourceDuration);
-    if (_shield > 0 && damage.Kind == DamageType::Once)
-        return DamageShield(1);
-
-    DamageInfo taken = damage;
-    taken.Damage = ChangeDamage(damage, damage.Damage);
-    HittableObject::TakeDamage(taken);
-    _visual->Blink();
-    Battle::Tell(&BattleScreen::OnUnitHurt, *this);
-    if (HP() <= 0)
-        Dead(UnitDeathReason::Damage, damage.SourceContext);
-    else if (damage.Kind == DamageType::Once &&
-             Looks::Random().PercentBelow(static_cast<float>(_hurtSoundPlayChance)))
-        Sound::Play(_hurtSoundName, Position());
+    if (Side() == SideType::Enemy && whole > HP() &&
+        blow.DamageSourceIndex != GameConstants::DamageSourceIndex_OverkillProjectile)
+        for (const Ref<Relic>& relic : Battle::Relics())
+            if (relic)
+                relic->OnOverkill(*this, blow, whole - HP());
+    LoseHP(blow, damage);
 }
 
-void Unit::OnHPChanged(float, float) {}
+void Unit::LoseHP(const DamageInfo& blow, float damage)
+{
+    constexpr float CulledBelow = 0.1f; // share of its hit points
+    const GameStats& stats = Battle::Stats();
+    const bool isOnce = blow.Kind == DamageType::Once;
+    _lastSource = blow.SourceContext;
+    SetHP(HP() - damage);
+    if (!isOnce)
+        NoteTick(blow, damage);
+    else if (damage >= 1 && OptionManager::ShowDamage())
+        EffectManager::SpawnTextEffect(FormatNumber(damage, "F0"), Position(), {1, 1, 1, 1}, 0.5f,
+                                       EffectManager::Text::Damage);
+    if (HP() > 0 && HP() < MaxHP() * CulledBelow && stats.Has(StatType::CullLowHealthUnits))
+        SetHP(0);
+
+    constexpr double BetweenTickSounds = 1; // second
+    if (isOnce || Time::Game.Now >= _nextTickSound)
+    {
+        if (!isOnce)
+            _nextTickSound = Time::Game.Now + BetweenTickSounds;
+        const bool isOwn =
+            !Looks::Random().PercentAbove(static_cast<float>(_hurtSoundPlayChance));
+        Sound::Play(isOwn ? std::string_view(_hurtSoundName) : "hit", Position());
+    }
+    if (IsDead() || !isOnce || Side() != SideType::Enemy)
+        return;
+    if (const float faster = stats.Bonus(StatType::MoveSpeedPerHit); faster > 0)
+    {
+        _hitSpeed += faster;
+        RecalcMoveSpeed();
+    }
+    _armor += static_cast<float>(std::max(stats.Whole(StatType::ArmorPerHit), 0));
+}
+
+void Unit::OnHPChanged(float currentHP, float lastHP)
+{
+    if (currentHP < lastHP && _buffs.AbsorbLoss())
+    {
+        RestoreHP(lastHP);
+        return;
+    }
+    if (IsDead())
+        return;
+    if (currentHP < lastHP)
+        Battle::Tell(&BattleScreen::OnUnitHurt, *this);
+    if (currentHP <= 0)
+        Dead(UnitDeathReason::Damage, _lastSource);
+    else if (currentHP < lastHP)
+        _visual->Blink();
+}
+
+// Damage over time is shown as one number for each kind, about once a second.
+void Unit::NoteTick(const DamageInfo& blow, float damage)
+{
+    constexpr double Interval = 1; // seconds
+    if (!OptionManager::ShowDamage())
+        return;
+    const int kind = blow.Type == AttackType::Poison ? 0 : blow.Type == AttackType::Fire ? 1 : 2;
+    _tickDamage[kind] += damage;
+    if (_nextTickText < 0)
+        _nextTickText = Time::Game.Now + Interval;
+    if (IsDead())
+        ShowTicks();
+}
+
+void Unit::ShowTicks()
+{
+    constexpr Color Colours[] = {{0, 1, 0, 1}, {1, 0.6f, 0, 1}, {1, 1, 1, 1}};
+    for (int kind = 0; kind < 3; ++kind)
+        if (const float sum = std::exchange(_tickDamage[kind], 0.0f); sum >= 1)
+            EffectManager::SpawnTextEffect(FormatNumber(sum, "F0"), Position(), Colours[kind], 0.5f,
+                                           EffectManager::Text::Damage);
+    _nextTickText = -1;
+}
 
 void Unit::OnSpikesTouched(Tile&)
 {
-    if (_state != UnitState::Knockback)
-        return;
-    const EffectSourceContext source = _lastKnockbackTrap
-                                           ? EffectSourceContext::FromTrap(_lastKnockbackTrap.Get())
-                                           : EffectSourceContext{};
-    Dead(UnitDeathReason::ImpaledOnSpikedWall, source);
+    if (_state == UnitState::Knockback && !_isFalling)
+        Dead(UnitDeathReason::ImpaledOnSpikedWall);
 }
 
-void Unit::Sources::Add(int index, float seconds)
+// ------------------------------------------------------------------------------- armour and shield
+
+void Unit::DecreaseArmor(float amount)
 {
-    if (index < 0)
+    const float taken = std::min(std::max(_armor, 0.0f), amount);
+    if (taken <= 0)
         return;
-    _indices.insert(index);
-    _left = seconds;
+    _armor -= taken;
+    if (_armor <= 0)
+        Battle::Tell(&BattleScreen::OnAchieved, AchievementType::ArmoredUnitArmor0);
 }
+
+void Unit::SetShield(int blows)
+{
+    blows = std::max(blows, 0);
+    if (blows == _shield)
+        return;
+    _shield = blows;
+    OnShieldChanged();
+    Battle::Tell(&BattleScreen::OnUnitHurt, *this);
+}
+
+void Unit::DamageShield(int blows) { SetShield(_shield - blows); }
+
+// ---------------------------------------------------------------------------------- who has hurt it
+
+void Unit::Sources::Add(int index, float moreSeconds)
+{
+    constexpr double RepeatShare = 0.5;
+    const double now = Time::Game.Now;
+    if (now - _renewed > GameConstants::DamageSourceDuration)
+        _indices.clear();
+    if (GameConstants::Contains(_indices, index))
+    {
+        const double more = moreSeconds - GameConstants::DamageSourceDuration;
+        _renewed = std::max(_renewed, now + more * RepeatShare);
+        return;
+    }
+    _indices.push_back(index);
+    _renewed = now + moreSeconds;
+}
+
+// What a trait has added counts double where there are several, and not at all for a few.
+int Unit::Sources::Count() const
+{
+    constexpr std::array Traits = {GameConstants::DamageSourceIndex_Trap_Push_Trait,
+                                   GameConstants::DamageSourceIndex_Trap_Lure_Trait,
+                                   GameConstants::DamageSourceIndex_Trap_Spring_Trait};
+    constexpr int Several = 3;
+    if (Time::Game.Now - _renewed > GameConstants::DamageSourceDuration)
+        return 0;
+    const int all = static_cast<int>(_indices.size());
+    int count = all;
+    for (int index : _indices)
+        if (GameConstants::Contains(Traits, index))
+            count += all >= Several ? 1 : -1;
+    return count;
+}
+
+// ------------------------------------------------------------------------------------ blows of its own
 
 bool Unit::Strike(HittableObject& target, float damage, AttackType attack)
 {
-    const Ref<Unit> self = this;
     const EffectSourceContext source = EffectSourceContext::FromUnit(this);
     const bool isKilled = target.Damage({.Damage = damage,
-                                         .HitPosition = target.Position(),
+                                         .HitPosition = Position(),
                                          .Type = attack,
                                          .DamageSourceIndex = source.DamageSourceIndex(),
                                          .SourceContext = source});
     if (Trap* trap = source.RootTrap().Get())
         trap->NoteHit(damage, isKilled, attack);
-    if (isKilled && self)
+    if (isKilled && !IsDead())
         OnKill(target);
     return isKilled;
 }
@@ -84,31 +300,80 @@ void Unit::Heal(float amount, bool ignoreHealMultiplier)
     SetHP(HP() + amount * (ignoreHealMultiplier ? 1 : _buffs.Total().Heal));
 }
 
+// ------------------------------------------------------------------------------------ laid upon it
+
 void Unit::AddBuff(const BuffProfile& profile, const EffectSourceContext& source, int activation)
 {
-    if (!IsDead())
-        _buffs.Add(*this, profile, source, activation);
+    if (IsDead())
+        return;
+    const bool isControl = GameConstants::Contains(GameConstants::CCBuffTypes, profile.Type);
+    BuffProfile laid = profile;
+    if (profile.IsDebuff)
+        laid.Duration = TrapDebuffTime(*this, laid.Duration, source);
+    if (isControl)
+        laid.Duration *= Battle::Stats().Factor(StatType::CCDuration);
+    _buffs.Add(laid, source, activation);
+    if (isControl || profile.Type == BuffType::Midas || profile.Type == BuffType::Bola)
+        AddCrowdControl();
 }
 
-void Unit::AddSubbuff(SubbuffType type, float seconds, const EffectSourceContext&,
+void Unit::AddSubbuff(SubbuffType type, float seconds, const EffectSourceContext& source,
                       bool isCrowdControl)
 {
-    _buffs.Add(type, seconds * (isCrowdControl ? AddCrowdControl() : 1));
+    if (IsDead())
+        return;
+    seconds = TrapDebuffTime(*this, seconds, source);
+    _buffs.Add(type, isCrowdControl ? seconds * AddCrowdControl() : seconds);
 }
 
-void Unit::ApplyStun(float seconds, const EffectSourceContext&)
+void Unit::OnBuffsChanged()
 {
-    if (IsDead() || IsStunImmune)
+    if (IsDead() || !_visual)
         return;
-    _stunTime = std::max(_stunTime, Battle::Stats().Of(StatType::StunTime).Apply(seconds));
-    SetState(UnitState::Stun);
+    RecalcMoveSpeed();
+    _visual->SetBuffTint(_buffs.Total().Tint);
+    ApplyPuppet();
+}
+
+void Unit::ApplyStun(float seconds, const EffectSourceContext& source)
+{
+    seconds = TrapDebuffTime(*this, seconds, source);
+    if (IsDead() || seconds <= 0 || IsStunImmune)
+        return;
+    const float share = AddCrowdControl();
+    if (_stunTime > seconds)
+        return;
+    const GameStats& stats = Battle::Stats();
+    _stunTime =
+        seconds * share * stats.Factor(StatType::CCDuration) * stats.Factor(StatType::StunTime);
+    constexpr std::array Held = {UnitState::Move,   UnitState::Casting, UnitState::Follow,
+                                 UnitState::Battle, UnitState::Chase,   UnitState::Return,
+                                 UnitState::Wander};
+    if (GameConstants::Contains(Held, _state))
+        SetState(UnitState::Stun);
 }
 
 bool Unit::HasCC() const
 {
+    using namespace GameConstants;
     return IsStun() ||
-           std::any_of(GameConstants::CCBuffTypes.begin(), GameConstants::CCBuffTypes.end(),
-                       [this](BuffType type) { return HasBuff(type); });
+           std::any_of(CCBuffTypes.begin(), CCBuffTypes.end(),
+                       [this](BuffType type) { return HasBuff(type); }) ||
+           std::any_of(CCSubBuffTypes.begin(), CCSubBuffTypes.end(),
+                       [this](SubbuffType type) { return HasSubbuff(type); });
 }
 
-float Unit::AddCrowdControl() { return 1; }
+// On hard battles, what comes often within two seconds does less and less.
+float Unit::AddCrowdControl()
+{
+    constexpr double Memory = 2; // seconds
+    constexpr float LossPerDifficulty = 0.01f, LeastShare = 0.5f;
+    _crowdControls.push_back(Time::Game.Now);
+    std::erase_if(_crowdControls,
+                  [](double time) { return time + Memory < Time::Game.Now; });
+    const GameManager* manager = GameManager::Instance();
+    const float each =
+        manager ? std::max(1 - manager->DifficultyFactor() * LossPerDifficulty, LeastShare) : 1;
+    const auto before = static_cast<float>(_crowdControls.size() - 1 + HasBuff(BuffType::Tar));
+    return std::pow(each, before);
+}

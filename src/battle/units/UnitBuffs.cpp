@@ -1,23 +1,30 @@
 #include "battle/units/UnitBuffs.h"
 
+#include "battle/control/Battle.h"
+#include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
-#include "battle/units/UnitVisual.h"
+#include "battle/units/Units.h"
 #include "battle/units/buffs/BuffRule.h"
 #include "data/GameConstants.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace
 {
+constexpr int TicksBetweenLeaps = 5;
+
 class PlainRule : public BuffRule
 {};
 
 auto& Rules()
 {
-    static std::array<const BuffRule*, static_cast<std::size_t>(BuffType::Count)> rules{};
+    static std::array<const BuffRule*, static_cast<std::size_t>(BuffType::Count) + 1> rules{};
     return rules;
 }
+
+constexpr std::uint32_t BitOf(BuffType type) { return 1u << static_cast<int>(type); }
 } // namespace
 
 const BuffRule& BuffRule::Of(BuffType type)
@@ -44,134 +51,295 @@ void BuffProfile::Describe(Fields& field)
     field("subeffects", &BuffProfile::Subeffects);
     field("isDebuff", &BuffProfile::IsDebuff);
     field("canStack", &BuffProfile::CanStack);
+    field("isSpreading", &BuffProfile::IsSpreading);
     field("stunAtEnd", &BuffProfile::StunAtEnd);
 }
 
-void UnitBuffs::Add(Unit& owner, const BuffProfile& profile, const EffectSourceContext& source,
-                    int activation)
+float UnitBuffs::Buff::Left() const { return static_cast<float>(EndTime - Time::Game.Now); }
+
+// ---------------------------------------------------------------------------------- laid upon him
+
+std::vector<UnitBuffs::Buff>::iterator UnitBuffs::SlotOf(BuffType type)
+{
+    return std::find_if(_all.begin(), _all.end(), [=](const Buff& buff) { return buff.Type >= type; });
+}
+
+void UnitBuffs::Add(const BuffProfile& profile, const EffectSourceContext& source, int activation)
 {
     const BuffRule& rule = BuffRule::Of(profile.Type);
-    auto& slot = _buffs[static_cast<std::size_t>(profile.Type)];
-    const Buff added = {profile, source, activation, rule.ChangeDuration(owner, profile.Duration)};
-    const bool canStack = profile.CanStack || rule.AlwaysStacks();
-    if (!canStack)
-        for (Buff& known : slot)
-            if (known.Profile.Value == profile.Value)
-            {
-                known.Left = std::max(known.Left, added.Left);
+    const float seconds = rule.ChangeDuration(_owner, profile.Duration);
+    const double end = Time::Game.Now + seconds;
+    for (SubbuffType type : profile.Subeffects)
+        Add(type, seconds);
+    if (profile.Type == BuffType::Count)
+        return;
+
+    if (_all.empty())
+        _nextTick = Time::Game.Now + TickTime / 2; // so that a second holds five ticks
+    const Buff added = {profile.Type,     profile.Tier, profile.Effect, profile.Value, profile.Tint,
+                        profile.CanStack, profile.StunAtEnd, source,    end};
+    auto place = SlotOf(profile.Type);
+    const auto isTaken = [&] { return place != _all.end() && place->Type == profile.Type; };
+
+    if (isTaken() && (profile.CanStack || rule.AlwaysStacks()))
+    {
+        constexpr int MostStacks = 999;
+        auto& known = place->Activations;
+        if (known.empty() || activation == 0 || GameConstants::Contains(known, activation))
+            return;
+        known.push_back(activation);
+        place->Stack = std::min(place->Stack + 1, MostStacks);
+        place->EndTime = std::max(place->EndTime, end);
+    }
+    else
+    {
+        // Stronger ones stay in front. What ends sooner than a new one of its rank is replaced.
+        while (isTaken() && (place->Tier > profile.Tier ||
+                             (place->Tier == profile.Tier && !rule.Yields(_owner, *place, source))))
+            if (place->Tier == profile.Tier && place->EndTime > end)
                 return;
-            }
-    const auto place = std::find_if(slot.begin(), slot.end(), [&](const Buff& known) {
-        return std::abs(known.Profile.Value) < std::abs(profile.Value);
-    });
-    slot.insert(place, added);
-    _isEmpty = false;
+            else
+                ++place;
+        if (isTaken() && place->EndTime <= end)
+        {
+            Buff renewed = added;
+            renewed.Stack = place->Stack;
+            renewed.TicksToSpread = place->TicksToSpread;
+            renewed.Activations = std::move(place->Activations);
+            *place = std::move(renewed);
+        }
+        else
+        {
+            place = _all.insert(place, added);
+            if (activation != 0)
+                place->Activations = {activation};
+        }
+    }
+    if (profile.IsSpreading && place->TicksToSpread < 0)
+        place->TicksToSpread = TicksBetweenLeaps;
     Sum();
-    if (profile.Tint.A > 0)
-        owner.Visual().SetTint(profile.Tint);
 }
 
 void UnitBuffs::Add(SubbuffType type, float seconds)
 {
-    float& left = _subbuffs[static_cast<std::size_t>(type)];
-    left = std::max(left, seconds);
-    _isEmpty = false;
+    double& end = _ends[static_cast<std::size_t>(type)];
+    end = std::max(end, Time::Game.Now + seconds);
+    _running |= 1u << static_cast<int>(type);
     Sum();
 }
 
-void UnitBuffs::Update(Unit& owner, float seconds)
+void UnitBuffs::CatchFire(const Buff& flame)
 {
-    if (_isEmpty)
+    constexpr float Share = 0.75f; // of the time that is left
+    if (Has(flame.Type))
         return;
-    _untilTick -= seconds;
-    const bool isTick = _untilTick <= 0;
-    if (isTick)
-        _untilTick += TickTime;
+    if (_all.empty())
+        _nextTick = Time::Game.Now + TickTime / 2;
+    Buff caught = flame;
+    caught.EndTime = Time::Game.Now + flame.Left() * Share;
+    caught.Stack = 1;
+    caught.TicksToSpread = -1;
+    caught.Activations.clear();
+    _all.insert(SlotOf(flame.Type), std::move(caught));
+    Sum();
+}
 
-    bool isChanged = false;
-    for (auto& slot : _buffs)
+// --------------------------------------------------------------------------------------- a step
+
+void UnitBuffs::Update(float seconds)
+{
+    if (_present == 0 && _running == 0)
+        return;
+    if (Time::Game.Now >= _nextEnd)
+        DropEnded();
+    const bool isTick = _present != 0 && Time::Game.Now >= _nextTick;
+    if (isTick)
+        _nextTick += TickTime;
+
+    // A tick may kill, and its blow may lay or end others.
+    for (std::uint32_t left = _present; left != 0 && !_owner.IsDead(); left &= left - 1)
     {
-        if (slot.empty())
-            continue;
-        const BuffRule& rule = BuffRule::Of(slot.front().Profile.Type);
-        rule.OnStep(owner, slot.front(), seconds);
-        if (isTick && !owner.IsDead())
-            for (std::size_t i = 0; i < slot.size() && (i == 0 || slot[i].Profile.CanStack); ++i)
-                if (slot[i].Profile.Effect == BuffEffectType::DamageOverTime)
-                {
-                    const Buff ticking = slot[i]; // the blow may end the owner
-                    owner.Damage({.Damage = rule.ChangeTick(owner, ticking.Profile.Value),
-                                  .HitPosition = owner.Position(),
-                                  .Type = rule.TickAttack(),
-                                  .Kind = DamageType::Tick,
-                                  .DamageSourceIndex = ticking.Source.DamageSourceIndex(),
-                                  .SourceContext = ticking.Source});
-                    if (owner.IsDead())
-                        return;
-                }
-        for (Buff& buff : slot)
-            buff.Left -= seconds;
-        isChanged |= std::erase_if(slot, [](const Buff& buff) { return buff.Left <= 0; }) > 0;
-    }
-    for (float& left : _subbuffs)
-        if (left > 0 && (left -= seconds) <= 0)
-            isChanged = true;
-    if (isChanged)
-    {
-        Sum();
-        if (_isEmpty)
-            owner.Visual().SetTint({1, 1, 1, 0});
+        const auto type = static_cast<BuffType>(std::countr_zero(left));
+        if (isTick)
+            Tick(type);
+        if (const Buff* buff = Find(type); buff && !_owner.IsDead())
+            BuffRule::Of(type).OnStep(_owner, *buff, seconds);
     }
 }
+
+void UnitBuffs::DropEnded()
+{
+    const double now = Time::Game.Now;
+    float stun = 0;
+    EffectSourceContext source;
+    for (std::size_t i = 0; i < _all.size();)
+    {
+        const bool counts = i == 0 || _all[i - 1].Type != _all[i].Type;
+        if (!counts || _all[i].EndTime > now)
+        {
+            ++i;
+            continue;
+        }
+        if (_all[i].StunAtEnd > stun)
+        {
+            stun = _all[i].StunAtEnd;
+            source = _all[i].Source;
+        }
+        _all.erase(_all.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    for (std::size_t type = 0; type < SubbuffCount; ++type)
+        if (_ends[type] <= now)
+            _running &= ~(1u << type);
+    Sum();
+    if (stun > 0)
+        _owner.ApplyStun(stun, source);
+}
+
+void UnitBuffs::Tick(BuffType type)
+{
+    const Buff* buff = Find(type);
+    if (!buff)
+        return;
+    if (buff->Effect == BuffEffectType::DamageOverTime)
+    {
+        const BuffRule& rule = BuffRule::Of(type);
+        const AttackType attack = rule.TickAttack();
+        const float damage = rule.ChangeTick(_owner, buff->Value * static_cast<float>(buff->Stack));
+        const EffectSourceContext source = buff->Source;
+        const bool isKilled = _owner.Damage({.Damage = damage,
+                                             .HitPosition = _owner.Position(),
+                                             .Type = attack,
+                                             .Kind = DamageType::Tick,
+                                             .DamageSourceIndex = source.DamageSourceIndex(),
+                                             .SourceContext = source});
+        if (Trap* trap = source.RootTrap().Get())
+            trap->NoteHit(damage, isKilled, attack);
+        if (isKilled)
+        {
+            if (type == BuffType::Poison)
+                Battle::Tell(&BattleScreen::OnUnitPoisoned, _owner);
+            return;
+        }
+    }
+    Spread(type);
+}
+
+void UnitBuffs::Spread(BuffType type)
+{
+    constexpr float Reach = 0.17f, LeastLeft = 1; // units, seconds
+    Buff* flame = Find(type);
+    if (!flame || flame->TicksToSpread < 0 || flame->Left() <= LeastLeft ||
+        --flame->TicksToSpread > 0)
+        return;
+    flame->TicksToSpread = TicksBetweenLeaps;
+    const Buff copied = *flame;
+    for (Unit& unit : Units::Within(_owner.Position(), Reach, MaskOf(Layer::GroundUnit)))
+        if (&unit != &_owner)
+        {
+            unit.Buffs().CatchFire(copied);
+            if (Trap* trap = copied.Source.RootTrap().Get())
+                trap->AddStat(0, 1);
+        }
+}
+
+// ------------------------------------------------------------------------------------- questions
 
 const UnitBuffs::Buff* UnitBuffs::Find(BuffType type) const
 {
-    const auto& slot = _buffs[static_cast<std::size_t>(type)];
-    return slot.empty() ? nullptr : &slot.front();
+    if (!Has(type))
+        return nullptr;
+    const auto found = std::find_if(_all.begin(), _all.end(),
+                                    [=](const Buff& buff) { return buff.Type == type; });
+    return found == _all.end() ? nullptr : &*found;
 }
 
-void UnitBuffs::End(BuffType type)
+template <class F> void UnitBuffs::ForEachHead(F visit) const
 {
-    _buffs[static_cast<std::size_t>(type)].clear();
-    Sum();
+    for (std::size_t i = 0; i < _all.size(); ++i)
+        if (i == 0 || _all[i - 1].Type != _all[i].Type)
+            visit(_all[i]);
 }
 
-void UnitBuffs::ClearPositive()
+float UnitBuffs::ChangeDamage(const DamageInfo& blow, float damage) const
 {
-    for (auto& slot : _buffs)
-        std::erase_if(slot, [](const Buff& buff) { return !buff.Profile.IsDebuff; });
-    Sum();
+    ForEachHead([&](const Buff& buff) {
+        damage = BuffRule::Of(buff.Type).ChangeDamage(_owner, blow, damage);
+    });
+    return damage;
 }
 
-int UnitBuffs::ClearAll()
+bool UnitBuffs::AbsorbLoss()
 {
-    int count = 0;
-    for (auto& slot : _buffs)
+    for (std::uint32_t left = _present; left != 0; left &= left - 1)
     {
-        count += !slot.empty();
-        slot.clear();
+        const auto type = static_cast<BuffType>(std::countr_zero(left));
+        if (Buff* buff = Find(type); buff && BuffRule::Of(type).AbsorbsLoss(_owner, *buff))
+        {
+            _nextEnd = 0;
+            return true;
+        }
     }
+    return false;
+}
+
+void UnitBuffs::OnDead()
+{
+    const std::vector<Buff> last = _all; // whoever hears of it may change them
+    for (std::size_t i = 0; i < last.size(); ++i)
+        if (i == 0 || last[i - 1].Type != last[i].Type)
+            BuffRule::Of(last[i].Type).OnDead(_owner, last[i]);
+}
+
+// ------------------------------------------------------------------------------------- taken off
+
+void UnitBuffs::End(BuffType type) { Clear(BitOf(type)); }
+
+void UnitBuffs::End(SubbuffType type)
+{
+    _running &= ~(1u << static_cast<int>(type));
+    _ends[static_cast<std::size_t>(type)] = 0;
     Sum();
+}
+
+void UnitBuffs::RunOut(BuffType type)
+{
+    if (Buff* buff = Find(type))
+        buff->End();
+    _nextEnd = 0;
+}
+
+int UnitBuffs::ClearPositive()
+{
+    return Clear(BitOf(BuffType::Haste) | BitOf(BuffType::Rejuvenation) |
+                 BitOf(BuffType::Immortality) | BitOf(BuffType::Shield));
+}
+
+int UnitBuffs::ClearAll() { return Clear(~0u); }
+
+int UnitBuffs::Clear(std::uint32_t types)
+{
+    const int count = std::popcount(_present & types);
+    if (count > 0)
+    {
+        std::erase_if(_all, [=](const Buff& buff) { return types & BitOf(buff.Type); });
+        Sum();
+    }
     return count;
 }
 
-void UnitBuffs::OnDead(Unit& owner) const
-{
-    for (const auto& slot : _buffs)
-        if (!slot.empty())
-            BuffRule::Of(slot.front().Profile.Type).OnDead(owner, slot.front());
-}
+// ----------------------------------------------------------------------------------------- summed
 
-// Speeds multiply, the strongest of each slot alone; what can stack counts each time.
 void UnitBuffs::Sum()
 {
+    const float slowing = Battle::Stats().Factor(StatType::SlowAmplify);
     _total = {};
-    _isEmpty = true;
-    const auto apply = [this](BuffEffect effect) {
+    const auto apply = [&](BuffEffect effect, float slowResistance) {
         switch (effect.EffectType)
         {
         case BuffEffectType::MoveSpeed:
-            _total.MoveSpeed *= effect.Value;
+            _total.MoveSpeed *= effect.Value < 1 ? 1 - (1 - effect.Value) * slowing *
+                                                           (1 - slowResistance)
+                                                 : effect.Value;
             break;
         case BuffEffectType::AttackSpeed:
             _total.AttackSpeed *= effect.Value;
@@ -181,6 +349,15 @@ void UnitBuffs::Sum()
             break;
         case BuffEffectType::DamageMultiplier:
             _total.ReceivedDamage *= effect.Value;
+            break;
+        case BuffEffectType::AmplifyElectricity:
+            _total.LightningDamage *= effect.Value;
+            break;
+        case BuffEffectType::PoisonDamageMultiplier:
+            _total.PoisonDamage *= effect.Value;
+            break;
+        case BuffEffectType::FlameDamageMultiplier:
+            _total.FlameDamage *= effect.Value;
             break;
         case BuffEffectType::HealMultiplier:
             _total.Heal *= effect.Value;
@@ -197,25 +374,35 @@ void UnitBuffs::Sum()
         case BuffEffectType::Fear:
             _total.IsAfraid = true;
             break;
-        case BuffEffectType::Immortality:
-            _total.IsImmortal = true;
+        case BuffEffectType::Lure:
+            _total.IsLured = true;
+            break;
+        case BuffEffectType::Puppet:
+            (_owner.CanBePuppet() ? _total.IsPuppet : _total.IsLured) = true;
             break;
         default:
             break;
         }
     };
-    for (const auto& slot : _buffs)
-        for (std::size_t i = 0; i < slot.size() && (i == 0 || slot[i].Profile.CanStack); ++i)
-        {
-            _isEmpty = false;
-            apply({slot[i].Profile.Effect, slot[i].Profile.Value});
-            for (const BuffEffect& effect : slot[i].Profile.Subeffects)
-                apply(effect);
-        }
-    for (std::size_t type = 0; type < _subbuffs.size(); ++type)
-        if (_subbuffs[type] > 0)
-        {
-            _isEmpty = false;
-            apply(GameConstants::SubbuffEffect(static_cast<SubbuffType>(type)));
-        }
+
+    _present = 0;
+    _nextEnd = std::numeric_limits<double>::max();
+    ForEachHead([&](const Buff& buff) {
+        _present |= BitOf(buff.Type);
+        _nextEnd = std::min(_nextEnd, buff.EndTime);
+        apply({buff.Effect, buff.Value}, _owner.SlowResistance());
+        _total.Tint.R += buff.Tint.R;
+        _total.Tint.G += buff.Tint.G;
+        _total.Tint.B += buff.Tint.B;
+    });
+    if (Has(BuffType::Ice))
+        _total.ReceivedDamage *= Battle::Stats().Factor(StatType::IceDamage);
+    for (std::uint32_t left = _running; left != 0; left &= left - 1)
+    {
+        const int type = std::countr_zero(left);
+        _nextEnd = std::min(_nextEnd, _ends[static_cast<std::size_t>(type)]);
+        apply(GameConstants::SubbuffEffect(static_cast<SubbuffType>(type)), 0);
+    }
+    _total.MoveSpeed = std::max(_total.MoveSpeed, GameConstants::MinimumMoveSpeedRatio);
+    _owner.OnBuffsChanged();
 }

@@ -1,24 +1,26 @@
-// What is left lying of a creature, until it fades.
+// What is left lying of a creature, until it dissolves. Whatever bursts beside it tears it apart.
 #pragma once
 
-#include "data/UnitTypes.h"
-#include "engine/scene/Component.h"
+#include "battle/grid/HittableObject.h"
 
-class Unit;
+class Animator;
+class Body;
 
-class UnitCorpse : public Component
+class UnitCorpse : public HittableObject
 {
 public:
-    static UnitCorpse* Spawn(Unit& unit);
+    static UnitCorpse* Spawn(const Unit& unit);
     static void Describe(Fields& field);
-    void Init(Ref<Unit> unit);
+    void Init(const Unit* unit);
 
     UnitType GetType() const { return _type; }
 
-private:
-    Routine Coroutine_Fade();
+protected:
+    void Update() override;
+    void TakeDamage(const DamageInfo& damage) override;
 
-    Ref<class Animator> _animator;
-    float _restTime = 4, _fadeTime = 1; // seconds
+private:
+    Ref<Animator> _animator;
     UnitType _type = UnitType::Count;
+    float _age = 0, _waitTime = 5, _dissolveTime = 0.5f; // seconds
 };

@@ -1,25 +1,33 @@
-// How a creature comes from here to there: it turns by and by, keeps apart from others, and goes
-// along walls.
+// How a creature comes from here to there: it turns by and by, keeps apart from others and from
+// walls, and goes round those who fight.
 #pragma once
 
 #include "engine/core/Vector.h"
 
+class Fields;
 class Unit;
 
 class UnitSteering
 {
 public:
-    float Steering = 2.5f, LongestSteering = 4; // as authored
+    static void Describe(Fields& field);
 
     // Where a step in this direction ends.
     Vec2 Step(const Unit& walker, Vec2 from, Vec2 direction, float seconds);
     void Stop() { _velocity = {}; }
+    void SetVelocity(Vec2 velocity) { _velocity = velocity; }
     Vec2 Velocity() const { return _velocity; } // units a second
+    Vec2 SmoothFront();                         // to which it turns while it walks
 
-    void JoinCrowd(const Unit& walker, Vec2 place); // in every step in which it can be pushed
+    void JoinCrowd(Vec2 place); // in every step in which it can be pushed
     void LeaveCrowd() { _slot = -1; }
 
 private:
-    Vec2 _velocity;
+    Vec2 PassFighters(Vec2 place) const;
+
+    float _factor = 2.5f, _mostForce = 4; // as authored: how fast it turns
+
+    Vec2 _velocity, _front, _wallForce;
+    bool _isWallForceDue = true; // in every other step
     int _slot = -1;
 };

@@ -1,11 +1,17 @@
 #include "battle/units/UnitVisual.h"
 
+#include "battle/grid/Tile.h"
+#include "battle/units/Unit.h"
 #include "data/GameConstants.h"
+#include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
 COMPONENT(UnitVisual);
+
+static const ShaderInput TintColor("_TintColor"), HueShiftAmount("_HueShiftAmount"),
+    OutlineThickness("_OutlineThickness");
 
 void UnitVisual::Describe(Fields& field)
 {
@@ -15,59 +21,166 @@ void UnitVisual::Describe(Fields& field)
 
 void UnitVisual::Awake()
 {
+    _body = _animator->GetSprite();
     _place = _animator->GetTransform().LocalPosition();
     _animator->AddCompleted(this, [this] { ClipEnded.Raise(); });
 }
+
+void UnitVisual::Init(const Unit& owner, int hueShiftLevel, int sortingOrderOffset)
+{
+    constexpr float HuePerLevel = 0.04f; // of a full turn
+    _owner = &owner;
+    if (hueShiftLevel > 0)
+        _body->GetLook().Set(HueShiftAmount,
+                             std::min(static_cast<float>(hueShiftLevel) * HuePerLevel, 1.0f));
+    _body->SetOrder(_body->Order() + sortingOrderOffset);
+}
+
+// ------------------------------------------------------------------------------------------ clips
 
 Event<const AnimationClip::Frame&>& UnitVisual::FrameEvent() { return _animator->FrameEvent; }
 
 bool UnitVisual::Has(UnitAnimation animation) const
 {
-    for (const std::string& clip : GameConstants::AnimationName(_look, animation))
-        if (_animator->Has(clip))
-            return true;
-    return false;
+    return animation != UnitAnimation::Count &&
+           _animator->Has(GameConstants::AnimationName(_look, animation).front());
+}
+
+bool UnitVisual::IsPlaying(UnitAnimation animation) const
+{
+    return _animator->IsPlaying(GameConstants::AnimationName(_look, animation).front());
 }
 
 void UnitVisual::Play(UnitAnimation animation)
 {
-    for (const std::string& clip : GameConstants::AnimationName(_look, animation))
-        if (_animator->Has(clip))
-            return _animator->Play(clip);
-}
-
-void UnitVisual::Face(Vec2 front)
-{
-    constexpr float Least = 0.05f;
-    if (std::abs(front.X) > Least)
-        _animator->GetSprite()->SetFlippedX(front.X < 0);
-}
-
-void UnitVisual::SetTint(Color colour) { _tint = colour; }
-
-void UnitVisual::Blink()
-{
-    constexpr float Seconds = 0.1f;
-    _blinkTime = Seconds;
-}
-
-void UnitVisual::SetHeight(float height)
-{
-    _animator->GetTransform().SetLocalPosition(_place + Vec2{0, height});
+    const std::span<const std::string> clips = GameConstants::AnimationName(_look, animation);
+    if (animation == UnitAnimation::Walk)
+    {
+        _animator->Play(clips.front());
+        return SetWalkSpeed(_walkSpeed);
+    }
+    const bool hasVariants = clips.size() > 1 && _animator->Has(clips.back());
+    const std::string& clip = hasVariants ? Looks::Random().Item(clips) : clips.front();
+    if (!_animator->Has(clip))
+        return;
+    if (animation >= UnitAnimation::Cast0 && animation <= UnitAnimation::Cast3)
+        _animator->PlayFromStart(clip);
+    else
+        _animator->Play(clip);
 }
 
 void UnitVisual::SetWalkSpeed(float share)
 {
-    if (_animator->CurrentClip().starts_with("Walk"))
-        _animator->SetRate(_animator->RateOf(_animator->CurrentClip()) * share);
+    constexpr float Slowest = 0.5f, Fastest = 1.5f;
+    _walkSpeed = share;
+    if (IsPlaying(UnitAnimation::Walk))
+        _animator->SetRate(_animator->RateOf(_animator->CurrentClip()) *
+                           std::clamp(share, Slowest, Fastest));
 }
 
-void UnitVisual::Update()
+void UnitVisual::SetLook(int look)
 {
-    constexpr Color White = {1, 1, 1, 1}, Hurt = {1, 0.5f, 0.5f, 1};
-    _blinkTime = std::max(_blinkTime - Time::Game.Delta, 0.0f);
-    const float share = _tint.A;
-    const Color tinted = {Lerp(1.0f, _tint.R, share), Lerp(1.0f, _tint.G, share),
-                          Lerp(1.0f, _tint.B, share), 1};
-    _animator->GetSprite()->SetColor(_blinkTime > 0 ? Hurt : share > 0 ? tinted : White);
+    _look = look;
+    _animator->Play(GameConstants::AnimationName(look, UnitAnimation::Walk).front());
+}
+
+void UnitVisual::Petrify(const UnitVisual& original)
+{
+    constexpr Color Stone = {-0.25f, -0.25f, -0.25f, 1};
+    _look = original._look;
+    _animator->SetLibrary(original._animator->Library());
+    _animator->Play(GameConstants::AnimationName(_look, UnitAnimation::Idle).front());
+    _animator->SetPaused(true);
+    _body->SetFlippedX(original._body->IsFlippedX());
+    SetBaseTint(Stone);
+}
+
+// ---------------------------------------------------------------------------------------- colours
+
+void UnitVisual::Blink()
+{
+    constexpr float Seconds = 0.08f;
+    constexpr Color Grey = {0.5f, 0.5f, 0.5f, 1};
+    if (_blinkTime <= 0)
+        _body->GetLook().Set(TintColor, Grey);
+    _blinkTime = Seconds;
+}
+
+void UnitVisual::SetBaseTint(Color tint)
+{
+    _baseTint = tint;
+    ApplyTint();
+}
+
+void UnitVisual::SetBuffTint(Color tint)
+{
+    if (tint == _buffTint)
+        return;
+    _buffTint = tint;
+    ApplyTint();
+}
+
+void UnitVisual::ApplyTint()
+{
+    if (_blinkTime <= 0)
+        _body->GetLook().Set(TintColor, Color{_baseTint.R + _buffTint.R, _baseTint.G + _buffTint.G,
+                                              _baseTint.B + _buffTint.B, 1});
+}
+
+void UnitVisual::SetTransparent(bool isTransparent)
+{
+    _alpha = isTransparent ? 0.5f : 1;
+    _body->SetAlpha(_alpha);
+}
+
+void UnitVisual::SetOutlineVisibility(bool isVisible)
+{
+    constexpr float Seconds = 0.1f;
+    if (isVisible != (_outlineTime > 0))
+        _body->GetLook().Set(OutlineThickness, isVisible ? 1.0f : 0.0f);
+    _outlineTime = isVisible ? Seconds : 0;
+}
+
+// ----------------------------------------------------------------------------------- where it looks
+
+Vec2 UnitVisual::BodyPosition() const { return _animator->Position(); }
+
+void UnitVisual::OnStartFalling()
+{
+    if (_shadow)
+        _shadow->SetActive(false);
+}
+
+void UnitVisual::LateUpdate()
+{
+    if (!_owner)
+        return;
+    if (_outlineTime > 0 && (_outlineTime -= Time::Real.Delta) <= 0)
+        _body->GetLook().Set(OutlineThickness, 0.0f);
+    if (_blinkTime > 0 && (_blinkTime -= Time::Game.Delta) <= 0)
+        ApplyTint();
+
+    // Figures stand upright and look to one side; only in a fall they tumble.
+    constexpr float Least = 0.15f;
+    const Vec2 front = _owner->FrontVector();
+    if (_owner->IsFalling())
+        _animator->GetTransform().SetLocalRotation(front.Angle() + 90);
+    else if (std::abs(front.X) > Least && !_owner->IsRotationFixed)
+        _body->SetFlippedX(front.X < 0);
+    if (_owner->Height() != _shownHeight || _scale != _shownScale)
+        ShowHeight(_owner->Height());
+}
+
+// Who rises leaves his shadow behind. Who falls is drawn towards the middle of the pit, and grows
+// smaller until he is gone.
+void UnitVisual::ShowHeight(float height)
+{
+    _shownHeight = height;
+    _shownScale = _scale;
+    Vec2 offset = {0, std::max(height, 0.0f)};
+    if (height < 0 && _owner->CurrentTile())
+        offset = _owner->CurrentTile()->CalcFallProjectionOffset(_owner->Position(), height);
+    Transform& transform = _animator->GetTransform();
+    transform.SetLocalPosition(_place + offset);
+    transform.SetLocalScale(std::clamp(1 + std::min(height, 0.0f), 0.0f, 1.0f) * _scale);
 }

@@ -1,4 +1,4 @@
-// How a creature looks: its clips, the side to which it faces, its tint, its shadow.
+// How a creature looks: its clips, the side to which it faces, its height, its colours, its shadow.
 #pragma once
 
 #include "data/UnitTypes.h"
@@ -9,35 +9,55 @@
 
 class Animator;
 class Sprite;
+class Unit;
 
 class UnitVisual : public Component
 {
 public:
     static void Describe(Fields& field);
+    // Each level above the stage's own turns its hue.
+    virtual void Init(const Unit& owner, int hueShiftLevel, int sortingOrderOffset);
 
-    void Play(UnitAnimation animation); // in its present look
+    // In its present look. Blows have variants, one of which is picked by chance.
+    virtual void Play(UnitAnimation animation);
     bool Has(UnitAnimation animation) const;
-    void Face(Vec2 front);
-    void SetLook(int look) { _look = look; }
-    int Look() const { return _look; }
-    void SetTint(Color colour);
-    void Blink();                   // it was hurt
-    void SetHeight(float height);   // the body rises, the shadow stays
+    bool IsPlaying(UnitAnimation animation) const;
     void SetWalkSpeed(float share); // the legs go with the steps
+    void SetLook(int look);
+    int Look() const { return _look; }
 
+    void Blink(); // it was hurt
+    void SetBaseTint(Color tint); // added to its own colours
+    void SetBuffTint(Color tint);
+    void SetTransparent(bool isTransparent);
+    void SetOutlineVisibility(bool isVisible); // for a moment; whoever wants it asks in every frame
+    void SetScale(float scale) { _scale = scale; }
+    void Petrify(const UnitVisual& original); // becomes its statue
+    void OnStartFalling();
+
+    Sprite& Body() const { return *_body; }
     const Animator& BodyAnimator() const { return *_animator; }
+    Vec2 BodyPosition() const; // in the world, above its feet
     Event<const AnimationClip::Frame&>& FrameEvent();
     Event<> ClipEnded; // of a clip that doesn't repeat
 
 protected:
     void Awake() override;
-    void Update() override;
+    void LateUpdate() override;
 
 private:
+    void ApplyTint();
+    void ShowHeight(float height);
+
     Ref<Animator> _animator;
-    Ref<Sprite> _shadow;
+    Ref<Object> _shadow;
+
+    Ref<const Unit> _owner;
+    Ref<Sprite> _body;
     int _look = 0;
-    Color _tint = {1, 1, 1, 0};
-    float _blinkTime = 0;
+    float _walkSpeed = 1, _scale = 1, _alpha = 1;
+    Color _baseTint = {0, 0, 0, 1}, _buffTint = {0, 0, 0, 1};
+    float _blinkTime = 0, _outlineTime = 0; // seconds, the latter of real time
+    float _shownHeight = 0, _shownScale = 1;
     Vec2 _place; // of the body above the feet
 };

@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/grid/Field.h"
+#include "battle/units/UnitVisual.h"
 #include "engine/scene/Template.h"
 
 Unit* Units::Spawn(UnitType type, Vec2 place, int route, int wave)
@@ -45,6 +46,33 @@ void Units::Update()
     std::fill_n(&_counts[0][0], 4, 0);
     for (const Ref<Unit>& unit : _all)
         ++_counts[unit->Side() == SideType::Player][unit->IsFlying()];
+}
+
+void Units::OnDead(Unit& unit, UnitDeathReason reason)
+{
+    constexpr float HealRange = 0.2f;       // units
+    constexpr double BetweenRisings = 1;    // seconds
+    const GameStats& stats = Battle::Stats();
+    const Vec2 place = unit.Position();
+    const bool isSlain = reason == UnitDeathReason::Damage;
+    if (isSlain && unit.HasSubbuff(SubbuffType::PoisonDeathPetrified))
+        if (Unit* statue = Spawn(UnitType::PetrifiedUnit, place))
+            statue->Visual().Petrify(unit.Visual());
+    if (unit.OriginSide() != SideType::Enemy)
+        return;
+
+    const bool canRise = unit.IsLife && !unit.IsFlying() && unit.GetType() != UnitType::Critter &&
+                         unit.GetType() != UnitType::Bison && unit.GetType() != UnitType::Boss_Frog;
+    if (isSlain && canRise && stats.Whole(StatType::SpawnSkeletonOnDie) != 0 &&
+        Time::Game.Now >= Instance()->_nextRising)
+    {
+        Instance()->_nextRising = Time::Game.Now + BetweenRisings;
+        Spawn(UnitType::Skeleton, place);
+    }
+    if (const float heal = stats.Of(StatType::HealOnDie).Absolute; heal > 0)
+        for (Unit& near : Within(place, HealRange))
+            if (near.Side() == SideType::Enemy)
+                near.Heal(heal);
 }
 
 Hits<Unit> Units::Within(Vec2 centre, float radius, LayerMask layers)

@@ -32,7 +32,10 @@ protected:
 private:
     friend class Unit;
     void Join(Unit& unit); // also when it changes sides
+    // What relics and runes make of a death: somebody rises, others are healed.
+    static void OnDead(Unit& unit, UnitDeathReason reason);
 
     std::vector<Ref<Unit>> _all;
     int _counts[2][2] = {}; // whether ours, whether flying; as of this step
+    double _nextRising = 0; // game time
 };

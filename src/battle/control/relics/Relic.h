@@ -20,6 +20,7 @@ public:
     }
     virtual void OnOverkill(Unit& /*enemy*/, const DamageInfo&, float /*excess*/) {}
     virtual void OnTrapHit(Trap&, float /*damage*/, bool /*isKill*/) {}
+    virtual void OnNearPortal(Unit& /*enemy*/) {} // it has come beside one
     virtual bool ClosesPortalTo(const Unit& /*enemy*/) { return false; }
 
     // Shares of a trap's damage and speed. Traps::Refresh when the answer changes.

@@ -6,6 +6,8 @@
 #include "battle/grid/HittableObject.h"
 #include "battle/units/UnitBuffs.h"
 
+#include <optional>
+
 class BuffRule
 {
 public:
@@ -13,16 +15,27 @@ public:
 
     virtual float ChangeDuration(const Unit& /*owner*/, float seconds) const { return seconds; }
     virtual bool AlwaysStacks() const { return false; }
-    virtual AttackType TickAttack() const { return AttackType::Physical; }
+    // Whether one of the same tier makes room for a new one.
+    virtual bool Yields(const Unit& /*owner*/, const UnitBuffs::Buff& /*known*/,
+                        const EffectSourceContext& /*source*/) const
+    {
+        return true;
+    }
+    virtual AttackType TickAttack() const { return AttackType::Magic; }
     virtual float ChangeTick(const Unit& /*owner*/, float damage) const { return damage; }
     virtual void OnStep(Unit& /*owner*/, const UnitBuffs::Buff&, float /*seconds*/) const {}
-    // Of a blow that the owner takes.
+    // Of a blow that the owner takes, when all else has been reckoned.
     virtual float ChangeDamage(const Unit& /*owner*/, const DamageInfo&, float damage) const
     {
         return damage;
     }
-    virtual bool AbsorbsLoss(Unit& /*owner*/, float /*damage*/) const { return false; }
-    virtual Vec2 Attraction(const Unit& /*owner*/, const UnitBuffs::Buff&) const { return {}; }
+    // Of hit points, whole, however many they are.
+    virtual bool AbsorbsLoss(Unit& /*owner*/, UnitBuffs::Buff&) const { return false; }
+    // Where it draws the creature; none: it goes its way.
+    virtual std::optional<Vec2> Attraction(Unit& /*owner*/, const UnitBuffs::Buff&) const
+    {
+        return {};
+    }
     virtual void OnDead(Unit& /*owner*/, const UnitBuffs::Buff&) const {}
 
     static const BuffRule& Of(BuffType type); // a plain one for who has none of his own

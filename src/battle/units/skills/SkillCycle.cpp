@@ -1,10 +1,11 @@
 #include "battle/units/skills/SkillCycle.h"
 
+#include "battle/control/Battle.h"
 #include "battle/units/Unit.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "battle/units/skills/SkillTargets.h"
+#include "engine/audio/Sound.h"
 #include "engine/core/Fields.h"
-#include "engine/core/Log.h"
 
 #include <map>
 
@@ -16,12 +17,29 @@ void UnitSkillInfo::Describe(Fields& field)
     field("minimumRange", &UnitSkillInfo::MinimumRange);
     field("maximumRange", &UnitSkillInfo::MaximumRange);
     field("cooldown", &UnitSkillInfo::Cooldown);
-    field("attack", &UnitSkillInfo::Attack);
-    field("value", &UnitSkillInfo::Value);
-    field("count", &UnitSkillInfo::Count);
+    field("beginSound", &UnitSkillInfo::BeginSound);
+    field("clearTargetBeforeUse", &UnitSkillInfo::ClearTargetBeforeUse);
+    field("isManualUse", &UnitSkillInfo::IsManualUse);
     field("projectile", &UnitSkillInfo::Projectile);
+    field("spawnOffset", &UnitSkillInfo::SpawnOffset);
     field("summons", &UnitSkillInfo::Summons);
-    field("buff", &UnitSkillInfo::Buff);
+    field("count", &UnitSkillInfo::Count);
+    field("forceH", &UnitSkillInfo::ForceH);
+    field("forceV", &UnitSkillInfo::ForceV);
+    field("stunTime", &UnitSkillInfo::StunTime);
+    field("damage", &UnitSkillInfo::Damage);
+    field("look", &UnitSkillInfo::Look);
+}
+
+float UnitSkillInfo::CooldownProgress() const
+{
+    return Cooldown > 0 ? std::clamp(Wait / Cooldown, 0.0f, 1.0f) : 0;
+}
+
+void UnitSkillInfo::Use()
+{
+    Wait = Cooldown;
+    Sound::Play(BeginSound);
 }
 
 void SkillCycle::Describe(Fields& field)
@@ -30,48 +48,69 @@ void SkillCycle::Describe(Fields& field)
     field("special", &SkillCycle::Special);
 }
 
+void SkillCycle::Start()
+{
+    constexpr float Interval = 0.2f; // seconds
+    for (UnitSkillInfo& skill : Basic)
+    {
+        skill.IsBasic = true;
+        _longestRange = std::max(_longestRange, skill.MaximumRange);
+    }
+    _untilCheck = Battle::Random().Range(0, Interval);
+}
+
 void SkillCycle::Update(float seconds, float attackSpeed)
 {
-    _specialWait -= seconds;
+    if (_specialWait > 0)
+        _specialWait -= seconds;
     for (auto* skills : {&Basic, &Special})
         for (UnitSkillInfo& skill : *skills)
-            skill.Wait -= seconds * attackSpeed;
+            if (skill.Wait > 0)
+                skill.Wait -= seconds * attackSpeed;
 }
 
 UnitSkillInfo* SkillCycle::Pick(Unit& owner)
 {
-    const auto pick = [&](std::vector<UnitSkillInfo>& skills) -> UnitSkillInfo* {
-        for (UnitSkillInfo& skill : skills)
-            if (skill.Wait <= 0 && (skill.Count == 0 || skill.Used < skill.Count) &&
-                SkillTargets::Of(skill.Targets)
-                    .Check({owner, skill.MinimumRange, skill.MaximumRange,
-                            MaskOf(Layer::GroundUnit, Layer::FlyingUnit, Layer::Object)}))
-                return &skill;
+    constexpr float Interval = 0.2f, Variance = 0.05f; // seconds
+    if (owner.IsFear() || owner.IsLured() || (_untilCheck -= Time::Game.Delta) > 0)
         return nullptr;
+    _untilCheck = Interval + Battle::Random().Range(0, Variance);
+    _picked = nullptr;
+
+    const auto check = [&](const UnitSkillInfo& skill) {
+        return SkillTargets::Of(skill.Targets)
+            .Check({owner, skill.MinimumRange, skill.MaximumRange, owner.TargetLayers});
     };
-    _picked = _specialWait <= 0 ? pick(Special) : nullptr;
-    if (!_picked)
-        _picked = pick(Basic);
-    return _picked;
+    if (_specialWait <= 0 && !owner.Buffs().Total().IsSilenced)
+        for (UnitSkillInfo& skill : Special)
+            if (skill.IsUsable() && !skill.IsManualUse)
+                if (const SkillTargets::Found found = check(skill); found.IsAny && skill.IsUsable())
+                {
+                    owner.SetTarget(found.First);
+                    return _picked = &skill;
+                }
+    if (owner.Target())
+        for (UnitSkillInfo& skill : Basic)
+            if (skill.IsUsable() && !skill.IsManualUse && check(skill).IsAny)
+                return _picked = &skill;
+    return nullptr;
 }
 
-void SkillCycle::Use()
+void SkillCycle::Use(UnitSkillInfo& skill)
 {
     constexpr float BetweenSpecials = 1; // seconds
-    if (!_picked)
-        return;
-    _picked->Wait = _picked->Cooldown;
-    ++_picked->Used;
-    if (_picked >= Special.data() && _picked < Special.data() + Special.size())
+    HasActed = false;
+    skill.Use();
+    if (!skill.IsBasic)
         _specialWait = BetweenSpecials;
+    else
+        for (UnitSkillInfo& other : Basic)
+            other.Wait = other.Cooldown;
 }
 
-float SkillCycle::LongestRange() const
+bool SkillCycle::IsShooter() const
 {
-    float longest = 0;
-    for (const UnitSkillInfo& skill : Basic)
-        longest = std::max(longest, skill.MaximumRange);
-    return longest;
+    return HasBasic() && Basic.front().Effect == "ShotProjectile";
 }
 
 // --------------------------------------------------------------------------------- what is there

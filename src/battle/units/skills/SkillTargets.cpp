@@ -1,28 +1,73 @@
 #include "battle/units/skills/SkillTargets.h"
 
 #include "battle/control/Hits.h"
+#include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 
-SideType SkillTargets::SideFor(SideType own) const
+SideType SkillTargets::OpponentOf(SideType side)
 {
-    return own == SideType::Enemy ? SideType::Player : SideType::Enemy;
+    return side == SideType::Enemy || side == SideType::Ally ? SideType::Player : SideType::Enemy;
 }
 
-std::vector<Ref<HittableObject>> SkillTargets::Find(const Search& search) const
+SideType SkillTargets::AllyOf(SideType side)
 {
-    std::vector<Ref<HittableObject>> found;
-    const Vec2 place = search.Who.Position();
-    const SideType side = SideFor(search.Who.Side());
+    return side == SideType::Player || side == SideType::Ally ? SideType::Player : SideType::Enemy;
+}
+
+std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) const
+{
+    std::vector<Candidate> found;
+    const Unit& who = search.Who;
+    const Vec2 place = who.Position();
+    const SideType side = SideFor(who.Side());
     const LayerMask layers = Units::LayersOf(side, search.Layers);
+    if (layers == 0)
+        return found;
     for (HittableObject& object :
          Hits<HittableObject>(Physics::InCircle(place, search.MaximumRange, layers)))
-        if (&object != &search.Who && object.Side() == side && object.IsTargettable() &&
-            Distance(place, object.Position()) >= search.MinimumRange &&
-            IsWanted(search.Who, object))
-            found.emplace_back(&object);
-    std::stable_sort(found.begin(), found.end(), [&](const auto& one, const auto& other) {
-        return (one->Position() - place).SquaredLength() <
-               (other->Position() - place).SquaredLength();
-    });
+    {
+        if (object.Side() != side || !object.IsTargettable() || &object == &who ||
+            (object.IsUnit() && who.IgnoresUnits) ||
+            (object.IsLowPriorityTarget && !who.IsUnableToReachGoal()))
+            continue;
+        const Vec2 way = object.GetChasePoint(place) - place;
+        const float distance = way.Length();
+        if (object.IsUnit() &&
+            distance > static_cast<Unit&>(object).BodyRadius() + search.MaximumRange)
+            continue;
+        found.push_back({&object, way, distance});
+    }
     return found;
+}
+
+// Walls hide everybody. Who fights hand to hand can't reach past others either.
+bool SkillTargets::IsInSight(const Search& search, const Candidate& candidate)
+{
+    constexpr float Clearance = 1.03f; // of its own body
+    const Unit& who = search.Who;
+    LayerMask layers = MaskOf(Layer::Wall, Layer::BreakableWall);
+    if (candidate.Who->Side() != SideType::Enemy && !who.IsRangeUnit())
+        layers |= MaskOf(Layer::GroundUnit);
+    const Vec2 way = candidate.Way.Normalized();
+    const Contact hit = Physics::FirstAlong(who.Position() + way * (who.BodyRadius() * Clearance),
+                                            way * search.MaximumRange, layers);
+    if (!hit || hit.Distance >= candidate.Distance)
+        return true;
+    const auto* hidden = hit.Owner<HittableObject>();
+    return hidden == candidate.Who || hidden == &who;
+}
+
+std::vector<Tile*> SkillTargets::TilesAround(const Unit& who, float range)
+{
+    std::vector<Tile*> tiles;
+    const int reach = static_cast<int>(range / TileSize);
+    if (!who.CurrentTile())
+        return tiles;
+    const Cell middle = who.CurrentTile()->GetCell();
+    for (int row = -reach; row <= reach; ++row)
+        for (int column = -reach; column <= reach; ++column)
+            if (Tile* tile = Field::Instance()->GetTile(middle + Cell{column, row});
+                tile && Distance(tile->Position(), who.Position()) <= range)
+                tiles.push_back(tile);
+    return tiles;
 }

@@ -1,0 +1,294 @@
+// How creatures move: their way, throws, falls and heights; and whose side they are on.
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/Trap.h"
+#include "battle/units/Unit.h"
+#include "battle/units/UnitVisual.h"
+#include "battle/units/Units.h"
+#include "battle/units/buffs/BuffRule.h"
+#include "battle/units/skills/SkillTargets.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/CircleCollider.h"
+
+// ---------------------------------------------------------------------------------------- its way
+
+void Unit::MoveTo(Vec2 direction)
+{
+    if (_currentTile && IsFear())
+        if (const Vec2 away = Field::Instance()->Paths().GetFearMoveDirection(
+                _route, _currentTile->GetCell());
+            away != Vec2{})
+            direction = away;
+    SetPosition(_steering.Step(*this, Position(), direction, Time::Game.Delta));
+    if (!IsRotationFixed)
+        _front = _steering.SmoothFront();
+}
+
+void Unit::SetPlace(Vec2 place)
+{
+    SetPosition(place);
+    _steering.LeaveCrowd();
+}
+
+bool Unit::IsUnableToReachGoal() const
+{
+    return _flowField &&
+           _flowField->GetRecentFlowVector(IsFlying(), Position()) == PathfindingLibrary::Blocked;
+}
+
+Vec2 Unit::GetTargetPoint()
+{
+    constexpr float Reached = 0.1f; // units
+    if (const UnitBuffs::Buff* lure = _buffs.Find(BuffType::Lure); lure && IsLured())
+        if (const auto place = BuffRule::Of(BuffType::Lure).Attraction(*this, *lure))
+        {
+            if (Distance(*place, Position()) > Reached)
+                return *place;
+            _buffs.End(BuffType::Lure);
+        }
+    if (_taunter && !_taunter->IsDead())
+        return _taunter->Position();
+
+    const Vec2 target =
+        _flowField ? _flowField->GetTargetPoint(IsFlying(), Position(), _noticeTime) : Vec2{};
+    if (target.X >= TileSize || target.Y >= TileSize)
+        return target;
+    // Where no way is left, whoever can break something goes for what stands in the way.
+    constexpr std::array Breakers = {UnitType::Dwarf, UnitType::Horseman, UnitType::BridgeSquad,
+                                     UnitType::Ram, UnitType::Charger};
+    FlowField* toBarricades =
+        Field::Instance()->Paths().GetFlowField(PathfindingManager::SPECIAL_BARRICADE);
+    return toBarricades && (_skills.HasBasic() || GameConstants::Contains(Breakers, _type))
+               ? toBarricades->GetTargetPoint(false, Position(), 0)
+               : target;
+}
+
+// At a portal, or at the end of a rail.
+bool Unit::CheckEndOfWay()
+{
+    constexpr float Near = 0.17f; // units
+    if (!_routeInfo || Side() != SideType::Enemy || !_currentTile)
+        return false;
+    const bool isPortal = _route < PathfindingManager::SPECIAL_BISON;
+    if (isPortal && !_currentTile->IsFinishPoint() && !_currentTile->IsNearFinishPoint())
+        return false;
+    for (const IPathfindingTile* tile : _routeInfo->FinishPoints)
+    {
+        const Vec2 middle = PathfindingLibrary::CentreOf(Cell{tile->Col(), tile->Row()});
+        if (Distance(middle, Position()) >= Near)
+            continue;
+        GameManager* manager = GameManager::Instance();
+        if (isPortal && manager && manager->ClosesPortalTo(*this))
+            ReturnToEntrance();
+        else
+            Dead(isPortal ? UnitDeathReason::EnterPortal : UnitDeathReason::ArrivedAtGoal);
+        return true;
+    }
+    return false;
+}
+
+void Unit::ReturnToEntrance()
+{
+    if (!_routeInfo || _routeInfo->StartingPoints.empty())
+        return;
+    const IPathfindingTile* entrance = Battle::Random().Item(_routeInfo->StartingPoints);
+    SetPlace(PathfindingLibrary::CentreOf(Cell{entrance->Col(), entrance->Row()}));
+    _steering.Stop();
+}
+
+bool Unit::IsStuckInWall()
+{
+    constexpr int MostSteps = 9;
+    const Tile& tile = *_currentTile;
+    if ((tile.IsUnitPassable(true) && !Field::Instance()->IsStopMovingWall(tile.GetCell())) ||
+        tile.IsStuckIgnored(Position()))
+        _stuckSteps = 0;
+    else
+        return ++_stuckSteps > MostSteps && !IsBossUnit();
+    return false;
+}
+
+// ------------------------------------------------------------------------------ thrown and pulled
+
+void Unit::Knockback(Vec2 direction, float forceH, float forceV, Trap* trap, bool ignoreResistance)
+{
+    constexpr float LeastForce = 1.5f, Fastest = 7; // units a second
+    if (IsDead() || _isFalling || _state == UnitState::Impaled ||
+        _state == UnitState::Uninterruptible)
+        return;
+    if (trap)
+        _lastKnockbackTrap = trap;
+    if (!ignoreResistance)
+    {
+        const float share = AddCrowdControl() * (1 - _forceResistance);
+        forceH *= share;
+        forceV *= share;
+        if (forceH + forceV < LeastForce)
+            return;
+    }
+    SetState(UnitState::Knockback);
+    _body->AddForce(direction * (forceH * GameConstants::MoveMultiplier));
+    _body->SetVelocity(_body->Velocity().Limited(Fastest));
+    _zVelocity = forceV * GameConstants::MoveMultiplier / _body->Mass();
+}
+
+void Unit::Pull(Vec2 force, Trap* trap)
+{
+    constexpr float SpeedPerForce = 0.006f; // of a body of mass 1; units a second
+    if (IsDead() || _isFalling || _state == UnitState::Impaled)
+        return;
+    if (trap)
+        _lastKnockbackTrap = trap;
+    const Vec2 way = force * (SpeedPerForce / _body->Mass() * Time::Game.Delta);
+    SetPosition(Field::Instance()->Walk(Position(), Position() + way, IsFlying()));
+}
+
+// A throw ends when it slides no longer and is on the ground.
+void Unit::UpdateKnockback()
+{
+    constexpr float Resting = 0.05f; // units a second
+    GetTransform().SetDepth(ZOffset() + Position().Y * DepthByHeight);
+    if (_isFalling)
+        return UpdateFall();
+    const bool isLanded =
+        IsFlying() || _height <= std::max(_currentTile->BaseHeight(), _baseHeight);
+    if (isLanded && _body->Velocity().Length() < Resting)
+        SetState(_stunTime > 0 ? UnitState::Stun : UnitState::Default);
+}
+
+// ---------------------------------------------------------------------------------------- heights
+
+void Unit::SetHeight(float height)
+{
+    constexpr float Highest = 2; // units above its own
+    if (IsDead())
+        return;
+    _height = height;
+    if (_height > _baseHeight + Highest)
+    {
+        _height = _baseHeight + Highest;
+        _zVelocity = 0;
+    }
+}
+
+void Unit::UpdateHeight()
+{
+    constexpr float FastestFall = -1; // units a second
+    const float ground = _currentTile->BaseHeight();
+    if (_state == UnitState::Impaled ||
+        (_zVelocity == 0 && _height == std::max(ground, _baseHeight) && !_currentTile->IsHole))
+        return;
+    const float seconds = Time::Game.Delta;
+    _zVelocity = std::max(_zVelocity + GameConstants::Gravity * seconds, FastestFall);
+    float height = _height + _zVelocity * seconds;
+    if (height <= _baseHeight)
+    {
+        height = _baseHeight;
+        _zVelocity = 0;
+    }
+    if (height <= ground)
+    {
+        height = ground;
+        _zVelocity = 0;
+        if (_currentTile->IsHole)
+            return Dead(UnitDeathReason::Fall);
+    }
+    if (height < 0 && !_isFalling)
+        StartFalling();
+    SetHeight(height);
+}
+
+void Unit::StartFalling()
+{
+    constexpr std::array Silent = {UnitType::Golem, UnitType::Critter, UnitType::Boss_Frog,
+                                   UnitType::SkeletonWarrior, UnitType::Abomination};
+    const Ref<Trap> trap = _lastKnockbackTrap;
+    if (_state != UnitState::Knockback)
+        ForceState(UnitState::Knockback);
+    _lastKnockbackTrap = trap;
+    _isFalling = true;
+    _spinLeft = 0;
+    _body->SetVelocity({});
+    GetObject().SetLayer(Layer::Fallen);
+    _visual->OnStartFalling();
+    if (_type == UnitType::Horseman)
+        Sound::Play("horse_fall", Position());
+    else if (_type == UnitType::Bison)
+        Sound::Play("fall_bison", Position());
+    else if (_type == UnitType::Assassin)
+        Sound::Play("fall_female", Position());
+    else if (!GameConstants::Contains(Silent, _type))
+        Sound::Play("fall", Position());
+}
+
+void Unit::StopFalling()
+{
+    _isFalling = false;
+    GetObject().SetLayer(_layer);
+}
+
+// It tumbles, now this way, now that.
+void Unit::UpdateFall()
+{
+    constexpr float MostTurn = 360, Shortest = 0.2f, Longest = 0.5f; // degrees; seconds
+    if (_spinLeft <= 0)
+    {
+        _spinLeft = Looks::Random().Range(Shortest, Longest);
+        _spin = Looks::Random().Range(-MostTurn, MostTurn);
+    }
+    _spinLeft -= Time::Game.Delta;
+    _front = _front.Turned(_spin * Time::Game.Delta);
+}
+
+void Unit::SetFlying(bool isFlying)
+{
+    _isFlying = isFlying;
+    _layer = isFlying ? Layer::FlyingUnit : Layer::GroundUnit;
+    if (!_isFalling)
+        GetObject().SetLayer(_layer);
+}
+
+void Unit::SetImpale(bool isImpaled, float height)
+{
+    if (IsDead() || (!isImpaled && _state != UnitState::Impaled))
+        return;
+    if (isImpaled)
+        SetHeight(height);
+    if (isImpaled != (_state == UnitState::Impaled))
+        SetState(isImpaled ? UnitState::Impaled : UnitState::Knockback);
+}
+
+// ---------------------------------------------------------------------------------------- puppets
+
+void Unit::SetPuppetCount(int count)
+{
+    _puppetCount = count;
+    ApplyPuppet();
+}
+
+void Unit::ApplyPuppet()
+{
+    if (CanBePuppet())
+        SetPuppet(_puppetCount > 0 || _buffs.Total().IsPuppet);
+}
+
+void Unit::SetPuppet(bool isPuppet)
+{
+    if (IsDead() || isPuppet == IsPuppet())
+        return;
+    if (isPuppet)
+    {
+        SetSide(SkillTargets::OpponentOf(_originSide));
+        SpawnedPosition = Position(); // its new post
+    }
+    else
+        SetSide(_originSide);
+    if (_collider)
+        _collider->SetEnemySide(!isPuppet && _originSide == SideType::Enemy);
+    Units::Instance()->Join(*this);
+    _target = nullptr;
+    Resume();
+}

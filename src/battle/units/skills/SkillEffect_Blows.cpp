@@ -1,0 +1,73 @@
+// Blows, kicks and digging.
+#include "battle/control/Battle.h"
+#include "battle/units/Unit.h"
+#include "battle/units/skills/SkillEffect.h"
+
+class SkillEffect_PhysicalDamage : public SkillEffect
+{
+public:
+    void Apply(Unit& who, const UnitSkillInfo&, const Targets& targets) const override
+    {
+        const float damage = who.GetDamage(Attack());
+        for (const Ref<HittableObject>& target : targets)
+            if (target && !who.IsDead())
+            {
+                HittableObject& struck = *target; // readable as long as this lasts
+                who.Strike(struck, damage, Attack());
+                if (who.CheckAttackTauntingObject(damage, struck))
+                    break;
+            }
+        Battle::NoteActivity(Battle::Activity::Traps);
+    }
+
+protected:
+    virtual AttackType Attack() const { return AttackType::Physical; }
+};
+SKILL_EFFECT(PhysicalDamage);
+
+class SkillEffect_MagicDamage : public SkillEffect_PhysicalDamage
+{
+protected:
+    AttackType Attack() const override { return AttackType::Magic; }
+};
+SKILL_EFFECT(MagicDamage);
+
+class SkillEffect_Dig : public SkillEffect
+{
+public:
+    void Apply(Unit& who, const UnitSkillInfo&, const Targets& targets) const override
+    {
+        const auto source = EffectSourceContext::FromUnit(&who);
+        for (const Ref<HittableObject>& target : targets)
+            if (target)
+                target->Damage({.Damage = who.GetDamage(AttackType::Physical),
+                                .HitPosition = who.Position(),
+                                .DamageSourceIndex = source.DamageSourceIndex(),
+                                .SourceContext = source});
+        Battle::NoteActivity(Battle::Activity::Traps);
+    }
+};
+SKILL_EFFECT(Dig);
+
+class SkillEffect_Kick : public SkillEffect
+{
+public:
+    void Apply(Unit& who, const UnitSkillInfo& skill, const Targets& targets) const override
+    {
+        constexpr int AnyKick = 2000; // kicks of all kinds are one source
+        const auto source = EffectSourceContext::FromUnit(&who, AnyKick);
+        for (const Ref<HittableObject>& target : targets)
+        {
+            if (!target || !target->IsUnit())
+                continue;
+            Unit& kicked = static_cast<Unit&>(*target);
+            const Vec2 way = (kicked.Position() - who.Position()).Normalized();
+            kicked.Knockback(way, skill.ForceH, skill.ForceV);
+            kicked.Damage({.Damage = who.GetDamage(AttackType::Physical),
+                           .HitPosition = kicked.Position(),
+                           .DamageSourceIndex = AnyKick,
+                           .SourceContext = source});
+        }
+    }
+};
+SKILL_EFFECT(Kick);

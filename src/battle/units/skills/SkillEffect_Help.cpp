@@ -1,0 +1,58 @@
+// What does somebody good, and what changes its user.
+#include "battle/units/Unit.h"
+#include "battle/units/skills/SkillEffect.h"
+#include "data/units/EnemyData.h"
+
+class SkillEffect_Heal : public SkillEffect
+{
+public:
+    void Apply(Unit& who, const UnitSkillInfo&, const Targets& targets) const override
+    {
+        const float perLevel = who.Data().StatBonusPerLevel.SpecialStat_Float;
+        const float amount = perLevel > 0 ? perLevel * static_cast<float>(who.Level())
+                                          : who.GetDamage(AttackType::Magic) * 2;
+        for (const Ref<HittableObject>& target : targets)
+            if (auto* friendly = dynamic_cast<Unit*>(target.Get());
+                friendly && friendly->Buffs().Total().Heal > 0)
+                friendly->Heal(amount);
+    }
+};
+SKILL_EFFECT(Heal);
+
+// Makes all of them hurry.
+class SkillEffect_Buff : public SkillEffect
+{
+public:
+    void Apply(Unit&, const UnitSkillInfo&, const Targets& targets) const override
+    {
+        static const BuffProfile Haste = {.Type = BuffType::Haste,
+                                          .Duration = 3,
+                                          .Effect = BuffEffectType::MoveSpeed,
+                                          .Value = 1.5f,
+                                          .IsDebuff = false};
+        for (const Ref<HittableObject>& target : targets)
+            if (auto* friendly = dynamic_cast<Unit*>(target.Get()))
+                friendly->AddBuff(Haste, {});
+    }
+};
+SKILL_EFFECT(Buff);
+
+class SkillEffect_Metamorphosis : public SkillEffect
+{
+public:
+    void Apply(Unit& who, const UnitSkillInfo& skill, const Targets&) const override
+    {
+        who.Metamorphosis(skill.Look);
+    }
+};
+SKILL_EFFECT(Metamorphosis);
+
+class SkillEffect_Custom : public SkillEffect
+{
+public:
+    void Apply(Unit& who, const UnitSkillInfo& skill, const Targets& targets) const override
+    {
+        who.CustomSkillEffect(skill, targets);
+    }
+};
+SKILL_EFFECT(Custom);
