@@ -191,7 +191,7 @@ void Unit::InitMinion(const Growth& growth)
     _healthRegen += stats.Bonus(StatType::PlayerHealthRegen);
     _moveSpeed += growth.MoveSpeed;
     _body->SetMass(_body->Mass() + growth.Weight);
-    _mostDamage = MaxHP() * 10;
+    _mostDamage = 10;
 }
 
 void Unit::InitEnemy(const Growth& growth)
@@ -244,7 +244,7 @@ void Unit::InitEnemy(const Growth& growth)
         _lifeCost = _compression;
     }
     InitHP(hp);
-    _mostDamage = hp * of(StatType::MaximumDamageRatio).Multiplier;
+    _mostDamage = of(StatType::MaximumDamageRatio).Multiplier;
 }
 
 void Unit::SetRoute(int route)

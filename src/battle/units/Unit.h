@@ -298,7 +298,8 @@ private:
     SideType _originSide = SideType::Enemy;
     int _layer = 0, _level = 1, _lifeCost = 1, _compression = 1;
     bool _isFlying = false;
-    float _bodyRadius = 0, _authoredSpeed = 0, _mostDamage = 0; // a blow takes no more
+    float _bodyRadius = 0, _authoredSpeed = 0;
+    float _mostDamage = 1; // that one blow does: share of all hit points
     double _xpValue = 0;
 
     // What it does

@@ -120,7 +120,7 @@ void Unit::TakeDamage(const DamageInfo& blow)
 {
     _lastAttack = blow.Type;
     float whole = ChangeDamage(blow);
-    const float capped = std::min(whole, _mostDamage);
+    const float capped = std::min(whole, MaxHP() * _mostDamage);
     const float damage = _buffs.ChangeDamage(blow, capped);
     if (damage < capped)
         whole = damage;

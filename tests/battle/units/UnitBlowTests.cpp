@@ -1,0 +1,197 @@
+#include "../BattleFixture.h"
+
+#include "battle/units/UnitCorpse.h"
+
+#include <gtest/gtest.h>
+
+static const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
+constexpr int FromUnit = 2000, FromBoulder = 5000;
+
+struct Sufferer : BattleFixture
+{
+    Sufferer() : BattleFixture(Corridor), Who(Spawn(UnitType::Peasant, {3, 1}))
+    {
+        Who.IncreaseMaxHP(10); // 100 hit points
+        Who.IncreaseMoveSpeed(0);
+    }
+    float Hit(float damage, AttackType type = AttackType::Physical,
+              DamageType kind = DamageType::Once, int source = FromUnit)
+    {
+        const float before = Who.HP();
+        Who.Damage({.Damage = damage, .Type = type, .Kind = kind, .DamageSourceIndex = source});
+        return before - Who.HP();
+    }
+    void Lay(BuffType type, BuffEffectType effect, float value, float seconds = 10, int tier = 0,
+             int activation = 0)
+    {
+        Who.AddBuff({.Type = type, .Tier = tier, .Duration = seconds, .Effect = effect, .Value = value},
+                    {}, activation);
+    }
+    Unit& Who;
+};
+
+TEST(UnitBlows, GoThroughTheWholeChain)
+{
+    Sufferer battle;
+    EXPECT_FLOAT_EQ(battle.Hit(8), 8);
+
+    battle.Lay(BuffType::Curse, BuffEffectType::DamageMultiplier, 1.5f);
+    EXPECT_FLOAT_EQ(battle.Hit(4), 6);
+    EXPECT_FLOAT_EQ(battle.Hit(4, AttackType::SpikeTrap), 9) << "for spikes it counts twice";
+    battle.Who.WeaknessCount = 1;
+    EXPECT_NEAR(battle.Hit(4), 7.8f, 0.001f);
+    battle.Who.WeaknessCount = 0;
+
+    battle.Lay(BuffType::Bola, BuffEffectType::Armor, 4);
+    EXPECT_FLOAT_EQ(battle.Hit(4), 2);
+    EXPECT_FLOAT_EQ(battle.Hit(2), 0) << "armour leaves nothing of it";
+    EXPECT_FLOAT_EQ(battle.Hit(2, AttackType::Fire, DamageType::Tick), 3)
+        << "what lasts minds no armour";
+}
+
+TEST(UnitBlows, CountMoreFromSeveralSources)
+{
+    Sufferer battle;
+    battle.Rule();
+    Battle::ChangeStat(StatType::ComboDamage, {0.1f, 0});
+    EXPECT_FLOAT_EQ(battle.Hit(10, AttackType::Physical, DamageType::Once, 1), 10);
+    EXPECT_FLOAT_EQ(battle.Hit(10, AttackType::Physical, DamageType::Once, 2), 11);
+    EXPECT_FLOAT_EQ(battle.Hit(10, AttackType::Physical, DamageType::Once, 3), 12);
+    battle.Wait(6);
+    EXPECT_FLOAT_EQ(battle.Hit(10, AttackType::Physical, DamageType::Once, 2), 10);
+}
+
+TEST(UnitBlows, HurtNoMinionWhenTheyComeFromTraps)
+{
+    Sufferer battle;
+    battle.Who.SetSide(SideType::Player);
+    EXPECT_EQ(battle.Hit(10, AttackType::Physical, DamageType::Once, 3), 0);
+    EXPECT_EQ(battle.Hit(10, AttackType::Physical, DamageType::Once, -1), 0);
+    EXPECT_EQ(battle.Hit(10), 10);
+    EXPECT_EQ(battle.Hit(10, AttackType::Physical, DamageType::Once, FromBoulder), 10);
+}
+
+TEST(UnitBlows, WearShieldsByNumberAndNotByWeight)
+{
+    Sufferer battle;
+    battle.Who.SetShield(2);
+    EXPECT_EQ(battle.Hit(90), 0);
+    EXPECT_EQ(battle.Hit(1, AttackType::Poison, DamageType::Tick), 1) << "venom passes it";
+    EXPECT_EQ(battle.Hit(1), 0);
+    EXPECT_EQ(battle.Hit(1), 1);
+
+    battle.Lay(BuffType::Shield, BuffEffectType::Shield, 2);
+    EXPECT_EQ(battle.Hit(50), 0);
+    EXPECT_EQ(battle.Hit(1, AttackType::Poison, DamageType::Tick), 0) << "this one swallows all";
+    battle.Wait(0.04f);
+    EXPECT_FALSE(battle.Who.HasBuff(BuffType::Shield));
+}
+
+TEST(UnitBlows, LeaveTheImmortalALittleLife)
+{
+    Sufferer battle;
+    battle.Lay(BuffType::Immortality, BuffEffectType::Immortality, 0);
+    battle.Hit(1e6f);
+    EXPECT_NEAR(battle.Who.HP(), 0.1f, 0.001f);
+    EXPECT_FALSE(battle.Who.IsDead());
+}
+
+TEST(UnitBlows, BreakTheFrozenOnce)
+{
+    Sufferer battle;
+    battle.Who.AddBuff({.Type = BuffType::Ice,
+                        .Duration = 5,
+                        .Subeffects = {SubbuffType::FreezingDoubleDamageOnce}},
+                       {});
+    EXPECT_EQ(battle.Hit(10), 20);
+    battle.Wait(0.04f);
+    EXPECT_FALSE(battle.Who.HasBuff(BuffType::Ice));
+    EXPECT_EQ(battle.Hit(10), 10);
+}
+
+// --------------------------------------------------------------------------------------- buffs
+
+TEST(UnitBuffs, LetAWeakerOneTakeOverWhenTheStrongerEnds)
+{
+    Sufferer battle;
+    const auto speed = [&] { return battle.Who.Buffs().Total().MoveSpeed; };
+    battle.Lay(BuffType::Frost, BuffEffectType::MoveSpeed, 0.4f, 1, 2);
+    battle.Lay(BuffType::Frost, BuffEffectType::MoveSpeed, 0.8f, 3, 1);
+    EXPECT_FLOAT_EQ(speed(), 0.4f);
+    battle.Wait(1.1f);
+    EXPECT_FLOAT_EQ(speed(), 0.8f);
+    battle.Wait(2);
+    EXPECT_FLOAT_EQ(speed(), 1);
+}
+
+TEST(UnitBuffs, NeverSlowMoreThanTheLimit)
+{
+    Sufferer battle;
+    battle.Lay(BuffType::Frost, BuffEffectType::MoveSpeed, 0.6f);
+    battle.Lay(BuffType::Tar, BuffEffectType::MoveSpeed, 0.6f);
+    EXPECT_FLOAT_EQ(battle.Who.Buffs().Total().MoveSpeed, 0.36f);
+    battle.Lay(BuffType::Bola, BuffEffectType::MoveSpeed, 0.6f);
+    EXPECT_FLOAT_EQ(battle.Who.Buffs().Total().MoveSpeed, 0.3f);
+}
+
+TEST(UnitBuffs, BurnFiveTimesASecondAndStackByActivation)
+{
+    Sufferer battle;
+    battle.Lay(BuffType::Flame, BuffEffectType::DamageOverTime, 1, 1, 0, 7);
+    battle.Lay(BuffType::Flame, BuffEffectType::DamageOverTime, 1, 1, 0, 7);
+    battle.Wait(1.1f);
+    EXPECT_FLOAT_EQ(battle.Who.HP(), 95);
+
+    battle.Lay(BuffType::Flame, BuffEffectType::DamageOverTime, 1, 1, 0, 8);
+    battle.Lay(BuffType::Flame, BuffEffectType::DamageOverTime, 1, 1, 0, 9);
+    battle.Wait(1.1f);
+    EXPECT_FLOAT_EQ(battle.Who.HP(), 85);
+}
+
+TEST(UnitBuffs, CountEachFormOfControlLess)
+{
+    Sufferer battle;
+    const auto stun = [&] {
+        battle.Who.ApplyStun(1, {});
+        return battle.Who.StunTime();
+    };
+    EXPECT_EQ(stun(), 1);
+    EXPECT_EQ(battle.Who.State(), Unit::UnitState::Stun);
+    battle.Who.ApplyStun(0.2f, {});
+    EXPECT_EQ(battle.Who.StunTime(), 1) << "the longer one stays";
+    battle.Wait(1.1f);
+    EXPECT_EQ(battle.Who.State(), Unit::UnitState::Move);
+}
+
+// --------------------------------------------------------------------------------------- the dead
+
+TEST(UnitDeath, LeavesACorpseOnlyOfWhoIsWhole)
+{
+    const auto corpses = [](float first, float second) {
+        Sufferer battle;
+        battle.Hit(first);
+        battle.Hit(second);
+        EXPECT_TRUE(battle.Who.IsDead());
+        return Hits<UnitCorpse>(Physics::InCircle({1, 0.5f}, 1, MaskOf(Layer::Corpse))).IsEmpty()
+                   ? 0
+                   : 1;
+    };
+    EXPECT_EQ(corpses(95, 10), 1);
+    EXPECT_EQ(corpses(50, 90), 0) << "torn apart";
+}
+
+TEST(UnitDeath, ThanksTheTrapThatThrewHimIntoThePit)
+{
+    BattleFixture battle({"111111", "A00229", "100001", "111111"});
+    Trap& trap = battle.Build(TrapType::Spike, {1, 1});
+    Unit& who = battle.Spawn(UnitType::Peasant, {2, 2});
+    UnitDeathReason reason = UnitDeathReason::Count;
+    who.Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason why) { reason = why; });
+    who.Knockback({1, 0}, 150, 3, &trap);
+    EXPECT_EQ(who.State(), Unit::UnitState::Knockback);
+    const Ref<Unit> living = &who;
+    battle.Wait(3);
+    EXPECT_FALSE(living);
+    EXPECT_EQ(reason, UnitDeathReason::Fall);
+    EXPECT_GT(trap.GetStat(static_cast<int>(TrapCommonStatKey::Kill)), 0);
+}

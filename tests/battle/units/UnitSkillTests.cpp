@@ -1,0 +1,124 @@
+#include "../BattleFixture.h"
+
+#include "battle/units/skills/SkillEffect.h"
+#include "battle/units/skills/SkillTargets.h"
+
+#include <gtest/gtest.h>
+
+static const std::vector<std::string> Hall = {"1111111111", "1000000001", "A000000009", "1000000001",
+                                              "1111111111"};
+
+static UnitSkillInfo Skill(std::string targets, std::string effect, float range = 1)
+{
+    UnitSkillInfo skill;
+    skill.Targets = std::move(targets);
+    skill.Effect = std::move(effect);
+    skill.MaximumRange = range;
+    return skill;
+}
+
+// All that templates name is there, and each kind of creature can be made.
+TEST(UnitSkills, AreKnownForEveryTemplate)
+{
+    BattleFixture battle(Hall);
+    int count = 0;
+    for (const std::string& name : Template::Names())
+        if (const Unit* unit = name.starts_with("Unit_") ? Template::Get<Unit>(name) : nullptr)
+        {
+            ++count;
+            for (const auto* skills : {&unit->Skills().Basic, &unit->Skills().Special})
+                for (const UnitSkillInfo& skill : *skills)
+                {
+                    EXPECT_NO_THROW(SkillTargets::Of(skill.Targets)) << name;
+                    EXPECT_NO_THROW(SkillEffect::Of(skill.Effect)) << name;
+                }
+            EXPECT_TRUE(Units::Spawn(unit->GetType(), battle.At({4, 2}).Position())) << name;
+        }
+    EXPECT_GT(count, 2);
+    battle.Wait(1);
+}
+
+TEST(UnitSkills, FindWhoIsInPlainSight)
+{
+    BattleFixture battle({"1111111111", "A000100009", "1000100001", "1000000001", "1111111111"});
+    Unit& who = battle.Spawn(UnitType::Peasant, {3, 3});
+    const auto found = [&](const char* rule) {
+        return SkillTargets::Of(rule).Check({who, 0, 1.2f, who.TargetLayers}).First;
+    };
+    Unit& behindWall = battle.Spawn(UnitType::Peasant, {5, 3});
+    behindWall.SetSide(SideType::Player);
+    battle.Wait(0.02f);
+    EXPECT_EQ(found("NearestEnemyInRange"), nullptr);
+
+    Unit& far = battle.Spawn(UnitType::Peasant, {1, 3});
+    far.SetSide(SideType::Player);
+    battle.Wait(0.02f);
+    EXPECT_EQ(found("NearestEnemyInRange"), &far);
+    who.SetFront({1, 0});
+    EXPECT_EQ(found("NearestEnemyInForwardRange"), nullptr);
+    who.SetFront({-1, 0});
+    EXPECT_EQ(found("NearestEnemyInForwardRange"), &far);
+
+    Unit& hurt = battle.Spawn(UnitType::Peasant, {2, 2});
+    EXPECT_EQ(found("DamagedAllyInRange"), nullptr);
+    hurt.Damage({.Damage = 1});
+    EXPECT_EQ(found("DamagedAllyInRange"), &hurt);
+}
+
+TEST(UnitSkills, AreFoughtOutBetweenTwoSides)
+{
+    BattleFixture battle(Hall);
+    Unit& enemy = battle.Spawn(UnitType::Warrior, {4, 2});
+    Unit& minion = battle.Spawn(UnitType::Peasant, {5, 2});
+    minion.SetPuppetCount(1);
+    EXPECT_TRUE(minion.IsPuppet());
+    enemy.SetShield(0);
+    minion.IncreaseMaxHP(10);
+    enemy.IncreaseMaxHP(10);
+    battle.Wait(6);
+    EXPECT_LT(minion.HP(), minion.MaxHP());
+    EXPECT_LT(enemy.HP(), enemy.MaxHP());
+    minion.SetPuppetCount(0);
+    EXPECT_EQ(minion.Side(), SideType::Enemy);
+}
+
+TEST(UnitSkills, KickOthersAway)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Warrior, {4, 2});
+    Unit& victim = battle.Spawn(UnitType::Peasant, {5, 2});
+    victim.SetSide(SideType::Player);
+    battle.Wait(0.02f);
+    UnitSkillInfo kick = Skill("AllEnemiesInRange", "Kick");
+    kick.ForceH = 150;
+    who.ProcessSkillEffect(kick);
+    EXPECT_EQ(victim.State(), Unit::UnitState::Knockback);
+    EXPECT_LT(victim.HP(), victim.MaxHP());
+}
+
+TEST(UnitSkills, RaiseTheDead)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Priest, {4, 2});
+    for (int i = 0; i < 3; ++i)
+        battle.Spawn(UnitType::Peasant, {5, 1 + i}).Damage({.Damage = 11});
+    EXPECT_EQ(Units::EnemyCount(), 1);
+    UnitSkillInfo raise = Skill("Corpse", "SummonWithCorpse");
+    raise.Summons = UnitType::Warrior;
+    raise.Count = 2;
+    who.ProcessSkillEffect(raise);
+    EXPECT_EQ(Units::EnemyCount(), 3);
+}
+
+TEST(UnitSkills, HealAndHurryFriends)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Priest, {4, 2});
+    Unit& hurt = battle.Spawn(UnitType::Warrior, {5, 2});
+    hurt.Damage({.Damage = 5, .Kind = DamageType::Tick});
+    who.ProcessSkillEffect(Skill("DamagedAllyInRange", "Heal"));
+    EXPECT_EQ(hurt.HP(), hurt.MaxHP());
+    who.ProcessSkillEffect(Skill("AllAllyInRange", "Buff"));
+    EXPECT_TRUE(hurt.HasBuff(BuffType::Haste));
+    EXPECT_GT(hurt.MoveSpeed(), hurt.BaseMoveSpeed());
+}
