@@ -9,9 +9,9 @@ static void Crowd(benchmark::State& state)
     std::vector<std::string> rows(40, "1" + std::string(38, '0') + "1");
     rows.front() = rows.back() = std::string(40, '1');
     for (int row = 4; row < 36; row += 6) // they wind their way between walls
-        rows[static_cast<std::size_t>(row)] =
-            row % 12 == 4 ? "1" + std::string(30, '1') + "000000001"
-                          : "10000000" + std::string(32, '1');
+        rows[static_cast<std::size_t>(row)] = row % 12 == 4
+                                                  ? "1" + std::string(30, '1') + "000000001"
+                                                  : "10000000" + std::string(32, '1');
     rows[1][1] = 'A';
     rows[38][38] = '9';
     BattleFixture battle(rows);
@@ -22,9 +22,8 @@ static void Crowd(benchmark::State& state)
     const auto refill = [&] {
         Random random(5);
         for (int living = Units::EnemyCount(); living < count; ++living)
-            if (Tile& tile = battle.At({random.Next(1, 39), random.Next(1, 39)}); tile.IsPassable)
-                Units::Spawn(living % 3 ? UnitType::Peasant : UnitType::Warrior,
-                             tile.Position(), 0)
+            if (Tile& tile = battle.At({random.Next(1, 39), random.Next(1, 39)}); tile.IsPassable())
+                Units::Spawn(living % 3 ? UnitType::Peasant : UnitType::Warrior, tile.Position(), 0)
                     ->IncreaseMaxHP(1e6f);
     };
     refill();

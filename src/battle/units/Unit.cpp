@@ -172,7 +172,7 @@ void Unit::InitNumbers(int wave)
             const float sum = stats.Of(type, _waveStats).Apply(static_cast<float>(value));
             return static_cast<int>(std::nearbyint(sum));
         };
-        _level = whole(StatType::UnitLevel, baseLevel);
+        _level = std::max(whole(StatType::UnitLevel, baseLevel), 1);
         if (_type == UnitType::BloodGolem)
             _level += whole(StatType::BloodGolemLevelBonus, 0);
         InitEnemy(Growth(_data->StatBonusPerLevel, _level));
@@ -196,7 +196,7 @@ void Unit::InitMinion(const Growth& growth)
 
 void Unit::InitEnemy(const Growth& growth)
 {
-    constexpr float Fastest = 1.1f;                            // units a second
+    constexpr float Fastest = 1.1f; // units a second
     constexpr float MassShare = 0.15f, MassPerDifficulty = 0.6f;
     const GameStats& stats = Battle::Stats();
     const auto of = [&](StatType type) { return stats.Of(type, _waveStats); };
@@ -226,8 +226,8 @@ void Unit::InitEnemy(const Growth& growth)
 
     _xpValue = _data->Exp;
     if (_level > 1)
-        _xpValue = std::nearbyint(
-            _xpValue * (1 + GameConstants::EnemyXPMultiplierPerLevel * static_cast<float>(_level - 1)));
+        _xpValue = std::nearbyint(_xpValue * (1 + GameConstants::EnemyXPMultiplierPerLevel *
+                                                      static_cast<float>(_level - 1)));
     if (_waveStats)
         _xpValue = std::trunc(_xpValue * _waveStats->EXPMultiplier);
 
@@ -349,9 +349,9 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
         _lastDamageSourceIndex = source.DamageSourceIndex();
     else if (reason != UnitDeathReason::Damage)
         _lastDamageSourceIndex = -1;
-    const bool isThrown = reason == UnitDeathReason::Fall ||
-                          (reason == UnitDeathReason::ImpaledOnSpikedWall &&
-                           _state == UnitState::Knockback);
+    const bool isThrown =
+        reason == UnitDeathReason::Fall ||
+        (reason == UnitDeathReason::ImpaledOnSpikedWall && _state == UnitState::Knockback);
     if (Trap* trap = _lastKnockbackTrap.Get(); trap && isThrown)
         trap->NoteHit(0, true, AttackType::Physical);
     ForceState(UnitState::Dead);
@@ -376,9 +376,7 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
 
     constexpr int BestCombo = 9;
     const GameStats& stats = Battle::Stats();
-    const auto times = [&](StatType type) {
-        return StatModifier::RoundStat(stats.Factor(type));
-    };
+    const auto times = [&](StatType type) { return StatModifier::RoundStat(stats.Factor(type)); };
     int combo = std::clamp(DamageSources.Count(), 1, BestCombo);
     if (_lastDamageSourceIndex == GameConstants::DamageSourceIndex_MineCart)
         combo *= times(StatType::EXPBonusCartKill);
@@ -386,9 +384,8 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
         combo *= times(StatType::EXPBonusFall);
     else if (reason == UnitDeathReason::Damage && _lastDamageSourceIndex / 1000 == 2)
         combo *= times(StatType::EXPBonusUnitKill);
-    const int pit = reason == UnitDeathReason::Fall && _currentTile
-                        ? _currentTile->SacrificialPitIndex
-                        : -1;
+    const int pit =
+        reason == UnitDeathReason::Fall && _currentTile ? _currentTile->SacrificialPitIndex : -1;
     const UnitDeath death = {*this, reason, _lastDamageSourceIndex, combo, pit};
     if (GameManager* manager = GameManager::Instance())
     {
@@ -402,8 +399,8 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
     GetObject().Destroy();
 }
 
-// What is seen of a violent death. Whoever was frozen shatters; who dies on the ground without being
-// torn apart leaves a corpse.
+// What is seen of a violent death. Whoever was frozen shatters; who dies on the ground without
+// being torn apart leaves a corpse.
 void Unit::SpawnDeadEffect(UnitDeathReason reason)
 {
     if (_lastAttack == AttackType::Removal)
@@ -418,8 +415,8 @@ void Unit::SpawnDeadEffect(UnitDeathReason reason)
     const bool isCrushed = reason == UnitDeathReason::CrushedByBarricade ||
                            reason == UnitDeathReason::ImpaledOnSpikedWall ||
                            reason == UnitDeathReason::CrushedByMovingWall;
-    const bool isWhole = _height == 0 && !isCrushed &&
-                         HP() > -std::max(MaxHP() * OverkillShare, LeastOverkill);
+    const bool isWhole =
+        _height == 0 && !isCrushed && HP() > -std::max(MaxHP() * OverkillShare, LeastOverkill);
     if (isWhole && _visual->Has(UnitAnimation::Dead))
     {
         PlayCorpseSound();
@@ -465,10 +462,10 @@ std::string Unit::GetTopPanelNameString() const
 
 std::string Unit::GetTopPanelStat1String() const
 {
-    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
-                  FormatNumber(std::max(GetDamage(AttackType::Physical),
-                                        GetDamage(AttackType::Magic)),
-                               "0.#"));
+    return Format(
+        "{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
+        FormatNumber(std::max(GetDamage(AttackType::Physical), GetDamage(AttackType::Magic)),
+                     "0.#"));
 }
 
 std::string Unit::GetTopPanelCooldownString() const

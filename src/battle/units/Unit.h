@@ -49,8 +49,8 @@ public:
     UnitVisual& Visual() const { return *_visual; }
     Body& GetBody() const { return *_body; }
     float BodyRadius() const { return _bodyRadius; }
-    int SpawnWave = -1; // -1: it came without one
-    int SpecialTag = 0; // of the group with which it came
+    int SpawnWave = -1;     // -1: it came without one
+    int SpecialTag = 0;     // of the group with which it came
     bool IsRewarded = true; // no gold for those whom things of the level make
     Vec2 SpawnedPosition;   // the post to which minions return
 
@@ -100,7 +100,7 @@ public:
     Tile* CurrentTile() const { return _currentTile; }
     Vec2 FrontVector() const { return _front; }
     void SetFront(Vec2 front) { _front = front; }
-    Vec2 Velocity() const { return _steering.Velocity(); } // of its walk, units a second
+    Vec2 Velocity() const { return _steering.Velocity(); }     // of its walk, units a second
     bool IsPhasing() const { return _isPhasing || IsLured(); } // walks through all others
     void SetPhasing(bool isPhasing) { _isPhasing = isPhasing; }
     bool IsImmuneToBarricadeStrike() const { return _isImmuneToBarricadeStrike; }
@@ -119,7 +119,7 @@ public:
     float BaseHeight() const { return _baseHeight; }
     void SetHeight(float height);
     void SetImpale(bool isImpaled, float height);
-    void SetFlying(bool isFlying); // it takes off or lands
+    void SetFlying(bool isFlying);                                // it takes off or lands
     bool IsSeparationEnabled = true, IsPenetrationEnabled = true; // in the crowd
     bool IsRotationFixed = false;                                 // walking doesn't turn it
 
@@ -232,14 +232,14 @@ protected:
     virtual void Update_Return();
     virtual void Update_Wander();
 
-    virtual Vec2 GetTargetPoint();                 // where its way leads next
-    virtual bool CheckBattle(bool force = false);  // finds somebody to fight, and goes for him
+    virtual Vec2 GetTargetPoint();                    // where its way leads next
+    virtual bool CheckBattle(bool force = false);     // finds somebody to fight, and goes for him
     virtual std::string_view TargetsOfBattle() const; // the rule by which it looks for him
-    virtual float Leash() const;                   // how far a minion leaves its post
-    virtual UnitSkillInfo* CheckSkill();           // that is to be used now
+    virtual float Leash() const;                      // how far a minion leaves its post
+    virtual UnitSkillInfo* CheckSkill();              // that is to be used now
     bool UseSkillIfReady();
     virtual void UseSkill(UnitSkillInfo& skill);
-    virtual void OnSkillComplete();                // its clip is over
+    virtual void OnSkillComplete(); // its clip is over
     virtual void SetPuppet(bool isPuppet);
     virtual void OnDead(UnitDeathReason) {}
     virtual void SpawnDeadEffect(UnitDeathReason reason);
@@ -281,8 +281,8 @@ private:
     UnitType _type = UnitType::Count;
     float _moveSpeed = 0.5f, _strength = 1, _intelligence = 1, _healthRegen = 0, _armor = 0;
     int _shield = 0;
-    float _sight = 0.3f;      // how far it looks for somebody to fight
-    float _baseHeight = -1;   // of who floats; below 0 it falls into pits
+    float _sight = 0.3f;    // how far it looks for somebody to fight
+    float _baseHeight = -1; // of who floats; below 0 it falls into pits
     float _physicalResistance = 0, _magicResistance = 0, _forceResistance = 0, _slowResistance = 0;
     bool _isPhasing = false, _isImmuneToBarricadeStrike = false;
     std::string _gorePrefix;
@@ -336,8 +336,8 @@ private:
     EffectSourceContext _lastSource;
     AttackType _lastAttack = AttackType::Count;
     float _damageResistance = 0, _damageResistanceTime = 0;
-    float _hitSpeed = 1;                     // what its blows have made of its speed
-    float _tickDamage[3] = {};               // poison, fire and the rest, until they are shown
+    float _hitSpeed = 1;       // what its blows have made of its speed
+    float _tickDamage[3] = {}; // poison, fire and the rest, until they are shown
     double _nextTickText = -1, _nextTickSound = 0; // game time
-    std::vector<double> _crowdControls;      // when they came lately
+    std::vector<double> _crowdControls;            // when they came lately
 };

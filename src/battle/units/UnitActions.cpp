@@ -187,7 +187,8 @@ void Unit::EnterState(UnitState state)
     _visual->Play(UnitAnimation::Idle);
 }
 
-// ----------------------------------------------------------------------------------- whom it fights
+// ----------------------------------------------------------------------------------- whom it
+// fights
 
 std::string_view Unit::TargetsOfBattle() const
 {
@@ -255,7 +256,8 @@ void Unit::Update_Move()
     const Tile& tile = *_currentTile;
     if (tile.GetType() == TileType::SpikedWall)
         return MoveTo(tile.Direction == Facing::None ? Vec2{} : DirectionVector(tile.Direction));
-    if (!tile.IsPassable && tile.InstalledDecoration() && tile.InstalledDecoration()->BlocksTile())
+    if (!tile.IsPassable() && tile.InstalledDecoration() &&
+        tile.InstalledDecoration()->BlocksTile())
         return MoveTo(Position() - tile.Position());
     const Vec2 target = GetTargetPoint();
     if (target.X < TileSize && target.Y < TileSize)
@@ -423,9 +425,8 @@ void Unit::OnSkillComplete()
 
 void Unit::ProcessSkillEffect(const UnitSkillInfo& skill)
 {
-    const auto targets =
-        SkillTargets::Of(skill.Targets)
-            .Find({*this, skill.MinimumRange, skill.MaximumRange, TargetLayers});
+    const auto targets = SkillTargets::Of(skill.Targets)
+                             .Find({*this, skill.MinimumRange, skill.MaximumRange, TargetLayers});
     const auto living = [&] {
         return std::count_if(targets.begin(), targets.end(),
                              [](const auto& target) { return target && !target->IsDead(); });
@@ -436,7 +437,8 @@ void Unit::ProcessSkillEffect(const UnitSkillInfo& skill)
         return;
     if (Side() == SideType::Player && living() < before)
     {
-        const float heal = MaxHP() * static_cast<float>(Battle::Stats().Whole(StatType::PlayerHealByKill));
+        const float heal =
+            MaxHP() * static_cast<float>(Battle::Stats().Whole(StatType::PlayerHealByKill));
         if (heal > 0)
             Heal(heal);
     }

@@ -31,8 +31,8 @@ float Unit::ChangeDamage(const DamageInfo& blow)
     const bool isFromUnit = blow.DamageSourceIndex >= 2000 && blow.DamageSourceIndex < 3000;
     constexpr int FirstOfOthers = 1000; // below are traps
 
-    float damage =
-        blow.Damage * stats.Of(_type, UnitStatType::ReceiveDamage).Multiplier * buffs.ReceivedDamage;
+    float damage = blow.Damage * stats.Of(_type, UnitStatType::ReceiveDamage).Multiplier *
+                   buffs.ReceivedDamage;
     switch (blow.Type)
     {
     case AttackType::SpikeTrap:
@@ -156,8 +156,7 @@ void Unit::LoseHP(const DamageInfo& blow, float damage)
     {
         if (!isOnce)
             _nextTickSound = Time::Game.Now + BetweenTickSounds;
-        const bool isOwn =
-            !Looks::Random().PercentAbove(static_cast<float>(_hurtSoundPlayChance));
+        const bool isOwn = !Looks::Random().PercentAbove(static_cast<float>(_hurtSoundPlayChance));
         Sound::Play(isOwn ? std::string_view(_hurtSoundName) : "hit", Position());
     }
     if (IsDead() || !isOnce || Side() != SideType::Enemy)
@@ -241,7 +240,8 @@ void Unit::SetShield(int blows)
 
 void Unit::DamageShield(int blows) { SetShield(_shield - blows); }
 
-// ---------------------------------------------------------------------------------- who has hurt it
+// ---------------------------------------------------------------------------------- who has hurt
+// it
 
 void Unit::Sources::Add(int index, float moreSeconds)
 {
@@ -276,7 +276,8 @@ int Unit::Sources::Count() const
     return count;
 }
 
-// ------------------------------------------------------------------------------------ blows of its own
+// ------------------------------------------------------------------------------------ blows of its
+// own
 
 bool Unit::Strike(HittableObject& target, float damage, AttackType attack)
 {
@@ -369,8 +370,7 @@ float Unit::AddCrowdControl()
     constexpr double Memory = 2; // seconds
     constexpr float LossPerDifficulty = 0.01f, LeastShare = 0.5f;
     _crowdControls.push_back(Time::Game.Now);
-    std::erase_if(_crowdControls,
-                  [](double time) { return time + Memory < Time::Game.Now; });
+    std::erase_if(_crowdControls, [](double time) { return time + Memory < Time::Game.Now; });
     const GameManager* manager = GameManager::Instance();
     const float each =
         manager ? std::max(1 - manager->DifficultyFactor() * LossPerDifficulty, LeastShare) : 1;

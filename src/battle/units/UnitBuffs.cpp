@@ -61,7 +61,8 @@ float UnitBuffs::Buff::Left() const { return static_cast<float>(EndTime - Time::
 
 std::vector<UnitBuffs::Buff>::iterator UnitBuffs::SlotOf(BuffType type)
 {
-    return std::find_if(_all.begin(), _all.end(), [=](const Buff& buff) { return buff.Type >= type; });
+    return std::find_if(_all.begin(), _all.end(),
+                        [=](const Buff& buff) { return buff.Type >= type; });
 }
 
 void UnitBuffs::Add(const BuffProfile& profile, const EffectSourceContext& source, int activation)
@@ -76,8 +77,9 @@ void UnitBuffs::Add(const BuffProfile& profile, const EffectSourceContext& sourc
 
     if (_all.empty())
         _nextTick = Time::Game.Now + TickTime / 2; // so that a second holds five ticks
-    const Buff added = {profile.Type,     profile.Tier, profile.Effect, profile.Value, profile.Tint,
-                        profile.CanStack, profile.StunAtEnd, source,    end};
+    const Buff added = {profile.Type,      profile.Tier, profile.Effect,
+                        profile.Value,     profile.Tint, profile.CanStack,
+                        profile.StunAtEnd, source,       end};
     auto place = SlotOf(profile.Type);
     const auto isTaken = [&] { return place != _all.end() && place->Type == profile.Type; };
 
@@ -248,8 +250,8 @@ const UnitBuffs::Buff* UnitBuffs::Find(BuffType type) const
 {
     if (!Has(type))
         return nullptr;
-    const auto found = std::find_if(_all.begin(), _all.end(),
-                                    [=](const Buff& buff) { return buff.Type == type; });
+    const auto found =
+        std::find_if(_all.begin(), _all.end(), [=](const Buff& buff) { return buff.Type == type; });
     return found == _all.end() ? nullptr : &*found;
 }
 
@@ -337,9 +339,9 @@ void UnitBuffs::Sum()
         switch (effect.EffectType)
         {
         case BuffEffectType::MoveSpeed:
-            _total.MoveSpeed *= effect.Value < 1 ? 1 - (1 - effect.Value) * slowing *
-                                                           (1 - slowResistance)
-                                                 : effect.Value;
+            _total.MoveSpeed *= effect.Value < 1
+                                    ? 1 - (1 - effect.Value) * slowing * (1 - slowResistance)
+                                    : effect.Value;
             break;
         case BuffEffectType::AttackSpeed:
             _total.AttackSpeed *= effect.Value;

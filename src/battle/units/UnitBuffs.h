@@ -20,13 +20,13 @@ struct BuffProfile
     int Tier = 0;
     float Duration = 1; // seconds
     BuffEffectType Effect = BuffEffectType::Count;
-    float Value = 0;             // damage over time is given for a fifth of a second
-    Color Tint = {0, 0, 0, 0};   // added to the creature's own colours
+    float Value = 0;                          // damage over time is given for a fifth of a second
+    Color Tint = {0, 0, 0, 0};                // added to the creature's own colours
     std::vector<SubbuffType> Subeffects = {}; // they last as long
     bool IsDebuff = true;
-    bool CanStack = false;     // each activation of its trap makes it stronger
-    bool IsSpreading = false;  // fire leaps to those nearby
-    float StunAtEnd = 0;       // seconds
+    bool CanStack = false;    // each activation of its trap makes it stronger
+    bool IsSpreading = false; // fire leaps to those nearby
+    float StunAtEnd = 0;      // seconds
 
     static void Describe(Fields& field);
 };
@@ -48,7 +48,7 @@ public:
         EffectSourceContext Source;
         double EndTime; // of the game
         int Stack = 1;
-        int TicksToSpread = -1;       // -1: it stays where it is
+        int TicksToSpread = -1;            // -1: it stays where it is
         std::vector<int> Activations = {}; // that have had their share in it
 
         float Left() const; // seconds
@@ -82,7 +82,7 @@ public:
     void End(BuffType type); // with all that wait behind it
     void End(SubbuffType type);
     void RunOut(BuffType type); // it is over in the next step
-    int ClearPositive(); // both answer how many slots are empty now
+    int ClearPositive();        // both answer how many slots are empty now
     int ClearAll();
 
     float ChangeDamage(const struct DamageInfo& blow, float damage) const;
@@ -102,9 +102,9 @@ private:
     void Sum();
 
     Unit& _owner;
-    std::vector<Buff> _all;          // by type, and in each the one that counts first
-    std::uint32_t _present = 0;      // a bit for each type
-    std::uint32_t _running = 0;      // a bit for each subbuff
+    std::vector<Buff> _all;     // by type, and in each the one that counts first
+    std::uint32_t _present = 0; // a bit for each type
+    std::uint32_t _running = 0; // a bit for each subbuff
     std::array<double, SubbuffCount> _ends{};
     double _nextEnd = 0, _nextTick = 0;
     Sums _total;

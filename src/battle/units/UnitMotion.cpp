@@ -18,8 +18,8 @@
 void Unit::MoveTo(Vec2 direction)
 {
     if (_currentTile && IsFear())
-        if (const Vec2 away = Field::Instance()->Paths().GetFearMoveDirection(
-                _route, _currentTile->GetCell());
+        if (const Vec2 away =
+                Field::Instance()->Paths().GetFearMoveDirection(_route, _currentTile->GetCell());
             away != Vec2{})
             direction = away;
     SetPosition(_steering.Step(*this, Position(), direction, Time::Game.Delta));

@@ -26,7 +26,7 @@ public:
     void SetLook(int look);
     int Look() const { return _look; }
 
-    void Blink(); // it was hurt
+    void Blink();                 // it was hurt
     void SetBaseTint(Color tint); // added to its own colours
     void SetBuffTint(Color tint);
     void SetTransparent(bool isTransparent);

@@ -50,8 +50,8 @@ void Units::Update()
 
 void Units::OnDead(Unit& unit, UnitDeathReason reason)
 {
-    constexpr float HealRange = 0.2f;       // units
-    constexpr double BetweenRisings = 1;    // seconds
+    constexpr float HealRange = 0.2f;    // units
+    constexpr double BetweenRisings = 1; // seconds
     const GameStats& stats = Battle::Stats();
     const Vec2 place = unit.Position();
     const bool isSlain = reason == UnitDeathReason::Damage;

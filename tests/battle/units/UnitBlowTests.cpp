@@ -24,8 +24,9 @@ struct Sufferer : BattleFixture
     void Lay(BuffType type, BuffEffectType effect, float value, float seconds = 10, int tier = 0,
              int activation = 0)
     {
-        Who.AddBuff({.Type = type, .Tier = tier, .Duration = seconds, .Effect = effect, .Value = value},
-                    {}, activation);
+        Who.AddBuff(
+            {.Type = type, .Tier = tier, .Duration = seconds, .Effect = effect, .Value = value}, {},
+            activation);
     }
     Unit& Who;
 };

@@ -22,8 +22,8 @@ public:
     UnitSkillInfo* Pick(Unit& owner);
     UnitSkillInfo* Picked() const { return _picked; }
     void PickAnyway(UnitSkillInfo& skill) { _picked = &skill; } // for who picks by his own rules
-    void Use(UnitSkillInfo& skill);    // its cooldown begins
-    void Drop() { _picked = nullptr; } // it is over, or was interrupted
+    void Use(UnitSkillInfo& skill);                             // its cooldown begins
+    void Drop() { _picked = nullptr; }                          // it is over, or was interrupted
 
     bool HasBasic() const { return !Basic.empty(); }
     bool IsShooter() const;

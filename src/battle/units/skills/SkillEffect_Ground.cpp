@@ -31,9 +31,8 @@ public:
     {
         Tile* nearest = nullptr;
         for (Tile* tile : TilesAround(who, skill.MaximumRange))
-            if (tile->IsHole &&
-                (!nearest || Distance(tile->Position(), who.Position()) <=
-                                 Distance(nearest->Position(), who.Position())))
+            if (tile->IsHole && (!nearest || Distance(tile->Position(), who.Position()) <=
+                                                 Distance(nearest->Position(), who.Position())))
                 nearest = tile;
         if (!nearest)
             return;
@@ -58,10 +57,9 @@ public:
             return;
         const Vec2 place = corpse->Position();
         corpse->GetObject().Destroy();
-        Battle::AfterBlow([place, damage = skill.Damage, by = EffectSourceContext::FromUnit(&who),
-                           side = SkillTargets::OpponentOf(who.Side())] {
-            Burst(place, damage, by, side);
-        });
+        Battle::AfterBlow(
+            [place, damage = skill.Damage, by = EffectSourceContext::FromUnit(&who),
+             side = SkillTargets::OpponentOf(who.Side())] { Burst(place, damage, by, side); });
         who.OnCorpseExploded(place);
     }
 

@@ -75,8 +75,7 @@ public:
             auto* corpse = dynamic_cast<UnitCorpse*>(target.Get());
             if (!corpse || left <= 0)
                 continue;
-            Unit* raised =
-                Call(who, who.ModifySummonUnitType(skill.Summons), corpse->Position());
+            Unit* raised = Call(who, who.ModifySummonUnitType(skill.Summons), corpse->Position());
             if (!raised)
                 continue;
             --left;

@@ -1,4 +1,5 @@
-// Whom a skill finds. The kinds stand in SkillTargets_*.cpp; templates name them without their family.
+// Whom a skill finds. The kinds stand in SkillTargets_*.cpp; templates name them without their
+// family.
 #pragma once
 
 #include "battle/grid/HittableObject.h"
@@ -31,7 +32,7 @@ public:
 
     virtual ~SkillTargets() = default;
     virtual Targets Find(const Search& search) const = 0;
-    virtual Found Check(const Search& search) const = 0; // asked often
+    virtual Found Check(const Search& search) const = 0;                     // asked often
     virtual SideType SideFor(SideType own) const { return OpponentOf(own); } // whom it looks for
 
     static SideType OpponentOf(SideType side);

@@ -80,8 +80,7 @@ public:
             return {};
         const Vec2 place = search.Who.Position();
         const float distance = Distance(target->GetChasePoint(place), place);
-        const bool isInRange =
-            distance >= search.MinimumRange && distance <= search.MaximumRange;
+        const bool isInRange = distance >= search.MinimumRange && distance <= search.MaximumRange;
         return isInRange ? target : nullptr;
     }
 };

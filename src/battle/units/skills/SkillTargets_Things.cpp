@@ -13,8 +13,8 @@ public:
     {
         Targets all;
         const Vec2 place = search.Who.Position();
-        for (UnitCorpse& corpse : Hits<UnitCorpse>(
-                 Physics::InCircle(place, search.MaximumRange, MaskOf(Layer::Corpse))))
+        for (UnitCorpse& corpse :
+             Hits<UnitCorpse>(Physics::InCircle(place, search.MaximumRange, MaskOf(Layer::Corpse))))
             if (Distance(corpse.Position(), place) > search.MinimumRange)
                 all.emplace_back(&corpse);
         return all;
@@ -45,8 +45,8 @@ public:
         constexpr int Least = 4;
         int count = 0;
         for (const Tile* tile : TilesAround(search.Who, search.MaximumRange))
-            count += tile->InstalledTrap() &&
-                     tile->InstalledTrap()->GetType() != TrapType::Barricade;
+            count +=
+                tile->InstalledTrap() && tile->InstalledTrap()->GetType() != TrapType::Barricade;
         return Targets(count >= Least ? static_cast<std::size_t>(count) : 0);
     }
     Found Check(const Search& search) const override { return Found(!Find(search).empty()); }
@@ -114,7 +114,7 @@ public:
     Targets Find(const Search& search) const override { return Only(Check(search).First); }
     Found Check(const Search& search) const override
     {
-        constexpr int Reach = 4, LeastGain = 2;         // tiles; of the way
+        constexpr int Reach = 4, LeastGain = 2;           // tiles; of the way
         constexpr float Nearest = 0.72f, Farthest = 1.2f; // units
         constexpr float Straight = 0.9238795f;            // within 22.5 degrees
         constexpr float RopeRadius = 0.07f;
@@ -140,9 +140,8 @@ public:
                 const float distance = way.Length();
                 if (distance < Nearest || distance > Farthest)
                     continue;
-                const Cell step = std::abs(way.X) > std::abs(way.Y)
-                                      ? Cell{way.X > 0 ? -1 : 1, 0}
-                                      : Cell{0, way.Y > 0 ? -1 : 1};
+                const Cell step = std::abs(way.X) > std::abs(way.Y) ? Cell{way.X > 0 ? -1 : 1, 0}
+                                                                    : Cell{0, way.Y > 0 ? -1 : 1};
                 const Vec2 back = {static_cast<float>(step.Column), static_cast<float>(step.Row)};
                 const Tile* landing = field.GetTile(wall->GetCell() + step);
                 if (-Dot(way / distance, back) < Straight || !landing ||

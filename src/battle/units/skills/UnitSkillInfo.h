@@ -22,11 +22,11 @@ struct UnitSkillInfo
     ProjectileType Projectile = ProjectileType::Count;
     float SpawnOffset = 0; // of the shot: units ahead
     UnitType Summons = UnitType::Count;
-    int Count = 1;                 // of those who come
-    float ForceH = 0, ForceV = 0;  // of a kick
-    float StunTime = 0;            // of traps; seconds
-    float Damage = 2;              // of a corpse that bursts
-    int Look = 0;                  // that it takes on
+    int Count = 1;                // of those who come
+    float ForceH = 0, ForceV = 0; // of a kick
+    float StunTime = 0;           // of traps; seconds
+    float Damage = 2;             // of a corpse that bursts
+    int Look = 0;                 // that it takes on
 
     float Wait = 0; // seconds until it can be used again
     bool IsBasic = false;
