@@ -12,6 +12,8 @@
 #include "battle/units/Units.h"
 #include "battle/units/buffs/BuffRule.h"
 #include "data/DataManager.h"
+#include "data/options/OptionManager.h"
+#include "data/stages/TilesetData.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
@@ -362,9 +364,10 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
         reason == UnitDeathReason::CrushedByMovingWall)
         SpawnDeadEffect(reason);
     else if (reason == UnitDeathReason::Fall)
-        Sound::Play("splash", Position());
+        Splash();
     else if (reason == UnitDeathReason::EnterPortal)
     {
+        EffectManager::SpawnDemonSummonEffect(Position(), {1, 9, true});
         EffectManager::SpawnDistortionRing(Position(), {0.2f, 1, 0.2f, 5, 9});
         if (GameManager::Instance())
             Sound::Play("sinisterbell");
@@ -403,14 +406,21 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
 // being torn apart leaves a corpse.
 void Unit::SpawnDeadEffect(UnitDeathReason reason)
 {
+    const Vec2 place = Position();
+    Random& chance = Looks::Random();
     if (_lastAttack == AttackType::Removal)
         return;
     if (HasBuff(BuffType::Frost) || HasBuff(BuffType::Ice))
     {
-        Sound::Play("shatter", Position());
-        EffectManager::SpawnImpact(Position());
+        EffectManager::SpawnBloodExplosion(place, {0.5f, 12, true});
+        EffectManager::SpawnIcyExplosion(place, {0.5f, 12, true});
+        EffectManager::SpawnIce(place, {.Count = chance.Within(4, 5)});
+        Sound::Play("shatter", place);
         return;
     }
+    if (HasBuff(BuffType::Midas))
+        EffectManager::SpawnCoinExplosion(place, chance.Within(10, 14));
+
     constexpr float OverkillShare = 0.1f, LeastOverkill = 5;
     const bool isCrushed = reason == UnitDeathReason::CrushedByBarricade ||
                            reason == UnitDeathReason::ImpaledOnSpikedWall ||
@@ -420,17 +430,42 @@ void Unit::SpawnDeadEffect(UnitDeathReason reason)
     if (isWhole && _visual->Has(UnitAnimation::Dead))
     {
         PlayCorpseSound();
+        if (_type == UnitType::Wizard || _type == UnitType::Golem)
+            EffectManager::SpawnSimpleSmoke(place, chance.Within(4, 5));
+        else if (_type == UnitType::King)
+            EffectManager::SpawnCoinExplosion(place, 5);
         if (!HasSubbuff(SubbuffType::PoisonDeathPetrified))
             UnitCorpse::Spawn(*this);
-        return;
     }
-    constexpr int Puffs = 6;
-    EffectManager::SpawnRadialSmoke(Position(), Puffs, 0.04f);
-    const bool isBones = _type == UnitType::Skeleton || _type == UnitType::SkeletonWarrior;
-    if (isBones || _type == UnitType::Bloon)
-        Sound::Play(_deathSoundName, Position());
-    else if (_type != UnitType::ArsenalSword)
-        Sound::Play("gib", Position());
+    else if (_type == UnitType::Skeleton || _type == UnitType::SkeletonWarrior ||
+             _type == UnitType::ArsenalSword)
+    {
+        EffectManager::SpawnRadialSmoke(place, 6, 0.04f);
+        if (_type != UnitType::ArsenalSword)
+            Sound::Play(_deathSoundName, place);
+    }
+    else if (_type == UnitType::Bloon)
+    {
+        EffectManager::SpawnImpact(place, 0.5f);
+        Sound::Play(_deathSoundName, place);
+    }
+    else
+    {
+        EffectManager::SpawnBloodExplosion(place, {0.5f, 12, true});
+        EffectManager::SpawnUnitGore(*this);
+        Sound::Play("gib", place);
+    }
+}
+
+void Unit::Splash() const
+{
+    if (!OptionManager::ShowLiquid() || Field::Instance()->Tileset().FluidTiles.Size() == 0)
+        return;
+    const Vec2 place = _visual->BodyPosition();
+    Sound::Play("splash", place);
+    EffectManager::SpawnAnimatedStationaryParticle(place, "Splash_Liquid",
+                                                   {9, Looks::Random().Range(0, 360)});
+    EffectManager::SpawnDistortionRing(place, {0.1f, 0.3f, 2, 4, -1});
 }
 
 void Unit::PlayCorpseSound()

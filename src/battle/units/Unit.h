@@ -251,6 +251,7 @@ protected:
     void ForceState(UnitState state); // also of who can't be interrupted
     void FaceTarget();
     void PlayCorpseSound();
+    void Splash() const;
 
 private:
     struct Growth;

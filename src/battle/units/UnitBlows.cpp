@@ -152,6 +152,9 @@ void Unit::LoseHP(const DamageInfo& blow, float damage)
         SetHP(0);
 
     constexpr double BetweenTickSounds = 1; // second
+    if (isOnce && (blow.Type == AttackType::Physical || blow.Type == AttackType::SpikeTrap) &&
+        Looks::Random().OneIn(blow.Type == AttackType::Physical ? 3 : 2))
+        EffectManager::SpawnBloodPool(Position(), Looks::Random().Range(0.8f, 1.2f));
     if (isOnce || Time::Game.Now >= _nextTickSound)
     {
         if (!isOnce)

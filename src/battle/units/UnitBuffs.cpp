@@ -34,6 +34,12 @@ const BuffRule& BuffRule::Of(BuffType type)
     return own ? *own : Plain;
 }
 
+bool BuffRule::IsBeat(const Unit& owner, float interval, float seconds)
+{
+    const double time = Time::Game.Now / interval + owner.SpawnedPosition.X * 10;
+    return std::floor(time) != std::floor(time - seconds / interval);
+}
+
 bool BuffRule::Register(BuffType type, const BuffRule& rule)
 {
     Rules()[static_cast<std::size_t>(type)] = &rule;

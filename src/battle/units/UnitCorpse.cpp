@@ -66,6 +66,7 @@ void UnitCorpse::Init(const Unit* unit)
 {
     constexpr float ThrowShare = 0.6f;
     _type = unit->GetType();
+    _attack = unit->LastAttackType();
     SetSide(SideType::None);
     SetPosition(Position());
 
@@ -76,7 +77,7 @@ void UnitCorpse::Init(const Unit* unit)
     sprite.SetFlippedX(visual.Body().IsFlippedX());
     sprite.GetLook().Set(HueShiftAmount, visual.Body().GetLook().Value(HueShiftAmount));
 
-    const Vanishing vanishing = VanishingOf(unit->LastAttackType());
+    const Vanishing vanishing = VanishingOf(_attack);
     _waitTime = vanishing.Wait;
     _dissolveTime = vanishing.Duration;
     sprite.GetLook().Set(DissolveBorderWidth, vanishing.BorderWidth);
@@ -102,6 +103,22 @@ void UnitCorpse::Update()
     _animator->GetSprite()->GetLook().Set(DissolveProgress, progress);
     if (progress >= Gone)
         GetObject().Destroy();
+    else
+        Linger();
+}
+
+void UnitCorpse::Linger()
+{
+    constexpr float Interval = 0.2f;
+    if ((_untilParticle -= Time::Game.Delta) > 0)
+        return;
+    _untilParticle = Interval;
+    if (_attack == AttackType::Lightning)
+        EffectManager::SpawnLightningArc(Position(), 1);
+    else if (_attack == AttackType::Beam)
+        EffectManager::SpawnGlitter(Position(), 4, 0.02f);
+    else if (_attack == AttackType::Fire)
+        EffectManager::SpawnBurnEffect(Position());
 }
 
 void UnitCorpse::TakeDamage(const DamageInfo& damage)
@@ -109,6 +126,6 @@ void UnitCorpse::TakeDamage(const DamageInfo& damage)
     if (damage.Type != AttackType::Explosive && damage.Type != AttackType::SpikeTrap)
         return;
     Sound::Play("gib", Position());
-    EffectManager::SpawnImpact(Position(), 0.5f);
+    EffectManager::SpawnBloodExplosion(Position(), {0.5f, 12, true});
     GetObject().Destroy();
 }

@@ -20,7 +20,11 @@ protected:
     void TakeDamage(const DamageInfo& damage) override;
 
 private:
+    void Linger(); // what the dead of some attacks give off
+
     Ref<Animator> _animator;
+    AttackType _attack = AttackType::Count;
+    float _untilParticle = 0; // seconds
     UnitType _type = UnitType::Count;
     float _age = 0, _waitTime = 5, _dissolveTime = 0.5f; // seconds
 };

@@ -1,6 +1,7 @@
 // How creatures move: their way, throws, falls and heights; and whose side they are on.
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
@@ -95,6 +96,7 @@ void Unit::ReturnToEntrance()
     if (!_routeInfo || _routeInfo->StartingPoints.empty())
         return;
     const IPathfindingTile* entrance = Battle::Random().Item(_routeInfo->StartingPoints);
+    EffectManager::SpawnTeleporterFlash(Position());
     SetPlace(PathfindingLibrary::CentreOf(Cell{entrance->Col(), entrance->Row()}));
     _steering.Stop();
 }
@@ -150,7 +152,6 @@ void Unit::Pull(Vec2 force, Trap* trap)
 void Unit::UpdateKnockback()
 {
     constexpr float Resting = 0.05f; // units a second
-    GetTransform().SetDepth(ZOffset() + Position().Y * DepthByHeight);
     if (_isFalling)
         return UpdateFall();
     const bool isLanded =

@@ -38,6 +38,9 @@ public:
     }
     virtual void OnDead(Unit& /*owner*/, const UnitBuffs::Buff&) const {}
 
+    // Whether a step holds one of the beats that come so often; each creature has its own.
+    static bool IsBeat(const Unit& owner, float interval, float seconds);
+
     static const BuffRule& Of(BuffType type); // a plain one for who has none of his own
     static bool Register(BuffType type, const BuffRule& rule);
 };

@@ -1,7 +1,9 @@
 // Blows, kicks and digging.
 #include "battle/control/Battle.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/units/Unit.h"
 #include "battle/units/skills/SkillEffect.h"
+#include "engine/core/Looks.h"
 
 class SkillEffect_PhysicalDamage : public SkillEffect
 {
@@ -13,7 +15,13 @@ public:
             if (target && !who.IsDead())
             {
                 HittableObject& struck = *target; // readable as long as this lasts
+                const Vec2 at = struck.Position();
                 who.Strike(struck, damage, Attack());
+                if (who.GetType() == UnitType::SkeletonWarrior ||
+                    who.GetType() == UnitType::ArsenalSword)
+                    EffectManager::SpawnSlashFlash(Lerp(at, who.Position(), 0.33f),
+                                                   Looks::Random().Range(0, 359),
+                                                   Looks::Random().Range(0.25f, 0.4f));
                 if (who.CheckAttackTauntingObject(damage, struck))
                     break;
             }

@@ -67,7 +67,7 @@ private:
     static void Burst(Vec2 place, float damage, const EffectSourceContext& source, SideType side)
     {
         constexpr float Range = 0.36f; // units
-        EffectManager::SpawnImpact(place);
+        EffectManager::SpawnExplosion(place);
         for (Unit& unit : Units::Within(place, Range))
         {
             if (unit.Side() != side)

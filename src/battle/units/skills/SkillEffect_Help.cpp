@@ -1,4 +1,5 @@
 // What does somebody good, and what changes its user.
+#include "battle/effects/EffectManager.h"
 #include "battle/units/Unit.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "data/units/EnemyData.h"
@@ -14,7 +15,10 @@ public:
         for (const Ref<HittableObject>& target : targets)
             if (auto* friendly = dynamic_cast<Unit*>(target.Get());
                 friendly && friendly->Buffs().Total().Heal > 0)
+            {
                 friendly->Heal(amount);
+                EffectManager::AddEffectOnUnit(*friendly, "Heal");
+            }
     }
 };
 SKILL_EFFECT(Heal);
@@ -32,7 +36,10 @@ public:
                                           .IsDebuff = false};
         for (const Ref<HittableObject>& target : targets)
             if (auto* friendly = dynamic_cast<Unit*>(target.Get()))
+            {
                 friendly->AddBuff(Haste, {});
+                EffectManager::AddEffectOnUnit(*friendly, "Cheer");
+            }
     }
 };
 SKILL_EFFECT(Buff);

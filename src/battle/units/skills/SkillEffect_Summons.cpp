@@ -28,7 +28,7 @@ public:
                 called && called->Side() == SideType::Enemy)
                 called->SpawnWave = who.SpawnWave;
         constexpr int Puffs = 6;
-        EffectManager::SpawnRadialSmoke(place, Puffs, TileSize / 8);
+        EffectManager::SpawnSimpleSmoke(place, Puffs);
     }
 
 private:
