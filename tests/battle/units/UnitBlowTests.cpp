@@ -194,5 +194,5 @@ TEST(UnitDeath, ThanksTheTrapThatThrewHimIntoThePit)
     battle.Wait(3);
     EXPECT_FALSE(living);
     EXPECT_EQ(reason, UnitDeathReason::Fall);
-    EXPECT_GT(trap.GetStat(static_cast<int>(TrapCommonStatKey::Kill)), 0);
+    EXPECT_GT(trap.GetStat(TrapCommonStatKey::Kill), 0);
 }
