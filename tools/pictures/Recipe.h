@@ -112,9 +112,9 @@ struct PictureRecipe
     Vec2 Anchor;
     bool IsCentred = false; // the anchor is the middle
 
-    std::string Like;    // the picture it is a variant of: only what differs is written
+    std::string Like; // the picture it is a variant of: only what differs is written
     OrderedMap<std::string, Change> Moves; // of layers, by name, in all clips: for variants, looks
-    std::string Library; // of its clips; else they have one of their own
+    std::string Library;                   // of its clips; else they have one of their own
     OrderedMap<std::string, ClipRecipe> Clips;
     std::optional<ClipRecipe> Plays; // a single clip, named as the picture
     std::string Still;               // the clip whose beginning is a picture of its own as well

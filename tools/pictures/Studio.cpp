@@ -399,8 +399,13 @@ std::string Studio::Shape(Drawing& drawing, const Layer& layer, const Paint& pai
         if (!other)
             throw std::runtime_error("no picture is called '" + layer.Machine + "'");
         std::string before = std::exchange(drawing.Shapes, {});
-        for (const Layer& inner : other->Recipe.Layers)
-            Draw(drawing, inner, 0, 0, paint.With(other->Recipe.Colours));
+        const PictureRecipe& recipe = other->Recipe;
+        std::vector<Layer> inside = recipe.Layers;
+        Move(inside, recipe.Moves);
+        if (const ClipRecipe* still = recipe.Clips.Find(recipe.Still))
+            Move(inside, still->Moves);
+        for (const Layer& inner : inside)
+            Draw(drawing, inner, 0, 0, paint.With(recipe.Colours));
         return std::exchange(drawing.Shapes, std::move(before));
     }
     if (!layer.Glow.empty())
