@@ -11,8 +11,8 @@ using namespace EffectTools;
 
 void EffectManager::ShakeCamera(float magnitude, float decay)
 {
-    if (View)
-        View->ShakeCamera(magnitude, decay);
+    if (IBattleView::Present)
+        IBattleView::Present->ShakeCamera(magnitude, decay);
 }
 
 // ----------------------------------------------------------------------------------------- words
@@ -20,12 +20,13 @@ void EffectManager::ShakeCamera(float magnitude, float decay)
 void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
                                     Text kind)
 {
-    if (!View || GameConstants::IsCinematicMode)
+    const Ref<IBattleView> view = IBattleView::Present;
+    if (!view || GameConstants::IsCinematicMode)
         return;
-    Object& parent = View->ParentOfTexts();
+    Object& parent = view->ParentOfTexts();
     const bool isDamage = kind == Text::Damage;
     auto* effect = SpawnAt<TextEffect>(
-        isDamage ? "Effect_DamageText" : "Effect_Text", View->FieldToInterface(place), parent, text,
+        isDamage ? "Effect_DamageText" : "Effect_Text", view->FieldToInterface(place), parent, text,
         color, seconds, isDamage ? TextEffect::Motion::Jump : TextEffect::Motion::Rise);
     if (effect)
         effect->GetObject().SetLayer(parent.Layer());

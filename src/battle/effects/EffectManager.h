@@ -3,8 +3,8 @@
 #pragma once
 
 #include "battle/control/EffectSourceContext.h"
-#include "battle/effects/IBattleView.h"
 #include "battle/lighting/DynamicFieldLight.h"
+#include "ui/framework/IBattleView.h"
 
 #include <functional>
 #include <string_view>
@@ -14,8 +14,6 @@ class VisualObject;
 
 namespace EffectManager
 {
-// Set by whoever has a camera on the battle. Without one nothing shakes, and no text is shown.
-inline Ref<IBattleView> View;
 void ShakeCamera(float magnitude, float decay);
 
 // ----------------------------------------------------------------------------------------- words

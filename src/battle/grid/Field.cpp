@@ -114,6 +114,17 @@ void Field::Init(FieldData fieldData, std::string stageName)
     Decoration_Torch::PlaceAll(*this);
 }
 
+// Only now all else stands that the level brings.
+void Field::Start()
+{
+    if (!_fieldData.Decorations)
+        return;
+    std::vector<Tile*> entrances;
+    for (IPathfindingTile* tile : _startPoints)
+        entrances.push_back(static_cast<Tile*>(tile));
+    Decoration_Torch::PlaceEntranceTorches(*this, entrances);
+}
+
 void Field::InitRoutes()
 {
     // Entrances are numbered first, then portals, each in the order in which routes name them.
@@ -465,7 +476,7 @@ void Field::FlattenTile(Tile& tile, TileType type)
 {
     if (tile.IsDestroyableWall())
     {
-        tile.Break(); // which clears it
+        tile.Break();                                          // which clears it
         static_cast<TileBase&>(tile).DestroyAllObjects(false); // also what had stayed
         LayNewGround(tile, type);
         return;
@@ -493,7 +504,8 @@ void Field::BreakDoorsAndClutter(Vec2 centre, float size)
     const Vec2 half = {size / 2 - Gap, size / 2 - Gap};
     for (const Contact& found :
          Physics::InBox(centre - half, centre + half, MaskOf(Layer::Object, Layer::Clutter)))
-        if (auto* thing = found.Owner<ITileDecoration>())
+        if (auto* thing = found.Owner<ITileDecoration>();
+            thing && (thing->IsDoor() || thing->GetDecorationObject().Layer() == Layer::Clutter))
             thing->OnTileDestroyed();
 }
 

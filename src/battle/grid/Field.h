@@ -58,7 +58,7 @@ public:
     void RemoveOtherOnTile(Tile& tile); // so that a boulder has room: doors and clutter go as well
     void InstallPortal(Tile& centre, int finishPointID); // takes the eight tiles around as well
 
-    Event<Tile&> TerrainChanged;            // at once, for each change
+    Event<Tile&> TerrainChanged;                 // at once, for each change
     Event<const std::vector<Tile*>&> TilesDirty; // once in a step, each tile once
 
     // How far somebody comes who moves by his own code: along walls, never into them. Who stands in
@@ -115,6 +115,7 @@ public:
 
 protected:
     void Awake() override { Claim(*this); }
+    void Start() override;
     void LateStep() override;
     StepPhase PhaseOfStep() const override { return StepPhase::Field; }
 

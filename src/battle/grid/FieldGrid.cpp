@@ -21,6 +21,12 @@ template <class F> int Mask(Cell cell, int count, F isClosed)
 }
 } // namespace
 
+Vec2 FieldGrid::GetCenterOfRect(int left, int top, int right, int bottom) const
+{
+    const Tile *one = GetTile(Cell{left, top}), *other = GetTile(Cell{right, bottom});
+    return one && other ? (one->Position() + other->Position()) * 0.5f : Vec2{};
+}
+
 std::vector<Tile*> FieldGrid::GetSameTileGroup(Tile& start, Grid<char>& checked) const
 {
     std::vector<Tile*> group;

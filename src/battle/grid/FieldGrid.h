@@ -26,6 +26,7 @@ public:
     // None outside the field.
     Tile* GetTile(Cell cell) const { return _tiles.Contains(cell) ? _tiles[cell] : nullptr; }
     Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
+    Vec2 GetCenterOfRect(int left, int top, int right, int bottom) const; // none there: (0, 0)
     Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
 
     // The tiles of one type that hang together side by side; empty if `checked` holds the start

@@ -9,6 +9,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Contacts.h"
+#include "profile/UserProfile.h"
 
 namespace
 {
@@ -91,6 +92,14 @@ void Tile::DestroyNoneBlockDecoration()
 }
 
 // ----------------------------------------------------------------------------------- questions
+
+bool Tile::IsOccupiedBySpawner() const
+{
+    // With this relic, spawners gather wherever they like.
+    const UserProfile* profile = OccupySpawnerCount > 0 ? UserProfile::Instance() : nullptr;
+    return OccupySpawnerCount > 0 &&
+           !(profile && profile->Stage.GetRelicItemLevel("Uncommon_WarlordsCompass") > 0);
+}
 
 bool Tile::IsFilled() const
 {

@@ -32,7 +32,7 @@ public:
     ::RailType RailType = ::RailType::Cart;
     ::RailTileType RailTileType = ::RailTileType::None;
     int OccupySpawnerCount = 0; // spawners that gather here
-    bool IsOccupiedBySpawner() const { return OccupySpawnerCount > 0; }
+    bool IsOccupiedBySpawner() const;
 
     // ---------------------------------------------------------------------------- questions
 

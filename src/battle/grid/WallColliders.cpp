@@ -9,7 +9,6 @@ using PathfindingLibrary::TileSize;
 void WallColliders::Init(const FieldGrid& field)
 {
     _field = &field;
-    GetObject().SetLayer(Layer::Wall);
     Grid<char> walls(field.Width(), field.Height());
     for (const Tile* tile : field.Tiles())
         walls[tile->GetCell()] = tile->GetType() == TileType::Wall;
@@ -38,19 +37,32 @@ void WallColliders::Update(const std::vector<Cell>& changed)
                     covered.SetSharedWallCollider(nullptr);
                     mark(covered);
                 }
-            box->Destroy();
+            box->GetObject().Destroy();
         }
     }
     Cover(walls);
 }
 
+// Part by part, as every box is sought in all cells. Nearly every level is one part.
 void WallColliders::Cover(Grid<char>& walls)
 {
-    for (CellRect rect = FindLargest(walls); !rect.IsEmpty(); rect = FindLargest(walls))
+    constexpr int Part = 64; // cells across
+    for (int row = 0; row < walls.Height(); row += Part)
+        for (int column = 0; column < walls.Width(); column += Part)
+            Cover(walls, {{column, row},
+                          {std::min(column + Part, walls.Width()) - 1,
+                           std::min(row + Part, walls.Height()) - 1}});
+}
+
+void WallColliders::Cover(Grid<char>& walls, CellRect part)
+{
+    for (CellRect rect = FindLargest(walls, part); !rect.IsEmpty(); rect = FindLargest(walls, part))
     {
         const Vec2 from = PathfindingLibrary::CentreOf(rect.Min),
                    to = PathfindingLibrary::CentreOf(rect.Max);
-        auto& box = GetObject().Add<BoxCollider>();
+        Object& wall = GetObject().AddChild("Wall"); // its own: thousands on one would be slow
+        wall.SetLayer(Layer::Wall);
+        auto& box = wall.Add<BoxCollider>();
         box.SetOffset((from + to) * 0.5f);
         box.SetSize(to - from + Vec2{TileSize, TileSize});
         for (int row = rect.Min.Row; row <= rect.Max.Row; ++row)
@@ -64,20 +76,21 @@ void WallColliders::Cover(Grid<char>& walls)
 
 // Row by row, the set cells below each column are a histogram, and the largest rectangle under it
 // is found with a stack of columns that still go on.
-WallColliders::CellRect WallColliders::FindLargest(const Grid<char>& cells)
+WallColliders::CellRect WallColliders::FindLargest(const Grid<char>& cells, CellRect among)
 {
     CellRect best;
     int bestArea = 0;
-    std::vector<int> heights(static_cast<std::size_t>(cells.Width()) + 1); // the last one stays 0
-    std::vector<std::pair<int, int>> open;                                 // height, first column
-    for (int row = 0; row < cells.Height(); ++row)
+    const int width = among.Max.Column - among.Min.Column + 1;
+    std::vector<int> heights(static_cast<std::size_t>(width) + 1); // the last one stays 0
+    std::vector<std::pair<int, int>> open;                         // height, first column
+    for (int row = among.Min.Row; row <= among.Max.Row; ++row)
     {
         open.clear();
-        for (int column = 0; column <= cells.Width(); ++column)
+        for (int column = 0; column <= width; ++column)
         {
             int& height = heights[static_cast<std::size_t>(column)];
-            if (column < cells.Width())
-                height = cells[{column, row}] ? height + 1 : 0;
+            if (column < width)
+                height = cells[{among.Min.Column + column, row}] ? height + 1 : 0;
             int first = column;
             while (!open.empty() && open.back().first > height)
             {
@@ -87,7 +100,8 @@ WallColliders::CellRect WallColliders::FindLargest(const Grid<char>& cells)
                 if (const int area = ended * (column - from); area > bestArea)
                 {
                     bestArea = area;
-                    best = {{from, row - ended + 1}, {column - 1, row}};
+                    best = {{among.Min.Column + from, row - ended + 1},
+                            {among.Min.Column + column - 1, row}};
                 }
             }
             if (height > 0 && (open.empty() || open.back().first < height))

@@ -21,10 +21,15 @@ public:
         Cell Min, Max{-1, -1};
         bool IsEmpty() const { return Max.Column < Min.Column; }
     };
-    static CellRect FindLargest(const Grid<char>& cells);
+    static CellRect FindLargest(const Grid<char>& cells)
+    {
+        return FindLargest(cells, {{}, {cells.Width() - 1, cells.Height() - 1}});
+    }
+    static CellRect FindLargest(const Grid<char>& cells, CellRect among);
 
 private:
     void Cover(Grid<char>& walls);
+    void Cover(Grid<char>& walls, CellRect part);
 
     const FieldGrid* _field = nullptr;
 };

@@ -11,7 +11,10 @@
 namespace
 {
 constexpr int MostColumns = 256; // a cell's key has 8 bits for its column
-constexpr int MostWaves = 1000;  // more would take days to play and minutes to make up
+constexpr int MostRows = 256;
+constexpr int MostRoutes =
+    100; // the ways to walls, barricades and buildings are numbered from here
+constexpr int MostWaves = 1000; // more would take days to play and minutes to make up
 constexpr int MostReleases = 10000;
 
 template <class... Args>
@@ -70,6 +73,8 @@ void CheckGround(const FieldData& level)
         Refuse("the ground has no tiles");
     if (level.Width() > MostColumns)
         Refuse("the ground is {} tiles wide, and {} are the most", level.Width(), MostColumns);
+    if (level.Height() > MostRows)
+        Refuse("the ground is {} tiles high, and {} are the most", level.Height(), MostRows);
     CheckSize(level.Field, level, "the ground");
     for (std::size_t row = 0; row < level.Field.size(); ++row)
     {
@@ -163,6 +168,8 @@ void CheckRoutes(FieldData& level)
 {
     if (!Carries(level, "ABCDEFabcdef"))
         Refuse("there is no entrance on the map");
+    if (std::ssize(level.Routes) > MostRoutes)
+        Refuse("there are {} routes, and {} are the most", level.Routes.size(), MostRoutes);
 
     const std::vector<std::string>* good = nullptr;
     for (const auto& route : level.Routes)

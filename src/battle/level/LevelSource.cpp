@@ -13,6 +13,7 @@ template <class T> T ReadRecord(const std::string& text)
 {
     const JsonDocument document(text);
     Reading reading("the file", Reading::Mode::Tolerant);
+    reading.UnknownName = -1; // as a wrong number: the check leaves out what it stands for
     T record{};
     Read(document.Root(), record, reading);
     if (!reading.Errors().empty())

@@ -74,12 +74,6 @@ void Decoration_Torch::PlaceAll(Field& field)
     for (const DecorationData& data : *decorations)
         if (data.Type == "Torch")
             Place(field, data);
-
-    std::vector<Tile*> entrances;
-    for (Tile* tile : field.Tiles())
-        if (tile->IsStartingPoint)
-            entrances.push_back(tile);
-    PlaceEntranceTorches(field, entrances);
 }
 
 void Decoration_Torch::PlaceEntranceTorches(Field& field, const std::vector<Tile*>& entrances)

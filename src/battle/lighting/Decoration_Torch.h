@@ -15,9 +15,8 @@ public:
     void Init(Field& field, Tile& tile, const DecorationData& data);
     Object& GetDecorationObject() const override { return GetObject(); }
 
-    // Those that a level names, and two beside each gate that has walls there. A level without a
-    // list of decorations has none.
-    static void PlaceAll(Field& field);
+    static void PlaceAll(Field& field); // that its level names
+    // Two beside each gate that has walls there, and room.
     static void PlaceEntranceTorches(Field& field, const std::vector<Tile*>& entrances);
 
     static void Describe(Fields& field);

@@ -69,13 +69,13 @@ void FieldLight::OnDisable() { std::erase(Lights, this); }
 void FieldLight::OnEnable()
 {
     Lights.push_back(this);
-    _radius = std::min(_radius, SegmentSize);
+    _radius = std::min(_radius, 2 * SegmentSize);
     _isDirty = true; // nobody has told it of changes meanwhile
 }
 
 void FieldLight::SetRadius(float radius)
 {
-    _radius = std::min(radius, SegmentSize);
+    _radius = std::min(radius, 2 * SegmentSize);
     _isDirty = true;
 }
 
@@ -238,7 +238,7 @@ bool FieldLight::FindUnitShadows(const std::vector<Surroundings::Unit>& units)
     const Vec2 from = LightPosition();
     for (const auto& unit : units)
         if (const float distance = (unit.Place - from).SquaredLength();
-            distance < _radius * _radius && !_shadow.Hides(unit.Place - _center))
+            distance < Reach() * Reach() && !_shadow.Hides(unit.Place - _center))
             seen.push_back({unit, distance});
     if (seen.empty() && _unitShadows.empty())
         return false;
@@ -290,7 +290,7 @@ void FieldLight::AppendPools(std::vector<Pool>& pools) const
                            : Color{0, 0, 0, 0};
     if (_lightSpriteType != SpriteType::None)
         pools.push_back(
-            {_center, _center, _radius * _lightScale * _flicker, tint, glow, _additiveLayer,
+            {_center, _center, _radius / 2 * _lightScale * _flicker, tint, glow, _additiveLayer,
              _lightSpriteType == SpriteType::Override ? _lightSprite : SerializedSprite(), Item});
     for (const auto& particle : _particles)
         if (particle && particle->Alpha() > 0)

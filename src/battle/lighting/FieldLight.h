@@ -15,14 +15,16 @@ class Tile;
 class FieldLight : public Component
 {
 public:
-    static constexpr float SegmentSize = 1.28f; // units: no light reaches farther
+    static constexpr float SegmentSize = 1.28f; // units: no light shines farther
     MEMBER_ENUM(SpriteType, Default, Override, None);
     MEMBER_ENUM(AdditiveLayerType, AboveFloor, AboveObject);
 
     ~FieldLight() override;
 
-    float Radius() const { return _radius; } // units; there its light has faded to nothing
+    // Units. Its picture is so wide and high, so half of it is as far as one sees it shine.
+    float Radius() const { return _radius; }
     void SetRadius(float radius);
+    float Reach() const { return _useParticle ? SegmentSize : _radius / 2; } // of its shadows
     Color GetColor() const { return _color; }
     void SetColor(Color color) { _color = color; }
     void SetVisibleOnAbyss(bool isVisible);
@@ -91,7 +93,6 @@ private:
     static constexpr std::size_t MostNewUnitShadows = 10;
 
     Vec2 PixelPerfectCenter(const Field& field) const;
-    float Reach() const { return _useParticle ? SegmentSize : _radius; }
     Vec2 LightPosition() const; // of the flames that fly in it, if there are any
     void FindWallsInRange(const Field& field);
     bool FindMovingWallsInRange(const Surroundings& around);

@@ -31,7 +31,7 @@ Rect AreaOf(const Field& field) { return field.Area().Grown(GameConstants::TileS
 
 Rect SquareOf(const FieldLight& light)
 {
-    return Rect::Around(light.Position(), Vec2{light.Radius(), light.Radius()} * 2);
+    return Rect::Around(light.Position(), Vec2{light.Reach(), light.Reach()} * 2);
 }
 } // namespace
 

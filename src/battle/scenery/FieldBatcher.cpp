@@ -197,7 +197,26 @@ void FieldBatcher::AddStation(const Tile& tile)
     Put(tileset.GetRailTileName(false, _random),
         {.Angle = _field->GetRailState(_cell).Rotation * 90, .Depth = EdgeDepth});
     Put(tileset.GetStationTileName(tile.RailType, tile.RailTileType, _random),
-        {.Into = Batch::Walls});
+        {.Into = Batch::Walls, .Angle = StationAngle(tile)});
+}
+
+// It is painted as if it looked down. Carts come along their rails, bison over open ground.
+int FieldBatcher::StationAngle(const Tile& tile) const
+{
+    const auto isRail = [&](Neighbour side) {
+        return IsOfType(tile.ConnectedTile(side), TileType::Rail);
+    };
+    if (tile.RailType == RailType::Cart)
+    {
+        const int quarterTurns = _field->GetRailState(_cell).Rotation;
+        return quarterTurns == 1   ? (isRail(Neighbour::Left) ? 270 : 90)
+               : quarterTurns == 0 ? (isRail(Neighbour::Up) ? 180 : 0)
+                                   : quarterTurns * 90;
+    }
+    for (std::size_t i = 0; i < Orthogonal.size(); ++i)
+        if (const TileBase* next = tile.ConnectedTile(Orthogonal[i]); next && next->IsPassable())
+            return static_cast<int>(i + 1) * 90 % 360;
+    return 90;
 }
 
 // ------------------------------------------------------------------------------------------- pits

@@ -47,6 +47,7 @@ private:
     void AddFloor(const Tile& tile);
     void AddRails(const Tile& tile);
     void AddStation(const Tile& tile);
+    int StationAngle(const Tile& tile) const;
     void AddPit(const Tile& tile);
     void AddBridge(const Tile& tile);
     void AddWall(Cell cell, const TilesetData& tileset, int tilesetIndex);

@@ -282,6 +282,8 @@ std::optional<int> ReadNamed(std::string_view text, const EnumNames* names, Read
     int number = 0;
     if (!text.empty() && std::from_chars(text.begin(), text.end(), number).ptr == text.end())
         return number;
+    if (names && reading.UnknownName)
+        return reading.UnknownName;
     names ? reading.FailUnknown("value", text, names->All())
           : reading.Fail("must be a whole number");
     return std::nullopt;

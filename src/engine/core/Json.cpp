@@ -129,6 +129,15 @@ private:
             read = std::from_chars(_at, _end, value._real);
             if (read.ec != std::errc{})
                 Fail("the number is out of range");
+
+            // Some editors write 500.0 where they mean 500.
+            constexpr double MostExact = 9007199254740992; // 2^53
+            if (const double real = value._real;
+                real == std::trunc(real) && std::abs(real) < MostExact && !std::signbit(real))
+            {
+                value._type = Json::Type::Whole;
+                value._whole = static_cast<std::int64_t>(real);
+            }
         }
         _at += read.ptr - _at;
     }

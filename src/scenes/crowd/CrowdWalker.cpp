@@ -64,18 +64,7 @@ void CrowdWalker::Update()
     const Vec2 wanted = (TargetPoint() - place).Normalized() * _speed;
     _velocity += (force + (wanted - _velocity) * _steering).Limited(_longestSteering) * seconds;
     _velocity = _velocity.Limited(_speed);
-    place += _velocity * seconds;
-
-    // The crowd may push, but not into what one can't enter.
-    const auto isOpen = [&](Vec2 at) {
-        const Tile* tile = field.GetTile(at);
-        return tile && tile->IsUnitPassable(_isFlying);
-    };
-    const Vec2 from = Position();
-    if (!isOpen(place))
-        place = isOpen({place.X, from.Y})   ? Vec2{place.X, from.Y}
-                : isOpen({from.X, place.Y}) ? Vec2{from.X, place.Y}
-                                            : from;
+    place = field.Walk(Position(), place + _velocity * seconds, _isFlying);
     SetPosition(place);
     Face();
     if (crowd)

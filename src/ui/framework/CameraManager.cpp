@@ -1,6 +1,5 @@
 #include "ui/framework/CameraManager.h"
 
-#include "battle/effects/EffectManager.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "engine/core/Noise.h"
@@ -49,7 +48,7 @@ void CameraManager::Awake()
     _battleCamera->SetTarget(_picture);
     _screen->SetTexture(_picture);
     _fullscreenFlash->GetObject().SetActive(false);
-    EffectManager::View = this;
+    Present = this;
 }
 
 // ----------------------------------------------------------------------------------- the picture
@@ -131,11 +130,9 @@ void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
 void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_mapSize * 0.5f + offset); }
 void CameraManager::MoveToBottom() { MoveTo({_mapSize.X * 0.5f, -_mapMargin.Y}); }
 
-// On the field itself, not on its margins.
-void CameraManager::FocusPointImmediately(Vec2 place)
-{
-    MoveTo({std::max(place.X, 0.f), std::max(place.Y, 0.f)});
-}
+// Nobody is led to the margins on the left and below.
+Vec2 CameraManager::OnField(Vec2 place) { return {std::max(place.X, 0.f), std::max(place.Y, 0.f)}; }
+void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(OnField(place)); }
 
 void CameraManager::ScrollWithMomentum(Vec2 momentum)
 {
@@ -213,19 +210,21 @@ void CameraManager::FocusPoint(Vec2 place)
 {
     // A way that is short anyway is left out, up and down or to the side.
     constexpr float NearEnough = 0.2f; // units
+    Vec2 target = OnField(place);
     if (std::abs(place.X - _realPosition.X) < NearEnough)
-        place.X = _realPosition.X;
+        target.X = _realPosition.X;
     if (std::abs(place.Y - _realPosition.Y) < NearEnough)
-        place.Y = _realPosition.Y;
+        target.Y = _realPosition.Y;
     StopRoutine(_focusing);
-    _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
+    _focusing = StartRoutine(Coroutine_Focus(target, 0, FocusTime));
 }
 
 void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
 {
     StopRoutine(_focusing);
     StopRoutine(_zooming);
-    _focusing = StartRoutine(Coroutine_Focus(place, std::max(targetScale, 0.01f), duration));
+    _focusing =
+        StartRoutine(Coroutine_Focus(OnField(place), std::max(targetScale, 0.01f), duration));
 }
 
 // A scale of 0 leaves the zoom to others.
@@ -240,12 +239,12 @@ Routine CameraManager::Coroutine_Focus(Vec2 place, float targetScale, float dura
         const float share = Ease(time / duration);
         if (targetScale > 0)
             _currentScale = Lerp(startScale, targetScale, share);
-        FocusPointImmediately(Lerp(start, place, share));
+        MoveTo(Lerp(start, place, share));
         co_await NextFrame();
     }
     if (targetScale > 0)
         _currentScale = targetScale;
-    FocusPointImmediately(place);
+    MoveTo(place);
     co_await NextFrame();
 }
 

@@ -2,9 +2,9 @@
 // scale is the zoom.
 #pragma once
 
-#include "battle/effects/IBattleView.h"
 #include "engine/core/Color.h"
 #include "engine/scene/Component.h"
+#include "ui/framework/IBattleView.h"
 
 #include <memory>
 #include <vector>
@@ -82,6 +82,7 @@ private:
         float Strength() const; // now
     };
 
+    static Vec2 OnField(Vec2 place);
     void AdvanceShakes();
     void ShowPicture();
     Routine Coroutine_ScrollWithMomentum(Vec2 momentum);

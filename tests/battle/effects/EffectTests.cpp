@@ -113,7 +113,7 @@ TEST_F(Effects, TextsStandOnTheScreenAndGo)
 {
     EffectManager::SpawnTextEffect("9", {1, 1}, {}, 0.5f); // nobody sees it
     Object& screen = TheWorld.Screen().AddChild("View");
-    EffectManager::View = &screen.Add<View>();
+    IBattleView::Present = &screen.Add<View>();
     EffectManager::SpawnTextEffect("+12", {1, 1}, {}, 0.5f);
     const Ref<TextEffect> text = screen.GetInChildren<TextEffect>();
     ASSERT_TRUE(text);

@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
+#include "profile/UserProfile.h"
 
 #include <gtest/gtest.h>
 
@@ -15,8 +16,9 @@ class PlainDoor : public Component, public ITileDecoration
 {
 public:
     Object& GetDecorationObject() const override { return GetObject(); }
-    bool IsDoor() const override { return true; }
+    bool IsDoor() const override { return IsOne; }
     void OnTileDestroyed() override { GetObject().Destroy(); }
+    bool IsOne = true;
 };
 
 class PlainPlatform : public IMovingPlatform
@@ -252,9 +254,15 @@ TEST(Field, MakesRoomForABoulder)
     door.GetObject().SetLayer(Layer::Object);
     door.GetObject().Add<BoxCollider>().SetSize({0.32f, 0.1f});
     door.GetTransform().SetPosition(CentreOf(Cell{2, 0}) + Vec2{0.16f, 0});
-    Ref<PlainDoor> standing = &door;
+    auto& vault = drawn.TheField->ParentOfDecorations().AddChild("Vault").Add<PlainDoor>();
+    vault.IsOne = false;
+    vault.GetObject().SetLayer(Layer::Object);
+    vault.GetObject().Add<BoxCollider>().SetSize({0.32f, 0.32f});
+    vault.GetTransform().SetPosition(CentreOf(Cell{3, 0}) - Vec2{0.05f, 0}); // reaches over
+    Ref<PlainDoor> standing = &door, beside = &vault;
     drawn.TheField->RemoveOtherOnTile(drawn.At(2, 0));
     EXPECT_FALSE(standing);
+    EXPECT_TRUE(beside) << "only doors and clutter are in the way";
     EXPECT_TRUE(drawn.At(2, 0).IsPassable());
 }
 
@@ -342,7 +350,18 @@ TEST(FieldGrid, KnowsWhatSurroundsACell)
     EXPECT_FALSE(field.IsRailExtendable({5, 1}));
     EXPECT_FALSE(field.IsBlocked({6, 1}).ByFour);
     EXPECT_TRUE(field.IsRallyPointAvailable({2, 1}));
-    EXPECT_EQ(field.FindNearestSuitableUnitSummonTile({3, 1}), field.GetTile(Cell{3, 1}));
+    EXPECT_EQ(field.GetCenterOfRect(1, 2, 4, 1), field.CornerOf({3, 2}));
+    EXPECT_EQ(field.GetCenterOfRect(1, 2, 8, 1), Vec2{});
+
+    Tile& gathering = drawn.At(3, 1);
+    EXPECT_EQ(field.FindNearestSuitableUnitSummonTile({3, 1}), &gathering);
+    gathering.OccupySpawnerCount = 1;
+    EXPECT_NE(field.FindNearestSuitableUnitSummonTile({3, 1}), &gathering);
+    UserProfile::InitForTitle();
+    UserProfile::StageProfile()->IsRoguelikeMode = true;
+    UserProfile::StageProfile()->RelicItemLevels["Uncommon_WarlordsCompass"] = 1;
+    EXPECT_EQ(field.FindNearestSuitableUnitSummonTile({3, 1}), &gathering);
+    UserProfile::InitForTitle();
 }
 
 TEST(FieldGrid, PushesUnitsAwayFromWhatTheyCannotEnter)

@@ -37,6 +37,8 @@ TEST(Level, IsReadFromRowsOfCharacters)
     EXPECT_EQ(level.Height(), 6);
     EXPECT_EQ(level.At(4, 1), 'A');
     EXPECT_EQ(level.PitType, PitType::Lava);
+    EXPECT_EQ(level.StartGold, 250);
+    EXPECT_EQ(LevelSource::ReadFieldData(Changed(Rows, ": 250", ": 250.0")).StartGold, 250);
     EXPECT_EQ(level.WeatherEffectType, WeatherEffectType::Snow);
     EXPECT_EQ(level.AllowedUnitTypes, (std::vector{UnitType::Peasant, UnitType::Knight}));
     ASSERT_EQ(level.Decorations->size(), 2u);
@@ -75,6 +77,16 @@ TEST(Level, IsRefusedWithAReasonWhenItCannotBeBuilt)
     const std::string wide(257, '0');
     EXPECT_NE(FaultOf("{\"route\":[[\"A\",\"9\"]],\"field\":[\"A9" + wide.substr(2) + "\"]}"), "");
     EXPECT_EQ(FaultOf("{\"route\":[[\"A\",\"9\"]],\"field\":[\"A9" + wide.substr(3) + "\"]}"), "");
+
+    FieldData level;
+    level.Routes.assign(101, {"A", "9"});
+    level.Field = {"A09"};
+    EXPECT_THROW(CheckLevel(level), LevelError) << "the last would be taken for a way to walls";
+    level.Routes.pop_back();
+    level.Field.assign(256, "A09");
+    EXPECT_NO_THROW(CheckLevel(level));
+    level.Field.emplace_back("A09");
+    EXPECT_THROW(CheckLevel(level), LevelError);
 }
 
 TEST(Level, NeedsAWayThroughIt)
@@ -107,6 +119,9 @@ TEST(Level, LeavesOutWhatStandsOutsideOrIsUnknown)
                  {"\"startRow\": 2", "\"startRow\": -1"},
                  {"\"top\": 3", "\"top\": 2147483647"},
                  {"\"type\": \"Demon\"", "\"type\": -5"},
+                 {"\"type\": \"Demon\"", "\"type\": \"Nobody\""},
+                 {"\"type\": \"Spike\"", "\"type\": \"Thorn\""},
+                 {"\"spawnerUnitType\": \"Skeleton\"", "\"spawnerUnitType\": \"Bones\""},
                  {"\"row\": 1, \"col\": 0, \"fieldIndex\": 1", "\"fieldIndex\": 2"},
                  {"\"row\": 1, \"col\": 0, \"fieldIndex\": 1", "\"row\": 2, \"fieldIndex\": 1"}};
     const auto countOf = [](const FieldData& level) {
@@ -254,7 +269,11 @@ TEST(Waves, ThatCannotBeReadCountAsNone)
         R"({"waves": [{"spawn": [{"type": "Knight"}, {"type": 99}, {"count": 3}]}, null]})");
     ASSERT_TRUE(waves);
     EXPECT_EQ(waves->Waves->front()->Spawns.size(), 1u);
-    EXPECT_FALSE(LevelSource::ReadStageWaveData(R"({"waves": [{"spawn": [{"type": "Nobody"}]}]})"));
+    const auto known = LevelSource::ReadStageWaveData(
+        R"({"waves": [{"spawn": [{"type": "Nobody"}, {"type": "Knight"}]}]})");
+    ASSERT_TRUE(known);
+    EXPECT_EQ(known->Waves->front()->Spawns.size(), 1u);
+    EXPECT_FALSE(LevelSource::ReadStageWaveData(R"({"waves": [{"spawn": 3}]})"));
     EXPECT_FALSE(LevelSource::ReadStageWaveData("{"));
 }
 

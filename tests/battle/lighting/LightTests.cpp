@@ -33,12 +33,12 @@ struct LitField
         Controller = Spawn<FieldLightController>("Lights", Drawn.TheWorld.Battle());
     }
 
-    FieldLight& AddLight(Vec2 place, float radius = 1)
+    FieldLight& AddLight(Vec2 place, float reach = 1)
     {
         Object& object = Drawn.TheWorld.Battle().AddChild("Light");
         object.GetTransform().SetPosition(place * TileSize);
         auto& light = object.Add<FieldLight>();
-        light.SetRadius(radius);
+        light.SetRadius(2 * reach);
         return light;
     }
 
@@ -271,7 +271,7 @@ TEST(FieldLightController, MayEndBeforeTheLightsAndBeReplaced)
     lit.Controller->GetObject().Destroy();
     EXPECT_EQ(FieldLightController::Instance(), nullptr);
     lit.Drawn.TheField->RemoveWall(lit.Drawn.At(3, 3));
-    light.SetRadius(0.9f);
+    light.SetRadius(1.8f);
     lit.Drawn.Step();
     lit.AddController();
     lit.Drawn.Step();
@@ -515,6 +515,23 @@ TEST(Torches, HangBesideGates)
     ASSERT_TRUE(left && right);
     EXPECT_LT(left->GetDecorationObject().GetTransform().Position().X, 2 * TileSize);
     EXPECT_GT(right->GetDecorationObject().GetTransform().Position().X, 4 * TileSize);
+}
+
+TEST(Torches, LeaveGatesToWhatTheLevelPutsThere)
+{
+    FieldData level = LevelOf({"1111111", //
+                               "1100119", //
+                               "11AA111"});
+    level.Decorations.emplace();
+    World world;
+    DataManager::Init();
+    auto& field = world.Battle().AddChild("Field").Add<Field>();
+    field.Init(level);
+    auto& cage = world.Battle().AddChild("Cage").Add<Decoration_Torch>(); // comes later
+    field.GetTile(Cell{2, 1})->SetInstalledDecoration(&cage);
+    world.Frame(0.02);
+    EXPECT_EQ(field.GetTile(Cell{2, 1})->InstalledDecoration(), &cage);
+    EXPECT_TRUE(field.GetTile(Cell{3, 1})->InstalledDecoration());
 }
 
 TEST(Torches, FallWithTheWallTheyHangOn)

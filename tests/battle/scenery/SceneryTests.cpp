@@ -197,6 +197,25 @@ TEST(Scenery, ShowsWhatIsLeftOfBridgesAndWeakWalls)
                     .Name.starts_with("shadow_wall_abyss_"));
 }
 
+TEST(Scenery, TurnsStationsTowardsTheirTrack)
+{
+    FieldData level = LevelOf({"111111", //
+                               "166661", //
+                               "100061", //
+                               "1A9061", //
+                               "111111"});
+    level.Rails = {{RailType::Cart, 3, 1, 1, 4, 1, 0}};
+    Scenery scenery(level);
+    const auto angleOf = [&](Cell cell) {
+        for (const StaticBatch::Piece& piece : scenery.Parts.Batcher().PiecesAt(cell))
+            if (piece.Sprite.Name().find("station") != std::string_view::npos)
+                return static_cast<int>(std::lround(piece.Matrix.X.Angle()));
+        return -1;
+    };
+    EXPECT_EQ(angleOf({1, 3}), 90) << "to the right";
+    EXPECT_EQ(std::abs(angleOf({4, 1})), 180) << "up";
+}
+
 TEST(Scenery, LetsTheGroundThrowShadowsIntoPits)
 {
     FieldData level = LevelOf({"A000000", //

@@ -199,6 +199,24 @@ TEST_F(OpenBattle, MakesThePlayerWaitWhileAScriptMovesTheView)
     EXPECT_FALSE(camera.IsForceZoom());
 }
 
+TEST_F(OpenBattle, GlidesFromTheMarginWithoutAJump)
+{
+    CameraManager& camera = Open();
+    camera.SetScreenSize(20, 11);
+    camera.MoveTo({-0.9f, -1});
+    const Vec2 start = camera.RealPosition();
+    ASSERT_LT(start.X, -0.5f);
+    camera.FocusPoint({3, 2});
+    Frames(1, 0.001);
+    const Vec2 place = camera.RealPosition(), end = {3, 2};
+    EXPECT_NEAR(Distance(start, place) + Distance(place, end), Distance(start, end), 0.01f);
+    Frames(40);
+    EXPECT_NEAR(Distance(camera.RealPosition(), {3, 2}), 0, 1e-4f);
+    camera.FocusPoint({-0.5f, 2});
+    Frames(40);
+    EXPECT_EQ(camera.RealPosition().X, 0) << "to the field's edge, not beyond";
+}
+
 TEST_F(OpenBattle, HasAPixelForEachPixelOrForEachBasePixel)
 {
     CameraManager& camera = Open();

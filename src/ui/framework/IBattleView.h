@@ -2,6 +2,7 @@
 // it, as large as the interface however far one looks.
 #pragma once
 
+#include "engine/core/Ref.h"
 #include "engine/core/Vector.h"
 
 class Object;
@@ -9,6 +10,9 @@ class Object;
 class IBattleView
 {
 public:
+    // None: nothing shakes, and no text is shown.
+    static inline Ref<IBattleView> Present;
+
     // By how many units, and how fast that fades, in a sixtieth of a second.
     virtual void ShakeCamera(float magnitude, float decay) = 0;
 
