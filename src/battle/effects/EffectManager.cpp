@@ -35,9 +35,9 @@ void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color c
 void EffectManager::SpawnFamiliarDialogueText(const std::string& text, const VisualObject& speaker,
                                               float seconds)
 {
-    if (!View || GameConstants::IsCinematicMode)
+    if (!IBattleView::Present || GameConstants::IsCinematicMode)
         return;
-    Object& parent = View->ParentOfTexts();
+    Object& parent = IBattleView::Present->ParentOfTexts();
     if (auto* effect = Spawn<TextEffect>("Effect_Text", parent, text, speaker, seconds))
         effect->GetObject().SetLayer(parent.Layer());
 }

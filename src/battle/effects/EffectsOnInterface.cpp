@@ -12,7 +12,8 @@ constexpr int Front = 300;
 InterfaceParticles* Keeper()
 {
     if (!InterfaceParticles::Instance())
-        if (Object* parent = EffectManager::View ? &EffectManager::View->ParentOfTexts() : Parent())
+        if (Object* parent =
+                IBattleView::Present ? &IBattleView::Present->ParentOfTexts() : Parent())
         {
             Object& place = parent->AddChild("InterfaceParticles");
             place.SetLayer(parent->Layer());

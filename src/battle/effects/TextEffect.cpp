@@ -46,9 +46,9 @@ void TextEffect::OnDestroy()
 Routine TextEffect::Coroutine_Follow(Ref<const VisualObject> speaker)
 {
     constexpr Vec2 OverHead = {0, 0.24f}; // units
-    for (; speaker && EffectManager::View; co_await NextFrame())
+    for (; speaker && IBattleView::Present; co_await NextFrame())
         GetTransform().SetPosition(
-            EffectManager::View->FieldToInterface(speaker->Position() + OverHead));
+            IBattleView::Present->FieldToInterface(speaker->Position() + OverHead));
 }
 
 Routine TextEffect::Coroutine_MoveUp(float duration, float distance)
