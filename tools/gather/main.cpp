@@ -1,15 +1,35 @@
-// Lays what needs no work beside the game: tables, templates, scenes, levels. Copies what has
-// changed and removes what is gone.
+// Lays what needs next to no work beside the game: tables, templates, scenes, levels. Copies what has
+// changed and removes what is gone. "$gold" in them is the interface's colour of that name.
+#include "engine/core/Json.h"
 #include "shared/Files.h"
 
 #include <cstdio>
+#include <regex>
 
 namespace fs = std::filesystem;
 
-static void Mirror(const fs::path& from, const fs::path& to)
+static std::string NameColours(const std::string& text, const Json& palette, const fs::path& file)
+{
+    static const std::regex Named(R"("\$([a-z-]+)")");
+    if (text.find("\"$") == text.npos)
+        return text;
+    std::string named;
+    auto end = text.begin();
+    for (std::sregex_iterator found(text.begin(), text.end(), Named), last; found != last; ++found)
+    {
+        const Json* colour = palette.Find((*found)[1].str());
+        if (!colour)
+            throw std::runtime_error(file.string() + ": no colour is called " + found->str());
+        named.append(end, (*found)[0].first).append('"' + std::string(colour->Text()) + '"');
+        end = (*found)[0].second;
+    }
+    return named.append(end, text.end());
+}
+
+static void Mirror(const fs::path& from, const fs::path& to, const Json& palette)
 {
     for (const fs::path& file : FilesIn(from))
-        WriteFile(to / file.lexically_relative(from), ReadFile(file));
+        WriteFile(to / file.lexically_relative(from), NameColours(ReadFile(file), palette, file));
     for (const fs::path& copy : FilesIn(to))
         if (!fs::exists(from / copy.lexically_relative(to)))
             fs::remove(copy);
@@ -21,8 +41,9 @@ try
     if (count != 3)
         return std::fprintf(stderr, "gather CONTENT_FOLDER RESOURCES_FOLDER\n"), 2;
     const fs::path content = arguments[1], resources = arguments[2];
+    const JsonDocument skins(ReadFile(content / "art/skins.json"));
     for (const char* folder : {"tables", "templates", "scenes", "levels"})
-        Mirror(content / folder, resources / folder);
+        Mirror(content / folder, resources / folder, *skins.Root().Find("colours"));
     WriteFile(resources / "credits.txt", ReadFile(content / "credits.txt"));
 }
 catch (const std::exception& error)

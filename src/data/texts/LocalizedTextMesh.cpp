@@ -21,6 +21,7 @@ void LocalizedTextMesh::Awake()
             UseScaleOf(TextManager::Language());
     });
     UseScaleOf(TextManager::Language());
+    _ownFitWidth = Style().FitWidth;
     FitWidth();
     TextMesh::Awake();
 }
@@ -62,7 +63,7 @@ void LocalizedTextMesh::FitWidth()
     const float scale = std::abs(GetTransform().LocalScale().X);
     ChangeStyle().FitWidth = _autoScaleFontSize && _autoScaleWidth > 0 && scale > 0
                                  ? _autoScaleWidth / scale * PixelsPerUnit
-                                 : 0;
+                                 : _ownFitWidth;
 }
 
 void LocalizedTextMesh::UseScaleOf(LanguageType type)

@@ -33,6 +33,7 @@ private:
     float _scaleOfLanguage = 1;
     bool _autoScaleFontSize = false;
     float _autoScaleWidth = 0;
+    float _ownFitWidth = 0; // that of its style, without scaling
     bool _keepsItsLanguage = false;
     bool _hasWarnedAboutCharacterLimit = false;
 };

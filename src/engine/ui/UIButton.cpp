@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/sprites/SlicedSprite.h"
+#include "engine/text/TextMesh.h"
 
 COMPONENT(UIButton);
 
@@ -10,6 +11,8 @@ namespace
 // Of a button that is held, in seconds of real time.
 constexpr float FirstRepeat = 0.5f, RepeatInterval = 0.25f, ShortestInterval = 0.06f;
 constexpr float QuickerEachTime = 0.01f;
+
+constexpr float LabelMargin = 6; // base pixels at the left and right
 } // namespace
 
 void UIButton::Describe(Fields& field)
@@ -22,6 +25,8 @@ void UIButton::Describe(Fields& field)
     field("disabled", &UIButton::_disabled);
     field("label", &UIButton::_label);
     field("disabledLabel", &UIButton::_disabledLabel);
+    field("text", &UIButton::_text);
+    field("icon", &UIButton::_icon);
     field("size", &UIButton::_size);
     field("sink", &UIButton::_sink);
     field("hoverTime", &UIButton::_hoverTime);
@@ -51,6 +56,41 @@ void UIButton::SetSize(Vec2 size)
         face->SetSize(size);
     if (auto* ring = dynamic_cast<SlicedSprite*>(_ring.Get()))
         ring->SetSize(size);
+    FitLabel();
+}
+
+void UIButton::FitLabel()
+{
+    if (auto* text = dynamic_cast<TextMesh*>(_label.Get()); text && _size.X > 0)
+        text->ChangeStyle().FitWidth = _size.X - 2 * LabelMargin;
+}
+
+void UIButton::SetText(std::string text)
+{
+    _text = std::move(text);
+    if (auto* label = dynamic_cast<TextMesh*>(_label.Get()))
+        label->SetText(_text);
+}
+
+void UIButton::SetIcon(const SerializedSprite& icon)
+{
+    _icon = icon;
+    if (auto* label = dynamic_cast<Sprite*>(_label.Get()))
+        label->SetSprite(icon);
+}
+
+void UIButton::SetFace(const SerializedSprite& up)
+{
+    _up = up;
+    ShowState();
+}
+
+void UIButton::SetLabelColor(Color color)
+{
+    if (_labelBefore)
+        _labelBefore = color;
+    else if (_label)
+        _label->SetColor(color);
 }
 
 void UIButton::FinishHover()
@@ -63,6 +103,10 @@ void UIButton::OnEnable()
 {
     if (_size != Vec2{})
         SetSize(_size);
+    if (!_text.empty())
+        SetText(_text);
+    if (_icon.IsNonEmpty())
+        SetIcon(_icon);
     ShowState();
 }
 

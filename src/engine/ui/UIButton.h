@@ -28,6 +28,12 @@ public:
 
     void SetSize(Vec2 size); // base pixels; of face and ring, if they are sliced
 
+    // What stands on it: a text or a key of one, which is drawn smaller if it is too wide, or a
+    // picture.
+    void SetText(std::string text);
+    void SetIcon(const SerializedSprite& icon);
+    void SetFace(const SerializedSprite& up); // when nothing else is the case
+
     static void Describe(Fields& field);
 
 protected:
@@ -39,6 +45,7 @@ protected:
 
     virtual const SerializedSprite& UpFace() const { return _up; } // when nothing else is the case
     void ShowState();
+    void SetLabelColor(Color color); // unless it looks disabled
 
 private:
     struct Animation
@@ -50,6 +57,7 @@ private:
     };
 
     void Sink(bool isDown);
+    void FitLabel();
     void Repeat();
     void StepAnimation();
 
@@ -58,6 +66,8 @@ private:
     SerializedSprite _up, _down, _hover, _disabled;
     Ref<Renderer> _label;
     std::optional<Color> _disabledLabel;
+    std::string _text;
+    SerializedSprite _icon;
     Vec2 _size;               // base pixels; 0: as face and ring are
     float _sink = 1.3333f;    // base pixels that the label goes down when pressed
     float _hoverTime = 0.08f; // seconds from one look to the other

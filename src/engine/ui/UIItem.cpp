@@ -1,5 +1,6 @@
 #include "engine/ui/UIItem.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 
@@ -11,6 +12,8 @@ void UIItem::Describe(Fields& field)
     field("mobileHoverDisabled", &UIItem::MobileHoverDisabled);
     field("reachedByKeys", &UIItem::IsReachedByKeys);
     field("ring", &UIItem::_ring);
+    field("pressSound", &UIItem::PressSound);
+    field("hoverSound", &UIItem::HoverSound);
 }
 
 void UIItem::ShowRing(float alpha)
@@ -37,6 +40,7 @@ void UIItem::Press()
         return;
     _isPressed = true;
     _lastPressed = this;
+    Sound::Play(PressSound);
     Pressed.Raise();
     if (_isPressed && !ClicksOnRelease())
         Clicked.Raise();
@@ -62,5 +66,7 @@ void UIItem::SetOver(bool isOver)
         return;
     _isOver = isOver;
     ShowRing(isOver ? 1.f : 0.f);
+    if (isOver && CanBePressed())
+        Sound::Play(HoverSound);
     (isOver ? HoverBegan : HoverEnded).Raise();
 }

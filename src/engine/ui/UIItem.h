@@ -5,6 +5,8 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
+#include <string>
+
 class Renderer;
 
 class UIItem : public Component
@@ -15,6 +17,8 @@ public:
     Event<> Clicked;      // which makes a click
     Event<> Released;     // it came up anywhere, or the press was called off
     Event<> HoverBegan, HoverEnded;
+
+    std::string PressSound, HoverSound; // by name; empty: it is silent
 
     bool HoverDisabled = false;       // it hears nothing of a pointer that only passes
     bool MobileHoverDisabled = false; // nor of one that follows a finger
@@ -37,6 +41,7 @@ protected:
     void ShowRing(float alpha); // which tells that it is pointed at, or chosen by keys
     virtual bool CanBePressed() const { return true; }    // it hides what lies behind all the same
     virtual bool ClicksOnRelease() const { return true; } // else when it is pressed
+    virtual bool IsDragged() const { return false; }      // then no list around it takes the drag
 
     Ref<Renderer> _ring;
 

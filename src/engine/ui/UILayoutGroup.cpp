@@ -1,6 +1,7 @@
 #include "engine/ui/UILayoutGroup.h"
 
 #include "engine/scene/Template.h"
+#include "engine/ui/UIScrollArea.h"
 
 #include <cassert>
 
@@ -41,6 +42,13 @@ void UILayoutGroup::Refresh()
             origin + step * Vec2{static_cast<float>(i % columns), static_cast<float>(i / columns)});
         place.SetLocalDepth(0);
     }
+
+    const Vec2 way = extent * PixelsPerUnit;
+    _extent = count == 0 ? Vec2{} : Vec2{std::abs(way.X) + std::abs(ItemSize.X),
+                                         std::abs(way.Y) + std::abs(ItemSize.Y)};
+    if (auto* list = GetObject().GetInParents<UIScrollArea>();
+        list && list->Content() == &GetObject())
+        list->TakeLengthOf(*this);
 }
 
 void UILayoutGroup::SetRowCount(int count)
@@ -54,7 +62,8 @@ void UILayoutGroup::SetRowCount(int count)
     {
         const Component* any = pattern.GetComponent<Component>();
         assert(any && "the pattern of the rows needs a component");
-        Template::Copy(*any, GetObject());
+        Component* row = Template::Copy(*any, GetObject());
+        row->GetObject().SetName(pattern.Name() + std::to_string(made + 1));
     }
     for (int i = 0; i + 1 < static_cast<int>(GetObject().ChildCount()); ++i)
         if (Object& row = Row(i); row.IsLiving())

@@ -19,11 +19,14 @@ public:
     VerticalAlignmentType VerticalAlignment = VerticalAlignmentType::Top;
     int ItemPerRow = 3; // of a grid
 
-    // Whoever switches, adds or removes children calls this afterwards.
+    // Whoever switches, adds or removes children calls this afterwards. A list around it learns
+    // how long it is.
     void Refresh();
+    Vec2 Extent() const { return _extent; } // of all cells together, in base pixels
 
     // The first child is a hidden pattern, the rows are copies of it. They are kept and used again;
-    // those that are too many are switched off. Refreshes as well.
+    // those that are too many are switched off. A pattern "Row" has the rows "Row1", "Row2", ...
+    // Refreshes as well.
     void SetRowCount(int count);
     int RowCount() const { return _rowCount; }
     Object& Row(int index) const;
@@ -31,6 +34,10 @@ public:
 
     static void Describe(Fields& field);
 
+protected:
+    void Awake() override { Refresh(); }
+
 private:
     int _rowCount = 0;
+    Vec2 _extent;
 };

@@ -4,7 +4,6 @@
 #include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
-#include "engine/ui/UIButton.h"
 #include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollArea.h"
 #include "engine/ui/UIScrollBar.h"
@@ -16,6 +15,8 @@ COMPONENT(UIPanel);
 static std::vector<UIPanel*> Open; // the last one has the keys
 
 void UIPanel::Describe(Fields& field) { field("first", &UIPanel::_first); }
+
+const std::vector<UIPanel*>& UIPanel::AllOpen() { return Open; }
 
 UIPanel* UIPanel::Current() { return Open.empty() ? nullptr : Open.back(); }
 
@@ -31,12 +32,8 @@ std::vector<UIItem*> UIPanel::Items() const
 {
     std::vector<UIItem*> items;
     for (UIItem* item : GetObject().GetAllInChildren<UIItem>())
-    {
-        const auto* button = dynamic_cast<const UIButton*>(item);
-        if (item->IsOn() && item->IsReachedByKeys && (!button || button->IsInteractable()) &&
-            item->GetObject().GetInChildren<HitArea>())
+        if (item->IsOn() && item->IsReachedByKeys && item->GetObject().GetInChildren<HitArea>())
             items.push_back(item);
-    }
     return items;
 }
 
@@ -54,8 +51,7 @@ void UIPanel::Focus(UIItem* item)
     }
     if (_focused)
         if (auto* area = item->GetObject().GetInParents<UIScrollArea>())
-            if (const auto* hit = item->GetObject().GetInChildren<HitArea>())
-                area->Show(item->GetObject(), hit->Area().Size().Y * PixelsPerUnit);
+            area->Show(item->GetObject());
     FocusMoved.Raise();
 }
 

@@ -12,6 +12,7 @@ class UIPanel : public Component
 {
 public:
     static UIPanel* Current(); // none: no panel is open
+    static const std::vector<UIPanel*>& AllOpen(); // the last one has the keys
 
     Event<> FocusMoved;
     UIItem* Focused() const { return _focused.Get(); }

@@ -107,6 +107,8 @@ void UIPointer::Press(Vec2 pixel)
     _isDragging = false;
     _held = _top ? _top->Item() : nullptr;
     _scrolled = _top ? _top->GetObject().GetInParents<UIScrollArea>() : nullptr;
+    if (_held && _held->IsDragged())
+        _scrolled = nullptr;
     if (_held)
         _held->Press();
     if (_scrolled)

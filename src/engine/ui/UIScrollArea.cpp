@@ -2,8 +2,12 @@
 
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/ClipArea.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
 #include "engine/ui/UIAnchor.h"
+#include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollBar.h"
 
@@ -17,6 +21,8 @@ constexpr float DragBegins = 4;      // base pixels from where the pointer went 
 constexpr float SpeedLeft = 0.04f;   // of a flung content, after a second
 constexpr float SlowestSpeed = 6;    // base pixels a second; below, it stands
 constexpr float SpeedMemory = 0.05f; // seconds over which a drag's speed is taken
+
+constexpr float Margin = 5, BarWidth = 14, BarGap = 4; // base pixels
 } // namespace
 
 void UIScrollArea::Describe(Fields& field)
@@ -27,27 +33,83 @@ void UIScrollArea::Describe(Fields& field)
     field("contentLength", &UIScrollArea::_contentLength);
     field("visibleLength", &UIScrollArea::_visibleLength);
     field("wheelStep", &UIScrollArea::_wheelStep);
+    field("size", &UIScrollArea::_size);
     field("drag", &UIScrollArea::_canDrag);
     field("wheel", &UIScrollArea::_canWheel);
 }
 
+// The visible part fills the size but for a margin, and for the bar at its right or lower edge.
+void UIScrollArea::LayOut()
+{
+    const bool isVertical = _axis == Axis::Vertical;
+    const Vec2 inner = _size - Vec2{2 * Margin, 2 * Margin};
+    const float bar = _scrollBar ? BarWidth + BarGap : 0;
+    const Vec2 view = inner - (isVertical ? Vec2{bar, 0} : Vec2{0, bar});
+    const Vec2 middle = isVertical ? Vec2{-bar / 2, 0} : Vec2{0, bar / 2};
+    _visibleLength = isVertical ? view.Y : view.X;
+    if (auto* frame = GetObject().GetComponent<SizedSprite>())
+        frame->SetSize(_size);
+    if (auto* clip = GetObject().GetInChildren<ClipArea>(Object::Whose::All))
+        clip->SetArea(Rect::Around(middle / PixelsPerUnit, view / PixelsPerUnit));
+    if (_scrollBar)
+        _scrollBar->GetTransform().SetLocalPosition(
+            (isVertical ? Vec2{(inner.X - BarWidth) / 2, 0} : Vec2{0, (BarWidth - inner.Y) / 2}) /
+            PixelsPerUnit);
+    if (!_content)
+        return;
+
+    // The first row or column begins at the edge, in the middle across or as it is aligned.
+    Vec2 start = isVertical ? Vec2{middle.X, view.Y / 2} : Vec2{-view.X / 2, middle.Y};
+    if (const auto* rows = _content->GetComponent<UILayoutGroup>())
+    {
+        using Alignment = UILayoutGroup::HorizontalAlignmentType;
+        const Vec2 half = rows->ItemSize / 2;
+        if (isVertical)
+            start += Vec2{rows->HorizontalAlignment == Alignment::Left
+                              ? half.X - view.X / 2
+                              : 0,
+                          half.Y < 0 ? half.Y : -half.Y};
+        else
+            start.X += half.X;
+    }
+    _content->GetTransform().SetLocalPosition(start / PixelsPerUnit);
+}
+
+void UIScrollArea::FitBar()
+{
+    if (_scrollBar && _size != Vec2{})
+        _scrollBar->Fit(_visibleLength,
+                        _contentLength > 0 ? std::min(_visibleLength / _contentLength, 1.f) : 1);
+}
+
 void UIScrollArea::Awake()
 {
+    if (_size != Vec2{})
+        LayOut();
     if (_content)
         _start = _content->GetTransform().LocalPosition();
     if (_scrollBar)
         _scrollBar->Changed.Add(this, [this](float value) { SetValue(value); });
+    FitBar();
 }
 
 void UIScrollArea::SetContentLength(float length)
 {
     _contentLength = length;
+    FitBar();
     SetOffset(Offset(), Notify::No);
+}
+
+void UIScrollArea::TakeLengthOf(const UILayoutGroup& rows)
+{
+    if (_size != Vec2{})
+        SetContentLength(_axis == Axis::Vertical ? rows.Extent().Y : rows.Extent().X);
 }
 
 void UIScrollArea::SetVisibleLength(float length)
 {
     _visibleLength = length;
+    FitBar();
     SetOffset(Offset(), Notify::No);
 }
 
@@ -90,16 +152,22 @@ void UIScrollArea::SetValue(float value, Notify notify)
     SetOffset(value * Room(), notify);
 }
 
-void UIScrollArea::Show(const Object& row, float height)
+void UIScrollArea::Show(const Object& object)
 {
-    const Vec2 place = GetTransform().ToLocal(row.GetTransform().Position()) * PixelsPerUnit;
-    const Vec2 start = _start * PixelsPerUnit;
-    const float middle = _axis == Axis::Vertical ? start.Y - place.Y : place.X - start.X;
-    const float before = height / 2 - middle, behind = middle + height / 2 - _visibleLength;
+    const Object* row = &object;
+    while (row && row->Parent() != _content.Get())
+        row = row->Parent();
+    const auto* clip = _content ? ClipArea::Around(*_content) : nullptr;
+    if (!row || !clip)
+        return;
+    const Rect place = BoundsBelow(*row, clip->GetObject()), seen = clip->Area();
+    const bool isVertical = _axis == Axis::Vertical;
+    const float before = isVertical ? place.Max.Y - seen.Max.Y : seen.Min.X - place.Min.X;
+    const float behind = isVertical ? seen.Min.Y - place.Min.Y : place.Max.X - seen.Max.X;
     if (before > 0)
-        SetOffset(Offset() - before, Notify::Yes);
+        SetOffset(Offset() - before * PixelsPerUnit, Notify::Yes);
     else if (behind > 0)
-        SetOffset(Offset() + behind, Notify::Yes);
+        SetOffset(Offset() + behind * PixelsPerUnit, Notify::Yes);
 }
 
 float UIScrollArea::Along(Vec2 pixel) const

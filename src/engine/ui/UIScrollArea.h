@@ -1,5 +1,6 @@
 // Shows a part of something longer, which the player drags, flings and turns with the wheel. A
-// ClipArea around the content cuts off what lies beside the visible part.
+// ClipArea around the content cuts off what lies beside the visible part. The widget List has all of
+// it, and needs only a size.
 #pragma once
 
 #include "engine/core/Enum.h"
@@ -8,6 +9,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/UIToggle.h"
 
+class UILayoutGroup;
 class UIScrollBar;
 
 class UIScrollArea : public Component
@@ -22,12 +24,14 @@ public:
     float VisibleLength() const { return _visibleLength; }
     void SetContentLength(float length);
     void SetVisibleLength(float length);
+    void TakeLengthOf(const UILayoutGroup& rows); // they call this
 
     // How far it is scrolled: 0 shows the beginning, 1 the end. The content may be moved by others;
     // then this follows.
     float Value() const;
     void SetValue(float value, Notify notify = Notify::Yes);
-    void Show(const Object& row, float height); // scrolls just as far as it takes
+    // Scrolls just as far as it takes to see the whole row in which an object stands.
+    void Show(const Object& object);
 
     void SetDrag(bool isOn) { _canDrag = isOn; }
     void SetWheel(bool isOn) { _canWheel = isOn; }
@@ -45,6 +49,8 @@ private:
     void Hold(Vec2 pixel);
     void DragTo(Vec2 pixel);
     void LetGo() { _isHeld = false; }
+    void LayOut();
+    void FitBar();
 
     float Room() const; // how far the content can move
     float Offset() const;
@@ -56,6 +62,7 @@ private:
     Axis _axis = Axis::Vertical;
     float _contentLength = 0, _visibleLength = 100;
     float _wheelStep = 26; // base pixels for each notch
+    Vec2 _size;            // base pixels; set, it lays out all parts, and rows tell their length
     bool _canDrag = true, _canWheel = true;
 
     Vec2 _start; // of the content, when it shows its beginning

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIProgressBar.h"
 
@@ -48,6 +49,21 @@ void UIScrollBar::SetValue(float value, Notify notify)
     PlaceKnob();
     if (isNew && notify == Notify::Yes)
         Changed.Raise(value);
+}
+
+void UIScrollBar::Fit(float track, float seenShare)
+{
+    constexpr float ShortestKnob = 28; // base pixels
+    GetObject().SetActive(seenShare < 1);
+    if (auto* sprite = GetObject().GetComponent<SlicedSprite>())
+        sprite->SetSize(_isVertical ? Vec2{sprite->Size().X, track} : Vec2{track, sprite->Size().Y});
+    if (auto* knob = _knob ? _knob->GetComponent<SlicedSprite>() : nullptr)
+    {
+        const float length = std::min(std::max(track * seenShare, ShortestKnob), track);
+        knob->SetSize(_isVertical ? Vec2{knob->Size().X, length} : Vec2{length, knob->Size().Y});
+        _length = track - length;
+    }
+    PlaceKnob();
 }
 
 void UIScrollBar::PlaceKnob()

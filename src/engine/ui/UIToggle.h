@@ -18,12 +18,17 @@ public:
 
 protected:
     void Awake() override;
+    void OnEnable() override;
     const SerializedSprite& UpFace() const override
     {
         return _isToggledOn && _on.IsNonEmpty() ? _on : UIButton::UpFace();
     }
 
 private:
+    void ShowLabel();
+
     SerializedSprite _on;
+    std::optional<Color> _onLabel; // else as when it is off
+    Color _offLabel;
     bool _isToggledOn = false;
 };

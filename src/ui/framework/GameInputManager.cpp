@@ -1,15 +1,21 @@
 #include "ui/framework/GameInputManager.h"
 
+#include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIPointer.h"
+#include "ui/framework/BackNavigationInput.h"
 #include "ui/framework/CameraManager.h"
+#include "ui/framework/ControllerManager.h"
+#include "ui/framework/IControllerWindow.h"
 
 COMPONENT(GameInputManager);
 
 namespace
 {
 constexpr float DragThreshold = 0.08f; // units; a shorter move is a tap
+constexpr float HoldBegins = 0.2f;    // seconds of real time that a press must rest
+constexpr float HoldFills = 0.3f;     // seconds until its ring is full
 constexpr float ZoomOvershoot = 0.3f;  // that a pinch may reach beyond the limit
 
 // What is left after a sixtieth of a second
@@ -27,6 +33,43 @@ void GameInputManager::Describe(Fields& field)
     field("zoomMax", &GameInputManager::_zoomMax);
 }
 
+// ------------------------------------------------------------------------------------ blocking
+
+GameInputManager::Request& GameInputManager::Request::operator=(Request&& other) noexcept
+{
+    std::swap(_manager, other._manager);
+    std::swap(_part, other._part);
+    return *this;
+}
+
+void GameInputManager::Request::End()
+{
+    if (_manager)
+        Count(-1);
+    _manager = nullptr;
+}
+
+void GameInputManager::Request::Count(int change)
+{
+    for (std::size_t part = 0; part < _manager->_blocked.size(); ++part)
+        if (!_part || static_cast<std::size_t>(*_part) == part)
+            _manager->_blocked[part] += change;
+}
+
+GameInputManager::Request GameInputManager::Block(std::optional<Part> part)
+{
+    Request request;
+    if (Instance())
+    {
+        request._manager = Instance();
+        request._part = part;
+        request.Count(1);
+    }
+    return request;
+}
+
+// ----------------------------------------------------------------------------------- the frame
+
 void GameInputManager::ResetZoom() { _zoomCurrent = _cameraManager->CurrentScale(); }
 
 void GameInputManager::ResetMouseAction()
@@ -34,19 +77,40 @@ void GameInputManager::ResetMouseAction()
     _cameraManager->StopScrollMomentum();
     _mouseDelta = {};
     _isMouseDown = _isDragging = _isZooming = false;
+    _hold.reset();
+    _holdShare = _tapHoldTimer = 0;
     ResetZoom();
 }
 
 void GameInputManager::Update()
 {
-    if (_cameraManager->IsForceMoving())
+    if (BackNavigationInput::TryConsumePressedThisFrame())
+    {
+        if (!ControllerManager::TryHandleBack())
+            BackPressed.Raise();
+        return;
+    }
+    if (!IsBlocked(Part::Keys) && ReadKeys())
+        return;
+    if (_cameraManager->IsForceMoving() || IsBlocked(Part::Pointer))
     {
         ResetMouseAction();
         return;
     }
-    ReadPress();
-    Pinch();
+    ReadPress(false);
+    Pinch(false);
     ZoomCamera();
+    Drag();
+    Hover();
+    _lastTouchCount = Input::Touches().size();
+}
+
+void GameInputManager::ProcessScrollOverUI()
+{
+    ReadPress(true);
+    Pinch(true);
+    ZoomCamera();
+    _isDragged = true; // no taps, no holds
     Drag();
     _lastTouchCount = Input::Touches().size();
 }
@@ -56,7 +120,86 @@ bool GameInputManager::IsOverInterface(Vec2 pixel) const
     return UIPointer::TopmostAt(GetObject().GetWorld(), pixel);
 }
 
-void GameInputManager::ReadPress()
+Vec2 GameInputManager::ToField(Vec2 pixel) const { return _cameraManager->ScreenToField(pixel); }
+
+// ------------------------------------------------------------------------------------ the keys
+
+static bool IsPressed(GameKeyType type, int slot = 0)
+{
+    return Input::IsPressed(OptionManager::GetKeyCode(type, slot));
+}
+
+bool GameInputManager::ReadKeys()
+{
+    const KeyRules rules = AskKeyRules ? AskKeyRules() : KeyRules{};
+    const IControllerWindow* window = ControllerManager::TopWindow();
+    const bool isWindowOpen = window && !window->LetsKeysThrough();
+    if (!rules.IsTrapMenuOpen || isWindowOpen)
+    {
+        ReadBattleKeys(rules, isWindowOpen);
+        return false;
+    }
+    constexpr GameKeyType Upgrades[] = {GameKeyType::TrapUpgrade1, GameKeyType::TrapUpgrade2,
+                                        GameKeyType::TrapUpgrade3};
+    for (int i = 0; i < 3; ++i)
+        if (IsPressed(Upgrades[i]))
+        {
+            Commanded.Raise({BattleCommand::TrapUpgrade, i});
+            return true;
+        }
+    if (IsPressed(GameKeyType::TrapRally))
+    {
+        Commanded.Raise({BattleCommand::TrapRally});
+        return true;
+    }
+    if (IsPressed(GameKeyType::SelectFamiliar))
+        Commanded.Raise({BattleCommand::FocusToFamiliar});
+    return false;
+}
+
+void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
+{
+    const auto command = [this](bool isGiven, BattleCommand what, int index = 0) {
+        if (isGiven)
+            Commanded.Raise({what, index});
+        return isGiven;
+    };
+    const bool isFree = !rules.IsTutorialRunning;
+    command(isFree && Input::IsPressed(KeyCode::F1), BattleCommand::ToggleTutorialMenu);
+    if (isFree && !isWindowOpen)
+    {
+        if (IsPressed(GameKeyType::Zoom))
+        {
+            _cameraManager->ToggleZoom(false);
+            Commanded.Raise({BattleCommand::ToggleZoom}); // whatever is open is to close
+        }
+        command(IsPressed(GameKeyType::Pause, 0) || IsPressed(GameKeyType::Pause, 1),
+                BattleCommand::Pause);
+        command(IsPressed(GameKeyType::GameSpeed), BattleCommand::GameSpeed);
+        command(IsPressed(GameKeyType::CallNextWave), BattleCommand::CallNextWave);
+        command(IsPressed(GameKeyType::Menu), BattleCommand::Menu);
+        command(IsPressed(GameKeyType::RestoreLastSetup), BattleCommand::RestoreLastSetup);
+    }
+    command(Input::IsPressed(KeyCode::F12) && Input::IsHeld(KeyCode::LeftAlt),
+            BattleCommand::ExitGame);
+    if (isWindowOpen)
+        return;
+    if (isFree || rules.AllowsConsumables)
+    {
+        command(IsPressed(GameKeyType::Consumable1), BattleCommand::Consumable, 0);
+        command(IsPressed(GameKeyType::Consumable2), BattleCommand::Consumable, 1);
+    }
+    constexpr int PlacesOnBelt = 9;
+    if (isFree || rules.AllowsBuilding)
+        for (int i = 0; i < PlacesOnBelt; ++i)
+            command(IsPressed(GameKeyType::Trap, i), BattleCommand::Trap, i);
+    if (!command(IsPressed(GameKeyType::SelectFamiliar), BattleCommand::SelectFamiliar))
+        command(IsPressed(GameKeyType::SelectHero), BattleCommand::SelectHero);
+}
+
+// --------------------------------------------------------------------------------- the pointer
+
+void GameInputManager::ReadPress(bool worksOverInterface)
 {
     const auto& touches = Input::Touches();
     if (touches.size() != 1)
@@ -68,17 +211,22 @@ void GameInputManager::ReadPress()
     _mousePosition = touch.Position;
     if (_lastTouchCount > 1)
         _prevMousePosition = touch.Position; // the finger that stays doesn't pull the view along
-    if (touch.State == Input::Touch::Phase::Began && !IsOverInterface(touch.Position))
-    {
-        _cameraManager->StopScrollMomentum();
-        _isMouseDown = true;
-        _mouseDelta = {};
-        _startMousePosition = _prevMousePosition = touch.Position;
-    }
+    if (touch.State != Input::Touch::Phase::Began ||
+        (!worksOverInterface && IsOverInterface(touch.Position)))
+        return;
+    _cameraManager->StopScrollMomentum();
+    _mouseDelta = {};
+    _startMousePosition = _prevMousePosition = touch.Position;
+    Press press{ToField(touch.Position)};
+    if (!worksOverInterface)
+        Pressed.Raise(press);
+    _isMouseDown = !press.IsUsedUp;
+    _isDragged = _wasHoldAsked = false;
+    _tapHoldTimer = 0;
 }
 
 // By two fingers, or by the wheel.
-void GameInputManager::Pinch()
+void GameInputManager::Pinch(bool worksOverInterface)
 {
     const auto& touches = Input::Touches();
     const float pinch = Input::Pinch();
@@ -87,9 +235,11 @@ void GameInputManager::Pinch()
     {
         const auto &one = touches[0], &other = touches[1];
         _mouseDelta = {};
-        _isDragging = _isMouseDown; // the finger that stays is no tap
+        _isDragging = _isDragged = _isMouseDown; // the finger that stays is no tap
+        _hold.reset();
         _cameraManager->StopScrollMomentum();
-        if (IsOverInterface(one.Position) || IsOverInterface(other.Position))
+        if (!worksOverInterface &&
+            (IsOverInterface(one.Position) || IsOverInterface(other.Position)))
             return;
         _zoomPlace = (one.Position + other.Position) * 0.5f;
         const Vec2 before = _zoomPlace - (one.Change + other.Change) * 0.5f;
@@ -97,7 +247,7 @@ void GameInputManager::Pinch()
                                      _cameraManager->ScreenToField(before));
     }
     else if (const auto pointer = Input::PointerPosition();
-             pinch != 1 && pointer && !IsOverInterface(*pointer))
+             pinch != 1 && pointer && (worksOverInterface || !IsOverInterface(*pointer)))
         _zoomPlace = *pointer;
     else
         return;
@@ -129,36 +279,90 @@ void GameInputManager::ZoomCamera()
     _isZooming = _isPinching || !isThere || _zoomCurrent > _zoomMax;
 }
 
-// The field follows the hand; let go while it moves, it glides on.
 void GameInputManager::Drag()
 {
-    const auto field = [this](Vec2 pixel) { return _cameraManager->ScreenToField(pixel); };
     if (_isMouseDown && Input::Touches().size() == 1)
     {
-        if (!_isDragging &&
-            Distance(field(_mousePosition), field(_startMousePosition)) > DragThreshold)
+        if (!_isDragging && Distance(ToField(_mousePosition), ToField(_startMousePosition)) > DragThreshold)
         {
-            _isDragging = true;
+            _isDragging = _isDragged = true;
+            _hold.reset();
             _prevMousePosition = _mousePosition; // no jump by the threshold
         }
         const bool isReleased = Input::Touches().front().State == Input::Touch::Phase::Ended;
         if (_isDragging)
-        {
-            const Vec2 way = field(_mousePosition) - field(_prevMousePosition);
-            _cameraManager->MoveByPlayer(way);
-            _prevMousePosition = _mousePosition;
-            // Measured over some frames, so that a hand that has come to rest throws nothing.
-            if (!isReleased && Time::Real.Delta > 0)
-                _mouseDelta =
-                    Lerp(way / (Time::Real.Delta * 60), _mouseDelta, AfterFrame(KeptDelta));
-        }
+            Scroll();
+        else if (!isReleased)
+            HoldStill();
         if (isReleased)
-        {
-            _isMouseDown = false;
-            if (_isDragging)
-                _cameraManager->ScrollWithMomentum(_mouseDelta);
-        }
+            EndPress();
     }
     if (!_isMouseDown)
+    {
         _isDragging = false;
+        _hold.reset();
+    }
+}
+
+// The field follows the hand.
+void GameInputManager::Scroll()
+{
+    if (!IsBlocked(Part::Scrolling))
+    {
+        const Vec2 way = ToField(_mousePosition) - ToField(_prevMousePosition);
+        _cameraManager->MoveByPlayer(way);
+        // Measured over some frames, so that a hand that has come to rest throws nothing.
+        if (Input::Touches().front().State != Input::Touch::Phase::Ended && Time::Real.Delta > 0)
+            _mouseDelta = Lerp(way / (Time::Real.Delta * 60), _mouseDelta, AfterFrame(KeptDelta));
+    }
+    _prevMousePosition = _mousePosition;
+    Dragged.Raise(ToField(_mousePosition));
+}
+
+void GameInputManager::HoldStill()
+{
+    if (_hold)
+    {
+        _holdShare += Time::Real.Delta / HoldFills;
+        if (_holdShare < 1)
+            return;
+        const Vec2 place = *std::exchange(_hold, std::nullopt);
+        _isDragged = true;
+        HoldFinished.Raise(place);
+        return;
+    }
+    _tapHoldTimer += Time::Real.Delta;
+    if (_isDragged || _wasHoldAsked || _tapHoldTimer < HoldBegins)
+        return;
+    _wasHoldAsked = true;
+    Hold hold{ToField(_mousePosition)};
+    Held.Raise(hold);
+    _isDragged = hold.Use == Hold::Answer::Refused;
+    if (hold.Use == Hold::Answer::Begun)
+        _hold = hold.Place;
+    _holdShare = 0;
+}
+
+void GameInputManager::EndPress()
+{
+    const Vec2 place = ToField(_mousePosition);
+    const bool wasHolding = std::exchange(_hold, std::nullopt).has_value();
+    _isMouseDown = false;
+    if (_isDragging)
+    {
+        if (!IsBlocked(Part::Scrolling)) // let go while it moves, the view glides on
+            _cameraManager->ScrollWithMomentum(_mouseDelta);
+        LetGo.Raise(place);
+    }
+    else if (!_isDragged && !wasHolding)
+        Tapped.Raise(place);
+}
+
+void GameInputManager::Hover()
+{
+    const auto pixel = Input::PointerPosition();
+    const bool isOnField = pixel && !IsOverInterface(*pixel);
+    Hovered.Raise(isOnField ? std::optional(ToField(*pixel)) : std::nullopt);
+    if (isOnField && Input::IsPressed(PointerButton::Right))
+        SecondClicked.Raise(ToField(*pixel));
 }

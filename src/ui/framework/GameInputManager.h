@@ -1,15 +1,103 @@
-// What the player's hands do to the battlefield. A press that begins on the interface never comes
-// here. All of it goes on in a pause.
+// What the player does to the battlefield, told as events with places of the field, and as commands
+// for keys. It knows nothing of what stands there. A press that begins on the interface never comes
+// here, nor does a key while a window is open. All of it goes on in a pause.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Single.h"
+
+#include <array>
+#include <functional>
+#include <optional>
 
 class CameraManager;
 
-class GameInputManager : public Component
+// What a key asks for. Those up to SelectHero belong to the battle, the others to a trap's open menu.
+ENUM(BattleCommand, ToggleTutorialMenu, ExitGame, ToggleZoom, Pause, GameSpeed, CallNextWave, Menu,
+     RestoreLastSetup, Consumable, Trap, SelectFamiliar, SelectHero, TrapUpgrade, TrapRally,
+     FocusToFamiliar);
+
+class GameInputManager : public Component, public Single<GameInputManager>
 {
 public:
     static void Describe(Fields& field);
+
+    // ------------------------------------------------------------------------- the pointer
+    // A press becomes one of three things: a tap, a drag or a hold.
+
+    struct Press
+    {
+        Vec2 Place;
+        bool IsUsedUp = false; // set, it becomes nothing: it has closed a tooltip, for example
+    };
+    Event<Press&> Pressed;
+    Event<Vec2> Tapped;
+    Event<Vec2> Dragged; // in each frame, with the place of the hand; the view follows it
+    Event<Vec2> LetGo;   // after a drag
+
+    // It has rested for a moment. Who has a use for that place says so: then a ring fills, and when
+    // it is full comes HoldFinished. Who refuses it takes the tap away as well.
+    struct Hold
+    {
+        Vec2 Place;
+        enum class Answer { NoUse, Refused, Begun } Use = Answer::NoUse;
+    };
+    Event<Hold&> Held;
+    Event<Vec2> HoldFinished;
+    bool IsHolding() const { return _hold.has_value(); }
+    float HoldShare() const { return _holdShare; } // of the ring
+
+    Event<Vec2> SecondClicked;             // with the right button
+    Event<std::optional<Vec2>> Hovered;    // in each frame; none: over the interface, or nowhere
+    bool IsDragging() const { return _isDragging; }
+
+    // ------------------------------------------------------------------------------ the keys
+
+    struct Command
+    {
+        BattleCommand What;
+        int Index = 0; // of the trap on the belt, the consumable, the upgrade
+    };
+    Event<Command> Commanded;
+    Event<> BackPressed; // when no open window has answered it
+
+    // What holds for keys now; the battle's interface answers it whenever a frame begins.
+    struct KeyRules
+    {
+        bool IsTrapMenuOpen = false; // then only its own keys count
+        bool IsTutorialRunning = false;
+        bool AllowsConsumables = false, AllowsBuilding = false; // in the tutorial
+    };
+    std::function<KeyRules()> AskKeyRules;
+
+    // ---------------------------------------------------------------------------- blocking
+
+    enum class Part { Pointer, Keys, Scrolling, Count };
+    // Keeps the player's hands off as long as somebody holds it. The back key is always heard.
+    class [[nodiscard]] Request
+    {
+    public:
+        Request() = default;
+        Request(Request&& other) noexcept { *this = std::move(other); }
+        Request& operator=(Request&& other) noexcept;
+        ~Request() { End(); }
+
+        void End();
+        explicit operator bool() const { return static_cast<bool>(_manager); }
+
+    private:
+        friend class GameInputManager;
+        void Count(int change);
+
+        Ref<GameInputManager> _manager;
+        std::optional<Part> _part; // none: all
+    };
+    static Request Block() { return Block(std::nullopt); } // all of it
+    static Request Block(std::optional<Part> part);
+    bool IsBlocked(Part part) const { return _blocked[static_cast<std::size_t>(part)] > 0; }
+
+    // ---------------------------------------------------------------------------- the zoom
 
     // What the player has asked for; the view glides there.
     float ZoomCurrent() const { return _zoomCurrent; }
@@ -18,17 +106,27 @@ public:
     void ResetZoom();        // to where the camera is
     void ResetMouseAction(); // whatever was begun is forgotten
 
-    bool IsDragging() const { return _isDragging; }
+    // Scrolls and zooms although the interface lies over the field, and does nothing else: while
+    // the results show the battlefield. Blocked otherwise, it is called once a frame.
+    void ProcessScrollOverUI();
 
 protected:
+    void Awake() override { Claim(*this); }
     void Update() override;
 
 private:
-    void ReadPress();
-    void Pinch();
+    bool ReadKeys(); // true: the frame is over for the pointer
+    void ReadBattleKeys(const KeyRules& rules, bool isWindowOpen);
+    void ReadPress(bool worksOverInterface);
+    void Pinch(bool worksOverInterface);
     void ZoomCamera();
     void Drag();
+    void Scroll();
+    void HoldStill();
+    void EndPress();
+    void Hover();
     bool IsOverInterface(Vec2 pixel) const;
+    Vec2 ToField(Vec2 pixel) const;
 
     Ref<CameraManager> _cameraManager;
     float _zoomMin = 0.75f, _zoomMax = 1; // beyond the latter it springs back
@@ -40,7 +138,15 @@ private:
     bool _isZooming = false;   // the view is on its way
     bool _isMouseDown = false; // since a press that began on the field
     bool _isDragging = false;
+    bool _isDragged = false; // the press has become something else than a tap
     Vec2 _mousePosition, _startMousePosition, _prevMousePosition;
     Vec2 _mouseDelta; // units in a sixtieth of a second
     std::size_t _lastTouchCount = 0;
+
+    float _tapHoldTimer = 0; // seconds of real time that the press has rested
+    bool _wasHoldAsked = false;
+    std::optional<Vec2> _hold; // where a ring fills
+    float _holdShare = 0;
+
+    std::array<int, static_cast<std::size_t>(Part::Count)> _blocked{};
 };

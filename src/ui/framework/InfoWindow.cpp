@@ -1,0 +1,5 @@
+#include "ui/framework/InfoWindow.h"
+
+#include "engine/scene/Template.h"
+
+COMPONENT(InfoWindow);

@@ -1,0 +1,10 @@
+// A window that only shows what its template holds.
+#pragma once
+
+#include "ui/framework/UIWindow.h"
+
+class InfoWindow : public UIWindow
+{
+public:
+    static void Describe(Fields& field) { UIWindow::Describe(field); }
+};

@@ -1,0 +1,39 @@
+// A square for something that one owns, builds or buys: a picture in a rim that tells the rarity, and
+// whatever else is told about it. What isn't set isn't there.
+#pragma once
+
+#include "engine/ui/UIButton.h"
+
+#include <cstdint>
+
+class TextMesh;
+class UIPrice;
+class UIProgressBar;
+
+class UISlot : public UIButton
+{
+public:
+    void SetRarity(std::string_view rarity); // "common", "uncommon", "rare", "epic", "legendary"
+    void SetPrice(std::int64_t price, bool isAffordable); // too dear: the picture is dim as well
+    void HidePrice();
+    void SetKey(std::string_view label); // empty: it has none
+    void SetCount(std::string_view text);
+    void SetLocked(bool isLocked);                   // a padlock hides picture and price
+    void SetCooldown(float share, float seconds = 0); // 1: just begun, 0: over
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+
+private:
+    void ShowPicture();
+    static void SetText(const Ref<TextMesh>& text, std::string_view words);
+
+    Ref<Renderer> _picture;
+    Ref<UIPrice> _price;
+    Ref<TextMesh> _key, _count, _seconds;
+    Ref<Object> _padlock;
+    Ref<UIProgressBar> _cooldown;
+    bool _isLocked = false, _isAffordable = true;
+};

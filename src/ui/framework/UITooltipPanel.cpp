@@ -1,0 +1,76 @@
+#include "ui/framework/UITooltipPanel.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
+#include "engine/text/TextMesh.h"
+
+COMPONENT(UITooltipPanel);
+
+namespace
+{
+constexpr float Margin = 9, Gap = 3, Distance = 5, ScreenMargin = 4; // base pixels
+}
+
+void UITooltipPanel::Describe(Fields& field)
+{
+    field("frame", &UITooltipPanel::_frame);
+    field("title", &UITooltipPanel::_title);
+    field("text", &UITooltipPanel::_text);
+    field("width", &UITooltipPanel::_width);
+}
+
+Vec2 UITooltipPanel::Fill(std::string title, std::string text)
+{
+    const auto set = [this](TextMesh& mesh, std::string words) {
+        mesh.ChangeStyle().WrapWidth = _width;
+        mesh.SetText(std::move(words));
+        return mesh.Text().empty() ? Vec2{} : Vec2{mesh.Layout().Width(), mesh.Layout().Height()};
+    };
+    const Vec2 heading = set(*_title, std::move(title)), body = set(*_text, std::move(text));
+    const float gap = heading.Y > 0 && body.Y > 0 ? Gap : 0;
+    const Vec2 inner = {std::max(heading.X, body.X), heading.Y + gap + body.Y};
+    const Vec2 corner = {-inner.X / 2, inner.Y / 2};
+    _title->GetTransform().SetLocalPosition(corner / PixelsPerUnit);
+    _text->GetTransform().SetLocalPosition((corner - Vec2{0, heading.Y + gap}) / PixelsPerUnit);
+    const Vec2 size = inner + Vec2{2 * Margin, 2 * Margin};
+    _frame->SetSize(size);
+    return size / PixelsPerUnit;
+}
+
+int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside)
+{
+    GetObject().SetActive(true);
+    const Vec2 half = Fill(std::move(title), std::move(text)) / 2;
+    const float away = half.Y + Distance / PixelsPerUnit;
+    Vec2 place = {beside.Centre().X, beside.Max.Y + away};
+    if (const Camera* camera = Camera::Showing(GetObject()))
+    {
+        const Rect screen = camera->VisibleArea();
+        const Vec2 margin = half + Vec2{ScreenMargin, ScreenMargin} / PixelsPerUnit;
+        if (place.Y > screen.Max.Y - margin.Y)
+            place.Y = beside.Min.Y - away;
+        const auto keep = [](float value, float least, float most) {
+            return least < most ? std::clamp(value, least, most) : (least + most) / 2;
+        };
+        place = {keep(place.X, screen.Min.X + margin.X, screen.Max.X - margin.X),
+                 keep(place.Y, screen.Min.Y + margin.Y, screen.Max.Y - margin.Y)};
+    }
+    GetTransform().SetPosition(place);
+    return ++_lastNumber;
+}
+
+int UITooltipPanel::ShowBeside(std::string title, std::string text, const Object& object)
+{
+    return Show(std::move(title), std::move(text), BoundsBelow(object, GetObject().GetWorld().Screen()));
+}
+
+bool UITooltipPanel::Hide(int number) { return number == _lastNumber && ForceHide(); }
+
+bool UITooltipPanel::ForceHide()
+{
+    const bool wasVisible = IsVisible();
+    GetObject().SetActive(false);
+    return wasVisible;
+}

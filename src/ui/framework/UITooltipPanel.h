@@ -1,0 +1,31 @@
+// A floating panel beside what it explains, as large as its words, never beyond the screen's edge.
+// It belongs to the one who showed it last: hidden by the number that showing answered, an old owner
+// never hides a new one.
+#pragma once
+
+#include "engine/core/Vector.h"
+#include "engine/scene/Component.h"
+
+class SizedSprite;
+class TextMesh;
+
+class UITooltipPanel : public Component
+{
+public:
+    // Above an area of the world, or below if there is no room.
+    int Show(std::string title, std::string text, const Rect& beside);
+    int ShowBeside(std::string title, std::string text, const Object& object);
+    bool Hide(int number); // false: it isn't his any more
+    bool ForceHide();      // false: nothing was shown
+    bool IsVisible() const { return GetObject().IsSelfActive(); }
+
+    static void Describe(Fields& field);
+
+private:
+    Vec2 Fill(std::string title, std::string text); // returns the size in units
+
+    Ref<SizedSprite> _frame;
+    Ref<TextMesh> _title, _text;
+    float _width = 170; // base pixels at most, of the words
+    int _lastNumber = 0;
+};
