@@ -1,5 +1,5 @@
-// Lays what needs next to no work beside the game: tables, templates, scenes, levels. Copies what has
-// changed and removes what is gone. "$gold" in them is the interface's colour of that name.
+// Lays what needs next to no work beside the game: tables, templates, scenes, levels. Copies what
+// has changed and removes what is gone. "$gold" in them is the interface's colour of that name.
 #include "engine/core/Json.h"
 #include "shared/Files.h"
 
@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 static std::string NameColours(const std::string& text, const Json& palette, const fs::path& file)
 {
-    static const std::regex Named(R"("\$([a-z-]+)")");
+    static const std::regex Named(R"re("\$([a-z-]+)")re");
     if (text.find("\"$") == text.npos)
         return text;
     std::string named;

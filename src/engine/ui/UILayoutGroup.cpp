@@ -44,8 +44,9 @@ void UILayoutGroup::Refresh()
     }
 
     const Vec2 way = extent * PixelsPerUnit;
-    _extent = count == 0 ? Vec2{} : Vec2{std::abs(way.X) + std::abs(ItemSize.X),
-                                         std::abs(way.Y) + std::abs(ItemSize.Y)};
+    _extent = count == 0 ? Vec2{}
+                         : Vec2{std::abs(way.X) + std::abs(ItemSize.X),
+                                std::abs(way.Y) + std::abs(ItemSize.Y)};
     if (auto* list = GetObject().GetInParents<UIScrollArea>();
         list && list->Content() == &GetObject())
         list->TakeLengthOf(*this);

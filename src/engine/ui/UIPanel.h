@@ -11,7 +11,7 @@ class UIItem;
 class UIPanel : public Component
 {
 public:
-    static UIPanel* Current(); // none: no panel is open
+    static UIPanel* Current();                     // none: no panel is open
     static const std::vector<UIPanel*>& AllOpen(); // the last one has the keys
 
     Event<> FocusMoved;

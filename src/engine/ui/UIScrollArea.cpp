@@ -65,9 +65,7 @@ void UIScrollArea::LayOut()
         using Alignment = UILayoutGroup::HorizontalAlignmentType;
         const Vec2 half = rows->ItemSize / 2;
         if (isVertical)
-            start += Vec2{rows->HorizontalAlignment == Alignment::Left
-                              ? half.X - view.X / 2
-                              : 0,
+            start += Vec2{rows->HorizontalAlignment == Alignment::Left ? half.X - view.X / 2 : 0,
                           half.Y < 0 ? half.Y : -half.Y};
         else
             start.X += half.X;

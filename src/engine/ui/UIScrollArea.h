@@ -1,6 +1,6 @@
 // Shows a part of something longer, which the player drags, flings and turns with the wheel. A
-// ClipArea around the content cuts off what lies beside the visible part. The widget List has all of
-// it, and needs only a size.
+// ClipArea around the content cuts off what lies beside the visible part. The widget List has all
+// of it, and needs only a size.
 #pragma once
 
 #include "engine/core/Enum.h"

@@ -56,7 +56,8 @@ void UIScrollBar::Fit(float track, float seenShare)
     constexpr float ShortestKnob = 28; // base pixels
     GetObject().SetActive(seenShare < 1);
     if (auto* sprite = GetObject().GetComponent<SlicedSprite>())
-        sprite->SetSize(_isVertical ? Vec2{sprite->Size().X, track} : Vec2{track, sprite->Size().Y});
+        sprite->SetSize(_isVertical ? Vec2{sprite->Size().X, track}
+                                    : Vec2{track, sprite->Size().Y});
     if (auto* knob = _knob ? _knob->GetComponent<SlicedSprite>() : nullptr)
     {
         const float length = std::min(std::max(track * seenShare, ShortestKnob), track);

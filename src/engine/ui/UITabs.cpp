@@ -43,8 +43,8 @@ void UITabs::MakeTabs()
     auto& row = *GetObject().GetComponent<UILayoutGroup>();
     const int count = Count();
     if (_width > 0 && count > 0)
-        row.ItemSize.X = (_width + row.ItemSpacing.X) / static_cast<float>(count) -
-                         row.ItemSpacing.X;
+        row.ItemSize.X =
+            (_width + row.ItemSpacing.X) / static_cast<float>(count) - row.ItemSpacing.X;
     row.SetRowCount(count);
     for (int i = 0; i < count; ++i)
     {

@@ -1,5 +1,5 @@
-// A row of toggles, one of which is on. It makes them from the texts or icons it is given, and shows
-// the page that belongs to the one chosen.
+// A row of toggles, one of which is on. It makes them from the texts or icons it is given, and
+// shows the page that belongs to the one chosen.
 #pragma once
 
 #include "engine/core/Event.h"
@@ -32,7 +32,7 @@ private:
     std::vector<std::string> _texts;
     std::vector<SerializedSprite> _icons; // in place of texts
     std::vector<std::string> _pages;      // objects beside this one, one for each tab
-    float _width = 0;                     // base pixels of the whole row; 0: each tab keeps its size
+    float _width = 0; // base pixels of the whole row; 0: each tab keeps its size
     int _current = 0;
     std::size_t _connected = 0; // tabs whose clicks are heard
 };

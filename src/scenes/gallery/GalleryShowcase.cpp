@@ -9,6 +9,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/ui/HitArea.h"
+#include "ui/framework/UIWindow.h"
 
 COMPONENT(GalleryShowcase);
 
@@ -49,10 +50,13 @@ void GalleryShowcase::Start()
     World& world = GetObject().GetWorld();
     const Vec2 place = MakeBattlefield(world);
     const bool isInterface = wanted->Prototype().GetInChildren<HitArea>(Object::Whose::All);
-    const auto* shown =
-        wanted->SpawnAt<Component>(place, isInterface ? world.Screen() : world.Battle());
+    Component* shown = isInterface ? wanted->Spawn<Component>(world.Screen())
+                                   : wanted->SpawnAt<Component>(place, world.Battle());
     if (!shown)
         return;
+    if (auto* window = shown->GetObject().GetComponent<UIWindow>())
+        return window->ShowWithoutTransition(); // as it lies on the screen
+    shown->GetObject().SetActive(true);
     if (!isInterface)
         for (Component* part : shown->GetObject().GetAllInChildren<Component>())
             part->SetEnabled(dynamic_cast<Renderer*>(part) || dynamic_cast<Animator*>(part));

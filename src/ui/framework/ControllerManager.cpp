@@ -1,6 +1,7 @@
 #include "ui/framework/ControllerManager.h"
 
 #include "engine/render/SortingGroup.h"
+#include "engine/scene/Object.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/framework/IControllerWindow.h"
 

@@ -14,8 +14,8 @@ COMPONENT(GameInputManager);
 namespace
 {
 constexpr float DragThreshold = 0.08f; // units; a shorter move is a tap
-constexpr float HoldBegins = 0.2f;    // seconds of real time that a press must rest
-constexpr float HoldFills = 0.3f;     // seconds until its ring is full
+constexpr float HoldBegins = 0.2f;     // seconds of real time that a press must rest
+constexpr float HoldFills = 0.3f;      // seconds until its ring is full
 constexpr float ZoomOvershoot = 0.3f;  // that a pinch may reach beyond the limit
 
 // What is left after a sixtieth of a second
@@ -283,7 +283,8 @@ void GameInputManager::Drag()
 {
     if (_isMouseDown && Input::Touches().size() == 1)
     {
-        if (!_isDragging && Distance(ToField(_mousePosition), ToField(_startMousePosition)) > DragThreshold)
+        if (!_isDragging &&
+            Distance(ToField(_mousePosition), ToField(_startMousePosition)) > DragThreshold)
         {
             _isDragging = _isDragged = true;
             _hold.reset();

@@ -13,7 +13,8 @@
 
 class CameraManager;
 
-// What a key asks for. Those up to SelectHero belong to the battle, the others to a trap's open menu.
+// What a key asks for. Those up to SelectHero belong to the battle, the others to a trap's open
+// menu.
 ENUM(BattleCommand, ToggleTutorialMenu, ExitGame, ToggleZoom, Pause, GameSpeed, CallNextWave, Menu,
      RestoreLastSetup, Consumable, Trap, SelectFamiliar, SelectHero, TrapUpgrade, TrapRally,
      FocusToFamiliar);
@@ -48,8 +49,8 @@ public:
     bool IsHolding() const { return _hold.has_value(); }
     float HoldShare() const { return _holdShare; } // of the ring
 
-    Event<Vec2> SecondClicked;             // with the right button
-    Event<std::optional<Vec2>> Hovered;    // in each frame; none: over the interface, or nowhere
+    Event<Vec2> SecondClicked;          // with the right button
+    Event<std::optional<Vec2>> Hovered; // in each frame; none: over the interface, or nowhere
     bool IsDragging() const { return _isDragging; }
 
     // ------------------------------------------------------------------------------ the keys

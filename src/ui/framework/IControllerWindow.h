@@ -1,5 +1,5 @@
-// Whatever lies over a scene, has the keys while it is on top, and goes when the back key is pressed.
-// Stands beside a UIPanel.
+// Whatever lies over a scene, has the keys while it is on top, and goes when the back key is
+// pressed. Stands beside a UIPanel.
 #pragma once
 
 class IControllerWindow

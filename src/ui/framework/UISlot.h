@@ -1,5 +1,5 @@
-// A square for something that one owns, builds or buys: a picture in a rim that tells the rarity, and
-// whatever else is told about it. What isn't set isn't there.
+// A square for something that one owns, builds or buys: a picture in a rim that tells the rarity,
+// and whatever else is told about it. What isn't set isn't there.
 #pragma once
 
 #include "engine/ui/UIButton.h"
@@ -18,7 +18,7 @@ public:
     void HidePrice();
     void SetKey(std::string_view label); // empty: it has none
     void SetCount(std::string_view text);
-    void SetLocked(bool isLocked);                   // a padlock hides picture and price
+    void SetLocked(bool isLocked);                    // a padlock hides picture and price
     void SetCooldown(float share, float seconds = 0); // 1: just begun, 0: over
 
     static void Describe(Fields& field);

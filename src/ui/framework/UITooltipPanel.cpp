@@ -3,6 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 
@@ -10,7 +11,7 @@ COMPONENT(UITooltipPanel);
 
 namespace
 {
-constexpr float Margin = 9, Gap = 3, Distance = 5, ScreenMargin = 4; // base pixels
+constexpr float Margin = 9, Gap = 3, Away = 5, ScreenMargin = 4; // base pixels
 }
 
 void UITooltipPanel::Describe(Fields& field)
@@ -43,7 +44,7 @@ int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside
 {
     GetObject().SetActive(true);
     const Vec2 half = Fill(std::move(title), std::move(text)) / 2;
-    const float away = half.Y + Distance / PixelsPerUnit;
+    const float away = half.Y + Away / PixelsPerUnit;
     Vec2 place = {beside.Centre().X, beside.Max.Y + away};
     if (const Camera* camera = Camera::Showing(GetObject()))
     {
@@ -63,8 +64,11 @@ int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside
 
 int UITooltipPanel::ShowBeside(std::string title, std::string text, const Object& object)
 {
-    return Show(std::move(title), std::move(text), BoundsBelow(object, GetObject().GetWorld().Screen()));
+    return Show(std::move(title), std::move(text),
+                BoundsBelow(object, GetObject().GetWorld().Screen()));
 }
+
+bool UITooltipPanel::IsVisible() const { return GetObject().IsSelfActive(); }
 
 bool UITooltipPanel::Hide(int number) { return number == _lastNumber && ForceHide(); }
 

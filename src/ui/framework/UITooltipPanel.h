@@ -1,6 +1,6 @@
 // A floating panel beside what it explains, as large as its words, never beyond the screen's edge.
-// It belongs to the one who showed it last: hidden by the number that showing answered, an old owner
-// never hides a new one.
+// It belongs to the one who showed it last: hidden by the number that showing answered, an old
+// owner never hides a new one.
 #pragma once
 
 #include "engine/core/Vector.h"
@@ -17,7 +17,7 @@ public:
     int ShowBeside(std::string title, std::string text, const Object& object);
     bool Hide(int number); // false: it isn't his any more
     bool ForceHide();      // false: nothing was shown
-    bool IsVisible() const { return GetObject().IsSelfActive(); }
+    bool IsVisible() const;
 
     static void Describe(Fields& field);
 

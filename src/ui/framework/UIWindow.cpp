@@ -17,11 +17,11 @@ COMPONENT(UIWindow);
 namespace
 {
 constexpr float CoverAlpha = 0.6f;
-constexpr float CoverShare = 0.7f;   // of the transition's time
-constexpr float SlideHeight = 3.8f;  // units: beyond the screen's upper edge
-constexpr float OutsideMargin = 40;  // pixels at the left and right where a click closes nothing
+constexpr float CoverShare = 0.7f;    // of the transition's time
+constexpr float SlideHeight = 3.8f;   // units: beyond the screen's upper edge
+constexpr float OutsideMargin = 40;   // pixels at the left and right where a click closes nothing
 constexpr Vec2 CloseButton = {19, 7}; // base pixels from the frame's upper right corner
-constexpr float Plaque = 3;          // base pixels below its upper edge
+constexpr float Plaque = 3;           // base pixels below its upper edge
 } // namespace
 
 void UIWindow::Describe(Fields& field)

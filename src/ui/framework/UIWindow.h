@@ -1,6 +1,6 @@
-// A window over all else. Hidden, its object is off; it comes in with a short transition that swings
-// a little too far, also in a pause. The widget Window has its frame, name, close button and cover:
-// a kind extends that, and fills the window in the hooks below.
+// A window over all else. Hidden, its object is off; it comes in with a short transition that
+// swings a little too far, also in a pause. The widget Window has its frame, name, close button and
+// cover: a kind extends that, and fills the window in the hooks below.
 #pragma once
 
 #include "engine/core/Enum.h"
@@ -19,7 +19,7 @@ class UIWindow : public Component, public IControllerWindow
 public:
     void ShowWindow(bool useBlackCover = true) { ShowWindow(0, useBlackCover); }
     void ShowWindow(float delay, bool useBlackCover = true); // seconds of game time
-    void HideWindow(); // does nothing while it comes or goes
+    void HideWindow();                                       // does nothing while it comes or goes
     // At once, and from then on always, unless the transition is to be recovered.
     void ShowWithoutTransition(bool recover = false);
     void HideWindowWithoutTransition(bool recover = false);

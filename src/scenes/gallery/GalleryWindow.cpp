@@ -1,0 +1,54 @@
+#include "scenes/gallery/GalleryWindow.h"
+
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "ui/framework/UISlot.h"
+#include "ui/framework/UITooltipPanel.h"
+
+COMPONENT(GalleryWindow);
+
+void GalleryWindow::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("slots", &GalleryWindow::_slots);
+    field("rows", &GalleryWindow::_rows);
+    field("tooltip", &GalleryWindow::_tooltip);
+}
+
+void GalleryWindow::OnInitialize(bool isFirstTime)
+{
+    if (!isFirstTime)
+        return;
+    FillSlots();
+    FillList();
+}
+
+void GalleryWindow::FillSlots()
+{
+    constexpr std::string_view Rarities[] = {"common", "uncommon", "rare", "epic", "legendary"};
+    _slots->SetRowCount(8);
+    for (int i = 0; i < 8; ++i)
+    {
+        auto& slot = _slots->Row<UISlot>(i);
+        slot.SetRarity(Rarities[std::min(i, 4)]);
+        slot.SetIcon(SerializedSprite("UI/icon_damage"));
+        slot.HoverBegan.Add(this, [this, &slot] {
+            _shownTooltip = _tooltip->ShowBeside("Damage", "What it does to those who stand on it.",
+                                                 slot.GetObject());
+        });
+        slot.HoverEnded.Add(this, [this] { _tooltip->Hide(_shownTooltip); });
+    }
+    _slots->Row<UISlot>(0).SetPrice(120, true);
+    _slots->Row<UISlot>(1).SetPrice(1200, false);
+    _slots->Row<UISlot>(2).SetKey("3");
+    _slots->Row<UISlot>(3).SetCount("2");
+    _slots->Row<UISlot>(5).SetLocked(true);
+    _slots->Row<UISlot>(6).SetCooldown(0.6f, 7);
+}
+
+void GalleryWindow::FillList()
+{
+    _rows->SetRowCount(12);
+    for (int i = 0; i < 12; ++i)
+        _rows->Row<UIButton>(i).SetText("@UI_Options");
+}
