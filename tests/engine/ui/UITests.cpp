@@ -14,8 +14,11 @@
 #include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollArea.h"
 #include "engine/ui/UIScrollBar.h"
+#include "engine/ui/UITabs.h"
 
 #include <gtest/gtest.h>
+
+#include <array>
 
 using Kind = InputEvent::Kind;
 
@@ -296,6 +299,75 @@ TEST_F(Scrolling, WheelBarAndContentAgree)
     EXPECT_NEAR(List->Content()->GetTransform().LocalPosition().Y, 0.5f, 1e-5f);
 }
 
+// A list as the widget has it: a size, and rows that tell how long it is.
+TEST_F(Interface, KeysShowWholeRowsOfAList)
+{
+    Template::Add("Rows", R"({
+        "components": {"UIPanel": {}, "HitArea": {"size": [200, 110]},
+                       "UIScrollArea": {"content": "View/Rows", "scrollBar": "Bar", "size": [200, 110]}},
+        "children": {
+            "Bar": {"components": {"UIScrollBar": {"vertical": true, "reachedByKeys": false},
+                                   "HitArea": {"size": [10, 100]}}},
+            "View": {"components": {"ClipArea": {}}, "children": {"Rows": {
+                "components": {"UILayoutGroup": {"layout": "Vertical", "itemSize": [100, -40],
+                                                 "itemSpacing": [0, -10]}},
+                "children": {"Row": {"active": false, "components": {"UILayoutGroup": {}},
+                    "children": {"Button": {"components": {
+                        "UIButton": {}, "HitArea": {"size": [20, 10]}}}}}}}}}}})");
+    auto& list = *Spawn<UIScrollArea>("Rows", TheWorld.Screen());
+    auto& rows = *list.Content()->GetComponent<UILayoutGroup>();
+    auto& bar = *list.GetObject().GetInChildren<UIScrollBar>(Object::Whose::All);
+    rows.SetRowCount(2);
+    EXPECT_FALSE(bar.GetObject().IsActive()); // all of it is seen
+    rows.SetRowCount(5);
+    EXPECT_TRUE(bar.GetObject().IsActive());
+    EXPECT_EQ(list.ContentLength(), 240);
+    EXPECT_EQ(TheWorld.Find("Rows/View/Rows/Row3"), &rows.Row(2));
+
+    for (int i = 0; i < 5; ++i)
+        AddSquare({}, 0.4f, &rows.Row(i));
+    auto& panel = *list.GetObject().GetComponent<UIPanel>();
+    for (int i = 0; i < 3; ++i)
+        panel.MoveFocus({0, -1});
+    EXPECT_EQ(panel.Focused(), rows.Row(2).GetInChildren<UIButton>());
+    EXPECT_NEAR(list.Value() * 140, 40, 0.1f); // the third row ends at 140, of which 100 are seen
+}
+
+// The knob goes with the hand; the content goes the other way, and the list takes no drag.
+TEST_F(Scrolling, TheBarKeepsItsDrag)
+{
+    Frame({At(Kind::PointerPressed, {0.6f, 0.4f})});
+    Frame({At(Kind::PointerMoved, {0.6f, 0})});
+    EXPECT_NEAR(List->Value(), 0.5f, 0.001f);
+    Frame({At(Kind::PointerMoved, {0.6f, -0.2f})});
+    EXPECT_NEAR(List->Value(), 0.75f, 0.001f);
+}
+
+TEST_F(Interface, TabsShowOnePageAndAlwaysHaveOneOn)
+{
+    Template::Add("Book", R"({"components": {"UIPanel": {}}, "children": {
+        "Tabs": {"components": {"UILayoutGroup": {"itemSize": [40, 20], "itemSpacing": [0, 0]},
+                                "UITabs": {"texts": ["a", "b"], "pages": ["A", "B"], "width": 100}},
+                 "children": {"Tab": {"active": false, "components": {
+                     "UIToggle": {}, "HitArea": {"size": [40, 20]}}}}},
+        "A": {}, "B": {}}})");
+    const Object& book = Spawn<UIPanel>("Book", TheWorld.Screen())->GetObject();
+    auto& tabs = *book.GetInChildren<UITabs>();
+    int chosen = -1;
+    tabs.Chosen.Add(&tabs, [&](int tab) { chosen = tab; });
+    const auto state = [&] {
+        return std::array{tabs.Tab(0).IsToggledOn(), tabs.Tab(1).IsToggledOn(),
+                          book.FindChild("A")->IsActive(), book.FindChild("B")->IsActive()};
+    };
+    EXPECT_EQ(state(), (std::array{true, false, true, false}));
+    tabs.Tab(1).Click();
+    EXPECT_EQ(chosen, 1);
+    EXPECT_EQ(state(), (std::array{false, true, false, true}));
+    tabs.Tab(1).Click();
+    EXPECT_EQ(state(), (std::array{false, true, false, true}));
+    EXPECT_NEAR(tabs.Tab(1).GetTransform().LocalPosition().X, 0.5f, 1e-5f); // 100 wide together
+}
+
 TEST_F(Interface, LayoutGroupsPlaceTheActiveChildren)
 {
     Object& group = TheWorld.Screen().AddChild("group");
@@ -389,10 +461,13 @@ TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
     TakeHeard();
     press(KeyCode::Return);
     EXPECT_EQ(TakeHeard(), "b-press b-up b-click b-release ");
-    b.SetInteractable(false);
+    b.SetInteractable(false); // it can't be pressed, but be asked why
     a.GetObject().SetActive(false);
     EXPECT_EQ(press(KeyCode::Tab), &c);
-    EXPECT_EQ(press(KeyCode::Tab), &c);
+    EXPECT_EQ(press(KeyCode::Tab), &b);
+    press(KeyCode::Return);
+    EXPECT_EQ(TakeHeard().find("click"), std::string::npos);
+    press(KeyCode::Tab);
 
     Object& box = TheWorld.Screen().AddChild("box");
     box.Add<UIPanel>();

@@ -1,0 +1,187 @@
+#include "data/options/OptionManager.h"
+#include "engine/input/Input.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/ui/UIItem.h"
+#include "engine/ui/UIPointer.h"
+#include "ui/framework/CameraManager.h"
+#include "ui/framework/GameInputManager.h"
+#include "ui/framework/UIWindow.h"
+
+#include <gtest/gtest.h>
+
+using Kind = InputEvent::Kind;
+
+// The battlefield fills a window of 640 x 360 pixels: 100 to a unit, with its middle at 0, 0. Each
+// frame takes 0.02 seconds.
+class Gestures : public testing::Test
+{
+protected:
+    Gestures()
+    {
+        Input::Reset();
+        Screen::Size = {640, 360};
+        Template::Add("BattleCamera", R"({"components": {"Camera": {}}})");
+        Template::Add("Hands", R"({
+            "components": {"CameraManager": {"interfaceCamera": "Camera", "screen": "Picture",
+                                             "fullscreenFlash": "Flash"},
+                           "GameInputManager": {"cameraManager": "."}},
+            "children": {"Camera": {"components": {"Camera": {}}},
+                         "Picture": {"components": {"TextureRenderer": {}}},
+                         "Flash": {"components": {"StretchedSprite": {}}}}})");
+        Hands = Spawn<GameInputManager>("Hands", TheWorld.Screen());
+        View = Hands->GetObject().GetComponent<CameraManager>();
+        View->SetScreenSize(40, 40);
+        View->MoveTo({0, 0});
+        const auto tell = [this](std::string what) { return [=, this](Vec2) { Heard += what; }; };
+        Hands->Tapped.Add(Hands, tell("tap "));
+        Hands->LetGo.Add(Hands, tell("let go "));
+        Hands->SecondClicked.Add(Hands, tell("second "));
+        Hands->HoldFinished.Add(Hands, tell("filled "));
+        Hands->Held.Add(Hands, [this](GameInputManager::Hold& hold) {
+            Heard += "hold ";
+            hold.Use = Use;
+        });
+        Hands->Commanded.Add(Hands, [this](GameInputManager::Command command) {
+            Heard += std::string(NameOf(command.What)) + std::to_string(command.Index) + " ";
+        });
+        Hands->BackPressed.Add(Hands, [this] { Heard += "back "; });
+        Frame({Kind::PointerMoved, {320, 180}});
+    }
+    ~Gestures() override { Input::Reset(); }
+
+    void Frame(InputEvent event)
+    {
+        Input::Feed(std::move(event));
+        Frames(1);
+    }
+    void Frames(int count)
+    {
+        while (count-- > 0)
+        {
+            Input::BeginFrame();
+            UIPointer::Update(TheWorld);
+            TheWorld.Frame(0.02);
+        }
+    }
+    void Press(KeyCode key)
+    {
+        InputEvent event{Kind::KeyPressed};
+        event.Key = key;
+        Frame(event);
+        event.What = Kind::KeyReleased;
+        Frame(event);
+    }
+    std::string TakeHeard() { return std::exchange(Heard, {}); }
+
+    World TheWorld;
+    GameInputManager* Hands;
+    CameraManager* View;
+    GameInputManager::Hold::Answer Use = GameInputManager::Hold::Answer::NoUse;
+    std::string Heard;
+};
+
+TEST_F(Gestures, APressIsATapADragOrAHold)
+{
+    Frame({Kind::PointerPressed, {320, 180}});
+    Frame({Kind::PointerMoved, {327, 180}}); // less than a quarter of a tile
+    Frame({Kind::PointerReleased, {327, 180}});
+    EXPECT_EQ(TakeHeard(), "tap ");
+
+    Frame({Kind::PointerPressed, {320, 180}});
+    Frame({Kind::PointerMoved, {340, 180}});
+    Frame({Kind::PointerMoved, {320, 180}});
+    Frame({Kind::PointerReleased, {320, 180}});
+    EXPECT_EQ(TakeHeard(), "let go "); // also where it began
+
+    using Answer = GameInputManager::Hold::Answer;
+    const auto hold = [this](Answer use, int frames) {
+        Use = use;
+        Frame({Kind::PointerPressed, {320, 180}});
+        Frames(frames);
+        Frame({Kind::PointerReleased, {320, 180}});
+        return TakeHeard();
+    };
+    EXPECT_EQ(hold(Answer::NoUse, 40), "hold tap ");
+    EXPECT_EQ(hold(Answer::Refused, 40), "hold ");
+    EXPECT_EQ(hold(Answer::Begun, 40), "hold filled ");
+    EXPECT_EQ(hold(Answer::Begun, 20), "hold "); // let go while the ring fills
+    EXPECT_EQ(hold(Answer::Begun, 5), "tap ");
+}
+
+TEST_F(Gestures, APressOnTheInterfaceNeverReachesTheField)
+{
+    Template::Add("Panel", R"({"components": {"UIItem": {}, "HitArea": {"size": [100, 100]}}})");
+    Spawn<UIItem>("Panel", TheWorld.Screen());
+    const float before = View->RealPosition().X;
+    Frame({Kind::PointerPressed, {320, 180}});
+    Frame({Kind::PointerMoved, {500, 180}});
+    Frame({Kind::PointerReleased, {500, 180}});
+    EXPECT_EQ(TakeHeard(), "");
+    EXPECT_EQ(View->RealPosition().X, before);
+}
+
+TEST_F(Gestures, TwoFingersAreNeverATap)
+{
+    const auto finger = [](Kind kind, int number, Vec2 place) {
+        InputEvent event{kind, place};
+        event.Finger = number;
+        return event;
+    };
+    Frame(finger(Kind::FingerPressed, 1, {300, 180}));
+    Frame(finger(Kind::FingerPressed, 2, {340, 180}));
+    Frame(finger(Kind::FingerMoved, 2, {300 + 36, 180}));
+    EXPECT_LT(Hands->ZoomCurrent(), 1);
+    Frame(finger(Kind::FingerReleased, 2, {336, 180}));
+    Frame(finger(Kind::FingerReleased, 1, {300, 180}));
+    EXPECT_EQ(TakeHeard().find("tap"), std::string::npos);
+}
+
+TEST_F(Gestures, WhoBlocksThemKeepsThePlayersHandsOff)
+{
+    {
+        const auto all = GameInputManager::Block();
+        const auto scrolling = GameInputManager::Block(GameInputManager::Part::Scrolling);
+        Frame({Kind::PointerPressed, {320, 180}});
+        Frame({Kind::PointerReleased, {320, 180}});
+        Press(KeyCode::E);
+        EXPECT_EQ(TakeHeard(), "");
+        Press(KeyCode::Escape);
+        EXPECT_EQ(TakeHeard(), "back ");
+    }
+    Press(KeyCode::E);
+    EXPECT_EQ(TakeHeard(), "CallNextWave0 ");
+}
+
+TEST_F(Gestures, KeysGoToWhatIsOpen)
+{
+    Press(KeyCode::Alpha3);
+    Press(KeyCode::Q);
+    EXPECT_EQ(TakeHeard(), "Trap2 Consumable1 ");
+
+    GameInputManager::KeyRules rules;
+    Hands->AskKeyRules = [&] { return rules; };
+    rules.IsTrapMenuOpen = true;
+    Press(KeyCode::Alpha3);
+    Press(KeyCode::E);
+    Press(KeyCode::Z);
+    EXPECT_EQ(TakeHeard(), "TrapUpgrade2 FocusToFamiliar0 ");
+
+    rules = {.IsTutorialRunning = true, .AllowsBuilding = true};
+    Press(KeyCode::Alpha3);
+    Press(KeyCode::Q);
+    Press(KeyCode::E);
+    EXPECT_EQ(TakeHeard(), "Trap2 ");
+
+    rules = {};
+    Template::Add("Book", R"({"active": false, "components": {"UIPanel": {}, "SortingGroup": {},
+        "UIWindow": {"contents": "Contents"}}, "children": {"Contents": {}}})");
+    Spawn<UIWindow>("Book", TheWorld.Screen())->ShowWindow();
+    Press(KeyCode::Alpha3);
+    Press(KeyCode::F1);
+    EXPECT_EQ(TakeHeard(), "ToggleTutorialMenu0 ");
+    Press(KeyCode::Escape); // closes the window
+    Press(KeyCode::Alpha3);
+    EXPECT_EQ(TakeHeard(), "Trap2 ");
+}
