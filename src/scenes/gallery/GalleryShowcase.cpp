@@ -9,6 +9,8 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/ui/HitArea.h"
+#include "ui/framework/BackNavigationInput.h"
+#include "ui/framework/ControllerManager.h"
 #include "ui/framework/UIWindow.h"
 
 COMPONENT(GalleryShowcase);
@@ -37,6 +39,12 @@ Vec2 MakeBattlefield(World& world)
 } // namespace
 
 void GalleryShowcase::Describe(Fields& field) { field("camera", &GalleryShowcase::_camera); }
+
+void GalleryShowcase::Update()
+{
+    if (BackNavigationInput::TryConsumePressedThisFrame())
+        ControllerManager::TryHandleBack();
+}
 
 void GalleryShowcase::Start()
 {

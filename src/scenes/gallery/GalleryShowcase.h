@@ -14,6 +14,7 @@ public:
 
 protected:
     void Start() override;
+    void Update() override;
 
 private:
     Ref<Camera> _camera;

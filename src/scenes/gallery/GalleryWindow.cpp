@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
 
@@ -13,6 +14,7 @@ void GalleryWindow::Describe(Fields& field)
     field("slots", &GalleryWindow::_slots);
     field("rows", &GalleryWindow::_rows);
     field("tooltip", &GalleryWindow::_tooltip);
+    field("ask", &GalleryWindow::_ask);
 }
 
 void GalleryWindow::OnInitialize(bool isFirstTime)
@@ -21,6 +23,24 @@ void GalleryWindow::OnInitialize(bool isFirstTime)
         return;
     FillSlots();
     FillList();
+    _ask->Clicked.Add(this, [this] { Ask(); });
+}
+
+// They come one after the other.
+void GalleryWindow::Ask()
+{
+    Object& parent = *GetObject().Parent();
+    MessageBox::CreateMessageBox("@UI_ProgressReset1", parent, "@UI_Yes", {}, "@UI_No", {});
+    MessageBox::CreateMessageBox("@UI_DataCollectionNotice", parent, "@UI_OK", {});
+    MessageBox::CreateMessageBoxWithIcon("@UI_Options", parent, "@UI_Options_Desc_ShowDamage",
+                                         "icon_gem", {}, {});
+    MessageBox::CreateMessageBoxWithToggle("@UI_GiveUp", parent, "@UI_Options_ShowHints", {},
+                                           "@UI_Restart", {}, "@UI_Cancel", {});
+    if (auto rune = RuneItem::GenerateDifficultyRune(DifficultyType::Blood))
+    {
+        rune->EXP = 400;
+        MessageBox::CreateMessageBoxRuneLevelUp(*rune, parent, "icon_gem", 2, 1, {});
+    }
 }
 
 void GalleryWindow::FillSlots()

@@ -3,6 +3,7 @@
 
 #include "ui/framework/UIWindow.h"
 
+class UIItem;
 class UILayoutGroup;
 class UITooltipPanel;
 
@@ -17,8 +18,10 @@ protected:
 private:
     void FillSlots();
     void FillList();
+    void Ask();
 
     Ref<UILayoutGroup> _slots, _rows;
     Ref<UITooltipPanel> _tooltip;
+    Ref<UIItem> _ask;
     int _shownTooltip = 0;
 };

@@ -1,0 +1,363 @@
+#include "ui/framework/MessageBox.h"
+
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UIToggle.h"
+#include "ui/framework/ControllerManager.h"
+
+#include <cmath>
+
+COMPONENT(MessageBox);
+
+namespace
+{
+constexpr int LeastWidth = 320, LeastHeight = 120; // base pixels
+
+std::string RomanText(int level)
+{
+    constexpr const char* Levels[] = {"", " I", " II", " III", " IV", " V"};
+    return level >= 0 && level < static_cast<int>(std::size(Levels)) ? Levels[level] : "";
+}
+
+SerializedSprite IconOf(const std::string& name)
+{
+    return SerializedSprite(name.find('/') == name.npos ? "UI/" + name : name);
+}
+} // namespace
+
+void MessageBox::Describe(Fields& field)
+{
+    field("box", &MessageBox::_box);
+    field("frame", &MessageBox::_frame);
+    field("message", &MessageBox::_messageText);
+    field("iconText", &MessageBox::_iconText);
+    field("icon", &MessageBox::_iconSprite);
+    field("buttons", &MessageBox::_buttons);
+    field("toggle", &MessageBox::_toggleButton);
+    field("toggleText", &MessageBox::_toggleText);
+    field("progressBar", &MessageBox::_progressBar);
+    field("finalScale", &MessageBox::_finalScale);
+}
+
+void MessageBox::Awake()
+{
+    _authoredHeight = _frame->Size().Y;
+    for (std::size_t i = 0; i < _buttons.size(); ++i)
+        if (UIButton* button = _buttons[i].Get())
+        {
+            _buttonHeights[i] = button->GetTransform().LocalPosition().Y;
+            button->Clicked.Add(this, [this, i] { Close(static_cast<Button>(i)); });
+        }
+    if (_toggleButton)
+        _toggleButton->Toggled.Add(this, [this](bool isOn) {
+            if (_toggleAction)
+                _toggleAction(isOn);
+        });
+}
+
+// ------------------------------------------------------------------------------------- making
+
+MessageBox& MessageBox::Make(std::string_view name, const std::string& message, Object& parent)
+{
+    MessageBox* box = Spawn<MessageBox>(name, parent);
+    if (!box)
+        throw std::runtime_error("there is no message box " + std::string(name));
+    box->_messageText->SetText(message);
+    box->FitMessage();
+    return *box;
+}
+
+void MessageBox::Enqueue(MessageBox& box)
+{
+    if (_currentMessageBox)
+    {
+        box.GetObject().SetActive(false);
+        _messageBoxQueue.push_back(&box);
+        return;
+    }
+    _currentMessageBox = &box;
+    box.Show();
+}
+
+void MessageBox::SetButton(Button button, const std::string& text, Action action)
+{
+    _buttons[static_cast<std::size_t>(button)]->GetObject().SetActive(true);
+    _buttons[static_cast<std::size_t>(button)]->SetText(text);
+    _buttonActions[button] = std::move(action);
+}
+
+MessageBox& MessageBox::CreateMessageBox(const std::string& message, Object& parent,
+                                         const std::string& button1Message, Action button1Action)
+{
+    MessageBox& box = Make("MessageBox", message, parent);
+    box.SetButton(Center, button1Message, std::move(button1Action));
+    Enqueue(box);
+    return box;
+}
+
+MessageBox& MessageBox::CreateMessageBox(const std::string& message, Object& parent,
+                                         const std::string& button1Message, Action button1Action,
+                                         const std::string& button2Message, Action button2Action,
+                                         bool isBig)
+{
+    MessageBox& box = Make(isBig ? "MessageBoxBig" : "MessageBox", message, parent);
+    box.SetButton(Left, button1Message, std::move(button1Action));
+    box.SetButton(Right, button2Message, std::move(button2Action));
+    Enqueue(box);
+    return box;
+}
+
+MessageBox& MessageBox::CreateMessageBoxWithIcon(const std::string& message, Object& parent,
+                                                 const std::string& iconDesc,
+                                                 const std::string& iconSpriteName,
+                                                 const RewardContents& reward, Action button1Action)
+{
+    constexpr float HeightOfCharmText = -0.22f; // units
+    MessageBox& box = Make("MessageBoxWithIcon", message, parent);
+    box.SetButton(Center, "@UI_Continue", std::move(button1Action));
+    box._iconText->SetText(iconDesc);
+    box._iconSprite->SetSprite(IconOf(iconSpriteName));
+    if (auto* icon = box._iconSprite->GetObject().GetComponent<RewardDifficultyButton>())
+        icon->Contents = reward;
+    if (Transform& text = box._iconText->GetTransform(); reward.CharmData)
+        text.SetLocalPosition({text.LocalPosition().X, HeightOfCharmText});
+    Enqueue(box);
+    return box;
+}
+
+MessageBox& MessageBox::CreateMessageBoxWithToggle(
+    const std::string& message, Object& parent, const std::string& toggleMessage,
+    std::function<void(bool)> toggleAction, const std::string& button1Message, Action button1Action,
+    const std::string& button2Message, Action button2Action)
+{
+    MessageBox& box = Make("MessageBoxWithToggle", message, parent);
+    box.SetButton(Left, button1Message, std::move(button1Action));
+    box.SetButton(Right, button2Message, std::move(button2Action));
+    box._toggleText->SetText(toggleMessage);
+    box._toggleAction = std::move(toggleAction);
+    Enqueue(box);
+    return box;
+}
+
+MessageBox& MessageBox::CreateMessageBoxRuneLevelUp(const RuneItem& rune, Object& parent,
+                                                    const std::string& iconSpriteName,
+                                                    float playtime, int groupCount,
+                                                    Action button1Action)
+{
+    const int level = rune.GetMaxLevel(rune.PreviousEXP);
+    MessageBox& box = Make("MessageBoxRuneLevelUp", rune.Name() + RomanText(level), parent);
+    box.SetButton(Center, "@UI_Continue", [&box, action = std::move(button1Action)] {
+        if (action)
+            action();
+        box.StopRoutines();
+    });
+    box._iconSprite->SetSprite(IconOf(iconSpriteName));
+    box._runeItem = rune;
+    const std::int64_t base = rune.GetNeedExp(std::max(level - 1, 0));
+    box._levelUpEXP = rune.GetNeedExpForNextLevel(rune.PreviousEXP) - base;
+    box.SetRuneEXPText(rune.PreviousEXP - base);
+    box.SetRuneExpProgressBarValue(static_cast<float>(rune.PreviousEXP - base) /
+                                   static_cast<float>(box._levelUpEXP));
+    box._playTime = playtime;
+    box._groupCount = std::max(groupCount, 1);
+    box.Show();
+    return box;
+}
+
+// ------------------------------------------------------------------------------------- closing
+
+void MessageBox::Clear()
+{
+    for (const Ref<MessageBox>& box : std::exchange(_messageBoxQueue, {}))
+        if (box)
+            box->GetObject().Destroy();
+}
+
+// The action may show another box. Then those that wait go on waiting.
+void MessageBox::Close(Button button)
+{
+    if (_currentMessageBox.Get() == this)
+        _currentMessageBox = nullptr;
+    if (const Action action = std::exchange(_buttonActions[button], {}))
+        action();
+    GetObject().Destroy();
+    if (!_currentMessageBox)
+        ShowNextMessageBox();
+}
+
+void MessageBox::ShowNextMessageBox()
+{
+    while (!_messageBoxQueue.empty())
+    {
+        const Ref<MessageBox> next = _messageBoxQueue.front();
+        _messageBoxQueue.erase(_messageBoxQueue.begin());
+        if (!next)
+            continue; // it has gone with its scene
+        _currentMessageBox = next;
+        next->Show();
+        return;
+    }
+}
+
+bool MessageBox::TryHandleBack()
+{
+    if (_currentMessageBox.Get() != this || !GetObject().IsActive())
+        return false;
+    if (_isAnimating)
+        return true;
+    const auto isShown = [this](Button button) {
+        return _buttons[static_cast<std::size_t>(button)] &&
+               _buttons[static_cast<std::size_t>(button)]->GetObject().IsActive();
+    };
+    if (isShown(Right))
+        OnClickRightButton();
+    else if (isShown(Center))
+        OnClickCenterButton();
+    return true;
+}
+
+// -------------------------------------------------------------------------------------- showing
+
+void MessageBox::ResizeTo(int x, int y)
+{
+    constexpr float TextMargin = 40; // base pixels at both sides together
+    if (x < LeastWidth || y < LeastHeight)
+    {
+        LogWarning("MessageBox: ResizeTo: parameter is too small");
+        return;
+    }
+    const Vec2 size = {static_cast<float>(x), static_cast<float>(y)};
+    _frame->SetSize(size);
+    _messageText->ChangeStyle().WrapWidth = size.X - TextMargin;
+    const float lower = (size.Y - _authoredHeight) / 2 / PixelsPerUnit;
+    for (std::size_t i = 0; i < _buttons.size(); ++i)
+        if (UIButton* button = _buttons[i].Get())
+        {
+            Transform& place = button->GetTransform();
+            place.SetLocalPosition({place.LocalPosition().X, _buttonHeights[i] - lower});
+        }
+}
+
+// A long message makes its box higher. Where more than buttons stands below it, it has its place.
+void MessageBox::FitMessage()
+{
+    constexpr float RoomForButtons = 64; // base pixels, with all margins
+    if (_iconText || _toggleButton)
+        return;
+    const Vec2 size = _frame->Size();
+    const float missing = _messageText->Layout().Height() + RoomForButtons - size.Y;
+    if (missing > 0)
+        ResizeTo(static_cast<int>(size.X), static_cast<int>(std::ceil(size.Y + missing)));
+}
+
+void MessageBox::Show()
+{
+    ControllerManager::Raise(GetObject());
+    GetObject().SetActive(true);
+    StartRoutine(Coroutine_Show());
+}
+
+// It swells a little beyond its size, and settles.
+Routine MessageBox::Coroutine_Show()
+{
+    constexpr float Excess = 0.05f, GrowthTime = 0.25f, SettleTime = 0.05f; // of scale; seconds
+    constexpr float QuarterTurn = 1.57f;
+    const auto apply = [this](float scale) { _box->GetTransform().SetLocalScale({scale, scale}); };
+    _isAnimating = true;
+    for (float timer = GrowthTime / 5; timer < GrowthTime;)
+    {
+        timer = std::min(timer + Time::Real.Delta, GrowthTime);
+        apply(std::sin(QuarterTurn * timer / GrowthTime) * (_finalScale + Excess));
+        co_await NextFrame();
+    }
+    for (float timer = 0; timer < SettleTime;)
+    {
+        timer = std::min(timer + Time::Real.Delta, SettleTime);
+        apply(_finalScale + (std::sin(-QuarterTurn * timer / SettleTime) + 1) * Excess);
+        co_await NextFrame();
+    }
+    apply(_finalScale);
+    _isAnimating = false;
+    if (_runeItem)
+        co_await Coroutine_RuneLevelUp();
+}
+
+// ---------------------------------------------------------------------------------------- runes
+
+void MessageBox::SetRuneEXPText(std::int64_t currentValue)
+{
+    _iconText->SetText(Format("{0:n0} / {1:n0} XP", currentValue, _levelUpEXP));
+}
+
+void MessageBox::SetRuneExpProgressBarValue(float ratio)
+{
+    _currentFillRatio = ratio;
+    _progressBar->SetValue(ratio);
+}
+
+// Counts the experience of the last battle, level by level, each a semitone higher and quicker.
+Routine MessageBox::Coroutine_RuneLevelUp()
+{
+    constexpr float Semitone = 1.0594f, HighestPitch = 2, FirstShare = 0.54f, Quicker = 0.92f,
+                    ShortestFill = 0.08f; // seconds
+    const RuneItem& rune = *_runeItem;
+    int from = rune.GetMaxLevel(rune.PreviousEXP);
+    const int to = rune.GetMaxLevel(rune.EXP);
+    const bool isSingleLevel = from >= to - 1;
+    const float volume = 1.f / static_cast<float>(_groupCount);
+    float fillTime = _playTime * (isSingleLevel ? 1 : FirstShare), pitch = 1;
+    bool isMaxReached = false;
+    while (from < to)
+    {
+        co_await Coroutine_Fill(1, fillTime);
+        Sound::Play(isSingleLevel ? "UI_Levelup" : "anvil", volume,
+                    isSingleLevel ? 1 : std::min(pitch, HighestPitch));
+        ++from;
+        pitch *= Semitone;
+        fillTime = std::max(fillTime * Quicker, ShortestFill);
+        _messageText->SetText(rune.Name() + RomanText(from));
+        if (from < static_cast<int>(rune.DifficultyData->LevelValues.size()))
+        {
+            _levelUpEXP = rune.GetNeedExp(from) - rune.GetNeedExp(std::max(from - 1, 0));
+            SetRuneExpProgressBarValue(0);
+        }
+        else
+        {
+            _iconText->SetText("@SkillUI_MaxLevel");
+            SetRuneExpProgressBarValue(1);
+            isMaxReached = true;
+        }
+    }
+    if (isMaxReached)
+        co_await RealSeconds(fillTime);
+    else
+    {
+        const std::int64_t base = rune.GetNeedExp(std::max(to - 1, 0));
+        const std::int64_t span = rune.GetNeedExpForNextLevel(rune.EXP) - base;
+        co_await Coroutine_Fill(static_cast<float>(rune.EXP - base) / static_cast<float>(span),
+                                fillTime);
+    }
+    OnClickCenterButton();
+}
+
+Routine MessageBox::Coroutine_Fill(float targetRatio, float fillTime)
+{
+    const bool isFirst = std::exchange(_firstFill, false);
+    const float start = _currentFillRatio;
+    for (float timer = 0; timer < fillTime;)
+    {
+        timer = std::min(timer + Time::Real.Delta, fillTime);
+        float share = timer / fillTime;
+        if (isFirst)
+            share = share * share / (share * share + (1 - share) * (1 - share));
+        const float ratio = Lerp(start, targetRatio, share);
+        SetRuneExpProgressBarValue(ratio);
+        SetRuneEXPText(static_cast<std::int64_t>(ratio * static_cast<float>(_levelUpEXP)));
+        co_await NextFrame();
+    }
+}

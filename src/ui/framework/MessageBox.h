@@ -1,0 +1,103 @@
+// Asks or tells the player something. One box is shown at a time; the others wait in a queue.
+#pragma once
+
+#include "data/progress/RuneItem.h"
+#include "ui/framework/IControllerWindow.h"
+#include "ui/framework/RewardDifficultyButton.h"
+
+#include <array>
+
+class SizedSprite;
+class Sprite;
+class TextMesh;
+class UIButton;
+class UIProgressBar;
+class UIToggle;
+
+class MessageBox : public Component, public IControllerWindow
+{
+public:
+    using Action = std::function<void()>;
+
+    // Texts may be keys. A box becomes a child of `parent`.
+    static MessageBox& CreateMessageBox(const std::string& message, Object& parent,
+                                        const std::string& button1Message, Action button1Action);
+    // The back key presses the second button.
+    static MessageBox& CreateMessageBox(const std::string& message, Object& parent,
+                                        const std::string& button1Message, Action button1Action,
+                                        const std::string& button2Message, Action button2Action,
+                                        bool isBig = false);
+    static MessageBox& CreateMessageBoxWithIcon(const std::string& message, Object& parent,
+                                                const std::string& iconDesc,
+                                                const std::string& iconSpriteName,
+                                                const RewardContents& reward, Action button1Action);
+    static MessageBox& CreateMessageBoxWithToggle(
+        const std::string& message, Object& parent, const std::string& toggleMessage,
+        std::function<void(bool)> toggleAction, const std::string& button1Message,
+        Action button1Action, const std::string& button2Message, Action button2Action);
+    // Shown at once beside others of its kind, and closes itself when the experience is counted.
+    static MessageBox& CreateMessageBoxRuneLevelUp(const RuneItem& rune, Object& parent,
+                                                   const std::string& iconSpriteName,
+                                                   float playtime, int groupCount,
+                                                   Action button1Action);
+
+    static MessageBox* CurrentMessageBox() { return _currentMessageBox.Get(); }
+    static void Clear(); // those that wait; a change of scene calls it
+
+    void OnClickCenterButton() { Close(Center); }
+    void OnClickLeftButton() { Close(Left); }
+    void OnClickRightButton() { Close(Right); }
+    bool TryHandleBack() override;
+    bool IsAnimating() const override { return _isAnimating; }
+
+    void ResizeTo(int x, int y); // base pixels, at least 320 × 120
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+
+private:
+    enum Button { Center, Left, Right, ButtonCount };
+
+    static MessageBox& Make(std::string_view name, const std::string& message, Object& parent);
+    static void Enqueue(MessageBox& box); // or make it the current one
+    static void ShowNextMessageBox();
+    void SetButton(Button button, const std::string& text, Action action);
+    void Show();
+    void Close(Button button);
+    void FitMessage();
+
+    void SetRuneEXPText(std::int64_t currentValue);
+    void SetRuneExpProgressBarValue(float ratio);
+    Routine Coroutine_Show();
+    Routine Coroutine_RuneLevelUp();
+    Routine Coroutine_Fill(float targetRatio, float fillTime);
+
+    // Given by the template. What a kind of box doesn't have is none.
+    Ref<Object> _box;
+    Ref<SizedSprite> _frame;
+    Ref<TextMesh> _messageText, _iconText;
+    Ref<Sprite> _iconSprite;
+    std::vector<Ref<UIButton>> _buttons; // in the middle, left and right
+    Ref<UIToggle> _toggleButton;
+    Ref<TextMesh> _toggleText;
+    Ref<UIProgressBar> _progressBar;
+    float _finalScale = 1.3f;
+
+    std::array<Action, ButtonCount> _buttonActions;
+    std::array<float, ButtonCount> _buttonHeights{}; // units, as authored
+    float _authoredHeight = 0;                       // base pixels
+    std::function<void(bool)> _toggleAction;
+    bool _isAnimating = false;
+
+    std::optional<RuneItem> _runeItem;
+    float _currentFillRatio = 0;
+    std::int64_t _levelUpEXP = 0; // of the level on the bar
+    bool _firstFill = true;
+    float _playTime = 0; // seconds
+    int _groupCount = 1; // boxes together; each sounds as much quieter
+
+    static inline std::vector<Ref<MessageBox>> _messageBoxQueue;
+    static inline Ref<MessageBox> _currentMessageBox;
+};
