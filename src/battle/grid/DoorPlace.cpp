@@ -41,6 +41,14 @@ std::optional<DoorPlace> AutomaticDoor(Cell at, const Around& around)
 }
 } // namespace
 
+std::vector<Cell> DoorPlace::Cells() const
+{
+    if (Size < 2)
+        return {At};
+    const bool isUpright = QuarterTurns % 2 == 1;
+    return {At, At + (isUpright ? Cell{0, Offset.Y < 0 ? -1 : 1} : Cell{1, 0})};
+}
+
 std::vector<DoorPlace> FindDoors(const FieldData& level)
 {
     const auto sign = [&](Cell cell) {

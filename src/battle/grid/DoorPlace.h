@@ -14,6 +14,8 @@ struct DoorPlace
     int QuarterTurns; // counter-clockwise; unturned, one goes up and down through it
     Vec2 Offset;      // units from the middle of its tile: wide doors stand between two
 
+    std::vector<Cell> Cells() const; // that it closes
+
     bool operator==(const DoorPlace&) const = default;
 };
 

@@ -305,7 +305,13 @@ void Field::InitDoors()
         if (const Template* look = Template::Find(fmt::format("Object_Door_{}", door.Size)))
             if (auto* made = look->SpawnAt<VisualObject>(
                     PathfindingLibrary::CentreOf(door.At) + door.Offset, *_decorations))
+            {
                 made->GetTransform().SetRotation(90.f * static_cast<float>(door.QuarterTurns));
+                if (auto* closed = made->GetObject().GetComponent<ITileDecoration>())
+                    for (Cell cell : door.Cells())
+                        if (Tile* tile = GetTile(cell))
+                            CloseTile(*tile, *closed);
+            }
 }
 
 void Field::InitRails()

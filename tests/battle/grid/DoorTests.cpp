@@ -25,6 +25,10 @@ TEST(Doors, StandWhereTheDrawingPutsThem)
     };
     for (const auto& [rows, expected] : cases)
         EXPECT_EQ(FindDoors(LevelOf(rows)), expected) << rows[0];
+
+    const DoorPlace down{{2, 1}, 2, 3, {0, -0.16f}}, across{{2, 1}, 2, 0, {0.16f, 0}};
+    EXPECT_EQ(down.Cells(), (std::vector<Cell>{{2, 1}, {2, 0}}));
+    EXPECT_EQ(across.Cells(), (std::vector<Cell>{{2, 1}, {3, 1}}));
 }
 
 TEST(Doors, AreMadeFromTheTemplateOfTheirSize)
