@@ -148,6 +148,14 @@ struct Unit::Growth
     }
 };
 
+// They grow faster and faster.
+static int MoreLevelsInEndlessMode(int wave)
+{
+    using namespace GameConstants;
+    return wave / EndlessUnitLevelIncreaseWaveCount *
+           ((wave - 1) / EndlessUnitLevelIncrementIncreaseWaveCount + 1);
+}
+
 void Unit::InitNumbers(int wave)
 {
     const UserProfile* profile = UserProfile::Instance();
@@ -177,6 +185,8 @@ void Unit::InitNumbers(int wave)
         _level = std::max(whole(StatType::UnitLevel, baseLevel), 1);
         if (_type == UnitType::BloodGolem)
             _level += whole(StatType::BloodGolemLevelBonus, 0);
+        if (SpawnManager* spawner = SpawnManager::Instance(); spawner && spawner->IsEndlessMode())
+            _level += MoreLevelsInEndlessMode(spawner->CurrentWave());
         InitEnemy(Growth(_data->StatBonusPerLevel, _level));
     }
     else
@@ -199,6 +209,7 @@ void Unit::InitMinion(const Growth& growth)
 void Unit::InitEnemy(const Growth& growth)
 {
     constexpr float Fastest = 1.1f; // units a second
+    constexpr float SpeedPerEndlessWave = 0.006f;
     constexpr float MassShare = 0.15f, MassPerDifficulty = 0.6f;
     const GameStats& stats = Battle::Stats();
     const auto of = [&](StatType type) { return stats.Of(type, _waveStats); };
@@ -213,7 +224,11 @@ void Unit::InitEnemy(const Growth& growth)
     _armor = of(StatType::Armor).Multiplier *
              (growth.Armor + _armor + static_cast<float>(stats.Whole(StatType::Armor)));
     _shield += StatModifier::RoundStat(of(StatType::Shield).Absolute);
-    _moveSpeed = std::min(of(StatType::MoveSpeed).Apply(growth.MoveSpeed + _moveSpeed), Fastest);
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const int endlessWave = spawner && spawner->IsEndlessMode() ? spawner->CurrentWave() : 0;
+    StatModifier speed = of(StatType::MoveSpeed);
+    speed.Multiplier *= 1 + SpeedPerEndlessWave * static_cast<float>(endlessWave);
+    _moveSpeed = std::min(speed.Apply(growth.MoveSpeed + _moveSpeed), Fastest);
 
     const GameManager* manager = GameManager::Instance();
     const float difficulty = manager ? manager->DifficultyFactor() - 1 : 0;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/control/Hits.h"
+#include "battle/units/PortalGuards.h"
 #include "battle/units/Unit.h"
 #include "engine/scene/Single.h"
 
@@ -27,6 +28,7 @@ public:
 
 protected:
     void Awake() override { Claim(*this); }
+    void Start() override { GetObject().Add<PortalGuards>(); }
     void Update() override;
 
 private:

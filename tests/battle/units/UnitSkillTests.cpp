@@ -1,5 +1,6 @@
 #include "../BattleFixture.h"
 
+#include "battle/units/PortalGuardian.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "battle/units/skills/SkillTargets.h"
 
@@ -121,4 +122,20 @@ TEST(UnitSkills, HealAndHurryFriends)
     who.ProcessSkillEffect(Skill("AllAllyInRange", "Buff"));
     EXPECT_TRUE(hurt.HasBuff(BuffType::Haste));
     EXPECT_GT(hurt.MoveSpeed(), hurt.BaseMoveSpeed());
+}
+
+TEST(PortalGuardian, GrowsWithEveryKillOfAnyOfThem)
+{
+    BattleFixture battle(Hall);
+    Battle::ChangeStat(StatType::PortalGuardianDamageUpByKill, {0, 2});
+    Battle::ChangeStat(StatType::PortalGuardianDamage, {0, 100});
+    PortalGuardian::Add(3);
+    const auto guardians = battle.Place->GetAllInChildren<PortalGuardian>();
+    ASSERT_EQ(guardians.size(), 3u);
+    const float before = guardians[0]->Damage();
+    battle.Spawn(UnitType::Peasant, {8, 2});
+    battle.Wait(1);
+    EXPECT_EQ(Units::EnemyCount(), 0);
+    for (const PortalGuardian* guardian : guardians)
+        EXPECT_EQ(guardian->Damage(), before + 2);
 }

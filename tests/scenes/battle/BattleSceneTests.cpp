@@ -3,6 +3,7 @@
 #include "battle/effects/ParticleManager.h"
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
+#include "battle/units/Units.h"
 #include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
-#include "scenes/crowd/CrowdWalker.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/GameInputManager.h"
 
@@ -281,9 +281,11 @@ TEST(BattleScene, IsTheSameHoweverItIsLookedAt)
     };
     const auto play = [](bool isPlayerBusy) {
         Run run;
-        run.World().ChangeScene("Crowd");
+        run.World().ChangeScene("GamePlay");
         run.Frames(3);
         Field& field = *Field::Instance();
+        for (int i = 0; i < 30; ++i)
+            Units::SpawnAtEntrance(i % 2 ? UnitType::Peasant : UnitType::Warrior, 0, -1);
         auto& camera = *run.World().Find("Interface")->GetComponent<CameraManager>();
         OptionManager::SetParticleLevel(isPlayerBusy ? 2 : 0);
         for (int i = 0; i < 100; ++i)
@@ -302,8 +304,8 @@ TEST(BattleScene, IsTheSameHoweverItIsLookedAt)
             run.Frames(1);
         }
         std::vector<Vec2> places;
-        for (const CrowdWalker* walker : field.GetObject().GetAllInChildren<CrowdWalker>())
-            places.push_back(walker->Position());
+        for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+            places.push_back(unit->Position());
         return places;
     };
     const auto places = play(true);

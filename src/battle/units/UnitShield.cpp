@@ -1,0 +1,5 @@
+#include "battle/units/UnitShield.h"
+
+#include "engine/scene/Template.h"
+
+COMPONENT(UnitShield);
