@@ -170,7 +170,7 @@ void EffectManager::SpawnDemonSummonEffect(Vec2 place, const Explosion& explosio
 
 void EffectManager::SpawnFearTotemEffect(Vec2 place)
 {
-    constexpr Color Purple = {1, 0, 1, 1};
+    constexpr Color Purple = {0.8f, 0.35f, 1, 1};
     constexpr int Puffs = 8;
     if (!Shows(All))
         return;
@@ -180,7 +180,7 @@ void EffectManager::SpawnFearTotemEffect(Vec2 place)
     {
         SpriteParticle& puff = Particles()->GetParticle("dustcloud", Scatter(place, 0.2f));
         const float seconds = Range(0.5f, 1);
-        puff.Tint = {Range(0.5f, 1), 0, Range(0.5f, 1), 1};
+        puff.Tint = {Range(0.45f, 0.8f), 0.2f, Range(0.6f, 1), 1};
         puff.VelocityH =
             Looks::Random().Direction() * (Range(0.2f, 1) * GameConstants::MoveMultiplier);
         puff.Drag = Range(0.5f, 0.8f);

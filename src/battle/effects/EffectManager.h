@@ -161,7 +161,7 @@ void SpawnSoulParticle(Vec2 place, const Trap& harvester, std::function<void()> 
 
 struct Bolt
 {
-    EffectSourceContext Source;
+    EffectSourceContext Source = {};
     float Damage = 0;
     float Stun = 0;         // seconds
     float ArmoredBonus = 0; // a share of the damage, against whoever wears armour

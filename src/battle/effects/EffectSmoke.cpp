@@ -39,8 +39,10 @@ void Stand(Vec2 place, int count, float seconds, float speed, float opacity, flo
     for (int i = 0; particles && i < count; ++i)
     {
         const Vec2 way = Looks::Random().Direction();
-        SpriteParticle& puff = particles->GetParticle("dustcloud", place + way * 0.02f);
-        puff.Tint.A = opacity;
+        SpriteParticle& puff = particles->GetParticle(fmt::format("system_smoke_{}", Within(0, 3)),
+                                                      place + way * 0.02f);
+        puff.Tint = {0.92f, 0.88f, 0.82f, opacity};
+        puff.IsLit = true;
         puff.VelocityH = way * (speed * Vary(0.1f) * MoveMultiplier);
         puff.Drag = 0.1f;
         puff.LifeTime = Vary(0.1f) * seconds;

@@ -5,6 +5,7 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/control/TimeManager.h"
+#include "battle/effects/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelSource.h"
@@ -80,6 +81,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     Field& field = *Field::Instance();
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
+    WeatherManager::SetWeather(field.GetFieldData().WeatherEffectType);
     place.Add<TimeManager>();
     auto& spawner = place.Add<SpawnManager>();
     place.Add<GameManager>().Init();

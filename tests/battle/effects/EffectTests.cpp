@@ -1,6 +1,7 @@
 #include "../grid/FieldFixture.h"
 
 #include "battle/effects/EffectManager.h"
+#include "battle/effects/GameAudioManager.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/effects/TextEffect.h"
 #include "data/options/OptionManager.h"
@@ -124,4 +125,53 @@ TEST_F(Effects, TextsStandOnTheScreenAndGo)
     EXPECT_NEAR(text->Position().Y, 2.12f, 1e-4f);
     Step(10);
     EXPECT_FALSE(text);
+}
+
+TEST(GameAudioManager, ServesTheMostUrgentThenTheEarliest)
+{
+    const auto ask = [](AudioCategory category, AudioPriority priority, std::string& heard,
+                        char sign) {
+        return GameAudioManager::RequestAudioSlot(category, priority,
+                                                  [&heard, sign] { heard += sign; });
+    };
+    std::string heard;
+    std::vector<AudioSlot> held;
+    for (char sign : {'a', 'b', 'c'})
+        held.push_back(ask(AudioCategory::Grind, AudioPriority::Normal, heard, sign));
+    AudioSlot first = ask(AudioCategory::Grind, AudioPriority::Normal, heard, '1');
+    AudioSlot second = ask(AudioCategory::Grind, AudioPriority::Normal, heard, '2');
+    AudioSlot urgent = ask(AudioCategory::Grind, AudioPriority::High, heard, '!');
+    AudioSlot beam = ask(AudioCategory::Beam, AudioPriority::Low, heard, 'B');
+    EXPECT_EQ(heard, "abcB");
+    EXPECT_FALSE(first);
+    held.pop_back();
+    EXPECT_EQ(heard, "abcB!");
+    held.pop_back();
+    EXPECT_EQ(heard, "abcB!1");
+    first = AudioSlot();
+    EXPECT_EQ(heard, "abcB!12");
+    {
+        AudioSlot gone = ask(AudioCategory::Grind, AudioPriority::High, heard, '?');
+    }
+    held.clear();
+    EXPECT_EQ(heard, "abcB!12");
+    EXPECT_EQ(GameAudioManager::GetQueueSize(), 0);
+}
+
+// Whoever is called gives it back at once.
+TEST(GameAudioManager, LetsACallBackRelease)
+{
+    AudioSlot slots[5];
+    int calls = 0;
+    for (int i = 0; i < 5; ++i)
+        slots[i] = GameAudioManager::RequestAudioSlot(AudioCategory::Other, AudioPriority::Normal,
+                                                      [&calls, &slots, i] {
+                                                          ++calls;
+                                                          if (i == 3)
+                                                              slots[i] = AudioSlot();
+                                                      });
+    EXPECT_EQ(calls, 3);
+    slots[0] = AudioSlot();
+    EXPECT_EQ(calls, 5);
+    EXPECT_EQ(GameAudioManager::GetActiveCount(AudioCategory::Other), 3);
 }
