@@ -114,7 +114,9 @@ constexpr void (*Effects[])(Vec2) = {
         SpawnMinecartFragments(place, {.Count = 12, .Direction = {1, 0}});
     },
     [](Vec2 place) { SpawnWarriorShield(place); },
-    [](Vec2 place) { SpawnUIWoodFragments(View->FieldToInterface(place), {.Count = 12}); },
+    [](Vec2 place) {
+        SpawnUIWoodFragments(IBattleView::Present->FieldToInterface(place), {.Count = 12});
+    },
     ChangeWeather,
 };
 
