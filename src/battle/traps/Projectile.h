@@ -35,6 +35,9 @@ public:
     void SetDirection(Vec2 direction); // turns it, at its present speed
     float Speed() const { return _speed; }
     void SetSpeed(float speed);
+    void Hurry(float factor) { _acceleration *= factor, SetSpeed(_speed * factor); }
+    // For shots that bend towards a place, or to somebody whom they follow.
+    virtual void FlyTo(Vec2 /*place*/, Unit* /*target*/) {}
     float Damage() const { return _flight.Damage; }
     void SetDamage(float damage) { _flight.Damage = damage; }
     bool Strike(HittableObject& target, float damage, AttackType attack); // whether it killed
