@@ -146,6 +146,46 @@ TEST_F(WorkshopTest, LetsACreatureHoldOnUntilItFalls)
     EXPECT_EQ(height("2"), 5); // fallen, it is where "high" puts it
 }
 
+TEST_F(WorkshopTest, LetsALookChangeSingleLayersAndStandStill)
+{
+    Write("content/art/collections/InGame/traps.json",
+          R"({"pictures": {"Trap_Box": {"still": "Open",
+              "looks": {"2": {"moves": {"lid": {"scale": 2}}}},
+              "layers": [{"name": "lid", "part": "box"}],
+              "clips": {"Idle": {}, "Open": {"moves": {"lid": {"stretch": [0.5, 1]}}}}}}})");
+    Make("made");
+    const auto data = InGame("made");
+    const Vec2 idle = Frame(data, "Trap_Box.Idle.0").Size;
+    EXPECT_GT(Frame(data, "Trap_Box.Idle_2.0").Size.X, idle.X * 1.7f);
+    EXPECT_LT(Frame(data, "Trap_Box").Size.X, idle.X * 0.8f) << "it shows the clip Open";
+    EXPECT_EQ(Frame(data, "Trap_Box").Size, Frame(data, "Trap_Box.Open.0").Size);
+}
+
+// A blast is one shape until it tears, and nothing of it stays.
+TEST_F(WorkshopTest, TearsWhatBurstsUntilNothingIsLeft)
+{
+    Write("content/art/collections/InGame/traps.json",
+          R"({"pictures": {"Blast": {"plays": {"frames": 3},
+              "layers": [{"cloud": "red", "size": [90, 90], "torn": [0, 0.5, 1]}]}}})");
+    Make("made");
+    const auto data = InGame("made");
+    const Picture page = Page("made");
+    const auto share = [&](const char* name) {
+        const FrameData& frame = Frame(data, name);
+        int painted = 0;
+        for (int y = 0; y < static_cast<int>(frame.Size.Y); ++y)
+            for (int x = 0; x < static_cast<int>(frame.Size.X); ++x)
+                painted += page.At(static_cast<int>(frame.Place.X) + x,
+                                   static_cast<int>(frame.Place.Y) + y) >>
+                               24 >
+                           128;
+        return static_cast<float>(painted) / (frame.Size.X * frame.Size.Y);
+    };
+    EXPECT_GT(share("Blast.Blast.0"), 0.6f);
+    EXPECT_LT(share("Blast.Blast.1"), share("Blast.Blast.0") * 0.8f);
+    EXPECT_EQ(Frame(data, "Blast.Blast.2").Size, Vec2(1, 1)) << "one clear texel";
+}
+
 TEST_F(WorkshopTest, MakesTheSameFromWhatWasKeptAsFromNothing)
 {
     Make("kept");
