@@ -9,7 +9,7 @@ Packer::Spot Packer::Place(int width, int height)
 {
     if (width > PageSize || height > PageSize)
         throw std::runtime_error("a frame is larger than a page");
-    for (std::size_t page = 0;; ++page)
+    for (std::size_t page = _firstPage;; ++page)
     {
         if (page == _skylines.size())
         {
@@ -49,17 +49,23 @@ Packer::Spot Packer::Place(int width, int height)
     }
 }
 
+void Packer::StartGroup() { _firstPage = _skylines.empty() ? 0 : _skylines.size() - 1; }
+
 std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings)
 {
     constexpr int Margin = CollectionData::Margin;
     std::stable_sort(cuttings.begin(), cuttings.end(),
                      [](const Cutting* one, const Cutting* other) {
                          const Picture &a = one->Frame->Inside, &b = other->Frame->Inside;
-                         return std::tuple(-a.Height, -a.Width) < std::tuple(-b.Height, -b.Width);
+                         return std::tuple(one->Group, -a.Height, -a.Width) <
+                                std::tuple(other->Group, -b.Height, -b.Width);
                      });
     Packer packer;
+    std::string_view group;
     for (Cutting* cutting : cuttings)
     {
+        if (cutting->Group != group)
+            packer.StartGroup(), group = cutting->Group;
         const Picture& inside = cutting->Frame->Inside;
         cutting->Spot = packer.Place(inside.Width + 2 * Margin, inside.Height + 2 * Margin);
         cutting->Spot.X += Margin, cutting->Spot.Y += Margin;
@@ -69,7 +75,7 @@ std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings)
     for (int height : packer.Heights())
         pages.emplace_back(Packer::PageSize, height);
     ForAll(cuttings.size(), [&](std::size_t number) {
-        const auto& [frame, full, spot] = *cuttings[number];
+        const auto& [frame, full, group, spot] = *cuttings[number];
         Picture print(frame->Inside.Width + 2 * Margin, frame->Inside.Height + 2 * Margin);
         const Vec2 offset = frame->Bounds().Min - full.Min;
         Print(print, Margin, Margin, frame->Inside,

@@ -1,4 +1,5 @@
-// Packs the frames of a collection onto few large pages.
+// Packs the frames of a collection onto pages, so that what is drawn together lies together: the
+// game loads a page when it first needs it.
 #pragma once
 
 #include "Picture.h"
@@ -13,8 +14,9 @@ public:
         int Page, X, Y;
     };
     Spot Place(int width, int height); // throws if it is larger than a page
+    void StartGroup();                 // what follows begins on the last page
 
-    static constexpr int PageSize = 4096;
+    static constexpr int PageSize = 2048;
     const std::vector<int>& Heights() const { return _heights; } // used, of each page
 
 private:
@@ -24,6 +26,7 @@ private:
     };
     std::vector<std::vector<Step>> _skylines;
     std::vector<int> _heights;
+    std::size_t _firstPage = 0; // of the group
 };
 
 // A frame on its way to a page.
@@ -31,6 +34,7 @@ struct Cutting
 {
     const Painted* Frame;
     Rect Full; // the picture it was cut out of
+    std::string_view Group;
     Packer::Spot Spot{};
 };
 

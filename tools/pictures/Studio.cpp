@@ -81,7 +81,8 @@ OrderedMap<std::string, CollectionOrder> Studio::OrderAll() const
                  .Anchor = {},
                  .IsCentred = true,
                  .Slice = skin.Slice,
-                 .Family = {}});
+                 .Family = {},
+                 .Group = {}});
         }
     return orders;
 }
@@ -135,7 +136,8 @@ void Studio::OrderFigures(OrderedMap<std::string, CollectionOrder>& orders) cons
                          .Area = {},
                          .Anchor = {0, -_figures.Middle() * creature.Scale},
                          .Slice = {},
-                         .Family = library});
+                         .Family = library,
+                         .Group = library});
                     AddFrame(clip, recipe, frame, frameName);
                 }
                 order.Libraries[library][called] = clip;
@@ -170,26 +172,32 @@ void Studio::OrderLook(const std::string& name, const PictureRecipe& recipe,
                      .Anchor = recipe.Anchor,
                      .IsCentred = recipe.IsCentred,
                      .Slice = recipe.Slice,
-                     .Family = {}};
+                     .Family = {},
+                     .Group = {}};
     if (const auto& area = recipe.Area; !area.empty())
         frame.Area = Rect{{area[0], area[1]}, {area[0] + area[2], area[1] + area[3]}};
 
-    std::vector<std::pair<std::string, Paint>> versions;
+    struct Version
+    {
+        std::string Name, Group;
+        Paint Colours;
+    };
+    std::vector<Version> versions;
     for (const std::string& tileset : recipe.Tilesets)
     {
         const ColourNames* colours = _palette.Tilesets.Find(tileset);
         if (!colours)
             throw std::runtime_error("no tileset is called '" + tileset + "'");
-        versions.emplace_back(tileset + "_" + name, Paint(_palette).With(*colours));
+        versions.push_back({tileset + "_" + name, tileset, Paint(_palette).With(*colours)});
     }
     if (versions.empty())
-        versions.emplace_back(name, Paint(_palette));
+        versions.push_back({name, {}, Paint(_palette)});
 
     OrderedMap<std::string, ClipRecipe> clips = recipe.Clips;
     if (recipe.Plays)
         clips[name] = *recipe.Plays;
 
-    for (const auto& [versionName, versionPaint] : versions)
+    for (const auto& [versionName, group, versionPaint] : versions)
         for (int turned = 0; turned < (recipe.HasFacings ? 360 : 90); turned += 90)
         {
             // Recipes look right, which is a quarter turn from down, counter-clockwise.
@@ -198,6 +206,8 @@ void Studio::OrderLook(const std::string& name, const PictureRecipe& recipe,
             Paint paint = versionPaint.With(recipe.Colours);
             if (recipe.IsSilhouette)
                 paint = paint.InOneColour("ink");
+            const bool hasLibrary = clips.Size() > 0 && recipe.Library.empty();
+            frame.Group = group.empty() && hasLibrary ? versionName : group;
             if (clips.Size() == 0)
             {
                 frame.Name = versionName + look + suffix;

@@ -13,6 +13,7 @@ struct FrameOrder
     bool IsCentred = false;
     std::vector<float> Slice;
     std::string Family; // frames of one family are as large as the largest of them
+    std::string Group;  // what is drawn together; empty: with everything
 };
 
 struct CollectionOrder

@@ -210,8 +210,9 @@ void Workshop::Make(const std::string& name, const CollectionOrder& order)
         const Rect full = frame.Area             ? *frame.Area
                           : frame.Family.empty() ? look->Bounds()
                                                  : families[frame.Family];
-        auto [cutting, isNew] = cuttings.emplace(
-            std::tuple(look, full.Min.X, full.Min.Y, full.Max.X, full.Max.Y), Cutting{look, full});
+        auto [cutting, isNew] =
+            cuttings.emplace(std::tuple(look, full.Min.X, full.Min.Y, full.Max.X, full.Max.Y),
+                             Cutting{look, full, frame.Group});
         cuttingOf.push_back(&cutting->second);
         if (isNew)
             all.push_back(&cutting->second);
