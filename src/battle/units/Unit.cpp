@@ -46,6 +46,7 @@ void Unit::Describe(Fields& field)
     field("isPhasing", &Unit::_isPhasing);
     field("isStunImmune", &Unit::IsStunImmune);
     field("isImmuneToBarricadeStrike", &Unit::_isImmuneToBarricadeStrike);
+    field("seeksThings", &Unit::_seeksThings);
     field("isRotationFixed", &Unit::IsRotationFixed);
     field("steering", &Unit::_steering);
     field("lifeCost", &Unit::_lifeCost);
@@ -70,7 +71,7 @@ void Unit::Awake()
     _authoredSpeed = _moveSpeed;
     _data = DataManager::GetEnemyData(_type);
     _skills.Start();
-    if (_type == UnitType::Vanguard)
+    if (_seeksThings)
         TargetLayers = MaskOf(Layer::Object);
     IsSeparationEnabled = _type != UnitType::Ram;
     IsPenetrationEnabled = IsSeparationEnabled && !IsBossUnit();
@@ -334,11 +335,13 @@ void Unit::IncreaseMaxHP(float factor)
     RestoreHP(hp);
 }
 
-void Unit::IncreaseMoveSpeed(float factor)
+void Unit::SetPlainMoveSpeed(float speed)
 {
-    _moveSpeed *= factor;
+    _moveSpeed = speed;
     RecalcMoveSpeed();
 }
+
+void Unit::IncreaseMoveSpeed(float factor) { SetPlainMoveSpeed(_moveSpeed * factor); }
 
 void Unit::IncreaseWeight(float factor) { _body->SetMass(_body->Mass() * factor); }
 

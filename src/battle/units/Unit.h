@@ -246,8 +246,16 @@ protected:
     // What the blow is worth against it, before shields and the most that one blow takes.
     virtual float ChangeDamage(const DamageInfo& blow);
 
+    // What kinds change of themselves.
+    float PlainMoveSpeed() const { return _moveSpeed; } // before what others lay upon it
+    void SetPlainMoveSpeed(float speed);
+    void SetStrength(float strength) { _strength = strength; }
+    void HoldFor(float seconds); // a stun that no rule shortens
+    void Follow(FlowField* ways) { _flowField = ways; }
+    void SetAltitude(float height); // at which it floats from now on
+    void RunThrough(Vec2 direction, float speedShare); // a step that minds no crowd
+    UnitSteering& Steering() { return _steering; }
     void RecalcMoveSpeed();
-    void SetBaseMoveSpeed(float speed) { _moveSpeed = speed, RecalcMoveSpeed(); }
     void ForceState(UnitState state); // also of who can't be interrupted
     void FaceTarget();
     void PlayCorpseSound();
@@ -286,6 +294,7 @@ private:
     float _baseHeight = -1; // of who floats; below 0 it falls into pits
     float _physicalResistance = 0, _magicResistance = 0, _forceResistance = 0, _slowResistance = 0;
     bool _isPhasing = false, _isImmuneToBarricadeStrike = false;
+    bool _seeksThings = false; // fights doors and barricades only
     std::string _gorePrefix;
     std::string _hurtSoundName, _deathSoundName, _skillSoundName;
     int _hurtSoundPlayChance = 10, _deathSoundPlayChance = 20; // percent

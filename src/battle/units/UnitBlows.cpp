@@ -357,6 +357,12 @@ void Unit::ApplyStun(float seconds, const EffectSourceContext& source)
         SetState(UnitState::Stun);
 }
 
+void Unit::HoldFor(float seconds)
+{
+    _stunTime = std::max(_stunTime, seconds);
+    SetState(UnitState::Stun);
+}
+
 bool Unit::HasCC() const
 {
     using namespace GameConstants;

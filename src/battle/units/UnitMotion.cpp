@@ -28,6 +28,14 @@ void Unit::MoveTo(Vec2 direction)
         _front = _steering.SmoothFront();
 }
 
+void Unit::RunThrough(Vec2 direction, float speedShare)
+{
+    const float speed = std::exchange(_currentSpeed, _currentSpeed * speedShare);
+    _steering.LeaveCrowd();
+    MoveTo(direction);
+    _currentSpeed = speed;
+}
+
 void Unit::SetPlace(Vec2 place)
 {
     SetPosition(place);
@@ -173,6 +181,14 @@ void Unit::SetHeight(float height)
         _height = _baseHeight + Highest;
         _zVelocity = 0;
     }
+}
+
+void Unit::SetAltitude(float height)
+{
+    constexpr float OnTheGround = -1;
+    _baseHeight = height > 0 ? height : OnTheGround;
+    if (height > 0)
+        SetHeight(height);
 }
 
 void Unit::UpdateHeight()

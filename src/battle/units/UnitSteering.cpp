@@ -37,7 +37,7 @@ Vec2 UnitSteering::Step(const Unit& walker, Vec2 from, Vec2 direction, float sec
     if ((_isWallForceDue = !_isWallForceDue))
         _wallForce = field.GetObstacleAvoidance(from, walker.IsFlying()) * (share * WallForce);
     force += _wallForce;
-    if (crowd && !walker.IsFlying() && share > 0 && _wallForce == Vec2{} &&
+    if (crowd && _slot >= 0 && !walker.IsFlying() && share > 0 && _wallForce == Vec2{} &&
         walker.GetType() != UnitType::Ram)
         force += PassFighters(from) * (share * PassingForce);
 

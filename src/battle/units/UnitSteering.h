@@ -14,6 +14,7 @@ public:
 
     // Where a step in this direction ends.
     Vec2 Step(const Unit& walker, Vec2 from, Vec2 direction, float seconds);
+    void Sharpen(float factor) { _factor *= factor, _mostForce *= factor; } // it turns faster
     void Stop() { _velocity = {}; }
     void SetVelocity(Vec2 velocity) { _velocity = velocity; }
     Vec2 Velocity() const { return _velocity; } // units a second

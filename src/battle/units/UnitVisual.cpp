@@ -69,6 +69,8 @@ void UnitVisual::Play(UnitAnimation animation)
         _animator->Play(clip);
 }
 
+void UnitVisual::PlayClip(std::string_view clip) { _animator->PlayFromStart(clip); }
+
 void UnitVisual::SetWalkSpeed(float share)
 {
     constexpr float Slowest = 0.5f, Fastest = 1.5f;

@@ -20,6 +20,7 @@ public:
 
     // In its present look. Blows have variants, one of which is picked by chance.
     virtual void Play(UnitAnimation animation);
+    void PlayClip(std::string_view clip); // one of its own; without it, nothing changes
     bool Has(UnitAnimation animation) const;
     bool IsPlaying(UnitAnimation animation) const;
     void SetWalkSpeed(float share); // the legs go with the steps

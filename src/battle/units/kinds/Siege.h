@@ -1,0 +1,28 @@
+// What beasts and engines do to that which stands in their way.
+#pragma once
+
+#include "battle/units/Unit.h"
+#include "engine/physics/ContactListener.h"
+
+class ProxyHittableObject;
+
+namespace Siege
+{
+// None if that is no door, or no barricade.
+ProxyHittableObject* DoorOf(const Contact& contact);
+ProxyHittableObject* BarricadeOf(const Contact& contact);
+
+void Hit(const Unit& who, ProxyHittableObject& thing, float damage);
+void BreakDoor(const Unit& who, const Contact& contact); // unless somebody has thrown it there
+} // namespace Siege
+
+// Walks on, strikes the barricades beside it once a second, and bursts through doors.
+class Unit_Besieger : public Unit, public ContactListener
+{
+protected:
+    void Update_Move() override;
+    void OnContactBegins(Collider& own, const Contact& contact) override;
+
+private:
+    float _untilStrike = 0; // seconds
+};

@@ -1,0 +1,28 @@
+#include "battle/units/Unit.h"
+#include "battle/units/UnitVisual.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
+
+// Whirls on along his way.
+class Unit_Berserker : public Unit
+{
+protected:
+    bool CheckBattle(bool force) override
+    {
+        return !Buffs().Total().IsSilenced && Unit::CheckBattle(force);
+    }
+
+    void Update_Casting() override
+    {
+        constexpr float Longest = 2.5f, SpeedShare = 0.7f; // seconds
+        const Vec2 target = GetTargetPoint();
+        const bool hasWay = target.X >= TileSize || target.Y >= TileSize;
+        RunThrough(hasWay ? target - Position() : Vec2{}, SpeedShare);
+        if (Visual().BodyAnimator().PlayedTime() > Longest)
+        {
+            SetTarget(nullptr);
+            Resume();
+        }
+    }
+};
+COMPONENT(Unit_Berserker);

@@ -1,0 +1,57 @@
+#include "battle/control/GameManager.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/units/kinds/Siege.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+
+// Pays for every blow that he feels, and stops to count what is left whenever a fifth is gone.
+class Unit_MrMoneybags : public Unit_Besieger
+{
+public:
+    static void Describe(Fields& field) { Unit::Describe(field); }
+
+    void Init(int route, int wave) override
+    {
+        Unit::Init(route, wave);
+        SetPhasing(true);
+    }
+
+protected:
+    void OnHPChanged(float currentHP, float lastHP) override
+    {
+        constexpr float StunTime = 2; // seconds
+        constexpr int MostFifths = 4, JingleChance = 20;
+        Unit::OnHPChanged(currentHP, lastHP);
+        if (IsDead() || HP() <= 0)
+            return;
+        const int lost = std::min(static_cast<int>((1 - HP() / MaxHP()) * 5), MostFifths);
+        if (lost > _lostFifths)
+        {
+            _lostFifths = lost;
+            ApplyStun(StunTime, {});
+        }
+        if (lastHP - HP() < 1)
+            return;
+        if (Looks::Random().Next(100) < JingleChance)
+            Sound::Play("coinpickup", Position());
+        EffectManager::SpawnCoinExplosion(Position(), 1);
+        Pay();
+    }
+
+    void OnDead(UnitDeathReason) override
+    {
+        EffectManager::SpawnCoinExplosion(Position(), 100);
+        Pay();
+    }
+
+private:
+    static void Pay()
+    {
+        if (GameManager* manager = GameManager::Instance())
+            manager->AddGold(1, GoldChangeReason::Misc);
+    }
+
+    int _lostFifths = 0;
+};
+COMPONENT(Unit_MrMoneybags);

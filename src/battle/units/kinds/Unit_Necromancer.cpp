@@ -1,0 +1,63 @@
+#include "battle/units/kinds/Unit_Necromancer.h"
+
+#include "battle/control/Battle.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/units/Units.h"
+#include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+
+COMPONENT(Unit_Necromancer);
+
+void Unit_Necromancer::SetCraft(Craft craft)
+{
+    constexpr int Many = 10;
+    constexpr float BurstCooldown = 7; // seconds
+    if (craft.ShootsFire && Skills().HasBasic())
+        Skills().Basic.front().Projectile = ProjectileType::NecroballFire;
+    if (Skills().Special.empty())
+        return;
+    UnitSkillInfo& raising = Skills().Special.front();
+    if (craft.RaisesMany)
+        raising.Count = Many;
+    if (craft.BurstsCorpses)
+    {
+        raising.Effect = "CorpseExplosion";
+        raising.Cooldown = BurstCooldown;
+    }
+}
+
+void Unit_Necromancer::OnSkillBegin(const UnitSkillInfo& skill)
+{
+    Unit::OnSkillBegin(skill);
+    Say("Attacking", 10, 10);
+}
+
+void Unit_Necromancer::OnKill(HittableObject&) { Say("Killing", 11, 20); }
+
+void Unit_Necromancer::Say(std::string_view occasion, int lines, float chance)
+{
+    constexpr float Seconds = 2;
+    if (!OptionManager::UnitSubtitles() || Time::Real.Now < _silentUntil ||
+        !Looks::Random().PercentBelow(chance))
+        return;
+    _silentUntil = Time::Real.Now + Seconds;
+    const std::string line = fmt::format("@Necromancer_Dialogue_{}_{}", occasion,
+                                         Looks::Random().Within(1, lines));
+    EffectManager::SpawnFamiliarDialogueText(TextManager::GetLocalizedText(line), *this, Seconds);
+}
+
+void Unit_Necromancer::OnDead(UnitDeathReason reason)
+{
+    constexpr float Range = 0.12f; // units
+    const auto heal = static_cast<float>(Battle::Stats().Whole(StatType::PlayerHealOnDead));
+    if (reason != UnitDeathReason::Damage || heal < 1)
+        return;
+    for (Unit& friendly : Units::Within(Position(), Range + BodyRadius()))
+        if (&friendly != this && friendly.Side() == Side() && friendly.Buffs().Total().Heal > 0)
+        {
+            friendly.Heal(heal);
+            EffectManager::AddEffectOnUnit(friendly, "Heal");
+        }
+}

@@ -1,0 +1,25 @@
+#include "battle/control/Battle.h"
+#include "battle/units/Units.h"
+#include "engine/scene/Template.h"
+
+// The king of slimes parts in two.
+class Unit_Slime : public Unit
+{
+protected:
+    void OnDead(UnitDeathReason) override
+    {
+        if (GetType() != UnitType::SlimeKing)
+            return;
+        Battle::AfterBlow([place = Position(), source = EffectSource(), route = Route()] {
+            constexpr float Spread = 0.08f; // units
+            for (int i = 0; i < 2; ++i)
+            {
+                const Vec2 offset = {Battle::Random().Range(-Spread, Spread),
+                                     Battle::Random().Range(-Spread, Spread)};
+                if (Unit* slime = Units::Spawn(UnitType::Slime, place + offset, route))
+                    slime->SetEffectSource(source);
+            }
+        });
+    }
+};
+COMPONENT(Unit_Slime);
