@@ -252,7 +252,7 @@ protected:
     void SetStrength(float strength) { _strength = strength; }
     void HoldFor(float seconds); // a stun that no rule shortens
     void Follow(FlowField* ways) { _flowField = ways; }
-    void SetAltitude(float height); // at which it floats from now on
+    void SetAltitude(float height);                    // at which it floats from now on
     void RunThrough(Vec2 direction, float speedShare); // a step that minds no crowd
     UnitSteering& Steering() { return _steering; }
     void RecalcMoveSpeed();

@@ -18,7 +18,8 @@ void Unit_Bandit::OnHPChanged(float currentHP, float lastHP)
         return;
     _hiddenTime = Seconds;
     Visual().SetTransparent(true);
-    EffectManager::SpawnExpandingSmoke(Position(), {8, 0.08f, 0.8f, 0.1f, 0.03f, 0.01f, 0.08f, 0, 0, 0});
+    EffectManager::SpawnExpandingSmoke(Position(),
+                                       {8, 0.08f, 0.8f, 0.1f, 0.03f, 0.01f, 0.08f, 0, 0, 0});
     Sound::Play("bandit_stealth", Position());
 }
 
@@ -34,5 +35,6 @@ void Unit_Bandit::Update()
     if (IsDead() || _hiddenTime <= 0 || (_hiddenTime -= Time::Game.Delta) > 0)
         return;
     Visual().SetTransparent(false);
-    EffectManager::SpawnExpandingSmoke(Position(), {8, 0.04f, 0.5f, 0.1f, 0.03f, 0.01f, 0.08f, 0, 0, 0});
+    EffectManager::SpawnExpandingSmoke(Position(),
+                                       {8, 0.04f, 0.5f, 0.1f, 0.03f, 0.01f, 0.08f, 0, 0, 0});
 }

@@ -1,5 +1,6 @@
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
+#include "data/GameConstants.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 

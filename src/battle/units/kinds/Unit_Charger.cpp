@@ -1,7 +1,7 @@
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
-#include "battle/units/Units.h"
 #include "battle/units/UnitVisual.h"
+#include "battle/units/Units.h"
 #include "battle/units/kinds/Trample.h"
 #include "engine/audio/Sound.h"
 #include "engine/physics/ContactListener.h"
@@ -94,8 +94,8 @@ private:
         const Vec2 before = Position();
         RunThrough(IsFear() ? -_direction : _direction, Speed);
         _trample.Run(*this, Reach, KnockbackDamage, [](const Unit&) { return false; });
-        const bool isHeld = Distance(before, Position()) <
-                            Velocity().Length() * Time::Game.Delta / 4;
+        const bool isHeld =
+            Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 4;
         if (_isCharging && ((_chargeLeft -= Time::Game.Delta) <= 0 ||
                             (isHeld && _chargeLeft < LongestCharge - RunUp)))
             Stop();

@@ -19,10 +19,7 @@ void Unit_Critter::Init(int route, int wave)
     SetState(UnitState::Idle);
 }
 
-void Unit_Critter::SetToExplode(float damage)
-{
-    Arm(Burst::Explosion, {0.5f, 0, 0, 1}, damage);
-}
+void Unit_Critter::SetToExplode(float damage) { Arm(Burst::Explosion, {0.5f, 0, 0, 1}, damage); }
 void Unit_Critter::SetFrost() { Arm(Burst::Ice, {0, 0.3f, 0.6f, 1}, 0); }
 
 void Unit_Critter::Arm(Burst burst, Color tint, float damage)

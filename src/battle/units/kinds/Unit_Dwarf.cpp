@@ -1,5 +1,6 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/kinds/Unit_BarricadeHunter.h"
+#include "data/GameConstants.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"

@@ -10,8 +10,9 @@ class Unit_Mauler : public Unit
 public:
     void ProcessSkillEffect(const UnitSkillInfo& skill) override
     {
-        const auto victims = SkillTargets::Of(skill.Targets)
-                                 .Find({*this, skill.MinimumRange, skill.MaximumRange, TargetLayers});
+        const auto victims =
+            SkillTargets::Of(skill.Targets)
+                .Find({*this, skill.MinimumRange, skill.MaximumRange, TargetLayers});
         Unit::ProcessSkillEffect(skill);
         for (const Ref<HittableObject>& victim : victims)
             if (victim && victim->IsUnit() && !IsDead())

@@ -43,8 +43,8 @@ void Unit_Necromancer::Say(std::string_view occasion, int lines, float chance)
         !Looks::Random().PercentBelow(chance))
         return;
     _silentUntil = Time::Real.Now + Seconds;
-    const std::string line = fmt::format("@Necromancer_Dialogue_{}_{}", occasion,
-                                         Looks::Random().Within(1, lines));
+    const std::string line =
+        fmt::format("@Necromancer_Dialogue_{}_{}", occasion, Looks::Random().Within(1, lines));
     EffectManager::SpawnFamiliarDialogueText(TextManager::GetLocalizedText(line), *this, Seconds);
 }
 

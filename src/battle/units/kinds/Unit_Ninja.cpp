@@ -42,14 +42,14 @@ private:
     {
         _untilBlink = BlinkCooldown;
         const FlowField* flow = GetFlowField();
-        const auto way = flow ? flow->GetRecentFlowVector(IsFlying(), Position())
-                              : PathfindingLibrary::Blocked;
+        const auto way =
+            flow ? flow->GetRecentFlowVector(IsFlying(), Position()) : PathfindingLibrary::Blocked;
         if (way == PathfindingLibrary::Blocked)
             return;
         const Cell step = PathfindingLibrary::Steps[way];
         EffectManager::SpawnDemonSummonEffect(Position());
-        SetPlace(Position() + Vec2{static_cast<float>(step.Column), static_cast<float>(step.Row)} *
-                                  TileSize);
+        SetPlace(Position() +
+                 Vec2{static_cast<float>(step.Column), static_cast<float>(step.Row)} * TileSize);
         EffectManager::SpawnDemonSummonEffect(Position());
     }
 

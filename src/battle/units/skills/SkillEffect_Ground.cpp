@@ -1,11 +1,11 @@
 // What strikes the ground and what lies or stands on it.
 #include "battle/control/Battle.h"
-#include "battle/effects/EffectManager.h"
+#include "battle/control/Blast.h"
 #include "battle/grid/Field.h"
-#include "battle/traps/Projectile.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/UnitCorpse.h"
 #include "battle/units/Units.h"
+#include "battle/units/kinds/Projectile_BridgeBox.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "engine/scene/Template.h"
 
@@ -37,11 +37,8 @@ public:
         if (!nearest)
             return;
         if (const Template* box = PrefabManager::GetProjectilePrefab(ProjectileType::BridgeBox))
-            box->SpawnAt<Projectile>(
-                who.Position(), Battle::Instance()->ParentOfShots(),
-                Projectile::Flight{.Direction = nearest->Position() - who.Position(),
-                                   .Source = EffectSourceContext::FromUnit(&who),
-                                   .Targets = SideType::None});
+            box->SpawnAt<Projectile_BridgeBox>(who.Position(), Battle::Instance()->ParentOfShots(),
+                                               nearest);
         who.Dead(UnitDeathReason::Skill);
     }
 };
@@ -57,30 +54,15 @@ public:
             return;
         const Vec2 place = corpse->Position();
         corpse->GetObject().Destroy();
-        Battle::AfterBlow(
-            [place, damage = skill.Damage, by = EffectSourceContext::FromUnit(&who),
-             side = SkillTargets::OpponentOf(who.Side())] { Burst(place, damage, by, side); });
+        Battle::AfterBlow([place, damage = skill.Damage, by = EffectSourceContext::FromUnit(&who),
+                           isOurs = who.Side() == SideType::Player] {
+            Blast{.Damage = damage,
+                  .Source = by,
+                  .SparesPlayerUnits = isOurs,
+                  .SparesPlayerObjects = true}
+                .Burst(place);
+        });
         who.OnCorpseExploded(place);
-    }
-
-private:
-    static void Burst(Vec2 place, float damage, const EffectSourceContext& source, SideType side)
-    {
-        constexpr float Range = 0.36f; // units
-        EffectManager::SpawnExplosion(place);
-        for (Unit& unit : Units::Within(place, Range))
-        {
-            if (unit.Side() != side)
-                continue;
-            const Vec2 way = (unit.Position() - place).Normalized();
-            unit.Damage({.Damage = damage,
-                         .HitPosition = place,
-                         .Type = AttackType::Explosive,
-                         .DamageSourceIndex = source.DamageSourceIndex(),
-                         .SourceContext = source});
-            if (!unit.IsDead())
-                unit.Knockback(way, Battle::Random().Range(80, 150), Battle::Random().Range(3, 9));
-        }
     }
 };
 SKILL_EFFECT(CorpseExplosion);

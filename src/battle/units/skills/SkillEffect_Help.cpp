@@ -1,4 +1,5 @@
 // What does somebody good, and what changes its user.
+#include "battle/control/GameUtilities.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/units/Unit.h"
 #include "battle/units/skills/SkillEffect.h"
@@ -29,15 +30,11 @@ class SkillEffect_Buff : public SkillEffect
 public:
     void Apply(Unit&, const UnitSkillInfo&, const Targets& targets) const override
     {
-        static const BuffProfile Haste = {.Type = BuffType::Haste,
-                                          .Duration = 3,
-                                          .Effect = BuffEffectType::MoveSpeed,
-                                          .Value = 1.5f,
-                                          .IsDebuff = false};
+        const BuffProfile haste = GameUtilities::HasteBuffProfile();
         for (const Ref<HittableObject>& target : targets)
             if (auto* friendly = dynamic_cast<Unit*>(target.Get()))
             {
-                friendly->AddBuff(Haste, {});
+                friendly->AddBuff(haste, {});
                 EffectManager::AddEffectOnUnit(*friendly, "Cheer");
             }
     }

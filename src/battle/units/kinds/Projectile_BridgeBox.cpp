@@ -1,0 +1,39 @@
+#include "battle/units/kinds/Projectile_BridgeBox.h"
+
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "engine/scene/Template.h"
+
+COMPONENT(Projectile_BridgeBox);
+
+void Projectile_BridgeBox::Describe(Fields& field)
+{
+    VisualObject::Describe(field);
+    field("speed", &Projectile_BridgeBox::_speed);
+    field("spin", &Projectile_BridgeBox::_spin);
+}
+
+void Projectile_BridgeBox::Init(Tile* pit)
+{
+    _pit = pit;
+    _start = Position();
+}
+
+void Projectile_BridgeBox::Update()
+{
+    const float whole = std::max(Distance(_start, _pit->Position()) / _speed, 0.01f);
+    _flownTime += Time::Game.Delta;
+    const float share = std::min(_flownTime / whole, 1.0f);
+    Transform& transform = GetTransform();
+    transform.SetLocalRotation(transform.LocalRotation() + _spin * Time::Game.Delta);
+    transform.SetLocalScale(share < 0.5f ? 1 + share : 2 - share); // as if it were nearer
+    SetPosition(Lerp(_start, _pit->Position(), share));
+    if (share < 1)
+        return;
+    if (_pit->IsHole)
+    {
+        Field::Instance()->ChangeTile(*_pit, TileType::DestroyableFloor);
+        EffectManager::SpawnSimpleSmoke(_pit->Position(), 6);
+    }
+    GetObject().Destroy();
+}

@@ -1,0 +1,181 @@
+// Each kind's trick, as the player meets it.
+#include "../BattleFixture.h"
+
+#include "battle/units/UnitVisual.h"
+#include "battle/units/kinds/Unit_Critter.h"
+
+#include <gtest/gtest.h>
+
+static const std::vector<std::string> Hall = {"111111111111", "100000000001", "A00000000009",
+                                              "100000000001", "111111111111"};
+constexpr DamageInfo Scratch = {.Damage = 1, .DamageSourceIndex = 2000};
+constexpr DamageInfo Deadly = {.Damage = 1000, .DamageSourceIndex = 2000};
+
+TEST(Warrior, RunsWhenHisShieldIsBroken)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Warrior, {3, 2});
+    const float speed = who.MoveSpeed();
+    ASSERT_GT(who.Shield(), 0);
+    while (who.Shield() > 0)
+        who.Damage(Deadly);
+    EXPECT_EQ(who.HP(), who.MaxHP());
+    EXPECT_EQ(who.Visual().Look(), 1);
+    EXPECT_FLOAT_EQ(who.MoveSpeed(), speed * 1.5f);
+}
+
+TEST(Bandit, VanishesOnceAndFeelsOnlyWhatLasts)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Bandit, {3, 2});
+    who.Damage(Scratch);
+    const float hp = who.HP();
+    who.Damage(Scratch);
+    EXPECT_EQ(who.HP(), hp);
+    who.Damage({.Damage = 1, .Type = AttackType::Poison, .Kind = DamageType::Tick});
+    EXPECT_LT(who.HP(), hp);
+    battle.Wait(3.1f);
+    const float later = who.HP();
+    who.Damage(Scratch);
+    who.Damage(Scratch);
+    EXPECT_FLOAT_EQ(who.HP(), later - 2);
+}
+
+TEST(Horseman, LeavesAHorseThatBolts)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Horseman, {5, 2});
+    who.Damage(Deadly);
+    ASSERT_FALSE(who.IsDead());
+    EXPECT_EQ(who.HP(), 20);
+    EXPECT_EQ(who.Visual().Look(), 1);
+    battle.Wait(2);
+    who.Damage(Deadly);
+    EXPECT_TRUE(who.IsDead());
+}
+
+TEST(Bobomb, BurstsInAChainAndHurtsEachNeighbourOnce)
+{
+    BattleFixture battle(Hall);
+    std::vector<Ref<Unit>> bombs;
+    for (int i = 0; i < 200; ++i)
+    {
+        bombs.push_back(&battle.Spawn(UnitType::Bobomb, {3 + i % 5, 1 + i % 3}));
+        bombs.back()->RestoreHP(1);
+    }
+    Unit& far = battle.Spawn(UnitType::Golem, {10, 1});
+    bombs.front()->Damage(Deadly);
+    for (const Ref<Unit>& bomb : bombs)
+        EXPECT_FALSE(bomb);
+    EXPECT_EQ(far.HP(), far.MaxHP());
+}
+
+TEST(Ram, IsFullOfWarriors)
+{
+    BattleFixture battle(Hall);
+    battle.Spawn(UnitType::Ram, {5, 2}).IncreaseDamage(1);
+    Units::All(SideType::Enemy).front()->Dead(UnitDeathReason::Damage);
+    battle.Wait(1);
+    EXPECT_EQ(Units::EnemyCount(), 10);
+}
+
+TEST(SlimeKing, PartsInTwo)
+{
+    BattleFixture battle(Hall);
+    battle.Spawn(UnitType::SlimeKing, {5, 2}).Dead(UnitDeathReason::Damage);
+    battle.Wait(0.1f);
+    const auto left = Units::All(SideType::Player);
+    ASSERT_EQ(left.size(), 2u);
+    left.front()->Dead(UnitDeathReason::Damage);
+    EXPECT_EQ(Units::All(SideType::Player).size(), 1u);
+}
+
+TEST(Ninja, StepsThroughWhatHoldsHim)
+{
+    BattleFixture battle({"111111111111", "A00001000009", "111111111111"});
+    Unit& who = battle.Spawn(UnitType::Ninja, {4, 1});
+    who.IncreaseMoveSpeed(0);
+    const Vec2 from = who.Position();
+    battle.Wait(7.5f);
+    EXPECT_EQ(who.Position(), from);
+    battle.Wait(1);
+    EXPECT_EQ(who.Position(), from) << "there is no way, and so no step";
+}
+
+TEST(MrMoneybags, PaysForEveryBlow)
+{
+    BattleFixture battle(Hall);
+    GameManager& manager = battle.Rule();
+    Unit& who = battle.Spawn(UnitType::MrMoneybags, {5, 2});
+    const float gold = manager.Gold();
+    for (int i = 0; i < 5; ++i)
+        who.Damage({.Damage = 3, .DamageSourceIndex = 2000});
+    EXPECT_FLOAT_EQ(manager.Gold(), gold + 5);
+    who.Damage({.Damage = who.MaxHP() / 4, .DamageSourceIndex = 2000});
+    EXPECT_TRUE(who.IsStun());
+}
+
+TEST(BridgeSquad, FillsTheFirstPit)
+{
+    BattleFixture battle({"11111111", "A0002009", "11111111"});
+    battle.Spawn(UnitType::BridgeSquad, {2, 1});
+    battle.Wait(5);
+    EXPECT_FALSE(battle.At({4, 1}).IsHole);
+    EXPECT_EQ(Units::EnemyCount(), 0);
+}
+
+TEST(Critter, BurstsAfterAFewHops)
+{
+    BattleFixture battle(Hall);
+    auto& who = static_cast<Unit_Critter&>(battle.Spawn(UnitType::Critter, {5, 2}));
+    const Ref<Unit> living = &who;
+    who.SetToExplode(5);
+    battle.Wait(1);
+    EXPECT_TRUE(living);
+    battle.Wait(6);
+    EXPECT_FALSE(living);
+}
+
+TEST(Priest, PraysTwentyTimesAtMost)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Priest, {5, 2});
+    who.IncreaseMoveSpeed(0);
+    Unit& hurt = battle.Spawn(UnitType::Golem, {6, 2});
+    hurt.IncreaseMoveSpeed(0);
+    hurt.IncreaseMaxHP(100);
+    hurt.Damage(Deadly);
+    battle.Wait(100);
+    const float hp = hurt.HP();
+    EXPECT_GT(hp, 0);
+    battle.Wait(10);
+    EXPECT_EQ(hurt.HP(), hp);
+}
+
+// However it is hurt and thrown, a creature always finds back to what it was about.
+TEST(UnitKinds, NeverHangInAState)
+{
+    for (int type = 0; type < static_cast<int>(UnitType::Count); ++type)
+        if (PrefabManager::GetUnitPrefab(static_cast<UnitType>(type)))
+        {
+            BattleFixture battle(Hall);
+            Unit& who = battle.Spawn(static_cast<UnitType>(type), {5, 2});
+            const Ref<Unit> living = &who;
+            who.IncreaseMaxHP(100);
+            battle.Wait(0.5f);
+            for (int i = 0; i < 4 && living; ++i)
+            {
+                who.Damage(Scratch);
+                if (living)
+                    who.Knockback({1, 0}, 60, 2);
+                if (living)
+                    who.ApplyStun(0.5f, {});
+                battle.Wait(0.7f);
+            }
+            battle.Wait(3);
+            if (living)
+                EXPECT_NE(who.State(), Unit::UnitState::Stun) << NameOf(who.GetType());
+            if (living)
+                EXPECT_NE(who.State(), Unit::UnitState::Knockback) << NameOf(who.GetType());
+        }
+}
