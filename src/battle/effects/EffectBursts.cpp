@@ -151,7 +151,7 @@ void EffectManager::SpawnBloodExplosion(Vec2 place, const Explosion& explosion)
                              {.Scale = 1, .Order = explosion.Order}))
         return;
     if (!explosion.IsSilent)
-        Sound::Play("hit10", place);
+        Sound::Play("gib", place);
     SpawnBlood(place, {.Count = Within(4, 10)});
 }
 
