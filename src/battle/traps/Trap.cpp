@@ -14,6 +14,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
+#include "engine/sprites/Sprite.h"
 
 void Trap::Describe(Fields& field)
 {
@@ -65,6 +66,8 @@ void Trap::Init(TileBase* tile, Facing facing, Building building)
         // A machine is drawn anew for each side.
         _animator->SetLibrary(fmt::format("{}@{}", _animator->Library()->Path(),
                                           360 - 90 * static_cast<int>(_facing)));
+    if (tile->IsWall() || tile->TrapInstallableBarricade())
+        Raise();
     PlayAnimation("Idle");
     if (_charm >= 0)
         OnCharmAdded(_charm);
@@ -75,6 +78,14 @@ void Trap::Init(TileBase* tile, Facing facing, Building building)
     EffectManager::SpawnTrapConstructionSmoke(Position(), Puffs);
     EffectManager::SpawnAnimatedStationaryParticle(Position(), "TrapShine",
                                                    {.Order = OrderOfShine, .IsRealTime = true});
+}
+
+// What is built on walls and barricades is seen above them.
+void Trap::Raise()
+{
+    constexpr int OrderOfWalls = 7, Higher = 9;
+    if (MainSprite() && MainSprite()->Order() <= OrderOfWalls)
+        RaiseOrders(GetObject(), 0, Higher);
 }
 
 // --------------------------------------------------------------------------------------- a step

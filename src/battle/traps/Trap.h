@@ -205,6 +205,7 @@ private:
         float Left;
     };
 
+    void Raise();
     Routine Coroutine_Skill();
     void OnClipOver();
     void CountDown(float seconds);
