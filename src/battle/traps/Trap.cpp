@@ -12,6 +12,7 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
@@ -34,6 +35,7 @@ void Trap::Describe(Fields& field)
     field("empowerValuePerLevel", &Trap::_empowerValuePerLevel);
     field("projectile", &Trap::_projectile);
     field("installSoundName", &Trap::_installSoundName);
+    field("loadSoundName", &Trap::_loadSoundName);
     field("triggeredSoundName", &Trap::_triggeredSoundName);
     field("skillSoundName", &Trap::_skillSoundName);
     field("traits", &Trap::_traitBonuses);
@@ -47,8 +49,12 @@ void Trap::Awake()
     _data = DataManager::GetTrapData(_type);
     if (!_animator)
         return;
-    _animator->FrameEvent.Add(this,
-                              [this](const AnimationClip::Frame& frame) { OnSkillAction(frame); });
+    _animator->FrameEvent.Add(this, [this](const AnimationClip::Frame& frame) {
+        if (_animator->CurrentClip().starts_with("Load"))
+            OnLoadAction(frame);
+        else
+            OnSkillAction(frame);
+    });
     _animator->AddCompleted(this, [this] { OnClipOver(); });
 }
 
@@ -123,6 +129,7 @@ void Trap::Load()
     _isLoading = _animator && _animator->Has("Load");
     if (_isLoading)
     {
+        Sound::Play(_loadSoundName, Position());
         PlayAnimation("Load");
         return;
     }
@@ -233,8 +240,12 @@ Projectile* Trap::CreateProjectile(std::string_view shot, Vec2 offset, float spr
                                  .Damage = ModifiedDamage(),
                                  .MorePierce = Bonus().Pierce,
                                  .Ignored = _parentCollider};
-    return ::SpawnAt<Projectile>(shot, Position() + Turned(offset),
-                                 Battle::Instance()->ParentOfShots(), std::move(flight));
+    const Vec2 muzzle = Position() + Turned(offset);
+    EffectManager::SpawnMuzzleParticle(
+        muzzle,
+        {.Count = Looks::Random().Within(1, 3), .Direction = flight.Direction, .Speed = 2.5f});
+    return ::SpawnAt<Projectile>(shot, muzzle, Battle::Instance()->ParentOfShots(),
+                                 std::move(flight));
 }
 
 // ----------------------------------------------------------------------------------------- looks
@@ -296,6 +307,65 @@ void Trap::NoteHit(float damage, bool isKill, AttackType)
 
 void Trap::AddHitBuffs(Unit& target, int activation)
 {
-    for (const BuffProfile& buff : Bonus().OnHit)
-        target.AddBuff(buff, EffectSourceContext::FromTrap(this), activation);
+    for (const HitBuff& buff : Bonus().OnHit)
+    {
+        BuffProfile profile = buff;
+        if (buff.DamageShare > 0)
+        {
+            profile.Effect = BuffEffectType::DamageOverTime;
+            profile.Value =
+                ModifiedDamage() * buff.DamageShare * UnitBuffs::TickTime / buff.Duration;
+        }
+        target.AddBuff(profile, EffectSourceContext::FromTrap(this), activation);
+    }
+}
+
+Unit* Trap::SpawnMinion(UnitType type, Vec2 place)
+{
+    Unit* minion = Units::Spawn(type, place);
+    if (!minion)
+        return nullptr;
+    minion->SetEffectSource(EffectSourceContext::FromTrap(this));
+    AddStat(TrapCommonStatKey::Summon, 1);
+    return minion;
+}
+
+// ------------------------------------------------------------------------------- chain lightning
+
+static EffectManager::Bolt ChainBolt(Trap& trap, float damage)
+{
+    return {.Source = EffectSourceContext::FromTrap(&trap), .Damage = damage, .Stun = 0.3f};
+}
+
+void Trap::StartChainLightning(Unit& first, float damage, int jumps)
+{
+    Sound::Play("zap", Position());
+    const Vec2 place = first.Position();
+    std::vector<Ref<Unit>> struck = {&first};
+    EffectManager::Bolt bolt = ChainBolt(*this, damage);
+    bolt.IsHidden = true; // the hit itself is seen
+    EffectManager::CreateLightning(first, bolt, *this);
+    StartRoutine(Coroutine_ChainLightning(std::move(struck), place, damage, jumps));
+}
+
+Routine Trap::Coroutine_ChainLightning(std::vector<Ref<Unit>> struck, Vec2 place, float damage,
+                                       int jumps)
+{
+    constexpr float Delay = 0.2f, Reach = 0.8f; // seconds, units
+    for (; jumps > 0; --jumps)
+    {
+        co_await GameSeconds(Delay);
+        Unit* next = nullptr;
+        for (Unit& unit : Units::Within(place, Reach, Targeting::GetTargetFilter(TargetType::All)))
+            if (unit.Side() == SideType::Enemy && unit.IsTargettable() &&
+                std::none_of(struck.begin(), struck.end(),
+                             [&](const auto& known) { return known.Get() == &unit; }) &&
+                (!next || Distance(unit.Position(), place) < Distance(next->Position(), place)))
+                next = &unit;
+        if (!next)
+            co_return;
+        const Vec2 from = std::exchange(place, next->Position());
+        struck.emplace_back(next);
+        EffectManager::CreateLightning(*next, ChainBolt(*this, damage), from);
+    }
 }

@@ -107,7 +107,9 @@ public:
     bool DamageUnit(HittableObject& target, float damage, AttackType attack,
                     DamageType kind = DamageType::Once);
     virtual void NoteHit(float damage, bool isKill, AttackType attack); // for what it has sent out
-    void AddHitBuffs(Unit& target, int activation);
+    void AddHitBuffs(Unit& target, int activation); // of traits and charms
+    // From whom it has hit on to the next enemies nearby, one after the other.
+    void StartChainLightning(Unit& first, float damage, int jumps = 2);
 
     // What all traps count, and under plain numbers what only its kind does. Stored as tenths.
     void AddStat(TrapCommonStatKey key, double value) { AddTenths(static_cast<int>(key), value); }
@@ -146,6 +148,7 @@ protected:
     void Update() override;
 
     virtual void OnSkillAction(const AnimationClip::Frame& frame) = 0; // the attack itself
+    virtual void OnLoadAction(const AnimationClip::Frame&) {} // while it loads
     virtual void OnAttackOver() {}
     virtual void OnLoaded() {} // ready again
     virtual bool IsUnitInSight() const;
@@ -161,12 +164,17 @@ protected:
     // What mastery adds to it, as "damageBonusPerLevel", in all.
     virtual float MasteryBonus(std::string_view key) const;
 
+    // A creature that fights for it, and whose deeds are this trap's.
+    Unit* SpawnMinion(UnitType type, Vec2 place);
+    static int RelicCount(std::string_view key); // that the player holds in this run
+
     void UseSkill();
     bool IsLoaded() const { return _isLoaded; }
     void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
     bool IsAttacking() const { return _isAttacking; }
     float BaseDamage() const { return _damage; } // as authored
     float Cooldown() const { return _cooldown; } // likewise, in seconds
+    void SetCooldown(float seconds) { _cooldown = seconds; }
     const std::string& SkillSoundName() const { return _skillSoundName; }
 
     // Whom it can hit now: enemies at whom one may aim.
@@ -207,6 +215,8 @@ private:
 
     void Raise();
     Routine Coroutine_Skill();
+    Routine Coroutine_ChainLightning(std::vector<Ref<Unit>> struck, Vec2 place, float damage,
+                                     int jumps);
     void OnClipOver();
     void CountDown(float seconds);
     void BeginAnew(); // after it has grown: loaded, with nothing under way
@@ -227,7 +237,7 @@ private:
     float _skillDelay = 0;           // seconds from seeing somebody to the clip
     float _empowerValuePerLevel = 0; // a share of its damage; 0: it can't be empowered
     std::string _projectile;         // its template
-    std::string _installSoundName, _triggeredSoundName, _skillSoundName;
+    std::string _installSoundName, _loadSoundName, _triggeredSoundName, _skillSoundName;
     OrderedMap<std::string, TrapBonus> _traitBonuses, _charmBonuses; // "2.0", "1"
 
     // Its life

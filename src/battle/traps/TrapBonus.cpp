@@ -2,6 +2,12 @@
 
 #include "engine/core/Fields.h"
 
+void HitBuff::Describe(Fields& field)
+{
+    BuffProfile::Describe(field);
+    field("damageShare", &HitBuff::DamageShare);
+}
+
 void TrapBonus::Describe(Fields& field)
 {
     field("damage", &TrapBonus::Damage);

@@ -3,13 +3,21 @@
 
 #include "battle/units/UnitBuffs.h"
 
+struct HitBuff : BuffProfile
+{
+    // Damage over time that comes to this share of a hit's damage in all; else Value counts.
+    float DamageShare = 0;
+
+    static void Describe(Fields& field);
+};
+
 struct TrapBonus
 {
     float Damage = 0, Reload = 0, Force = 0; // shares
     float FlatDamage = 0;
     float Range = 0; // tiles
     int Pierce = 0;  // more creatures for each shot
-    std::vector<BuffProfile> OnHit;
+    std::vector<HitBuff> OnHit;
 
     TrapBonus& operator+=(const TrapBonus& other);
     static void Describe(Fields& field);

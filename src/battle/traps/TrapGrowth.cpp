@@ -7,6 +7,7 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -76,6 +77,12 @@ bool Trap::AddFreeTrait()
     const int next = TraitTier() + 1;
     return profile && next <= std::min(profile->GetTierLevel(_type), HighestFree) &&
            AddTrait(next, profile->GetSelectedTrait(_type, TraitTier()), 0);
+}
+
+int Trap::RelicCount(std::string_view key)
+{
+    const UserStageProfile* profile = UserProfile::StageProfile();
+    return profile ? profile->GetRelicItemCount(key) : 0;
 }
 
 int Trap::Charm() const
@@ -224,7 +231,8 @@ std::string Trap::GetTopPanelLevelString() const
 
 std::string Trap::GetTopPanelStat1String() const
 {
-    return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Damage"), ModifiedDamage());
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
+                  FloatToFormattedString(ModifiedDamage()));
 }
 
 std::string Trap::GetTopPanelStat2String() const

@@ -4,6 +4,7 @@
 #include "battle/traps/consumables/ConsumableSkill.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/traps/TrapData.h"
+#include "profile/UserProfile.h"
 
 #include <gtest/gtest.h>
 
@@ -254,4 +255,54 @@ TEST(ConsumableSkill, BringsBackOneUseAtATime)
     skill.Use();
     skill.Update(0);
     EXPECT_NEAR(skill.RemainingTime(), (full + 0.01f) * 1.6f, 0.01f);
+}
+
+TEST(Trap, LetsLightningJumpToOthersOnceEach)
+{
+    BattleFixture battle(Corridor);
+    Trap& spike = battle.Build(TrapType::Spike, {1, 1});
+    std::vector<Unit*> row;
+    for (int column : {4, 5, 6, 7, 8})
+    {
+        row.push_back(&battle.Spawn(UnitType::Peasant, {column, 1}));
+        row.back()->SetState(Unit::UnitState::Idle);
+    }
+    spike.StartChainLightning(*row[0], 5, 2);
+    battle.Wait(1);
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(row[static_cast<std::size_t>(i)]->HP() < row[0]->MaxHP(), i < 3) << i;
+    const float lost = row[0]->MaxHP() - row[0]->HP();
+    EXPECT_EQ(spike.GetStat(TrapCommonStatKey::Damage), std::lround(30 * lost));
+}
+
+// What a player has mastered counts, whatever an old save says of it.
+TEST(Trap, FollowsThePlayersMasteryAndKeepsItsRecord)
+{
+    UserProfile::InitForTitle();
+    UserUpgradeProfile& upgrade = *UserProfile::UpgradeProfile();
+    BattleFixture battle(Corridor);
+    const float plain = battle.Build(TrapType::Spike, {3, 1}).ModifiedDamage();
+    upgrade.SetUpgradeLevel(TrapType::Spike, 11);
+    upgrade.TraitSelections[TrapType::Spike] = {99, 1, 0};
+    Trap& spike = battle.Build(TrapType::Spike, {5, 1});
+    EXPECT_NEAR(spike.ModifiedDamage(), plain * 1.5f, 1e-3f);
+    EXPECT_FALSE(spike.AddFreeTrait()); // the data know no such trait
+    upgrade.TraitSelections[TrapType::Spike] = {2, 1, 0};
+    EXPECT_TRUE(spike.AddFreeTrait());
+    EXPECT_TRUE(spike.HasTrait({1, 2}));
+    EXPECT_TRUE(spike.AddFreeTrait());
+    EXPECT_FALSE(spike.AddFreeTrait()); // never beyond the second tier
+
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    spike.NoteHit(12.34f, true, AttackType::SpikeTrap);
+    Traps::Sell(battle.At({5, 1}));
+    const auto stat = [&](TrapCommonStatKey key) {
+        return UserProfile::StatProfile()->GetTrapCommonStat(TrapType::Spike, key);
+    };
+    EXPECT_EQ(stat(TrapCommonStatKey::Damage), 123);
+    EXPECT_EQ(stat(TrapCommonStatKey::MaxDamage), 123);
+    EXPECT_EQ(stat(TrapCommonStatKey::Kill), 10);
+    EXPECT_EQ(stat(TrapCommonStatKey::Upgrade), 20);
+    UserProfile::InitForTitle(); // as others found it
 }
