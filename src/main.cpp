@@ -63,7 +63,7 @@ try
 
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();
-    world.Drawing.Add(&world.Lasting(), UserProfile::EndFrame);
+    world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
     const int answer = program.Run(FirstScene(options));
     UserProfile::Close();
     return answer;

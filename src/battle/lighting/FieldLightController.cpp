@@ -7,6 +7,7 @@
 #include "engine/render/Painter.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 
 COMPONENT(FieldLightController);
 
@@ -167,7 +168,7 @@ void FieldLightController::LateUpdate()
 {
     _work = {};
     Field* field = Field::Instance();
-    if (!field || field->Tiles().empty())
+    if (!GetObject().GetWorld().IsSeen || !field || field->Tiles().empty())
         return;
     if (_field.Get() != field || _area != AreaOf(*field)) // dungeons grow
         Follow(*field);

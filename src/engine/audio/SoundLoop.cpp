@@ -30,14 +30,21 @@ void SoundLoop::Describe(Fields& field)
 void SoundLoop::Play(std::string_view name, double from)
 {
     _name = name;
+    _isWanted = true;
     _isPaused = false;
+    if (!IsOn())
+        return; // sounds when it comes on
     _sound =
         LoopingSound(_name, _volume, _pitch, _channel,
                      _goesOnInPause ? LoopingSound::Clock::Real : LoopingSound::Clock::Game, from);
     _sound->SetMuted(_isMuted);
 }
 
-void SoundLoop::Stop() { _sound = {}; }
+void SoundLoop::Stop()
+{
+    _isWanted = false;
+    _sound = {};
+}
 
 void SoundLoop::Pause()
 {
@@ -55,10 +62,15 @@ void SoundLoop::SetVolume(float volume) { _sound->SetVolume(_volume = volume); }
 void SoundLoop::SetPitch(float pitch) { _sound->SetPitch(_pitch = pitch); }
 void SoundLoop::SetMuted(bool isMuted) { _sound->SetMuted(_isMuted = isMuted); }
 
+void SoundLoop::Awake() { _isWanted = _startsByItself; }
+
 void SoundLoop::OnEnable()
 {
-    if (_startsByItself && !_name.empty())
+    const bool wasPaused = _isPaused;
+    if (_isWanted && !_name.empty())
         Play();
+    if (wasPaused)
+        Pause();
 }
 
-void SoundLoop::OnDisable() { Stop(); }
+void SoundLoop::OnDisable() { _sound = {}; }

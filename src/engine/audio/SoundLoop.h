@@ -52,6 +52,7 @@ public:
     void SetPitch(float pitch);
     void SetMuted(bool isMuted);
 
+    void Awake() override;
     void OnEnable() override;
     void OnDisable() override;
     static void Describe(Fields& field);
@@ -64,5 +65,6 @@ private:
     bool _startsByItself = true;
 
     LoopingSound _sound;
+    bool _isWanted = true; // it was not stopped
     bool _isPaused = false, _isMuted = false;
 };

@@ -15,6 +15,7 @@
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIPointer.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <unistd.h>
@@ -121,12 +122,9 @@ try
         const double passed = std::chrono::duration<double>(now - last).count();
         last = now;
 
-        // At high speed several frames take the place of one, none longer than usual.
-        const double seconds = _options.IsTimeFixed() ? Options::FixedFrame : passed;
-        const int frames = std::max(1, static_cast<int>(std::ceil(_options.Speed)));
-        for (int i = 0; i < frames && _isRunning; ++i)
-            Frame(seconds * _options.Speed / frames);
-        _window->Present();
+        Frame(_options.IsTimeFixed() ? Options::FixedFrame : passed);
+        if (_world.IsSeen)
+            _window->Present();
         if (_world.SceneName().empty() && !_world.IsChangingScene())
             return 1; // the first scene can't be entered, and the log says why
     }
@@ -138,23 +136,40 @@ catch (const std::exception& error)
     return 1;
 }
 
+// At high speed, several steps take the place of one, none longer than usual.
 void Program::Frame(double realSeconds)
 {
     ++_frame;
-    _isRunning = TakeWindowEvents(*_window) && _isRunning;
-    FollowFocus();
-    if (_script && !_script->Step(_world, realSeconds))
-        _isRunning = false;
-    Input::BeginFrame();
-    UIPointer::Update(_world);
-    _world.Frame(realSeconds);
-    Audio::Frame(realSeconds);
+    const int steps = std::max(1, static_cast<int>(std::ceil(_options.Speed)));
+    for (int i = 1; i <= steps && _isRunning; ++i)
+        Advance(realSeconds * _options.Speed / steps, i == steps);
 
     _isRunning = _isRunning && (!_options.Frames || _frame < _options.Frames);
     for (const auto& [file, frame] : _options.Screenshots)
         if (frame ? frame == _frame : !_isRunning)
             _screenshots.push_back(file);
     SaveScreenshots();
+}
+
+void Program::Advance(double realSeconds, bool isLast)
+{
+    _isRunning = TakeWindowEvents(*_window) && _isRunning;
+    FollowFocus();
+    if (_script && !_script->Step(_world, realSeconds))
+        _isRunning = false;
+    Input::BeginFrame();
+    UIPointer::Update(_world);
+    _world.IsSeen = (isLast || !_isRunning) && IsKept();
+    _world.Frame(realSeconds);
+    Audio::Frame(realSeconds);
+}
+
+bool Program::IsKept() const
+{
+    const bool isLast = !_isRunning || _frame == _options.Frames;
+    return _options.HasWindow || !_screenshots.empty() ||
+           std::any_of(_options.Screenshots.begin(), _options.Screenshots.end(),
+                       [&](const auto& one) { return one.Frame ? one.Frame == _frame : isLast; });
 }
 
 void Program::FollowFocus()
@@ -171,6 +186,8 @@ void Program::SaveScreenshots()
 {
     if (_screenshots.empty())
         return;
+    if (!_world.IsSeen) // the player left in the middle of it
+        _world.Drawing.Raise();
     const Pixels picture = _window->Screenshot();
     for (const std::string& file : std::exchange(_screenshots, {}))
         WritePicture(picture, file);

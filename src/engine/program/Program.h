@@ -31,13 +31,14 @@ public:
     int Run(std::string_view firstScene);
     void Quit() { _isRunning = false; }
 
-    void Frame(double realSeconds); // draws, but shows nothing yet; Run calls it, and tests may
-
 private:
     class OwnSaves;
 
+    void Frame(double realSeconds); // draws, but shows nothing yet
+    void Advance(double realSeconds, bool isLast); // of its frame
     void OpenScript();
     void FollowFocus();
+    bool IsKept() const; // whether somebody will see this frame
     void SaveScreenshots();
     bool WasFlawless() const;
 

@@ -94,7 +94,9 @@ void World::Frame(double realSeconds)
     Step(_screen);
     LateUpdate();
     Start();
-    Drawing.Raise();
+    if (IsSeen)
+        Drawing.Raise();
+    FrameEnding.Raise();
     RemoveEnded();
     if (IsChangingScene())
         EnterNextScene();

@@ -31,7 +31,9 @@ public:
     double Speed = 1;        // of game time, 0 is a pause; written by its one owner
     bool IsBattleOn = false; // whether the battle's clock runs
     Event<> BodiesMoving;    // begins every step of the battle
+    bool IsSeen = true;      // whether this frame is to be drawn; else nobody paints for it
     Event<> Drawing;         // everything stands where it is to be seen
+    Event<> FrameEnding;     // also when nothing is drawn
 
     // Asks for another scene, by the name of its template, whose children Battle, Screen and
     // Lasting go where their names say. It comes after the present frame. Until it has come, other

@@ -72,16 +72,22 @@ const AnimationClip* AnimationLibrary::Closest(std::string_view name) const
     if (const int* known = _closest.Find(name))
         return at(*known);
 
+    // Where "_2" stands in "Cast0_2_Triple".
+    const auto numberIn = [](std::string_view clip) {
+        for (std::size_t i = 1; i + 1 < clip.size(); ++i)
+            if (clip[i] == '_' && clip[i + 1] >= '0' && clip[i + 1] <= '9')
+                return i;
+        return clip.npos;
+    };
     const AnimationClip* found = nullptr;
     std::string shorter(name);
     while (!(found = Get(shorter)))
     {
         // Leave out the number of the look, or take the first look in its place.
-        const auto digit = shorter.find_first_of("0123456789");
-        if (digit != 0 && digit != shorter.npos && shorter[digit - 1] == '_')
+        if (const auto number = numberIn(shorter); number != shorter.npos)
         {
-            const auto end = std::min(shorter.find('_', digit), shorter.size());
-            const std::string head = shorter.substr(0, digit - 1), tail = shorter.substr(end);
+            const auto end = std::min(shorter.find('_', number + 1), shorter.size());
+            const std::string head = shorter.substr(0, number), tail = shorter.substr(end);
             if ((found = Get(head + tail)) || (found = Get(head + "_0" + tail)))
                 break;
         }

@@ -106,6 +106,11 @@ int Animator::CurrentFrame() const
 
 bool Animator::Has(std::string_view clip) const { return _library && _library->Get(clip); }
 
+bool Animator::IsPlaying(std::string_view clip) const
+{
+    return _isPlaying && _clip == _library->Closest(clip);
+}
+
 std::string_view Animator::CurrentClip() const
 {
     return _clip ? std::string_view(_clip->Name) : std::string_view();

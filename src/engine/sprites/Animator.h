@@ -21,7 +21,7 @@ public:
 
     bool Has(std::string_view clip) const; // exactly this one
     bool IsPlaying() const { return _isPlaying; }
-    bool IsPlaying(std::string_view clip) const { return _isPlaying && CurrentClip() == clip; }
+    bool IsPlaying(std::string_view clip) const; // or what stands in for it
     std::string_view CurrentClip() const; // also when it has ended; empty: none was played
     int CurrentFrame() const;
     float PlayedTime() const { return _time; } // seconds

@@ -171,6 +171,11 @@ TEST_P(Audible, LoopsLiveWithTheirObject)
     EXPECT_FALSE(loop.IsPlaying());
     object.SetActive(true);
     EXPECT_TRUE(loop.IsPlaying());
+    loop.Stop();
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_FALSE(loop.IsPlaying()); // stopped is stopped
+    loop.Play();
     object.Destroy();
     EXPECT_FALSE(loop.IsPlaying());
 }

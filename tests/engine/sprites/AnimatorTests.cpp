@@ -59,6 +59,19 @@ TEST_F(AnAnimator, GoesRoundWithoutAnEnd)
     EXPECT_NEAR(Body->PlayedTime(), 1.1f, 1e-4f);
 }
 
+TEST_F(AnAnimator, PlaysWhatStandsInForAMissingVariant)
+{
+    for (const char* variant : {"Walk", "Walk_1", "Walk_2_Angry"})
+    {
+        Body->Play(variant);
+        EXPECT_EQ(Body->CurrentClip(), "Walk_0") << variant;
+        EXPECT_TRUE(Body->IsPlaying(variant));
+    }
+    EXPECT_FALSE(Body->IsPlaying("Attack"));
+    for (const char* variant : {"Cast0", "Cast0_1", "Cast0_3_Slow"})
+        EXPECT_EQ(Body->Library()->Closest(variant), Body->Library()->Get("Cast0_0")) << variant;
+}
+
 TEST_F(AnAnimator, GoesOnWhenToldTheSameAndStartsAnotherClipAnew)
 {
     Body->Play("Attack", 5);

@@ -38,6 +38,7 @@ inline Collection& PaintCollection()
     auto& clips = data.Libraries["Warrior"];
     clips["Walk_0"] = walk;
     clips["Attack"] = attack;
+    clips["Cast0_0"] = attack;
     return Collection::Add("Painted", data,
                            {std::make_shared<Texture>(page, Texture::Filter::Point)});
 }
