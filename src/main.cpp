@@ -1,10 +1,13 @@
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/GameName.h"
 #include "engine/program/Program.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
+#include "scenes/gallery/GalleryShowcase.h"
 
 #include <cstdio>
 #include <exception>
@@ -29,47 +32,67 @@ static void SelectStage(const std::string& name)
 
 static constexpr const char* StartScene = "Gallery";
 
-static std::string FirstScene(const Options& options)
+// What the player may ask for beside the engine's own options.
+struct Wishes
 {
-    if (!options.Template.empty())
+    std::string Stage, Template, Language;
+
+    std::vector<Options::Own> AsOptions()
     {
-        if (!Template::Find(options.Template)) // a faulty one tells its faults
-            throw std::runtime_error("there is no template '" + options.Template + "'");
+        const auto into = [](std::string& wish) {
+            return [&wish](const std::string& value) { wish = value; };
+        };
+        return {{"--stage", "NAME", "begin with a battle on this stage", into(Stage)},
+                {"--show", "TEMPLATE", "show one window or thing alone", into(Template)},
+                {"--language", "CODE", "en, de, ...", into(Language)}};
+    }
+};
+
+static std::string FirstScene(const Options& options, const Wishes& wishes)
+{
+    if (!wishes.Template.empty())
+    {
+        if (!Template::Find(wishes.Template)) // a faulty one tells its faults
+            throw std::runtime_error("there is no template '" + wishes.Template + "'");
+        GalleryShowcase::ShownTemplate = wishes.Template;
         return "GalleryShowcase";
     }
     if (!options.Scene.empty())
         return options.Scene;
-    return options.Stage.empty() ? StartScene : "GamePlay";
+    return wishes.Stage.empty() ? StartScene : "GamePlay";
 }
 
 int main(int count, char** arguments)
 try
 {
-    const Options options = Options::Parse({arguments + 1, arguments + count});
+    GameName = "Tarnholt";
+    Wishes wishes;
+    const Options options = Options::Parse({arguments + 1, arguments + count}, wishes.AsOptions());
     if (options.WantsHelp)
     {
-        std::fputs(Options::Help().c_str(), stdout);
+        std::printf("Defend your lair with traps. Without options, the game begins.\n\n%s",
+                    Options::Help(wishes.AsOptions()).c_str());
         return 0;
     }
     Program program(options);
     program.SetIcon("UI/warden");
     OptionManager::Init();
     TextManager::Init();
-    if (!options.Language.empty())
-        Speak(options.Language);
-    if (!options.Stage.empty())
-        SelectStage(options.Stage);
+    if (!wishes.Language.empty())
+        Speak(wishes.Language);
+    if (!wishes.Stage.empty())
+        SelectStage(wishes.Stage);
     BattleScene::ReturnScene = StartScene;
 
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();
     world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
-    const int answer = program.Run(FirstScene(options));
+    const int answer = program.Run(FirstScene(options, wishes));
     UserProfile::Close();
     return answer;
 }
 catch (const std::exception& error)
 {
-    std::fprintf(stderr, "%s\n", error.what());
+    Window::ShowFailure(error.what());
     return 2;
 }

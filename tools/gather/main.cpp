@@ -1,5 +1,5 @@
-// Lays what needs next to no work beside the game: tables, templates, scenes, levels. Copies what
-// has changed and removes what is gone. "$gold" in them is the interface's colour of that name.
+// Lays what needs next to no work beside the game: tables, templates, scenes, levels.
+// "$gold" in them is the interface's colour of that name.
 #include "engine/core/Json.h"
 #include "shared/Files.h"
 
@@ -26,15 +26,6 @@ static std::string NameColours(const std::string& text, const Json& palette, con
     return named.append(end, text.end());
 }
 
-static void Mirror(const fs::path& from, const fs::path& to, const Json& palette)
-{
-    for (const fs::path& file : FilesIn(from))
-        WriteFile(to / file.lexically_relative(from), NameColours(ReadFile(file), palette, file));
-    for (const fs::path& copy : FilesIn(to))
-        if (!fs::exists(from / copy.lexically_relative(to)))
-            fs::remove(copy);
-}
-
 int main(int count, char** arguments)
 try
 {
@@ -43,7 +34,9 @@ try
     const fs::path content = arguments[1], resources = arguments[2];
     const JsonDocument skins(ReadFile(content / "art/skins.json"));
     for (const char* folder : {"tables", "templates", "scenes", "levels"})
-        Mirror(content / folder, resources / folder, *skins.Root().Find("colours"));
+        Mirror(content / folder, resources / folder, [&](const fs::path& file) {
+            return NameColours(ReadFile(file), *skins.Root().Find("colours"), file);
+        });
     WriteFile(resources / "credits.txt", ReadFile(content / "credits.txt"));
 }
 catch (const std::exception& error)

@@ -42,6 +42,16 @@ std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending)
     return files;
 }
 
+void Mirror(const fs::path& from, const fs::path& to,
+            const std::function<std::string(const fs::path& file)>& read)
+{
+    for (const fs::path& file : FilesIn(from))
+        WriteFile(to / file.lexically_relative(from), read(file));
+    for (const fs::path& copy : FilesIn(to))
+        if (!fs::exists(from / copy.lexically_relative(to)))
+            fs::remove(copy);
+}
+
 std::string Fingerprint(std::string_view text)
 {
     std::uint64_t hash = 0xcbf29ce484222325u;

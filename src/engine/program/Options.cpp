@@ -19,7 +19,7 @@ template <class T> T Number(std::string_view text, std::string_view option)
 struct Known
 {
     const char* Name;
-    const char* Value; // none: it takes none
+    const char* Value;
     const char* Help;
     void (*Take)(Options& options, const std::string& value);
 };
@@ -27,12 +27,6 @@ struct Known
 const Known All[] = {
     {"--scene", "NAME", "begin with this scene",
      [](Options& options, const std::string& value) { options.Scene = value; }},
-    {"--stage", "NAME", "begin with a battle on this stage",
-     [](Options& options, const std::string& value) { options.Stage = value; }},
-    {"--show", "TEMPLATE", "show one window or thing alone",
-     [](Options& options, const std::string& value) { options.Template = value; }},
-    {"--language", "CODE", "en, de, ...",
-     [](Options& options, const std::string& value) { options.Language = value; }},
     {"--saves", "FOLDER", "keep saves and options there",
      [](Options& options, const std::string& value) { options.Saves = value; }},
     {"--seed", "NUMBER", "the same chance every time",
@@ -80,29 +74,36 @@ const Known All[] = {
 };
 } // namespace
 
-Options Options::Parse(const std::vector<std::string>& arguments)
+Options Options::Parse(const std::vector<std::string>& arguments, const std::vector<Own>& own)
 {
     Options options;
+    std::vector<Own> all = own;
+    for (const Known& known : All)
+        all.push_back({known.Name, known.Value, known.Help,
+                       [&](const std::string& value) { known.Take(options, value); }});
     for (std::size_t i = 0; i < arguments.size(); ++i)
     {
-        auto known = std::find_if(std::begin(All), std::end(All),
-                                  [&](const Known& one) { return arguments[i] == one.Name; });
-        if (known == std::end(All))
+        const auto known = std::find_if(all.begin(), all.end(),
+                                        [&](const Own& one) { return arguments[i] == one.Name; });
+        if (known == all.end())
             throw std::runtime_error(
                 fmt::format("there is no option '{}'; see --help", arguments[i]));
         if (known->Value && i + 1 == arguments.size())
             throw std::runtime_error(fmt::format("{} needs {}", known->Name, known->Value));
-        known->Take(options, known->Value ? arguments[++i] : std::string());
+        known->Take(known->Value ? arguments[++i] : std::string());
     }
     return options;
 }
 
-std::string Options::Help()
+std::string Options::Help(const std::vector<Own>& own)
 {
-    std::string help = "Defend your lair with traps. Without options, the game begins.\n\n";
-    for (const Known& known : All)
+    std::string help;
+    const auto add = [&help](const auto& option) {
         help += fmt::format("  {:<32}{}\n",
-                            fmt::format("{} {}", known.Name, known.Value ? known.Value : ""),
-                            known.Help);
+                            fmt::format("{} {}", option.Name, option.Value ? option.Value : ""),
+                            option.Help);
+    };
+    std::for_each(own.begin(), own.end(), add);
+    std::for_each(std::begin(All), std::end(All), add);
     return help;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -9,9 +10,6 @@
 struct Options
 {
     std::string Scene; // empty: the first one
-    std::string Stage;
-    std::string Template; // a window or a thing to look at alone
-    std::string Language;
     std::string Script;
     std::string Saves; // a folder; empty: the player's own, and for a script one that is forgotten
     std::optional<std::int32_t> Seed;
@@ -33,8 +31,18 @@ struct Options
     static constexpr double FixedFrame = 1 / 60.0; // seconds
     bool IsTimeFixed() const { return !HasWindow || !Script.empty(); }
 
+    // One that the game itself understands.
+    struct Own
+    {
+        const char* Name;  // "--stage"
+        const char* Value; // "NAME"; none: it takes none
+        const char* Help;
+        std::function<void(const std::string& value)> Take;
+    };
+
     // Throws an error in words for the player.
-    static Options Parse(const std::vector<std::string>& arguments);
-    static std::string Help();
+    static Options Parse(const std::vector<std::string>& arguments,
+                         const std::vector<Own>& own = {});
+    static std::string Help(const std::vector<Own>& own = {});
     bool WantsHelp = false;
 };

@@ -1,6 +1,7 @@
 #include "engine/program/Program.h"
 
 #include "engine/audio/Audio.h"
+#include "engine/core/GameName.h"
 #include "engine/core/Log.h"
 #include "engine/core/Looks.h"
 #include "engine/core/Missing.h"
@@ -49,9 +50,10 @@ class Program::OwnSaves
 public:
     explicit OwnSaves(const Options& options) : _isForgotten(options.Saves.empty())
     {
-        const Files::Path folder = _isForgotten ? std::filesystem::temp_directory_path() /
-                                                      fmt::format("tarnholt-script-{}", getpid())
-                                                : Files::Path(options.Saves);
+        const Files::Path folder = _isForgotten
+                                       ? std::filesystem::temp_directory_path() /
+                                             fmt::format("{}-script-{}", GameName, getpid())
+                                       : Files::Path(options.Saves);
         Files::MakeFolder(folder);
         Files::SetPersistentFolder(folder);
     }
@@ -126,13 +128,14 @@ try
         if (_world.IsSeen)
             _window->Present();
         if (_world.SceneName().empty() && !_world.IsChangingScene())
-            return 1; // the first scene can't be entered, and the log says why
+            throw std::runtime_error(fmt::format("the scene '{}' can't be entered", firstScene));
     }
     return WasFlawless() ? 0 : 1;
 }
 catch (const std::exception& error)
 {
     LogError("[Program] {}", error.what());
+    Window::ShowFailure(fmt::format("The game must end: {}.", error.what()));
     return 1;
 }
 

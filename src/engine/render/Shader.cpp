@@ -2,12 +2,14 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/OrderedMap.h"
+#include "engine/storage/Resources.h"
 
 #include <epoxy/gl.h>
 
 #include <algorithm>
 #include <cassert>
 #include <memory>
+#include <sstream>
 #include <stdexcept>
 
 namespace
@@ -56,7 +58,7 @@ constexpr std::string_view PixelMain = R"(
 void main() { Painted = Paint(); }
 )";
 
-unsigned Compile(GLenum kind, const std::string& source, std::string_view name)
+unsigned Compile(GLenum kind, const std::string& source, const Shader& of)
 {
     const unsigned shader = glCreateShader(kind);
     const char* text = source.c_str();
@@ -68,7 +70,9 @@ unsigned Compile(GLenum kind, const std::string& source, std::string_view name)
     {
         char reason[2000];
         glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
-        throw std::runtime_error(fmt::format("The shader {} is faulty:\n{}", name, reason));
+        // "2:14(3)" is line 14 of its second part, "0:14(3)" of itself.
+        throw std::runtime_error(fmt::format("shaders/{}.glsl (parts: {}) is faulty:\n{}",
+                                             of.Name(), fmt::join(of.Parts(), ", "), reason));
     }
     return shader;
 }
@@ -88,10 +92,8 @@ unsigned Link(const Shader& shader, std::string_view paint)
         pixel += fmt::format("uniform sampler2D {};\n", texture.Name());
 
     const unsigned program = glCreateProgram();
-    const unsigned parts[] = {Compile(GL_VERTEX_SHADER, vertex + main + "}\n", shader.Name()),
-                              Compile(GL_FRAGMENT_SHADER,
-                                      ((pixel += ShaderFunctions) += paint) += PixelMain,
-                                      shader.Name())};
+    const unsigned parts[] = {Compile(GL_VERTEX_SHADER, vertex + main + "}\n", shader),
+                              Compile(GL_FRAGMENT_SHADER, (pixel += paint) += PixelMain, shader)};
     for (unsigned part : parts)
         glAttachShader(program, part);
     glLinkProgram(program);
@@ -116,16 +118,22 @@ ShaderInput::ShaderInput(std::string_view name)
 
 std::string_view ShaderInput::Name() const { return InputNames()[static_cast<std::size_t>(_id)]; }
 
+// --------------------------------------------------------------------------------------- files
+
 const Shader* Shader::Find(std::string_view name)
 {
-    static const auto& known = *[] {
-        auto* shaders = new OrderedMap<std::string, std::unique_ptr<const Shader>>;
-        for (const Definition& definition : AllShaders())
-            (*shaders)[definition.Name].reset(new Shader(definition));
-        return shaders;
-    }();
-    const auto* found = known.Find(name);
-    return found ? found->get() : nullptr;
+    static auto& known = *new OrderedMap<std::string, std::unique_ptr<const Shader>>;
+    if (const auto* found = known.Find(name))
+        return found->get();
+    std::unique_ptr<Shader> made(new Shader(name));
+    const std::string file = fmt::format("shaders/{}.glsl", name);
+    if (const auto text = Resources::Read(file))
+        made->Read(*text, file);
+    else if (name == "Plain")
+        made->Read("vec4 Paint() { return texture(Picture, Uv) * Tint; }", file);
+    else
+        return nullptr;
+    return (known[name] = std::move(made)).get();
 }
 
 const Shader& Shader::Plain()
@@ -133,6 +141,72 @@ const Shader& Shader::Plain()
     static const Shader& plain = *Find("Plain");
     return plain;
 }
+
+void Shader::Read(std::string_view text, const std::string& file)
+{
+    const std::size_t part = _parts.size(); // 0: the shader itself
+    std::string source;                     // parts come first
+    std::istringstream lines{std::string(text)};
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number)
+        try
+        {
+            // A line stays a line, so that the graphics card names the right one.
+            source += (TakeDirective(line) ? "" : line) + '\n';
+        }
+        catch (const std::exception& error)
+        {
+            throw std::runtime_error(fmt::format("{}, line {}: {}", file, number, error.what()));
+        }
+    _source += fmt::format("#line 1 {}\n{}", part, source);
+}
+
+// What a shader needs, as content/shaders/README.md lists it; all else is left to the graphics
+// card.
+bool Shader::TakeDirective(const std::string& line)
+{
+    std::istringstream words(line);
+    std::string what, name;
+    words >> what >> name;
+    if (what == "#include")
+    {
+        name = name.substr(1, name.size() - 2); // "Noise"
+        if (std::find(_parts.begin(), _parts.end(), name) != _parts.end())
+            return true;
+        _parts.push_back(name);
+        const std::string file = fmt::format("shaders/parts/{}.glsl", name);
+        const auto text = Resources::Read(file);
+        if (!text)
+            throw std::runtime_error("there is no part " + name);
+        Read(*text, file);
+    }
+    else if (what == "#value")
+    {
+        float numbers[4] = {};
+        for (float& number : numbers)
+            words >> number;
+        _values.push_back(
+            {std::string_view(name), {numbers[0], numbers[1], numbers[2], numbers[3]}});
+    }
+    else if (what == "#texture")
+        _textures.emplace_back(name);
+    else if (what == "#blend")
+    {
+        const auto blending = FindValue<Blend>(name);
+        if (!blending)
+            throw std::runtime_error("there is no way to blend called " + name);
+        _blending = *blending;
+    }
+    else if (what == "#rim")
+        _rim = std::stoi(name);
+    else if (what == "#background")
+        _seesBackground = true;
+    else
+        return false;
+    return true;
+}
+
+// ------------------------------------------------------------------------------- graphics card
 
 int Shader::PlaceOfValue(ShaderInput input) const
 {
@@ -154,7 +228,7 @@ const Shader::Program& Shader::Compiled() const
 {
     if (_program)
         return *_program;
-    const unsigned name = Link(*this, _definition.Source);
+    const unsigned name = Link(*this, _source);
     const auto place = [&](const char* uniform) { return glGetUniformLocation(name, uniform); };
     _program = new Program{name,
                            place("ViewX"),

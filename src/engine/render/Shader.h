@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/Color.h"
+#include "engine/core/Enum.h"
 
 #include <string>
 #include <string_view>
@@ -23,12 +24,9 @@ private:
 class Shader
 {
 public:
-    enum class Blend {
-        Over,     // light that is added carries no alpha
-        Multiply, // darkens or tints what is there
-        Erase,    // takes away what is there
-        Replace
-    };
+    // Over: light that is added carries no alpha. Multiply darkens or tints what is there, Erase
+    // takes it away.
+    MEMBER_ENUM(Blend, Over, Multiply, Erase, Replace);
 
     struct Value
     {
@@ -36,40 +34,35 @@ public:
         Color Default; // a number is its R, a vector R, G, B, A
     };
 
-    struct Definition
-    {
-        std::string_view Name;
-        std::vector<Value> Values;
-        std::vector<ShaderInput> Textures;
-        std::string_view Source; // a function `vec4 Paint()`; ShaderSources.cpp tells what it knows
-        Blend Blending = Blend::Over;
-        int Rim = 0; // texels that it paints around a sprite's own picture
-        bool SeesBackground = false;
-    };
-
-    // None if there is no such shader.
+    // Reads shaders/NAME.glsl of the resources when it is first asked for; there stands how such a
+    // file looks. None if there is no such file. A faulty one throws an error.
     static const Shader* Find(std::string_view name);
-    static const Shader& Plain(); // the picture, tinted
+    static const Shader& Plain(); // the picture, tinted; always there
 
-    const std::string_view& Name() const { return _definition.Name; }
-    const std::vector<Value>& Values() const { return _definition.Values; }
-    const std::vector<ShaderInput>& Textures() const { return _definition.Textures; }
+    const std::string& Name() const { return _name; }
+    const std::vector<std::string>& Parts() const { return _parts; } // that it includes
+    const std::vector<Value>& Values() const { return _values; }
+    const std::vector<ShaderInput>& Textures() const { return _textures; }
     int PlaceOfValue(ShaderInput input) const; // -1: it has none such
     int PlaceOfTexture(ShaderInput input) const;
-    Blend Blending() const { return _definition.Blending; }
-    int Rim() const { return _definition.Rim; }
-    bool SeesBackground() const { return _definition.SeesBackground; }
+    Blend Blending() const { return _blending; }
+    int Rim() const { return _rim; }
+    bool SeesBackground() const { return _seesBackground; }
 
     struct Program; // what the graphics card makes of it
     const Program& Compiled() const;
 
 private:
-    explicit Shader(const Definition& definition) : _definition(definition) {}
+    explicit Shader(std::string_view name) : _name(name) {}
+    void Read(std::string_view text, const std::string& file);
+    bool TakeDirective(const std::string& line);
 
-    const Definition& _definition;
+    std::string _name, _source;
+    std::vector<std::string> _parts;
+    std::vector<Value> _values;
+    std::vector<ShaderInput> _textures;
+    Blend _blending = Blend::Over;
+    int _rim = 0;
+    bool _seesBackground = false;
     mutable const Program* _program = nullptr;
 };
-
-// In ShaderSources.cpp.
-const std::vector<Shader::Definition>& AllShaders();
-extern const std::string_view ShaderFunctions; // that all of them may call

@@ -1,13 +1,16 @@
 #include "engine/render/Window.h"
 
+#include "engine/core/GameName.h"
 #include "engine/core/Log.h"
 #include "engine/render/Screen.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
 
+#include <cstring>
 #include <stdexcept>
 #include <thread>
+#include <unistd.h>
 
 namespace
 {
@@ -58,8 +61,8 @@ Window::Window(const Settings& settings) : _isOnScreen(settings.IsOnScreen)
     if (_instance)
         throw std::logic_error("There is a window already");
     BeginVideo(settings.IsOnScreen);
-    _window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED,
-                               SDL_WINDOWPOS_CENTERED, settings.Width, settings.Height,
+    _window = SDL_CreateWindow(GameName.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               settings.Width, settings.Height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!_window)
         Fail("The window can't be opened");
@@ -199,4 +202,13 @@ void Window::MoveCursorToCentre()
     int width = 0, height = 0;
     SDL_GetWindowSize(_window, &width, &height);
     SDL_WarpMouseInWindow(_window, width / 2, height / 2);
+}
+
+void Window::ShowFailure(const std::string& reason)
+{
+    std::fprintf(stderr, "%s\n", reason.c_str());
+    const char* driver = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    const bool hasScreen = !driver || std::strcmp(driver, "offscreen") != 0;
+    if (hasScreen && !isatty(STDERR_FILENO))
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, GameName.c_str(), reason.c_str(), nullptr);
 }

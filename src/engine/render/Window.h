@@ -21,7 +21,6 @@ public:
 
     struct Settings
     {
-        std::string Title = "Tarnholt";
         int Width = 1280, Height = 720; // pixels
         Mode InMode = Mode::Windowed;
         bool IsOnScreen = true; // false: drawn all the same, but only for screenshots
@@ -50,6 +49,10 @@ public:
     void SetCursor(const Pixels& picture, Cell hotSpot); // from the upper left corner
     void ShowCursor(bool isShown);
     void MoveCursorToCentre();
+
+    // Tells the player why the game can't go on: in the terminal, and on the screen to whoever
+    // began it without one. Needs no window.
+    static void ShowFailure(const std::string& reason);
 
     SDL_Window* Handle() const { return _window; } // for the engine's input
 

@@ -1,9 +1,12 @@
 #include "engine/storage/Files.h"
 
+#include "engine/core/GameName.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <fcntl.h>
 #include <fnmatch.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
@@ -59,6 +62,21 @@ public:
         }
     }
 
+    void Empty() const
+    {
+        if (Size() > 0 && ftruncate(_number, 0) != 0)
+            Fail(_path);
+    }
+
+    // Waits until no other program writes it. False: it no longer has this name.
+    bool LockOwn(const fs::path& path) const
+    {
+        flock(_number, LOCK_EX); // few file systems can't, and there one has to be careful oneself
+        struct stat own, named;
+        return fstat(_number, &own) == 0 && stat(path.c_str(), &named) == 0 &&
+               own.st_ino == named.st_ino && own.st_dev == named.st_dev;
+    }
+
     void Sync() const
     {
         if (fsync(_number) != 0)
@@ -79,9 +97,12 @@ fs::path FindPersistentFolder()
 {
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
+    std::string name = GameName;
+    std::transform(name.begin(), name.end(), name.begin(),
+                   [](unsigned char letter) { return std::tolower(letter); });
     if (data && *data == '/')
-        return fs::path(data) / "tarnholt";
-    return fs::path(home ? home : ".") / ".local/share/tarnholt";
+        return fs::path(data) / name;
+    return fs::path(home ? home : ".") / ".local/share" / name;
 }
 } // namespace
 
@@ -165,20 +186,25 @@ std::vector<std::string> Files::ReadLines(const Path& path)
 void Files::Write(const Path& path, std::string_view content)
 {
     const Path beside = path.string() + ".new";
-    try
+    for (bool isWritten = false; !isWritten;)
     {
+        const OpenFile file(beside, O_WRONLY | O_CREAT);
+        if (!file.LockOwn(beside)) // another game was writing it, and has just renamed it
+            continue;
+        try
         {
-            const OpenFile file(beside, O_WRONLY | O_CREAT | O_TRUNC);
+            file.Empty();
             file.Write(content);
             file.Sync(); // else the new name could reach the disk before the content
+            if (rename(beside.c_str(), path.c_str()) != 0)
+                Fail(path);
+            isWritten = true;
         }
-        if (rename(beside.c_str(), path.c_str()) != 0)
-            Fail(path);
-    }
-    catch (...)
-    {
-        unlink(beside.c_str());
-        throw;
+        catch (...)
+        {
+            unlink(beside.c_str());
+            throw;
+        }
     }
     Sync(FolderOf(path));
 }

@@ -12,11 +12,11 @@ namespace
 {
 // Encrypted: the first line, a number used once, the seal, the texts. Plain: the first line, a
 // checksum, the texts.
-constexpr std::string_view Encrypted = "Tarnholt save 1\n", Plain = "Tarnholt text 1\n";
+constexpr std::string_view Encrypted = "Sealed texts 1\n", Plain = "Plain texts 1\n";
 constexpr std::size_t NonceSize = 12, SealSize = 16, ChecksumSize = 32; // bytes
 
 // All players share one password, so a salt of its own would guard no file better.
-constexpr std::string_view Salt = "Tarnholt";
+constexpr std::string_view Salt = "Sealed texts";
 constexpr int KeyRounds = 10000;
 
 unsigned char* Bytes(std::string& text, std::size_t place = 0)

@@ -3,10 +3,10 @@
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/DynamicObstacleManager.h"
 #include "data/DataManager.h"
-#include "engine/program/Program.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/sprites/Animator.h"
 #include "engine/ui/HitArea.h"
 #include "ui/framework/BackNavigationInput.h"
@@ -51,8 +51,7 @@ void GalleryShowcase::Start()
     constexpr Vec2 SmallestView = {1.6f, 0.9f}, Screen = {6.4f, 3.6f}; // units
     constexpr float Margin = 1.15f;
 
-    const std::string& name = Program::Instance()->GetOptions().Template;
-    const Template* wanted = name.empty() ? nullptr : Template::Need(name);
+    const Template* wanted = ShownTemplate.empty() ? nullptr : Template::Need(ShownTemplate);
     if (!wanted)
         return;
     World& world = GetObject().GetWorld();

@@ -10,6 +10,8 @@ class Camera;
 class GalleryShowcase : public Component
 {
 public:
+    static inline std::string ShownTemplate; // by its name
+
     static void Describe(Fields& field);
 
 protected:

@@ -45,7 +45,7 @@ std::string Play(std::string_view text, World& world)
 
 TEST(Options, SayWhatIsWrong)
 {
-    EXPECT_EQ(FailureOf({"--stage", "1-4", "--size", "800x600", "--screenshot", "a.png@3"}), "");
+    EXPECT_EQ(FailureOf({"--seed", "4", "--size", "800x600", "--screenshot", "a.png@3"}), "");
     EXPECT_EQ(FailureOf({"--sped"}), "there is no option '--sped'; see --help");
     EXPECT_EQ(FailureOf({"--seed"}), "--seed needs NUMBER");
     EXPECT_EQ(FailureOf({"--seed", "12a"}), "--seed needs a number, not '12a'");

@@ -6,6 +6,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
 #include "engine/render/SortingGroup.h"
+#include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>
 
@@ -206,10 +207,10 @@ TEST(Shaders, AllWork)
     DrawnWorld world;
     std::string errors;
     ListenToLog([&](LogLevel, std::string_view line) { errors += line; });
-    for (const Shader::Definition& definition : AllShaders())
+    for (const std::string& file : Resources::List("shaders", "*.glsl"))
     {
         auto& square = world.AddSquare({}, 0.5f, {});
-        square.GetLook() = Look(definition.Name);
+        square.GetLook() = Look(std::filesystem::path(file).stem().string());
         world.Draw();
         square.GetObject().Destroy();
     }

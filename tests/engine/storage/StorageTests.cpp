@@ -10,6 +10,7 @@
 
 #include <gtest/gtest.h>
 #include <random>
+#include <thread>
 
 // Each test has an empty folder for the player's files.
 class Storage : public testing::Test
@@ -110,6 +111,27 @@ TEST_F(FilesTest, StayAsTheyWereOnAFullDisk)
     FillDisk(Folder / "map");
     EXPECT_NE(FailureOf([&] { Files::Write(Folder / "map", "new"); }), "");
     EXPECT_EQ(Files::Read(Folder / "map"), "old");
+}
+
+// As two games that save into one slot.
+TEST_F(FilesTest, StayWholeWhenTwoWriteThem)
+{
+    const Files::Path path = Folder / "slot";
+    const auto write = [&](char letter) {
+        for (std::size_t i = 1; i <= 150; ++i)
+            Files::Write(path, std::string(i * 700, letter));
+    };
+    Files::Write(path, "a");
+    {
+        std::jthread one(write, 'a'), other(write, 'b');
+        for (int i = 0; i < 1000; ++i)
+        {
+            const std::string text = Files::Read(path);
+            ASSERT_FALSE(text.empty());
+            ASSERT_EQ(text.find_first_not_of(text[0]), text.npos);
+        }
+    }
+    EXPECT_EQ(Files::List(Folder).size(), 1u);
 }
 
 TEST_F(ResourcesTest, LieBelowTheirRootAlone)

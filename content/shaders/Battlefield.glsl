@@ -1,0 +1,42 @@
+// Units, traps and all else that stands on the battlefield. Each is lit as a whole by the
+// light at its foot, and takes half of the dark only, to stay readable.
+#include "Light"
+#include "Sprite"
+#include "Color"
+#include "Dissolve"
+#value _Darkness 0.5
+#value _TintColor 0 0 0 1
+#value _DissolveProgress -0.2
+#value _DissolveBorderWidth 0.2
+#value _DissolveBorderColor 1 0.6 0.2 1
+#value _OutlineThickness 0
+#value _HueShiftAmount 0
+#value _Color 1 1 1 1
+#rim 4
+
+vec2 Foot()
+{
+    vec2 at = Local();
+    mat2 shareByPixel = mat2(dFdx(at), dFdy(at)), placeByPixel = mat2(dFdx(Place), dFdy(Place));
+    return Place + placeByPixel * (inverse(shareByPixel) * (vec2(0.5, 0.25) - at));
+}
+
+vec4 Paint()
+{
+    vec4 color = Sample(Uv);
+    if (_HueShiftAmount.x != 0.0) // faces, steel and bone stay themselves
+    {
+        float most = max(color.r, max(color.g, color.b));
+        float least = min(color.r, min(color.g, color.b));
+        float saturation = most > 0.0 ? 1.0 - least / most : 0.0;
+        color.rgb = mix(color.rgb, ShiftHue(color.rgb, _HueShiftAmount.x),
+                        smoothstep(0.42, 0.54, saturation));
+    }
+    color = color * Tint * vec4(_Color.rgb * _Color.a, _Color.a);
+    color.rgb *= LightAt(Foot());
+    color.rgb += _TintColor.rgb * color.a;
+    color = Dissolve(color, _DissolveProgress.x, _DissolveBorderWidth.x, _DissolveBorderColor.rgb);
+    if (_OutlineThickness.x > 0.0)
+        color += vec4(1) * (1.0 - color.a) * AlphaAround() * min(_OutlineThickness.x, 1.0) * Tint.a;
+    return color * _TintColor.a;
+}

@@ -1,0 +1,3 @@
+#blend Replace
+
+vec4 Paint() { return texture(Picture, Uv) * Tint; }

@@ -1,0 +1,3 @@
+#blend Erase
+
+vec4 Paint() { return texture(Picture, Uv) * Tint; }

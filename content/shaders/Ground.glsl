@@ -1,0 +1,12 @@
+// Floors, walls and all that lies on them. They are painted brighter than they are, so that
+// light has room to brighten them.
+#include "Light"
+#value _Darkness 1
+
+vec4 Paint()
+{
+    vec4 color = texture(Picture, Uv) * Tint;
+    if (IsLit())
+        color.rgb = min(color.rgb * 1.36, color.a) * LightAt(Place);
+    return color;
+}
