@@ -1,5 +1,6 @@
 #include "../grid/FieldFixture.h"
 
+#include "battle/effects/DistortionParticle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/GameAudioManager.h"
 #include "battle/effects/ParticleManager.h"
@@ -174,4 +175,30 @@ TEST(GameAudioManager, LetsACallBackRelease)
     slots[0] = AudioSlot();
     EXPECT_EQ(calls, 5);
     EXPECT_EQ(GameAudioManager::GetActiveCount(AudioCategory::Other), 3);
+}
+
+// What the player asked to see of an explosion: the burst, then marks and smoke, then all.
+TEST_F(Effects, ExplosionsGrowWithTheLevelOfEffects)
+{
+    const Vec2 place = At(2, 1).Position();
+    const auto burst = [&](int level) {
+        OptionManager::SetParticleLevel(level);
+        const auto pictures = [] {
+            const auto* particles = ParticleManager::Instance();
+            return particles ? particles->AliveParticleCount() : 0;
+        };
+        const auto rings = [&] {
+            return TheField->GetObject().GetAllInChildren<DistortionParticle>().size();
+        };
+        const std::size_t before = pictures(), smoke = Smoke(), ring = rings();
+        EffectManager::SpawnExplosion(place);
+        return std::tuple(pictures() - before, Smoke() > smoke, rings() - ring);
+    };
+    EXPECT_EQ(burst(0), std::tuple(1ul, false, 0ul));
+    EXPECT_EQ(burst(1), std::tuple(2ul, true, 0ul)); // and a crater
+    EXPECT_EQ(burst(2), std::tuple(2ul, true, 1ul));
+    Step(60);
+    EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 2u); // the craters
+    Step(300);
+    EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 0u);
 }
