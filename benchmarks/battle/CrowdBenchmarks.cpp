@@ -19,12 +19,18 @@ static void Crowd(benchmark::State& state)
         battle.Build(i % 2 ? TrapType::Spike : TrapType::Dart, {2 + i % 36, 1 + (i * 7) % 37});
 
     const int count = static_cast<int>(state.range(0));
+    std::vector<UnitType> kinds;
+    for (int type = 0; type < static_cast<int>(UnitType::Count); ++type)
+        if (const auto* unit = Template::Get<Unit>(fmt::format("Unit_{}", NameOf(UnitType(type))));
+            unit && unit->Side() == SideType::Enemy && !unit->IsBossUnit())
+            kinds.push_back(unit->GetType());
+    for (int i = 0; i < state.range(2); ++i) // ours
+        battle.Spawn(UnitType::Skeleton, {2 + i % 36, 2}).IncreaseMaxHP(1e6f);
+    Random random(5);
     const auto refill = [&] {
-        Random random(5);
         for (int living = Units::EnemyCount(); living < count; ++living)
             if (Tile& tile = battle.At({random.Next(1, 39), random.Next(1, 39)}); tile.IsPassable())
-                Units::Spawn(living % 3 ? UnitType::Peasant : UnitType::Warrior, tile.Position(), 0)
-                    ->IncreaseMaxHP(1e6f);
+                Units::Spawn(random.Item(kinds), tile.Position(), 0)->IncreaseMaxHP(1e6f);
     };
     refill();
     battle.Wait(2);
@@ -39,7 +45,7 @@ static void Crowd(benchmark::State& state)
     state.counters["living"] = Units::EnemyCount();
 }
 BENCHMARK(Crowd)
-    ->Args({300, 60})
-    ->Args({1000, 0})
-    ->Args({1000, 200})
+    ->Args({300, 60, 10})
+    ->Args({1000, 200, 0})
+    ->Args({1000, 200, 50})
     ->Unit(benchmark::kMillisecond);

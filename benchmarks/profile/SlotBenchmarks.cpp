@@ -63,7 +63,7 @@ void PlayForThreeHundredHours(UserProfile& slot)
     for (auto& row : slot.Stat.UnitDeathStats)
         row.assign(row.size(), 1'234'567);
     for (int tile = 0; tile < 400; ++tile)
-        slot.World.TileInfos.push_back({WorldMapTileType::Forest, tile / 20, tile % 20});
+        slot.World.AddTileToBoard({5 + tile % 20, 5 + tile / 20}, WorldMapTileType::Forest);
     for (int card = 0; card < 200; ++card)
         slot.World.AddTileToInventory(WorldMapTileType::River);
 
@@ -100,7 +100,7 @@ static void SaveSlot(benchmark::State& state)
         {
             ++slot.Game.Gem;
             ++slot.Stage.RoguelikeGold;
-            ++slot.World.ShopGold;
+            slot.World.EarnShopGold(1);
             slot.Save(parts);
 
             state.PauseTiming();

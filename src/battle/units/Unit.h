@@ -235,8 +235,8 @@ protected:
     virtual Vec2 GetTargetPoint();                    // where its way leads next
     virtual bool CheckBattle(bool force = false);     // finds somebody to fight, and goes for him
     virtual std::string_view TargetsOfBattle() const; // the rule by which it looks for him
-    virtual float Leash() const;                      // how far a minion leaves its post
-    virtual UnitSkillInfo* CheckSkill();              // that is to be used now
+    virtual float Leash() const;         // how far from its post a minion fights; 0: anywhere
+    virtual UnitSkillInfo* CheckSkill(); // that is to be used now
     bool UseSkillIfReady();
     virtual void UseSkill(UnitSkillInfo& skill);
     virtual void OnSkillComplete(); // its clip is over

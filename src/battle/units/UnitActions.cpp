@@ -201,7 +201,7 @@ bool Unit::CheckBattle(bool force)
     if (!_skills.HasBasic() || IsFear() || IsLured())
         return false;
     // Minions fight from their posts, and wait until the battle has begun.
-    if (Side() == SideType::Player && _route != HeadingForEnemyBuildings && Leash() > 0 &&
+    if (Side() == SideType::Player && _route != HeadingForEnemyBuildings &&
         (!Battle::IsRunning() || Distance(Position(), SpawnedPosition) > PostRadius))
         return false;
     if (!force && (_untilBattleCheck -= Time::Game.Delta) > 0)

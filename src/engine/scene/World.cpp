@@ -49,8 +49,9 @@ std::string World::NameReference(const void* reference)
         for (const Object* root : {&world->Battle(), &world->Screen(), &world->Lasting()})
             for (const Component* one : root->GetAllInChildren<Component>(Object::Whose::All))
             {
-                const std::ptrdiff_t place = static_cast<const char*>(reference) -
-                                             static_cast<const char*>(dynamic_cast<const void*>(one));
+                const std::ptrdiff_t place =
+                    static_cast<const char*>(reference) -
+                    static_cast<const char*>(dynamic_cast<const void*>(one));
                 if (place < 0 || place >= static_cast<std::ptrdiff_t>(one->_class->Size))
                     continue;
                 const std::string_view name =

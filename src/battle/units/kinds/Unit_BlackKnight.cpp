@@ -30,7 +30,7 @@ public:
                 Sound::Play("blackknight_hit", Position(), 1, Looks::Random().Range(1, 2));
             return;
         }
-        EffectManager::SpawnAnimatedStationaryParticle(Position(), "ArmorDestruction");
+        EffectManager::SpawnImpact(Position());
         EffectManager::SpawnWarriorShield(Position());
         Sound::Play("armorbreak", Position());
         IgnoresUnits = true;

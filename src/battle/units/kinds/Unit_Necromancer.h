@@ -18,6 +18,7 @@ public:
     void OnKill(HittableObject& target) override;
 
 protected:
+    float Leash() const override { return 0; }
     void OnDead(UnitDeathReason reason) override;
 
 private:

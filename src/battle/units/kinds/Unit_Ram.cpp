@@ -3,7 +3,6 @@
 #include "battle/units/Units.h"
 #include "battle/units/kinds/Siege.h"
 #include "engine/audio/SoundLoop.h"
-#include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 
 // A log on many feet. Broken, it lets its crew out.
@@ -32,23 +31,23 @@ COMPONENT(Unit_Ram);
 
 void Unit_Ram::OnDead(UnitDeathReason)
 {
-    constexpr float Spread = 0.2f, Height = 0.1f, ForcePerMass = 0.01f; // units, units
+    constexpr float Spread = 0.2f, Height = 0.1f; // units
     EffectManager::SpawnDoorFragments(Position(), 10);
     EffectManager::SpawnSimpleSmoke(Position(), 5);
     if (!Battle::IsRunning())
         return;
     Battle::AfterBlow([place = Position(), type = _passengerType, count = _passengerCount,
-                       route = Route(), wave = SpawnWave, mass = GetBody().Mass()] {
+                       route = Route(), wave = SpawnWave] {
         Random& chance = Battle::Random();
         for (int i = 0; i < count; ++i)
         {
             const Vec2 way = {chance.Range(-Spread, Spread), chance.Range(-Spread, Spread)};
-            Unit* passenger = Units::Spawn(type, place, route, wave);
+            Unit* passenger = Units::Spawn(type, place + way, route, wave);
             if (!passenger)
                 return;
             passenger->SetHeight(Height);
-            passenger->Knockback(way.Normalized(), mass * ForcePerMass * chance.Range(40, 350),
-                                 chance.Range(2, 5), nullptr, true);
+            passenger->Knockback(way.Normalized(), chance.Range(80, 350), chance.Range(2, 5),
+                                 nullptr, true);
         }
     });
 }
