@@ -30,7 +30,7 @@ static void SelectStage(const std::string& name)
     UserProfile::SelectedStageData = *stage;
 }
 
-static constexpr const char* StartScene = "Gallery";
+static constexpr const char* StartScene = "Splash";
 
 // What the player may ask for beside the engine's own options.
 struct Wishes

@@ -1,0 +1,46 @@
+#include "scenes/title/CreditsScene.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/storage/Resources.h"
+#include "engine/text/TextMesh.h"
+#include "scenes/transitions/SceneTransition.h"
+#include "ui/framework/BackNavigationInput.h"
+
+COMPONENT(CreditsScene);
+
+void CreditsScene::Describe(Fields& field)
+{
+    field("text", &CreditsScene::_text);
+    field("screen", &CreditsScene::_screen);
+    field("scrollingSpeed", &CreditsScene::_scrollingSpeed);
+    field("longest", &CreditsScene::_longest);
+}
+
+void CreditsScene::Start()
+{
+    _text->SetText(Resources::Read("credits.txt").value_or(""));
+    StartRoutine(Coroutine_FadeIn());
+}
+
+Routine CreditsScene::Coroutine_FadeIn()
+{
+    co_await RealSeconds(0.3);
+    for (float alpha = 1; alpha > 0; alpha -= Time::Real.Delta)
+    {
+        _screen->SetColor({0, 0, 0, alpha});
+        co_await NextFrame();
+    }
+    _screen->SetColor({0, 0, 0, 0});
+    co_await RealSeconds(_longest);
+    SceneTransition::Transition(GetObject().GetWorld(), "Title");
+}
+
+void CreditsScene::Update()
+{
+    _text->GetTransform().Move({0, _scrollingSpeed * Time::Real.Delta});
+    if (BackNavigationInput::TryConsumePressedThisFrame() || Input::IsReleased(PointerButton::Left))
+        SceneTransition::Transition(GetObject().GetWorld(), "Title");
+}

@@ -1,0 +1,31 @@
+#include "scenes/title/ProgressReset.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
+#include "profile/UserProfile.h"
+#include "scenes/transitions/SceneTransition.h"
+#include "ui/framework/BackNavigationInput.h"
+
+COMPONENT(ProgressReset);
+
+void ProgressReset::Start()
+{
+    DataManager::Init();
+    UserProfile::Init();
+    UserProfile& profile = *UserProfile::Instance();
+    profile.Reset();
+    Preferences::Delete("DidWatchEndingMessage");
+    if (const StageData* stage = DataManager::GetStageData(GameConstants::Stage_L1))
+    {
+        UserProfile::SelectedStageData = *stage;
+        profile.Game.LastPlayedStageID = stage->UniqueID;
+    }
+    profile.Save(SavedParts::All);
+    SceneTransition::Transition(GetObject().GetWorld(), "GamePlay");
+}
+
+// Nobody leaves here.
+void ProgressReset::Update() { BackNavigationInput::TryConsumePressedThisFrame(); }

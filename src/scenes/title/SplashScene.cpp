@@ -1,0 +1,101 @@
+#include "scenes/title/SplashScene.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/input/Input.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/Sprite.h"
+#include "scenes/transitions/SceneTransition.h"
+
+COMPONENT(SplashScene);
+
+namespace
+{
+constexpr float QuarterTurn = 1.5707963f;
+}
+
+void SplashScene::Describe(Fields& field)
+{
+    field("letterFragments", &SplashScene::_letterFragments);
+    field("screen", &SplashScene::_screen);
+    field("introSound", &SplashScene::_introSound);
+    field("clickSound", &SplashScene::_clickSound);
+}
+
+void SplashScene::Start()
+{
+    for (const Ref<Sprite>& letter : _letterFragments)
+    {
+        constexpr float Drift = 0.02f, Turning = 1.5f; // they float
+        _letters.push_back({letter, Looks::Random().Direction() * Drift,
+                            Looks::Random().Range(-Turning, Turning)});
+    }
+    _isColorized = Looks::Random().OneIn(10);
+    Sound::Play(_introSound);
+    _fadeIn = StartRoutine(Coroutine_FadeIn());
+}
+
+Routine SplashScene::Coroutine_FadeIn()
+{
+    constexpr float Seconds = 1;
+    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
+    {
+        _screen->SetColor({0, 0, 0, 1 - std::sin(passed / Seconds * QuarterTurn)});
+        co_await NextFrame();
+    }
+    _screen->SetColor({0, 0, 0, 0});
+    co_await RealSeconds(1);
+    StartRoutine(Coroutine_FadeOut());
+}
+
+Routine SplashScene::Coroutine_FadeOut()
+{
+    if (std::exchange(_isLeaving, true))
+        co_return;
+    co_await RealSeconds(_isClicked ? 0.6 : 0.3);
+    SceneTransition::Transition(GetObject().GetWorld(), "Title");
+}
+
+void SplashScene::Update()
+{
+    const float seconds = Time::Real.Delta;
+    constexpr float Gravity = 4; // units a second, in a second
+    for (Letter& letter : _letters)
+    {
+        if (_isClicked)
+            letter.Velocity.Y -= Gravity * seconds;
+        Transform& place = letter.Picture->GetTransform();
+        place.SetLocalPosition(place.LocalPosition() + letter.Velocity * seconds);
+        place.SetLocalRotation(place.LocalRotation() + letter.Turning * seconds);
+        if (_isColorized)
+        {
+            Random& random = Looks::Random();
+            letter.Picture->SetColor(
+                {random.Range(0.5f, 1.2f), random.Range(0.5f, 1.2f), random.Range(0.5f, 1.2f), 1});
+        }
+    }
+    if (_isClicked || !Input::IsReleased(PointerButton::Left))
+        return;
+    _isClicked = true;
+    StopRoutine(_fadeIn);
+    Sound::Play(_clickSound);
+    Scatter(Input::PointerPosition().value_or(Vec2{}));
+    StartRoutine(Coroutine_FadeOut());
+}
+
+// Away from the pointer, whose place is in pixels of the window.
+void SplashScene::Scatter(Vec2 from)
+{
+    const Vec2 size = Screen::Size;
+    constexpr float ScreenHeight = 3.6f; // units
+    const Vec2 centre = (from - size * 0.5f) * (ScreenHeight / size.Y);
+    for (Letter& letter : _letters)
+    {
+        Random& random = Looks::Random();
+        letter.Velocity +=
+            (letter.Picture->Position() - centre).Normalized() * random.Range(1.5f, 2.5f);
+        letter.Turning += random.Range(-200, 200);
+    }
+}

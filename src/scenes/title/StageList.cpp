@@ -1,0 +1,51 @@
+#include "scenes/title/StageList.h"
+
+#include "data/stages/StageData.h"
+#include "data/texts/LocalizedTextMesh.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/CampaignRoad.h"
+#include "profile/UserProfile.h"
+#include "scenes/transitions/SceneTransition.h"
+
+COMPONENT(StageList);
+
+void StageList::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("rows", &StageList::_rows);
+}
+
+void StageList::OnInitialize(bool)
+{
+    const UserProfile& profile = *UserProfile::Instance();
+    _stages = CampaignRoad::OpenStages(profile);
+    const int known = _rows->RowCount();
+    _rows->SetRowCount(static_cast<int>(_stages.size()));
+    for (int row = 0; row < _rows->RowCount(); ++row)
+    {
+        const StageData& stage = *_stages[static_cast<std::size_t>(row)];
+        const StageClearInfo* result = profile.Game.GetStageClearInfo(stage.UniqueID);
+        Object& entry = _rows->Row(row);
+        entry.FindChild("Name")->GetComponent<LocalizedTextMesh>()->SetText(stage.Name);
+        for (int star = 0; star < 3; ++star)
+            entry.FindChild("Star" + std::to_string(star))
+                ->GetComponent<Sprite>()
+                ->SetColor(result && result->Gem > star ? Color{} : Color{0.25f, 0.22f, 0.35f, 1});
+        if (row >= known)
+            _rows->Row<UIButton>(row).Clicked.Add(
+                this, [this, row] { Play(static_cast<std::size_t>(row)); });
+    }
+}
+
+void StageList::Play(std::size_t index)
+{
+    if (index >= _stages.size() || SceneTransition::IsUnderWay())
+        return;
+    UserProfile::SelectedStageData = *_stages[index];
+    UserProfile::Instance()->Game.LastPlayedStageID = _stages[index]->UniqueID;
+    SceneTransition::Transition(GetObject().GetWorld(), "GamePlay");
+}

@@ -1,0 +1,50 @@
+// The battle behind the title: one small level after the other, in which traps show what they can
+// do to an endless crowd. It belongs to no player.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <string>
+
+class CameraManager;
+class Sprite;
+
+class TitleDemonstration : public Component
+{
+public:
+    static void Describe(Fields& field);
+    void StopSpawning() { StopRoutine(_spawning); }
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    struct MapProperties
+    {
+        std::string Level;
+        bool RunRandomSpawn = true; // the ways are full of people from the beginning
+        float DisplayDuration = 10; // seconds
+        float SpawnInterval = 0.1f; // seconds from one creature to the next
+        float CameraZoom = 1;
+
+        static void Describe(Fields& field);
+    };
+
+    void BuildField(const MapProperties& map);
+    void FillRoutes() const;
+    Routine Coroutine_CycleMaps();
+    Routine Coroutine_Spawn(float interval);
+    Routine Coroutine_Fade(float from, float to);
+    Routine Coroutine_Drift();
+
+    std::vector<MapProperties> _maps;
+    Ref<CameraManager> _cameraManager;
+    Ref<Object> _gameScreen;      // drifts and tilts
+    Ref<Sprite> _fieldFadeSprite; // black, over the battle
+
+    Ref<Object> _field;
+    Running _spawning;
+    std::size_t _currentMap = 0;
+    bool _isSkipped = false;
+};

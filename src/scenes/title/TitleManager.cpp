@@ -1,0 +1,229 @@
+#include "scenes/title/TitleManager.h"
+
+#include "battle/control/PrefabManager.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/options/OptionManager.h"
+#include "data/texts/LocalizedTextMesh.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Music.h"
+#include "engine/audio/Sound.h"
+#include "engine/program/Program.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/CampaignRoad.h"
+#include "scenes/title/StageList.h"
+#include "scenes/transitions/SceneTransition.h"
+#include "ui/framework/BackNavigationInput.h"
+#include "ui/framework/ControllerManager.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/framework/UIWindow.h"
+
+COMPONENT(TitleManager);
+
+void TitleManager::Describe(Fields& field)
+{
+    field("continueButton", &TitleManager::_continueButton);
+    field("newGameButton", &TitleManager::_newGameButton);
+    field("restoreButton", &TitleManager::_restoreButton);
+    field("stagesButton", &TitleManager::_stagesButton);
+    field("optionsButton", &TitleManager::_optionsButton);
+    field("creditsButton", &TitleManager::_creditsButton);
+    field("quitButton", &TitleManager::_quitButton);
+    field("slots", &TitleManager::_slots);
+    field("windows", &TitleManager::_windows);
+}
+
+void TitleManager::Start()
+{
+    DataManager::Init();
+    UserProfile::InitForTitle();
+    Music::Play(OptionManager::SantaMode() ? "Title_SantaMode" : "Title");
+
+    const auto connect = [this](const Ref<UIButton>& button, auto action) {
+        button->Clicked.Add(this, [action] {
+            Sound::PlayThroughMute("metal_lock");
+            action();
+        });
+    };
+    connect(_continueButton, [this] { GoToStage(); });
+    connect(_newGameButton, [this] { OnClickNewGame(); });
+    connect(_restoreButton, [this] { Restore(); });
+    connect(_creditsButton, [this] { Leave("Credits"); });
+    connect(_quitButton, [this] { OnClickQuitGame(); });
+    connect(_stagesButton, [this] {
+        if (_isFinished)
+            return;
+        OpenSlot();
+        if (!_stages)
+            _stages = Spawn<StageList>("StageList", *_windows);
+        _stages->ShowWindow();
+    });
+    connect(_optionsButton, [this] {
+        if (!_options && Template::Find("OptionsMenu"))
+            _options = Spawn<UIWindow>("OptionsMenu", *_windows);
+        if (_options)
+            _options->ShowWindow();
+    });
+
+    ReadSlots();
+    _slots->SetRowCount(static_cast<int>(_slotInfos.size()));
+    for (int slot = 0; slot < _slots->RowCount(); ++slot)
+        connect(&_slots->Row<UIButton>(slot), [this, slot] { Select(slot); });
+    const int recent = UserProfile::RecentSlotIndex();
+    Select(recent >= 0 && recent < _slots->RowCount() ? recent : 0);
+}
+
+void TitleManager::ReadSlots()
+{
+    for (int slot = 0; slot < static_cast<int>(_slotInfos.size()); ++slot)
+    {
+        UserProfile::SlotInfo& info = _slotInfos[static_cast<std::size_t>(slot)];
+        info = UserProfile::GetSlotInfoFromFile(UserProfile::GetSavePath(slot))
+                   .value_or(UserProfile::SlotInfo{});
+        info.Index = slot;
+    }
+}
+
+const UserProfile::SlotInfo& TitleManager::CurrentSlotInfo() const
+{
+    return _slotInfos[static_cast<std::size_t>(_currentSlotIndex)];
+}
+
+void TitleManager::Select(int slot)
+{
+    _currentSlotIndex = slot;
+    UserProfile::LoadTitleProfilesFromFile(slot);
+    ShowSlots();
+}
+
+void TitleManager::ShowSlots()
+{
+    const UserProfile::SlotInfo& current = CurrentSlotInfo();
+    const bool isUsed = current.Level > 0;
+    _continueButton->GetObject().SetActive(!current.IsBroken);
+    _continueButton->SetInteractable(isUsed);
+    _restoreButton->GetObject().SetActive(current.IsBroken);
+    _newGameButton->SetInteractable(!current.IsBroken);
+    _stagesButton->SetInteractable(isUsed && current.TutorialType != TutorialType::None);
+
+    for (const UserProfile::SlotInfo& info : _slotInfos)
+    {
+        Object& row = _slots->Row(info.Index);
+        const auto write = [&row](std::string_view child, const std::string& text, Color color) {
+            auto* mesh = row.FindChild(child)->GetComponent<LocalizedTextMesh>();
+            mesh->SetText(text);
+            mesh->SetColor(color);
+        };
+        constexpr Color Text = {1, 0.95f, 0.86f, 1}, Soft = {0.72f, 0.68f, 0.85f, 1},
+                        Bad = {1, 0.55f, 0.48f, 1};
+        const bool isEmpty = info.Level < 1 && !info.IsBroken;
+        write("Name",
+              Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), info.Index + 1),
+              info.IsBroken ? Bad
+              : isEmpty     ? Soft
+                            : Text);
+        std::string state = TextManager::GetLocalizedText("@UI_EmptySaveSlot");
+        if (info.IsBroken)
+            state = TextManager::GetLocalizedText("@UI_SaveSlot_Broken");
+        else if (info.AscensionLevel > 0)
+            state = Format("{0} {1}", TextManager::GetLocalizedText("@UI_Ascension_Name"),
+                           info.AscensionLevel);
+        else if (info.Level > 0)
+            state = TextManager::GetLocalizedText("@UI_SaveSlot_Campaign");
+        write("State", state, isEmpty ? Soft : Text);
+        write("Level", info.Level > 0 ? std::to_string(info.Level) : "", Text);
+        row.FindChild("Star")->SetActive(info.Level > 0);
+        row.FindChild("Chosen")->SetActive(info.Index == _currentSlotIndex);
+        const char* const heads[] = {"UI/head_Familiar", "UI/head_King", "UI/head_Wizard",
+                                     "UI/head_Knight", "UI/head_Druid"};
+        row.FindChild("Picture")->GetComponent<Sprite>()->SetSprite(isEmpty ? "UI/icon_plus"
+                                                                            : heads[info.Index]);
+    }
+}
+
+// ------------------------------------------------------------------------------------- the ways
+
+void TitleManager::Leave(std::string_view scene)
+{
+    if (_isFinished || SceneTransition::IsUnderWay())
+        return;
+    _isFinished = true;
+    SceneTransition::Transition(GetObject().GetWorld(), scene);
+}
+
+void TitleManager::OpenSlot()
+{
+    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
+    UserProfile::Init();
+}
+
+void TitleManager::GoToStage()
+{
+    if (_isFinished)
+        return;
+    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
+    if (!UserProfile::Init()) // the recovery takes over
+        return;
+    UserProfile& profile = *UserProfile::Instance();
+    const bool isNew = CurrentSlotInfo().TutorialType == TutorialType::None;
+    const StageData* stage = isNew ? DataManager::GetStageData(GameConstants::Stage_L1)
+                                   : CampaignRoad::NextStage(profile);
+    if (!stage)
+        return;
+    UserProfile::SelectedStageData = *stage;
+    profile.Game.LastPlayedStageID = stage->UniqueID;
+    profile.Save(SavedParts::All);
+    Leave("GamePlay");
+}
+
+void TitleManager::NewGame()
+{
+    if (_isFinished)
+        return;
+    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
+    Leave("ProgressReset");
+}
+
+void TitleManager::Restore()
+{
+    if (_isFinished)
+        return;
+    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
+    Leave("DataRecover");
+}
+
+void TitleManager::OnClickNewGame()
+{
+    if (CurrentSlotInfo().Level != 0)
+        AskForReset();
+    else
+        GoToStage();
+}
+
+void TitleManager::AskForReset()
+{
+    MessageBox::CreateMessageBox("@UI_ProgressReset1", *_windows, "@UI_Yes",
+                                 [this] {
+                                     MessageBox::CreateMessageBox("@UI_ProgressReset2", *_windows,
+                                                                  "@UI_Yes", [this] { NewGame(); },
+                                                                  "@UI_No", {});
+                                 },
+                                 "@UI_No", {});
+}
+
+void TitleManager::OnClickQuitGame()
+{
+    MessageBox::CreateMessageBox("@UI_QuitConfirm", *_windows, "@UI_Yes",
+                                 [] { Program::Instance()->Quit(); }, "@UI_Cancel", {});
+}
+
+void TitleManager::Update()
+{
+    if (BackNavigationInput::TryConsumePressedThisFrame() && !_isFinished &&
+        !ControllerManager::TryHandleBack())
+        OnClickQuitGame();
+}

@@ -1,0 +1,52 @@
+// The title: five slots to play in, and the ways from there into the game. A battle fights itself
+// behind it.
+#pragma once
+
+#include "engine/scene/Single.h"
+#include "profile/UserProfile.h"
+
+#include <array>
+
+class TextMesh;
+class UIButton;
+class UILayoutGroup;
+class UIWindow;
+
+class TitleManager : public Component, public Single<TitleManager>
+{
+public:
+    int CurrentSlotIndex() const { return _currentSlotIndex; }
+    const UserProfile::SlotInfo& CurrentSlotInfo() const;
+
+    // The ways out; the first one that is taken counts.
+    void GoToStage(); // on with the campaign, or into the first battle
+    void NewGame();   // everything in the slot is forgotten
+    void Restore();   // the slot can't be read
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override { Claim(*this); }
+    void Start() override;
+    void Update() override;
+
+private:
+    void ReadSlots();
+    void Select(int slot);
+    void ShowSlots();
+    void OnClickNewGame();
+    void AskForReset();
+    void OnClickQuitGame();
+    void Leave(std::string_view scene);
+    void OpenSlot(); // and remembers it as the last one
+
+    Ref<UIButton> _continueButton, _newGameButton, _restoreButton, _stagesButton, _optionsButton,
+        _creditsButton, _quitButton;
+    Ref<UILayoutGroup> _slots;
+    Ref<Object> _windows; // above all
+
+    std::array<UserProfile::SlotInfo, 5> _slotInfos;
+    int _currentSlotIndex = 0;
+    bool _isFinished = false;
+    Ref<UIWindow> _options, _stages;
+};

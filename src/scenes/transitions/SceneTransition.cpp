@@ -1,0 +1,104 @@
+#include "scenes/transitions/SceneTransition.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/SizedSprite.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/MessageBox.h"
+
+#include <algorithm>
+
+COMPONENT(SceneTransition);
+
+namespace
+{
+constexpr int Columns = 18, Rows = 9; // more than the widest screen shows
+constexpr float StoneSize = 50;       // base pixels
+constexpr float Seconds = 0.5f;       // to close, and to open again
+} // namespace
+
+bool SceneTransition::IsUnderWay() { return _current && !_current->_hasChanged; }
+
+void SceneTransition::Transition(World& world, std::string_view sceneName)
+{
+    if (IsUnderWay() || world.IsChangingScene())
+        return;
+    if (_current)
+        _current->GetObject().Destroy(); // the last one still opens
+    _current = Spawn<SceneTransition>("SceneTransition", world.Lasting(), std::string(sceneName));
+}
+
+void SceneTransition::TransitionAscension(World& world, std::string_view sceneName,
+                                          int ascensionLevel)
+{
+    if (IsUnderWay())
+        return;
+    _reservedAscensionLevel = ascensionLevel;
+    Transition(world, sceneName);
+}
+
+void SceneTransition::Awake()
+{
+    for (int row = 0; row < Rows; ++row)
+        for (int column = 0; column < Columns; ++column)
+        {
+            auto* stone = Spawn<SizedSprite>("SceneTransitionStone", GetObject());
+            const Vec2 place = {static_cast<float>(column) - (Columns - 1) * 0.5f,
+                                static_cast<float>(row) - (Rows - 1) * 0.5f};
+            stone->GetTransform().SetLocalPosition(place * (StoneSize / PixelsPerUnit));
+            _stones.emplace_back(stone);
+        }
+    Cover(0);
+}
+
+void SceneTransition::Init(std::string sceneName)
+{
+    StartRoutine(Coroutine_Transition(std::move(sceneName)));
+}
+
+// From the middle outwards, each stone a little later than its neighbour.
+void SceneTransition::Cover(float share)
+{
+    constexpr float LastBegins = 0.6f; // of the whole time
+    const float farthest = Vec2{Columns * 0.5f, Rows * 0.5f}.Length() * StoneSize / PixelsPerUnit;
+    for (const Ref<SizedSprite>& stone : _stones)
+    {
+        const float begin = LastBegins * stone->GetTransform().LocalPosition().Length() / farthest;
+        const float own = std::clamp((share - begin) / (1 - LastBegins), 0.0f, 1.0f);
+        const float size = StoneSize * own * (2 - own) + (own > 0 ? 1 : 0); // no seams
+        stone->SetSize({size, size});
+        stone->GetObject().SetActive(own > 0);
+    }
+}
+
+Routine SceneTransition::Coroutine_Transition(std::string sceneName)
+{
+    World& world = GetObject().GetWorld();
+    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
+    {
+        Cover(passed / Seconds);
+        co_await NextFrame();
+    }
+    Cover(1);
+    co_await NextFrame();
+
+    MessageBox::Clear();
+    if (UserProfile* profile = UserProfile::Instance())
+    {
+        profile->Stage.IsEndless = UserProfile::ForceInfiniteMode;
+        if (_reservedAscensionLevel >= 0)
+            profile->Ascension(_reservedAscensionLevel);
+    }
+    _reservedAscensionLevel = -1;
+    world.ChangeScene(sceneName);
+    co_await Until([this] { return !GetObject().GetWorld().IsChangingScene(); });
+    _hasChanged = true;
+    constexpr float Settling = 0.15f; // seconds, in which the new scene gets ready unseen
+    co_await RealSeconds(Settling);
+    for (float passed = 0; passed < Seconds; passed += std::min(Time::Real.Delta, 0.05f))
+    {
+        Cover(1 - passed / Seconds);
+        co_await NextFrame();
+    }
+    GetObject().Destroy();
+}

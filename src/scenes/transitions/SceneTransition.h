@@ -1,0 +1,35 @@
+// Changes the scene behind a wall of stones that closes over the screen and opens again. While one
+// is under way, further wishes are passed over.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <string>
+
+class SizedSprite;
+class World;
+
+class SceneTransition : public Component
+{
+public:
+    static void Transition(World& world, std::string_view sceneName);
+    // The player ascends to this level before the next scene begins.
+    static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel);
+    static bool IsUnderWay(); // until the new scene has come
+
+    static void Describe(Fields&) {}
+    void Init(std::string sceneName);
+
+protected:
+    void Awake() override;
+
+private:
+    Routine Coroutine_Transition(std::string sceneName);
+    void Cover(float share); // 0: all is seen, 1: nothing is
+
+    std::vector<Ref<SizedSprite>> _stones;
+    bool _hasChanged = false;
+
+    static inline int _reservedAscensionLevel = -1; // none
+    static inline Ref<SceneTransition> _current;
+};
