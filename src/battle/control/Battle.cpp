@@ -17,6 +17,7 @@ Battle& Battle::Build(Object& place, FieldData level, std::int32_t seed, const s
     place.Add<Units>();
     place.Add<Traps>();
     place.Add<Field>().Init(std::move(level), stage);
+    Traps::InstallPrebuilt();
     return battle;
 }
 

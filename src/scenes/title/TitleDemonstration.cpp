@@ -8,6 +8,8 @@
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "data/GameConstants.h"
+#include "data/options/OptionManager.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
@@ -40,10 +42,18 @@ void TitleDemonstration::Start()
 {
     if (_maps.empty())
         return;
+    GameConstants::IsCinematicMode = true; // no numbers fly over the menu
+    Audio::SetMuted(SoundChannel::Effects, true);
     _currentMap =
         static_cast<std::size_t>(Looks::Random().Next(static_cast<std::int32_t>(_maps.size())));
     StartRoutine(Coroutine_CycleMaps());
     StartRoutine(Coroutine_Drift());
+}
+
+void TitleDemonstration::OnDestroy()
+{
+    GameConstants::IsCinematicMode = false;
+    Audio::SetMuted(SoundChannel::Effects, OptionManager::IsMuteSFX());
 }
 
 void TitleDemonstration::BuildField(const MapProperties& map)

@@ -18,6 +18,7 @@ public:
 protected:
     void Start() override;
     void Update() override;
+    void OnDestroy() override;
 
 private:
     struct MapProperties

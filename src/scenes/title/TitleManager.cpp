@@ -138,7 +138,7 @@ void TitleManager::ShowSlots()
         write("Level", info.Level > 0 ? std::to_string(info.Level) : "", Text);
         row.FindChild("Star")->SetActive(info.Level > 0);
         row.FindChild("Chosen")->SetActive(info.Index == _currentSlotIndex);
-        const char* const heads[] = {"UI/head_Familiar", "UI/head_King", "UI/head_Wizard",
+        const char* const heads[] = {"UI/head_Peasant", "UI/head_King", "UI/head_Wizard",
                                      "UI/head_Knight", "UI/head_Druid"};
         row.FindChild("Picture")->GetComponent<Sprite>()->SetSprite(isEmpty ? "UI/icon_plus"
                                                                             : heads[info.Index]);

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/StretchedSprite.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
 
@@ -42,7 +42,7 @@ void SceneTransition::Awake()
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column)
         {
-            auto* stone = Spawn<SizedSprite>("SceneTransitionStone", GetObject());
+            auto* stone = Spawn<StretchedSprite>("SceneTransitionStone", GetObject());
             const Vec2 place = {static_cast<float>(column) - (Columns - 1) * 0.5f,
                                 static_cast<float>(row) - (Rows - 1) * 0.5f};
             stone->GetTransform().SetLocalPosition(place * (StoneSize / PixelsPerUnit));
@@ -61,7 +61,7 @@ void SceneTransition::Cover(float share)
 {
     constexpr float LastBegins = 0.6f; // of the whole time
     const float farthest = Vec2{Columns * 0.5f, Rows * 0.5f}.Length() * StoneSize / PixelsPerUnit;
-    for (const Ref<SizedSprite>& stone : _stones)
+    for (const Ref<StretchedSprite>& stone : _stones)
     {
         const float begin = LastBegins * stone->GetTransform().LocalPosition().Length() / farthest;
         const float own = std::clamp((share - begin) / (1 - LastBegins), 0.0f, 1.0f);

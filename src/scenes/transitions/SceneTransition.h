@@ -6,7 +6,7 @@
 
 #include <string>
 
-class SizedSprite;
+class StretchedSprite;
 class World;
 
 class SceneTransition : public Component
@@ -27,7 +27,7 @@ private:
     Routine Coroutine_Transition(std::string sceneName);
     void Cover(float share); // 0: all is seen, 1: nothing is
 
-    std::vector<Ref<SizedSprite>> _stones;
+    std::vector<Ref<StretchedSprite>> _stones;
     bool _hasChanged = false;
 
     static inline int _reservedAscensionLevel = -1; // none
