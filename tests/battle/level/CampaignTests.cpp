@@ -22,7 +22,8 @@ std::vector<std::string> DrawnLevels()
     std::vector<std::string> names;
     for (const std::string& path : Resources::List("levels"))
         if (const std::filesystem::path file = path;
-            file.extension() == ".json" || file.extension() == ".ldtkl")
+            (file.extension() == ".json" || file.extension() == ".ldtkl") &&
+            file.stem().string()[0] == 'L') // the title's are not played
             names.push_back(file.stem());
     return names;
 }
