@@ -63,6 +63,8 @@ TEST(Content, EverySceneRuns)
     Program program(options);
     for (const std::string& scene : Template::Names("scenes"))
     {
+        if (scene == "ProgressReset") // erases a slot, and leads on by itself
+            continue;
         SCOPED_TRACE(scene);
         Faults faults;
         World& world = program.GetWorld();
