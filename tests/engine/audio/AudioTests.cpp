@@ -1,3 +1,5 @@
+#include "../storage/OwnFolder.h"
+
 #include "engine/audio/Ear.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
@@ -49,7 +51,6 @@ protected:
         Audio::SetEar({});
         Audio::Close();
         Resources::SetRoot({});
-        fs::remove_all(_folder);
     }
 
     void Pass(double seconds, double speed = 1)
@@ -77,7 +78,8 @@ protected:
         std::ofstream(_folder / "sounds" / (name + ".wav"), std::ios::binary) << file;
     }
 
-    fs::path _folder = fs::path(testing::TempDir()) / "tarnholt-audible";
+    OwnFolder _own;
+    const fs::path& _folder = _own.Path;
     World _world;
 };
 INSTANTIATE_TEST_SUITE_P(Device, Audible, testing::Bool(),

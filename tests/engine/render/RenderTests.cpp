@@ -1,3 +1,4 @@
+#include "../storage/OwnFolder.h"
 #include "DrawnWorld.h"
 
 #include "engine/core/Log.h"
@@ -312,7 +313,8 @@ TEST(Mesh, ShowsTrianglesWhereTheObjectIs)
 
 TEST(Pixels, SurviveTheDiskAndRefuseWhatIsNoPicture)
 {
-    const std::string file = testing::TempDir() + "/picture.png";
+    const OwnFolder own;
+    const std::string file = own.Path / "picture.png";
     Pixels pixels(3, 2, 0x11223344);
     pixels[{2, 0}] = 0xFF00AA80;
     WritePicture(pixels, file);

@@ -1,4 +1,5 @@
 #include "../render/DrawnWorld.h"
+#include "../storage/OwnFolder.h"
 #include "PaintedCollection.h"
 
 #include "engine/core/Missing.h"
@@ -131,7 +132,8 @@ TEST_F(Sprites, StandInForMissingOnes)
 
 TEST_F(Sprites, AreReadFromThePackedFiles)
 {
-    const std::string folder = testing::TempDir() + "/pictures";
+    const OwnFolder own;
+    const std::string folder = own.Path / "pictures";
     std::filesystem::create_directory(folder);
     Pixels page(6, 6, 0x00FF00FF);
     page[{0, 5}] = 0xFF0000FF; // the upper left one
@@ -141,7 +143,7 @@ TEST_F(Sprites, AreReadFromThePackedFiles)
                           {"name": "lost", "page": 1, "place": [0, 0], "size": [3, 3],
                            "fullSize": [3, 3]}]})";
     const auto formerRoot = Resources::Root();
-    Resources::SetRoot(testing::TempDir());
+    Resources::SetRoot(own.Path);
     Missing::Forget();
     Sprite& sprite = World.Add<Sprite>();
     sprite.SetSprite(SerializedSprite("Packed/dot"));

@@ -24,6 +24,8 @@ public:
         posix_spawn_file_actions_adddup2(&actions, ends[1], Channel);
         for (int output : {1, 2})
             posix_spawn_file_actions_addopen(&actions, output, "/dev/null", O_WRONLY, 0);
+        for (const char* part : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"})
+            unsetenv(part); // it runs one test, whoever runs the others
         const std::string filter = "--gtest_filter=" + test;
         const char* arguments[] = {"/proc/self/exe", filter.c_str(),
                                    "--gtest_also_run_disabled_tests", nullptr};
