@@ -77,6 +77,8 @@ try
     Program program(options);
     program.SetIcon("UI/warden");
     OptionManager::Init();
+    if (!options.Width && options.HasWindow)
+        OptionManager::RecallDisplay();
     TextManager::Init();
     if (!wishes.Language.empty())
         Speak(wishes.Language);

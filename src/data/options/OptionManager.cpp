@@ -95,6 +95,7 @@ void OptionManager::Set(bool& option, bool value)
     option = value;
     auto flag = std::ranges::find(Flags, &option, [](const Flag& one) { return &one.Value; });
     Preferences::Set(flag->Key, int{value});
+    Changed.Raise();
 }
 
 float OptionManager::VolumeBGM() { return ReadVolume("VolumeBGM"); }
@@ -144,6 +145,26 @@ void OptionManager::SetParticleLevel(int level)
     _particleLevel = std::clamp(level, 0, 2);
     Preferences::Set("ParticleLevel", _particleLevel);
     ParticleLevelChanged.Raise(_particleLevel);
+}
+
+void OptionManager::SetDisplay(Cell resolution, Window::Mode mode)
+{
+    Preferences::Set("ScreenWidth", resolution.Column);
+    Preferences::Set("ScreenHeight", resolution.Row);
+    Preferences::Set("FullScreenMode", static_cast<int>(mode));
+    RecallDisplay();
+}
+
+void OptionManager::RecallDisplay()
+{
+    Window* window = Window::Instance();
+    const Cell size = {Preferences::Whole("ScreenWidth"), Preferences::Whole("ScreenHeight")};
+    const auto mode = std::ranges::find(FullScreenModes, Preferences::Whole("FullScreenMode", -1),
+                                        [](Window::Mode one) { return static_cast<int>(one); });
+    if (!window || size.Column <= 0 || size.Row <= 0 || mode == FullScreenModes.end())
+        return;
+    window->SetMode(*mode);
+    window->SetSize(size.Column, size.Row);
 }
 
 void OptionManager::SetFrameRate(bool& option, bool value)

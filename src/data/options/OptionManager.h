@@ -45,10 +45,14 @@ public:
     static const std::vector<Cell>& Resolutions() { return _resolutions; } // the narrowest first
     static constexpr std::array FullScreenModes = {
         Window::Mode::Exclusive, Window::Mode::Borderless, Window::Mode::Windowed};
+    static void SetDisplay(Cell resolution, Window::Mode mode); // also for the next start
+    static void RecallDisplay(); // as it was chosen last, if it ever was
 
     static int ParticleLevel() { return _particleLevel; } // 0 none, 1 some, 2 all
     static void SetParticleLevel(int level);
     static inline Event<int> ParticleLevelChanged;
+    // A switch was set. Whoever has made something of it that stands, makes it anew.
+    static inline Event<> Changed;
 
     static bool PixelPerfectMode() { return _pixelPerfectMode; }
     static void SetPixelPerfectMode(bool isOn) { Set(_pixelPerfectMode, isOn); }

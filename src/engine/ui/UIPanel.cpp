@@ -120,6 +120,8 @@ void UIPanel::Update()
         Focus(nullptr);
     if (!UIPointer::IsResting())
         Focus(nullptr);
+    if (!HearsKeys)
+        return;
 
     const std::pair<KeyCode, Vec2> arrows[] = {{KeyCode::LeftArrow, {-1, 0}},
                                                {KeyCode::RightArrow, {1, 0}},

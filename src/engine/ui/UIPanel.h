@@ -15,6 +15,7 @@ public:
     static const std::vector<UIPanel*>& AllOpen(); // the last one has the keys
 
     Event<> FocusMoved;
+    bool HearsKeys = true; // false: somebody on it takes whatever key comes next
     UIItem* Focused() const { return _focused.Get(); }
     void Focus(UIItem* item); // none: nothing has the focus
 

@@ -24,6 +24,14 @@ std::string RomanText(int level)
     return level >= 0 && level < static_cast<int>(std::size(Levels)) ? Levels[level] : "";
 }
 
+// How much of its level a rune has learnt; all of the last one stays 1.
+float ShareOfLevel(const RuneItem& rune, std::int64_t exp)
+{
+    const std::int64_t next = rune.GetNeedExpForNextLevel(exp);
+    const std::int64_t base = rune.GetNeedExp(std::max(rune.GetMaxLevel(exp) - 1, 0));
+    return next > base ? static_cast<float>(exp - base) / static_cast<float>(next - base) : 1;
+}
+
 SerializedSprite IconOf(const std::string& name)
 {
     return SerializedSprite(name.find('/') == name.npos ? "UI/" + name : name);
@@ -159,10 +167,10 @@ MessageBox& MessageBox::CreateMessageBoxRuneLevelUp(const RuneItem& rune, Object
     box._iconSprite->SetSprite(IconOf(iconSpriteName));
     box._runeItem = rune;
     const std::int64_t base = rune.GetNeedExp(std::max(level - 1, 0));
-    box._levelUpEXP = rune.GetNeedExpForNextLevel(rune.PreviousEXP) - base;
+    box._levelUpEXP = std::max<std::int64_t>(rune.GetNeedExpForNextLevel(rune.PreviousEXP) - base,
+                                             0); // 0: it knows all already
     box.SetRuneEXPText(rune.PreviousEXP - base);
-    box.SetRuneExpProgressBarValue(static_cast<float>(rune.PreviousEXP - base) /
-                                   static_cast<float>(box._levelUpEXP));
+    box.SetRuneExpProgressBarValue(ShareOfLevel(rune, rune.PreviousEXP));
     box._playTime = playtime;
     box._groupCount = std::max(groupCount, 1);
     box.Show();
@@ -336,12 +344,7 @@ Routine MessageBox::Coroutine_RuneLevelUp()
     if (isMaxReached)
         co_await RealSeconds(fillTime);
     else
-    {
-        const std::int64_t base = rune.GetNeedExp(std::max(to - 1, 0));
-        const std::int64_t span = rune.GetNeedExpForNextLevel(rune.EXP) - base;
-        co_await Coroutine_Fill(static_cast<float>(rune.EXP - base) / static_cast<float>(span),
-                                fillTime);
-    }
+        co_await Coroutine_Fill(ShareOfLevel(rune, rune.EXP), fillTime);
     OnClickCenterButton();
 }
 

@@ -1,0 +1,54 @@
+#include "ui/framework/KeyBinding.h"
+
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+
+COMPONENT(KeyBinding);
+
+void KeyBinding::Describe(Fields& field)
+{
+    field("type", &KeyBinding::_type);
+    field("name", &KeyBinding::_name);
+    field("keys", &KeyBinding::_keys);
+}
+
+void KeyBinding::Awake()
+{
+    _name->SetText("@UI_Key_" + std::string(NameOf(_type)));
+    for (int i = 0; i < KeyCount(); ++i)
+        Button(i).Clicked.Add(this, [this, i] { Chosen.Raise(i); });
+}
+
+static std::string NameOnKey(KeyCode key)
+{
+    switch (key)
+    {
+    case KeyCode::None:
+        return "";
+    case KeyCode::BackQuote:
+        return "~";
+    case KeyCode::UpArrow:
+        return "↑";
+    case KeyCode::DownArrow:
+        return "↓";
+    case KeyCode::LeftArrow:
+        return "←";
+    case KeyCode::RightArrow:
+        return "→";
+    default:
+        return LabelOf(key);
+    }
+}
+
+void KeyBinding::Show(const KeySettingData& current, const KeySettingData& saved, int waiting)
+{
+    for (int i = 0; i < KeyCount(); ++i)
+    {
+        const KeyCode key = current.GetKeyCode(_type, i);
+        Button(i).SetText(i == waiting ? "…" : NameOnKey(key));
+        Button(i).GetObject().FindChild("Waits")->SetActive(i == waiting);
+        Button(i).GetObject().FindChild("Changed")->SetActive(i != waiting &&
+                                                              key != saved.GetKeyCode(_type, i));
+    }
+}

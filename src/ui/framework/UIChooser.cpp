@@ -1,0 +1,22 @@
+#include "ui/framework/UIChooser.h"
+
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIItem.h"
+
+COMPONENT(UIChooser);
+
+void UIChooser::Describe(Fields& field)
+{
+    field("left", &UIChooser::_left);
+    field("right", &UIChooser::_right);
+    field("text", &UIChooser::_text);
+}
+
+void UIChooser::Awake()
+{
+    _left->Clicked.Add(this, [this] { Stepped.Raise(-1); });
+    _right->Clicked.Add(this, [this] { Stepped.Raise(1); });
+}
+
+void UIChooser::Show(std::string text) { _text->SetText(std::move(text)); }

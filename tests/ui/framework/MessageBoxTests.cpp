@@ -1,0 +1,88 @@
+#include "data/texts/TextManager.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Resources.h"
+#include "engine/text/TextMesh.h"
+#include "ui/framework/ControllerManager.h"
+#include "ui/framework/MessageBox.h"
+
+#include <gtest/gtest.h>
+
+class MessageBoxes : public testing::Test
+{
+protected:
+    MessageBoxes() { Template::SetFolders({Resources::Root() / "templates"}); }
+    ~MessageBoxes() override { Template::SetFolders({}); }
+
+    MessageBox& Ask(const std::string& question)
+    {
+        return MessageBox::CreateMessageBox(
+            question, TheWorld.Screen(), "yes", [=, this] { Heard += question + "-yes "; }, "no",
+            [=, this] { Heard += question + "-no "; });
+    }
+    void Wait(int frames = 30)
+    {
+        while (frames-- > 0)
+            TheWorld.Frame(0.02);
+    }
+
+    std::string Heard;
+    World TheWorld;
+};
+
+TEST_F(MessageBoxes, ComeOneAfterTheOther)
+{
+    MessageBox &first = Ask("first"), &second = Ask("second"), &third = Ask("third");
+    EXPECT_FALSE(second.GetObject().IsActive());
+    EXPECT_FALSE(second.TryHandleBack()); // it isn't there yet
+    EXPECT_TRUE(ControllerManager::TryHandleBack());
+    EXPECT_EQ(Heard, ""); // while it pops in
+    Wait();
+    EXPECT_TRUE(ControllerManager::TryHandleBack()); // chooses the right button
+    EXPECT_EQ(MessageBox::CurrentMessageBox(), &second);
+    EXPECT_TRUE(second.IsAnimating());
+    EXPECT_FALSE(third.GetObject().IsActive());
+    second.OnClickLeftButton();
+    third.OnClickRightButton();
+    EXPECT_EQ(Heard, "first-no second-yes third-no ");
+    EXPECT_FALSE(MessageBox::CurrentMessageBox());
+    (void)first;
+}
+
+// The box that an answer leads to goes before those that wait, and is alone.
+TEST_F(MessageBoxes, AnAnswerMayAskAgain)
+{
+    MessageBox* again = nullptr;
+    MessageBox& first = MessageBox::CreateMessageBox("first", TheWorld.Screen(), "OK",
+                                                     [&] { again = &Ask("again"); });
+    MessageBox& waiting = Ask("waiting");
+    first.OnClickCenterButton();
+    EXPECT_EQ(MessageBox::CurrentMessageBox(), again);
+    EXPECT_FALSE(waiting.GetObject().IsActive());
+    again->OnClickLeftButton();
+    EXPECT_EQ(MessageBox::CurrentMessageBox(), &waiting);
+    Ask("last");
+    MessageBox::Clear();
+    waiting.OnClickLeftButton();
+    EXPECT_FALSE(MessageBox::CurrentMessageBox());
+}
+
+TEST_F(MessageBoxes, CountARunesExperienceAndLeaveOthersAlone)
+{
+    DifficultyData levels;
+    for (int level = 0; level < 3; ++level)
+        levels.LevelValues.emplace_back()["EXPToNextLevel"] = 100;
+    RuneItem rune;
+    rune.DifficultyData = &levels;
+    rune.PreviousEXP = 50;
+    rune.EXP = 250; // two levels at once
+    bool isDone = false;
+    MessageBox& question = Ask("question");
+    const Ref<MessageBox> box = &MessageBox::CreateMessageBoxRuneLevelUp(
+        rune, TheWorld.Screen(), "icon_gem", 0.5f, 1, [&] { isDone = true; });
+    EXPECT_FALSE(box->TryHandleBack());
+    Wait(100);
+    EXPECT_TRUE(isDone);
+    EXPECT_FALSE(box);
+    EXPECT_EQ(MessageBox::CurrentMessageBox(), &question);
+}
