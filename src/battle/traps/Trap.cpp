@@ -109,6 +109,8 @@ void Trap::Update()
     }
     if (_isAttacking)
         return;
+    if (_isLoading && !_animator->CurrentClip().starts_with("Load"))
+        Load(); // another clip came in between, so it begins again
     if (!_isLoaded)
     {
         if (_isLoading || (_cooldownLeft -= seconds * ReloadSpeed()) > 0)
@@ -149,11 +151,14 @@ void Trap::OnClipOver()
         OnLoaded();
     }
     else if (clip.starts_with("Attack") && _isAttacking)
-    {
-        _isAttacking = false;
-        PlayAnimation("Idle");
-        OnAttackOver();
-    }
+        EndAttack();
+}
+
+void Trap::EndAttack()
+{
+    _isAttacking = false;
+    PlayAnimation("Idle");
+    OnAttackOver();
 }
 
 void Trap::UseSkill()

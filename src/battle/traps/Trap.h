@@ -169,6 +169,7 @@ protected:
     static int RelicCount(std::string_view key); // that the player holds in this run
 
     void UseSkill();
+    void EndAttack(); // by kinds that play another clip in the midst of it, and so never see its end
     bool IsLoaded() const { return _isLoaded; }
     void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
     bool IsAttacking() const { return _isAttacking; }
