@@ -264,12 +264,16 @@ int Trap::Look() const
     return trait && trait->AnimationIndex >= 0 ? trait->AnimationIndex : TraitTier();
 }
 
+std::string Trap::ClipOf(std::string_view name) const
+{
+    const int look = Look();
+    return look > 0 ? fmt::format("{}_{}", name, look) : std::string(name);
+}
+
 void Trap::PlayAnimation(std::string_view name)
 {
-    if (!_animator)
-        return;
-    const int look = Look();
-    _animator->Play(look > 0 ? fmt::format("{}_{}", name, look) : std::string(name));
+    if (_animator)
+        _animator->Play(ClipOf(name));
 }
 
 Vec2 Trap::Turned(Vec2 offset) const

@@ -56,6 +56,7 @@ public:
     // ------------------------------------------------------------------------------ numbers
 
     float ModifiedDamage() const { return Numbers().Damage; }
+    float BaseDamage() const { return _damage; } // as authored
     float ModifiedForce() const { return Numbers().Force; }
     float ReloadSpeed() const;                                           // 1 as authored
     float AdjustedCooldown() const { return _cooldown / ReloadSpeed(); } // seconds
@@ -158,6 +159,7 @@ protected:
 
     // Shares and tiles that only this kind knows of; call Refresh when they change.
     virtual float DamageBonus() const { return 0; }
+    virtual float FlatDamageBonus() const { return 0; }
     virtual float ReloadBonus() const { return 0; }
     virtual float RangeBonus() const { return 0; } // also asked of the template's trap
 
@@ -173,8 +175,7 @@ protected:
     bool IsLoaded() const { return _isLoaded; }
     void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
     bool IsAttacking() const { return _isAttacking; }
-    float BaseDamage() const { return _damage; } // as authored
-    float Cooldown() const { return _cooldown; } // likewise, in seconds
+    float Cooldown() const { return _cooldown; } // as authored, in seconds
     void SetCooldown(float seconds) { _cooldown = seconds; }
     const std::string& SkillSoundName() const { return _skillSoundName; }
 
@@ -186,6 +187,7 @@ protected:
     Projectile* CreateProjectile(Vec2 offset, float spread = 0);
     Projectile* CreateProjectile(std::string_view shot, Vec2 offset, float spread = 0);
     void PlayAnimation(std::string_view name); // in its present look
+    virtual std::string ClipOf(std::string_view name) const; // there
     int Look() const;                          // the variant of its clips; 0: the plain ones
     Animator* GetAnimator() const { return _animator.Get(); }
     const TrapBonus& Bonus() const { return Numbers().Bonus; }

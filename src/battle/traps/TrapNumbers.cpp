@@ -81,7 +81,7 @@ void Trap::AddUp() const
         damage += tier->DamageBonus * general.Multiplier;
         cooldownOfTiers = tier->CooldownBonus;
     }
-    sums.Damage = (damage + bonus.FlatDamage) * std::max(1 + moreDamage, 0.0f);
+    sums.Damage = (damage + bonus.FlatDamage + FlatDamageBonus()) * std::max(1 + moreDamage, 0.0f);
     sums.Force = _force * (1 + MasteryBonus("forceBonusPerLevel")) * (1 + bonus.Force) *
                  stats.Factor(StatType::Force) * StatOf(_type, TrapStatType::TrapForce).Multiplier;
     constexpr float Slowest = 0.1f;
