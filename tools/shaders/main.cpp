@@ -1,5 +1,5 @@
-// Lets the graphics card read all shaders of content/shaders/ as the game will, and lays them beside
-// it.
+// Lets the graphics card read all shaders of content/shaders/ as the game will, and lays them
+// beside it.
 #include "engine/render/Shader.h"
 #include "engine/render/Window.h"
 #include "engine/storage/Resources.h"

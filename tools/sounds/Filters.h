@@ -43,8 +43,7 @@ class Shelf
 public:
     Shelf(double frequency, double decibels)
         : _more(FromDecibels(decibels) - 1), _step(1 - std::exp(-Turn * frequency / SampleRate))
-    {
-    }
+    {}
     double Feed(double in)
     {
         _low += _step * (in - _low);

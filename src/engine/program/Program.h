@@ -35,6 +35,7 @@ private:
     class OwnSaves;
 
     void Frame(double realSeconds); // draws, but shows nothing yet
+
     void Advance(double realSeconds, bool isLast); // of its frame
     void OpenScript();
     void FollowFocus();

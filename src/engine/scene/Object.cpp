@@ -9,10 +9,13 @@
 
 Object::Object(std::string name, Object* parent, World* world)
     : _name(std::move(name)), _number(world ? ++world->_lastNumber : 0), _parent(parent),
-      _world(world), _transform(*this), _layer(!world ? LayerOfParent : parent ? parent->_layer : 0),
+      _world(world), _transform(*this), _layer(parent ? parent->_layer : 0),
       _isOfBattle(parent && parent->_isOfBattle),
       _isBorn(parent ? parent->_isBorn : world != nullptr)
-{}
+{
+    if (!world)
+        _layer = LayerOfParent;
+}
 
 int Object::Layer() const
 {
