@@ -118,7 +118,7 @@ public:
     void SetMaxStat(int ownKey, double value);
     std::int64_t GetStat(TrapCommonStatKey key) const { return Tenths(static_cast<int>(key)); }
     std::int64_t GetStat(int ownKey) const { return Tenths(IndexOf(ownKey)); }
-    void ApplyStats(); // to the profile; once, when it goes or the battle ends
+    void ApplyStats(); // to the profile, when it goes or the battle ends
 
     // ------------------------------------------------------------------------ what may happen
 
@@ -263,5 +263,5 @@ private:
     bool _isLeader = false;
     float _cooldownLeft = 0, _stunTime = 0, _untilLook = 0; // seconds
     bool _isLoaded = false, _isLoading = false, _isAttacking = false;
-    std::vector<std::int64_t> _statistics;
+    std::vector<std::int64_t> _statistics, _appliedStatistics;
 };

@@ -200,11 +200,11 @@ void Trap::SetMaxStat(int ownKey, double value)
     most = std::min<std::int64_t>(most, -std::llround(value * 10));
 }
 
+// May come several times, as a battle can go on after its end: then only what is new is added.
 void Trap::ApplyStats()
 {
     UserStatProfile* profile = UserProfile::StatProfile();
-    if (!GameManager::Instance() || !Battle::IsRunning() || !profile || _type == TrapType::Count ||
-        _statistics.empty())
+    if (!GameManager::Instance() || !Battle::IsRunning() || !profile || _type == TrapType::Count)
         return;
     OnApplyStats();
     AddTenths(static_cast<int>(TrapCommonStatKey::MaxDamage), 0); // so that there is room for all
@@ -214,8 +214,13 @@ void Trap::ApplyStats()
     at(TrapCommonStatKey::SpentGold) = std::int64_t{10} * _spentGold;
     at(TrapCommonStatKey::MaxKill) = -at(TrapCommonStatKey::Kill);
     at(TrapCommonStatKey::MaxDamage) = -at(TrapCommonStatKey::Damage);
-    profile->AddTrapStat(_type, _statistics);
-    _statistics.clear();
+
+    std::vector<std::int64_t> added = _statistics;
+    for (std::size_t i = 0; i < _appliedStatistics.size(); ++i)
+        if (added[i] > 0)
+            added[i] -= _appliedStatistics[i];
+    _appliedStatistics = _statistics;
+    profile->AddTrapStat(_type, added);
 }
 
 // ------------------------------------------------------------------------------------------ read

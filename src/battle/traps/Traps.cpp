@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/SpawnManager.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
@@ -185,8 +186,12 @@ int Traps::UltimateCount(TrapType type)
 
 int Traps::UltimateLimit(TrapType type)
 {
+    constexpr int WavesForOneMore = GameConstants::EndlessUltimateLimitIncreaseWave;
     const StatModifier more = Battle::Stats().Of(type, TrapStatType::UltimateUpgradeLimit);
-    return 1 + StatModifier::RoundStat(more.Absolute);
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const int ofWaves =
+        spawner && spawner->IsEndlessMode() ? (spawner->CurrentWave() + 1) / WavesForOneMore : 0;
+    return 1 + ofWaves + StatModifier::RoundStat(more.Absolute);
 }
 
 int Traps::NeighborCount(const Trap& trap)

@@ -295,7 +295,9 @@ TEST(Trap, FollowsThePlayersMasteryAndKeepsItsRecord)
 
     GameManager& manager = battle.Rule();
     manager.StartBattle();
-    spike.NoteHit(12.34f, true, AttackType::SpikeTrap);
+    spike.NoteHit(2.34f, false, AttackType::SpikeTrap);
+    Traps::ApplyStats(); // the player may go on after winning
+    spike.NoteHit(10, true, AttackType::SpikeTrap);
     Traps::Sell(battle.At({5, 1}));
     const auto stat = [&](TrapCommonStatKey key) {
         return UserProfile::StatProfile()->GetTrapCommonStat(TrapType::Spike, key);
