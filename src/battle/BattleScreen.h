@@ -44,9 +44,12 @@ public:
 
     virtual void OnPhaseChanged(BattleState /*state*/) {}
     virtual void OnGoldChanged(float /*gold*/) {}
+    virtual void OnGoldSpent(float /*inThisWave*/) {}
     virtual void OnLifeChanged(int /*life*/) {}
+    virtual void OnLifeLost(int /*lives*/) {} // somebody got through
     virtual void OnExperienceChanged(std::int64_t /*sum*/) {}
     virtual void OnKillStreakChanged(int /*kills*/, int /*level*/) {}
+    virtual void OnKillStreakGold(int /*gold*/, float /*seconds*/) {} // it flies to the purse
     virtual void OnStatChanged(StatType) {}
     virtual void OnSpeedChanged(float /*speed*/) {} // 0 in a pause
     virtual void OnWaysBlocked(float /*secondsLeft*/) {}
@@ -72,8 +75,9 @@ public:
     virtual void OnUnitHurt(Unit&) {}
     virtual void OnUnitDied(const UnitDeath&) {}
     virtual void OnUnitPoisoned(Unit&) {}
-    virtual void OnBossShown(Unit&) {}   // also when it takes a new form
-    virtual void OnHeroChanged(Unit*) {} // none: there is no hero now
+    virtual void OnEnemyEntered(Unit&) {} // a portal; its price is paid
+    virtual void OnBossShown(Unit&) {}    // also when it takes a new form
+    virtual void OnHeroChanged(Unit*) {}  // none: there is no hero now
     virtual void OnHeroSent(Vec2 /*place*/) {}
 
     // ---------------------------------------------------------------------- traps and things
@@ -99,6 +103,10 @@ public:
     virtual void OnAchieved(AchievementType) {}
 
     // ------------------------------------------------------------------------------ in words
+
+    // For those who comment on what happens: hero and familiar.
+    enum class Occasion { Start, ManyKilled, ManyFallen, EnemyEntered, Victory, FlawlessVictory };
+    virtual void OnOccasion(Occasion) {}
 
     enum class Message { Plain, Warning, Reward, Hint };
     virtual void ShowMessage(Message, const std::string& /*text*/, float /*seconds*/) {}

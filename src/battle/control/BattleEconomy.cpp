@@ -94,6 +94,24 @@ int BattleEconomy::StartingGoldBonusPerWorldMapTile(const UserProfile* profile)
     return AscensionOf(profile) >= HalvedFrom ? whole / 2 : whole;
 }
 
+float BattleEconomy::GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile,
+                                                            TrapType type)
+{
+    if (!profile || profile->IsInRun() || !profile->Game.IsAscensionUpgraded(type))
+        return 0;
+    switch (type)
+    {
+    case TrapType::Tar:
+        return 0.4f;
+    case TrapType::Beam:
+    case TrapType::Lure:
+    case TrapType::Poison:
+        return 0.3f;
+    default:
+        return 0;
+    }
+}
+
 int BattleEconomy::CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate)
 {
     const int ordinary = stats.Of(StatType::UpgradeCost).ApplyAsInt(static_cast<float>(price));

@@ -16,6 +16,8 @@ int Life(const GameStats& stats, const UserProfile* profile);
 int StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel);
 int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
 
+// What the ascended player's own upgrade of this kind takes off its price, as a share.
+float GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile, TrapType type);
 int CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate);
 
 // What a finished battle pays, and the share of the stage's experience that this is.

@@ -2,28 +2,116 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
+#include "battle/control/BattleMissions.h"
+#include "battle/control/BattleResults.h"
+#include "battle/control/HeroKeeper.h"
+#include "battle/control/LastSetup.h"
+#include "battle/control/LevelConditions.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/control/WayPreview.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
-#include "engine/core/Format.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Music.h"
+#include "engine/audio/Sound.h"
 #include "engine/scene/World.h"
+#include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+
+GameManager::GameManager() : _missions(std::make_unique<BattleMissions>(*this)) {}
+GameManager::~GameManager() = default;
+
+// ------------------------------------------------------------------------------------ it is set up
 
 void GameManager::Init()
 {
     GetObject().GetWorld().IsBattleOn = false;
     const FieldData& level = Field::Instance()->GetFieldData();
-    SetFreeTrapCount(TrapType::Barricade, level.FreeBarricadeCount);
-    UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
+    UserProfile* profile = UserProfile::Instance();
     Battle::SetStats(GameStats::Compute(profile, stage ? &*stage : nullptr));
-    SetLife(BattleEconomy::Life(Battle::Stats(), profile));
-    AddGold(static_cast<float>(BattleEconomy::StartGold(Battle::Stats(), profile, level.StartGold)),
+
+    _goal = level.VictoryCondition;
+    if (profile && !profile->IsInRun() && stage &&
+        (stage->IsCustomMap() ||
+         profile->Game.GetDifficultyRuneLevel(stage->UniqueID, DifficultyType::Infinity) > 0))
+        profile->Stage.IsEndless = true;
+    if (profile && profile->Stage.IsEndless)
+        _goal = VictoryCondition::Endless;
+
+    for (const SacrificialPitData& pit : level.SacrificialPitDatas)
+        _pits.emplace_back(pit);
+    _killStreak = &GetObject().Add<KillStreakController>(
+        !profile             ? AnimaTrackType::Apprentice
+        : profile->IsInRun() ? profile->Stage.RoguelikeSelectedAnimaTrack
+                             : profile->Game.SelectedAnimaTrack);
+    _hero = &GetObject().Add<HeroKeeper>();
+    _ways = &GetObject().Add<WayPreview>();
+    InitPlayersMeans();
+    InitHeroicUnit();
+    Relic::AddAll(GetObject());
+    if (profile && stage)
+        profile->Stat.AddStageCommonStat(stage->UniqueID, StageCommonStatKey::Enter, 1);
+}
+
+// Life, gold, and what costs nothing.
+void GameManager::InitPlayersMeans()
+{
+    const FieldData& level = Field::Instance()->GetFieldData();
+    UserProfile* profile = UserProfile::Instance();
+    const GameStats& stats = Battle::Stats();
+    const bool isInRun = profile && profile->IsInRun();
+    const auto& stage = UserProfile::SelectedStageData;
+    SetFreeTrapCount(TrapType::DecorationBoulder, stats.Whole(StatType::FreeBoulder));
+    SetFreeTrapCount(TrapType::Barricade,
+                     isInRun ? 0
+                             : level.FreeBarricadeCount + (stage ? stage->FreeBarricadeCount : 0));
+
+    _life = _startLife = BattleEconomy::Life(stats, profile);
+    AddGold(static_cast<float>(BattleEconomy::StartGold(stats, profile, level.StartGold)),
             GoldChangeReason::StartGold);
+    _freeConsumableUses = stats.Whole(StatType::StartConsumableCount);
+    if (profile && !isInRun)
+    {
+        const UserGameProfile& game = profile->Game;
+        AddGold(static_cast<float>(game.AccumulatedBonusGold), GoldChangeReason::DailyBonusGold);
+        _freeConsumableUses += game.AccumulatedReloadStacks;
+        for (const auto& [name, count] : game.AccumulatedFreeTrapPlacements)
+            if (const std::optional<TrapType> type = FindValue<TrapType>(name); type && count > 0)
+                SetFreeTrapCount(*type, FreeTrapCount(*type) + count);
+    }
+    if (!profile)
+        return;
+    const std::vector<ConsumableTrapType>& deck = profile->Stage.CurrentConsumableDeck();
+    for (std::size_t slot = 0; slot < deck.size(); ++slot)
+        SetConsumableSkill(static_cast<int>(slot), deck[slot]);
+}
+
+// Whoever looks on has come by now.
+void GameManager::Start()
+{
+    SpawnManager* spawner = SpawnManager::Instance();
+    if (spawner && !spawner->IsEndlessMode() && _goal != VictoryCondition::Defense)
+        spawner->InitEndless();
+    if (spawner)
+        _stageDifficulty = std::max(spawner->Difficulty(), 1.0f);
+    Battle::Tell(&BattleScreen::OnPhaseChanged, _state);
+    Battle::Tell(&BattleScreen::OnGoldChanged, _gold);
+    Battle::Tell(&BattleScreen::OnLifeChanged, _life);
+    for (const auto& [type, count] : _freeTraps)
+        Battle::Tell(&BattleScreen::OnFreeTrapsChanged, type, count);
+    _missions->TellObjectives();
+}
+
+int GameManager::GoldToCollect() const
+{
+    const int* gold = Field::Instance()->GetFieldData().VictoryParameters.Find("gold");
+    const UserGameProfile* profile = UserProfile::GameProfile();
+    return (gold ? *gold : 0) * (1 + (profile ? profile->AppliedAscensionCount() : 0));
 }
 
 void GameManager::StartBattle()
@@ -32,134 +120,51 @@ void GameManager::StartBattle()
         return;
     _state = BattleState::Playing;
     GetObject().GetWorld().IsBattleOn = true;
-    Battle::Tell(&BattleScreen::OnPhaseChanged, _state);
+    LastSetup::Remember();
     Traps::OnBattleStarted();
+    Sound::Play("warcry");
+    Music::Play("StageBGM");
+    Battle::Tell(&BattleScreen::OnPhaseChanged, _state);
     if (SpawnManager::Instance())
         SpawnManager::Instance()->StartSpawn();
+    const auto& stage = UserProfile::SelectedStageData;
+    if (UserStatProfile* profile = UserProfile::StatProfile(); profile && stage)
+        profile->AddStageCommonStat(stage->UniqueID, StageCommonStatKey::Start, 1);
+    Battle::Tell(&BattleScreen::OnOccasion, BattleScreen::Occasion::Start);
 }
 
-bool GameManager::RushToWave(int wave)
+// ------------------------------------------------------------------------------------ step by step
+
+void GameManager::Update()
 {
-    SpawnManager* spawner = SpawnManager::Instance();
-    return spawner && spawner->NextWave(wave > 0 ? wave : spawner->CurrentWave() + 1);
+    const auto seconds = static_cast<float>(Time::Battle.Delta);
+    if (!IsOver() && IsStarted() && !Battle::Ask(&BattleScreen::HoldsBattle))
+        for (std::optional<ConsumableSkill>& consumable : _consumables)
+            if (consumable)
+                consumable->Update(seconds);
+    _killStreak->DoUpdate(seconds);
+    _missions->Watch();
+    WatchWays(seconds);
 }
 
-void GameManager::OnWaveStarted(int wave)
+// On maps that players made, nobody may hide behind walls for ever.
+void GameManager::WatchWays(float seconds)
 {
-    if (const auto& data = SpawnManager::Instance()->Waves()[static_cast<std::size_t>(wave)];
-        data && data->AdditionalUnitLevel > 0)
-    {
-        const auto levels = static_cast<float>(data->AdditionalUnitLevel);
-        WaveStats& stats = SpawnManager::Instance()->StatsOf(wave);
-        stats.Add(StatType::UnitLevel, {0, levels});
-        stats.EXPMultiplier += levels * GameConstants::EnemyXPMultiplierPerLevel;
-    }
-    Traps::OnWaveStarted(wave);
-}
-
-void GameManager::OnRushedWaveStart(int)
-{
-    ++Record.WavesRushed;
-    const float reward = std::nearbyint(SpawnManager::Instance()->PopRushRewardFactor() *
-                                        GameConstants::WaveRushGold);
-    const float added = AddGold(reward, GoldChangeReason::WaveRush);
-    Battle::Tell(&BattleScreen::OnWaveRushed, static_cast<int>(added));
-    if (Battle::Ask(&BattleScreen::IsRushingAllWaves))
-        RushToWave(SpawnManager::Instance()->CurrentWave() + 2);
-}
-
-float GameManager::AddGold(float amount, GoldChangeReason)
-{
-    _gold = std::max(_gold + amount, 0.0f);
-    (amount > 0 ? Record.GoldEarned : Record.GoldSpent) += std::abs(amount);
-    Battle::Tell(&BattleScreen::OnGoldChanged, _gold);
-    return amount;
-}
-
-void GameManager::AddGoldAt(Vec2 place, float amount, GoldChangeReason reason)
-{
-    constexpr Color Coin = {1, 0.85f, 0.3f, 1};
-    const float added = AddGold(amount, reason);
-    EffectManager::SpawnTextEffect(Format("{0}", static_cast<int>(added)), place, Coin, 1);
-}
-
-void GameManager::SetLife(int life)
-{
-    if (IsOver())
+    constexpr float ToldAfter = 30, LostAfter = 60; // seconds; the second half in real time
+    const auto& stage = UserProfile::SelectedStageData;
+    if (_state != BattleState::Playing || _goal != VictoryCondition::Endless || !stage ||
+        !stage->IsCustomMap())
         return;
-    _life = std::max(life, 0);
-    Battle::Tell(&BattleScreen::OnLifeChanged, _life);
-}
-
-void GameManager::AddExperience(double amount)
-{
-    _experience += static_cast<std::int64_t>(std::nearbyint(amount));
-    Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
-}
-
-Trap* GameManager::InstallTrap(TileBase& tile, TrapType type, Facing facing, Facing rotateDirection)
-{
-    const TrapData* data = DataManager::GetTrapData(type);
-    if (!data || IsOver() || !tile.IsTrapBuildAvailable(*data))
-        return nullptr;
-    const bool isFree = FreeTrapCount(type) > 0;
-    const int price =
-        isFree ? 0 : TrapPrices::GetTrapPrice(type, false, GetPriceCircumstances(type));
-    if (price > WholeGold())
-        return nullptr;
-    Trap* trap = Traps::Install(tile, type, facing, {rotateDirection, price, false});
-    if (!trap)
-        return nullptr;
-    ++Record.TrapsBuilt;
-    if (isFree)
-        SetFreeTrapCount(type, FreeTrapCount(type) - 1);
+    const bool wasTold = _blockedTime > ToldAfter;
+    if (Field::Instance()->Paths().IsAllRoutesBlocked())
+        _blockedTime += wasTold ? static_cast<float>(Time::Real.Delta) : seconds;
     else
-        AddGoldAt(tile.Position(), static_cast<float>(-price), GoldChangeReason::BuildTrap);
-    return trap;
-}
-
-PriceCircumstances GameManager::GetPriceCircumstances(TrapType type) const
-{
-    const UserProfile* profile = UserProfile::Instance();
-    PriceCircumstances at = profile ? profile->GetPriceCircumstances(type) : PriceCircumstances{};
-    at.IsInBattle = true;
-    at.TrapCount = Traps::Count(type);
-    return at;
-}
-
-int GameManager::FreeTrapCount(TrapType type) const
-{
-    const int* count = _freeTraps.Find(type);
-    return count ? *count : 0;
-}
-
-void GameManager::SetFreeTrapCount(TrapType type, int count)
-{
-    _freeTraps[type] = count;
-    Battle::Tell(&BattleScreen::OnFreeTrapsChanged, type, count);
-}
-
-void GameManager::OnUnitDead(const UnitDeath& death)
-{
-    if (death.Who.Side() != SideType::Enemy || IsOver())
-        return;
-    if (death.Reason == UnitDeathReason::EnterPortal)
-    {
-        ++Record.Leaks;
-        SetLife(_life - death.Who.LifeCost());
-        return;
-    }
-    ++Record.Kills;
-    AddExperience(static_cast<double>(death.Who.XPValue()));
-    AddGoldAt(death.Who.Position(), death.Who.Bounty(), GoldChangeReason::EnemyKill);
-}
-
-bool GameManager::ClosesPortalTo(Unit& unit)
-{
-    for (const Ref<Relic>& relic : Battle::Relics())
-        if (relic && relic->ClosesPortalTo(unit))
-            return true;
-    return false;
+        _blockedTime = 0;
+    if (wasTold || _blockedTime > ToldAfter)
+        Battle::Tell(&BattleScreen::OnWaysBlocked,
+                     _blockedTime > ToldAfter ? std::max(LostAfter - _blockedTime, 0.0f) : 0);
+    if (_blockedTime > LostAfter)
+        SetLife(0);
 }
 
 // Nobody is left, or nothing happens any more: whoever is stuck somewhere keeps nobody from
@@ -172,20 +177,333 @@ bool GameManager::IsGroundDefended() const
             Battle::QuietTime(Battle::Activity::Creatures) > CreaturesRest);
 }
 
+// Who has lost his building has lost, and who has gathered his gold has won, whatever else happens
+// in the same step.
+BattleState GameManager::Decide() const
+{
+    const auto won = [](bool isWon) { return isWon ? BattleState::Won : BattleState::Playing; };
+    if (_life <= 0)
+        return BattleState::Lost;
+    const Field& field = *Field::Instance();
+    const bool isBossAlive = Units::IsBossAlive();
+    switch (_goal)
+    {
+    case VictoryCondition::Defense:
+    {
+        const SpawnManager* spawner = SpawnManager::Instance();
+        return won(spawner && spawner->IsSpawnFinished() && !isBossAlive && IsGroundDefended());
+    }
+    case VictoryCondition::CollectGold:
+    {
+        if (WholeGold() >= GoldToCollect() && !isBossAlive)
+            return BattleState::Won;
+        const int* seconds = field.GetFieldData().VictoryParameters.Find("time");
+        return seconds && Battle::Now() >= static_cast<float>(*seconds) ? BattleState::Lost
+                                                                        : BattleState::Playing;
+    }
+    case VictoryCondition::Destroy:
+        if (field.BuildingTiles(0).empty())
+            return BattleState::Lost;
+        return won(field.BuildingTiles(1).empty() && !isBossAlive);
+    default:
+        return BattleState::Playing; // it only ends when it is lost
+    }
+}
+
 // At one point of each step, so that a battle has one end, whatever ends in the same step.
 void GameManager::CheckVictory()
 {
     if (_state != BattleState::Playing)
         return;
-    const SpawnManager* spawner = SpawnManager::Instance();
-    if (_life <= 0)
-        End(BattleState::Lost);
-    else if (spawner && spawner->IsSpawnFinished() && IsGroundDefended())
-        End(BattleState::Won);
+    if (const BattleState decided = Decide(); decided != BattleState::Playing)
+        End(decided);
 }
+
+// ------------------------------------------------------------------------------------ how it ends
 
 void GameManager::End(BattleState state)
 {
     _state = state;
+    Record.EndedAt = Battle::Now();
     Battle::Tell(&BattleScreen::OnPhaseChanged, state);
+    if (state == BattleState::Lost)
+    {
+        _pause = TimeManager::Hold(0);
+        BattleResults(*this).Lose();
+        return;
+    }
+    if (UserGameProfile* profile = UserProfile::GameProfile();
+        profile && UserProfile::SelectedStageData)
+        profile->UseDifficultyRunes(UserProfile::SelectedStageData->UniqueID);
+    if (_goal != VictoryCondition::Defense)
+        _pause = TimeManager::Hold(0);
+    Battle::Tell(&BattleScreen::OnOccasion, Record.IsFlawless
+                                                ? BattleScreen::Occasion::FlawlessVictory
+                                                : BattleScreen::Occasion::Victory);
+    StartRoutine(Coroutine_ShowVictory());
+}
+
+Routine GameManager::Coroutine_ShowVictory()
+{
+    constexpr double Relief = 3; // seconds of real time
+    co_await RealSeconds(Relief);
+    Sound::Play(Record.IsFlawless ? "flawlessvictory" : "victory");
+    Music::Play(Record.IsFlawless ? "FlawlessVictory" : "Victory");
+    BattleResults(*this).Win();
+}
+
+void GameManager::StartEndless()
+{
+    SpawnManager* spawner = SpawnManager::Instance();
+    if (_state != BattleState::Won || !spawner)
+        return;
+    _goal = VictoryCondition::Endless;
+    _pause = {};
+    if (UserStageProfile* profile = UserProfile::StageProfile())
+        profile->IsEndless = true;
+    _missions->Forget();
+    _experience = 0;
+    Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
+    spawner->InitEndless();
+    _state = BattleState::SetUp;
+    StartBattle();
+}
+
+void GameManager::FinishGame(bool restart)
+{
+    if (_state == BattleState::Playing)
+        BattleResults(*this).Leave(restart);
+    if (!restart)
+        BattleResults::SpendDailyBonus();
+}
+
+// ------------------------------------------------------------------------------------- gold, lives
+
+float GameManager::AddGold(float amount, GoldChangeReason reason)
+{
+    const bool isPlain =
+        reason == GoldChangeReason::StartGold || reason == GoldChangeReason::SellTrap;
+    if (amount > 0 && !isPlain)
+        amount *= std::max(Battle::Stats().Factor(StatType::Gold), 1.0f);
+    _gold += amount;
+    Record.GoldByReason[static_cast<std::size_t>(reason)] += amount;
+    if (reason == GoldChangeReason::EnemyKill || reason == GoldChangeReason::WaveRush ||
+        reason == GoldChangeReason::KillStreakBonus || reason == GoldChangeReason::SoulHarvester)
+        Record.GoldEarned += amount;
+    if (amount < 0 || reason == GoldChangeReason::SellTrap)
+    {
+        Record.GoldSpent -= amount;
+        Record.WaveSpentGold -= amount;
+        Battle::Tell(&BattleScreen::OnGoldSpent, static_cast<float>(Record.WaveSpentGold));
+    }
+    Battle::Tell(&BattleScreen::OnGoldChanged, _gold);
+    return std::trunc(amount);
+}
+
+void GameManager::AddGoldAt(Vec2 place, float amount, GoldChangeReason reason)
+{
+    constexpr Color Gained = {1, 1, 1, 1}, Spent = {1, 0.92f, 0.016f, 1};
+    const int added = static_cast<int>(AddGold(amount, reason));
+    EffectManager::SpawnTextEffect(
+        Format(added < 0 ? "-${0}" : "${0}", std::abs(added)), place,
+        added < 0 || reason == GoldChangeReason::SellTrap ? Spent : Gained, 0.5f);
+}
+
+void GameManager::SetLife(int life)
+{
+    if (IsOver())
+        return;
+    _life = life;
+    Battle::Tell(&BattleScreen::OnLifeChanged, _life);
+}
+
+void GameManager::AddExperience(double amount)
+{
+    _experience += static_cast<std::int64_t>(std::nearbyint(amount));
+    Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
+}
+
+// ------------------------------------------------------------------------------------------- waves
+
+bool GameManager::RushToWave(int wave)
+{
+    SpawnManager* spawner = SpawnManager::Instance();
+    return spawner && spawner->NextWave(wave > 0 ? wave : spawner->CurrentWave() + 1);
+}
+
+int GameManager::WaveRushGold() const
+{
+    const GameStats& stats = Battle::Stats();
+    return stats.Of(StatType::WaveRushGold).ApplyAsInt(GameConstants::WaveRushGold) +
+           stats.Whole(StatType::WaveRushGoldPerWrathLevel) * WrathLevel();
+}
+
+int GameManager::WrathLevel() const
+{
+    return SpawnManager::Instance() ? SpawnManager::Instance()->WrathLevel() : 0;
+}
+
+void GameManager::SetWrathLevel(int level)
+{
+    if (SpawnManager::Instance())
+        SpawnManager::Instance()->SetWrathLevel(level);
+}
+
+std::vector<GameManager::WrathMod> GameManager::GetWrathDifficultyMods(int level)
+{
+    constexpr int Highest = 6, PhasingFrom = 4;
+    constexpr float Share = 0.1f; // of the experience, in addition
+    if (level < 1)
+        return {};
+    level = std::min(level, Highest);
+    std::vector<WrathMod> mods = {{StatType::UnitLevel, static_cast<float>(level), Share},
+                                  {StatType::BarricadeStrikeImmunity, 1, 0}};
+    if (level >= PhasingFrom)
+        mods.push_back({StatType::Phasing, 1, Share});
+    return mods;
+}
+
+void GameManager::OnWaveStarted(int wave)
+{
+    SpawnManager& spawner = *SpawnManager::Instance();
+    if (const auto& data = spawner.Waves()[static_cast<std::size_t>(wave)];
+        data && data->AdditionalUnitLevel > 0)
+    {
+        const auto levels = static_cast<float>(data->AdditionalUnitLevel);
+        WaveStats& stats = spawner.StatsOf(wave);
+        stats.Add(StatType::UnitLevel, {0, levels});
+        stats.EXPMultiplier += levels * GameConstants::EnemyXPMultiplierPerLevel;
+    }
+    PayInterest();
+    // Relics ask what was spent in the wave before.
+    Battle::Tell(&BattleScreen::OnWaveStarted, wave, spawner.IsEndlessMode());
+    if (wave > 0)
+    {
+        Record.WaveSpentGold = 0;
+        Battle::Tell(&BattleScreen::OnGoldSpent, 0.0f);
+    }
+    Traps::OnWaveStarted(wave);
+}
+
+void GameManager::PayInterest()
+{
+    constexpr float Percentage = 0.1f;
+    constexpr int MostPerLevel = 100;
+    const auto rate = static_cast<float>(Battle::Stats().Whole(StatType::Interest));
+    const UserGameProfile* profile = UserProfile::GameProfile();
+    if (rate == 0)
+        return;
+    const int most = (profile ? profile->Level() : 1) * MostPerLevel;
+    AddGold(std::trunc(std::min(_gold * rate * Percentage + 0.5f, static_cast<float>(most))),
+            GoldChangeReason::SkillTreasury);
+}
+
+void GameManager::OnRushedWaveStart(int wave)
+{
+    constexpr float AsGoodAsWhole = 0.95f;
+    WaveStats& stats = SpawnManager::Instance()->StatsOf(wave);
+    for (const WrathMod& mod : GetWrathDifficultyMods(WrathLevel()))
+    {
+        stats.Add(mod.Stat, {0, mod.Value});
+        stats.EXPMultiplier += mod.MoreEXP;
+    }
+    ++Record.WavesRushed;
+    Record.HighestWrath = std::max(Record.HighestWrath, WrathLevel());
+    float share = SpawnManager::Instance()->PopRushRewardFactor();
+    if (share > AsGoodAsWhole)
+        share = 1;
+    const float added = AddGold(std::nearbyint(share * static_cast<float>(WaveRushGold())),
+                                GoldChangeReason::WaveRush);
+    Sound::Play("coinpickup2");
+    Battle::Tell(&BattleScreen::OnWaveRushed, static_cast<int>(added));
+    if (Battle::Ask(&BattleScreen::IsRushingAllWaves))
+        RushToWave(SpawnManager::Instance()->CurrentWave() + 2);
+}
+
+// -------------------------------------------------------------------------------- company and ways
+
+Unit* GameManager::Hero() const { return _hero->Hero(); }
+void GameManager::InitHeroicUnit(UnitType type, std::optional<Vec2> place)
+{
+    _hero->Bring(type, place);
+}
+float GameManager::HeroRespawnRemainingTime() const { return _hero->RespawnTimeLeft(); }
+float GameManager::HeroRespawnTimerProgress() const
+{
+    return std::clamp(_hero->RespawnTimeLeft() / HeroKeeper::RespawnTime, 0.0f, 1.0f);
+}
+
+void GameManager::ShowWays(const TileBase& tile) { _ways->ShowWaysOf(tile); }
+void GameManager::ShowWays(std::shared_ptr<const WaveData> wave)
+{
+    _ways->ShowWaysOf(std::move(wave));
+}
+void GameManager::PreviewBarricade(const TileBase* tile) { _ways->ShowAllWays(tile != nullptr); }
+
+bool GameManager::InstallPortal(Tile& centre)
+{
+    if (IsStarted() || Field::Instance()->InstallablePortalDatas().empty())
+        return false;
+    const auto portal = Field::Instance()->PopInstallablePortalData();
+    constexpr int Hexadecimal = 16;
+    Field::Instance()->InstallPortal(centre, std::stoi(portal->Index, nullptr, Hexadecimal));
+    return true;
+}
+
+const InGameEventSource& GameManager::Conditions()
+{
+    static const LevelConditions Conditions;
+    return Conditions;
+}
+
+// ------------------------------------------------------------------------------------------- finds
+
+static bool IsKnown(GameManager::Find kind, const std::string& key)
+{
+    using enum GameManager::Find;
+    const UserProfile* profile = UserProfile::Instance();
+    if (!profile)
+        return true;
+    switch (kind)
+    {
+    case Consumable:
+    {
+        const auto type = FindValue<ConsumableTrapType>(key);
+        return !type || profile->Game.IsConsumableTrapUnlocked(*type);
+    }
+    case Sigil:
+        return profile->Upgrade.IsSigilUnlocked(key);
+    case Stage:
+        return profile->Upgrade.IsHiddenStageUnlocked(key);
+    case Charm:
+    {
+        const std::optional<CharmKey> charm = CharmKey::Parse(key);
+        return !charm || profile->Upgrade.IsCharmUnlocked(charm->Trap, charm->Index);
+    }
+    case Relic:
+        return profile->Stage.GetRelicItemLevel(key) > 0;
+    case Hero:
+    {
+        const auto type = FindValue<UnitType>(key);
+        return !type || profile->Stage.IsHeroUnlocked(*type);
+    }
+    }
+    return true;
+}
+
+bool GameManager::Unlock(Find kind, const std::string& key)
+{
+    if (IsKnown(kind, key) || !_finds[kind].insert(key).second)
+        return false;
+    // These two stay, however the battle ends.
+    UserProfile& profile = *UserProfile::Instance();
+    if (kind == Find::Hero)
+        profile.Stage.UnlockHero(*FindValue<UnitType>(key));
+    else if (kind == Find::Charm)
+    {
+        const CharmKey charm = *CharmKey::Parse(key);
+        profile.Upgrade.UnlockCharm(charm.Trap, charm.Index);
+    }
+    Battle::Tell(&BattleScreen::OnUnlocked, key);
+    return true;
 }

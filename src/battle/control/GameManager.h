@@ -1,36 +1,49 @@
 // The rules of a battle that can be won. Whatever the player buys or orders passes here, whether it
-// comes from a ring, a key or the balance bot.
+// comes from a ring, a key or the balance bot. Its parts stand in sources of their own: what the
+// player buys in BattleCommands, deaths in BattleDeaths, what is written down in BattleResults.
 #pragma once
 
 #include "battle/BattleScreen.h"
+#include "battle/control/BattleRecord.h"
+#include "battle/control/KillStreakController.h"
+#include "battle/control/SacrificialPit.h"
+#include "battle/control/TimeManager.h"
+#include "battle/traps/consumables/ConsumableSkill.h"
 #include "data/Directions.h"
+#include "data/FieldTypes.h"
 #include "data/traps/TrapPrices.h"
 #include "engine/scene/Single.h"
 
-// Gold comes and goes for these reasons.
-ENUM(GoldChangeReason, StartGold, EnemyKill, BuildTrap, SellTrap, UpgradeTrap, WaveRush,
-     KillStreakBonus, SoulHarvester, BuyUnit, SkillBribe, SkillLooting, SkillTreasury,
-     SkillTacticalSpending, Misc, Cheat, Sacrifice, CharmLureStealGold, DailyBonusGold, Count);
+#include <deque>
+#include <map>
+#include <optional>
+#include <set>
 
-// Plain counters for missions, results and records. Whoever does what counts adds to it.
-struct BattleRecord
-{
-    int Kills = 0, Leaks = 0, TrapsBuilt = 0, TrapsSold = 0, WavesRushed = 0;
-    double GoldEarned = 0, GoldSpent = 0;
-    int BestCombo = 0;
-    float BestDamage = 0;
-};
+class BattleMissions;
+class HeroKeeper;
+class InGameEventSource;
+class ISeller;
+class WayPreview;
 
 class GameManager : public Component, public Single<GameManager>
 {
 public:
     // ------------------------------------------------------------------------------ its course
 
+    GameManager();
+    ~GameManager() override;
     void Init(); // on the field that stands
+
     BattleState State() const { return _state; }
     bool IsStarted() const { return _state != BattleState::SetUp; }
     bool IsOver() const { return _state == BattleState::Won || _state == BattleState::Lost; }
-    void StartBattle(); // the first wave comes
+    VictoryCondition Goal() const { return _goal; }
+    int GoldToCollect() const; // where that is the goal
+    void StartBattle();        // the first wave comes
+    void StartEndless();       // a battle that was won goes on without end
+    // The player leaves, or begins anew. Whoever calls changes the scene.
+    void FinishGame(bool restart);
+    void GiveUp() { SetLife(0); } // ends one that has no end; its results are shown
 
     // ---------------------------------------------------------------------------- gold, lives
 
@@ -39,47 +52,155 @@ public:
     float AddGold(float amount, GoldChangeReason reason); // answers what came in the end
     void AddGoldAt(Vec2 place, float amount, GoldChangeReason reason); // shows it as well
     int Life() const { return _life; }
+    int StartLife() const { return _startLife; }
     void SetLife(int life); // nothing once it is over
     std::int64_t Experience() const { return _experience; }
     void AddExperience(double amount);
+    int BountyBonus = 0; // more gold for every kill
 
     // ---------------------------------------------------------------------------------- waves
 
     bool RushToWave(int wave = 0); // 0: the next one; false: there is no such wave
+    int WaveRushGold() const;      // for calling a wave in full time
+    int WrathLevel() const;
+    void SetWrathLevel(int level);
+    // What angry creatures have in addition, by level from 1.
+    struct WrathMod
+    {
+        StatType Stat;
+        float Value, MoreEXP; // the second as a share
+    };
+    static std::vector<WrathMod> GetWrathDifficultyMods(int level);
     void OnWaveStarted(int wave);
     void OnRushedWaveStart(int wave); // the player has called it, or hurries still
+    KillStreakController& KillStreak() const { return *_killStreak; }
+    float BlockedTime() const { return _blockedTime; } // seconds in which no way was open
 
     // ------------------------------------------------------------------------------- building
 
-    // None if it can't be paid or may not stand there.
+    // None if it can't be paid or may not stand there. A boulder comes as a decoration: none too.
     Trap* InstallTrap(TileBase& tile, TrapType type, Facing facing = Facing::Down,
                       Facing rotateDirection = Facing::Down);
     PriceCircumstances GetPriceCircumstances(TrapType type) const; // for every price
     int FreeTrapCount(TrapType type) const;
     void SetFreeTrapCount(TrapType type, int count);
+    int TrapCountThreshold() const; // from which more of a kind cost more
+
+    // Why a button is grey; the message is worded by WhyNotText.
+    enum class WhyNot { Nothing, Gold, Mastery, Count, Place };
+    static std::string WhyNotText(WhyNot why);
+    int PriceOf(TrapType type) const;
+    int PriceOfTier(const Trap& trap, int tier) const;
+    int PriceOfTrait(const Trap& trap, int tier, int index) const;
+    WhyNot WhyNotBuild(TrapType type, const TileBase* tile = nullptr) const;
+    WhyNot WhyNotTier(const Trap& trap, int tier) const;
+    WhyNot WhyNotTrait(const Trap& trap, int tier, int index) const;
+    WhyNot WhyNotEmpower(const Trap& trap) const;
+    bool BuyTier(Trap& trap, int tier);
+    bool BuyTrait(Trap& trap, int tier, int index);
+    bool BuyEmpowerment(Trap& trap);
+    bool BuyFrom(ISeller& seller, int choice); // a building, a den
+
+    // What stood when the last attempt began.
+    bool IsRestoreAvailable() const;
+    void RestoreLastSetup();
+
+    // ---------------------------------------------------------------------------- consumables
+
+    std::vector<std::optional<ConsumableSkill>>& Consumables() { return _consumables; } // by slot
+    void SetConsumableSkill(int slot, ConsumableTrapType type);
+    bool UseConsumable(int slot, TileBase& tile); // whether it was possible
+    int FreeConsumableUses() const { return _freeConsumableUses; }
+
+    // -------------------------------------------------------------------------------- company
+
+    Unit* Hero() const;
+    void InitHeroicUnit(UnitType type = UnitType::Count, std::optional<Vec2> place = {});
+    float HeroRespawnTimerProgress() const; // 1 right after it has come
+    float HeroRespawnRemainingTime() const; // seconds
+
+    // ----------------------------------------------------------------------------- pits, ways
+
+    const SacrificialPit* GetSacrificialPitInfo(int index) const; // none: there is no such pit
+    void ActivateSacrificialPit(int index);
+    void ShowWays(const TileBase& tile); // that lead through this entrance or portal
+    void ShowWays(std::shared_ptr<const WaveData> wave); // until another one or none is given
+    void PreviewBarricade(const TileBase* tile);         // likewise
+    bool InstallPortal(Tile& centre); // the next one that the level lets the player place
+
+    // ---------------------------------------------------------------------------------- finds
+
+    // The key is what the profile calls it; a charm is "Spike_0". All but charms and heroes are
+    // kept after a won battle only.
+    enum class Find { Consumable, Sigil, Stage, Charm, Relic, Hero };
+    bool Unlock(Find kind, const std::string& key); // whether it is new
+    const std::set<std::string>& Found(Find kind) { return _finds[kind]; }
+    std::set<std::string> OfferedRelics; // none is offered twice in a battle
 
     // ---------------------------------------------------------------------- told by creatures
 
-    float DifficultyFactor() const { return _difficultyFactor; } // 1 where it is easiest
+    float DifficultyFactor() const { return _stageDifficulty + SacrificeDifficulty; }
+    float SacrificeDifficulty = 0; // that the player has asked for
     void OnUnitDead(const UnitDeath& death);
     bool ClosesPortalTo(Unit& unit); // whether it is sent back
+    void AddPortalGuardians(int count);
 
     BattleRecord Record;
 
+    static const InGameEventSource& Conditions(); // of levels that wait for something
+
 protected:
     void Awake() override { Claim(*this); }
+    void Start() override;
+    void Update() override;
     void LateStep() override { CheckVictory(); }
     StepPhase PhaseOfStep() const override { return StepPhase::Crowd; }
 
 private:
+    friend class BattleResults;
+
+    void InitPlayersMeans();
     void CheckVictory();
-    void End(BattleState state);
+    BattleState Decide() const;
     bool IsGroundDefended() const;
+    void End(BattleState state);
+    Routine Coroutine_ShowVictory();
+    Routine Coroutine_Beam(Vec2 target);
+    void WatchWays(float seconds);
+    void PayInterest();
+    bool Pay(int price, GoldChangeReason reason, Vec2 place);
+
+    void NoteCluster(const UnitDeath& death);
+    void PayKill(const UnitDeath& death);
+    void PayPortal(const UnitDeath& death);
+    bool Bribe(const Unit& who);
 
     BattleState _state = BattleState::SetUp;
+    VictoryCondition _goal = VictoryCondition::Defense;
     float _gold = 0;
-    int _life = 10;
-    float _difficultyFactor = 1;
+    int _life = 20, _startLife = 20;
+    float _stageDifficulty = 1; // 1 where it is easiest
     std::int64_t _experience = 0;
     OrderedMap<TrapType, int> _freeTraps;
+    std::vector<std::optional<ConsumableSkill>> _consumables;
+    int _freeConsumableUses = 0;
+    std::vector<SacrificialPit> _pits;
+    std::map<Find, std::set<std::string>> _finds;
+    float _blockedTime = 0;
+    int _killsSinceLoot = 0;
+    double _nextLoophole = 0;    // game time
+    TimeManager::Request _pause; // when it is over
+
+    struct Ending
+    {
+        Vec2 Place;
+        int Route;
+        float Time;
+    };
+    std::deque<Ending> _recentDeaths; // within a second
+
+    Ref<KillStreakController> _killStreak;
+    Ref<HeroKeeper> _hero;
+    Ref<WayPreview> _ways;
+    std::unique_ptr<BattleMissions> _missions;
 };

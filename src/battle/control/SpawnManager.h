@@ -23,6 +23,7 @@ public:
 
     // Those that are over are none.
     std::span<const std::shared_ptr<WaveData>> Waves() const { return *_waves.Played.Waves; }
+    const StageWaveData& Played() const { return _waves.Played; } // with the ways they take
     int WaveCount() const { return static_cast<int>(Waves().size()); }
     int CurrentWave() const { return _currentWave; } // from 0
     int WaveOffset() const { return _waveOffset; }   // waves played before it went on without end

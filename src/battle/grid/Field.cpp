@@ -1,5 +1,6 @@
 #include "battle/grid/Field.h"
 
+#include "battle/control/Battle.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/DoorPlace.h"
@@ -161,6 +162,22 @@ void Field::InitTiles()
     for (Tile* tile : Tiles())
         if (_fieldData.At(tile->Row(), tile->Col()) == 'S')
             ResolveSpikedWall(*tile);
+    InitSacrificialPits();
+}
+
+void Field::InitSacrificialPits()
+{
+    for (int index = 0; const SacrificialPitData& pit : _fieldData.SacrificialPitDatas)
+    {
+        for (int row = pit.Bottom; row <= pit.Top; ++row)
+            for (int column = pit.Left; column <= pit.Right; ++column)
+            {
+                Tile& tile = *GetTile(Cell{column, row});
+                LayTile(tile, TileType::Lava);
+                tile.SacrificialPitIndex = index;
+            }
+        ++index;
+    }
 }
 
 void Field::ParseTile(Cell cell, char sign)
@@ -534,6 +551,7 @@ void Field::InstallPortal(Tile& centre, int finishPointID)
 
     Sound::Play("portal_install", centre.Position());
     EffectManager::SpawnPortalOpening(centre.Position());
+    Battle::Tell(&BattleScreen::OnPortalInstalled, centre);
 }
 
 void Field::LateStep()

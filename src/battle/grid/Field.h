@@ -124,6 +124,7 @@ private:
 
     void InitRoutes();
     void InitTiles();
+    void InitSacrificialPits();
     void ParseTile(Cell cell, char sign);
     void InitTilesets();
     void InitNeighbors();

@@ -1,5 +1,6 @@
 #include "battle/grid/TileBase.h"
 
+#include "battle/control/GameManager.h"
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/PathfindingManager.h"
 #include "data/texts/TextManager.h"
@@ -190,9 +191,23 @@ std::string TileBase::GetTopPanelNameString() const
     return {};
 }
 
+static const SacrificialPit* OpenPit(int index)
+{
+    const GameManager* manager = GameManager::Instance();
+    const SacrificialPit* pit = manager ? manager->GetSacrificialPitInfo(index) : nullptr;
+    return pit && pit->IsAvailable() ? pit : nullptr;
+}
+
 std::string TileBase::GetTopPanelCooldownString() const
 {
+    if (const SacrificialPit* pit = OpenPit(SacrificialPitIndex))
+        return fmt::format("{} / {}", pit->Count(), pit->MaxCount());
     return IsDestroyable() ? HPText() : std::string();
 }
 
-float TileBase::GetTopPanelCooldownProgress() const { return IsDestroyable() ? HP() / MaxHP() : 1; }
+float TileBase::GetTopPanelCooldownProgress() const
+{
+    if (const SacrificialPit* pit = OpenPit(SacrificialPitIndex))
+        return static_cast<float>(pit->Count()) / static_cast<float>(pit->MaxCount());
+    return IsDestroyable() ? HP() / MaxHP() : 1;
+}

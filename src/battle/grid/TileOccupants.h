@@ -29,7 +29,8 @@ public:
     virtual bool StopsLight() const { return false; }
     virtual bool IsDoor() const { return false; }
     virtual bool IsStuckIgnored(Vec2 /*place*/) const { return false; } // who stands there is free
-    virtual void OnTileDestroyed() {}          // the ground below it is gone
+    virtual bool IsActivated() const { return false; } // by the player or by whoever wakes it
+    virtual void OnTileDestroyed() {}                  // the ground below it is gone
     virtual void OnBlast(const DamageInfo&) {} // something burst nearby: bridges bear the blow
 
 protected:

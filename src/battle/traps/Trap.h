@@ -12,6 +12,7 @@
 #include "engine/sprites/AnimationLibrary.h"
 
 #include <map>
+#include <optional>
 
 class Animator;
 class Collider;
@@ -55,6 +56,7 @@ public:
 
     // ------------------------------------------------------------------------------ numbers
 
+    float DamagePerSecond() const { return _damage / _cooldown; } // as authored; of templates too
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
     float ModifiedForce() const { return Numbers().Force; }
@@ -129,9 +131,11 @@ public:
     virtual void OnBattleStarted() {}
     virtual void OnWaveStarted(int /*wave*/) {}
     virtual void OnSell() {}
-    virtual void OnApplyStats() {}                // the last chance to count something
-    virtual void OnClickAction(Vec2 /*place*/) {} // the player has picked a place for it
-    virtual bool IsManualSkillUsable() const { return false; } // the player sets it off
+    virtual int EarnedShopGold() const { return 0; } // by souls that it has gathered
+    virtual void OnApplyStats() {}                   // the last chance to count something
+    virtual void OnClickAction(Vec2 /*place*/) {}    // the player has picked a place for it
+    virtual std::optional<Vec2> RallyPoint() const { return {}; } // that he has picked
+    virtual bool IsManualSkillUsable() const { return false; }    // the player sets it off
     virtual bool IsFreeUpgradeAvailable() const { return false; }
 
     bool IsTopPanelDisplayable() const override { return true; }

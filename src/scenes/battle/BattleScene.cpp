@@ -51,20 +51,15 @@ void BattleScene::Start()
 {
     OptionManager::Init();
     DataManager::Init();
+    if (!UserProfile::Init())
+        return; // the recovery takes over
     PrefabManager::LoadAll();
     if (!UserProfile::SelectedStageData)
         UserProfile::SelectedStageData = *DataManager::GetStageData(GameConstants::Stage_L1);
     const StageData& stage = *UserProfile::SelectedStageData;
     try
     {
-        FieldData level = stage.IsCustomMap()
-                              ? LevelSource::GetFieldData(stage.RootFolder, stage.Level)
-                              : LevelSource::GetFieldData(stage.Level);
-        const UserProfile* profile = UserProfile::Instance();
-        const float difficulty = std::nearbyint(stage.DifficultyFactor(
-            profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
-        level.EnemyBaseLevel = std::max(level.EnemyBaseLevel, static_cast<int>(difficulty));
-        Build(std::move(level), stage);
+        Build(ReadLevel(stage), stage);
     }
     catch (const LevelError& error)
     {
@@ -73,24 +68,41 @@ void BattleScene::Start()
     }
 }
 
+FieldData BattleScene::ReadLevel(const StageData& stage)
+{
+    FieldData level = stage.IsCustomMap()
+                          ? LevelSource::GetFieldData(stage.RootFolder, stage.Level)
+                          : LevelSource::GetFieldData(stage.Level);
+    const UserProfile* profile = UserProfile::Instance();
+    const float difficulty = std::nearbyint(stage.DifficultyFactor(
+        profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
+    level.EnemyBaseLevel = std::max(level.EnemyBaseLevel, static_cast<int>(difficulty));
+    return level;
+}
+
+void BattleScene::BuildRules(Object& place, FieldData level, const StageData& stage,
+                             std::int32_t seed)
+{
+    Battle::Build(place, std::move(level), seed, stage.UniqueID);
+    place.Add<TimeManager>();
+    auto& spawner = place.Add<SpawnManager>();
+    place.Add<GameManager>().Init();
+    spawner.Init(StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats()));
+}
+
 // The level was checked when it was read: from here on all goes well.
 void BattleScene::Build(FieldData level, const StageData& stage)
 {
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
-    Battle::Build(place, std::move(level), SeedOfAttempt(), stage.UniqueID);
+    BuildRules(place, std::move(level), stage, SeedOfAttempt());
     Field& field = *Field::Instance();
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
-    WeatherManager::SetWeather(field.GetFieldData().WeatherEffectType);
-    place.Add<TimeManager>();
-    auto& spawner = place.Add<SpawnManager>();
-    place.Add<GameManager>().Init();
-    spawner.Init(StageWaves::Of(stage, field.GetFieldData(), Battle::Stats()));
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
     _cameraManager->MoveToCenter(RoomForInterface);
-    Music::Play("StageBGM");
+    Music::Play("SetupBGM");
 }
 
 // Tells the player why, and goes back when he has read it.

@@ -20,6 +20,11 @@ public:
     // came from.
     static void Open(World& world, StageData stage);
 
+    // What is played, without anything that one sees or hears of it. Both need no scene.
+    static FieldData ReadLevel(const StageData& stage); // throws a LevelError
+    static void BuildRules(Object& place, FieldData level, const StageData& stage,
+                           std::int32_t seed);
+
     // Whoever opens the scene himself selects the stage in the profile; else it is the first one.
     static inline std::string ReturnScene;
 

@@ -2,7 +2,7 @@
 // few rules. Its class stands in Relic_Name.cpp, its template is named like the relic.
 #pragma once
 
-#include "battle/BattleScreen.h"
+#include "battle/control/Battle.h"
 #include "engine/scene/Component.h"
 
 struct DamageInfo;
@@ -10,6 +10,8 @@ struct DamageInfo;
 class Relic : public Component, public BattleScreen
 {
 public:
+    // All of the run that have a class.
+    static void AddAll(Object& battle);
     void Init(int count) { _count = count; }
     int Count() const { return _count; } // how many of it the player has
 
@@ -21,7 +23,18 @@ public:
     virtual void OnOverkill(Unit& /*enemy*/, const DamageInfo&, float /*excess*/) {}
     virtual void OnTrapHit(Trap&, float /*damage*/, bool /*isKill*/) {}
     virtual void OnNearPortal(Unit& /*enemy*/) {} // it has come beside one
+
+    // The first one that does so spares the others.
     virtual bool ClosesPortalTo(const Unit& /*enemy*/) { return false; }
+    virtual bool PaysForEntering(const Unit& /*enemy*/) { return false; } // no life is lost
+    virtual bool SavesFromDefeat() { return false; }                      // the last life was lost
+    template <class F> static bool Any(F does)
+    {
+        for (std::size_t i = 0; i < Battle::Relics().size(); ++i)
+            if (Relic* relic = Battle::Relics()[i].Get(); relic && does(*relic))
+                return true;
+        return false;
+    }
 
     // Shares of a trap's damage and speed. Traps::Refresh when the answer changes.
     virtual float TrapDamageBonus(const Trap&) const { return 0; }

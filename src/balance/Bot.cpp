@@ -1,0 +1,299 @@
+#include "balance/Bot.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/control/PrefabManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/traps/Traps.h"
+#include "battle/units/Units.h"
+#include "data/DataManager.h"
+#include "engine/scene/Template.h"
+
+#include <algorithm>
+
+namespace
+{
+// What a kind does beside hurting.
+bool Throws(TrapType type)
+{
+    return type == TrapType::Push || type == TrapType::Spring || type == TrapType::Wind ||
+           type == TrapType::Shockwave || type == TrapType::Harpoon;
+}
+
+bool Slows(TrapType type)
+{
+    return type == TrapType::Tar || type == TrapType::Wind || type == TrapType::Bola ||
+           type == TrapType::Chain || type == TrapType::Lure || type == TrapType::Hex;
+}
+
+const Trap* Asked(TrapType type)
+{
+    const Template* prefab = PrefabManager::GetTrapPrefab(type);
+    return prefab ? prefab->Prototype().GetComponent<Trap>() : nullptr;
+}
+
+std::pair<int, int> KeyOf(Cell cell) { return {cell.Column, cell.Row}; }
+
+// From every entrance to the portal that is nearest on foot.
+std::vector<std::vector<Cell>> FindWays(std::optional<Cell> closed = {})
+{
+    std::vector<std::vector<Cell>> ways;
+    const Field& field = *Field::Instance();
+    for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
+    {
+        const RouteInfo* info = field.GetRouteInfo(route);
+        if (!info)
+            continue;
+        for (const IPathfindingTile* start : info->StartingPoints)
+        {
+            std::vector<Cell> shortest;
+            for (const IPathfindingTile* finish : info->FinishPoints)
+            {
+                const Cell from = {start->Col(), start->Row()}, to = {finish->Col(), finish->Row()};
+                auto way = closed ? field.Paths().PathfindWithBlock(from, to, *closed, false)
+                                  : field.Paths().Pathfind(from, to, false);
+                if (!way.empty() && (shortest.empty() || way.size() < shortest.size()))
+                    shortest = std::move(way);
+            }
+            ways.push_back(std::move(shortest));
+        }
+    }
+    return ways;
+}
+
+std::size_t SumOfLengths(const std::vector<std::vector<Cell>>& ways)
+{
+    std::size_t length = 0;
+    for (const auto& way : ways)
+    {
+        if (way.empty())
+            return 0; // somebody is shut out
+        length += way.size();
+    }
+    return length;
+}
+} // namespace
+
+Bot::Bot(Style style, std::vector<TrapType> traps) : _style(style), _traps(std::move(traps)) {}
+
+// Where the level leaves the place to the player: as far from the entrances as he gets.
+void Bot::PlacePortals()
+{
+    const Field& field = *Field::Instance();
+    while (!field.InstallablePortalDatas().empty())
+    {
+        Tile* farthest = nullptr;
+        float most = -1;
+        for (Tile* tile : field.Tiles())
+        {
+            if (tile->GetType() != TileType::Floor || tile->Col() < 2 || tile->Row() < 2 ||
+                tile->Col() > field.Width() - 3 || tile->Row() > field.Height() - 3)
+                continue;
+            float nearest = 1000;
+            for (const IPathfindingTile* start : field.StartPoints())
+                nearest = std::min(
+                    nearest, Distance(tile->Position(),
+                                      field.GetTile(Cell{start->Col(), start->Row()})->Position()));
+            if (nearest > most)
+            {
+                most = nearest;
+                farthest = tile;
+            }
+        }
+        if (!farthest || !GameManager::Instance()->InstallPortal(*farthest))
+            return;
+    }
+}
+
+void Bot::LearnWays()
+{
+    const auto ways = FindWays();
+    _lengthOfWays = SumOfLengths(ways);
+    _ways.clear();
+    for (const auto& way : ways)
+        for (Cell cell : way)
+            ++_ways[KeyOf(cell)];
+    _struck.clear();
+    Traps::ForEach([&](const Trap& trap) {
+        const Rect reach = trap.Range().Hit.Moved(trap.ParentTile().Position());
+        for (const auto& [cell, count] : _ways)
+            if (reach.Contains(
+                    Field::Instance()->GetTile(Cell{cell.first, cell.second})->Position()))
+                _struck[cell].insert(trap.GetType());
+    });
+}
+
+// How often it will hurt somebody, and how hard.
+float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
+{
+    const Rect reach = asked.RangeAt(tile, facing).Hit.Moved(tile.Position());
+    float passed = 0, shared = 0;
+    std::vector<Cell> reached;
+    for (const auto& [place, count] : _ways)
+    {
+        const Cell cell = {place.first, place.second};
+        if (!reach.Contains(Field::Instance()->GetTile(cell)->Position()))
+            continue;
+        reached.push_back(cell);
+        passed += count;
+        // Those who are struck here come from other machines, or go to them.
+        std::set<TrapType> others;
+        for (int row = -2; row <= 2; ++row)
+            for (int column = -2; column <= 2; ++column)
+                if (const auto near = _struck.find({place.first + column, place.second + row});
+                    near != _struck.end())
+                    others.insert(near->second.begin(), near->second.end());
+        others.erase(asked.GetType());
+        shared += count * static_cast<float>(std::min<std::size_t>(others.size(), 3));
+    }
+    const float damage = asked.DamagePerSecond();
+    if (_style == Style::Pile || reached.empty())
+        return damage * passed;
+    constexpr float SharedWorth = 0.6f, SlowWorth = 1.5f; // damage that others do because of it
+    float worth = damage * (passed + SharedWorth * shared);
+    if (Slows(asked.GetType()))
+        worth += SlowWorth * shared;
+    if (Throws(asked.GetType()))
+        worth += RatePush(tile, facing, reached);
+    return worth;
+}
+
+// A push is worth a life where a pit or spikes wait in its direction.
+float Bot::RatePush(const Tile&, Facing facing, const std::vector<Cell>& reached) const
+{
+    constexpr int Flight = 4; // tiles
+    constexpr float Fall = 25;
+    constexpr Cell Steps[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}}; // by facing
+    float worth = 0;
+    for (Cell cell : reached)
+        for (int i = 1; i <= Flight && facing != Facing::None; ++i)
+        {
+            const Cell step = Steps[static_cast<int>(facing)];
+            const Tile* next = Field::Instance()->GetTile(
+                Cell{cell.Column + i * step.Column, cell.Row + i * step.Row});
+            if (!next || next->IsStaticWall())
+                break;
+            if (next->IsHole || next->GetType() == TileType::SpikedWall)
+            {
+                worth += Fall / static_cast<float>(i);
+                break;
+            }
+        }
+    return worth;
+}
+
+Bot::Offer Bot::FindBest() const
+{
+    GameManager& battle = *GameManager::Instance();
+    Offer best;
+    for (TrapType type : _traps)
+    {
+        const TrapData* data = DataManager::GetTrapData(type);
+        const Trap* asked = Asked(type);
+        if (type == TrapType::Barricade || !asked)
+            continue;
+        const auto price = static_cast<float>(std::max(battle.PriceOf(type), 1));
+        for (Tile* tile : Field::Instance()->Tiles())
+        {
+            if (!tile->IsTrapBuildAvailable(*data))
+                continue;
+            for (Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
+            {
+                if (facing != Facing::Down && !data->UseDirection)
+                    break;
+                const float worth = Rate(*asked, *tile, facing) / price;
+                if (worth > best.Worth)
+                    best = {type, tile, facing, worth};
+            }
+        }
+    }
+    return best;
+}
+
+bool Bot::CloseShortWay()
+{
+    constexpr std::size_t LeastGain = 4; // tiles
+    GameManager& battle = *GameManager::Instance();
+    const TrapData* data = DataManager::GetTrapData(TrapType::Barricade);
+    if (_style != Style::Combine || !std::ranges::count(_traps, TrapType::Barricade) || !data ||
+        battle.PriceOf(TrapType::Barricade) > battle.WholeGold())
+        return false;
+    Tile* best = nullptr;
+    std::size_t longest = _lengthOfWays + LeastGain;
+    for (const auto& [place, count] : _ways)
+    {
+        const Cell cell = {place.first, place.second};
+        Tile* tile = Field::Instance()->GetTile(cell);
+        if (!tile->IsTrapBuildAvailable(*data) || !Field::Instance()->IsBlockable(cell))
+            continue;
+        if (const std::size_t length = SumOfLengths(FindWays(cell)); length > longest)
+        {
+            longest = length;
+            best = tile;
+        }
+    }
+    return best && battle.InstallTrap(*best, TrapType::Barricade);
+}
+
+// The machine that kills most learns first.
+bool Bot::Upgrade()
+{
+    GameManager& battle = *GameManager::Instance();
+    Trap* busiest = nullptr;
+    int chosen = 0;
+    double most = 0;
+    Traps::ForEach([&](Trap& trap) {
+        const int tier = trap.TraitTier() + 1;
+        const auto* traits = trap.Data() ? trap.Data()->Traits.Find(tier) : nullptr;
+        if (trap.IsPrebuilt() || !traits)
+            return;
+        for (int index = 0; index < static_cast<int>(traits->size()); ++index)
+        {
+            const double worth = static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage)) /
+                                 std::max(battle.PriceOfTrait(trap, tier, index), 1);
+            if (worth > most &&
+                battle.WhyNotTrait(trap, tier, index) == GameManager::WhyNot::Nothing)
+            {
+                most = worth;
+                busiest = &trap;
+                chosen = index;
+            }
+        }
+    });
+    return busiest && battle.BuyTrait(*busiest, busiest->TraitTier() + 1, chosen);
+}
+
+// Hurries as long as nobody gets through.
+void Bot::CallWave() const
+{
+    constexpr int FewEnemies = 2;
+    if (Units::EnemyCount() <= FewEnemies && GameManager::Instance()->Life() >= _lifeBefore)
+        GameManager::Instance()->RushToWave();
+}
+
+void Bot::Play()
+{
+    GameManager& battle = *GameManager::Instance();
+    constexpr int MostDeeds = 8; // at a time
+    for (int deeds = 0; deeds < MostDeeds; ++deeds)
+    {
+        LearnWays();
+        if (CloseShortWay())
+            continue;
+        const bool upgradesFirst = battle.IsStarted() && battle.Record.TrapsBuilt % 4 == 3;
+        if (upgradesFirst && Upgrade())
+            continue;
+        const Offer best = FindBest();
+        if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())
+        {
+            if (battle.InstallTrap(*best.At, best.Type, best.Looks))
+                continue;
+        }
+        if (best.At || !Upgrade()) // saves up for it
+            break;
+    }
+    if (!battle.IsStarted())
+        battle.StartBattle();
+    else
+        CallWave();
+    _lifeBefore = battle.Life();
+}

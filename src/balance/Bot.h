@@ -1,0 +1,46 @@
+// Plays a battle by simple rules, in one of two styles. One piles up the machine that hurts most
+// for its price. The other combines: throws into pits, slows before blades, closes short ways, and
+// lets different machines share their victims.
+#pragma once
+
+#include "battle/grid/Field.h"
+#include "data/traps/TrapData.h"
+
+#include <map>
+
+class GameManager;
+class Trap;
+
+class Bot
+{
+public:
+    enum class Style { Pile, Combine };
+
+    Bot(Style style, std::vector<TrapType> traps);
+    void PlacePortals();
+    void Play(); // once a second or so
+
+private:
+    struct Offer
+    {
+        TrapType Type = TrapType::Count;
+        Tile* At = nullptr;
+        Facing Looks = Facing::Down;
+        float Worth = 0; // for its price
+    };
+
+    void LearnWays();
+    Offer FindBest() const;
+    float Rate(const Trap& asked, const Tile& tile, Facing facing) const;
+    float RatePush(const Tile& tile, Facing facing, const std::vector<Cell>& reached) const;
+    bool CloseShortWay();
+    bool Upgrade();
+    void CallWave() const;
+
+    Style _style;
+    std::vector<TrapType> _traps;
+    std::map<std::pair<int, int>, float> _ways;                // how many pass each cell
+    std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds
+    std::size_t _lengthOfWays = 0;
+    int _lifeBefore = 0;
+};

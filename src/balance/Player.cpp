@@ -1,0 +1,70 @@
+#include "balance/Player.h"
+
+#include "battle/control/PrefabManager.h"
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
+#include "profile/UserProfile.h"
+
+// Each stage pays its own experience, and about as much again for the dead.
+static void WinStagesBefore(const StageData& stage, UserGameProfile& game)
+{
+    for (const StageData& earlier : DataManager::GetStageDatas())
+    {
+        if (earlier.UniqueID == stage.UniqueID)
+            break;
+        const std::int64_t experience = 2 * std::int64_t{earlier.BaseEXP};
+        game.SetStageClearInfo(earlier.UniqueID, {.Gem = 2, .EXP = experience});
+        game.SetEXP(game.EXP() + experience);
+    }
+}
+
+static void ReachLevel(int level, UserGameProfile& game)
+{
+    constexpr std::int64_t Most = 1'000'000'000'000;
+    for (std::int64_t experience = 1000; game.Level() < level && experience < Most;
+         experience += experience / 8)
+        game.SetEXP(experience);
+}
+
+// His gems go to all kinds alike.
+static void SpendGems(const std::vector<TrapType>& traps, UserProfile& profile)
+{
+    for (bool isAnyBought = true; isAnyBought;)
+    {
+        isAnyBought = false;
+        for (TrapType type : traps)
+        {
+            const int level = profile.Upgrade.GetRealUpgradeLevel(type);
+            const int price = UserUpgradeProfile::GemsForUpgradeLevel(type, level + 1) -
+                              UserUpgradeProfile::GemsForUpgradeLevel(type, level);
+            if (price <= 0 || price > profile.Game.CalcRemainGemCount())
+                continue;
+            profile.Upgrade.SetUpgradeLevel(type, level + 1);
+            isAnyBought = true;
+        }
+    }
+}
+
+Player Player::Before(const StageData& stage, int level, int mastery)
+{
+    UserProfile::MakeEmpty(-1);
+    UserProfile& profile = *UserProfile::Instance();
+    profile.Reset();
+    WinStagesBefore(stage, profile.Game);
+    if (level > 0)
+        ReachLevel(level, profile.Game);
+    profile.UpdateLevel();
+
+    Player player;
+    player.Level = profile.Game.Level();
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (PrefabManager::GetTrapPrefab(type) && trap.Price > 0 &&
+            (profile.Game.IsTrapUnlocked(type) || profile.Game.IsTrapUnlocked(type, &stage)))
+            player.Traps.push_back(type);
+    if (mastery > 0)
+        for (TrapType type : player.Traps)
+            profile.Upgrade.SetUpgradeLevel(type, mastery);
+    else
+        SpendGems(player.Traps, profile);
+    return player;
+}

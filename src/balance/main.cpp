@@ -1,0 +1,264 @@
+// Plays stages without a window, far faster than real time, and prints what came of it. The first
+// balance sheet: change a number, run it, compare.
+#include "balance/Bot.h"
+#include "balance/Player.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/PrefabManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/level/LevelCheck.h"
+#include "battle/traps/Traps.h"
+#include "battle/units/Units.h"
+#include "data/DataManager.h"
+#include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Resources.h"
+#include "profile/UserProfile.h"
+#include "scenes/battle/BattleScene.h"
+
+#include <charconv>
+#include <cstdio>
+#include <stdexcept>
+
+namespace
+{
+constexpr const char* Help =
+    "usage: balance [options] [stage ...]\n"
+    "Lets a bot play the named stages, or all there are, in two styles: one piles up the "
+    "strongest\n"
+    "machine, one combines.\n"
+    "  --seed N      chance of the first game; the next ones follow (1)\n"
+    "  --games N     games of each style on each stage (3)\n"
+    "  --style S     only 'pile' or 'combine'\n"
+    "  --level N     the player's level (as one has it who has won all stages before)\n"
+    "  --mastery N   of all his traps (what his gems buy)\n"
+    "  --traps       also tells what each kind of trap earned for its price\n";
+
+struct Settings
+{
+    int Seed = 1, Games = 3, Level = 0, Mastery = 0;
+    bool ShowsTraps = false;
+    std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
+    std::vector<std::string> Stages;
+};
+
+int ReadNumber(const std::string& option, const std::string& text)
+{
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0)
+        throw std::runtime_error("'" + text + "' is no number for " + option);
+    return number;
+}
+
+Settings ReadSettings(const std::vector<std::string>& arguments)
+{
+    Settings settings;
+    for (std::size_t i = 0; i < arguments.size(); ++i)
+    {
+        const std::string& option = arguments[i];
+        const auto value = [&]() -> const std::string& {
+            if (i + 1 == arguments.size())
+                throw std::runtime_error("a value is missing after " + option);
+            return arguments[++i];
+        };
+        if (option == "--seed")
+            settings.Seed = ReadNumber(option, value());
+        else if (option == "--games")
+            settings.Games = std::max(ReadNumber(option, value()), 1);
+        else if (option == "--level")
+            settings.Level = ReadNumber(option, value());
+        else if (option == "--mastery")
+            settings.Mastery = ReadNumber(option, value());
+        else if (option == "--traps")
+            settings.ShowsTraps = true;
+        else if (option == "--style")
+        {
+            const std::string& style = value();
+            if (style != "pile" && style != "combine")
+                throw std::runtime_error("there is no style '" + style + "'");
+            settings.Styles = {style == "pile" ? Bot::Style::Pile : Bot::Style::Combine};
+        }
+        else if (option.starts_with("-"))
+            throw std::runtime_error("there is no option '" + option + "'\n" + Help);
+        else
+            settings.Stages.push_back(option);
+    }
+    return settings;
+}
+
+// What one kind of trap cost and brought.
+struct Earnings
+{
+    int Count = 0, Kills = 0;
+    double Price = 0, Gold = 0, Damage = 0;
+};
+
+struct Outcome
+{
+    int Games = 0, Wins = 0;
+    double Waves = 0, WaveCount = 0, GoldEarned = 0, GoldSpent = 0, GoldLeft = 0, Lives = 0,
+           Seconds = 0, Combo = 0;
+    int Kills = 0;
+    std::map<TrapType, Earnings> Traps;
+};
+
+// Notes for whom the dead are thanked.
+class Ledger : public Component, public BattleScreen
+{
+public:
+    void Init(Outcome& outcome) { _outcome = &outcome; }
+
+    void OnUnitDied(const UnitDeath& death) override
+    {
+        if (death.Who.Side() != SideType::Enemy || death.Reason == UnitDeathReason::EnterPortal)
+            return;
+        ++_outcome->Kills;
+        _outcome->Combo += death.Combo;
+        const Trap* thrower = death.Who.LastKnockbackTrap();
+        const bool isTrap = death.DamageSourceIndex >= 0 &&
+                            death.DamageSourceIndex < static_cast<int>(TrapType::Count);
+        if (!isTrap && !thrower)
+            return;
+        Earnings& kind = _outcome->Traps[death.Reason == UnitDeathReason::Fall && thrower
+                                             ? thrower->GetType()
+                                             : static_cast<TrapType>(death.DamageSourceIndex)];
+        ++kind.Kills;
+        kind.Gold += death.Who.Bounty() + static_cast<float>(death.Combo);
+    }
+    void OnTrapRemoved(Trap& trap) override { Note(trap); }
+
+    void Note(const Trap& trap) const
+    {
+        if (trap.IsPrebuilt() || !trap.Data())
+            return;
+        Earnings& kind = _outcome->Traps[trap.GetType()];
+        ++kind.Count;
+        kind.Price += trap.SpentGold();
+        kind.Damage += static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage)) / 10;
+    }
+
+private:
+    Outcome* _outcome = nullptr;
+};
+
+void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
+              Outcome& outcome)
+{
+    constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
+    const Player player = Player::Before(stage, settings.Level, settings.Mastery);
+    World world;
+    Object& place = world.Battle().AddChild("Field");
+    BattleScene::BuildRules(place, BattleScene::ReadLevel(stage), stage, seed);
+    auto& ledger = place.Add<Ledger>(outcome);
+    Battle::Instance()->AddScreen(ledger);
+    GameManager& battle = *GameManager::Instance();
+    const int waves = SpawnManager::Instance()->WaveCount();
+    world.Frame(FrameTime);
+
+    Bot bot(style, player.Traps);
+    bot.PlacePortals();
+    double nextDeed = 0;
+    while (!battle.IsOver() && Time::Game.Now < Longest)
+    {
+        if (Time::Game.Now >= nextDeed)
+        {
+            bot.Play();
+            nextDeed = Time::Game.Now + BetweenDeeds;
+        }
+        world.Frame(FrameTime);
+    }
+
+    Traps::ForEach([&](const Trap& trap) { ledger.Note(trap); });
+    ++outcome.Games;
+    outcome.Wins += battle.State() == BattleState::Won;
+    outcome.Waves += SpawnManager::Instance()->CurrentWave() + 1;
+    outcome.WaveCount += waves;
+    outcome.GoldEarned += battle.Record.GoldEarned;
+    outcome.GoldSpent += battle.Record.GoldSpent;
+    outcome.GoldLeft += battle.Gold();
+    outcome.Lives += std::max(battle.Life(), 0);
+    outcome.Seconds += Battle::Now();
+}
+
+void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps)
+{
+    const double games = outcome.Games;
+    std::printf("%-22s %-8s won %d of %d  wave %4.1f of %4.1f  gold %6.0f earned %6.0f spent "
+                "%6.0f left  lives %4.1f  %5.0f s  combo %.2f\n",
+                stage.UniqueID.c_str(), style == Bot::Style::Pile ? "pile" : "combine",
+                outcome.Wins, outcome.Games, outcome.Waves / games, outcome.WaveCount / games,
+                outcome.GoldEarned / games, outcome.GoldSpent / games, outcome.GoldLeft / games,
+                outcome.Lives / games, outcome.Seconds / games,
+                outcome.Combo / std::max(outcome.Kills, 1));
+    if (showsTraps)
+        for (const auto& [type, kind] : outcome.Traps)
+            std::printf("    %-20s %5.1f built for %6.0f gold  %6.1f kills  %7.0f damage  earned "
+                        "%6.0f = %4.2f for each gold\n",
+                        std::string(NameOf(type)).c_str(), kind.Count / games, kind.Price / games,
+                        kind.Kills / games, kind.Damage / games, kind.Gold / games,
+                        kind.Gold / std::max(kind.Price, 1.0));
+    std::fflush(stdout);
+}
+
+bool CanBePlayed(const StageData& stage)
+{
+    try
+    {
+        BattleScene::ReadLevel(stage);
+        return true;
+    }
+    catch (const LevelError&)
+    {
+        return false; // it isn't drawn yet
+    }
+}
+} // namespace
+
+int main(int count, char** arguments)
+try
+{
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (std::ranges::count(words, "--help"))
+    {
+        std::fputs(Help, stdout);
+        return 0;
+    }
+    const Settings settings = ReadSettings(words);
+    Template::SetFolders({Resources::Root() / "templates"});
+    OptionManager::Init();
+    TextManager::Init();
+    DataManager::Init();
+
+    std::vector<const StageData*> stages;
+    for (const std::string& name : settings.Stages)
+    {
+        stages.push_back(DataManager::GetStageData(name));
+        if (!stages.back())
+            throw std::runtime_error("there is no stage '" + name + "'");
+    }
+    if (stages.empty())
+        for (const StageData& stage : DataManager::GetStageDatas())
+            if (CanBePlayed(stage))
+                stages.push_back(&stage);
+
+    for (const StageData* stage : stages)
+    {
+        UserProfile::SelectedStageData = *stage;
+        for (Bot::Style style : settings.Styles)
+        {
+            Outcome outcome;
+            for (int game = 0; game < settings.Games; ++game)
+                PlayGame(*stage, settings, style, settings.Seed + game, outcome);
+            Print(*stage, style, outcome, settings.ShowsTraps);
+        }
+    }
+    return 0;
+}
+catch (const std::exception& error)
+{
+    return 2;
+}

@@ -1,0 +1,303 @@
+// What the player builds, buys and uses.
+#include "battle/control/Battle.h"
+#include "battle/control/BattleEconomy.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/ISeller.h"
+#include "battle/control/LastSetup.h"
+#include "battle/control/PrefabManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/control/WayPreview.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/traps/Traps.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+
+// ------------------------------------------------------------------------------------------ prices
+
+PriceCircumstances GameManager::GetPriceCircumstances(TrapType type) const
+{
+    const UserProfile* profile = UserProfile::Instance();
+    PriceCircumstances at = profile ? profile->GetPriceCircumstances(type) : PriceCircumstances{};
+    const GameStats& stats = Battle::Stats();
+    at.IsInBattle = true;
+    at.TrapCount = Traps::Count(type);
+    at.TrapCountThreshold = TrapCountThreshold();
+    at.UltimateTrapCount = Traps::UltimateCount(type);
+    at.UltimateTrapLimit = Traps::UltimateLimit(type);
+    at.FreeBarricadeCount = FreeTrapCount(TrapType::Barricade);
+    at.MultipleTrapPenalty = stats.Of(StatType::MultipleTrapPenalty);
+    at.UpgradeCost = stats.Of(StatType::UpgradeCost);
+    at.UltimateUpgradeCost = stats.Of(StatType::UltimateUpgradeCost);
+    at.AdditionalUltimateUpgradeCost = stats.Whole(StatType::AdditionalUltimateUpgradeCost);
+    at.FreeTier1Upgrade = stats.Has(StatType::FreeTier1Upgrade);
+    at.AscensionInstallDiscount =
+        BattleEconomy::GetAscensionUpgradeInstallCostDiscount(profile, type);
+    if (type == TrapType::Barricade && at.ActiveCharm == 0)
+        at.BarricadeCharmDiscount = 100;
+    const StatModifier install = stats.Of(type, TrapStatType::InstallCost);
+    at.InstallCostBonusMultiplier = 1 - install.Multiplier;
+    at.InstallCostBonusAbsolute = static_cast<int>(std::nearbyint(install.Absolute));
+    return at;
+}
+
+int GameManager::TrapCountThreshold() const
+{
+    const UserStageProfile* profile = UserProfile::StageProfile();
+    if (profile && profile->GetRelicItemLevel("Uncommon_MassProductionLicense") > 0)
+        return std::numeric_limits<int>::max();
+    return Battle::Stats().Whole(StatType::TrapCostPenaltyThresshold) +
+           GameConstants::BaseTrapCostPenaltyThreshold;
+}
+
+int GameManager::PriceOf(TrapType type) const
+{
+    return FreeTrapCount(type) > 0
+               ? 0
+               : TrapPrices::GetTrapPrice(type, false, GetPriceCircumstances(type));
+}
+
+int GameManager::PriceOfTier(const Trap& trap, int tier) const
+{
+    return TrapPrices::GetTrapUpgradePrice(trap.GetType(), tier,
+                                           GetPriceCircumstances(trap.GetType()));
+}
+
+int GameManager::PriceOfTrait(const Trap& trap, int tier, int index) const
+{
+    return TrapPrices::GetTrapTraitPrice(trap.GetType(), tier, index, trap.PassedWaves(),
+                                         GetPriceCircumstances(trap.GetType()));
+}
+
+int GameManager::FreeTrapCount(TrapType type) const
+{
+    const int* count = _freeTraps.Find(type);
+    return count ? *count : 0;
+}
+
+void GameManager::SetFreeTrapCount(TrapType type, int count)
+{
+    _freeTraps[type] = count;
+    Battle::Tell(&BattleScreen::OnFreeTrapsChanged, type, count);
+}
+
+bool GameManager::Pay(int price, GoldChangeReason reason, Vec2 place)
+{
+    if (price > WholeGold())
+        return false;
+    if (price > 0)
+        AddGoldAt(place, static_cast<float>(-price), reason);
+    return true;
+}
+
+// ---------------------------------------------------------------------------------------- why not
+
+// Where there is no player, nothing is kept from him.
+static int MasteryOf(TrapType type)
+{
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    return profile ? profile->GetUpgradeLevel(type) : std::numeric_limits<int>::max();
+}
+
+// Teleporters are tied to mastery; any other kind may stand as often as it is paid.
+static bool IsCountReached(TrapType type)
+{
+    if (type != TrapType::Teleporter)
+        return false;
+    const auto* group = DataManager::GetUpgradeGroupData(type);
+    const float* perLevel = group ? group->Values.Find("maximumTrapCountPerLevel") : nullptr;
+    const float more = (perLevel ? *perLevel : 0) * static_cast<float>(MasteryOf(type) - 1);
+    return Traps::Count(type) >= static_cast<int>(std::nearbyint(more + 0.005f)) +
+                                     GameConstants::TeleporterTrapMinimumTrapCount;
+}
+
+static bool HasMastery(const Trap& trap, int tier)
+{
+    constexpr int LevelsPerTier = 5, HighestTier = 3;
+    return MasteryOf(trap.GetType()) >= LevelsPerTier * std::min(tier, HighestTier);
+}
+
+std::string GameManager::WhyNotText(WhyNot why)
+{
+    constexpr const char* Keys[] = {"", "@UI_NotEnoughGold", "@UI_NotEnoughMastery",
+                                    "@UI_TrapCountLimit", "@UI_CannotBuildHere"};
+    const char* key = Keys[static_cast<std::size_t>(why)];
+    return why == WhyNot::Nothing ? std::string() : TextManager::GetLocalizedText(key);
+}
+
+GameManager::WhyNot GameManager::WhyNotBuild(TrapType type, const TileBase* tile) const
+{
+    const TrapData* data = DataManager::GetTrapData(type);
+    if (!data ||
+        (tile && (tile->GetType() == TileType::Portal || !tile->IsTrapBuildAvailable(*data))))
+        return WhyNot::Place;
+    if (IsCountReached(type))
+        return WhyNot::Count;
+    return PriceOf(type) > WholeGold() ? WhyNot::Gold : WhyNot::Nothing;
+}
+
+GameManager::WhyNot GameManager::WhyNotTier(const Trap& trap, int tier) const
+{
+    if (!trap.Data() || !trap.Data()->Tiers.Find(tier))
+        return WhyNot::Place;
+    if (PriceOfTier(trap, tier) > WholeGold())
+        return WhyNot::Gold;
+    return HasMastery(trap, tier) ? WhyNot::Nothing : WhyNot::Mastery;
+}
+
+GameManager::WhyNot GameManager::WhyNotTrait(const Trap& trap, int tier, int index) const
+{
+    const TrapTraitData* trait = trap.Data() ? trap.Data()->GetTraitData(tier, index) : nullptr;
+    if (!trait || tier != trap.TraitTier() + 1 || trap.IsFinal())
+        return WhyNot::Place;
+    if (PriceOfTrait(trap, tier, index) > WholeGold())
+        return WhyNot::Gold;
+    return HasMastery(trap, tier) ? WhyNot::Nothing : WhyNot::Mastery;
+}
+
+GameManager::WhyNot GameManager::WhyNotEmpower(const Trap& trap) const
+{
+    if (trap.EmpowerPrice() <= 0)
+        return WhyNot::Place;
+    return trap.EmpowerPrice() > WholeGold() ? WhyNot::Gold : WhyNot::Nothing;
+}
+
+// ------------------------------------------------------------------------------------------ traps
+
+Trap* GameManager::InstallTrap(TileBase& tile, TrapType type, Facing facing, Facing rotateDirection)
+{
+    if (IsOver() || WhyNotBuild(type, &tile) != WhyNot::Nothing)
+        return nullptr;
+    const int price = PriceOf(type);
+    const bool isFree = FreeTrapCount(type) > 0;
+    Trap* trap = Traps::Install(tile, type, facing, {rotateDirection, price, false});
+    if (isFree && (trap || type == TrapType::DecorationBoulder))
+        SetFreeTrapCount(type, FreeTrapCount(type) - 1);
+    if (!trap)
+        return nullptr;
+    ++Record.TrapsBuilt;
+    if (type == TrapType::Barricade)
+    {
+        Record.HasBuiltBarricade = true;
+        _ways->ShowChangedWay();
+    }
+    if (price > 0)
+    {
+        const GameStats& stats = Battle::Stats();
+        if (const int seconds = stats.Whole(StatType::NewTrapRearmSpeedIncreaseDuration);
+            seconds > 0)
+            trap->AddBoost("New",
+                           {.Reload = 0.01f * static_cast<float>(stats.Whole(
+                                                  StatType::NewTrapRearmSpeedIncrease))},
+                           static_cast<float>(seconds));
+        Pay(price, GoldChangeReason::BuildTrap, tile.Position());
+    }
+    Battle::Tell(&BattleScreen::OnPricesChanged);
+    return trap;
+}
+
+bool GameManager::BuyTier(Trap& trap, int tier)
+{
+    const int price = PriceOfTier(trap, tier);
+    if (WhyNotTier(trap, tier) != WhyNot::Nothing ||
+        !Pay(price, GoldChangeReason::UpgradeTrap, trap.Position()))
+        return false;
+    trap.SetTier(tier, price);
+    return true;
+}
+
+bool GameManager::BuyTrait(Trap& trap, int tier, int index)
+{
+    const int price = PriceOfTrait(trap, tier, index);
+    return WhyNotTrait(trap, tier, index) == WhyNot::Nothing &&
+           Pay(price, GoldChangeReason::UpgradeTrap, trap.Position()) &&
+           trap.AddTrait(tier, index, price);
+}
+
+bool GameManager::BuyEmpowerment(Trap& trap)
+{
+    const int price = trap.EmpowerPrice();
+    return WhyNotEmpower(trap) == WhyNot::Nothing &&
+           Pay(price, GoldChangeReason::UpgradeTrap, trap.Position()) && trap.Empower(price);
+}
+
+bool GameManager::BuyFrom(ISeller& seller, int choice)
+{
+    const int price = seller.PriceOf(choice);
+    const auto reason =
+        seller.IsUnitForSale(choice) ? GoldChangeReason::BuyUnit : GoldChangeReason::UpgradeTrap;
+    if (price < 0 || !Pay(price, reason, seller.PlaceOfSale()))
+        return false;
+    seller.Hand(choice);
+    return true;
+}
+
+bool GameManager::IsRestoreAvailable() const { return LastSetup::IsAvailable(*this); }
+
+void GameManager::RestoreLastSetup()
+{
+    if (!IsRestoreAvailable())
+        return;
+    const std::vector<TrapInstallInfo> traps = UserProfile::StageProfile()->TrapInstallInfos;
+    // Some need others to stand already.
+    LastSetup::Restore(*this, LastSetup::Restore(*this, traps));
+}
+
+// ------------------------------------------------------------------------------------ consumables
+
+void GameManager::SetConsumableSkill(int slot, ConsumableTrapType type)
+{
+    const auto index = static_cast<std::size_t>(slot);
+    if (_consumables.size() <= index)
+        _consumables.resize(index + 1);
+    _consumables[index].reset();
+    if (type != ConsumableTrapType::Count)
+        _consumables[index].emplace(type, slot);
+}
+
+// A relic repeats it on tiles beside, chosen by chance.
+static void UseMirrored(const ConsumableTrap& asked, const TileBase& tile)
+{
+    const UserStageProfile* profile = UserProfile::StageProfile();
+    const int mirrors = profile ? profile->GetRelicItemCount("Common_GrimMirror") : 0;
+    std::vector<TileBase*> beside;
+    if (mirrors > 0)
+        for (IPathfindingTile* next : tile.GetOpenNeighborListForPathfinding(false))
+            if (auto* open = static_cast<TileBase*>(next); asked.IsUsableOn(*open))
+                beside.push_back(open);
+    for (int i = 0; i < mirrors && !beside.empty(); ++i)
+    {
+        const int chosen = Battle::Random().Next(static_cast<int>(beside.size()));
+        asked.UseOn(*beside[static_cast<std::size_t>(chosen)]);
+        std::swap(beside[static_cast<std::size_t>(chosen)], beside.back());
+        beside.pop_back();
+    }
+}
+
+bool GameManager::UseConsumable(int slot, TileBase& tile)
+{
+    const auto index = static_cast<std::size_t>(slot);
+    if (IsOver() || slot < 0 || index >= _consumables.size() || !_consumables[index])
+        return false;
+    ConsumableSkill& skill = *_consumables[index];
+    const Template* prefab = PrefabManager::GetConsumableTrapPrefab(skill.Type());
+    const auto* asked = prefab ? prefab->Prototype().GetComponent<ConsumableTrap>() : nullptr;
+    if (!asked || (_freeConsumableUses < 1 && !skill.IsUsable()) || !asked->IsUsableOn(tile) ||
+        !asked->UseOn(tile))
+        return false;
+    UseMirrored(*asked, tile);
+    if (_freeConsumableUses > 0)
+        Battle::Tell(&BattleScreen::OnBonusChanged, std::string("bonus_reload"),
+                     static_cast<float>(--_freeConsumableUses));
+    else
+        skill.Use();
+    if (index < Record.ConsumablesUsed.size())
+        ++Record.ConsumablesUsed[index];
+    Battle::Tell(&BattleScreen::OnConsumableUsed, slot, tile);
+    return true;
+}

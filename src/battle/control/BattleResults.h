@@ -1,0 +1,40 @@
+// Writes into the player's profile how a battle ended, and tells the screens what that has brought.
+// Without a profile there is nothing to write, and the screens are told all the same.
+#pragma once
+
+#include "battle/control/BattleEconomy.h"
+#include "battle/control/BattleMissions.h"
+#include "battle/control/GameManager.h"
+
+class UserProfile;
+struct StageClearInfo;
+struct RoguelikeRunStats;
+
+class BattleResults
+{
+public:
+    explicit BattleResults(GameManager& battle);
+
+    void Win();
+    void Lose(); // also the end of a battle that has none
+    void Leave(bool isRestarted);
+    void LeaveLostRun();           // the player has seen that his run is over
+    static void SpendDailyBonus(); // it was for the battle that is left now
+    int GetEarnedShopGold() const; // by souls and kills
+
+private:
+    void WinStage();
+    void WinStageOfRun();
+    void SaveVictory();
+    void WriteRecords(StageClearInfo& record) const;
+    void KeepFinds();
+    int GetRoguelikeEarnedShopGold() const;
+    RoguelikeRunStats StatsOfRun(int shopGold) const;
+    int Gems() const;
+    std::int64_t TotalEXP(int gems) const;
+    BattleEconomy::Feats FeatsWith(int gems) const;
+
+    GameManager& _battle;
+    UserProfile* _profile;
+    const StageData& _stage;
+};

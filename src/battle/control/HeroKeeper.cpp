@@ -1,0 +1,65 @@
+#include "battle/control/HeroKeeper.h"
+
+#include "battle/control/Battle.h"
+#include "battle/grid/Field.h"
+#include "battle/units/Units.h"
+#include "profile/UserProfile.h"
+
+UnitType HeroKeeper::ChooseHero()
+{
+    UserProfile* profile = UserProfile::Instance();
+    if (!profile)
+        return UnitType::Count;
+    UserStageProfile& stage = profile->Stage;
+    if (profile->IsInRun())
+    {
+        if (stage.GetRelicItemLevel("Common_AbyssalHook") > 0)
+            return UnitType::Heroic_Fisherman;
+        return stage.GetRelicItemLevel("Common_WhisperingSkull") > 0 ? UnitType::Heroic_Necromancer
+                                                                     : UnitType::Count;
+    }
+    if (stage.HeroUnit != UnitType::Count && stage.IsHeroUnlocked(stage.HeroUnit))
+        return stage.HeroUnit;
+    if (profile->Game.DidAscended())
+        return stage.HeroUnit = UnitType::Heroic_Necromancer;
+    return UnitType::Count;
+}
+
+void HeroKeeper::Bring(UnitType type, std::optional<Vec2> place)
+{
+    if (Unit* former = _hero.Get())
+    {
+        _hero = nullptr;
+        former->Dead(UnitDeathReason::StuckInWall);
+    }
+    _timeLeft = 0;
+    _fallen = {};
+    _place = place;
+    _type = type == UnitType::Count ? ChooseHero() : type;
+    Battle::Tell(&BattleScreen::OnHeroChanged, nullptr);
+}
+
+void HeroKeeper::Update()
+{
+    if (_type == UnitType::Count || _hero)
+        return;
+    if (_timeLeft > 0)
+        _timeLeft -= static_cast<float>(Time::Game.Delta);
+    else
+        for (const Tile* tile : Field::Instance()->Tiles())
+            if (tile->IsFinishPoint()) // none yet, where the player puts it
+                return Spawn(tile->Position());
+}
+
+void HeroKeeper::Spawn(Vec2 portal)
+{
+    constexpr Vec2 Beside = {TileSize, 0};
+    const Vec2 place = _place ? *_place : portal + Beside;
+    _place = {};
+    _hero = Units::Spawn(_type, place);
+    _timeLeft = RespawnTime; // from its next death on
+    if (!_hero)
+        return;
+    _hero->Died.Add(this, [this](Unit& hero, UnitDeathReason) { _fallen = hero.Position(); });
+    Battle::Tell(&BattleScreen::OnHeroChanged, _hero.Get());
+}

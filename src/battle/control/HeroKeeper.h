@@ -1,0 +1,32 @@
+// Brings the player's hero into the battle, beside the first portal, and back some time after each
+// of its deaths.
+#pragma once
+
+#include "battle/units/Unit.h"
+
+#include <optional>
+
+class HeroKeeper : public Component
+{
+public:
+    static constexpr float RespawnTime = 30; // seconds
+
+    Unit* Hero() const { return _hero.Get(); }
+    // The present one leaves. Count: whom the player, or a relic of the run, brings along.
+    void Bring(UnitType type, std::optional<Vec2> place);
+    float RespawnTimeLeft() const { return _timeLeft; }
+    std::optional<Vec2> FallenAt() const { return _fallen; }
+
+protected:
+    void Update() override;
+
+private:
+    static UnitType ChooseHero();
+    void Spawn(Vec2 portal);
+
+    UnitType _type = UnitType::Count;
+    std::optional<Vec2> _place;  // for the first time only
+    std::optional<Vec2> _fallen; // where it has died
+    Ref<Unit> _hero;
+    float _timeLeft = 0;
+};

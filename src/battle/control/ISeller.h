@@ -1,0 +1,17 @@
+// A thing of the field that sells something to the player: a building its fighters, a den its
+// traits.
+#pragma once
+
+#include "engine/core/Vector.h"
+
+class ISeller
+{
+public:
+    virtual int PriceOf(int choice) const = 0; // below 0: there is no such choice, or not now
+    virtual bool IsUnitForSale(int /*choice*/) const { return false; }
+    virtual void Hand(int choice) = 0; // it is paid
+    virtual Vec2 PlaceOfSale() const = 0;
+
+protected:
+    virtual ~ISeller() = default;
+};

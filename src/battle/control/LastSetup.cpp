@@ -1,0 +1,99 @@
+#include "battle/control/LastSetup.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "profile/UserProfile.h"
+
+namespace
+{
+Tile* TileAt(int row, int column) { return Field::Instance()->GetTile(Cell{column, row}); }
+
+void Remember(const ITileTrap* standing, const Tile& tile, std::vector<TrapInstallInfo>& traps)
+{
+    const auto* trap = dynamic_cast<const Trap*>(standing);
+    if (!trap || trap->IsPrebuilt())
+        return;
+    TrapInstallInfo info = {.Type = trap->GetType(),
+                            .Row = tile.Row(),
+                            .Col = tile.Col(),
+                            .Direction = trap->GetFacing(),
+                            .RotateDirection = trap->RotateDirection()};
+    if (const std::optional<Vec2> rally = trap->RallyPoint())
+        if (const Tile* at = Field::Instance()->GetTile(*rally))
+        {
+            info.RallyPointRow = at->Row();
+            info.RallyPointCol = at->Col();
+        }
+    for (int tier = 1; tier <= trap->TraitTier(); ++tier)
+        if (static_cast<std::size_t>(tier) < info.Traits.size())
+            info.Traits[static_cast<std::size_t>(tier)] = trap->Trait(tier);
+    traps.push_back(info);
+}
+
+// Numbers that the data don't have any more come from an old save, and are passed over.
+void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
+{
+    for (std::size_t tier = 1; tier < info.Traits.size() && info.Traits[tier] >= 0; ++tier)
+        if (!battle.BuyTrait(trap, static_cast<int>(tier), info.Traits[tier]))
+            break;
+    const Tile* rally = TileAt(info.RallyPointRow, info.RallyPointCol);
+    if (trap.RallyPoint() && rally)
+        trap.OnClickAction(rally->Position());
+}
+} // namespace
+
+void LastSetup::Remember()
+{
+    UserStageProfile* profile = UserProfile::StageProfile();
+    if (!profile)
+        return;
+    profile->TrapInstallInfos.clear();
+    profile->PortalInstallInfos.clear();
+    for (const Tile* tile : Field::Instance()->Tiles())
+    {
+        ::Remember(tile->TrapInstallableBarricade(), *tile, profile->TrapInstallInfos);
+        ::Remember(tile->InstalledTrap(), *tile, profile->TrapInstallInfos);
+        if (tile->IsFinishPoint())
+            profile->PortalInstallInfos.push_back(
+                {.Row = tile->Row(), .Col = tile->Col(), .Index = tile->FinishPointID()});
+    }
+}
+
+bool LastSetup::IsAvailable(const GameManager& battle)
+{
+    const UserStageProfile* profile = UserProfile::StageProfile();
+    const auto& stage = UserProfile::SelectedStageData;
+    if (!profile || !stage || stage->IsRoguelikeExpansionMode || battle.IsStarted() ||
+        profile->TrapInstallInfos.empty())
+        return false;
+    bool isAnythingBuilt = false;
+    Traps::ForEach([&](const Trap& trap) { isAnythingBuilt |= !trap.IsPrebuilt(); });
+    return !isAnythingBuilt &&
+           std::ranges::all_of(profile->PortalInstallInfos,
+                               [](const PortalInstallInfo& portal) {
+                                   const Tile* tile = TileAt(portal.Row, portal.Col);
+                                   return tile && tile->FinishPointID() == portal.Index;
+                               }) &&
+           std::ranges::all_of(profile->TrapInstallInfos, [](const TrapInstallInfo& trap) {
+               const Tile* tile = TileAt(trap.Row, trap.Col);
+               return tile && tile->GetType() != TileType::Portal;
+           });
+}
+
+std::vector<TrapInstallInfo> LastSetup::Restore(GameManager& battle,
+                                                const std::vector<TrapInstallInfo>& traps)
+{
+    std::vector<TrapInstallInfo> pending;
+    for (const TrapInstallInfo& info : traps)
+    {
+        Tile* tile = TileAt(info.Row, info.Col);
+        if (Trap* trap =
+                tile ? battle.InstallTrap(*tile, info.Type, info.Direction, info.RotateDirection)
+                     : nullptr)
+            Complete(battle, *trap, info);
+        else if (tile)
+            pending.push_back(info);
+    }
+    return pending;
+}

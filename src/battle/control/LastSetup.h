@@ -1,0 +1,16 @@
+// What the player had built when the last attempt at this stage began, so that he can lay it out
+// again by one click.
+#pragma once
+
+#include "profile/UserStageProfile.h"
+
+class GameManager;
+
+namespace LastSetup
+{
+void Remember(); // when the battle begins
+bool IsAvailable(const GameManager& battle);
+// What the gold allows, in the order of the field. Answers what could not be built.
+std::vector<TrapInstallInfo> Restore(GameManager& battle,
+                                     const std::vector<TrapInstallInfo>& traps);
+} // namespace LastSetup
