@@ -1,6 +1,7 @@
 #include "battle/units/Unit.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
@@ -114,10 +115,7 @@ void Unit::Init(int route, int wave)
     SetHeight(std::max(_baseHeight, _currentTile ? _currentTile->BaseHeight() : 0));
     RecalcMoveSpeed();
 
-    // Its hue tells how much stronger it is than the stage's own.
-    const int baseLevel = Field::Instance()->GetFieldData().EnemyBaseLevel;
-    const bool isTurned = _originSide == SideType::Enemy && _type != UnitType::MrMoneybags;
-    _visual->Init(*this, isTurned ? _level - baseLevel : 0, _data->SortingOrderOffset);
+    _visual->Init(*this, HueShiftLevel(), _data->SortingOrderOffset);
     EnterState(UnitState::Default);
 
     const GameStats& stats = Battle::Stats();
@@ -129,6 +127,19 @@ void Unit::Init(int route, int wave)
                  .Value = 0.7f,
                  .Tint = {0, 0.05f, 0.05f, 0}},
                 {});
+}
+
+// Its hue tells how much stronger it is than the stage's own.
+int Unit::HueShiftLevel() const
+{
+    if (_originSide != SideType::Enemy || _type == UnitType::MrMoneybags)
+        return 0;
+    const UserProfile* profile = UserProfile::Instance();
+    const int ascended =
+        profile && !profile->IsInRun()
+            ? BattleEconomy::GetOriginalAscensionUnitLevelBonus(profile->Game.AscensionCount)
+            : 0;
+    return _level - std::max(Field::Instance()->GetFieldData().EnemyBaseLevel, 1) - ascended;
 }
 
 // What levels add to the template's numbers.

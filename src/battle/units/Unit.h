@@ -268,6 +268,7 @@ private:
     static constexpr int HeadingForEnemyBuildings = 401; // of routes
 
     void InitNumbers(int wave);
+    int HueShiftLevel() const;
     void InitEnemy(const Growth& growth);
     void InitMinion(const Growth& growth);
     bool CheckEndOfWay();

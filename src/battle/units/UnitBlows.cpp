@@ -126,8 +126,8 @@ void Unit::TakeDamage(const DamageInfo& blow)
         whole = damage;
     if (blow.Kind == DamageType::Once && _shield > 0)
         return DamageShield(std::max(1, Battle::Stats().Whole(StatType::ShieldDamage) + 1));
-    if (damage <= 0)
-        return;
+    if (damage <= 0) // all of it was for its armour
+        return Battle::Tell(&BattleScreen::OnUnitHurt, *this);
     if (Side() == SideType::Enemy && whole > HP() &&
         blow.DamageSourceIndex != GameConstants::DamageSourceIndex_OverkillProjectile)
         for (const Ref<Relic>& relic : Battle::Relics())
@@ -192,13 +192,12 @@ void Unit::OnHPChanged(float currentHP, float lastHP)
 // Damage over time is shown as one number for each kind, about once a second.
 void Unit::NoteTick(const DamageInfo& blow, float damage)
 {
-    constexpr double Interval = 1; // seconds
     if (!OptionManager::ShowDamage())
         return;
     const int kind = blow.Type == AttackType::Poison ? 0 : blow.Type == AttackType::Fire ? 1 : 2;
     _tickDamage[kind] += damage;
     if (_nextTickText < 0)
-        _nextTickText = Time::Game.Now + Interval;
+        _nextTickText = Time::Game.Now + EffectManager::DotTextIntervalMultiplier();
     if (IsDead())
         ShowTicks();
 }
@@ -306,18 +305,29 @@ void Unit::Heal(float amount, bool ignoreHealMultiplier)
 
 // ------------------------------------------------------------------------------------ laid upon it
 
+// What is felt as one more form of control, and weakens the next.
+static bool CountsAsControl(const BuffProfile& profile)
+{
+    constexpr std::array Types = {BuffType::Frost, BuffType::Fear, BuffType::Ice, BuffType::Midas,
+                                  BuffType::Bola,  BuffType::Lure, BuffType::Mire};
+    constexpr std::array Subtypes = {SubbuffType::ShockwaveSlow, SubbuffType::SpringSlow,
+                                     SubbuffType::SnareSlow, SubbuffType::Fear};
+    return GameConstants::Contains(Types, profile.Type) ||
+           std::any_of(profile.Subeffects.begin(), profile.Subeffects.end(),
+                       [&](SubbuffType type) { return GameConstants::Contains(Subtypes, type); });
+}
+
 void Unit::AddBuff(const BuffProfile& profile, const EffectSourceContext& source, int activation)
 {
     if (IsDead())
         return;
-    const bool isControl = GameConstants::Contains(GameConstants::CCBuffTypes, profile.Type);
     BuffProfile laid = profile;
     if (profile.IsDebuff)
         laid.Duration = TrapDebuffTime(*this, laid.Duration, source);
-    if (isControl)
+    if (GameConstants::Contains(GameConstants::CCBuffTypes, profile.Type))
         laid.Duration *= Battle::Stats().Factor(StatType::CCDuration);
     _buffs.Add(laid, source, activation);
-    if (isControl || profile.Type == BuffType::Midas || profile.Type == BuffType::Bola)
+    if (CountsAsControl(profile))
         AddCrowdControl();
 }
 

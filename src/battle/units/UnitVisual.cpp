@@ -34,6 +34,15 @@ void UnitVisual::Init(const Unit& owner, int hueShiftLevel, int sortingOrderOffs
         _body->GetLook().Set(HueShiftAmount,
                              std::min(static_cast<float>(hueShiftLevel) * HuePerLevel, 1.0f));
     _body->SetOrder(_body->Order() + sortingOrderOffset);
+
+    // Broad ones stand on broad shadows, further down.
+    constexpr float PlainRadius = 0.06f, PerRadius = 0.5f;
+    if (const float size = owner.BodyRadius() / PlainRadius; _shadow && size > 1)
+    {
+        Transform& shadow = _shadow->GetTransform();
+        shadow.SetLocalScale(size);
+        shadow.SetLocalPosition(shadow.LocalPosition() * (1 + (size - 1) * PerRadius));
+    }
 }
 
 // ------------------------------------------------------------------------------------------ clips

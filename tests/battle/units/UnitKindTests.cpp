@@ -179,3 +179,11 @@ TEST(UnitKinds, NeverHangInAState)
                 EXPECT_NE(who.State(), Unit::UnitState::Knockback) << NameOf(who.GetType());
         }
 }
+
+TEST(Digger, GoesThroughWallsThatBreak)
+{
+    BattleFixture battle({"1111111111", "1000@00001", "A000@00009", "1000@00001", "1111111111"});
+    const Ref<Unit> who = &battle.Spawn(UnitType::Digger, {2, 2});
+    battle.Wait(40);
+    EXPECT_FALSE(who) << "he has come to the portal";
+}

@@ -1,5 +1,7 @@
 #include "../BattleFixture.h"
 
+#include "battle/level/LevelSource.h"
+
 #include <gtest/gtest.h>
 
 TEST(UnitMotion, BringsEveryoneRoundTheCornerToThePortal)
@@ -78,4 +80,39 @@ TEST(UnitMotion, StandsWhereItIsWithoutSpeed)
     who.AddSubbuff(SubbuffType::Fear, 2, {});
     battle.Wait(1);
     EXPECT_EQ(who.Position(), from);
+}
+
+// On every stage that was drawn, each kind of creature comes from each entrance to its portal, and
+// nobody falls or gets stuck on the way.
+TEST(UnitMotion, FindsTheWayThroughTheCampaign)
+{
+    for (const std::string& path : Resources::List("levels"))
+    {
+        const std::filesystem::path file = path;
+        if (file.extension() != ".json")
+            continue;
+        BattleFixture battle(LevelSource::GetFieldData(file.stem().string()));
+        int sent = 0, arrived = 0;
+        std::string lost;
+        for (const auto& [index, route] : Field::Instance()->GetRouteInfos())
+            for (UnitType type : {UnitType::Peasant, UnitType::Thief, UnitType::Knight,
+                                  UnitType::Copter, UnitType::Bloon, UnitType::Horseman})
+                if (index < PathfindingManager::SPECIAL_DIGGER && !route->FinishPoints.empty())
+                {
+                    Unit* unit = Units::SpawnAtEntrance(type, index, -1);
+                    ++sent;
+                    unit->Died.Add(&battle.TheWorld.Battle(), [&](Unit& who, UnitDeathReason why) {
+                        if (why == UnitDeathReason::EnterPortal)
+                            ++arrived;
+                        else
+                            lost += fmt::format("{} by {}, ", NameOf(who.GetType()), NameOf(why));
+                    });
+                }
+        battle.Wait(150);
+        for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+            lost += fmt::format("{} stands at {}, {}, ", NameOf(unit->GetType()),
+                                unit->CurrentTile()->Col(), unit->CurrentTile()->Row());
+        EXPECT_GT(sent, 0);
+        EXPECT_EQ(arrived, sent) << file.stem() << ": " << lost;
+    }
 }

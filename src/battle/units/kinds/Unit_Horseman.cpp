@@ -29,7 +29,7 @@ protected:
         constexpr float HorseHP = 20, Faster = 1.5f;
         if (currentHP <= 0 && !IsRiderless() && !IsDead())
         {
-            Sound::Play("horse_whine1", Position());
+            Sound::Play("horse_whine", Position());
             Sound::Play("fall", Position());
             EffectManager::SpawnBloodExplosion(Position(), {0.5f, 12, true});
             SetMaxHP(HorseHP);

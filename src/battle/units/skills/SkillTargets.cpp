@@ -23,8 +23,9 @@ std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) 
     const LayerMask layers = Units::LayersOf(side, search.Layers);
     if (layers == 0)
         return found;
-    for (HittableObject& object :
-         Hits<HittableObject>(Physics::InCircle(place, search.MaximumRange, layers)))
+    // Things are attacked from a place before them, which may be nearer than they are.
+    const float reach = search.MaximumRange + (layers & MaskOf(Layer::Object) ? TileHalfSize : 0);
+    for (HittableObject& object : Hits<HittableObject>(Physics::InCircle(place, reach, layers)))
     {
         if (object.Side() != side || !object.IsTargettable() || &object == &who ||
             (object.IsUnit() && who.IgnoresUnits) ||
@@ -32,8 +33,8 @@ std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) 
             continue;
         const Vec2 way = object.GetChasePoint(place) - place;
         const float distance = way.Length();
-        if (object.IsUnit() &&
-            distance > static_cast<Unit&>(object).BodyRadius() + search.MaximumRange)
+        const float body = object.IsUnit() ? static_cast<Unit&>(object).BodyRadius() : 0;
+        if (distance > search.MaximumRange + body)
             continue;
         found.push_back({&object, way, distance});
     }

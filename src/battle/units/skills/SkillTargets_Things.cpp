@@ -78,9 +78,12 @@ public:
         const LayerMask layers = MaskOf(Layer::Wall, Layer::BreakableWall, Layer::Object);
         HittableObject* nearest = nullptr;
         float best = 0;
-        for (HittableObject& object :
-             Hits<HittableObject>(Physics::InCircle(who.Position(), search.MaximumRange, layers)))
+        for (HittableObject& object : Hits<HittableObject>(
+                 Physics::InCircle(who.Position(), search.MaximumRange + TileHalfSize, layers)))
         {
+            if (Distance(object.GetChasePoint(who.Position()), who.Position()) >
+                search.MaximumRange)
+                continue;
             const Vec2 way = object.Position() - who.Position();
             if (!IsWanted(who, object) || Dot(who.FrontVector(), way) <= 0 ||
                 (nearest && way.SquaredLength() >= best))
