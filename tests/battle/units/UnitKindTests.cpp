@@ -182,7 +182,7 @@ TEST(UnitKinds, NeverHangInAState)
 
 TEST(Digger, GoesThroughWallsThatBreak)
 {
-    BattleFixture battle({"1111111111", "1000@00001", "A000@00009", "1000@00001", "1111111111"});
+    BattleFixture battle({"1111111111", "1000100001", "A000@00009", "1000100001", "1111111111"});
     const Ref<Unit> who = &battle.Spawn(UnitType::Digger, {2, 2});
     battle.Wait(40);
     EXPECT_FALSE(who) << "he has come to the portal";
