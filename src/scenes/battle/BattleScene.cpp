@@ -21,6 +21,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/framework/CameraManager.h"
 
 COMPONENT(BattleScene);
@@ -102,6 +103,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
     _cameraManager->MoveToCenter(RoomForInterface);
+    Spawn<GameUIManager>("HUD", GetObject());
     Music::Play("SetupBGM");
 }
 

@@ -1,0 +1,20 @@
+// A part of what one reads and presses in a battle. It hears of the battle by itself and answers
+// for itself. The hub asks all of them, in the order in which they stand in the template HUD, who
+// takes a key or a tap on the field: the first one has it.
+#pragma once
+
+#include "battle/BattleScreen.h"
+#include "ui/framework/GameInputManager.h"
+
+class BattlePanel : public Component, public BattleScreen
+{
+public:
+    virtual bool TryHandleBack() { return false; }
+    virtual bool TakeCommand(const GameInputManager::Command&) { return false; }
+    virtual bool TakeTap(Vec2 /*place*/, TileBase* /*tile*/) { return false; } // none: off the field
+
+    static void Describe(Fields&) {}
+
+protected:
+    void Awake() override; // from here on it is told of the battle
+};

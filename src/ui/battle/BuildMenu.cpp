@@ -1,0 +1,174 @@
+#include "ui/battle/BuildMenu.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/Trap.h"
+#include "data/DataManager.h"
+#include "data/options/OptionManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/RangeHighlight.h"
+#include "ui/battle/TrapOffers.h"
+#include "ui/battle/TrapPreviewRange.h"
+#include "ui/framework/UISlot.h"
+
+#include <cmath>
+
+COMPONENT(BuildMenu);
+
+void BuildMenu::Awake()
+{
+    RingMenu::Awake();
+    _preview = GameUIManager::Panel<TrapPreviewRange>();
+}
+
+Vec2 BuildMenu::Place() const { return _tile->Position(); }
+
+// The last offer stands at the first angle, and the others follow it to the left.
+static std::vector<Vec2> PlacesOnRing(std::size_t count)
+{
+    const float radius = count <= 3 ? 45 : count <= 7 ? 60 : 75; // base pixels
+    const float first = count == 4 ? 45 : count % 2 == 1 ? 0 : 90; // degrees, clockwise from the top
+    std::vector<Vec2> places;
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        const auto steps = static_cast<float>(count - 1 - i);
+        const float angle = first + steps * 360 / static_cast<float>(count);
+        places.push_back(Vec2{0, radius}.Turned(-angle));
+    }
+    return places;
+}
+
+bool BuildMenu::Show(TileBase& tile)
+{
+    _offers = TrapOffers::On(tile);
+    if (_offers.empty())
+        return false;
+    _tile = &tile;
+    _chosen = TrapType::Count;
+    ClearButtons();
+    const std::vector<Vec2> places = PlacesOnRing(_offers.size());
+    for (std::size_t i = 0; i < _offers.size(); ++i)
+        AddButton(places[i], "UI/" + DataManager::GetTrapData(_offers[i])->Icon);
+    ShowPrices();
+    _preview->ShowTile(tile);
+    Open(Pace::Slow);
+    return true;
+}
+
+void BuildMenu::ShowPrices()
+{
+    if (IsOpen() && _chosen != TrapType::Count)
+        return;
+    for (std::size_t i = 0; i < ButtonCount(); ++i)
+        Button(i).SetPrice(TrapOffers::PriceOf(_offers[i]), TrapOffers::IsAffordable(_offers[i]));
+}
+
+void BuildMenu::OnGoldChanged(float)
+{
+    if (IsOpen())
+        ShowPrices();
+}
+
+void BuildMenu::OnPointed(std::size_t button, bool isOver)
+{
+    if (!IsOpen())
+        return;
+    if (_chosen != TrapType::Count)
+    {
+        const TrapData& trap = *DataManager::GetTrapData(_chosen);
+        _preview->Show(trap, *_tile, _turns, isOver ? std::optional(_turns[button]) : std::nullopt);
+    }
+    else if (const TrapData& trap = *DataManager::GetTrapData(_offers[button]); isOver)
+        _preview->Show(trap, *_tile, TrapOffers::Turns(trap, *_tile));
+    else
+        _preview->ShowTile(*_tile);
+}
+
+void BuildMenu::OnPressed(std::size_t button)
+{
+    if (!IsOpen())
+        return;
+    if (_chosen != TrapType::Count)
+    {
+        Sound::Play("metal_lock");
+        Install(_chosen, _turns[button]);
+    }
+    else
+        Build(*_tile, _offers[button]);
+}
+
+// ------------------------------------------------------------------------------------- building
+
+static void Refuse(const char* why)
+{
+    constexpr float Seconds = 3;
+    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning, why, Seconds);
+}
+
+void BuildMenu::Build(TileBase& tile, TrapType type)
+{
+    const TrapData* trap = DataManager::GetTrapData(type);
+    if (!trap || !TrapOffers::Fits(*trap, tile))
+        return;
+    if (!TrapOffers::IsAffordable(type))
+        return Refuse("@UI_NotEnoughGold");
+    if (TrapOffers::IsLimitReached(type))
+        return Refuse("@UI_MaximumTrapCountReached");
+    _tile = &tile;
+    const std::vector<Facing> turns = TrapOffers::Turns(*trap, tile);
+    if (turns.size() > 1)
+        AskTurn(type, turns);
+    else
+        Install(type, turns.empty() ? Facing::Down : turns.front());
+}
+
+void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
+{
+    constexpr float Away = 42; // base pixels
+    const TrapData& trap = *DataManager::GetTrapData(type);
+    _chosen = type;
+    _turns = std::move(turns);
+    ClearButtons();
+    for (Facing turn : _turns)
+    {
+        const bool isCircling = trap.UseRotateDirection;
+        const char* icon = !isCircling              ? "UI/icon_turn"
+                           : turn == Facing::Left ? "UI/arrow_axetrap_cw"
+                                                    : "UI/arrow_axetrap";
+        UISlot& button = AddButton(DirectionVector(turn) * Away, icon);
+        button.GetObject().FindChild("Picture")->GetTransform().SetLocalRotation(
+            isCircling ? 0 : DirectionVector(turn).Angle());
+    }
+    _preview->Show(trap, *_tile, _turns);
+    Open(Pace::AsItWas);
+}
+
+// For what turns round, the answer is the way round that it goes.
+void BuildMenu::Install(TrapType type, Facing turn)
+{
+    const TrapData& trap = *DataManager::GetTrapData(type);
+    TileBase& tile = *_tile;
+    Close();
+    if (trap.RequirePositionInput && !OptionManager::SetSpawnerRallyPointAutomatically())
+    {
+        if (auto* picker = GameUIManager::Panel<RangeHighlight>())
+            return picker->Show(tile, type);
+    }
+    Trap* built = GameManager::Instance()->InstallTrap(
+        tile, type, trap.UseRotateDirection ? Facing::Down : turn,
+        trap.UseRotateDirection ? turn : Facing::Left);
+    if (built && trap.RequirePositionInput)
+        if (const Tile* nearest =
+                Field::Instance()->FindNearestSuitableUnitSummonTile(tile.GetCell()))
+            built->OnClickAction(nearest->Position());
+}
+
+void BuildMenu::OnClosed()
+{
+    _preview->Hide();
+    _chosen = TrapType::Count;
+}

@@ -1,0 +1,39 @@
+// The ring about an empty tile: what may be built there, and then which way it is to look. It also
+// builds what was chosen on the belt, since that may need the same answer.
+#pragma once
+
+#include "data/Directions.h"
+#include "ui/battle/RingMenu.h"
+
+class TrapPreviewRange;
+
+class BuildMenu : public RingMenu
+{
+public:
+    bool Show(TileBase& tile); // false: nothing can be done there
+    // At once, or after it has asked what it must know. What is refused is told to the player.
+    void Build(TileBase& tile, TrapType type);
+
+    void OnGoldChanged(float gold) override;
+    void OnPricesChanged() override { ShowPrices(); }
+
+protected:
+    void Awake() override;
+    Vec2 Place() const override;
+    bool HasTarget() const override { return static_cast<bool>(_tile); }
+    void OnPressed(std::size_t button) override;
+    void OnPointed(std::size_t button, bool isOver) override;
+    void OnClosed() override;
+
+private:
+    void AskTurn(TrapType type, std::vector<Facing> turns);
+    void Install(TrapType type, Facing turn);
+    void ShowPrices();
+
+    Ref<TrapPreviewRange> _preview;
+
+    Ref<TileBase> _tile;
+    std::vector<TrapType> _offers;            // by button
+    TrapType _chosen = TrapType::Count;       // that waits for its direction
+    std::vector<Facing> _turns;               // by button, once a trap is chosen
+};

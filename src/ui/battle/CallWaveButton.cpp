@@ -1,0 +1,81 @@
+#include "ui/battle/CallWaveButton.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "data/GameConstants.h"
+#include "data/options/OptionManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/input/Keys.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "ui/battle/GameUIManager.h"
+
+COMPONENT(CallWaveButton);
+
+void CallWaveButton::Describe(Fields& field)
+{
+    field("button", &CallWaveButton::_button);
+    field("text", &CallWaveButton::_text);
+    field("key", &CallWaveButton::_key);
+}
+
+void CallWaveButton::Start()
+{
+    _button->Clicked.Add(this, [this] { Press(); });
+    _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::CallNextWave, 0)));
+    ShowState();
+}
+
+void CallWaveButton::Press()
+{
+    GameManager& battle = *GameManager::Instance();
+    if (battle.IsStarted())
+    {
+        if (!battle.IsOver())
+            battle.RushToWave();
+        return;
+    }
+    // Whoever is still choosing doesn't mean to begin.
+    if (!GameUIManager::Instance()->IsPlayerIdle())
+        return;
+    Sound::Play("Dart_hit_1");
+    Sound::Play("battle1");
+    battle.StartBattle();
+}
+
+bool CallWaveButton::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::CallNextWave)
+        return false;
+    Press();
+    return true;
+}
+
+void CallWaveButton::OnWaveCallable(bool isCallable)
+{
+    _isCallable = isCallable;
+    ShowState();
+}
+
+void CallWaveButton::ShowState()
+{
+    const GameManager& battle = *GameManager::Instance();
+    _button->GetObject().SetActive(!battle.IsStarted() || (_isCallable && !battle.IsOver()));
+    _pay = -1;
+    if (!battle.IsStarted())
+        _text->SetText("@UI_Start");
+}
+
+// What the call pays melts away with the time that is left.
+void CallWaveButton::Update()
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    if (!GameManager::Instance()->IsStarted() || !spawner || !_isCallable)
+        return;
+    const int pay = static_cast<int>(std::nearbyint(spawner->RemainingShare() *
+                                                    static_cast<float>(GameConstants::WaveRushGold)));
+    if (pay != std::exchange(_pay, pay))
+        _text->SetText(Format("<sprite=0>{0}", pay));
+}

@@ -1,0 +1,31 @@
+// The bell: it begins the battle, and then calls the next wave before its time, which pays.
+#pragma once
+
+#include "ui/battle/BattlePanel.h"
+
+class TextMesh;
+class UIButton;
+
+class CallWaveButton : public BattlePanel
+{
+public:
+    void Press();
+
+    bool TakeCommand(const GameInputManager::Command& command) override;
+    void OnWaveCallable(bool isCallable) override;
+    void OnPhaseChanged(BattleState) override { ShowState(); }
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    void ShowState();
+
+    Ref<UIButton> _button;
+    Ref<TextMesh> _text, _key;
+    bool _isCallable = false;
+    int _pay = -1; // that is shown
+};

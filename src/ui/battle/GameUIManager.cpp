@@ -1,0 +1,70 @@
+#include "ui/battle/GameUIManager.h"
+
+#include "battle/grid/Field.h"
+#include "engine/scene/Template.h"
+#include "ui/battle/FieldTool.h"
+#include "ui/battle/TrapMenu.h"
+
+COMPONENT(GameUIManager);
+
+void GameUIManager::Awake()
+{
+    Claim(*this);
+    BattlePanel::Awake();
+}
+
+void GameUIManager::Start()
+{
+    _panels = GetObject().GetAllInChildren<BattlePanel>(Object::Whose::All);
+    std::erase(_panels, this);
+    GameInputManager* input = GameInputManager::Instance();
+    if (!input)
+        return;
+    input->Tapped.Add(this, [this](Vec2 place) { Tap(place); });
+    input->Commanded.Add(this, [this](auto command) { Command(command); });
+    input->BackPressed.Add(this, [this] { TryHandleBack(); });
+    input->AskKeyRules = [menu = Ref(Panel<TrapMenu>())] {
+        GameInputManager::KeyRules rules;
+        rules.IsTrapMenuOpen = menu && menu->IsOpen();
+        return rules;
+    };
+}
+
+template <class F> bool GameUIManager::AskPanels(F takes) const
+{
+    for (BattlePanel* panel : _panels)
+        if (takes(*panel))
+            return true;
+    return false;
+}
+
+bool GameUIManager::IsPlayerIdle() const
+{
+    return !AskPanels([](BattlePanel& panel) {
+        const auto* tool = dynamic_cast<const FieldTool*>(&panel);
+        return tool && tool->IsOpen();
+    });
+}
+
+void GameUIManager::CloseTools(const FieldTool* except)
+{
+    for (BattlePanel* panel : _panels)
+        if (auto* tool = dynamic_cast<FieldTool*>(panel); tool && tool != except && tool->IsOpen())
+            tool->Close();
+}
+
+void GameUIManager::Tap(Vec2 place)
+{
+    TileBase* tile = Field::Instance() ? Field::Instance()->GetTile(place) : nullptr;
+    AskPanels([&](BattlePanel& panel) { return panel.TakeTap(place, tile); });
+}
+
+void GameUIManager::Command(const GameInputManager::Command& command)
+{
+    AskPanels([&](BattlePanel& panel) { return panel.TakeCommand(command); });
+}
+
+bool GameUIManager::TryHandleBack()
+{
+    return AskPanels([](BattlePanel& panel) { return panel.TryHandleBack(); });
+}

@@ -1,0 +1,35 @@
+// The hub of what one reads and presses in a battle. It only connects: keys and taps go to the
+// panels below it, which answer for themselves.
+#pragma once
+
+#include "ui/battle/BattlePanel.h"
+
+class FieldTool;
+
+class GameUIManager : public BattlePanel, public Single<GameUIManager>
+{
+public:
+    static void Describe(Fields&) {}
+
+    // The panel T, wherever it stands below the hub.
+    template <class T> static T* Panel()
+    {
+        return Instance() ? Instance()->GetObject().GetInChildren<T>(Object::Whose::All) : nullptr;
+    }
+
+    bool IsPlayerIdle() const; // no tool is open
+    void CloseTools(const FieldTool* except = nullptr);
+
+    void Tap(Vec2 place);
+    void Command(const GameInputManager::Command& command);
+    bool TryHandleBack() override;
+
+protected:
+    void Awake() override;
+    void Start() override;
+
+private:
+    template <class F> bool AskPanels(F takes) const;
+
+    std::vector<BattlePanel*> _panels; // below it, and so as long as itself
+};

@@ -1,0 +1,74 @@
+#include "ui/battle/Purse.h"
+
+#include "battle/control/GameManager.h"
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIProgressBar.h"
+#include "profile/UserProfile.h"
+
+COMPONENT(Purse);
+
+namespace
+{
+constexpr float RollTime = 0.25f; // seconds
+}
+
+void Purse::Describe(Fields& field)
+{
+    field("gold", &Purse::_goldText);
+    field("life", &Purse::_lifeText);
+    field("experience", &Purse::_experienceText);
+    field("level", &Purse::_levelText);
+    field("levelBar", &Purse::_levelBar);
+}
+
+void Purse::Start()
+{
+    const GameManager* manager = GameManager::Instance();
+    _gold = _goldBefore = manager->WholeGold();
+    _rollTime = 0;
+    OnLifeChanged(manager->Life());
+    OnExperienceChanged(manager->Experience());
+}
+
+void Purse::OnGoldChanged(float gold)
+{
+    _goldBefore = _gold;
+    _gold = static_cast<int>(gold);
+    _rollTime = 0;
+}
+
+void Purse::Update()
+{
+    if (_rollTime > RollTime)
+        return;
+    _rollTime += Time::Real.Delta;
+    const float share = std::min(_rollTime / RollTime, 1.0f);
+    const auto way = static_cast<float>(_gold - _goldBefore);
+    _goldText->SetText(Format("{0:#,0}", _goldBefore + static_cast<int>(way * share)));
+}
+
+void Purse::OnLifeChanged(int life) { _lifeText->SetText(Format("{0}", life)); }
+
+std::string Purse::ShortNumber(std::int64_t value)
+{
+    constexpr std::int64_t Million = 1'000'000;
+    const auto shorten = [](std::int64_t number, const char* unit) {
+        return Format("{0:#,0}", number) + unit;
+    };
+    return value >= Million * Million  ? shorten(value / (Million * 1000), "b")
+           : value >= 1000 * Million   ? shorten(value / Million, "m")
+           : value >= Million          ? shorten(value / 1000, "k")
+                                       : shorten(value, "");
+}
+
+void Purse::OnExperienceChanged(std::int64_t sum)
+{
+    const UserGameProfile* game = UserProfile::GameProfile();
+    const std::int64_t all = sum + (game ? game->EXP() : 0);
+    _experienceText->SetText(ShortNumber(sum));
+    _levelText->SetText(Format("{0}", DataManager::CalcCurrentLevel(all)));
+    _levelBar->SetValue(DataManager::CalcCurrentLevelProgress(all), Notify::No);
+}

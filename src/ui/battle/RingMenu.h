@@ -1,0 +1,54 @@
+// Round buttons in a ring about something on the field. All else is darkened, and the battle runs
+// slowly as long as it is open.
+#pragma once
+
+#include "battle/control/TimeManager.h"
+#include "ui/battle/FieldTool.h"
+
+#include <vector>
+
+class Renderer;
+class UISlot;
+
+class RingMenu : public FieldTool
+{
+public:
+    bool IsOpen() const override { return _isOpen; }
+    void Close() override; // it shrinks, and may be opened again meanwhile
+    bool TakeTap(Vec2 place, TileBase* tile) override;
+
+    static void Describe(Fields& field);
+
+protected:
+    // Whoever opens adds the buttons anew.
+    enum class Pace { Slow, AsItWas };
+    void Open(Pace pace);
+    void ClearButtons();
+    UISlot& AddButton(Vec2 at, const std::string& icon); // base pixels from the middle
+    UISlot& Button(std::size_t index) const { return *_buttons[index]; }
+    std::size_t ButtonCount() const { return _used; }
+
+    virtual Vec2 Place() const = 0; // of the field
+    virtual bool HasTarget() const = 0; // without one it closes
+    virtual void OnPressed(std::size_t button) = 0;
+    virtual void OnPointed(std::size_t /*button*/, bool /*isOver*/) {}
+    virtual void OnClosed() {}
+
+    void OnDisable() override;
+    void LateUpdate() override;
+
+private:
+    Vec2 KeepOnScreen(Vec2 middle) const;
+
+    Ref<Object> _ring;   // parent of the buttons
+    Ref<Renderer> _line; // that joins them
+    Ref<Renderer> _cover;
+
+    std::vector<Ref<UISlot>> _buttons; // used again at each opening
+    std::size_t _used = 0;
+    float _reach = 0;  // units from the middle to the farthest button
+    Rect _extent = {}; // of all their middles, seen from there
+    bool _isOpen = false;
+    float _shown = 0; // 0 to 1
+    TimeManager::Request _slowness;
+};

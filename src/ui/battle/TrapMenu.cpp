@@ -1,0 +1,177 @@
+#include "ui/battle/TrapMenu.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/traps/Trap.h"
+#include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/input/Keys.h"
+#include "engine/scene/Template.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/RangeHighlight.h"
+#include "ui/battle/TrapPreviewRange.h"
+#include "ui/framework/UISlot.h"
+#include "ui/framework/UITooltipPanel.h"
+
+COMPONENT(TrapMenu);
+
+using Kind = TrapChoice::Kind;
+
+void TrapMenu::Awake()
+{
+    RingMenu::Awake();
+    _preview = GameUIManager::Panel<TrapPreviewRange>();
+    _tooltip = GameUIManager::Panel<UITooltipPanel>();
+}
+
+Vec2 TrapMenu::Place() const { return _trap->Position(); }
+bool TrapMenu::HasTarget() const { return static_cast<bool>(_trap); }
+
+// The first choice stands below, the others follow clockwise.
+void TrapMenu::Show(Trap& trap)
+{
+    constexpr float Radius = 54; // base pixels
+    constexpr GameKeyType Keys[] = {GameKeyType::TrapUpgrade1, GameKeyType::TrapUpgrade2,
+                                    GameKeyType::TrapUpgrade3};
+    _choices = TrapChoices::For(trap);
+    if (_choices.empty())
+        return;
+    _trap = &trap;
+    _focused.reset();
+    ClearButtons();
+    std::size_t upgrades = 0;
+    for (std::size_t i = 0; i < _choices.size(); ++i)
+    {
+        const float angle = 360 * static_cast<float>(i) / static_cast<float>(_choices.size());
+        UISlot& button = AddButton(Vec2{0, -Radius}.Turned(-angle),
+                                   TrapChoices::IconOf(trap, _choices[i]));
+        const Kind what = _choices[i].What;
+        if (what == Kind::Sell)
+            button.SetFace(SerializedSprite("UI/round_red"));
+        else if (what == Kind::RallyPoint)
+            button.SetKey(LabelOf(OptionManager::GetKeyCode(GameKeyType::TrapRally, 0)));
+        else if (upgrades < std::size(Keys))
+            button.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[upgrades++], 0)));
+    }
+    Open(Pace::Slow);
+    ShowPrices();
+    _preview->Show(trap);
+}
+
+void TrapMenu::ShowPrices()
+{
+    if (!IsOpen() || !_trap)
+        return;
+    const int gold = GameManager::Instance()->WholeGold();
+    for (std::size_t i = 0; i < _choices.size(); ++i)
+    {
+        const TrapChoice& choice = _choices[i];
+        const bool isAllowed = TrapChoices::IsAllowed(*_trap, choice);
+        Button(i).SetLocked(!isAllowed);
+        if (choice.What == Kind::RallyPoint || !isAllowed)
+            continue;
+        const int price = TrapChoices::PriceOf(*_trap, choice);
+        Button(i).SetPrice(price, choice.What == Kind::Sell || price <= gold);
+    }
+}
+
+// ---------------------------------------------------------------------------------------- a press
+
+void TrapMenu::OnPressed(std::size_t button)
+{
+    if (!IsOpen() || !_trap)
+        return;
+    if (_focused != button)
+        return Focus(button);
+    const TrapChoice choice = _choices[button];
+    Trap& trap = *_trap;
+    if (choice.What == Kind::RallyPoint)
+    {
+        Close();
+        if (auto* picker = GameUIManager::Panel<RangeHighlight>())
+            picker->Show(trap);
+    }
+    else if (TrapChoices::Take(trap, choice))
+        Close();
+}
+
+void TrapMenu::Focus(std::size_t button)
+{
+    const auto face = [this](std::size_t i, bool isNext) {
+        const bool isSale = _choices[i].What == Kind::Sell;
+        Button(i).SetFace(SerializedSprite(isNext   ? "UI/round_gold"
+                                           : isSale ? "UI/round_red"
+                                                    : "UI/round_stone"));
+    };
+    if (_focused)
+        face(*_focused, false);
+    _focused = button;
+    if (TrapChoices::IsAllowed(*_trap, _choices[button]))
+        face(button, true);
+    Explain(button);
+}
+
+void TrapMenu::OnPointed(std::size_t button, bool isOver)
+{
+    if (!IsOpen() || !_trap)
+        return;
+    if (isOver)
+        Explain(button);
+    else if (_focused)
+        Explain(*_focused);
+    else
+        _tooltip->Hide(_tooltipNumber);
+}
+
+void TrapMenu::Explain(std::size_t button)
+{
+    const TrapChoice& choice = _choices[button];
+    std::string title, text;
+    if (choice.What == Kind::Trait)
+    {
+        const TrapTraitData& trait = *_trap->Data()->GetTraitData(choice.Tier, choice.Index);
+        title = trait.Name;
+        text = trait.Desc;
+    }
+    else if (choice.What == Kind::Tier)
+    {
+        const TrapTierData& tier = *_trap->Data()->Tiers.Find(choice.Tier);
+        title = tier.Name;
+        text = tier.Desc;
+    }
+    else if (choice.What == Kind::Sell)
+        title = "@UI_SellTrap";
+    else
+        title = "@UI_RallyPoint";
+    _tooltipNumber =
+        _tooltip->ShowBeside(std::move(title), std::move(text), Button(button).GetObject());
+}
+
+// The keys press what stands there, in the two steps of a press.
+bool TrapMenu::TakeCommand(const GameInputManager::Command& command)
+{
+    if (!IsOpen())
+        return false;
+    const bool isRally = command.What == BattleCommand::TrapRally;
+    if (!isRally && command.What != BattleCommand::TrapUpgrade)
+        return false;
+    int left = isRally ? 0 : command.Index;
+    for (std::size_t i = 0; i < _choices.size(); ++i)
+    {
+        const Kind what = _choices[i].What;
+        const bool isMeant = isRally ? what == Kind::RallyPoint
+                                     : what == Kind::Trait || what == Kind::Tier;
+        if (isMeant && left-- == 0)
+        {
+            OnPressed(i);
+            break;
+        }
+    }
+    return true;
+}
+
+void TrapMenu::OnClosed()
+{
+    _preview->Hide();
+    _tooltip->Hide(_tooltipNumber);
+}

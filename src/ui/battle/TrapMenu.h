@@ -1,0 +1,41 @@
+// The ring about a trap that stands. The first press on a choice explains it, the second one does
+// it.
+#pragma once
+
+#include "ui/battle/RingMenu.h"
+#include "ui/battle/TrapChoices.h"
+
+class TrapPreviewRange;
+class UITooltipPanel;
+
+class TrapMenu : public RingMenu
+{
+public:
+    void Show(Trap& trap);
+    Trap* Shown() const { return IsOpen() ? _trap.Get() : nullptr; }
+
+    bool TakeCommand(const GameInputManager::Command& command) override;
+    void OnGoldChanged(float) override { ShowPrices(); }
+    void OnPricesChanged() override { ShowPrices(); }
+
+protected:
+    void Awake() override;
+    Vec2 Place() const override;
+    bool HasTarget() const override;
+    void OnPressed(std::size_t button) override;
+    void OnPointed(std::size_t button, bool isOver) override;
+    void OnClosed() override;
+
+private:
+    void Explain(std::size_t button);
+    void Focus(std::size_t button);
+    void ShowPrices();
+
+    Ref<TrapPreviewRange> _preview;
+    Ref<UITooltipPanel> _tooltip;
+
+    Ref<Trap> _trap;
+    std::vector<TrapChoice> _choices;     // by button
+    std::optional<std::size_t> _focused;  // that was explained, and is done next
+    int _tooltipNumber = -1;
+};

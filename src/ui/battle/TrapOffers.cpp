@@ -1,0 +1,98 @@
+#include "ui/battle/TrapOffers.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "profile/UserProfile.h"
+
+#include <cmath>
+
+static int FreeCount(TrapType type)
+{
+    const GameManager* manager = GameManager::Instance();
+    return manager ? manager->FreeTrapCount(type) : 0;
+}
+
+bool TrapOffers::IsUnlocked(TrapType type)
+{
+    if (!GameConstants::IsReleaseVersion || type == TrapType::DecorationBoulder ||
+        FreeCount(type) > 0)
+        return true;
+    const auto& stage = UserProfile::SelectedStageData;
+    const UserGameProfile* game = UserProfile::GameProfile();
+    return !game || game->IsTrapUnlocked(type) ||
+           game->IsTrapUnlocked(type, stage ? &*stage : nullptr);
+}
+
+bool TrapOffers::Fits(const TrapData& trap, const TileBase& tile)
+{
+    const Field& field = *Field::Instance();
+    const TileType ground = tile.BuildType();
+    if (!tile.IsTrapBuildAvailable(trap) || !IsUnlocked(trap.Type))
+        return false;
+    if (ground == TileType::Floor)
+        return true;
+    // In rock it needs a side from which it acts, and what it sends out a place to gather.
+    const auto closed = field.IsBlocked(tile.GetCell());
+    return !closed.ByEight && !(closed.ByFour && trap.UseDirection) &&
+           (!trap.RequirePositionInput || field.IsRallyPointAvailable(tile.GetCell()));
+}
+
+std::vector<TrapType> TrapOffers::On(const TileBase& tile)
+{
+    std::vector<TrapType> all;
+    if (const UserStageProfile* stage = UserProfile::StageProfile())
+        all = stage->Deck();
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (FreeCount(type) > 0 && std::find(all.begin(), all.end(), type) == all.end())
+            all.push_back(type);
+    std::erase_if(all, [&](TrapType type) {
+        const TrapData* trap = DataManager::GetTrapData(type);
+        return !trap || !Fits(*trap, tile);
+    });
+    return all;
+}
+
+std::vector<Facing> TrapOffers::Turns(const TrapData& trap, const TileBase& tile)
+{
+    if (trap.UseRotateDirection)
+        return {Facing::Left, Facing::Right};
+    if (!trap.UseDirection)
+        return {};
+    std::vector<Facing> open;
+    const int walls = Field::Instance()->GetWallSimpleState(tile.GetCell());
+    for (Facing side : {Facing::Left, Facing::Right, Facing::Down, Facing::Up})
+        if (tile.IsPassable() || !Field::CheckSimpleWallState(walls, side))
+            open.push_back(side);
+    return open;
+}
+
+int TrapOffers::PriceOf(TrapType type)
+{
+    const GameManager* manager = GameManager::Instance();
+    if (!manager || FreeCount(type) > 0)
+        return 0;
+    return TrapPrices::GetTrapPrice(type, false, manager->GetPriceCircumstances(type));
+}
+
+bool TrapOffers::IsAffordable(TrapType type)
+{
+    const GameManager* manager = GameManager::Instance();
+    return manager && PriceOf(type) <= manager->WholeGold();
+}
+
+bool TrapOffers::IsLimitReached(TrapType type)
+{
+    if (type != TrapType::Teleporter)
+        return false;
+    const UserUpgradeProfile* upgrades = UserProfile::UpgradeProfile();
+    const int level = upgrades ? upgrades->GetUpgradeLevel(type) : 1;
+    const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
+    const float* perLevel = group ? group->Values.Find("maximumTrapCountPerLevel") : nullptr;
+    const float more = (perLevel ? *perLevel : 0) * static_cast<float>(level - 1) + 0.005f;
+    return Traps::Count(type) >=
+           static_cast<int>(std::nearbyint(more)) + GameConstants::TeleporterTrapMinimumTrapCount;
+}

@@ -1,0 +1,42 @@
+// Shows on the field where a trap would stand and what it would reach, with the numbers of the trap
+// itself: what is seen here is what it will strike. Stands below a FieldOverlay.
+#pragma once
+
+#include "data/Directions.h"
+#include "engine/scene/Component.h"
+#include "engine/sprites/SerializedSprite.h"
+
+#include <optional>
+#include <vector>
+
+class SizedSprite;
+class Sprite;
+class TileBase;
+class Trap;
+struct TrapData;
+
+class TrapPreviewRange : public Component
+{
+public:
+    enum class Answer { Yes, Careful, No }; // to whether it may stand there
+
+    // One reach for each way it may look; that of the chosen one is brighter.
+    void Show(const TrapData& trap, const TileBase& tile, const std::vector<Facing>& turns,
+              std::optional<Facing> chosen = {}, Answer answer = Answer::Yes);
+    void Show(const Trap& standing); // what it reaches now
+    void ShowTile(const TileBase& tile, Answer answer = Answer::Yes); // nothing but the place
+    void Show(const SerializedSprite& picture, const TileBase& tile, Answer answer);
+    void Hide();
+
+    static SerializedSprite Picture(const TrapData& trap, Facing facing);
+
+    static void Describe(Fields& field);
+
+private:
+    void ShowRange(std::size_t index, Vec2 centre, const Rect& range, float alpha);
+    void HideRanges();
+
+    Ref<Sprite> _ghost;
+    Ref<Object> _frame; // of the tile
+    std::vector<Ref<SizedSprite>> _ranges; // one for each way to look
+};

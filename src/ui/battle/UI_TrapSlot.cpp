@@ -1,0 +1,144 @@
+#include "ui/battle/UI_TrapSlot.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "data/DataManager.h"
+#include "data/options/OptionManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/input/Keys.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapOffers.h"
+#include "ui/battle/TrapPreview.h"
+#include "ui/framework/UISlot.h"
+
+COMPONENT(UI_TrapSlot);
+
+void UI_TrapSlot::Describe(Fields& field) { field("traps", &UI_TrapSlot::_traps); }
+
+void UI_TrapSlot::Start()
+{
+    constexpr int Places = 9; // those that the player has not earned yet carry a padlock
+    _traps->SetRowCount(Places);
+    for (int i = 0; i < Places; ++i)
+        _traps->Row<UISlot>(i).Clicked.Add(this, [this, i] { Press(i); });
+    if (const UserStageProfile* stage = UserProfile::StageProfile())
+    {
+        _deck = stage->Deck();
+        _deck.resize(static_cast<std::size_t>(stage->DeckSize()), TrapType::Count);
+    }
+    for (TrapType& type : _deck)
+        if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
+            type = TrapType::Count;
+    FillIfEmpty();
+    ShowDeck();
+}
+
+// Who has never chosen any begins with what he knows.
+void UI_TrapSlot::FillIfEmpty()
+{
+    if (std::any_of(_deck.begin(), _deck.end(), [](auto type) { return type != TrapType::Count; }))
+        return;
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (type != TrapType::DecorationBoulder && TrapOffers::IsUnlocked(type))
+            Add(type);
+}
+
+void UI_TrapSlot::ShowDeck()
+{
+    for (int i = 0; i < _traps->RowCount(); ++i)
+    {
+        auto& slot = _traps->Row<UISlot>(i);
+        const bool isOpen = i < static_cast<int>(_deck.size());
+        const TrapData* trap =
+            isOpen ? DataManager::GetTrapData(_deck[static_cast<std::size_t>(i)]) : nullptr;
+        slot.SetLocked(!isOpen);
+        slot.SetKey(trap ? LabelOf(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
+        slot.SetInteractable(trap);
+        slot.SetIcon(trap ? SerializedSprite("UI/" + trap->Icon) : SerializedSprite());
+        if (!trap)
+            slot.HidePrice();
+    }
+    ShowPrices();
+}
+
+// ------------------------------------------------------------------------------------- the deck
+
+void UI_TrapSlot::SetPlace(int place, TrapType type)
+{
+    _deck[static_cast<std::size_t>(place)] = type;
+    if (UserStageProfile* stage = UserProfile::StageProfile())
+        stage->SetDeck(_deck);
+    ShowDeck();
+}
+
+static int PlaceOf(TrapType type, const std::vector<TrapType>& deck)
+{
+    const auto found = std::find(deck.begin(), deck.end(), type);
+    return found == deck.end() ? -1 : static_cast<int>(found - deck.begin());
+}
+
+bool UI_TrapSlot::IsEquipped(TrapType type) const { return PlaceOf(type, _deck) >= 0; }
+
+int UI_TrapSlot::Add(TrapType type)
+{
+    const int place = IsEquipped(type) ? -1 : PlaceOf(TrapType::Count, _deck);
+    if (place >= 0)
+        SetPlace(place, type);
+    return place;
+}
+
+int UI_TrapSlot::Remove(TrapType type)
+{
+    const int place = PlaceOf(type, _deck);
+    if (place >= 0)
+        SetPlace(place, TrapType::Count);
+    return place;
+}
+
+void UI_TrapSlot::Reset()
+{
+    for (int i = 0; i < static_cast<int>(_deck.size()); ++i)
+        SetPlace(i, TrapType::Count);
+}
+
+// -------------------------------------------------------------------------------------- presses
+
+void UI_TrapSlot::ShowPrices()
+{
+    for (int i = 0; i < static_cast<int>(_deck.size()) && i < _traps->RowCount(); ++i)
+        if (const TrapType type = _deck[static_cast<std::size_t>(i)]; type != TrapType::Count)
+            _traps->Row<UISlot>(i).SetPrice(TrapOffers::PriceOf(type),
+                                            TrapOffers::IsAffordable(type));
+}
+
+void UI_TrapSlot::Press(int place)
+{
+    const GameManager* manager = GameManager::Instance();
+    if (place >= static_cast<int>(_deck.size()) || !manager || manager->IsOver())
+        return;
+    const TrapType type = _deck[static_cast<std::size_t>(place)];
+    auto* hand = GameUIManager::Panel<TrapPreview>();
+    if (type == TrapType::Count || !hand)
+        return;
+    const char* refusal = !TrapOffers::IsAffordable(type)    ? "@UI_NotEnoughGold"
+                          : TrapOffers::IsLimitReached(type) ? "@UI_MaximumTrapCountReached"
+                                                             : nullptr;
+    constexpr float Seconds = 3;
+    if (refusal)
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Warning, refusal, Seconds);
+    else if (hand->Held() == type) // pressed again, it is put back
+        hand->Close();
+    else
+        hand->Hold(type);
+}
+
+bool UI_TrapSlot::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::Trap)
+        return false;
+    Press(command.Index);
+    return true;
+}

@@ -1,0 +1,43 @@
+// The belt at the bottom: the traps that the player has brought along, each with its price and key.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "ui/battle/BattlePanel.h"
+
+#include <vector>
+
+class UILayoutGroup;
+class UISlot;
+
+class UI_TrapSlot : public BattlePanel
+{
+public:
+    void Press(int place); // takes the trap there into the hand, or says why not
+
+    // The player's deck, as the loadout changes it before the battle.
+    bool IsEquipped(TrapType type) const;
+    int Add(TrapType type); // to the first empty place; -1: there is none
+    int Remove(TrapType type); // -1: it wasn't there
+    void Reset();
+
+    bool TakeCommand(const GameInputManager::Command& command) override;
+    void OnGoldChanged(float) override { ShowPrices(); }
+    void OnPricesChanged() override { ShowPrices(); }
+    void OnTrapBuilt(Trap&) override { ShowPrices(); } // many of a kind cost more
+    void OnTrapRemoved(Trap&) override { ShowPrices(); }
+    void OnFreeTrapsChanged(TrapType, int) override { ShowPrices(); }
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+
+private:
+    void FillIfEmpty();
+    void SetPlace(int place, TrapType type);
+    void ShowDeck();
+    void ShowPrices();
+
+    Ref<UILayoutGroup> _traps;
+    std::vector<TrapType> _deck; // Count: an empty place
+};
