@@ -13,6 +13,7 @@
 #include "ui/battle/RangeHighlight.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreviewRange.h"
+#include "ui/battle/UI_TrapSlot.h"
 #include "ui/framework/UISlot.h"
 
 #include <cmath>
@@ -44,7 +45,7 @@ static std::vector<Vec2> PlacesOnRing(std::size_t count)
 
 bool BuildMenu::Show(TileBase& tile)
 {
-    _offers = TrapOffers::On(tile);
+    _offers = TrapOffers::On(tile, GameUIManager::Panel<UI_TrapSlot>()->Deck());
     if (_offers.empty())
         return false;
     _tile = &tile;

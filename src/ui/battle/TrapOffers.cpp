@@ -23,8 +23,11 @@ bool TrapOffers::IsUnlocked(TrapType type)
         return true;
     const auto& stage = UserProfile::SelectedStageData;
     const UserGameProfile* game = UserProfile::GameProfile();
-    return !game || game->IsTrapUnlocked(type) ||
-           game->IsTrapUnlocked(type, stage ? &*stage : nullptr);
+    if (game)
+        return game->IsTrapUnlocked(type) ||
+               game->IsTrapUnlocked(type, stage ? &*stage : nullptr);
+    const TrapData* trap = DataManager::GetTrapData(type); // a beginner knows the first ones
+    return trap && trap->UnlockCondition && trap->UnlockCondition->IsUnlocked({});
 }
 
 bool TrapOffers::Fits(const TrapData& trap, const TileBase& tile)
@@ -41,11 +44,9 @@ bool TrapOffers::Fits(const TrapData& trap, const TileBase& tile)
            (!trap.RequirePositionInput || field.IsRallyPointAvailable(tile.GetCell()));
 }
 
-std::vector<TrapType> TrapOffers::On(const TileBase& tile)
+std::vector<TrapType> TrapOffers::On(const TileBase& tile, std::vector<TrapType> deck)
 {
-    std::vector<TrapType> all;
-    if (const UserStageProfile* stage = UserProfile::StageProfile())
-        all = stage->Deck();
+    std::vector<TrapType> all = std::move(deck);
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (FreeCount(type) > 0 && std::find(all.begin(), all.end(), type) == all.end())
             all.push_back(type);

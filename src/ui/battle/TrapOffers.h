@@ -12,7 +12,8 @@ struct TrapData;
 
 namespace TrapOffers
 {
-std::vector<TrapType> On(const TileBase& tile); // of the deck and what is free, in that order
+// Of the deck and what is free, in that order.
+std::vector<TrapType> On(const TileBase& tile, std::vector<TrapType> deck);
 bool Fits(const TrapData& trap, const TileBase& tile);
 bool IsUnlocked(TrapType type); // or lent by this stage, or given away
 

@@ -24,11 +24,10 @@ void UI_TrapSlot::Start()
     _traps->SetRowCount(Places);
     for (int i = 0; i < Places; ++i)
         _traps->Row<UISlot>(i).Clicked.Add(this, [this, i] { Press(i); });
-    if (const UserStageProfile* stage = UserProfile::StageProfile())
-    {
+    const UserStageProfile* stage = UserProfile::StageProfile();
+    if (stage)
         _deck = stage->Deck();
-        _deck.resize(static_cast<std::size_t>(stage->DeckSize()), TrapType::Count);
-    }
+    _deck.resize(static_cast<std::size_t>(stage ? stage->DeckSize() : Places), TrapType::Count);
     for (TrapType& type : _deck)
         if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
             type = TrapType::Count;

@@ -15,6 +15,7 @@ public:
     void Press(int place); // takes the trap there into the hand, or says why not
 
     // The player's deck, as the loadout changes it before the battle.
+    const std::vector<TrapType>& Deck() const { return _deck; }
     bool IsEquipped(TrapType type) const;
     int Add(TrapType type); // to the first empty place; -1: there is none
     int Remove(TrapType type); // -1: it wasn't there
