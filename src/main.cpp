@@ -87,8 +87,6 @@ try
     BattleScene::ReturnScene = StartScene;
 
     UserProfile::SetEncryption(true);
-    if (!wishes.Stage.empty())
-        UserProfile::Init(); // whoever comes by the title has chosen his slot there
     World& world = program.GetWorld();
     world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
     const int answer = program.Run(FirstScene(options, wishes));
