@@ -23,6 +23,8 @@ public:
     bool HoverDisabled = false;       // it hears nothing of a pointer that only passes
     bool MobileHoverDisabled = false; // nor of one that follows a finger
     bool IsReachedByKeys = true;      // on a UIPanel
+    // A finger's first tap only hovers it, so that it is explained; the second one clicks.
+    bool ExplainsFirst = false;
 
     bool IsPressed() const { return _isPressed; } // now
     bool IsOver() const { return _isOver; }

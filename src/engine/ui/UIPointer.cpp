@@ -72,7 +72,10 @@ try
     UIItem* under = _top ? _top->Item() : nullptr;
     const bool isHeld = Input::IsHeld(PointerButton::Left);
     const bool hasLeft = Input::IsPointerFinger() && !isHeld;
-    Hover(hasLeft || (isHeld && under != _held.Get()) ? nullptr : under);
+    if (hasLeft)
+        Hover(_explained.Get());
+    else
+        Hover(isHeld && under != _held.Get() ? nullptr : under);
 }
 catch (const std::exception& error)
 {
@@ -107,6 +110,8 @@ void UIPointer::Press(Vec2 pixel)
     _isDragging = false;
     _held = _top ? _top->Item() : nullptr;
     _scrolled = _top ? _top->GetObject().GetInParents<UIScrollArea>() : nullptr;
+    if (_held != _explained)
+        _explained = nullptr;
     if (_held && _held->IsDragged())
         _scrolled = nullptr;
     if (_held)
@@ -120,8 +125,14 @@ void UIPointer::Release()
     const Ref<UIItem> held = std::exchange(_held, nullptr);
     if (UIScrollArea* scrolled = std::exchange(_scrolled, nullptr).Get())
         scrolled->LetGo();
-    if (held)
-        held->Release(!Input::HasLostFocus() && _top && _top->Item() == held.Get());
+    if (!held)
+        return;
+    const bool isOver = !Input::HasLostFocus() && _top && _top->Item() == held.Get();
+    const bool isFirstTap =
+        isOver && held->ExplainsFirst && Input::IsPointerFinger() && _explained != held;
+    if (isFirstTap)
+        _explained = held;
+    held->Release(isOver && !isFirstTap);
 }
 
 // A drag inside a scroll area moves its content; then what was pressed is no longer meant.

@@ -42,6 +42,7 @@ private:
 
     static inline Ref<HitArea> _top;
     static inline Ref<UIItem> _hovered, _held;
+    static inline Ref<UIItem> _explained;      // a finger has tapped it once
     static inline Ref<UIScrollArea> _scrolled; // in which the press began
     static inline Vec2 _pressedAt;
     static inline bool _isDragging = false, _isResting = false;
