@@ -15,6 +15,7 @@
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
+#include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
@@ -123,7 +124,7 @@ void GameManager::StartBattle()
     LastSetup::Remember();
     Traps::OnBattleStarted();
     Sound::Play("warcry");
-    Music::Play("StageBGM");
+    Music::Play(OptionManager::IncludeLegacyMusic() ? "StageBGMIncludingLegacy" : "StageBGM");
     Battle::Tell(&BattleScreen::OnPhaseChanged, _state);
     if (SpawnManager::Instance())
         SpawnManager::Instance()->StartSpawn();

@@ -5,7 +5,6 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/control/TimeManager.h"
-#include "battle/effects/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelSource.h"
@@ -21,6 +20,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "scenes/battle/BattleMood.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/CameraManager.h"
 
@@ -71,9 +71,8 @@ void BattleScene::Start()
 
 FieldData BattleScene::ReadLevel(const StageData& stage)
 {
-    FieldData level = stage.IsCustomMap()
-                          ? LevelSource::GetFieldData(stage.RootFolder, stage.Level)
-                          : LevelSource::GetFieldData(stage.Level);
+    FieldData level = stage.IsCustomMap() ? LevelSource::GetFieldData(stage.RootFolder, stage.Level)
+                                          : LevelSource::GetFieldData(stage.Level);
     const UserProfile* profile = UserProfile::Instance();
     const float difficulty = std::nearbyint(stage.DifficultyFactor(
         profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
@@ -105,6 +104,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     _cameraManager->MoveToCenter(RoomForInterface);
     Spawn<GameUIManager>("HUD", GetObject());
     Music::Play("SetupBGM");
+    place.Add<BattleMood>();
 }
 
 // Tells the player why, and goes back when he has read it.
