@@ -3,11 +3,14 @@
 #include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Line.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/BackNavigationInput.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/ControllerManager.h"
 #include "ui/framework/IControllerWindow.h"
+
+#include <numbers>
 
 COMPONENT(GameInputManager);
 
@@ -29,6 +32,7 @@ float AfterFrame(float keptInSixtieth) { return std::pow(keptInSixtieth, Time::R
 void GameInputManager::Describe(Fields& field)
 {
     field("cameraManager", &GameInputManager::_cameraManager);
+    field("holdRing", &GameInputManager::_holdRing);
     field("zoomMin", &GameInputManager::_zoomMin);
     field("zoomMax", &GameInputManager::_zoomMax);
 }
@@ -101,6 +105,7 @@ void GameInputManager::Update()
     Pinch(false);
     ZoomCamera();
     Drag();
+    ShowHoldRing();
     Hover();
     _lastTouchCount = Input::Touches().size();
 }
@@ -342,6 +347,26 @@ void GameInputManager::HoldStill()
     if (hold.Use == Hold::Answer::Begun)
         _hold = hold.Place;
     _holdShare = 0;
+}
+
+// It fills clockwise from above.
+void GameInputManager::ShowHoldRing()
+{
+    constexpr float Radius = 0.2f; // units
+    constexpr int Steps = 40;      // of the whole ring
+    if (!_holdRing)
+        return;
+    _holdRing->SetEnabled(_hold.has_value());
+    if (!_hold)
+        return;
+    std::vector<Vec2> points;
+    for (int i = 0; i <= static_cast<int>(_holdShare * Steps); ++i)
+    {
+        const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / Steps;
+        points.push_back(Vec2{std::sin(turn), std::cos(turn)} * Radius);
+    }
+    _holdRing->SetPoints(std::move(points));
+    _holdRing->GetTransform().SetPosition(_cameraManager->FieldToInterface(*_hold));
 }
 
 void GameInputManager::EndPress()

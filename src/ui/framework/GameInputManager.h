@@ -12,6 +12,7 @@
 #include <optional>
 
 class CameraManager;
+class Line;
 
 // What a key asks for. Those up to SelectHero belong to the battle, the others to a trap's open
 // menu.
@@ -125,11 +126,13 @@ private:
     void Scroll();
     void HoldStill();
     void EndPress();
+    void ShowHoldRing();
     void Hover();
     bool IsOverInterface(Vec2 pixel) const;
     Vec2 ToField(Vec2 pixel) const;
 
     Ref<CameraManager> _cameraManager;
+    Ref<Line> _holdRing;
     float _zoomMin = 0.75f, _zoomMax = 1; // beyond the latter it springs back
 
     // Places are pixels of the window.

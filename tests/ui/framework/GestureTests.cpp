@@ -3,6 +3,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/sprites/Line.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/CameraManager.h"
@@ -26,8 +27,8 @@ protected:
         Template::Add("Hands", R"({
             "components": {"CameraManager": {"interfaceCamera": "Camera", "screen": "Picture",
                                              "fullscreenFlash": "Flash"},
-                           "GameInputManager": {"cameraManager": "."}},
-            "children": {"Camera": {"components": {"Camera": {}}},
+                           "GameInputManager": {"cameraManager": ".", "holdRing": "Ring"}},
+            "children": {"Ring": {"components": {"Line": {}}}, "Camera": {"components": {"Camera": {}}},
                          "Picture": {"components": {"TextureRenderer": {}}},
                          "Flash": {"components": {"StretchedSprite": {}}}}})");
         Hands = Spawn<GameInputManager>("Hands", TheWorld.Screen());
@@ -108,6 +109,49 @@ TEST_F(Gestures, APressIsATapADragOrAHold)
     EXPECT_EQ(hold(Answer::Begun, 40), "hold filled ");
     EXPECT_EQ(hold(Answer::Begun, 20), "hold "); // let go while the ring fills
     EXPECT_EQ(hold(Answer::Begun, 5), "tap ");
+}
+
+TEST_F(Gestures, ARingFillsWhereTheHandRests)
+{
+    const auto& ring = *Hands->GetObject().FindChild("Ring")->GetComponent<Line>();
+    Use = GameInputManager::Hold::Answer::Begun;
+    Frame({Kind::PointerPressed, {320, 180}});
+    EXPECT_FALSE(ring.IsOn());
+    Frames(11);
+    EXPECT_TRUE(ring.IsOn());
+    const auto before = ring.Points().size();
+    Frames(5);
+    EXPECT_GT(ring.Points().size(), before + 5);
+    Frame({Kind::PointerReleased, {320, 180}});
+    EXPECT_FALSE(ring.IsOn());
+}
+
+// A finger can't point at things: it taps once to be told, and once more to act.
+TEST_F(Gestures, SomeButtonsExplainThemselvesFirst)
+{
+    Template::Add("Perk", R"({"components": {"UIItem": {"explainsFirst": true},
+                                             "HitArea": {"size": [100, 100]}}})");
+    UIItem& perk = *Spawn<UIItem>("Perk", TheWorld.Screen());
+    perk.Clicked.Add(&perk, [this] { Heard += "perk "; });
+    const auto tap = [this](Vec2 place, bool isFinger = true) {
+        for (Kind kind : {Kind::PointerPressed, Kind::PointerReleased})
+        {
+            InputEvent event{kind, place};
+            event.IsFromFinger = isFinger;
+            Frame(event);
+        }
+        Frames(1);
+    };
+    tap({320, 180});
+    EXPECT_TRUE(perk.IsOver());
+    EXPECT_EQ(TakeHeard(), "");
+    tap({320, 180});
+    EXPECT_EQ(TakeHeard(), "perk ");
+    tap({600, 20}); // elsewhere
+    EXPECT_FALSE(perk.IsOver());
+    TakeHeard();
+    tap({320, 180}, false);
+    EXPECT_EQ(TakeHeard(), "perk "); // the mouse has pointed at it already
 }
 
 TEST_F(Gestures, APressOnTheInterfaceNeverReachesTheField)

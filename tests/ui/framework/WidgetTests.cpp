@@ -4,6 +4,7 @@
 #include "ui/framework/ControllerConstants.h"
 #include "ui/framework/PopupDialog.h"
 #include "ui/framework/SimpleAnimator.h"
+#include "ui/framework/UIWindowBase.h"
 
 #include <gtest/gtest.h>
 
@@ -104,4 +105,24 @@ TEST(GamepadTexts, CallButtonsByTheirLabels)
     using ControllerConstants::ReplaceButtonText;
     EXPECT_EQ(ReplaceButtonText("Common", "#A# or #Y#, #1 ##"), "A or Y, #1 ##");
     EXPECT_EQ(ReplaceButtonText("Switch", "#A##X#"), "BY");
+}
+
+TEST(Panels, ComeAndGoByTheirAnimations)
+{
+    World world;
+    Template::Add("Drawer", R"({"active": false, "components": {
+        "UIWindowBase": {"transitionAnimators": ["."]},
+        "SimpleAnimator_Scale": {"targetTransform": ".", "startScale": 0, "duration": 0.2}}})");
+    auto& drawer = *Spawn<UIWindowBase>("Drawer", world.Screen());
+    const auto wait = [&] {
+        for (int i = 0; i < 8; ++i)
+            world.Frame(0.05);
+    };
+    drawer.Show();
+    EXPECT_EQ(drawer.GetTransform().LocalScale().X, 0);
+    wait();
+    EXPECT_EQ(drawer.GetTransform().LocalScale().X, 1);
+    drawer.Hide();
+    wait();
+    EXPECT_FALSE(drawer.GetObject().IsActive());
 }
