@@ -2,6 +2,7 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/decorations/LevelObjects.h"
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/DynamicObstacleManager.h"
 #include "battle/traps/Traps.h"
@@ -16,8 +17,9 @@ Battle& Battle::Build(Object& place, FieldData level, std::int32_t seed, const s
     place.Add<DynamicObstacleManager>();
     place.Add<Units>();
     place.Add<Traps>();
-    place.Add<Field>().Init(std::move(level), stage);
-    Traps::InstallPrebuilt();
+    auto& field = place.Add<Field>();
+    field.Init(std::move(level), stage);
+    InstallLevelObjects(field);
     return battle;
 }
 

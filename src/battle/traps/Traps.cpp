@@ -50,20 +50,6 @@ Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Buildin
     return trap;
 }
 
-void Traps::InstallPrebuilt()
-{
-    const Field& field = *Field::Instance();
-    for (const PrebuiltTrapData& data : field.GetFieldData().PrebuiltTrapDatas)
-    {
-        Tile* tile = data.FieldIndex == 0 ? field.GetTile(Cell{data.Col, data.Row}) : nullptr;
-        Trap* trap = tile && !tile->InstalledTrap()
-                         ? Install(*tile, data.Type, data.Direction, {.IsPrebuilt = true})
-                         : nullptr;
-        for (int tier = 1; trap && tier <= data.Tier; ++tier)
-            trap->AddTrait(tier, data.TraitIndex, 0);
-    }
-}
-
 Trap* Traps::InstallConsumable(TileBase& tile, ConsumableTrapType type, bool isPlayers)
 {
     const Template* prefab = PrefabManager::GetConsumableTrapPrefab(type);

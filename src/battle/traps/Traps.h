@@ -10,7 +10,6 @@ public:
     // The caller has asked whether it may stand there.
     static Trap* Install(TileBase& tile, TrapType type, Facing facing, Trap::Building building);
     // None if it can't lie there. What others than the player lay down is repeated by no relic.
-    static void InstallPrebuilt(); // those that the level brings
     static Trap* InstallConsumable(TileBase& tile, ConsumableTrapType type, bool isPlayers = true);
 
     // The gold for it, by the rules or all that was spent.

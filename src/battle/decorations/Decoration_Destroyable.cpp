@@ -1,0 +1,142 @@
+#include "battle/decorations/Decoration_Destroyable.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/DifficultyCurve.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "battle/scenery/ObjectHPBar.h"
+#include "data/DataManager.h"
+#include "data/stages/StageData.h"
+#include "data/stages/StageMissionData.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "profile/UserProfile.h"
+
+void Decoration_Destroyable::Describe(Fields& field)
+{
+    Decoration::Describe(field);
+    field("proxyHittableObject", &Decoration_Destroyable::_proxyHittableObject);
+    field("maxHP", &Decoration_Destroyable::_maxHP);
+    field("openOnDestroy", &Decoration_Destroyable::_openOnDestroy);
+    field("bonusXP", &Decoration_Destroyable::_bonusXP);
+    field("hpBar", &Decoration_Destroyable::_hpBar);
+}
+
+// Whether a mission of the chosen stage speaks of such things. Doors have no record of their own.
+static bool IsWantedByMission(const std::string& type)
+{
+    const auto& stage = UserProfile::SelectedStageData;
+    const StageMissionDataGroup* missions =
+        stage ? DataManager::GetStageMissionData(stage->UniqueID) : nullptr;
+    return missions && std::any_of(missions->Datas.begin(), missions->Datas.end(),
+                                   [&](const StageMissionData& mission) {
+                                       return mission.ObjectiveDecorationType ==
+                                              (type.empty() ? "Door" : type);
+                                   });
+}
+
+void Decoration_Destroyable::Start()
+{
+    const float difficulty =
+        SpawnManager::Instance() ? SpawnManager::Instance()->Difficulty() : 1;
+    _maxHP = DifficultyCurve::Health(std::trunc(_maxHP), difficulty);
+    if (_proxyHittableObject->Side() == SideType::Player)
+        _maxHP *= Battle::Stats().Factor(StatType::DecorationHP);
+    else
+        _bonusXP = static_cast<int>(
+            DifficultyCurve::Health(static_cast<float>(_bonusXP), difficulty));
+    _proxyHittableObject->Init(*this);
+    _isMissionTarget = IsWantedByMission(Data().Type);
+}
+
+void Decoration_Destroyable::Update()
+{
+    constexpr float Calm = 0.001f, Fading = 0.95f;
+    if (_scaleNoise == 0 || !MainSprite())
+        return;
+    MainSprite()->SetScale(1 + _scaleNoise);
+    _scaleNoise *= Fading;
+    if (std::abs(_scaleNoise) < Calm)
+        _scaleNoise = 0;
+}
+
+void Decoration_Destroyable::ShowDamagingEffect(float magnitude)
+{
+    _scaleNoise = Looks::Random().Range(-magnitude, magnitude) * 0.1f;
+}
+
+Routine Decoration_Destroyable::Coroutine_Flash()
+{
+    constexpr Color Flash = {1.6f, 1.6f, 1.6f, 1};
+    if (!MainSprite())
+        co_return;
+    MainSprite()->SetColor(Flash);
+    co_await RealSeconds(0.05);
+    MainSprite()->SetColor({});
+}
+
+void Decoration_Destroyable::ShowHPBar()
+{
+    if (_hpBar)
+        _hpBar->Show();
+}
+
+void Decoration_Destroyable::Repair(float shieldedSeconds)
+{
+    _proxyHittableObject->SetHP(_maxHP);
+    if (shieldedSeconds > 0)
+        StartRoutine(Coroutine_Shield(shieldedSeconds));
+}
+
+Routine Decoration_Destroyable::Coroutine_Shield(float seconds)
+{
+    _proxyHittableObject->IsDamageImmune = true;
+    co_await GameSeconds(seconds);
+    _proxyHittableObject->IsDamageImmune = false;
+}
+
+void Decoration_Destroyable::OnHPChanged(float currentHP, float lastHP)
+{
+    if (lastHP <= 0)
+        return;
+    ShowDamageFlash();
+    ShowHPBar();
+    Battle::Tell(&BattleScreen::OnObjectHurt, *_proxyHittableObject);
+    if (currentHP > 0)
+        return;
+    GameManager* manager = GameManager::Instance();
+    if (_isMissionTarget && manager)
+        ++manager->Record.DecorationsDestroyed;
+    if (_blockTile && _openOnDestroy)
+        OnOpen();
+    if (_bonusXP > 0)
+    {
+        EffectManager::SpawnTextEffect(Format("@{0}", _bonusXP), Position(), {}, 2);
+        if (manager)
+            manager->AddExperience(_bonusXP);
+    }
+    Battle::Tell(&BattleScreen::OnDecorationDestroyed, *InstalledTile());
+    DestroyDecoration();
+}
+
+void Decoration_Destroyable::OnOpen()
+{
+    if (auto* collider = GetObject().GetComponent<Collider>())
+        collider->SetEnabled(false);
+    Field::Instance()->OpenTile(*InstalledTile());
+}
+
+bool Decoration_Destroyable::IsTopPanelDisplayable() const
+{
+    return Decoration::IsTopPanelDisplayable() && !IsDead();
+}
+
+std::string Decoration_Destroyable::GetTopPanelCooldownString() const
+{
+    return std::to_string(static_cast<int>(HP()));
+}

@@ -1,0 +1,54 @@
+// A decoration that can be hit: a stand-in on the layer of objects takes the blows, so that
+// creatures, traps and shots aim at it like at anybody else.
+#pragma once
+
+#include "battle/decorations/Decoration.h"
+#include "battle/grid/ProxyHittableObject.h"
+
+class ObjectHPBar;
+
+class Decoration_Destroyable : public Decoration, public IProxyHittableObjectOwner
+{
+public:
+    static void Describe(Fields& field);
+
+    float HP() const { return _proxyHittableObject->HP(); }
+    float MaxHP() const { return _maxHP; }
+    bool IsDead() const { return _proxyHittableObject->IsDead(); }
+    ProxyHittableObject& Hittable() const { return *_proxyHittableObject; }
+    // Back to all its hit points; then no blow hurts it for a while.
+    void Repair(float shieldedSeconds);
+
+    void OnHPChanged(float currentHP, float lastHP) override;
+    Vec2 GetBasePosition() const override { return Position(); }
+    float GetMaxHP() const override { return _maxHP; }
+    void OnTileDestroyed() override { OnHPChanged(0, HP()); }
+
+    bool IsTopPanelDisplayable() const override;
+    bool GetTopPanelProgressBarVisible() const override { return true; }
+    std::string GetTopPanelCooldownString() const override;
+    float GetTopPanelCooldownProgress() const override { return HP() / _maxHP; }
+
+protected:
+    void Start() override;
+    void Update() override;
+
+    virtual void DestroyDecoration() {} // it has no hit points any more
+    virtual void OnOpen();              // its ground is free again
+    void ShowHPBar();
+    void ShowDamagingEffect(float magnitude); // it wobbles
+    void ShowDamageFlash() { StartRoutine(Coroutine_Flash()); }
+
+    Ref<ProxyHittableObject> _proxyHittableObject;
+    float _maxHP = 50; // as authored; on harder stages it is more
+
+private:
+    Routine Coroutine_Flash();
+    Routine Coroutine_Shield(float seconds);
+
+    bool _openOnDestroy = true;
+    int _bonusXP = 0;
+    Ref<ObjectHPBar> _hpBar;
+    float _scaleNoise = 0;
+    bool _isMissionTarget = false;
+};
