@@ -18,9 +18,8 @@ void Decoration::Describe(Fields& field)
 Decoration* Decoration::Install(std::string_view name, Tile& tile, const DecorationData& data)
 {
     const Template* prefab = PrefabManager::GetDecorationPrefab(name);
-    return prefab ? prefab->SpawnAt<Decoration>(tile.Position(),
-                                                Field::Instance()->ParentOfDecorations(), &tile,
-                                                data)
+    return prefab ? prefab->SpawnAt<Decoration>(
+                        tile.Position(), Field::Instance()->ParentOfDecorations(), &tile, data)
                   : nullptr;
 }
 

@@ -33,23 +33,22 @@ static bool IsWantedByMission(const std::string& type)
     const auto& stage = UserProfile::SelectedStageData;
     const StageMissionDataGroup* missions =
         stage ? DataManager::GetStageMissionData(stage->UniqueID) : nullptr;
-    return missions && std::any_of(missions->Datas.begin(), missions->Datas.end(),
-                                   [&](const StageMissionData& mission) {
-                                       return mission.ObjectiveDecorationType ==
-                                              (type.empty() ? "Door" : type);
-                                   });
+    return missions &&
+           std::any_of(missions->Datas.begin(), missions->Datas.end(),
+                       [&](const StageMissionData& mission) {
+                           return mission.ObjectiveDecorationType == (type.empty() ? "Door" : type);
+                       });
 }
 
 void Decoration_Destroyable::Start()
 {
-    const float difficulty =
-        SpawnManager::Instance() ? SpawnManager::Instance()->Difficulty() : 1;
+    const float difficulty = SpawnManager::Instance() ? SpawnManager::Instance()->Difficulty() : 1;
     _maxHP = DifficultyCurve::Health(std::trunc(_maxHP), difficulty);
     if (_proxyHittableObject->Side() == SideType::Player)
         _maxHP *= Battle::Stats().Factor(StatType::DecorationHP);
     else
-        _bonusXP = static_cast<int>(
-            DifficultyCurve::Health(static_cast<float>(_bonusXP), difficulty));
+        _bonusXP =
+            static_cast<int>(DifficultyCurve::Health(static_cast<float>(_bonusXP), difficulty));
     _proxyHittableObject->Init(*this);
     _isMissionTarget = IsWantedByMission(Data().Type);
 }
@@ -112,7 +111,7 @@ void Decoration_Destroyable::OnHPChanged(float currentHP, float lastHP)
     GameManager* manager = GameManager::Instance();
     if (_isMissionTarget && manager)
         ++manager->Record.DecorationsDestroyed;
-    if (_blockTile && _openOnDestroy)
+    if (InstalledTile() && _blockTile && _openOnDestroy)
         OnOpen();
     if (_bonusXP > 0)
     {
@@ -120,7 +119,8 @@ void Decoration_Destroyable::OnHPChanged(float currentHP, float lastHP)
         if (manager)
             manager->AddExperience(_bonusXP);
     }
-    Battle::Tell(&BattleScreen::OnDecorationDestroyed, *InstalledTile());
+    if (InstalledTile())
+        Battle::Tell(&BattleScreen::OnDecorationDestroyed, *InstalledTile());
     DestroyDecoration();
 }
 

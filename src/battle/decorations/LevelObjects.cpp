@@ -17,8 +17,7 @@ static void InstallDecorations(Field& field)
     for (const DecorationData& data : *level.Decorations)
     {
         const Template* prefab = PrefabManager::GetDecorationPrefab(data.Type);
-        const Decoration* kind =
-            prefab ? prefab->Prototype().GetComponent<Decoration>() : nullptr;
+        const Decoration* kind = prefab ? prefab->Prototype().GetComponent<Decoration>() : nullptr;
         Tile* tile = field.GetTile(Cell{data.Col, data.Row});
         if (!kind || !tile || (isHarsh && kind->IsHelpfulForPlayer()))
             continue; // torches and obstacles came with the ground

@@ -1,0 +1,20 @@
+#include "battle/decorations/Decoration.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+// A stain, a crack, a carpet: it lies there and does nothing.
+class Decoration_FloorDecal : public Decoration
+{
+public:
+    static void Describe(Fields& field) { Decoration::Describe(field); }
+
+protected:
+    void Start() override
+    {
+        MainSprite()->SetSprite(Data().StringProperty);
+        if (Data().BoolProperty) // lies any way round
+            GetTransform().SetLocalRotation(90.0f * static_cast<float>(Looks::Random().Next(4)));
+    }
+};
+COMPONENT(Decoration_FloorDecal);
