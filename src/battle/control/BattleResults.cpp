@@ -30,11 +30,10 @@ BattleEconomy::Feats BattleResults::FeatsWith(int gems) const
             .HasRushedAllWaves = BattleMissions(_battle).AreAllWavesRushed()};
 }
 
-std::int64_t BattleResults::TotalEXP(int gems) const
+BattleEconomy::Payment BattleResults::GetPayment(int gems) const
 {
     return BattleEconomy::CalcTotalEXP(Battle::Stats(), _profile, _battle.Experience(),
-                                       FeatsWith(gems))
-        .EXP;
+                                       FeatsWith(gems));
 }
 
 // -------------------------------------------------------------------------------------------

@@ -21,6 +21,7 @@ public:
     void LeaveLostRun();           // the player has seen that his run is over
     static void SpendDailyBonus(); // it was for the battle that is left now
     int GetEarnedShopGold() const; // by souls and kills
+    BattleEconomy::Payment GetPayment(int gems) const; // in experience
 
 private:
     void WinStage();
@@ -31,7 +32,7 @@ private:
     int GetRoguelikeEarnedShopGold() const;
     RoguelikeRunStats StatsOfRun(int shopGold) const;
     int Gems() const;
-    std::int64_t TotalEXP(int gems) const;
+    std::int64_t TotalEXP(int gems) const { return GetPayment(gems).EXP; }
     BattleEconomy::Feats FeatsWith(int gems) const;
 
     GameManager& _battle;

@@ -22,6 +22,8 @@
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/BattlePanels.h"
+#include "ui/battle/panels/UnitHPBars.h"
 #include "ui/framework/CameraManager.h"
 
 COMPONENT(BattleScene);
@@ -93,11 +95,14 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
 // The level was checked when it was read: from here on all goes well.
 void BattleScene::Build(FieldData level, const StageData& stage)
 {
+    constexpr int OverCreatures = 28;
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
     BuildRules(place, std::move(level), stage, SeedOfAttempt());
     Field& field = *Field::Instance();
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
+    place.AddChild("HealthBars").Add<UnitHPBars>().SetOrder(OverCreatures);
+    Spawn<BattlePanels>("BattlePanels", GetObject());
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());

@@ -1,0 +1,22 @@
+#include "ui/battle/panels/BattleExit.h"
+
+#include "battle/control/GameManager.h"
+#include "engine/scene/World.h"
+#include "profile/UserProfile.h"
+
+void BattleExit::ExitGame(World& world, bool restart)
+{
+    if (GameManager* battle = GameManager::Instance())
+        battle->FinishGame(restart);
+    const UserProfile* profile = UserProfile::Instance();
+    world.ChangeScene(!UserProfile::EditingMapName.empty() ? "MapEditor"
+                      : restart                            ? "GamePlay"
+                      : profile && profile->IsInRun()      ? "WorldMapRoguelike"
+                                                           : "WorldMap");
+}
+
+void BattleExit::OnClickEndless()
+{
+    if (GameManager* battle = GameManager::Instance())
+        battle->StartEndless();
+}

@@ -1,0 +1,59 @@
+#include "ui/battle/panels/BattleMessages.h"
+
+#include "battle/control/Battle.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "engine/scene/Template.h"
+#include "ui/battle/panels/GameTextMessage.h"
+
+COMPONENT(BattleMessages);
+
+void BattleMessages::Describe(Fields& field)
+{
+    field("lines", &BattleMessages::_lines);
+    field("info", &BattleMessages::_info);
+    field("warning", &BattleMessages::_warning);
+    field("reward", &BattleMessages::_reward);
+    field("danger", &BattleMessages::_danger);
+}
+
+void BattleMessages::Awake()
+{
+    if (Battle* battle = Battle::Instance())
+        battle->AddScreen(*this);
+}
+
+void BattleMessages::ShowMessage(Message kind, const std::string& text, float seconds)
+{
+    if (GameConstants::IsCinematicMode)
+        return;
+    const auto show = [&](MessageType line, GameTextMessage::Manner manner) {
+        manner.Duration = seconds;
+        _lines.at(static_cast<std::size_t>(line))->ShowMessage(text, manner);
+    };
+    switch (kind)
+    {
+    case Message::Warning:
+        return show(MessageType::Warning,
+                    {.Color = _warning, .ShakeMagnitude = 0.03f, .ShakeDuration = 0.5f});
+    case Message::Danger: // nothing else is said as loudly
+        return show(MessageType::Warning, {.Color = _danger, .PulseScale = true, .Scale = 1.3f});
+    case Message::Reward:
+        return show(MessageType::KillStreak, {.Color = _reward, .PulseScale = true});
+    case Message::Plain:
+    case Message::Hint:
+        return show(MessageType::Info, {.Color = _info, .PulseScale = true});
+    }
+}
+
+void BattleMessages::HideMessage(MessageType type)
+{
+    _lines.at(static_cast<std::size_t>(type))->HideMessage();
+}
+
+void BattleMessages::OnPhaseChanged(BattleState state)
+{
+    if (state == BattleState::Won || state == BattleState::Lost)
+        for (const auto& line : _lines)
+            line->HideMessage();
+}

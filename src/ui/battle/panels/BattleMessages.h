@@ -1,0 +1,28 @@
+// What a battle has to say in large letters. Each kind has a line of its own, so that none covers
+// another.
+#pragma once
+
+#include "battle/BattleScreen.h"
+#include "engine/core/Color.h"
+#include "engine/scene/Component.h"
+
+class GameTextMessage;
+
+ENUM(MessageType, Info, Warning, KillStreak);
+
+class BattleMessages : public Component, public BattleScreen
+{
+public:
+    void ShowMessage(Message kind, const std::string& text, float seconds) override;
+    void HideMessage(MessageType type);
+    void OnPhaseChanged(BattleState state) override;
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+
+private:
+    std::vector<Ref<GameTextMessage>> _lines; // by type
+    Color _info, _warning, _reward, _danger;
+};

@@ -1,0 +1,154 @@
+#include "ui/battle/panels/PauseMenu.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "ui/battle/panels/BattleExit.h"
+#include "ui/framework/ControllerManager.h"
+#include "ui/framework/MessageBox.h"
+
+COMPONENT(PauseMenu);
+
+void PauseMenu::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("optionsButton", &PauseMenu::_optionsButton);
+    field("encyclopediaButton", &PauseMenu::_encyclopediaButton);
+    field("restartButton", &PauseMenu::_restartButton);
+    field("quitButton", &PauseMenu::_quitButton);
+    field("tip", &PauseMenu::_tip);
+    field("tipText", &PauseMenu::_tipText);
+}
+
+void PauseMenu::Awake()
+{
+    UIWindow::Awake();
+    _optionsButton->Clicked.Add(this, [this] { OnClickOptionsButton(); });
+    _encyclopediaButton->Clicked.Add(this, [this] { OnClickEncyclopediaButton(); });
+    _restartButton->Clicked.Add(this, [this] { OnClickRestart(); });
+    _quitButton->Clicked.Add(this, [this] { OnClickExit(); });
+}
+
+void PauseMenu::TogglePauseMenu()
+{
+    if (const GameManager* battle = GameManager::Instance(); battle && battle->IsOver())
+        return;
+    if (_isPauseMenuActive)
+        Close();
+    else
+        Open();
+}
+
+bool PauseMenu::TryHandleBack()
+{
+    TogglePauseMenu();
+    return true;
+}
+
+void PauseMenu::Open()
+{
+    constexpr float MusicVolume = 0.3f;
+    _isPauseMenuActive = true;
+    _pause = TimeManager::Hold(0);
+    _quiet.emplace(MusicVolume);
+    if (!GetObject().IsSelfActive())
+        ShowWindow();
+    _tipText->SetText(TextManager::GetText(DataManager::GetRandomTip(Looks::Random())));
+    StopRoutine(_motion);
+    _motion = StartRoutine(Coroutine_ShowPauseMenu());
+}
+
+void PauseMenu::Close()
+{
+    _isPauseMenuActive = false;
+    _pause = {};
+    _quiet.reset();
+    StopRoutine(_motion);
+    _motion = StartRoutine(Coroutine_HidePauseMenu());
+}
+
+// Whoever switches it off ends what it holds.
+void PauseMenu::OnDisable()
+{
+    UIWindow::OnDisable();
+    _isPauseMenuActive = false;
+    _pause = {};
+    _quiet.reset();
+}
+
+Routine PauseMenu::Coroutine_ShowPauseMenu()
+{
+    constexpr float Growing = 0.25f, Settling = 0.05f, Over = 0.05f; // seconds; of its size
+    constexpr float Quarter = 1.57f;
+    Transform& contents = ContentsWindow()->GetTransform();
+    for (float time = Settling; time < Growing; co_await NextFrame())
+    {
+        time = std::min(time + Time::Real.Delta, Growing);
+        contents.SetLocalScale((1 + Over) * std::sin(Quarter * time / Growing));
+    }
+    for (float time = 0; time < Settling; co_await NextFrame())
+    {
+        time = std::min(time + Time::Real.Delta, Settling);
+        contents.SetLocalScale(1 + Over * (1 - std::sin(Quarter * time / Settling)));
+    }
+    contents.SetLocalScale(1);
+}
+
+Routine PauseMenu::Coroutine_HidePauseMenu()
+{
+    constexpr float Shrinking = 15; // a second
+    Transform& contents = ContentsWindow()->GetTransform();
+    for (float scale = contents.LocalScale().X; scale > 0; co_await NextFrame())
+    {
+        scale -= Shrinking * Time::Real.Delta;
+        contents.SetLocalScale(std::max(scale, 0.f));
+    }
+    HideWindow();
+}
+
+// ------------------------------------------------------------------------------------ its buttons
+
+void PauseMenu::OnClickOptionsButton()
+{
+    if (!_options)
+        if (auto* options = Spawn<UIWindow>("OptionsMenu", *GetObject().Parent()))
+            _options = &options->GetObject();
+    if (_options)
+        _options->GetComponent<UIWindow>()->ShowWindow();
+}
+
+void PauseMenu::OnClickEncyclopediaButton() { EncyclopediaAsked.Raise(); }
+
+// Before the first wave there is nothing to lose.
+void PauseMenu::OnClickRestart()
+{
+    const auto restart = [this] { BattleExit::ExitGame(GetObject().GetWorld(), true); };
+    if (const GameManager* battle = GameManager::Instance(); battle && battle->IsStarted())
+        MessageBox::CreateMessageBox("@UI_GiveUp", *GetObject().Parent(), "@UI_Restart", restart,
+                                     "@UI_Cancel", {});
+    else
+        restart();
+}
+
+void PauseMenu::OnClickExit()
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    if (spawner && spawner->IsEndlessMode())
+        MessageBox::CreateMessageBox(
+            "@UI_RetireEndlessMode", *GetObject().Parent(), "@UI_Confirm",
+            [this] {
+                Close();
+                GameManager::Instance()->GiveUp();
+            },
+            "@UI_Cancel", {});
+    else
+        MessageBox::CreateMessageBox(
+            "@UI_GiveUp", *GetObject().Parent(), "@UI_Quit",
+            [this] { BattleExit::ExitGame(GetObject().GetWorld(), false); }, "@UI_Cancel", {});
+}

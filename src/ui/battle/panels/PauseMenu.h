@@ -1,0 +1,51 @@
+// Stops the battle and offers what one may want then. Opened while it is closing, or closed while it
+// is opening, it turns round at once.
+#pragma once
+
+#include "battle/control/TimeManager.h"
+#include "engine/audio/Music.h"
+#include "engine/core/Event.h"
+#include "ui/framework/UIWindow.h"
+
+#include <optional>
+
+class TextMesh;
+class UIButton;
+
+class PauseMenu : public UIWindow
+{
+public:
+    void TogglePauseMenu(); // nothing once the battle is over
+    bool IsPauseMenuActive() const { return _isPauseMenuActive; }
+    bool IsAnimating() const override { return static_cast<bool>(_motion); }
+    bool TryHandleBack() override;
+
+    Event<> EncyclopediaAsked;
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+    void OnDisable() override;
+
+private:
+    void Open();
+    void Close();
+    void OnClickOptionsButton();
+    void OnClickRestart();
+    void OnClickExit();
+    void OnClickEncyclopediaButton();
+    Routine Coroutine_ShowPauseMenu();
+    Routine Coroutine_HidePauseMenu();
+
+    Ref<UIButton> _optionsButton, _encyclopediaButton, _restartButton, _quitButton;
+    Ref<TextMesh> _tipText;
+    Ref<Object> _tip;
+    Ref<Object> _options; // made when first asked for
+
+    bool _isPauseMenuActive = false;
+    float _scale = 1;
+    Running _motion;
+    TimeManager::Request _pause;
+    std::optional<LoweredMusic> _quiet;
+};

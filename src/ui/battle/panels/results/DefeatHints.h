@@ -1,0 +1,32 @@
+// Helps somebody who has just lost: a tip, and what he owns but doesn't use. It names only what can
+// be opened today.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <string>
+#include <vector>
+
+class TextMesh;
+class UILayoutGroup;
+class UserProfile;
+
+class DefeatHints : public Component
+{
+public:
+    void Fill();
+
+    struct Hint
+    {
+        std::string Icon, Text;
+        bool operator==(const Hint&) const = default;
+    };
+    static std::vector<Hint> Of(const UserProfile& profile, const std::string& stage);
+
+    static void Describe(Fields& field);
+
+private:
+    Ref<TextMesh> _tipText;
+    Ref<Object> _before; // heading and list; without hints they aren't there
+    Ref<UILayoutGroup> _rows;
+};

@@ -1,0 +1,35 @@
+// Names in a few lines, each of which can be pointed at: what has multiplied the experience. A
+// heading stands at the left of those that belong to it.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <string>
+
+class LocalizedTextMesh;
+class UIItem;
+class UIScrollArea;
+
+class ResultsSummary : public Component
+{
+public:
+    void Clear();
+    void BeginGroup(const std::string& title);
+    UIItem& Add(const std::string& name); // markup may colour it; the last one is in sight
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+
+private:
+    void BreakLine();
+
+    Ref<LocalizedTextMesh> _title, _entry; // hidden patterns
+    Ref<UIScrollArea> _area;
+    float _width = 212, _indent = 46, _lineHeight = 15; // base pixels
+    float _gap = 6;                                     // between names
+    Vec2 _cursor; // base pixels from the upper left corner, downwards
+    bool _isFirstOfGroup = true;
+    std::vector<Ref<Object>> _shown;
+};

@@ -1,0 +1,250 @@
+#include "ui/battle/panels/results/UnlockNews.h"
+
+#include "battle/control/GameManager.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/progress/DifficultyData.h"
+#include "data/progress/SigilData.h"
+#include "data/roguelike/RelicItemData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "profile/CharmKey.h"
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+
+static std::string InLowerCase(std::string text)
+{
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) {
+        return static_cast<char>(std::tolower(letter));
+    });
+    return text;
+}
+
+StageClearInfo* UnlockReport::Record() const
+{
+    return _profile.Game.GetStageClearInfo(_stage.UniqueID);
+}
+
+std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
+{
+    const StageClearInfo* record = Record();
+    if (isFirstClear)
+    {
+        if (!_profile.Game.DidAscended())
+            AddStageTraps();
+        AddStageRunes(record);
+        if (_stage.GemBonus > 0)
+            _news.push_back({.Key = "Gems",
+                             .Message = TextManager::Format("@UI_ClearBonusGem", _stage.GemBonus),
+                             .Icon = "biggem_0",
+                             .Played = UnlockNews::Fanfare::Gems});
+    }
+    AddRunesOfLevels();
+    AddCharms();
+    AddConsumables();
+    AddSigils(isFirstClear, record);
+    AddHiddenStages();
+    AddEnigma();
+    return std::move(_news);
+}
+
+void UnlockReport::AddStageTraps()
+{
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (trap.ParentTrap == TrapType::Count && trap.UnlockCondition &&
+            trap.UnlockCondition->Stage == _stage.UniqueID)
+        {
+            _profile.Game.LastUnlockedTrapType = type;
+            _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
+                             .Message = "@UI_NewTrapUnlocked",
+                             .Name = TextManager::GetText(trap.Name),
+                             .Icon = trap.Icon});
+        }
+}
+
+// Those who have been here before an ascension know them.
+void UnlockReport::AddStageRunes(const StageClearInfo* record)
+{
+    if (record && record->FirstCleared)
+        return;
+    for (int i = 0; i < static_cast<int>(DifficultyType::Count); ++i)
+        if (const auto* rune = DataManager::GetDifficultyData(static_cast<DifficultyType>(i));
+            rune && rune->UnlockCondition && rune->UnlockCondition->Stage == _stage.UniqueID &&
+            rune->UnlockCondition->IsUnlocked(_profile.Progress()))
+            AddRune(*rune);
+}
+
+std::vector<DifficultyType> UnlockReport::LevelledRunes() const
+{
+    std::vector<DifficultyType> levelled;
+    for (const auto& [type, level] : _profile.Game.GetDifficultyRuneLevels(_stage.UniqueID))
+        if (const RuneItem* rune = _profile.Game.GetDifficultyRuneItem(type);
+            rune && level > 0 && rune->PreviousEXP > 0 && rune->EXP > rune->PreviousEXP &&
+            rune->GetNeedExpForNextLevel(rune->PreviousEXP) > 0)
+            levelled.push_back(type);
+    return levelled;
+}
+
+void UnlockReport::AddRunesOfLevels()
+{
+    const std::vector<DifficultyType> levelled = LevelledRunes();
+    for (int i = 0; i < static_cast<int>(DifficultyType::Count); ++i)
+        if (const auto* rune = DataManager::GetDifficultyData(static_cast<DifficultyType>(i));
+            rune && rune->Type != DifficultyType::Enigma && rune->UnlockCondition &&
+            rune->UnlockCondition->Stage.empty() && rune->UnlockCondition->Level == 0 &&
+            rune->UnlockCondition->CheckRuneLevelUpUnlock(_profile.Progress(), levelled))
+            AddRune(*rune);
+}
+
+// A mission that opens a charm is rewarded with it once, also across ascensions.
+void UnlockReport::AddCharms()
+{
+    if (StageClearInfo* record = Record())
+    {
+        std::set<int> rewarded;
+        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+            for (const CharmData& charm : trap.CharmDatas)
+            {
+                if (trap.UnlockCondition && !trap.UnlockCondition->IsUnlocked(_profile.Progress()))
+                    break;
+                const int mission = charm.FindUnlockingMission(_stage.UniqueID, [&](int each) {
+                    return record->GetMissionClear(each) && !record->GetMissionRewarded(each);
+                });
+                if (mission < 0)
+                    continue;
+                rewarded.insert(mission);
+                if (!record->GetFirstMissionRewarded(mission))
+                    _battle.Unlock(GameManager::Find::Charm,
+                                   CharmKey{charm.TrapType, charm.Index}.Text());
+            }
+        for (const int mission : rewarded)
+            record->SetMissionRewarded(mission);
+        if (!rewarded.empty())
+            _profile.Save(SavedParts::Game | SavedParts::World | SavedParts::Upgrade);
+    }
+    for (const std::string& key : _battle.Found(GameManager::Find::Charm))
+    {
+        const auto known = CharmKey::Parse(key);
+        const CharmData* charm =
+            known ? DataManager::GetTrapCharmData(known->Trap, known->Index) : nullptr;
+        if (!charm)
+            continue;
+        const TrapData* trap = DataManager::GetTrapData(charm->TrapType);
+        _news.push_back({.Key = "Charm_" + key,
+                         .Message = "@UI_NewCharmUnlocked",
+                         .Name = (trap ? TextManager::GetText(trap->Name) + "\n" : std::string()) +
+                                 TextManager::GetText(charm->Name()),
+                         .Icon = charm->Icon(),
+                         .Contents = {.CharmData = charm}});
+    }
+}
+
+// Of several new ones only the first is announced.
+void UnlockReport::AddConsumables()
+{
+    std::vector<ConsumableTrapType> fresh;
+    for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
+    {
+        const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
+        const auto& known = _profile.Game.UnlockedConsumableTrapTypes;
+        if (!data || !data->UnlockCondition || data->UnlockCondition->Stage != _stage.UniqueID ||
+            std::ranges::find(known, type) != known.end())
+            continue;
+        _profile.Game.UnlockConsumableTrap(type);
+        fresh.push_back(type);
+    }
+    if (!fresh.empty())
+        _profile.Save(SavedParts::Game);
+    for (const std::string& key : _battle.Found(GameManager::Find::Consumable))
+        if (const auto type = FindValue<ConsumableTrapType>(key))
+            fresh.push_back(*type);
+    const ConsumableTrapData* first =
+        fresh.empty() ? nullptr : DataManager::GetConsumableTrapData(fresh.front());
+    if (first)
+        _news.push_back({.Key = "Consumable_" + std::string(NameOf(fresh.front())),
+                         .Message = "@UI_NewTrapUnlocked",
+                         .Name = TextManager::GetText(first->Name),
+                         .Icon = first->Icon});
+}
+
+void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
+{
+    const auto add = [this](const SigilData& sigil) {
+        _news.push_back({.Key = "Sigil_" + sigil.SigilType,
+                         .Message = "@UI_NewSigilUnlocked",
+                         .Name = TextManager::GetText(sigil.Name()),
+                         .Icon = sigil.SigilSprite,
+                         .Contents = {.SigilData = &sigil},
+                         .Played = UnlockNews::Fanfare::Find});
+    };
+    if (isFirstClear && !(record && record->FirstCleared))
+        for (const auto& [name, sigil] : DataManager::GetSigilDatas())
+            if (sigil.UnlockCondition && sigil.UnlockCondition->Stage == _stage.UniqueID)
+                add(sigil);
+    for (const std::string& key : _battle.Found(GameManager::Find::Sigil))
+        if (const SigilData* sigil = DataManager::GetSigilData(key))
+            add(*sigil);
+}
+
+void UnlockReport::AddHiddenStages()
+{
+    for (const std::string& key : _battle.Found(GameManager::Find::Stage))
+        if (const StageData* stage = DataManager::GetStageData(key))
+            _news.push_back({.Key = "Stage_" + key,
+                             .Message = "@UI_NewHiddenLevelUnlocked",
+                             .Name = TextManager::GetText(stage->Name),
+                             .Icon = "button_mapeditor",
+                             .Played = UnlockNews::Fanfare::Find});
+}
+
+// It opens when all others are far enough, so it can only come together with one of them.
+void UnlockReport::AddEnigma()
+{
+    const DifficultyData* enigma = DataManager::GetDifficultyData(DifficultyType::Enigma);
+    if (_hasRune && enigma && enigma->UnlockCondition &&
+        enigma->UnlockCondition->CheckRuneLevelUpUnlock(_profile.Progress()))
+        AddRune(*enigma);
+}
+
+void UnlockReport::AddRune(const DifficultyData& rune)
+{
+    _hasRune = true;
+    _news.push_back({.Key = "Rune_" + std::string(NameOf(rune.Type)),
+                     .Message = "@UI_NewRuneUnlockMsg",
+                     .Name = TextManager::GetText(rune.Name()),
+                     .Icon = rune.Icon,
+                     .Contents = {.DifficultyType = rune.Type},
+                     .Played = UnlockNews::Fanfare::Rune,
+                     .SecondSound = InLowerCase(rune.Icon)});
+}
+
+// The first defeat brings the rune that makes stages easier.
+std::vector<UnlockNews> UnlockReport::OfDefeat()
+{
+    const DifficultyData* breeze = DataManager::GetDifficultyData(DifficultyType::Breeze);
+    if (_profile.Stat.StageFailRecorded && std::exchange(_profile.Stat.IsFirstFail, false) &&
+        breeze)
+    {
+        AddRune(*breeze);
+        _news.back().Played = UnlockNews::Fanfare::Breeze;
+        _news.back().SecondSound = "rune_breeze";
+        AddEnigma();
+    }
+    return std::move(_news);
+}
+
+std::vector<UnlockNews> UnlockReport::OfRun()
+{
+    for (const std::string& key : _battle.Found(GameManager::Find::Relic))
+        if (const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(key))
+            _news.push_back({.Key = "Relic_" + key,
+                             .Message = "@UI_NewRelicGained",
+                             .Name = TextManager::GetText(relic->Name()),
+                             .Icon = relic->Icon(),
+                             .Contents = {.RelicItemData = relic},
+                             .Played = UnlockNews::Fanfare::Find});
+    return std::move(_news);
+}

@@ -1,0 +1,59 @@
+// What a finished battle has opened, in the order in which it is announced. Stage charms and
+// consumables are granted here; all else the profile has already.
+#pragma once
+
+#include "ui/framework/RewardDifficultyButton.h"
+
+#include <set>
+#include <string>
+#include <vector>
+
+class GameManager;
+class UserProfile;
+struct DifficultyData;
+struct StageClearInfo;
+struct StageData;
+
+struct UnlockNews
+{
+    enum class Fanfare { Treasure, Rune, Breeze, Find, Gems };
+
+    std::string Key; // by which it is known that it was announced
+    std::string Message, Name, Icon;
+    RewardContents Contents = {};
+    Fanfare Played = Fanfare::Treasure;
+    std::string SecondSound = {}; // runes have a voice of their own
+};
+
+class UnlockReport
+{
+public:
+    UnlockReport(GameManager& battle, UserProfile& profile, const StageData& stage)
+        : _battle(battle), _profile(profile), _stage(stage)
+    {}
+
+    std::vector<UnlockNews> OfVictory(bool isFirstClear);
+    std::vector<UnlockNews> OfDefeat();
+    std::vector<UnlockNews> OfRun(); // after a won stage
+
+    // Whose experience has grown in this battle.
+    std::vector<DifficultyType> LevelledRunes() const;
+
+private:
+    void AddStageTraps();
+    void AddStageRunes(const StageClearInfo* record);
+    void AddRunesOfLevels();
+    void AddCharms();
+    void AddConsumables();
+    void AddSigils(bool isFirstClear, const StageClearInfo* record);
+    void AddHiddenStages();
+    void AddEnigma();
+    void AddRune(const DifficultyData& rune);
+    StageClearInfo* Record() const;
+
+    GameManager& _battle;
+    UserProfile& _profile;
+    const StageData& _stage;
+    std::vector<UnlockNews> _news;
+    bool _hasRune = false;
+};
