@@ -217,7 +217,7 @@ void SpawnManager::AnnounceBoss(int route)
     if (const Tile* entrance = Field::Instance()->GetEntranceTileWithRouteIndex(route))
         Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Unit, entrance->Position(),
                      3.0f);
-    Say(BattleScreen::Message::Danger, TextManager::GetLocalizedText("@UI_BossEnter"));
+    Say(BattleScreen::Message::Warning, TextManager::GetLocalizedText("@UI_BossEnter"));
     Music::Play("BossBGM");
 }
 

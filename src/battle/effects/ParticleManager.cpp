@@ -59,9 +59,12 @@ SpriteParticle& ParticleKeeper::Add(Vec2 place)
 
 SpriteParticle& ParticleKeeper::GetParticle(std::string_view sprite, Vec2 place)
 {
-    Collection& collection = Collection::Get("InGame");
+    // "fill", or "UI/coin" of another collection
+    const std::size_t slash = sprite.find('/');
+    const bool isPath = slash != sprite.npos;
+    Collection& collection = Collection::Get(isPath ? sprite.substr(0, slash) : "InGame");
     SpriteParticle& particle = Add(place);
-    particle.Frame = &collection.At(collection.Show(sprite));
+    particle.Frame = &collection.At(collection.Show(isPath ? sprite.substr(slash + 1) : sprite));
     return particle;
 }
 

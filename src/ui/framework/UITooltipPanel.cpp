@@ -40,32 +40,42 @@ Vec2 UITooltipPanel::Fill(std::string title, std::string text)
     return size / PixelsPerUnit;
 }
 
-int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside)
+int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside, Side side)
 {
     GetObject().SetActive(true);
     const Vec2 half = Fill(std::move(title), std::move(text)) / 2;
-    const float away = half.Y + Away / PixelsPerUnit;
-    Vec2 place = {beside.Centre().X, beside.Max.Y + away};
+    const Vec2 away = half + Vec2{Away, Away} / PixelsPerUnit;
+    const Vec2 middle = beside.Centre();
+    const auto at = [&](Side where) {
+        return where == Side::Above  ? Vec2{middle.X, beside.Max.Y + away.Y}
+               : where == Side::Left ? Vec2{beside.Min.X - away.X, middle.Y}
+                                     : Vec2{beside.Max.X + away.X, middle.Y};
+    };
+    Vec2 place = at(side);
     if (const Camera* camera = Camera::Showing(GetObject()))
     {
-        const Rect screen = camera->VisibleArea();
         const Vec2 margin = half + Vec2{ScreenMargin, ScreenMargin} / PixelsPerUnit;
-        if (place.Y > screen.Max.Y - margin.Y)
-            place.Y = beside.Min.Y - away;
+        const Rect screen = camera->VisibleArea();
+        const Rect room = {screen.Min + margin, screen.Max - margin};
+        if (side == Side::Above && place.Y > room.Max.Y)
+            place.Y = beside.Min.Y - away.Y;
+        else if (side == Side::Left && place.X < room.Min.X)
+            place = at(Side::Right);
+        else if (side == Side::Right && place.X > room.Max.X)
+            place = at(Side::Left);
         const auto keep = [](float value, float least, float most) {
             return least < most ? std::clamp(value, least, most) : (least + most) / 2;
         };
-        place = {keep(place.X, screen.Min.X + margin.X, screen.Max.X - margin.X),
-                 keep(place.Y, screen.Min.Y + margin.Y, screen.Max.Y - margin.Y)};
+        place = {keep(place.X, room.Min.X, room.Max.X), keep(place.Y, room.Min.Y, room.Max.Y)};
     }
     GetTransform().SetPosition(place);
     return ++_lastNumber;
 }
 
-int UITooltipPanel::ShowBeside(std::string title, std::string text, const Object& object)
+int UITooltipPanel::ShowBeside(std::string title, std::string text, const Object& object, Side side)
 {
     return Show(std::move(title), std::move(text),
-                BoundsBelow(object, GetObject().GetWorld().Screen()));
+                BoundsBelow(object, GetObject().GetWorld().Screen()), side);
 }
 
 bool UITooltipPanel::IsVisible() const { return GetObject().IsSelfActive(); }

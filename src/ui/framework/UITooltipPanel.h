@@ -12,9 +12,11 @@ class TextMesh;
 class UITooltipPanel : public Component
 {
 public:
-    // Above an area of the world, or below if there is no room.
-    int Show(std::string title, std::string text, const Rect& beside);
-    int ShowBeside(std::string title, std::string text, const Object& object);
+    // Above an area of the world, or below if there is no room; or at its side, or the other one.
+    enum class Side { Above, Left, Right };
+    int Show(std::string title, std::string text, const Rect& beside, Side side = Side::Above);
+    int ShowBeside(std::string title, std::string text, const Object& object,
+                   Side side = Side::Above);
     bool Hide(int number); // false: it isn't his any more
     bool ForceHide();      // false: nothing was shown
     bool IsVisible() const;

@@ -34,10 +34,11 @@ void BattleMessages::ShowMessage(Message kind, const std::string& text, float se
     switch (kind)
     {
     case Message::Warning:
+        if (text == TextManager::GetLocalizedText("@UI_BossEnter")) // nothing is said as loudly
+            return show(MessageType::Warning,
+                        {.Color = _danger, .PulseScale = true, .Scale = 1.3f});
         return show(MessageType::Warning,
                     {.Color = _warning, .ShakeMagnitude = 0.03f, .ShakeDuration = 0.5f});
-    case Message::Danger: // nothing else is said as loudly
-        return show(MessageType::Warning, {.Color = _danger, .PulseScale = true, .Scale = 1.3f});
     case Message::Reward:
         return show(MessageType::KillStreak, {.Color = _reward, .PulseScale = true});
     case Message::Plain:

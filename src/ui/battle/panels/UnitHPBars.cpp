@@ -4,6 +4,9 @@
 #include "battle/units/Units.h"
 #include "engine/scene/Template.h"
 
+#include <algorithm>
+#include <cmath>
+
 COMPONENT(UnitHPBars);
 
 UnitHPBar UnitHPBar::Of(float hp, float maxHP, float armor)
@@ -35,6 +38,14 @@ void UnitHPBars::Awake() { _fill = _fill.IsNonEmpty() ? _fill : SerializedSprite
 
 Rect UnitHPBars::LocalBounds() const { return Rect::Around({}, {100, 100}); } // any field
 
+// Who changes what happens to the others must be found in any throng: healers and bombs.
+static bool IsImportant(const Unit& unit)
+{
+    using enum UnitType;
+    constexpr std::array Few = {Priest, Druid, Drummer, Dwarf, Bobomb, Necromancer};
+    return unit.IsBossUnit() || std::ranges::find(Few, unit.GetType()) != Few.end();
+}
+
 void UnitHPBars::Draw(Canvas& canvas)
 {
     static std::vector<const Unit*> hurt; // kept, so that no frame asks for memory
@@ -44,24 +55,34 @@ void UnitHPBars::Draw(Canvas& canvas)
             if (unit && unit->HP() < unit->MaxHP() && !unit->IsDead() && !unit->IsFalling())
                 hurt.push_back(unit.Get());
     Use(canvas, *_fill.Frame().Page);
-    const bool isCrowded = static_cast<int>(hurt.size()) > _crowd;
-    for (const Unit* unit : hurt)
-        Draw(canvas, *unit, isCrowded);
+    if (static_cast<int>(hurt.size()) <= _crowd)
+        for (const Unit* unit : hurt)
+            Draw(canvas, *unit, Manner::Full);
+    else
+    {
+        for (const Unit* unit : hurt)
+            if (!IsImportant(*unit) && unit->HP() < unit->MaxHP() / 2)
+                Draw(canvas, *unit, Manner::Line);
+        for (const Unit* unit : hurt)
+            if (IsImportant(*unit))
+                Draw(canvas, *unit, Manner::Full);
+    }
 }
 
-void UnitHPBars::Draw(Canvas& canvas, const Unit& unit, bool isCrowded) const
+void UnitHPBars::Draw(Canvas& canvas, const Unit& unit, Manner manner) const
 {
-    constexpr float AboveBody = 0.13f; // units
-    constexpr float Length = 0.15f, LengthOfLarge = 0.24f, Thickness = 0.018f;
+    constexpr float AboveBody = 0.19f; // units
+    constexpr float Length = 0.14f, LengthOfBoss = 0.26f, Thickness = 0.018f;
     constexpr float Rim = 0.0075f;
+    constexpr Vec2 Line = {0.09f, 0.011f};
 
-    const bool isLarge = unit.IsLargeUnit() || unit.IsBossUnit();
-    const bool isLine = isCrowded && !isLarge;
-    const Vec2 size = {isLarge ? LengthOfLarge : Length, isLine ? Thickness * 0.6f : Thickness};
+    const Vec2 size = manner == Manner::Line ? Line
+                      : unit.IsBossUnit()    ? Vec2{LengthOfBoss, Thickness}
+                                             : Vec2{Length, Thickness};
     const Vec2 corner = unit.Visual().BodyPosition() + Vec2{-size.X / 2, AboveBody};
     const UnitHPBar bar = UnitHPBar::Of(unit.HP(), unit.MaxHP(), unit.ModifiedArmor());
 
-    if (!isLine)
+    if (manner == Manner::Full)
         Fill(canvas, corner - Vec2{Rim, Rim}, size + 2 * Vec2{Rim, Rim}, _frameColor);
     const float armor = size.X * bar.ArmorShare, health = size.X * bar.Value - armor;
     if (armor > 0)

@@ -27,11 +27,12 @@ protected:
     void Awake() override;
 
 private:
-    void Draw(Canvas& canvas, const Unit& unit, bool isCrowded) const;
+    enum class Manner { Full, Line };
+    void Draw(Canvas& canvas, const Unit& unit, Manner manner) const;
     void Fill(Canvas& canvas, Vec2 corner, Vec2 size, Color color) const;
 
     SerializedSprite _fill; // a plain white one
     Color _enemyColor = Color::FromBytes(0xF0564BFF), _allyColor = Color::FromBytes(0x86D95CFF);
     Color _armorColor = Color::FromBytes(0xCBD6E6FF), _frameColor = Color::FromBytes(0x15101CE0);
-    int _crowd = 60; // bars from which on those of the common ones are mere lines
+    int _crowd = 40; // more bars than these: common creatures have a line, and only when weak
 };

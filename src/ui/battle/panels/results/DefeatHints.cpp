@@ -69,8 +69,8 @@ void DefeatHints::Fill()
     for (int i = 0; i < _rows->RowCount(); ++i)
     {
         const Hint& hint = hints[static_cast<std::size_t>(i)];
-        const Object& row = _rows->Row(i);
-        row.FindChild("Icon")->GetComponent<Sprite>()->SetSprite(SerializedSprite(hint.Icon));
-        row.FindChild("Text")->GetComponent<TextMesh>()->SetText(hint.Text);
+        auto& icon = _rows->Row<Sprite>(i);
+        icon.SetSprite(SerializedSprite(hint.Icon));
+        icon.GetObject().FindChild("Text")->GetComponent<TextMesh>()->SetText(hint.Text);
     }
 }

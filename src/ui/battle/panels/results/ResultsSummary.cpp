@@ -56,7 +56,7 @@ UIItem& ResultsSummary::Add(const std::string& name)
 {
     auto* text = Template::Copy(*_entry, GetObject());
     text->SetText(name);
-    const float width = text->Layout().Width() * PixelsPerUnit;
+    const float width = text->Layout().Width();
     if (!std::exchange(_isFirstOfGroup, false) && _cursor.X + width > _width)
         BreakLine();
     text->GetTransform().SetLocalPosition(PlaceOf(_cursor, _width, _lineHeight));

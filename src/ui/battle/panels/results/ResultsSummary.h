@@ -27,7 +27,7 @@ private:
 
     Ref<LocalizedTextMesh> _title, _entry; // hidden patterns
     Ref<UIScrollArea> _area;
-    float _width = 212, _indent = 46, _lineHeight = 15; // base pixels
+    float _width = 196, _indent = 48, _lineHeight = 15; // base pixels
     float _gap = 6;                                     // between names
     Vec2 _cursor; // base pixels from the upper left corner, downwards
     bool _isFirstOfGroup = true;

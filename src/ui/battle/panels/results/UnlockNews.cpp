@@ -38,7 +38,10 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
         AddStageRunes(record);
         if (_stage.GemBonus > 0)
             _news.push_back({.Key = "Gems",
-                             .Message = TextManager::Format("@UI_ClearBonusGem", _stage.GemBonus),
+                             .Message = TextManager::Format(
+                                 _stage.GemBonus == 1 ? "@UI_ClearBonusGem_One"
+                                                      : "@UI_ClearBonusGem",
+                                 _stage.GemBonus),
                              .Icon = "biggem_0",
                              .Played = UnlockNews::Fanfare::Gems});
     }

@@ -1,0 +1,206 @@
+#include "ui/battle/panels/WaveBar.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "data/GameConstants.h"
+#include "data/levels/WaveData.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/UISlot.h"
+#include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/WaveTooltip.h"
+
+#include <algorithm>
+#include <map>
+
+COMPONENT(WaveBar);
+
+namespace
+{
+constexpr int MostWrath = 6;
+constexpr float HighlightTime = 1; // seconds
+
+// The kind of which most come; a boss goes before all.
+UnitType LeaderOf(const WaveData& wave)
+{
+    if (wave.Boss != UnitType::Count)
+        return wave.Boss;
+    std::map<UnitType, int> counts;
+    for (const SpawnData& spawn : wave.Spawns)
+        for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
+            counts[type] += spawn.ReleaseCount();
+    const auto most = std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; });
+    return most == counts.end() ? UnitType::Count : most->first;
+}
+
+bool IsBoss(UnitType type)
+{
+    using enum UnitType;
+    constexpr std::array Bosses = {Boss_Robot,        Boss_Knight,    Boss_Frog,  Boss_Archmage,
+                                   Boss_ShieldMaster, Boss_Centipede, Boss_Shaper};
+    return std::ranges::find(Bosses, type) != Bosses.end();
+}
+
+bool GrowsDungeon(int number)
+{
+    const auto& stage = UserProfile::SelectedStageData;
+    const UserProfile* profile = UserProfile::Instance();
+    return stage && stage->IsRoguelikeExpansionMode &&
+           number % GameConstants::RoguelikeExpansionWaveInterval(profile && profile->IsInRun()) == 0;
+}
+} // namespace
+
+bool WaveBar::HasBossUnit(const WaveData& wave)
+{
+    return wave.Boss != UnitType::Count ||
+           std::ranges::any_of(wave.Spawns, [](const SpawnData& spawn) {
+               return spawn.Types ? std::ranges::any_of(*spawn.Types, IsBoss) : IsBoss(spawn.Type);
+           });
+}
+
+void WaveBar::Describe(Fields& field)
+{
+    field("slot", &WaveBar::_slot);
+    field("rankSprite", &WaveBar::_rankSprite);
+    field("wrathSprite", &WaveBar::_wrathSprite);
+    field("highlightSprite", &WaveBar::_highlightSprite);
+}
+
+void WaveBar::Awake()
+{
+    _slot->HoverBegan.Add(this, [this] { OnHover(true); });
+    _slot->HoverEnded.Add(this, [this] { OnHover(false); });
+    _slot->Clicked.Add(this, [this] { OnClick(); });
+}
+
+void WaveBar::Show(std::shared_ptr<const WaveData> wave, int index, int number)
+{
+    const bool isOther = wave != _wave;
+    _wave = std::move(wave);
+    _index = index;
+    _number = number;
+    if (!isOther)
+        return;
+    OnHover(false);
+    _highlightTime = 0;
+    const bool hasBoss = HasBossUnit(*_wave);
+    const std::string head = "head_" + std::string(NameOf(LeaderOf(*_wave)));
+    Collection& pictures = Collection::Get("UI");
+    _slot->SetIcon(pictures.IdOf(head) >= 0 ? SerializedSprite(pictures, head)
+                                            : SerializedSprite(pictures, hasBoss ? "icon_boss" : "icon_wave"));
+    _slot->SetCount(std::to_string(number));
+
+    std::string corner;
+    if (hasBoss)
+        corner = "UI/wavebar_wavestone_boss";
+    else if (GrowsDungeon(number))
+        corner = "UI/wavebar_wavestone_expansion";
+    else if (_wave->AdditionalUnitLevel > 0)
+        corner = "UI/wavebar_wavestone_rank_" + std::to_string(std::min(_wave->AdditionalUnitLevel, 3));
+    _rankSprite->SetSprite(SerializedSprite(corner));
+
+    _relatedGates.clear();
+    _relatedPortals.clear();
+    for (const SpawnData& spawn : _wave->Spawns)
+        for (const int route : spawn.Routes.value_or(std::vector{spawn.Route}))
+            if (const RouteInfo* info =
+                    Field::Instance() ? Field::Instance()->GetRouteInfo(route) : nullptr)
+            {
+                _relatedGates.insert(info->StartPointID);
+                _relatedPortals.insert(info->FinishPointID);
+            }
+}
+
+void WaveBar::SetBlink(bool isOn)
+{
+    _isBlinking = isOn;
+    _slot->SetRarity(isOn ? "legendary" : HasBossUnit(*_wave) ? "epic" : "common");
+}
+
+void WaveBar::SetWrathLevel(int level)
+{
+    _wrathLevel = std::min(level, MostWrath);
+    if (_wrathLevel > 0)
+        UpdateTooltip();
+}
+
+void WaveBar::Shatter()
+{
+    EffectManager::SpawnUISmoke(Position(), {.Count = 26, .Speed = 0.5f, .Spread = 0.17f}, 212, 0.7f);
+    EffectManager::SpawnUIFlasher(Position(), "UI/wavebar_wavestone_flash", 0.4f, 0.2f);
+    Sound::Play("boulder_smash");
+    if (_wrathLevel > 1)
+        Sound::Play("steam", std::min(0.2f * static_cast<float>(_wrathLevel), 1.f));
+}
+
+void WaveBar::Update()
+{
+    constexpr float Pulse = 6, Glow = 0.7f; // radians a second, seconds
+    const auto share = [](float time) { return 0.5f + 0.5f * std::cos(time); };
+    _blinkTime += Time::Game.Delta;
+    _highlightTime -= Time::Real.Delta;
+    const float called = _isBlinking ? 0.55f * share(_blinkTime * Pulse) : 0;
+    _highlightSprite->SetAlpha(std::max({_highlightTime / HighlightTime, called, 0.f}));
+
+    const float wrath = static_cast<float>(_wrathLevel) / MostWrath;
+    _wrathSprite->SetAlpha(
+        _wrathLevel == 0
+            ? 0
+            : std::min(0.6f + 0.4f * share(static_cast<float>(Time::Real.Now) / Glow * 3), 1.f));
+    _wrathSprite->SetScale(0.35f + 0.45f * wrath);
+}
+
+// ---------------------------------------------------------------------------- what it tells
+
+void WaveBar::Explain()
+{
+    const TooltipText text = WaveTooltip::Of(*_wave, _number);
+    _tooltipIndex = _tooltip->ShowBeside(text.Title, text.Text, GetObject(),
+                                         UITooltipPanel::Side::Left);
+}
+
+void WaveBar::OnHover(bool isOver)
+{
+    GameManager* battle = GameManager::Instance();
+    if (isOver && _wave)
+    {
+        Explain();
+        if (battle)
+            battle->ShowWays(_wave);
+    }
+    else if (const int shown = std::exchange(_tooltipIndex, 0); shown && _tooltip)
+        if (_tooltip->Hide(shown) && battle)
+            battle->ShowWays(nullptr);
+}
+
+void WaveBar::OnDisable() { OnHover(false); }
+
+// A refreshed tooltip has a new number, and a bar that kept the old one could not hide it.
+void WaveBar::UpdateTooltip()
+{
+    if (!_tooltipIndex || !_tooltip->Hide(_tooltipIndex))
+        return;
+    Explain();
+}
+
+// The first tap of a finger explains, as pointing does.
+void WaveBar::OnClick()
+{
+    if (!_tooltipIndex)
+        return OnHover(true);
+    Called.Raise(_index);
+}
+
+void WaveBar::SetHighlightWithStartingPoint(int startingPointID)
+{
+    if (_relatedGates.contains(startingPointID))
+        _highlightTime = HighlightTime;
+}
+void WaveBar::SetHighlightWithFinishPoint(int finishPointID)
+{
+    if (_relatedPortals.contains(finishPointID))
+        _highlightTime = HighlightTime;
+}

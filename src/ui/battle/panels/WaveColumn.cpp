@@ -1,0 +1,143 @@
+#include "ui/battle/panels/WaveColumn.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "ui/battle/panels/WaveBar.h"
+#include "ui/framework/UITooltipPanel.h"
+
+COMPONENT(WaveColumn);
+
+constexpr float BarHeight = 33; // base pixels from one to the next
+
+void WaveColumn::Describe(Fields& field)
+{
+    field("bars", &WaveColumn::_bars);
+    field("frame", &WaveColumn::_frame);
+    field("time", &WaveColumn::_time);
+    field("tooltip", &WaveColumn::_tooltip);
+    field("most", &WaveColumn::_most);
+}
+
+void WaveColumn::Awake()
+{
+    if (Battle* battle = Battle::Instance())
+        battle->AddScreen(*this);
+}
+
+template <class F> void WaveColumn::ForEachBar(F act) const
+{
+    for (int i = 0; i < _bars->RowCount(); ++i)
+        act(_bars->Row<WaveBar>(i));
+}
+
+void WaveColumn::Fill()
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const GameManager* battle = GameManager::Instance();
+    if (!spawner || !battle)
+        return;
+    constexpr float Top = 22, Bottom = 7; // base pixels of the frame above and below the bars
+    _first = spawner->CurrentWave() + (battle->IsStarted() ? 1 : 0);
+    const int count = std::clamp(spawner->WaveCount() - _first, 0, _most);
+    const int known = _bars->RowCount();
+    _bars->SetRowCount(count);
+    _frame->SetSize({_frame->Size().X, Top + BarHeight * static_cast<float>(count) + Bottom});
+    _frame->SetEnabled(count > 0);
+    _time->SetEnabled(count > 0);
+    for (int i = 0; i < count; ++i)
+    {
+        auto& bar = _bars->Row<WaveBar>(i);
+        bar.SetTooltip(*_tooltip);
+        if (i >= known && bar.Called.ListenerCount() == 0)
+            bar.Called.Add(this, [this](int wave) { Call(wave); });
+        const int index = _first + i;
+        const auto& wave = spawner->Waves()[static_cast<std::size_t>(index)];
+        bar.Show(wave, index, index + 1 + spawner->WaveOffset());
+        bar.SetBlink(i == 0 && (_isCallable || !battle->IsStarted()));
+        bar.SetWrathLevel(spawner->WrathLevel());
+    }
+}
+
+void WaveColumn::OnWaveStarted(int, bool)
+{
+    if (_bars->RowCount() > 0)
+        _bars->Row<WaveBar>(0).Shatter();
+    Fill();
+    StopRoutine(_slide);
+    _slide = StartRoutine(Coroutine_SlideUp());
+}
+
+Routine WaveColumn::Coroutine_SlideUp()
+{
+    constexpr float Duration = 0.3f;
+    Transform& bars = _bars->GetTransform();
+    const float x = bars.LocalPosition().X;
+    for (float time = 0; time < Duration; co_await NextFrame())
+    {
+        time += Time::Real.Delta;
+        const float left = 1 - std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        bars.SetLocalPosition({x, -left * BarHeight / PixelsPerUnit});
+    }
+}
+
+void WaveColumn::OnWaveCallable(bool isCallable)
+{
+    _isCallable = isCallable;
+    if (_bars->RowCount() > 0)
+        _bars->Row<WaveBar>(0).SetBlink(isCallable);
+}
+
+void WaveColumn::OnWrathChanged(int level)
+{
+    ForEachBar([level](WaveBar& bar) { bar.SetWrathLevel(level); });
+}
+
+void WaveColumn::OnPhaseChanged(BattleState state)
+{
+    GetObject().SetActive(state == BattleState::SetUp || state == BattleState::Playing);
+}
+
+void WaveColumn::Call(int wave)
+{
+    GameManager* battle = GameManager::Instance();
+    if (!battle || battle->IsOver())
+        return;
+    if (!battle->IsStarted())
+        battle->StartBattle();
+    else if (battle->RushToWave(wave))
+        Sound::Play("rune_putdown");
+}
+
+void WaveColumn::Update() { ShowTime(); }
+
+void WaveColumn::ShowTime()
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const GameManager* battle = GameManager::Instance();
+    if (!spawner || !battle)
+        return;
+    const int seconds =
+        battle->IsStarted()
+            ? static_cast<int>(std::ceil(spawner->RemainingShare() *
+                                         spawner->WaveLength(spawner->CurrentWave())))
+            : -2;
+    if (seconds == std::exchange(_shownSeconds, seconds))
+        return;
+    _time->SetText(seconds < 0 ? "–" : Format("{0}:{1:00}", seconds / 60, seconds % 60));
+}
+
+void WaveColumn::SetHighlightWithStartingPoint(int startingPointID)
+{
+    ForEachBar([=](WaveBar& bar) { bar.SetHighlightWithStartingPoint(startingPointID); });
+}
+void WaveColumn::SetHighlightWithFinishPoint(int finishPointID)
+{
+    ForEachBar([=](WaveBar& bar) { bar.SetHighlightWithFinishPoint(finishPointID); });
+}

@@ -1,0 +1,50 @@
+// The waves that are to come, the next one on top, and how long until it does.
+#pragma once
+
+#include "battle/BattleScreen.h"
+#include "engine/scene/Component.h"
+
+class SizedSprite;
+class TextMesh;
+class UILayoutGroup;
+class UITooltipPanel;
+class WaveBar;
+
+class WaveColumn : public Component, public BattleScreen
+{
+public:
+    void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool) override { Fill(); }
+    void OnWaveAdded(const WaveData&) override { Fill(); }
+    void OnWaveStarted(int number, bool isEndless) override;
+    void OnWaveCallable(bool isCallable) override;
+    void OnWrathChanged(int level) override;
+    void OnPhaseChanged(BattleState state) override;
+
+    void SetHighlightWithStartingPoint(int startingPointID); // an entrance was clicked
+    void SetHighlightWithFinishPoint(int finishPointID);     // or a portal
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+    void Start() override { Fill(); }
+    void Update() override;
+
+private:
+    void Fill();
+    void Call(int wave);
+    void ShowTime();
+    Routine Coroutine_SlideUp();
+    template <class F> void ForEachBar(F act) const;
+
+    Ref<UILayoutGroup> _bars;
+    Ref<SizedSprite> _frame;
+    Ref<TextMesh> _time;
+    Ref<UITooltipPanel> _tooltip;
+    int _most = 5; // bars
+
+    int _first = 0; // wave on top
+    bool _isCallable = false;
+    int _shownSeconds = -1;
+    Running _slide;
+};

@@ -1,0 +1,30 @@
+// What numbers of the battle change, as lines that the player reads. Whoever names a stat asks here,
+// so that it is called the same everywhere.
+#pragma once
+
+#include "data/ProgressTypes.h"
+#include "data/StatTypes.h"
+
+#include <string>
+#include <string_view>
+
+struct DifficultyData;
+
+namespace StatTexts
+{
+std::string GetPercentValue(float value); // "12.5"; neither sign nor "%"
+
+// "Enemies are 20% faster". The name is that of a stat map's key.
+std::string GetDifficultyModifierDesc(std::string_view statName, float value);
+std::string GetDifficultyModifierDesc(StatType type, bool isMultiplier, float value);
+std::string GetAnimaTrackRewardModifierDesc(std::string_view statName, float value);
+// Of any key, those of one trap or creature included. The group is "GameStats" or "RuneEquipment".
+std::string GameStatValueToString(std::string_view group, std::string_view key, float value);
+std::string GetMapModifierDesc(std::string_view modName, float value);
+
+// What a rune does at a level. One of a stage that was never won may say more.
+std::string GetDifficultyRuneDesc(DifficultyType type, int level, bool isStageNew = false);
+std::string GetDifficultyRuneDesc(const DifficultyData& rune, int level, bool isStageNew = false);
+
+std::string GetAscensionDesc(int ascensionCount, bool isInRun); // all levels up to this one
+} // namespace StatTexts

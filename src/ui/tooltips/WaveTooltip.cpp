@@ -1,0 +1,155 @@
+#include "ui/tooltips/WaveTooltip.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/grid/Field.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/levels/WaveData.h"
+#include "data/texts/TextManager.h"
+#include "data/units/EnemyData.h"
+#include "profile/UserProfile.h"
+#include "ui/tooltips/StatTexts.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+namespace
+{
+using Tally = std::map<UnitType, int>; // in the order of the kinds
+
+constexpr int RouteCount = 10;
+
+std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
+
+bool TakesRoute(const SpawnData& spawn, int route)
+{
+    return spawn.Routes ? std::ranges::find(*spawn.Routes, route) != spawn.Routes->end()
+                        : spawn.Route == route;
+}
+
+enum class Whose { OfTheLevel, Added, All };
+
+Tally Count(const WaveData& wave, int route, Whose whose)
+{
+    Tally tally;
+    for (const SpawnData& spawn : wave.Spawns)
+    {
+        if (!TakesRoute(spawn, route) ||
+            (whose != Whose::All && spawn.IsSpawnAddedByEffects != (whose == Whose::Added)))
+            continue;
+        if (spawn.Types)
+            for (const UnitType type : *spawn.Types)
+                tally[type] += spawn.ReleaseCount();
+        else
+            tally[spawn.Type] += spawn.ReleaseCount();
+    }
+    return tally;
+}
+
+std::string DescribeWay(int route)
+{
+    const Field* field = Field::Instance();
+    const RouteInfo* info = field ? field->GetRouteInfo(route) : nullptr;
+    if (!info)
+        return {};
+    return Format("^CFF8173FF{0} {1} › {2} {3}\n", Text("@UI_Entrance"),
+                  field->RoutePointIndex(info->StartPointID), Text("@UI_Portal"),
+                  field->RoutePointIndex(info->FinishPointID));
+}
+
+std::string Describe(const Tally& tally, std::string_view color, std::string_view soft)
+{
+    std::string text;
+    for (const auto& [type, count] : tally)
+        if (const EnemyData* enemy = DataManager::GetEnemyData(type))
+            text += Format("{0}{1} {2}× {0}{3}\n", color, TextManager::GetText(enemy->Name[0]), soft,
+                           count);
+    return text;
+}
+
+std::string TitleOf(const WaveData& wave, int number)
+{
+    return wave.IsBossWave() ? Text("@UI_Boss") + " " + Text("@UI_Wave")
+                             : Format("{0} {1}", Text("@UI_Wave"), number);
+}
+
+std::string DescribeWrath(const GameManager& battle)
+{
+    constexpr float MostEXP = 10;
+    const int level = battle.WrathLevel();
+    if (level < 1)
+        return {};
+    std::string text = "^CFF8173FF" + TextManager::Format("@UI_Wrath_Level", level) + "^CCFC3E6FF\n";
+    float more = 0;
+    for (const GameManager::WrathMod& mod : GameManager::GetWrathDifficultyMods(level))
+    {
+        text += StatTexts::GetDifficultyModifierDesc(mod.Stat, false, mod.Value) + "\n";
+        more += mod.MoreEXP;
+    }
+    const int percent = static_cast<int>(std::nearbyint(std::min(more, MostEXP) * 100));
+    return text + "^CFFCF5CFF" + TextManager::Format("@UI_Wrath_XPIncrease", percent) + "\n";
+}
+
+std::string DescribeExpansion(int number)
+{
+    const auto& stage = UserProfile::SelectedStageData;
+    const UserProfile* profile = UserProfile::Instance();
+    if (!stage || !stage->IsRoguelikeExpansionMode)
+        return {};
+    const int interval =
+        GameConstants::RoguelikeExpansionWaveInterval(profile && profile->IsInRun());
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const bool isBounded = spawner && spawner->IsEndlessMode();
+    if (number % interval != 0 ||
+        (isBounded && number / interval > GameConstants::EndlessMaxRoguelikeExpansions))
+        return {};
+    return "\n^CFFCF5CFF" + Text("@UI_Roguelike_ExpansionWaveNotice");
+}
+
+void TrimEnd(std::string& text) { text.erase(text.find_last_not_of('\n') + 1); }
+} // namespace
+
+TooltipText WaveTooltip::Of(const WaveData& wave, int number)
+{
+    std::string text;
+    for (int route = 0; route < RouteCount; ++route)
+    {
+        const Tally own = Count(wave, route, Whose::OfTheLevel);
+        const Tally added = Count(wave, route, Whose::Added);
+        if (!own.empty())
+            text += DescribeWay(route);
+        text += Describe(own, "^CFFF3DCFF", "^CA89DC2FF") +
+                Describe(added, "^C9FE56EFF", "^C6FA54EFF");
+        if (!own.empty() || !added.empty())
+            text += "\n";
+    }
+    if (wave.AdditionalUnitLevel > 0)
+        text += "^C8FC2FFFF" +
+                TextManager::Format("@UI_RuneDifficultyMod_UnitLevel_Bonus",
+                                    wave.AdditionalUnitLevel) +
+                "\n\n";
+    if (const GameManager* battle = GameManager::Instance())
+    {
+        text += DescribeWrath(*battle);
+        if (battle->IsStarted())
+            text += "\n^CFFCF5CFF" + Text("@UI_CallThisWaveNow_Mobile");
+    }
+    TrimEnd(text);
+    return {TitleOf(wave, number), text + DescribeExpansion(number), {}};
+}
+
+TooltipText WaveTooltip::ShortOf(const WaveData& wave, int number)
+{
+    std::string text;
+    for (int route = 0; route < RouteCount; ++route)
+        if (const Tally tally = Count(wave, route, Whose::All); !tally.empty())
+            text += DescribeWay(route) + Describe(tally, "^CFFF3DCFF", "^CA89DC2FF") + "\n";
+    TrimEnd(text);
+    std::string title = TitleOf(wave, number);
+    if (const SpawnManager* spawner = SpawnManager::Instance();
+        spawner && !spawner->IsEndlessMode() && !wave.IsBossWave())
+        title += Format("/{0}", spawner->WaveCount());
+    return {std::move(title), std::move(text), {}};
+}
