@@ -1,0 +1,98 @@
+#include "ui/battle/panels/BossInfoPanel.h"
+
+#include "battle/control/Battle.h"
+#include "battle/units/Unit.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIProgressBar.h"
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+
+COMPONENT(BossInfoPanel);
+
+void BossInfoPanel::Describe(Fields& field)
+{
+    field("panel", &BossInfoPanel::_panel);
+    field("nameText", &BossInfoPanel::_nameText);
+    field("hpText", &BossInfoPanel::_hpText);
+    field("hpBar", &BossInfoPanel::_hpBar);
+}
+
+void BossInfoPanel::Awake()
+{
+    if (Battle* battle = Battle::Instance())
+        battle->AddScreen(*this);
+}
+
+// The centipede shows itself when it first acts.
+void BossInfoPanel::OnUnitSpawned(Unit& unit)
+{
+    if (!unit.IsBossUnit() || unit.OriginSide() != SideType::Enemy)
+        return;
+    Track(unit);
+    if (unit.GetType() != UnitType::Boss_Centipede)
+        _panel->SetActive(true);
+}
+
+void BossInfoPanel::OnBossShown(Unit& unit)
+{
+    Track(unit);
+    _panel->SetActive(true);
+}
+
+void BossInfoPanel::Track(Unit& unit)
+{
+    if (std::ranges::find(_aliveBossUnits, Ref<Unit>(&unit)) == _aliveBossUnits.end())
+        _aliveBossUnits.push_back(&unit);
+    _nameText->SetText(unit.GetBaseName());
+    ShowHP();
+}
+
+void BossInfoPanel::ShowHP()
+{
+    float current = 0, most = 0;
+    for (const auto& unit : _aliveBossUnits)
+        if (unit)
+        {
+            current += unit->HP();
+            most += unit->MaxHP();
+        }
+    current = std::max(current, 0.f);
+    _hpBar->SetValue(most > 0 ? current / most : 0);
+    _hpText->SetText(Format("{0:#,0} / {1:#,0}", static_cast<int>(current), static_cast<int>(most)));
+}
+
+void BossInfoPanel::OnUnitHurt(Unit& unit)
+{
+    if (unit.IsBossUnit() && BossAlive())
+        ShowHP();
+}
+
+void BossInfoPanel::OnUnitDied(const UnitDeath& death)
+{
+    const auto known = std::ranges::find(_aliveBossUnits, Ref<Unit>(&death.Who));
+    if (known == _aliveBossUnits.end())
+        return;
+    if (death.Who.GetType() == UnitType::Boss_Frog && death.Reason != UnitDeathReason::EnterPortal &&
+        death.Reason != UnitDeathReason::Count)
+        CountFrog();
+    _aliveBossUnits.erase(known);
+    ShowHP();
+    _panel->SetActive(BossAlive());
+}
+
+// Whoever has slain all of it has earned a second place for consumables.
+void BossInfoPanel::CountFrog()
+{
+    constexpr int All = 17;
+    UserProfile* profile = UserProfile::Instance();
+    if (++_bossFrogDeathCount < All || !profile || profile->IsInRun())
+        return;
+    const bool isSlotNew = profile->Stage.ConsumableDeckSize() == 1;
+    profile->Game.DefeatBossFrog = true;
+    if (isSlotNew)
+        Battle::Tell(&BattleScreen::OnUnlocked, "SecondConsumableSlot");
+    Battle::Tell(&BattleScreen::OnAchieved, AchievementType::DefeatFrog);
+}

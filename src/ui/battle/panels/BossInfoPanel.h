@@ -1,0 +1,37 @@
+// The bosses who live: the name of the one who came last, and the health of all together. It has the
+// place of the objective as long as there is one.
+#pragma once
+
+#include "battle/BattleScreen.h"
+#include "engine/scene/Component.h"
+
+class TextMesh;
+class UIProgressBar;
+
+class BossInfoPanel : public Component, public BattleScreen
+{
+public:
+    void OnUnitSpawned(Unit& unit) override;
+    void OnBossShown(Unit& unit) override;
+    void OnUnitHurt(Unit& unit) override;
+    void OnUnitDied(const UnitDeath& death) override;
+
+    bool BossAlive() const { return !_aliveBossUnits.empty(); }
+    int BossFrogDeathCount() const { return _bossFrogDeathCount; }
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+
+private:
+    void Track(Unit& unit);
+    void CountFrog();
+    void ShowHP();
+
+    Ref<Object> _panel;
+    Ref<TextMesh> _nameText, _hpText;
+    Ref<UIProgressBar> _hpBar;
+    std::vector<Ref<Unit>> _aliveBossUnits;
+    int _bossFrogDeathCount = 0; // the first one and all that it has split into
+};
