@@ -1,0 +1,202 @@
+#include "ui/tooltips/TrapTooltip.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "profile/UserProfile.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr std::string_view Missing = "^CFF9384FF", Note = "^CFFCF5CFF", Charm = "^C9FE56EFF",
+                           Soft = "^CA89DC2FF";
+constexpr int FinalTier = 3;
+
+std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
+
+void AddParagraph(std::string& text, std::string_view color, const std::string& words)
+{
+    if (!words.empty())
+        text += (text.empty() ? "" : "\n\n") + std::string(color) + words + "^R";
+}
+
+int Mastery(TrapType type)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    return profile ? profile->Upgrade.GetUpgradeLevel(type) : 1;
+}
+
+PriceCircumstances CircumstancesOf(TrapType type)
+{
+    if (const GameManager* battle = GameManager::Instance())
+        return battle->GetPriceCircumstances(type);
+    const UserProfile* profile = UserProfile::Instance();
+    return profile ? profile->GetPriceCircumstances(type) : PriceCircumstances{};
+}
+
+int PriceOf(TrapType type)
+{
+    const GameManager* battle = GameManager::Instance();
+    return battle ? battle->PriceOf(type)
+                  : TrapPrices::GetTrapPrice(type, false, CircumstancesOf(type));
+}
+
+// How many more may still learn their last trait.
+int FinalTiersLeft(TrapType type)
+{
+    const PriceCircumstances at = CircumstancesOf(type);
+    return at.UltimateTrapLimit + (at.AdditionalUltimateUpgradeCost > 0 ? 1 : 0) -
+           at.UltimateTrapCount;
+}
+
+std::string DescribeCharm(TrapType type)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const int active = profile ? profile->Upgrade.GetActiveCharm(type) : -1;
+    const CharmData* charm = active >= 0 ? DataManager::GetTrapCharmData(type, active) : nullptr;
+    if (!charm)
+        return {};
+    return Text("@UI_TrapTooltip_Charm") + ": " + TextManager::GetText(charm->Name()) + "\n^R" +
+           TextManager::GetText(charm->EffectiveDesc(profile->Game.IsAscensionUpgraded(type)));
+}
+
+// Teleporters come in a number that grows with what the player knows of them.
+std::string DescribeAllowance(TrapType type, int built)
+{
+    if (type != TrapType::Teleporter)
+        return {};
+    const UpgradeGroupData* upgrades = DataManager::GetUpgradeGroupData(type);
+    const float* perLevel = upgrades ? upgrades->Values.Find("maximumTrapCountPerLevel") : nullptr;
+    const int more = perLevel ? static_cast<int>(std::nearbyint(
+                                    *perLevel * static_cast<float>(Mastery(type) - 1)))
+                              : 0;
+    return TextManager::Format(
+        "@UI_CanBuildThisManyTraps",
+        std::max(more + GameConstants::TeleporterTrapMinimumTrapCount - built, 0));
+}
+
+std::string Trimmed(std::string text)
+{
+    text.erase(0, text.find_first_not_of('\n'));
+    return text;
+}
+} // namespace
+
+TooltipText TrapTooltip::Of(TrapType type)
+{
+    constexpr int MasteryForFinalTiers = 15;
+    const TrapData* trap = DataManager::GetTrapData(type);
+    if (!trap)
+        return {};
+    std::string text = TextManager::GetText(trap->Desc);
+    if (const UserProfile* profile = UserProfile::Instance();
+        profile && !profile->IsInRun() && profile->Game.IsAscensionUpgraded(type))
+        AddParagraph(text, Note, Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc"));
+    AddParagraph(text, Charm, DescribeCharm(type));
+
+    const PriceCircumstances at = CircumstancesOf(type);
+    AddParagraph(text, Note, DescribeAllowance(type, at.TrapCount));
+    if (const int left = FinalTiersLeft(type); Mastery(type) >= MasteryForFinalTiers && left > 0)
+        AddParagraph(text, {},
+                     Trimmed(TextManager::Format("@UI_RemainMaximumTierCount", left)));
+    if (at.TrapCount > 0)
+        AddParagraph(text, Soft,
+                     TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount));
+    if (at.TrapCount >= at.TrapCountThreshold)
+        AddParagraph(
+            text, Missing,
+            TextManager::Format("@UI_TrapBeltTooltip_PricePenaltyDesc", at.TrapCountThreshold) +
+                "\n" +
+                TextManager::Format("@UI_TrapBeltTooltip_CurrentPricePenalty",
+                                    TrapPrices::GetTrapPricePenalty(trap->Price, 0, at)));
+    const int price = PriceOf(type);
+    return {TextManager::GetText(trap->Name), std::move(text),
+            price < 0 ? std::nullopt : std::optional(price)};
+}
+
+TooltipText TrapTooltip::Of(ConsumableTrapType type)
+{
+    const ConsumableTrapData* consumable = DataManager::GetConsumableTrapData(type);
+    if (!consumable)
+        return {};
+    std::string text = TextManager::GetText(consumable->Desc);
+    AddParagraph(text, Soft, Text("@UI_ConsumableInstallationTip"));
+    return {TextManager::GetText(consumable->Name), std::move(text), {}};
+}
+
+TooltipText TrapTooltip::OfTrait(const Trap& trap, int tier, int index)
+{
+    const TrapTraitData* trait = trap.Data() ? trap.Data()->GetTraitData(tier, index) : nullptr;
+    if (!trait)
+        return {};
+    std::string text = TextManager::GetText(trait->Desc);
+    const UserProfile* profile = UserProfile::Instance();
+    if (profile && trait->UnlockCondition &&
+        !trait->UnlockCondition->IsUnlocked(profile->Progress()))
+        AddParagraph(text, Missing,
+                     TextManager::Format("@UI_Trait_LevelRequirementNotMet",
+                                         trait->UnlockCondition->Level));
+    if (const auto& needed = trait->Prerequisite;
+        needed && trap.Trait(needed->Tier) != needed->Index)
+        if (const auto* other = trap.Data()->GetTraitData(needed->Tier, needed->Index))
+            AddParagraph(text, Missing,
+                         TextManager::Format("@UI_Trait_PrerequisiteNotMet",
+                                             TextManager::GetText(other->Name)));
+    if (tier >= FinalTier && FinalTiersLeft(trap.GetType()) <= 0)
+        AddParagraph(text, Missing, Trimmed(Text("@UI_RequirementFinalTierCount")));
+    const GameManager* battle = GameManager::Instance();
+    return {TextManager::GetText(trait->Name), std::move(text),
+            battle && trap.Trait(tier) != index
+                ? std::optional(battle->PriceOfTrait(trap, tier, index))
+                : std::nullopt};
+}
+
+TooltipText TrapTooltip::OfTrait(const TrapTraitData& trait)
+{
+    return {TextManager::GetText(trait.Name),
+            Format("{0}\n\n{1} ${2}", TextManager::GetText(trait.Desc), Text("@UI_Upgrade_Cost"),
+                   trait.Price),
+            {}};
+}
+
+TooltipText TrapTooltip::OfTier(const Trap& trap, int tier)
+{
+    constexpr int MasteryPerTier = 5;
+    const TrapTierData* data = trap.Data() ? trap.Data()->Tiers.Find(tier) : nullptr;
+    if (!data)
+        return {};
+    std::string text = TextManager::GetText(data->Desc);
+    if (const int needed = std::min(tier, FinalTier) * MasteryPerTier;
+        Mastery(trap.GetType()) < needed)
+        AddParagraph(text, Missing,
+                     Trimmed(TextManager::Format("@UI_RequirementMasteryLevel", needed)));
+    if (tier >= FinalTier && FinalTiersLeft(trap.GetType()) <= 0)
+        AddParagraph(text, Missing, Trimmed(Text("@UI_RequirementFinalTierCount")));
+    const GameManager* battle = GameManager::Instance();
+    return {TextManager::GetText(data->Name), std::move(text),
+            battle ? std::optional(battle->PriceOfTier(trap, tier)) : std::nullopt};
+}
+
+TooltipText TrapTooltip::OfSale(const Trap& trap)
+{
+    return {Text("@UI_SellTrap"), TextManager::Format("@UI_SellButtonText", trap.SellPrice()), {}};
+}
+
+TooltipText TrapTooltip::OfEmpowerment(const Trap& trap)
+{
+    return {Text("@UI_Empower"),
+            TextManager::Format("@Empower_" + std::string(NameOf(trap.GetType())),
+                                trap.EmpowerValue()),
+            trap.EmpowerPrice()};
+}
+
+TooltipText TrapTooltip::OfRallyPoint()
+{
+    return {Text("@UI_SetSpawnTileButton_Title"), Text("@UI_SetSpawnTileButton_Desc"), {}};
+}

@@ -1,0 +1,23 @@
+// What is said of a trap that can be built, of one that stands, and of what it may learn.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "ui/tooltips/TooltipText.h"
+
+class Trap;
+struct TrapTraitData;
+
+namespace TrapTooltip
+{
+TooltipText Of(TrapType type); // on the belt and in lists, with the price that is paid now
+TooltipText Of(ConsumableTrapType type);
+
+// Choices of a trap that stands, with what is missing for them.
+TooltipText OfTrait(const Trap& trap, int tier, int index);
+TooltipText OfTier(const Trap& trap, int tier);
+TooltipText OfSale(const Trap& trap);
+TooltipText OfEmpowerment(const Trap& trap);
+TooltipText OfRallyPoint();
+
+TooltipText OfTrait(const TrapTraitData& trait); // where it is chosen for battles to come
+} // namespace TrapTooltip
