@@ -97,6 +97,7 @@ public:
     bool Empower(int price);
     int EmpowerLevel() const { return _empowerLevel; }
     float EmpowerValue() const { return _empowerValue; } // a share, in its damage already
+    float EmpowerValuePerLevel() const { return _empowerValuePerLevel; }
     int SpentGold() const { return _spentGold; }
     virtual int SellPrice() const; // all of it until the first wave
     bool IsSellable = true;

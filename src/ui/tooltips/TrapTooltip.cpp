@@ -192,7 +192,7 @@ TooltipText TrapTooltip::OfEmpowerment(const Trap& trap)
 {
     return {Text("@UI_Empower"),
             TextManager::Format("@Empower_" + std::string(NameOf(trap.GetType())),
-                                trap.EmpowerValue()),
+                                trap.EmpowerValuePerLevel()),
             trap.EmpowerPrice()};
 }
 

@@ -1,0 +1,357 @@
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
+
+#include "battle/control/GameManager.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/panels/loadout/AvailableTrapButton.h"
+#include "ui/battle/panels/loadout/LoadoutPreview.h"
+
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(LoadOutMenu);
+
+namespace
+{
+using enum TrapType;
+constexpr std::array GridOrder = {Dart,      Spike,  Push,      Harpoon, Chakram,       Poison,
+                                  Inferno,   Spawner_Demon, Wind, Barricade, Spring,   Tar,
+                                  Grind,     Lightning, Bolt,   Harvester, Chain,      Blackhole,
+                                  Spin,      Axe,    Beam,      Arcane,  Lure,          Barrage};
+constexpr std::array Heroes = {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman};
+constexpr int Places = 9; // on a full belt
+
+const StageData* Stage()
+{
+    return UserProfile::SelectedStageData ? &*UserProfile::SelectedStageData : nullptr;
+}
+
+std::set<TrapType> TakenTraps(const UserProfile& profile)
+{
+    std::set<TrapType> taken(profile.Stage.Deck().begin(), profile.Stage.Deck().end());
+    taken.erase(TrapType::Count);
+    return taken;
+}
+
+// Those that may be chosen here, in their order.
+std::vector<ConsumableTrapType> Candidates(const UserProfile& profile)
+{
+    std::vector<ConsumableTrapType> all;
+    for (int i = 0; i < static_cast<int>(ConsumableTrapType::Count); ++i)
+    {
+        const auto type = static_cast<ConsumableTrapType>(i);
+        const auto& valid = GameConstants::ValidConsumableTrapSet;
+        const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
+        if (std::ranges::find(valid, type) != valid.end() && data &&
+            (profile.Game.IsConsumableTrapUnlocked(type) ||
+             (Stage() && data->UnlockCondition &&
+              data->UnlockCondition->Stage == Stage()->UniqueID)))
+            all.push_back(type);
+    }
+    return all;
+}
+} // namespace
+
+void LoadOutMenu::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("trapButtons", &LoadOutMenu::_trapButtons);
+    field("slotButtons", &LoadOutMenu::_slotButtons);
+    field("consumableGroups", &LoadOutMenu::_consumableGroups);
+    field("heroGroup", &LoadOutMenu::_heroGroup);
+    field("heroButtons", &LoadOutMenu::_heroButtons);
+    field("preview", &LoadOutMenu::_preview);
+    field("equipButton", &LoadOutMenu::_equipButton);
+    field("resetButton", &LoadOutMenu::_resetButton);
+    field("masteryButton", &LoadOutMenu::_masteryButton);
+    field("doneButton", &LoadOutMenu::_doneButton);
+}
+
+bool LoadOutMenu::IsLoadOutEnabled()
+{
+    const GameManager* battle = GameManager::Instance();
+    return battle && !battle->IsStarted() && battle->Record.TrapsBuilt == 0;
+}
+
+int LoadOutMenu::TempNewTrapLevel(int playerLevel)
+{
+    constexpr float Share = 0.5f;
+    return std::clamp(
+        static_cast<int>(std::nearbyint(static_cast<float>(playerLevel) * Share + Share)), 1, 50);
+}
+
+std::vector<TrapType> LoadOutMenu::ListedTraps()
+{
+    std::vector<TrapType> listed;
+    const UserProfile* profile = UserProfile::Instance();
+    for (const TrapType type : GridOrder)
+        if (const TrapData* trap = DataManager::GetTrapData(type);
+            trap && trap->ParentTrap == TrapType::Count)
+            listed.push_back(profile && (profile->Game.IsTrapUnlocked(type) ||
+                                         profile->Game.IsTrapUnlocked(type, Stage()))
+                                 ? type
+                                 : TrapType::Count);
+    return listed;
+}
+
+std::set<TrapType> LoadOutMenu::UnlockTrapsThisStage()
+{
+    std::set<TrapType> fresh;
+    const UserProfile* profile = UserProfile::Instance();
+    for (const TrapType type : ListedTraps())
+        if (type != TrapType::Count && !profile->Game.IsTrapUnlocked(type))
+            fresh.insert(type);
+    return fresh;
+}
+
+void LoadOutMenu::OnInitialize(bool isFirstTime)
+{
+    UserProfile* profile = UserProfile::Instance();
+    if (!profile)
+        return;
+    const std::vector<TrapType> listed = ListedTraps();
+    _new = UnlockTrapsThisStage();
+    profile->Bonuses.NewTrapLevels.Clear();
+    for (const TrapType type : _new)
+        profile->Bonuses.NewTrapLevels[type] = TempNewTrapLevel(profile->Game.Level());
+
+    _trapButtons->SetRowCount(static_cast<int>(listed.size()));
+    _slotButtons->SetRowCount(Places);
+    if (isFirstTime)
+    {
+        _lastSelectedHero = profile->Stage.HeroUnit;
+        _initialTraps = TakenTraps(*profile);
+        for (int i = 0; i < _trapButtons->RowCount(); ++i)
+        {
+            auto& button = _trapButtons->Row<AvailableTrapButton>(i);
+            button.Clicked.Add(this, [this, &button] { OnClickTrapButton(button.GetTrapType()); });
+            button.HoverBegan.Add(this, [this, &button] { Explain(button.GetTrapType()); });
+        }
+        for (int i = 0; i < Places; ++i)
+        {
+            auto& button = _slotButtons->Row<AvailableTrapButton>(i);
+            button.Clicked.Add(this, [this, &button] { OnClickTrapButton(button.GetTrapType()); });
+            button.HoverBegan.Add(this, [this, &button] { Explain(button.GetTrapType()); });
+        }
+        for (int slot = 0; slot < static_cast<int>(_consumableGroups.size()); ++slot)
+        {
+            const Object& group = *_consumableGroups[static_cast<std::size_t>(slot)];
+            group.FindChild("Before")->GetComponent<UIButton>()->Clicked.Add(
+                this, [this, slot] { OnClickConsumable(slot, -1); });
+            group.FindChild("After")->GetComponent<UIButton>()->Clicked.Add(
+                this, [this, slot] { OnClickConsumable(slot, 1); });
+            group.FindChild("Chosen")->GetComponent<UIButton>()->HoverBegan.Add(this, [this, slot] {
+                const auto& deck = UserProfile::StageProfile()->CurrentConsumableDeck();
+                if (slot < static_cast<int>(deck.size()))
+                    _preview->Show(deck[static_cast<std::size_t>(slot)]);
+            });
+        }
+        _equipButton->Clicked.Add(this, [this] { OnClickTrapButton(_currentTrapType); });
+        _resetButton->Clicked.Add(this, [this] { OnClickResetButton(); });
+        _masteryButton->Clicked.Add(this, [this] {
+            HideWindow();
+            MasteryAsked.Raise();
+        });
+        _doneButton->Clicked.Add(this, [this] { HideWindow(); });
+    }
+    for (int i = 0; i < _trapButtons->RowCount(); ++i)
+    {
+        const TrapType type = listed[static_cast<std::size_t>(i)];
+        auto& button = _trapButtons->Row<AvailableTrapButton>(i);
+        button.Show(type);
+        button.SetNew(_new.contains(type));
+        button.SetLevel(type == TrapType::Count ? 0 : profile->Upgrade.GetUpgradeLevel(type));
+    }
+    ShowConsumables();
+    ShowHeroes();
+    UpdateHighlight();
+    if (!listed.empty())
+        Explain(listed.front());
+}
+
+// -------------------------------------------------------------------------------------- the belt
+
+void LoadOutMenu::OnClickTrapButton(TrapType type)
+{
+    UserStageProfile& deck = *UserProfile::StageProfile();
+    if (type == TrapType::Count)
+        return;
+    Sound::Play("Dart_hit_1");
+    Explain(type);
+    const auto& taken = deck.Deck();
+    if (std::ranges::find(taken, type) != taken.end())
+        deck.RemoveTrap(type);
+    else
+    {
+        const auto free = std::ranges::find(taken, TrapType::Count);
+        if (free == taken.end() && std::ssize(taken) >= deck.DeckSize())
+            return;
+        std::vector<TrapType> changed = taken;
+        changed.resize(static_cast<std::size_t>(deck.DeckSize()), TrapType::Count);
+        *std::ranges::find(changed, TrapType::Count) = type;
+        deck.SetDeck(std::move(changed));
+        Sound::Play("UI_IngameUpgrade");
+    }
+    UpdateHighlight();
+    DeckChanged.Raise();
+}
+
+void LoadOutMenu::OnClickResetButton()
+{
+    Sound::Play("Dart_hit_1");
+    UserProfile::StageProfile()->SetDeck({});
+    UpdateHighlight();
+    DeckChanged.Raise();
+}
+
+void LoadOutMenu::UpdateHighlight()
+{
+    const UserStageProfile& profile = *UserProfile::StageProfile();
+    const auto& taken = profile.Deck();
+    const auto isTaken = [&](TrapType type) {
+        return type != TrapType::Count && std::ranges::find(taken, type) != taken.end();
+    };
+    for (int i = 0; i < _trapButtons->RowCount(); ++i)
+    {
+        auto& button = _trapButtons->Row<AvailableTrapButton>(i);
+        button.SetHighlight(isTaken(button.GetTrapType()));
+    }
+    for (int i = 0; i < Places; ++i)
+    {
+        auto& button = _slotButtons->Row<AvailableTrapButton>(i);
+        const bool isThere = i < profile.DeckSize();
+        const TrapType type = isThere && i < std::ssize(taken) ? taken[static_cast<std::size_t>(i)]
+                                                               : TrapType::Count;
+        button.Show(type);
+        if (isThere && type == TrapType::Count)
+        {
+            button.SetLocked(false);
+            button.SetIcon({});
+        }
+        button.SetKey(isThere ? std::to_string(i + 1) : std::string());
+    }
+    if (_currentTrapType != TrapType::Count)
+        _equipButton->SetText(isTaken(_currentTrapType) ? "@UI_Loadout_Leave" : "@UI_Loadout_Take");
+    _equipButton->GetObject().SetActive(_currentTrapType != TrapType::Count);
+}
+
+void LoadOutMenu::Explain(TrapType type)
+{
+    if (type == TrapType::Count)
+        return;
+    _currentTrapType = type;
+    _preview->Show(type, _new.contains(type));
+    UpdateHighlight();
+}
+
+// ------------------------------------------------------------------------- consumables and heroes
+
+// No two places hold the same one as long as there are others.
+void LoadOutMenu::ShowConsumables()
+{
+    UserProfile& profile = *UserProfile::Instance();
+    const std::vector<ConsumableTrapType> candidates = Candidates(profile);
+    std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
+    const int size = profile.Stage.ConsumableDeckSize();
+    deck.resize(static_cast<std::size_t>(size), ConsumableTrapType::Count);
+    for (std::size_t slot = 0; slot < deck.size(); ++slot)
+    {
+        const auto before = std::span(deck).first(slot);
+        const auto isUsed = [&](ConsumableTrapType type) {
+            return std::ranges::find(before, type) != before.end();
+        };
+        if (deck[slot] != ConsumableTrapType::Count && !isUsed(deck[slot]))
+            continue;
+        const auto free = std::ranges::find_if_not(candidates, isUsed);
+        if (free != candidates.end())
+            deck[slot] = *free;
+    }
+    for (std::size_t slot = 0; slot < _consumableGroups.size(); ++slot)
+    {
+        const Object& group = *_consumableGroups[slot];
+        const bool isThere = slot < deck.size() && deck[slot] != ConsumableTrapType::Count;
+        _consumableGroups[slot]->SetActive(isThere);
+        if (isThere)
+            group.FindChild("Chosen")->GetComponent<AvailableTrapButton>()->Show(deck[slot]);
+    }
+    profile.Stage.SetCurrentConsumableDeck(std::move(deck));
+}
+
+// To the next one that no other place holds.
+void LoadOutMenu::OnClickConsumable(int slot, int step)
+{
+    UserProfile& profile = *UserProfile::Instance();
+    const std::vector<ConsumableTrapType> candidates = Candidates(profile);
+    std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
+    ConsumableTrapType& chosen = deck.at(static_cast<std::size_t>(slot));
+    auto at = std::ranges::find(candidates, chosen) - candidates.begin();
+    do
+        at += step;
+    while (at >= 0 && at < std::ssize(candidates) &&
+           std::ranges::find(deck, candidates[static_cast<std::size_t>(at)]) != deck.end());
+    if (at < 0 || at >= std::ssize(candidates))
+        return;
+    Sound::Play("metal_lock");
+    chosen = candidates[static_cast<std::size_t>(at)];
+    _preview->Show(chosen);
+    profile.Stage.SetCurrentConsumableDeck(std::move(deck));
+    ShowConsumables();
+}
+
+void LoadOutMenu::ShowHeroes()
+{
+    const UserProfile& profile = *UserProfile::Instance();
+    std::vector<UnitType> offered;
+    for (const UnitType hero : Heroes)
+        if (profile.Stage.IsHeroUnlocked(hero) ||
+            (!profile.IsInRun() && hero == profile.Stage.HeroUnit))
+            offered.push_back(hero);
+    _heroGroup->SetActive(!offered.empty());
+    const int before = _heroButtons->RowCount();
+    _heroButtons->SetRowCount(static_cast<int>(offered.size()));
+    for (int i = 0; i < _heroButtons->RowCount(); ++i)
+    {
+        const UnitType hero = offered[static_cast<std::size_t>(i)];
+        auto& button = _heroButtons->Row<UISlot>(i);
+        button.SetIcon(SerializedSprite("UI/head_" + std::string(NameOf(hero))));
+        button.SetRarity(hero == profile.Stage.HeroUnit ? "legendary" : "common");
+        if (i < before)
+            continue;
+        button.Clicked.Add(this, [this, hero] { OnClickHeroButton(hero); });
+        button.HoverBegan.Add(this, [this, hero] { _preview->Show(hero); });
+    }
+}
+
+void LoadOutMenu::OnClickHeroButton(UnitType hero)
+{
+    UserProfile::StageProfile()->HeroUnit = hero;
+    Sound::Play("UI_Equip");
+    ShowHeroes();
+}
+
+// --------------------------------------------------------------------------------------- it closes
+
+void LoadOutMenu::OnHideStarted()
+{
+    UserProfile& profile = *UserProfile::Instance();
+    GameManager* battle = GameManager::Instance();
+    Sound::Play("UI_Chain");
+    const auto& consumables = profile.Stage.CurrentConsumableDeck();
+    for (std::size_t slot = 0; battle && slot < consumables.size(); ++slot)
+        battle->SetConsumableSkill(static_cast<int>(slot), consumables[slot]);
+
+    // Another set of traps couldn't rebuild what stood last time.
+    if (TakenTraps(profile) != _initialTraps)
+        profile.Stage.TrapInstallInfos.clear();
+    profile.Save(SavedParts::All);
+
+    if (const UnitType hero = profile.Stage.HeroUnit;
+        battle && hero != std::exchange(_lastSelectedHero, hero))
+        battle->InitHeroicUnit(hero);
+}

@@ -1,0 +1,58 @@
+// Before a battle: which traps come along on the belt, which consumables, and who fights. It shows
+// all that the player may take; what he changes counts at once, and is saved when he is done.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "data/UnitTypes.h"
+#include "engine/core/Event.h"
+#include "ui/framework/UIWindow.h"
+
+#include <set>
+
+class LoadoutPreview;
+class UIButton;
+class UILayoutGroup;
+class UISlot;
+
+class LoadOutMenu : public UIWindow
+{
+public:
+    static bool IsLoadOutEnabled(); // nothing has been built yet
+
+    // Whoever shows the belt hears when another trap stands on it.
+    Event<> DeckChanged;
+    Event<> MasteryAsked;
+
+    // Those that only this stage offers, and the level at which they come.
+    static std::set<TrapType> UnlockTrapsThisStage();
+    static int TempNewTrapLevel(int playerLevel);
+    // All in their order; one that is still locked is Count.
+    static std::vector<TrapType> ListedTraps();
+
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+    void OnHideStarted() override;
+
+private:
+    void OnClickTrapButton(TrapType type);
+    void OnClickResetButton();
+    void OnClickConsumable(int slot, int step);
+    void OnClickHeroButton(UnitType hero);
+    void Explain(TrapType type);
+    void UpdateHighlight();
+    void ShowConsumables();
+    void ShowHeroes();
+
+    Ref<UILayoutGroup> _trapButtons, _slotButtons;
+    std::vector<Ref<Object>> _consumableGroups;
+    Ref<Object> _heroGroup;
+    Ref<UILayoutGroup> _heroButtons;
+    Ref<LoadoutPreview> _preview;
+    Ref<UIButton> _equipButton, _resetButton, _masteryButton, _doneButton;
+
+    TrapType _currentTrapType = TrapType::Count;
+    std::set<TrapType> _new, _initialTraps;
+    UnitType _lastSelectedHero = UnitType::Count;
+};

@@ -1,0 +1,136 @@
+#include "ui/battle/panels/loadout/LoadoutPreview.h"
+
+#include "battle/traps/consumables/ConsumableSkill.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/UIConstants.h"
+#include "ui/tooltips/TrapTooltip.h"
+
+COMPONENT(LoadoutPreview);
+
+void LoadoutPreview::Describe(Fields& field)
+{
+    field("title", &LoadoutPreview::_title);
+    field("level", &LoadoutPreview::_level);
+    field("text", &LoadoutPreview::_text);
+    field("price", &LoadoutPreview::_price);
+    field("cover", &LoadoutPreview::_cover);
+    field("screen", &LoadoutPreview::_screen);
+}
+
+void LoadoutPreview::ShowTexts(const std::string& title, const std::string& level,
+                               const std::string& text, const std::string& price)
+{
+    _title->SetText(title);
+    _level->SetText(level);
+    _text->SetText(text);
+    _price->SetText(price);
+}
+
+static std::string LevelText(int level)
+{
+    return Format("{0} {1}", TextManager::GetLocalizedText("@UI_Level"), level);
+}
+
+void LoadoutPreview::Show(TrapType type, bool isNew)
+{
+    const TrapData* trap = DataManager::GetTrapData(type);
+    if (!trap)
+        return;
+    TooltipText text = TrapTooltip::Of(type);
+    if (isNew)
+        text.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Loadout_New") + "^R";
+    ShowTexts(text.Title, LevelText(UserProfile::UpgradeProfile()->GetUpgradeLevel(type)), text.Text,
+              text.Price ? Format("${0:#,0}", *text.Price) : std::string());
+    ChangePreview(std::string(NameOf(type)), trap->PreviewSprite.empty()
+                                                 ? "UI/" + trap->Icon
+                                                 : "InGame/" + trap->PreviewSprite);
+}
+
+LoadoutPreview::Strength LoadoutPreview::StrengthOf(ConsumableTrapType type)
+{
+    ConsumableSkill used(type, 0); // just now
+    used.Use();
+    used.Update(0);
+    const auto* trap = Template::Get<ConsumableTrap>("Consumable_" + std::string(NameOf(type)));
+    return {trap ? trap->ModifiedDamage() : 0, trap ? trap->ModifiedForce() : 0,
+            used.RemainingTime()};
+}
+
+void LoadoutPreview::Show(ConsumableTrapType type)
+{
+    const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
+    if (!data)
+        return;
+    const int level = UserProfile::UpgradeProfile()->GetUpgradeLevel(type);
+    const Strength strength = StrengthOf(type);
+    std::string numbers;
+    const auto add = [&](std::string_view label, float value) {
+        if (value > 0)
+            numbers += (numbers.empty() ? "\n\n" : "\n") + TextManager::GetLocalizedText(label) +
+                       Format(": {0:F1}", value);
+    };
+    add("@UI_Damage", strength.Damage);
+    add("@UI_Force", strength.Force);
+    add("@UI_Cooldown", strength.Cooldown);
+    ShowTexts(data->Name, LevelText(level), TextManager::GetText(data->Desc) + numbers, {});
+    ChangePreview(std::string(NameOf(type)), "UI/" + data->Icon);
+}
+
+void LoadoutPreview::Show(UnitType hero)
+{
+    const std::string name(NameOf(hero));
+    ShowTexts("@" + name + "_Name_1", {}, "@" + name + "_Desc", {});
+    ChangePreview(name, "UI/head_" + name);
+}
+
+// ------------------------------------------------------------------------------------ the shutter
+
+void LoadoutPreview::ChangePreview(const std::string& name, const std::string& picture)
+{
+    if (name == std::exchange(_previewName, name))
+        return;
+    StopRoutine(_change);
+    _change = StartRoutine(Coroutine_ChangePreview(name, picture));
+}
+
+Routine LoadoutPreview::Coroutine_ChangePreview(std::string name, std::string picture)
+{
+    co_await Coroutine_Slide(_cover->GetTransform().LocalPosition().Y, 0);
+    _player.Stop();
+    const std::string_view film = UIConstants::VideoPreviewPath(name);
+    if (!film.empty() && _player.SetClip(film))
+        _player.Play();
+    else
+        _screen->SetSprite(SerializedSprite(picture));
+    Sound::Play("swoosh", 0.4f);
+    co_await Coroutine_Slide(0, _openY / PixelsPerUnit);
+}
+
+Routine LoadoutPreview::Coroutine_Slide(float from, float to)
+{
+    constexpr float Duration = 0.1f;
+    Transform& cover = _cover->GetTransform();
+    for (float time = 0; from != to && time < Duration; co_await NextFrame())
+    {
+        time += Time::Real.Delta;
+        const float share = std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        cover.SetLocalPosition({0, Lerp(from, to, share)});
+    }
+}
+
+void LoadoutPreview::Update()
+{
+    if (!_player.IsPlaying())
+        return;
+    _player.Update(Time::Real.Delta);
+    _screen->SetSprite(SerializedSprite(_player.Collection() + "/" + std::string(_player.Frame())));
+}

@@ -1,0 +1,47 @@
+// Explains what is pointed at in the loadout: its name, what it does, what it costs, and a film or
+// picture of it at work behind a shutter.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "data/UnitTypes.h"
+#include "engine/scene/Component.h"
+#include "engine/video/VideoPlayer.h"
+
+class Sprite;
+class TextMesh;
+
+class LoadoutPreview : public Component
+{
+public:
+    void Show(TrapType type, bool isNew);
+    void Show(ConsumableTrapType type);
+    void Show(UnitType hero);
+
+    // A consumable's numbers as the battle will use them.
+    struct Strength
+    {
+        float Damage = 0, Force = 0, Cooldown = 0;
+    };
+    static Strength StrengthOf(ConsumableTrapType type);
+
+    static void Describe(Fields& field);
+
+protected:
+    void Update() override;
+
+private:
+    void ShowTexts(const std::string& title, const std::string& level, const std::string& text,
+                   const std::string& price);
+    void ChangePreview(const std::string& name, const std::string& picture);
+    Routine Coroutine_ChangePreview(std::string name, std::string picture);
+    Routine Coroutine_Slide(float from, float to);
+
+    Ref<TextMesh> _title, _level, _text, _price;
+    Ref<Object> _cover;
+    Ref<Sprite> _screen;
+    float _openY = 106; // base pixels that the shutter is raised
+
+    std::string _previewName;
+    VideoPlayer _player;
+    Running _change;
+};
