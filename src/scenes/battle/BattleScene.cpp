@@ -22,7 +22,6 @@
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/panels/BattlePanels.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/framework/CameraManager.h"
 
@@ -102,7 +101,6 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
     place.AddChild("HealthBars").Add<UnitHPBars>().SetOrder(OverCreatures);
-    Spawn<BattlePanels>("BattlePanels", GetObject());
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());

@@ -69,6 +69,8 @@ std::string Describe(const Tally& tally, std::string_view color, std::string_vie
     return text;
 }
 
+void TrimEnd(std::string& text) { text.erase(text.find_last_not_of('\n') + 1); }
+
 std::string TitleOf(const WaveData& wave, int number)
 {
     return wave.IsBossWave() ? Text("@UI_Boss") + " " + Text("@UI_Wave")
@@ -108,7 +110,6 @@ std::string DescribeExpansion(int number)
     return "\n^CFFCF5CFF" + Text("@UI_Roguelike_ExpansionWaveNotice");
 }
 
-void TrimEnd(std::string& text) { text.erase(text.find_last_not_of('\n') + 1); }
 } // namespace
 
 TooltipText WaveTooltip::Of(const WaveData& wave, int number)
@@ -134,7 +135,10 @@ TooltipText WaveTooltip::Of(const WaveData& wave, int number)
     {
         text += DescribeWrath(*battle);
         if (battle->IsStarted())
-            text += "\n^CFFCF5CFF" + Text("@UI_CallThisWaveNow_Mobile");
+        {
+            TrimEnd(text);
+            text += "\n\n^CFFCF5CFF" + Text("@UI_CallThisWaveNow_Mobile");
+        }
     }
     TrimEnd(text);
     return {TitleOf(wave, number), text + DescribeExpansion(number), {}};

@@ -17,12 +17,6 @@ void BattleMessages::Describe(Fields& field)
     field("danger", &BattleMessages::_danger);
 }
 
-void BattleMessages::Awake()
-{
-    if (Battle* battle = Battle::Instance())
-        battle->AddScreen(*this);
-}
-
 void BattleMessages::ShowMessage(Message kind, const std::string& text, float seconds)
 {
     if (GameConstants::IsCinematicMode)

@@ -2,15 +2,14 @@
 // another.
 #pragma once
 
-#include "battle/BattleScreen.h"
+#include "ui/battle/BattlePanel.h"
 #include "engine/core/Color.h"
-#include "engine/scene/Component.h"
 
 class GameTextMessage;
 
 ENUM(MessageType, Info, Warning, KillStreak);
 
-class BattleMessages : public Component, public BattleScreen
+class BattleMessages : public BattlePanel
 {
 public:
     void ShowMessage(Message kind, const std::string& text, float seconds) override;
@@ -18,9 +17,6 @@ public:
     void OnPhaseChanged(BattleState state) override;
 
     static void Describe(Fields& field);
-
-protected:
-    void Awake() override;
 
 private:
     std::vector<Ref<GameTextMessage>> _lines; // by type

@@ -2,14 +2,21 @@
 
 #include "engine/scene/Template.h"
 #include "ui/battle/panels/PauseMenu.h"
-#include "ui/framework/GameInputManager.h"
 
 COMPONENT(BattlePanels);
 
 void BattlePanels::Describe(Fields& field) { field("pause", &BattlePanels::_pause); }
 
-void BattlePanels::Awake()
+bool BattlePanels::TryHandleBack()
 {
-    if (GameInputManager* input = GameInputManager::Instance())
-        input->BackPressed.Add(this, [this] { _pause->TogglePauseMenu(); });
+    _pause->TogglePauseMenu();
+    return true;
+}
+
+bool BattlePanels::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::Menu)
+        return false;
+    _pause->TogglePauseMenu();
+    return true;
 }

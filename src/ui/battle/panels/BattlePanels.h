@@ -1,20 +1,18 @@
-// What a battle shows beside its belt and rings: it holds the panels, each of which listens to the
-// battle by itself, and hands them the keys.
+// What a battle shows beside its belt and rings. Last of all it is asked for the back key: where
+// nothing is open, the pause menu answers.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/battle/BattlePanel.h"
 
 class PauseMenu;
 
-class BattlePanels : public Component
+class BattlePanels : public BattlePanel
 {
 public:
-    PauseMenu& Pause() const { return *_pause; }
+    bool TryHandleBack() override;
+    bool TakeCommand(const GameInputManager::Command& command) override;
 
     static void Describe(Fields& field);
-
-protected:
-    void Awake() override;
 
 private:
     Ref<PauseMenu> _pause;

@@ -20,12 +20,6 @@ void BossInfoPanel::Describe(Fields& field)
     field("hpBar", &BossInfoPanel::_hpBar);
 }
 
-void BossInfoPanel::Awake()
-{
-    if (Battle* battle = Battle::Instance())
-        battle->AddScreen(*this);
-}
-
 // The centipede shows itself when it first acts.
 void BossInfoPanel::OnUnitSpawned(Unit& unit)
 {

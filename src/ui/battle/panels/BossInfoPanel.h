@@ -2,13 +2,12 @@
 // place of the objective as long as there is one.
 #pragma once
 
-#include "battle/BattleScreen.h"
-#include "engine/scene/Component.h"
+#include "ui/battle/BattlePanel.h"
 
 class TextMesh;
 class UIProgressBar;
 
-class BossInfoPanel : public Component, public BattleScreen
+class BossInfoPanel : public BattlePanel
 {
 public:
     void OnUnitSpawned(Unit& unit) override;
@@ -20,9 +19,6 @@ public:
     int BossFrogDeathCount() const { return _bossFrogDeathCount; }
 
     static void Describe(Fields& field);
-
-protected:
-    void Awake() override;
 
 private:
     void Track(Unit& unit);

@@ -53,12 +53,6 @@ void NotificationManager::Describe(Fields& field)
     field("pattern", &NotificationManager::_pattern);
 }
 
-void NotificationManager::Awake()
-{
-    if (Battle* battle = Battle::Instance())
-        battle->AddScreen(*this);
-}
-
 NotificationManager::Info* NotificationManager::Find(Notice kind, Vec2 place)
 {
     const auto found = std::ranges::find_if(

@@ -2,9 +2,8 @@
 // sight, nothing needs a pointer.
 #pragma once
 
-#include "battle/BattleScreen.h"
+#include "ui/battle/BattlePanel.h"
 #include "engine/core/Vector.h"
-#include "engine/scene/Component.h"
 
 #include <optional>
 
@@ -25,7 +24,7 @@ private:
     float _time = 0; // of the present blink
 };
 
-class NotificationManager : public Component, public BattleScreen
+class NotificationManager : public BattlePanel
 {
 public:
     void ShowNotice(Notice kind, Vec2 place, float seconds) override;
@@ -40,7 +39,6 @@ public:
     static void Describe(Fields& field);
 
 protected:
-    void Awake() override;
     void LateUpdate() override;
 
 private:

@@ -1,14 +1,15 @@
 #include "ui/battle/panels/WaveColumn.h"
 
-#include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/grid/Field.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/WaveBar.h"
 #include "ui/framework/UITooltipPanel.h"
 
@@ -21,14 +22,13 @@ void WaveColumn::Describe(Fields& field)
     field("bars", &WaveColumn::_bars);
     field("frame", &WaveColumn::_frame);
     field("time", &WaveColumn::_time);
-    field("tooltip", &WaveColumn::_tooltip);
     field("most", &WaveColumn::_most);
 }
 
-void WaveColumn::Awake()
+void WaveColumn::Start()
 {
-    if (Battle* battle = Battle::Instance())
-        battle->AddScreen(*this);
+    _tooltip = GameUIManager::Panel<UITooltipPanel>();
+    Fill();
 }
 
 template <class F> void WaveColumn::ForEachBar(F act) const
@@ -133,11 +133,20 @@ void WaveColumn::ShowTime()
     _time->SetText(seconds < 0 ? "–" : Format("{0}:{1:00}", seconds / 60, seconds % 60));
 }
 
-void WaveColumn::SetHighlightWithStartingPoint(int startingPointID)
+bool WaveColumn::TakeTap(Vec2, TileBase* tile)
 {
-    ForEachBar([=](WaveBar& bar) { bar.SetHighlightWithStartingPoint(startingPointID); });
-}
-void WaveColumn::SetHighlightWithFinishPoint(int finishPointID)
-{
-    ForEachBar([=](WaveBar& bar) { bar.SetHighlightWithFinishPoint(finishPointID); });
+    if (!tile || !(tile->IsStartingPoint || tile->IsFinishPoint()))
+        return false;
+    GameManager::Instance()->ShowWays(*tile);
+    const auto holds = [tile](const std::vector<IPathfindingTile*>& points) {
+        return std::ranges::find(points, tile) != points.end();
+    };
+    for (const auto& [number, route] : Field::Instance()->GetRouteInfos())
+        ForEachBar([&](WaveBar& bar) {
+            if (holds(route->StartingPoints))
+                bar.SetHighlightWithStartingPoint(route->StartPointID);
+            if (holds(route->FinishPoints))
+                bar.SetHighlightWithFinishPoint(route->FinishPointID);
+        });
+    return true;
 }

@@ -1,8 +1,7 @@
 // The waves that are to come, the next one on top, and how long until it does.
 #pragma once
 
-#include "battle/BattleScreen.h"
-#include "engine/scene/Component.h"
+#include "ui/battle/BattlePanel.h"
 
 class SizedSprite;
 class TextMesh;
@@ -10,7 +9,7 @@ class UILayoutGroup;
 class UITooltipPanel;
 class WaveBar;
 
-class WaveColumn : public Component, public BattleScreen
+class WaveColumn : public BattlePanel
 {
 public:
     void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool) override { Fill(); }
@@ -19,15 +18,13 @@ public:
     void OnWaveCallable(bool isCallable) override;
     void OnWrathChanged(int level) override;
     void OnPhaseChanged(BattleState state) override;
-
-    void SetHighlightWithStartingPoint(int startingPointID); // an entrance was clicked
-    void SetHighlightWithFinishPoint(int finishPointID);     // or a portal
+    // An entrance or a portal: who takes which way.
+    bool TakeTap(Vec2 place, TileBase* tile) override;
 
     static void Describe(Fields& field);
 
 protected:
-    void Awake() override;
-    void Start() override { Fill(); }
+    void Start() override;
     void Update() override;
 
 private:

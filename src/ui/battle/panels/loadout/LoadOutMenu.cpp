@@ -9,6 +9,8 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/UI_TrapSlot.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadoutPreview.h"
 
@@ -179,35 +181,23 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
 
 void LoadOutMenu::OnClickTrapButton(TrapType type)
 {
-    UserStageProfile& deck = *UserProfile::StageProfile();
     if (type == TrapType::Count)
         return;
     Sound::Play("Dart_hit_1");
     Explain(type);
-    const auto& taken = deck.Deck();
-    if (std::ranges::find(taken, type) != taken.end())
-        deck.RemoveTrap(type);
-    else
-    {
-        const auto free = std::ranges::find(taken, TrapType::Count);
-        if (free == taken.end() && std::ssize(taken) >= deck.DeckSize())
-            return;
-        std::vector<TrapType> changed = taken;
-        changed.resize(static_cast<std::size_t>(deck.DeckSize()), TrapType::Count);
-        *std::ranges::find(changed, TrapType::Count) = type;
-        deck.SetDeck(std::move(changed));
+    UI_TrapSlot& belt = *GameUIManager::Panel<UI_TrapSlot>();
+    if (belt.IsEquipped(type))
+        belt.Remove(type);
+    else if (belt.Add(type) >= 0)
         Sound::Play("UI_IngameUpgrade");
-    }
     UpdateHighlight();
-    DeckChanged.Raise();
 }
 
 void LoadOutMenu::OnClickResetButton()
 {
     Sound::Play("Dart_hit_1");
-    UserProfile::StageProfile()->SetDeck({});
+    GameUIManager::Panel<UI_TrapSlot>()->Reset();
     UpdateHighlight();
-    DeckChanged.Raise();
 }
 
 void LoadOutMenu::UpdateHighlight()

@@ -19,8 +19,6 @@ class LoadOutMenu : public UIWindow
 public:
     static bool IsLoadOutEnabled(); // nothing has been built yet
 
-    // Whoever shows the belt hears when another trap stands on it.
-    Event<> DeckChanged;
     Event<> MasteryAsked;
 
     // Those that only this stage offers, and the level at which they come.
