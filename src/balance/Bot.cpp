@@ -145,7 +145,11 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
         others.erase(asked.GetType());
         shared += count * static_cast<float>(std::min<std::size_t>(others.size(), 3));
     }
-    const float damage = asked.DamagePerSecond();
+    // In a throng somebody stands on each tile: what shoots is busy with one of them, what strikes
+    // around itself hits all.
+    constexpr float Throng = 1.4f; // enemies on a tile
+    const float share = asked.IsProjectileTrap() ? 1 / std::max(passed * Throng, 1.0f) : 1;
+    const float damage = asked.DamagePerSecond() * Throng * share;
     if (_style == Style::Pile || reached.empty())
         return damage * passed;
     constexpr float SharedWorth = 0.6f, SlowWorth = 1.5f; // damage that others do because of it
@@ -153,21 +157,20 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
     if (Slows(asked.GetType()))
         worth += SlowWorth * shared;
     if (Throws(asked.GetType()))
-        worth += RatePush(tile, facing, reached);
+        worth += RatePush(facing, reached);
     return worth;
 }
 
 // A push is worth a life where a pit or spikes wait in its direction.
-float Bot::RatePush(const Tile&, Facing facing, const std::vector<Cell>& reached) const
+float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 {
     constexpr int Flight = 4; // tiles
     constexpr float Fall = 25;
-    constexpr Cell Steps[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}}; // by facing
     float worth = 0;
     for (Cell cell : reached)
         for (int i = 1; i <= Flight && facing != Facing::None; ++i)
         {
-            const Cell step = Steps[static_cast<int>(facing)];
+            const Cell step = StepOf(facing);
             const Tile* next = Field::Instance()->GetTile(
                 Cell{cell.Column + i * step.Column, cell.Row + i * step.Row});
             if (!next || next->IsStaticWall())
@@ -266,7 +269,8 @@ bool Bot::Upgrade()
 void Bot::CallWave() const
 {
     constexpr int FewEnemies = 2;
-    if (Units::EnemyCount() <= FewEnemies && GameManager::Instance()->Life() >= _lifeBefore)
+    if (SpawnManager::Instance()->RemainingSpawnCount() == 0 && Units::EnemyCount() <= FewEnemies &&
+        GameManager::Instance()->Life() >= _lifeBefore)
         GameManager::Instance()->RushToWave();
 }
 

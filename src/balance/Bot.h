@@ -32,7 +32,7 @@ private:
     void LearnWays();
     Offer FindBest() const;
     float Rate(const Trap& asked, const Tile& tile, Facing facing) const;
-    float RatePush(const Tile& tile, Facing facing, const std::vector<Cell>& reached) const;
+    float RatePush(Facing facing, const std::vector<Cell>& reached) const;
     bool CloseShortWay();
     bool Upgrade();
     void CallWave() const;

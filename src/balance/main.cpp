@@ -130,7 +130,14 @@ public:
         kind.Gold += death.Who.Bounty() + static_cast<float>(death.Combo);
     }
     void OnTrapRemoved(Trap& trap) override { Note(trap); }
+    // What traps have counted goes to the profile right after.
+    void OnPhaseChanged(BattleState state) override
+    {
+        if (state == BattleState::Won || state == BattleState::Lost)
+            Traps::ForEach([this](const Trap& trap) { Note(trap); });
+    }
 
+private:
     void Note(const Trap& trap) const
     {
         if (trap.IsPrebuilt() || !trap.Data())
@@ -141,7 +148,6 @@ public:
         kind.Damage += static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage)) / 10;
     }
 
-private:
     Outcome* _outcome = nullptr;
 };
 
@@ -172,7 +178,6 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
         world.Frame(FrameTime);
     }
 
-    Traps::ForEach([&](const Trap& trap) { ledger.Note(trap); });
     ++outcome.Games;
     outcome.Wins += battle.State() == BattleState::Won;
     outcome.Waves += SpawnManager::Instance()->CurrentWave() + 1;

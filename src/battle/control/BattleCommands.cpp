@@ -203,27 +203,30 @@ Trap* GameManager::InstallTrap(TileBase& tile, TrapType type, Facing facing, Fac
 
 bool GameManager::BuyTier(Trap& trap, int tier)
 {
-    const int price = PriceOfTier(trap, tier);
-    if (WhyNotTier(trap, tier) != WhyNot::Nothing ||
-        !Pay(price, GoldChangeReason::UpgradeTrap, trap.Position()))
+    if (WhyNotTier(trap, tier) != WhyNot::Nothing)
         return false;
+    const int price = PriceOfTier(trap, tier);
+    Pay(price, GoldChangeReason::UpgradeTrap, trap.Position());
     trap.SetTier(tier, price);
     return true;
 }
 
 bool GameManager::BuyTrait(Trap& trap, int tier, int index)
 {
+    if (WhyNotTrait(trap, tier, index) != WhyNot::Nothing)
+        return false;
     const int price = PriceOfTrait(trap, tier, index);
-    return WhyNotTrait(trap, tier, index) == WhyNot::Nothing &&
-           Pay(price, GoldChangeReason::UpgradeTrap, trap.Position()) &&
-           trap.AddTrait(tier, index, price);
+    Pay(price, GoldChangeReason::UpgradeTrap, trap.Position());
+    return trap.AddTrait(tier, index, price);
 }
 
 bool GameManager::BuyEmpowerment(Trap& trap)
 {
+    if (WhyNotEmpower(trap) != WhyNot::Nothing)
+        return false;
     const int price = trap.EmpowerPrice();
-    return WhyNotEmpower(trap) == WhyNot::Nothing &&
-           Pay(price, GoldChangeReason::UpgradeTrap, trap.Position()) && trap.Empower(price);
+    Pay(price, GoldChangeReason::UpgradeTrap, trap.Position());
+    return trap.Empower(price);
 }
 
 bool GameManager::BuyFrom(ISeller& seller, int choice)

@@ -376,8 +376,6 @@ void GameManager::OnWaveStarted(int wave)
         stats.EXPMultiplier += levels * GameConstants::EnemyXPMultiplierPerLevel;
     }
     PayInterest();
-    // Relics ask what was spent in the wave before.
-    Battle::Tell(&BattleScreen::OnWaveStarted, wave, spawner.IsEndlessMode());
     if (wave > 0)
     {
         Record.WaveSpentGold = 0;

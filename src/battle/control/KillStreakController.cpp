@@ -5,7 +5,6 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
-#include "profile/UserProfile.h"
 
 namespace
 {
@@ -82,15 +81,10 @@ void KillStreakController::OnUnitDead(UnitType type)
 void KillStreakController::LevelUp()
 {
     constexpr float MessageTime = 6, PitchPerLevel = 0.1f; // seconds
-    constexpr int GoldPerCore = 500;
     const KillStreakData::LevelData& step = Step();
     const std::string text =
         "^S3" + TextManager::GetLocalizedText("@UI_AnimaEngine_LevelUp") + "^S0\n" +
         TextManager::Format("@UI_AnimaEngine_LevelReward", _level + 1) + Pay(step);
-    if (const UserStageProfile* run = UserProfile::StageProfile())
-        if (const int cores = run->GetRelicItemCount("Common_AlchemyCore"))
-            GameManager::Instance()->AddGold(static_cast<float>(cores * GoldPerCore),
-                                             GoldChangeReason::KillStreakBonus);
     Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, text, MessageTime);
     Sound::Play("ui_enginelevelup", 1, 1 + PitchPerLevel * static_cast<float>(_level));
     StartRoutine(Coroutine_PlayLater(step.SFXName));

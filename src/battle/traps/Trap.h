@@ -57,6 +57,7 @@ public:
     // ------------------------------------------------------------------------------ numbers
 
     float DamagePerSecond() const { return _damage / _cooldown; } // as authored; of templates too
+    bool IsProjectileTrap() const { return _isProjectileTrap; } // hits one after the other
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
     float ModifiedForce() const { return Numbers().Force; }

@@ -1,7 +1,22 @@
 #include "battle/control/relics/Relic.h"
 
-#include "engine/scene/Template.h"
+#include "battle/control/GameManager.h"
+#include "battle/traps/Traps.h"
+#include "battle/units/Units.h"
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+
+static std::map<std::string, Relic::Maker, std::less<>>& Makers()
+{
+    static std::map<std::string, Relic::Maker, std::less<>> all;
+    return all;
+}
+
+bool Relic::Register(std::string_view key, Maker make)
+{
+    return Makers().emplace(key, make).second;
+}
 
 void Relic::AddAll(Object& battle)
 {
@@ -9,7 +24,39 @@ void Relic::AddAll(Object& battle)
     if (!run || !run->IsRoguelikeMode)
         return;
     for (const auto& [key, count] : run->RelicItemCount)
-        if (const Template* prefab = count > 0 ? Template::Find(key) : nullptr)
-            if (Relic* relic = prefab->Spawn<Relic>(battle, run->GetRelicItemCount(key)))
-                Battle::Instance()->AddRelic(*relic);
+        if (const auto found = Makers().find(key); found != Makers().end())
+            if (const int held = run->GetRelicItemCount(key); held > 0)
+                Battle::Instance()->AddRelic(found->second(battle, held));
+}
+
+void Relic::Earn(int gold)
+{
+    if (gold != 0)
+        GameManager::Instance()->AddGold(static_cast<float>(gold), GoldChangeReason::Misc);
+}
+
+void Relic::HurtAllEnemies(float damage, DamageType kind)
+{
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        if (unit && !unit->IsFalling())
+            unit->Damage({.Damage = damage, .HitPosition = unit->Position(), .Kind = kind});
+}
+
+static Facing LookFrom(const TileBase& tile, const TrapData& data)
+{
+    if (data.InstallOnWall && data.UseDirection)
+        for (Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
+            if (const TileBase* next = tile.ConnectedTile(To<Neighbour>(facing));
+                next && !next->IsWall())
+                return facing;
+    return Facing::Down;
+}
+
+void Relic::Plant(TileBase& tile, TrapType type)
+{
+    Trap* trap = Traps::Install(tile, type, LookFrom(tile, *DataManager::GetTrapData(type)), {});
+    const Tile* rally =
+        trap ? Field::Instance()->FindNearestSuitableUnitSummonTile(tile.GetCell()) : nullptr;
+    if (rally)
+        trap->OnClickAction(rally->Position());
 }

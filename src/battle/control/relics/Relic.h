@@ -1,5 +1,13 @@
 // A relic that does more than change a number: it hears all that a battle tells, and may change a
-// few rules. Its class stands in Relic_Name.cpp, its template is named like the relic.
+// few rules. Its class is named like the relic and registers itself:
+//
+//     class Common_WaveStipend : public Relic
+//     {
+//         void OnWaveStarted(int, bool) override { Earn(100 * Count()); }
+//     };
+//     RELIC(Common_WaveStipend);
+//
+// What belongs to one kind of trap stands in that kind instead.
 #pragma once
 
 #include "battle/control/Battle.h"
@@ -16,7 +24,7 @@ public:
     int Count() const { return _count; } // how many of it the player has
 
     // Between resistances and armour: answers what the blow is worth now.
-    virtual float ChangeDamage(const Unit& /*enemy*/, const DamageInfo&, float damage) const
+    virtual float ChangeDamage(Unit& /*enemy*/, const DamageInfo&, float damage) const
     {
         return damage;
     }
@@ -40,6 +48,19 @@ public:
     virtual float TrapDamageBonus(const Trap&) const { return 0; }
     virtual float TrapReloadBonus(const Trap&) const { return 0; }
 
+    using Maker = Relic& (*)(Object& battle, int count);
+    static bool Register(std::string_view key, Maker make);
+
+protected:
+    static void Earn(int gold); // nothing for 0, and below it is taken
+    static void HurtAllEnemies(float damage, DamageType kind);
+    // It costs nothing, and looks away from the wall on which it may hang.
+    static void Plant(TileBase& tile, TrapType type);
+
 private:
     int _count = 1;
 };
+
+#define RELIC(Name)                                                                                \
+    [[maybe_unused]] static const bool Is##Name##Known = Relic::Register(                          \
+        #Name, [](Object& battle, int count) -> Relic& { return battle.Add<Name>(count); })

@@ -1,0 +1,288 @@
+#include "../BattleFixture.h"
+#include "battle/control/BattleMissions.h"
+#include "data/progress/KillStreakData.h"
+#include "profile/UserProfile.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
+
+FieldData LevelWithGoal(VictoryCondition goal)
+{
+    FieldData level = LevelOf(Corridor);
+    level.VictoryCondition = goal;
+    level.VictoryParameters["gold"] = 50000;
+    level.VictoryParameters["time"] = 10;
+    return level;
+}
+
+// Counts how often it hears of an end.
+struct Listener : Component, BattleScreen
+{
+    void OnPhaseChanged(BattleState state) override
+    {
+        Ends += state == BattleState::Won || state == BattleState::Lost;
+    }
+    void OnResults(const BattleResult& result) override
+    {
+        ++Results;
+        Last = result;
+    }
+    int Ends = 0, Results = 0;
+    BattleResult Last;
+};
+
+struct BattleWithPlayer : testing::Test
+{
+    BattleWithPlayer()
+    {
+        UserProfile::InitForTitle();
+        UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    }
+    ~BattleWithPlayer() override { UserProfile::SelectedStageData.reset(); }
+    static void SetUpTestSuite() { DataManager::Init(); }
+    static void TearDownTestSuite() { UserProfile::InitForTitle(); }
+
+    UserProfile& Player() { return *UserProfile::Instance(); }
+    void Hold(const char* relic, int count = 1)
+    {
+        Player().Stage.IsRoguelikeMode = true;
+        for (int i = 0; i < count; ++i)
+            Player().Stage.AddRelicItem(relic);
+    }
+};
+} // namespace
+
+// ------------------------------------------------------------------------------------------ goals
+
+TEST(Goals, GoldIsGatheredInTimeOrNot)
+{
+    for (bool isGathered : {true, false})
+    {
+        SCOPED_TRACE(isGathered);
+        BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));
+        GameManager& manager = battle.Rule();
+        auto& listener = battle.Place->Add<Listener>();
+        Battle::Instance()->AddScreen(listener);
+        manager.StartBattle();
+        battle.Wait(9.9f);
+        EXPECT_EQ(manager.State(), BattleState::Playing);
+        Time::Battle.Now = 10; // also in the step in which the time runs out
+        if (isGathered)
+            manager.AddGold(50000, GoldChangeReason::Cheat);
+        battle.Wait(5);
+        EXPECT_EQ(manager.State(), isGathered ? BattleState::Won : BattleState::Lost);
+        EXPECT_EQ(listener.Ends, 1);
+        EXPECT_EQ(listener.Results, 1);
+    }
+}
+
+TEST(Goals, WhoseBuildingsFallHasLost)
+{
+    for (bool isOwnGone : {true, false})
+    {
+        SCOPED_TRACE(isOwnGone);
+        BattleFixture battle(LevelWithGoal(VictoryCondition::Destroy));
+        Field& field = *Field::Instance();
+        Tile &own = battle.At({3, 1}), &theirs = battle.At({7, 1});
+        field.AddBuildingTile(0, own);
+        field.AddBuildingTile(1, theirs);
+        GameManager& manager = battle.Rule();
+        manager.StartBattle();
+        battle.Wait(1);
+        EXPECT_EQ(manager.State(), BattleState::Playing);
+        field.RemoveBuildingTile(1, theirs);
+        if (isOwnGone) // in the same step
+            field.RemoveBuildingTile(0, own);
+        battle.Wait(0.1f);
+        EXPECT_EQ(manager.State(), isOwnGone ? BattleState::Lost : BattleState::Won);
+    }
+}
+
+TEST(Goals, NobodyLosesLivesAfterTheVictory)
+{
+    BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    manager.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.1f);
+    ASSERT_EQ(manager.State(), BattleState::Won);
+    const float gold = manager.Gold();
+    battle.Spawn(UnitType::Peasant, {5, 1}).Dead(UnitDeathReason::EnterPortal);
+    EXPECT_EQ(manager.Life(), manager.StartLife());
+    EXPECT_EQ(manager.Gold(), gold);
+    EXPECT_TRUE(manager.Record.IsFlawless);
+}
+
+// ----------------------------------------------------------------------------------- what it pays
+
+TEST(KillStreak, PaysALevelAfterItsFlight)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    KillStreakController& streak = manager.KillStreak();
+    const KillStreakData::LevelData& first = streak.Track()->LevelDatas.front();
+    ASSERT_GT(first.GoldBonus, 0);
+    for (int i = 0; i < first.RequiredKills; ++i)
+        streak.OnUnitDead(UnitType::Peasant);
+    EXPECT_EQ(streak.Level(), 1);
+    EXPECT_EQ(streak.Kills(), 0);
+    const float before = manager.Gold();
+    battle.Wait(0.5f);
+    EXPECT_EQ(manager.Gold(), before);
+    battle.Wait(1);
+    EXPECT_EQ(manager.Gold(), before + static_cast<float>(first.GoldBonus));
+}
+
+TEST(KillStreak, RunsEmpty)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    for (int i = 0; i < 10; ++i)
+        manager.KillStreak().OnUnitDead(UnitType::Peasant);
+    battle.Wait(30);
+    EXPECT_EQ(manager.KillStreak().Kills(), 0);
+    EXPECT_EQ(manager.KillStreak().Level(), 0);
+}
+
+TEST(Deaths, PayGoldAndExperienceByTheirCombo)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    const auto pay = [&](int combo) {
+        Unit& peasant = battle.Spawn(UnitType::Peasant, {5, 1});
+        const auto bounty = peasant.Bounty();
+        const float gold = manager.Gold();
+        const std::int64_t experience = manager.Experience();
+        manager.OnUnitDead({peasant, UnitDeathReason::Damage, -1, combo});
+        EXPECT_EQ(manager.Gold() - gold, std::trunc(bounty + static_cast<float>(combo) + 0.5f));
+        return manager.Experience() - experience;
+    };
+    const std::int64_t alone = pay(1);
+    EXPECT_GT(alone, 0);
+    EXPECT_EQ(pay(3), 3 * alone);
+}
+
+TEST(SacrificialPit, GivesItsGoldOnce)
+{
+    FieldData level = LevelOf(Corridor);
+    level.SacrificialPitDatas = {
+        {.Left = 4, .Bottom = 1, .Right = 5, .Top = 1, .EffectID = 2, .SacrificeCount = 2}};
+    BattleFixture battle(std::move(level));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    EXPECT_TRUE(battle.At({4, 1}).IsHole);
+    EXPECT_EQ(battle.At({5, 1}).SacrificialPitIndex, 0);
+    const auto fall = [&] {
+        Unit& peasant = battle.Spawn(UnitType::Peasant, {7, 1});
+        peasant.IsRewarded = false;
+        manager.OnUnitDead({peasant, UnitDeathReason::Fall, -1, 1, 0});
+    };
+    const float gold = manager.Gold();
+    fall();
+    EXPECT_EQ(manager.Gold(), gold);
+    fall();
+    EXPECT_EQ(manager.Gold(), gold + 500);
+    fall();
+    fall();
+    EXPECT_EQ(manager.Gold(), gold + 500);
+}
+
+// ------------------------------------------------------------------------------------- the profile
+
+TEST_F(BattleWithPlayer, KeepsWhatAVictoryBrings)
+{
+    BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));
+    GameManager& manager = battle.Rule();
+    auto& listener = battle.Place->Add<Listener>();
+    Battle::Instance()->AddScreen(listener);
+    const int gems = Player().Game.Gem;
+    EXPECT_TRUE(manager.Unlock(GameManager::Find::Sigil, "Frost"));
+    EXPECT_FALSE(manager.Unlock(GameManager::Find::Sigil, "Frost"));
+    manager.StartBattle();
+    manager.AddGold(50000, GoldChangeReason::Cheat);
+    manager.Record.BestCombo = 4;
+    battle.Wait(5);
+    EXPECT_TRUE(listener.Last.IsFirstClear);
+    EXPECT_EQ(listener.Last.Gems, 3);
+    const StageClearInfo* record = Player().Game.GetStageClearInfo("OriginDepths");
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->Gem, 3);
+    EXPECT_EQ(record->MaxCombo, 4);
+    EXPECT_GT(Player().Game.EXP(), 0);
+    EXPECT_GT(Player().Game.Gem, gems);
+    EXPECT_TRUE(Player().Upgrade.IsSigilUnlocked("Frost"));
+}
+
+TEST_F(BattleWithPlayer, KeepsNothingOfADefeatButItsCount)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    manager.Unlock(GameManager::Find::Sigil, "Frost");
+    manager.SetLife(0);
+    battle.Wait(5);
+    EXPECT_EQ(manager.State(), BattleState::Lost);
+    EXPECT_EQ(Player().Game.EXP(), 0);
+    EXPECT_FALSE(Player().Upgrade.IsSigilUnlocked("Frost"));
+    EXPECT_EQ(Player().Stat.GetStageCommonStat("OriginDepths", StageCommonStatKey::Fail), 10);
+}
+
+TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
+{
+    {
+        BattleFixture battle(Corridor);
+        GameManager& manager = battle.Rule();
+        manager.AddGold(5000, GoldChangeReason::Cheat);
+        ASSERT_TRUE(manager.InstallTrap(battle.At({4, 1}), TrapType::Spike));
+        ASSERT_TRUE(manager.InstallTrap(battle.At({6, 2}), TrapType::Dart, Facing::Down));
+        manager.StartBattle();
+        manager.FinishGame(true);
+    }
+    EXPECT_EQ(Player().Stat.GetStageCommonStat("OriginDepths", StageCommonStatKey::Restart), 10);
+    // An old save may know traits that are there no more.
+    Player().Stage.TrapInstallInfos.front().Traits[1] = 99;
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.AddGold(5000, GoldChangeReason::Cheat);
+    ASSERT_TRUE(manager.IsRestoreAvailable());
+    manager.RestoreLastSetup();
+    EXPECT_TRUE(battle.At({4, 1}).InstalledTrap());
+    EXPECT_TRUE(battle.At({6, 2}).InstalledTrap());
+    EXPECT_FALSE(manager.IsRestoreAvailable());
+}
+
+// ------------------------------------------------------------------------------------------ relics
+
+TEST_F(BattleWithPlayer, HoldsRelicsThatActWithEveryWave)
+{
+    Hold("Common_CreditCard");
+    Hold("Common_MasonsBlessing", 2);
+    Hold("Rare_InfernalDrink");
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    const float gold = manager.Gold();
+    manager.StartBattle();
+    battle.Wait(0.2f);
+    EXPECT_EQ(manager.Gold(), gold + 2000);
+    EXPECT_EQ(manager.FreeTrapCount(TrapType::Barricade), 4);
+}
+
+TEST_F(BattleWithPlayer, IsSavedOnceByAButton)
+{
+    Hold("Common_PanicButton");
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.StartBattle();
+    manager.SetLife(1);
+    battle.Spawn(UnitType::Peasant, {5, 1}).Dead(UnitDeathReason::EnterPortal);
+    EXPECT_EQ(manager.Life(), 5);
+    manager.SetLife(1);
+    battle.Spawn(UnitType::Peasant, {5, 1}).Dead(UnitDeathReason::EnterPortal);
+    EXPECT_EQ(manager.Life(), 0);
+}
