@@ -14,7 +14,11 @@ COMPONENT(UIPanel);
 
 static std::vector<UIPanel*> Open; // the last one has the keys
 
-void UIPanel::Describe(Fields& field) { field("first", &UIPanel::_first); }
+void UIPanel::Describe(Fields& field)
+{
+    field("first", &UIPanel::_first);
+    field("last", &UIPanel::_last);
+}
 
 const std::vector<UIPanel*>& UIPanel::AllOpen() { return Open; }
 
@@ -34,6 +38,8 @@ std::vector<UIItem*> UIPanel::Items() const
     for (UIItem* item : GetObject().GetAllInChildren<UIItem>())
         if (item->IsOn() && item->IsReachedByKeys && item->GetObject().GetInChildren<HitArea>())
             items.push_back(item);
+    if (const auto last = std::ranges::find(items, _last.Get()); last != items.end())
+        std::rotate(last, last + 1, items.end());
     return items;
 }
 

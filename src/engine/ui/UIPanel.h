@@ -36,5 +36,6 @@ private:
     std::vector<UIItem*> Items() const; // those that can be clicked now
 
     Ref<UIItem> _first; // what the keys find first; else the first child
+    Ref<UIItem> _last;  // and last: the button that closes it all
     Ref<UIItem> _focused;
 };

@@ -19,6 +19,7 @@ namespace
 constexpr float DragThreshold = 0.08f; // units; a shorter move is a tap
 constexpr float HoldBegins = 0.2f;     // seconds of real time that a press must rest
 constexpr float HoldFills = 0.3f;      // seconds until its ring is full
+constexpr float KeyScrollSpeed = 4;    // units a second, seen at the designed zoom
 constexpr float ZoomOvershoot = 0.3f;  // that a pinch may reach beyond the limit
 
 // What is left after a sixtieth of a second
@@ -101,6 +102,7 @@ void GameInputManager::Update()
         ResetMouseAction();
         return;
     }
+    ScrollByKeys();
     ReadPress(false);
     Pinch(false);
     ZoomCamera();
@@ -137,6 +139,7 @@ static bool IsPressed(GameKeyType type, int slot = 0)
 bool GameInputManager::ReadKeys()
 {
     const KeyRules rules = AskKeyRules ? AskKeyRules() : KeyRules{};
+    _areKeysOfTrapMenu = rules.IsTrapMenuOpen;
     const IControllerWindow* window = ControllerManager::TopWindow();
     const bool isWindowOpen = window && !window->LetsKeysThrough();
     if (!rules.IsTrapMenuOpen || isWindowOpen)
@@ -185,6 +188,12 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
         command(IsPressed(GameKeyType::Menu), BattleCommand::Menu);
         command(IsPressed(GameKeyType::RestoreLastSetup), BattleCommand::RestoreLastSetup);
     }
+    if (IsPressed(GameKeyType::Mute))
+    {
+        const bool isMuted = !(OptionManager::IsMuteBGM() && OptionManager::IsMuteSFX());
+        OptionManager::SetMuteBGM(isMuted);
+        OptionManager::SetMuteSFX(isMuted);
+    }
     command(Input::IsPressed(KeyCode::F12) && Input::IsHeld(KeyCode::LeftAlt),
             BattleCommand::ExitGame);
     if (isWindowOpen)
@@ -200,6 +209,26 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
             command(IsPressed(GameKeyType::Trap, i), BattleCommand::Trap, i);
     if (!command(IsPressed(GameKeyType::SelectFamiliar), BattleCommand::SelectFamiliar))
         command(IsPressed(GameKeyType::SelectHero), BattleCommand::SelectHero);
+}
+
+void GameInputManager::ScrollByKeys()
+{
+    const IControllerWindow* window = ControllerManager::TopWindow();
+    if (IsBlocked(Part::Keys) || IsBlocked(Part::Scrolling) || window || _areKeysOfTrapMenu)
+        return;
+    const auto held = [](GameKeyType type) {
+        const auto isHeld = [type](int slot) {
+            return Input::IsHeld(OptionManager::GetKeyCode(type, slot));
+        };
+        return isHeld(0) || isHeld(1) ? 1.f : 0.f;
+    };
+    const Vec2 way = {held(GameKeyType::ScrollRight) - held(GameKeyType::ScrollLeft),
+                      held(GameKeyType::ScrollUp) - held(GameKeyType::ScrollDown)};
+    if (way == Vec2{})
+        return;
+    _cameraManager->StopScrollMomentum();
+    _cameraManager->MoveByPlayer(
+        way * (-KeyScrollSpeed * Time::Real.Delta / _cameraManager->CurrentScale()));
 }
 
 // --------------------------------------------------------------------------------- the pointer

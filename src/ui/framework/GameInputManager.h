@@ -119,6 +119,7 @@ protected:
 private:
     bool ReadKeys(); // true: the frame is over for the pointer
     void ReadBattleKeys(const KeyRules& rules, bool isWindowOpen);
+    void ScrollByKeys();
     void ReadPress(bool worksOverInterface);
     void Pinch(bool worksOverInterface);
     void ZoomCamera();
@@ -147,6 +148,7 @@ private:
     Vec2 _mouseDelta; // units in a sixtieth of a second
     std::size_t _lastTouchCount = 0;
 
+    bool _areKeysOfTrapMenu = false;
     float _tapHoldTimer = 0; // seconds of real time that the press has rested
     bool _wasHoldAsked = false;
     std::optional<Vec2> _hold; // where a ring fills

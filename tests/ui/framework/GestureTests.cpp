@@ -198,6 +198,23 @@ TEST_F(Gestures, WhoBlocksThemKeepsThePlayersHandsOff)
     EXPECT_EQ(TakeHeard(), "CallNextWave0 ");
 }
 
+TEST_F(Gestures, KeysScrollAsLongAsTheyAreHeld)
+{
+    const Vec2 before = View->RealPosition();
+    InputEvent key{Kind::KeyPressed};
+    key.Key = KeyCode::RightArrow;
+    Frame(key);
+    Frames(9);
+    const Vec2 way = View->RealPosition() - before;
+    EXPECT_NEAR(way.X, 10 * 0.02f * 4, 0.01f);
+    EXPECT_EQ(way.Y, 0);
+    key.What = Kind::KeyReleased;
+    Frame(key);
+    const Vec2 after = View->RealPosition();
+    Frames(5);
+    EXPECT_EQ(View->RealPosition(), after);
+}
+
 TEST_F(Gestures, KeysGoToWhatIsOpen)
 {
     Press(KeyCode::Alpha3);
