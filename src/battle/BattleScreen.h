@@ -94,6 +94,7 @@ public:
     virtual void OnConsumableSpent(ConsumableTrapType, TileBase&) {} // one that lay there
     virtual void OnObjectHurt(HittableObject&) {} // doors, barricades and the like
     virtual void OnDecorationDestroyed(TileBase&) {}
+    virtual void OnBarricadeDestroyed(TileBase&) {}
 
     // ------------------------------------------------------------------------------- rewards
 

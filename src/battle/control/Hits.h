@@ -39,6 +39,11 @@ public:
     Iterator begin() const { return {_all.data(), _all.data() + _all.size()}; }
     Iterator end() const { return {_all.data() + _all.size(), _all.data() + _all.size()}; }
     bool IsEmpty() const { return begin() == end(); }
+    int Count() const
+    {
+        return static_cast<int>(
+            std::count_if(_all.begin(), _all.end(), [](const Ref<T>& one) { return bool(one); }));
+    }
 
 private:
     bool Holds(const T& owner) const

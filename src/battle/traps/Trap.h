@@ -100,7 +100,8 @@ public:
     float EmpowerValue() const { return _empowerValue; } // a share, in its damage already
     float EmpowerValuePerLevel() const { return _empowerValuePerLevel; }
     int SpentGold() const { return _spentGold; }
-    virtual int SellPrice() const; // all of it until the first wave
+    int EmpowerGold() const { return _empowerGold; } // of that; nobody gets it back
+    virtual int SellPrice() const;                   // all of it until the first wave
     bool IsSellable = true;
     void Link(Trap& other); // makes a pair, which this one leads
     Trap* LinkedTrap() const { return _linked.Get(); }
@@ -112,7 +113,7 @@ public:
     bool DamageUnit(HittableObject& target, float damage, AttackType attack,
                     DamageType kind = DamageType::Once);
     virtual void NoteHit(float damage, bool isKill, AttackType attack); // for what it has sent out
-    void AddHitBuffs(Unit& target, int activation); // of traits and charms
+    void AddHitBuffs(Unit& target, int activation);                     // of traits and charms
     // From whom it has hit on to the next enemies nearby, one after the other.
     void StartChainLightning(Unit& first, float damage, int jumps = 2);
 
@@ -126,6 +127,7 @@ public:
 
     // ------------------------------------------------------------------------ what may happen
 
+    virtual void OnInstalled() {} // its tile knows it now
     virtual void OnTraitAdded(int /*tier*/, int /*index*/) {}
     virtual void OnTierChanged(int /*now*/, int /*before*/) {}
     virtual void OnCharmAdded(int /*charm*/) {}
@@ -155,7 +157,7 @@ protected:
     void Update() override;
 
     virtual void OnSkillAction(const AnimationClip::Frame& frame) = 0; // the attack itself
-    virtual void OnLoadAction(const AnimationClip::Frame&) {} // while it loads
+    virtual void OnLoadAction(const AnimationClip::Frame&) {}          // while it loads
     virtual void OnAttackOver() {}
     virtual void OnLoaded() {} // ready again
     virtual bool IsUnitInSight() const;
@@ -168,6 +170,7 @@ protected:
     virtual float FlatDamageBonus() const { return 0; }
     virtual float ReloadBonus() const { return 0; }
     virtual float RangeBonus() const { return 0; } // also asked of the template's trap
+    virtual float ForceFactor() const { return 1; }
 
     // What mastery adds to it, as "damageBonusPerLevel", in all.
     virtual float MasteryBonus(std::string_view key) const;
@@ -177,7 +180,8 @@ protected:
     static int RelicCount(std::string_view key); // that the player holds in this run
 
     void UseSkill();
-    void EndAttack(); // by kinds that play another clip in the midst of it, and so never see its end
+    void
+    EndAttack(); // by kinds that play another clip in the midst of it, and so never see its end
     bool IsLoaded() const { return _isLoaded; }
     void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
     bool IsAttacking() const { return _isAttacking; }
@@ -192,9 +196,9 @@ protected:
     // Offsets are given as if it looked down; the spread is in degrees, to either side.
     Projectile* CreateProjectile(Vec2 offset, float spread = 0);
     Projectile* CreateProjectile(std::string_view shot, Vec2 offset, float spread = 0);
-    void PlayAnimation(std::string_view name); // in its present look
+    void PlayAnimation(std::string_view name);               // in its present look
     virtual std::string ClipOf(std::string_view name) const; // there
-    int Look() const;                          // the variant of its clips; 0: the plain ones
+    int Look() const; // the variant of its clips; 0: the plain ones
     Animator* GetAnimator() const { return _animator.Get(); }
     const TrapBonus& Bonus() const { return Numbers().Bonus; }
     Vec2 Turned(Vec2 offset) const; // from a place seen looking down

@@ -15,6 +15,7 @@ void TrapBonus::Describe(Fields& field)
     field("force", &TrapBonus::Force);
     field("flatDamage", &TrapBonus::FlatDamage);
     field("range", &TrapBonus::Range);
+    field("width", &TrapBonus::Width);
     field("pierce", &TrapBonus::Pierce);
     field("onHit", &TrapBonus::OnHit);
 }
@@ -26,6 +27,7 @@ TrapBonus& TrapBonus::operator+=(const TrapBonus& other)
     Force += other.Force;
     FlatDamage += other.FlatDamage;
     Range += other.Range;
+    Width += other.Width;
     Pierce += other.Pierce;
     OnHit.insert(OnHit.end(), other.OnHit.begin(), other.OnHit.end());
     return *this;

@@ -16,8 +16,9 @@ struct TrapBonus
     float Damage = 0, Reload = 0, Force = 0; // shares
     float FlatDamage = 0;
     float Range = 0; // tiles
+    float Width = 0; // likewise, to either side of the way it looks
     int Pierce = 0;  // more creatures for each shot
-    std::vector<HitBuff> OnHit;
+    std::vector<HitBuff> OnHit = {};
 
     TrapBonus& operator+=(const TrapBonus& other);
     static void Describe(Fields& field);

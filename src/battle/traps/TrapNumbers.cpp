@@ -82,8 +82,9 @@ void Trap::AddUp() const
         cooldownOfTiers = tier->CooldownBonus;
     }
     sums.Damage = (damage + bonus.FlatDamage + FlatDamageBonus()) * std::max(1 + moreDamage, 0.0f);
-    sums.Force = _force * (1 + MasteryBonus("forceBonusPerLevel")) * (1 + bonus.Force) *
-                 stats.Factor(StatType::Force) * StatOf(_type, TrapStatType::TrapForce).Multiplier;
+    sums.Force = ForceFactor() * _force * (1 + MasteryBonus("forceBonusPerLevel")) *
+                 (1 + bonus.Force) * stats.Factor(StatType::Force) *
+                 StatOf(_type, TrapStatType::TrapForce).Multiplier;
     constexpr float Slowest = 0.1f;
     sums.Reload = std::max(1 + moreReload, Slowest);
     if (cooldownOfTiers > 0 && cooldownOfTiers < _cooldown)
@@ -106,7 +107,8 @@ float Trap::ReloadSpeed() const
 TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
 {
     const GameStats& stats = Battle::Stats();
-    float factor = 1, tiles = SumOfBonuses().Range + RangeBonus();
+    const TrapBonus bonus = SumOfBonuses();
+    float factor = 1, tiles = bonus.Range + RangeBonus();
     const bool isFixed =
         _type == TrapType::Lure || _type == TrapType::Inferno || _type == TrapType::Chain;
     if (_isProjectileTrap && !isFixed)
@@ -115,7 +117,8 @@ TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
         factor = general.Multiplier * StatOf(_type, TrapStatType::SightRange).Multiplier;
         tiles += general.Absolute / TileSize;
     }
-    const TrapRange range = _range.Grown(tiles, std::max(factor, 1.0f)).Turned(facing);
+    const TrapRange range =
+        _range.Grown(tiles, std::max(factor, 1.0f)).Widened(bonus.Width).Turned(facing);
     // What rides on a platform looks over the ground, unless the platform is a wall itself.
     const Field& field = *Field::Instance();
     const bool isAmongWalls =

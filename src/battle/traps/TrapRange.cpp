@@ -58,6 +58,12 @@ TrapRange TrapRange::Grown(float tiles, float factor) const
     return {Grow(Hit, tiles, factor), Grow(Sight, tiles, factor)};
 }
 
+TrapRange TrapRange::Widened(float tiles) const
+{
+    const Vec2 more = {tiles * TileSize, 0};
+    return {{Hit.Min - more, Hit.Max + more}, {Sight.Min - more, Sight.Max + more}};
+}
+
 // Light and shots pass what one can fly over, and enemies that stand in the way are hit.
 static bool IsBlocked(const FieldGrid& field, Cell cell)
 {

@@ -14,6 +14,7 @@ struct TrapRange
 
     // Away from the trap; one that lies all around it grows to all sides.
     TrapRange Grown(float tiles, float factor = 1) const;
+    TrapRange Widened(float tiles) const;                                  // to either side
     TrapRange Turned(Facing facing) const;                                 // templates look down
     TrapRange Cut(const FieldGrid& field, Cell cell, Facing facing) const; // by walls
 

@@ -45,6 +45,7 @@ Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Buildin
     trap->SetParentCollider(carrier ? carrier->GetTrapObject().GetInChildren<Collider>()
                                     : tile.WallCollider());
     tile.SetInstalledTrap(trap);
+    trap->OnInstalled();
     Refresh(); // neighbours count one another
     Battle::Tell(&BattleScreen::OnTrapBuilt, *trap);
     return trap;

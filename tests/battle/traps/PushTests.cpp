@@ -1,0 +1,86 @@
+#include "TraitTable.h"
+#include "TrapScene.h"
+
+namespace
+{
+// The first row is the top one: traps on the wall there look down.
+const std::vector<std::string> Narrow = {"1111111111", "A000000009", "1111111111"};
+const std::vector<std::string> Wide = {"1111111111", "A000000009", "1000000001", "1000000001",
+                                       "1111111111"};
+} // namespace
+
+TEST(Trap_Push, HasNoIdleTraits)
+{
+    // One stands opposite a wall, another one before open ground.
+    TraitTable{.Type = TrapType::Push,
+               .Rows = {"1111111111111111", "A000000000000009", "1000111111111111",
+                        "1000111111111111", "1111111111111111"},
+               .At = {6, 4},
+               .Duration = 26,
+               .Play =
+                   [](BattleFixture& battle, Trap&, int second) {
+                       if (second == 0)
+                       {
+                           battle.Build(TrapType::Push, {2, 4});
+                           battle.Build(TrapType::Spike, {6, 3});
+                       }
+                       if (second % 3 == 0)
+                           for (int column : {2, 6, 6})
+                               Stand(battle, {column, 3}, UnitType::Knight);
+                       for (int i = 0; i < 5; ++i)
+                           battle.Spawn(UnitType::Peasant, {6, 3});
+                   }}
+        .Try();
+}
+
+TEST(Trap_Push, HurtsOnlyAgainstSomethingSolid)
+{
+    for (const auto& [rows, hurts] : {std::pair{Narrow, true}, {Wide, false}})
+    {
+        BattleFixture battle(rows);
+        const int top = static_cast<int>(rows.size()) - 1;
+        battle.Build(TrapType::Push, {5, top});
+        Unit& unit = Stand(battle, {5, top - 1}, UnitType::Peasant);
+        const float from = unit.Position().Y;
+        battle.Wait(2);
+        EXPECT_EQ(unit.HP() < unit.MaxHP(), hurts);
+        if (!hurts)
+            EXPECT_LT(unit.Position().Y, from - TileSize / 2);
+    }
+}
+
+// More than four have to share its force.
+TEST(Trap_Push, ThrowsACrowdLessFar)
+{
+    float ways[2];
+    for (bool isCrowd : {false, true})
+    {
+        BattleFixture battle(Wide);
+        battle.Build(TrapType::Push, {5, 4});
+        Unit& unit = Stand(battle, {5, 3}, UnitType::Peasant);
+        for (int i = 0; i < 11 * isCrowd; ++i)
+            Stand(battle, {5, 3}, UnitType::Peasant);
+        battle.Wait(0.1f);
+        const float from = unit.Position().Y;
+        battle.Wait(1.5f);
+        ways[isCrowd] = from - unit.Position().Y;
+    }
+    EXPECT_LT(ways[1], ways[0] * 0.7f);
+}
+
+TEST(Trap_Push, HoldsNobodyInTheAirWhenASqueezeIsCutShort)
+{
+    BattleFixture battle(Narrow);
+    Trap& trap = battle.Build(TrapType::Push, {5, 2});
+    Trap& other = battle.Build(TrapType::Push, {5, 0}, Facing::Up);
+    trap.SetTier(5);
+    other.SetTier(5);
+    trap.Link(other);
+    Unit& unit = Stand(battle, {5, 1});
+    for (float time = 0; time < 4 && unit.State() != Unit::UnitState::Impaled; time += 0.02f)
+        battle.Wait(0.02f);
+    ASSERT_EQ(unit.State(), Unit::UnitState::Impaled);
+    trap.Stun(1);
+    battle.Wait(0.5f);
+    EXPECT_NE(unit.State(), Unit::UnitState::Impaled);
+}
