@@ -140,10 +140,17 @@ TEST_P(Traits, ChangeSomethingThatCanBeMeasured)
     }
 }
 
+// Whose tricks need walls, crowds or time of their own: they are tried beside the kind, with a
+// TraitTable or one by one.
+constexpr TrapType TriedElsewhere[] = {TrapType::Push, TrapType::Barricade};
+
 INSTANTIATE_TEST_SUITE_P(AllTraps, Traits, testing::ValuesIn([] {
                              std::vector<TrapType> all;
                              for (int type = 0; type < static_cast<int>(TrapType::Count); ++type)
-                                 all.push_back(static_cast<TrapType>(type));
+                                 if (std::find(std::begin(TriedElsewhere), std::end(TriedElsewhere),
+                                               static_cast<TrapType>(type)) ==
+                                     std::end(TriedElsewhere))
+                                     all.push_back(static_cast<TrapType>(type));
                              return all;
                          }()),
                          [](const auto& info) { return std::string(NameOf(info.param)); });
