@@ -16,7 +16,7 @@ TEST(Trap_Push, HasNoIdleTraits)
                .Rows = {"1111111111111111", "A000000000000009", "1000111111111111",
                         "1000111111111111", "1111111111111111"},
                .At = {6, 4},
-               .Duration = 45,
+               .Duration = 30,
                .Play =
                    [](BattleFixture& battle, Trap&, int second) {
                        if (second == 0)

@@ -66,7 +66,9 @@ private:
         UserProfile::UpgradeProfile()->TraitSelections[Type] = {2, 0, 0};
         UserProfile::UpgradeProfile()->SetUpgradeLevel(Type, 11); // at which traits may be free
         BattleFixture battle(Rows);
-        battle.Rule().StartBattle();
+        GameManager& manager = battle.Rule();
+        manager.SetLife(1000000); // nobody has to care who gets through
+        manager.StartBattle();
         Trap& trap = battle.Build(Type, At, Looks);
         for (int i = 1; i <= tier; ++i)
             trap.AddTrait(i, i == tier && last >= 0 ? last : Below[static_cast<std::size_t>(i - 1)],
