@@ -324,7 +324,9 @@ bool Unit::IsLargeUnit() const
 
 bool Unit::CountsAsEnemy() const
 {
-    return _originSide == SideType::Enemy && _type != UnitType::Critter && _type != UnitType::Bison;
+    constexpr std::array Harmless = {UnitType::Critter, UnitType::Bison, UnitType::PetrifiedUnit,
+                                     UnitType::Static, UnitType::Dummy};
+    return _originSide == SideType::Enemy && !GameConstants::Contains(Harmless, _type);
 }
 
 // ----------------------------------------------------------------------------------- its numbers

@@ -285,7 +285,6 @@ private:
     void LoseHP(const DamageInfo& damage, float amount);
     void NoteTick(const DamageInfo& damage, float amount);
     void ShowTicks();
-    void Rise(UnitDeathReason reason);
 
     // Authored
     UnitType _type = UnitType::Count;

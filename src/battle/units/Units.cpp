@@ -4,6 +4,7 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/UnitVisual.h"
+#include "battle/units/kinds/Unit_Skeleton.h"
 #include "engine/scene/Template.h"
 
 Unit* Units::Spawn(UnitType type, Vec2 place, int route, int wave)
@@ -53,6 +54,7 @@ void Units::Update()
 void Units::OnDead(Unit& unit, UnitDeathReason reason)
 {
     constexpr float HealRange = 0.2f;    // units
+    constexpr float RisenLifeTime = 30;  // seconds
     constexpr double BetweenRisings = 1; // seconds
     const GameStats& stats = Battle::Stats();
     const Vec2 place = unit.Position();
@@ -69,7 +71,8 @@ void Units::OnDead(Unit& unit, UnitDeathReason reason)
         Time::Game.Now >= Instance()->_nextRising)
     {
         Instance()->_nextRising = Time::Game.Now + BetweenRisings;
-        Spawn(UnitType::Skeleton, place);
+        if (auto* raised = dynamic_cast<Unit_Skeleton*>(Spawn(UnitType::Skeleton, place)))
+            raised->SetLifeTime(RisenLifeTime);
     }
     if (const float heal = stats.Of(StatType::HealOnDie).Absolute; heal > 0)
         for (Unit& near : Within(place, HealRange))

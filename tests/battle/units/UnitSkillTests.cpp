@@ -3,6 +3,7 @@
 #include "battle/units/PortalGuardian.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "battle/units/skills/SkillTargets.h"
+#include "engine/sprites/AnimationLibrary.h"
 
 #include <gtest/gtest.h>
 
@@ -138,4 +139,29 @@ TEST(PortalGuardian, GrowsWithEveryKillOfAnyOfThem)
     EXPECT_EQ(Units::EnemyCount(), 0);
     for (const PortalGuardian* guardian : guardians)
         EXPECT_EQ(guardian->Damage(), before + 2);
+}
+
+// A blow comes at its clip's event, and the creature goes on when the clip is over.
+TEST(UnitSkills, HaveClipsThatStrikeAndEnd)
+{
+    BattleFixture battle(Hall);
+    for (const std::string& name : Template::Names())
+    {
+        const Unit* unit = name.starts_with("Unit_") ? Template::Get<Unit>(name) : nullptr;
+        if (!unit || unit->GetType() == UnitType::Berserker) // he whirls until he is tired
+            continue;
+        for (const auto* skills : {&unit->Skills().Basic, &unit->Skills().Special})
+            for (const UnitSkillInfo& skill : *skills)
+                if (skill.Animation != UnitAnimation::Count)
+                {
+                    const std::string clip = fmt::format("{}_0", NameOf(skill.Animation));
+                    const AnimationClip* found =
+                        AnimationLibrary::Find("InGame/" + name)->Get(clip);
+                    ASSERT_TRUE(found) << name << " " << clip;
+                    EXPECT_EQ(found->Repeats, ClipData::Repeat::Once) << name << " " << clip;
+                    EXPECT_TRUE(std::any_of(found->Frames.begin(), found->Frames.end(),
+                                            [](const auto& frame) { return frame.HasEvent(); }))
+                        << name << " " << clip;
+                }
+    }
 }

@@ -27,7 +27,7 @@ std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) 
     const float reach = search.MaximumRange + (layers & MaskOf(Layer::Object) ? TileHalfSize : 0);
     for (HittableObject& object : Hits<HittableObject>(Physics::InCircle(place, reach, layers)))
     {
-        if (object.Side() != side || !object.IsTargettable() || &object == &who ||
+        if (object.Side() != side || !object.IsTargettable() ||
             (object.IsUnit() && who.IgnoresUnits) ||
             (object.IsLowPriorityTarget && !who.IsUnableToReachGoal()))
             continue;
