@@ -56,7 +56,7 @@ Record Play(const Fight& fight)
     {
         if (second % 2 == 0 && second < 24)
         {
-            Unit& unit = spawn(Kinds[second / 2 % 3], {2, 2}, second % 4 == 0 ? 0.3f : 3);
+            Unit& unit = spawn(Kinds[second / 2 % 3], {2, 2}, second % 4 == 0 ? 0.2f : 3);
             if (second % 4 == 2)
                 unit.SetHP(unit.MaxHP() * 0.4f);
         }
