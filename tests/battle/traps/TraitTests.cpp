@@ -56,13 +56,13 @@ Record Play(const Fight& fight)
     {
         if (second % 2 == 0 && second < 24)
         {
-            Unit& unit = spawn(Kinds[second / 2 % 3], {2, 2}, second % 4 == 0 ? 0.2f : 3);
+            Unit& unit = spawn(Kinds[second / 2 % 3], {2, 2}, second % 4 == 0 ? 0.3f : 3);
             if (second % 4 == 2)
                 unit.SetHP(unit.MaxHP() * 0.4f);
         }
         if (second == 20)
             for (int column : {6, 7})
-                spawn(UnitType::Peasant, {column, 2}, 8).SetState(Unit::UnitState::Idle);
+                spawn(UnitType::Peasant, {column, 2}, 4).SetState(Unit::UnitState::Idle);
         if (second == 28)
             for (int i = 0; i < 9; ++i)
                 spawn(Kinds[i % 3], {4 + i % 3, 1 + i % 2}, 2);
