@@ -87,11 +87,9 @@ void GameManager::PayKill(const UnitDeath& death)
     const GameStats& stats = Battle::Stats();
     if (who.IsRewarded)
     {
-        const float bounty =
-            stats.Factor(StatType::KillGold) * (who.Bounty() + static_cast<float>(death.Combo)) +
-            stats.Of(who.GetType(), UnitStatType::BountyBonus).Absolute +
-            stats.Of(StatType::Bounty).Absolute + static_cast<float>(BountyBonus);
-        int gold = static_cast<int>(bounty + 0.5f);
+        int gold = BattleEconomy::BountyOf(stats, who.GetType(),
+                                           who.Bounty() + static_cast<float>(death.Combo),
+                                           BountyBonus);
         if (death.Reason == UnitDeathReason::Fall)
             gold = StatModifier::RoundStat(stats.Factor(StatType::GoldBonusFall)) * gold +
                    stats.Whole(StatType::GoldBonusFall);

@@ -112,6 +112,13 @@ float BattleEconomy::GetAscensionUpgradeInstallCostDiscount(const UserProfile* p
     }
 }
 
+int BattleEconomy::BountyOf(const GameStats& stats, UnitType type, float ownBounty, int bonus)
+{
+    return static_cast<int>(stats.Factor(StatType::KillGold) * ownBounty +
+                            stats.Of(type, UnitStatType::BountyBonus).Absolute +
+                            stats.Of(StatType::Bounty).Absolute + static_cast<float>(bonus) + 0.5f);
+}
+
 int BattleEconomy::CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate)
 {
     const int ordinary = stats.Of(StatType::UpgradeCost).ApplyAsInt(static_cast<float>(price));

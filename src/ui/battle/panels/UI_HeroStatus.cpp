@@ -1,0 +1,109 @@
+#include "ui/battle/panels/UI_HeroStatus.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/units/Unit.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIItem.h"
+#include "engine/ui/UIProgressBar.h"
+#include "ui/framework/CameraManager.h"
+
+#include <cmath>
+
+COMPONENT(UI_HeroStatus);
+
+void UI_HeroStatus::Describe(Fields& field)
+{
+    field("panel", &UI_HeroStatus::_panel);
+    field("alive", &UI_HeroStatus::_alive);
+    field("dead", &UI_HeroStatus::_dead);
+    field("rallyPoint", &UI_HeroStatus::_rallyPoint);
+    field("button", &UI_HeroStatus::_button);
+    field("name", &UI_HeroStatus::_name);
+    field("respawnCounter", &UI_HeroStatus::_respawnCounter);
+    field("portrait", &UI_HeroStatus::_portrait);
+    field("health", &UI_HeroStatus::_health);
+    field("skills", &UI_HeroStatus::_skills);
+}
+
+void UI_HeroStatus::Start()
+{
+    _button->Clicked.Add(this, [this] { OnClick(); });
+    OnHeroChanged(GameManager::Instance()->Hero());
+}
+
+// None: there is no hero in this battle, or he is on his way back.
+void UI_HeroStatus::OnHeroChanged(Unit* hero)
+{
+    _hero = hero;
+    if (!hero)
+        return;
+    const std::string name(NameOf(hero->GetType()));
+    _panel->SetActive(true);
+    _name->SetText("@" + name + "_Name_1");
+    _portrait->SetSprite(SerializedSprite("UI/head_" + name));
+}
+
+void UI_HeroStatus::LateUpdate()
+{
+    if (!_panel->IsSelfActive())
+        return;
+    const GameManager& battle = *GameManager::Instance();
+    const bool isAlive = _hero && !_hero->IsDead();
+    _alive->SetActive(isAlive);
+    _dead->SetActive(!isAlive);
+    if (!isAlive)
+    {
+        const int seconds = static_cast<int>(std::ceil(battle.HeroRespawnRemainingTime()));
+        _health->SetValue(1 - battle.HeroRespawnTimerProgress(), Notify::No);
+        _respawnCounter->SetText(seconds > 0 ? std::to_string(seconds) : std::string());
+        return;
+    }
+    _health->SetValue(std::clamp(_hero->HP() / _hero->MaxHP(), 0.f, 1.f), Notify::No);
+    const auto& skills = _hero->Skills().Special;
+    for (std::size_t i = 0; i < _skills.size(); ++i)
+    {
+        _skills[i]->GetObject().SetActive(i < skills.size());
+        if (i < skills.size())
+            _skills[i]->SetValue(1 - skills[i].CooldownProgress(), Notify::No);
+    }
+}
+
+void UI_HeroStatus::OnClick()
+{
+    constexpr float Near = 0.16f; // units
+    auto* camera = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
+    if (camera && _hero && Distance(camera->RealPosition(), _hero->Position()) > Near)
+        camera->FocusPoint(_hero->Position());
+}
+
+bool UI_HeroStatus::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::SelectHero)
+        return false;
+    OnClick();
+    return true;
+}
+
+// Where he was sent, a mark pops up.
+void UI_HeroStatus::OnHeroSent(Vec2 place)
+{
+    _rallyPlace = place;
+    StopRoutine(_rallyMotion);
+    _rallyMotion = StartRoutine(Coroutine_RallyPoint());
+}
+
+Routine UI_HeroStatus::Coroutine_RallyPoint()
+{
+    constexpr float Rise = 0.05f, Small = 0.4f, Large = 0.7f; // seconds; scales
+    Transform& mark = _rallyPoint->GetTransform();
+    _rallyPoint->SetActive(true);
+    for (float time = 0; time < 2 * Rise; co_await NextFrame())
+    {
+        time += Time::Real.Delta;
+        mark.SetPosition(IBattleView::Present->FieldToInterface(_rallyPlace));
+        mark.SetLocalScale(Lerp(Large, Small, std::min(std::abs(time - Rise) / Rise, 1.f)));
+    }
+    _rallyPoint->SetActive(false);
+}

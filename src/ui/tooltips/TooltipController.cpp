@@ -1,0 +1,92 @@
+#include "ui/tooltips/TooltipController.h"
+
+#include "data/DataManager.h"
+#include "data/progress/SigilData.h"
+#include "data/roguelike/RelicItemData.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/CharmData.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/HitArea.h"
+#include "engine/ui/UIItem.h"
+#include "engine/ui/UIPointer.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/ControllerManager.h"
+#include "ui/framework/RewardDifficultyButton.h"
+#include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/StatTexts.h"
+
+COMPONENT(TooltipController);
+
+void TooltipController::Describe(Fields& field)
+{
+    field("generalTooltip", &TooltipController::_generalTooltip);
+}
+
+std::vector<TooltipController::Teller>& TooltipController::Tellers()
+{
+    static std::vector<Teller> all;
+    return all;
+}
+
+TooltipText TooltipController::TextOf(const UIBase& element)
+{
+    if (const Component* object = element.TooltipObject.Get())
+        for (const Teller& tell : Tellers())
+            if (TooltipText text = tell(*object))
+                return text;
+    return {};
+}
+
+// Some are explained only while their button is held, for fingers rest on what they press.
+UIBase* TooltipController::FindHovered()
+{
+    const UIItem* chosen = ControllerManager::FocusedUI();
+    const HitArea* top = UIPointer::Top();
+    const Object* object = chosen ? &chosen->GetObject() : top ? &top->GetObject() : nullptr;
+    auto* element = object ? object->GetInParents<UIBase>() : nullptr;
+    if (!element || element->HoverDisabled || !element->CanShowTooltip())
+        return nullptr;
+    const auto* item = element->GetObject().GetComponent<UIItem>();
+    return element->MobileHoverDisabled && !(item && item->IsPressed()) ? nullptr : element;
+}
+
+void TooltipController::LateUpdate()
+{
+    UIBase* element = FindHovered();
+    if (_lastHoverUI == Ref(element))
+        return;
+    _lastHoverUI = element;
+    _generalTooltip->Hide(_shown);
+    if (!element)
+        return;
+    if (TooltipText text = TextOf(*element))
+        _shown = _generalTooltip->ShowBeside(std::move(text.Title), std::move(text.Text),
+                                             element->GetObject());
+}
+
+// ------------------------------------------------------------------------- what this floor knows
+
+static const bool AreExplained[] = {
+    TooltipController::Explain<UITooltipObject>([](const UITooltipObject& one) {
+        return TooltipText{TextManager::GetText(one.GetTitle()),
+                           TextManager::GetText(one.GetDescription()), {}};
+    }),
+    TooltipController::Explain<RewardDifficultyButton>([](const RewardDifficultyButton& reward) {
+        const RewardContents& is = reward.Contents;
+        const auto tell = [](const std::string& name, const std::string& text) {
+            return TooltipText{TextManager::GetText(name), TextManager::GetText(text), {}};
+        };
+        const UserProfile* profile = UserProfile::Instance();
+        if (is.CharmData)
+            return tell(is.CharmData->Name(),
+                        is.CharmData->EffectiveDesc(
+                            profile && profile->Game.IsAscensionUpgraded(is.CharmData->TrapType)));
+        if (is.SigilData)
+            return tell(is.SigilData->Name(), is.SigilData->Desc());
+        if (is.RelicItemData)
+            return tell(is.RelicItemData->Name(), is.RelicItemData->DescDetailed());
+        if (const DifficultyData* rune = DataManager::GetDifficultyData(is.DifficultyType))
+            return tell(rune->Name(), StatTexts::GetDifficultyRuneDesc(*rune, 1));
+        return TooltipText{};
+    }),
+};

@@ -1,0 +1,123 @@
+#include "../../battle/BattleFixture.h"
+
+#include "data/traps/TrapData.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/panels/NotificationManager.h"
+#include "ui/battle/panels/PauseMenu.h"
+#include "ui/battle/panels/UnitHPBars.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/battle/panels/results/DefeatHints.h"
+#include "ui/battle/panels/results/UnlockNews.h"
+
+#include <gtest/gtest.h>
+
+TEST(HealthBar, GivesArmourAsMuchRoomAsItIsWorth)
+{
+    const struct
+    {
+        float HP, MaxHP, Armor, Share, Value;
+    } bars[] = {{50, 100, 0, 0, 0.5f},
+                {50, 100, 30, 0.3f, 0.65f},
+                {100, 100, 30, 0.3f, 1},
+                {100, 100, 5, 0.1f, 1},   // at least a tenth
+                {0, 100, 900, 0.5f, 0.5f}, // at most half
+                {-5, 100, 0, 0, 0}};
+    for (const auto& bar : bars)
+    {
+        const UnitHPBar shown = UnitHPBar::Of(bar.HP, bar.MaxHP, bar.Armor);
+        EXPECT_FLOAT_EQ(shown.ArmorShare, bar.Share);
+        EXPECT_FLOAT_EQ(shown.Value, bar.Value);
+    }
+}
+
+TEST(Notice, PointsOnlyAtWhatIsOutOfSight)
+{
+    constexpr Vec2 Box = {2, 1};
+    EXPECT_FALSE(NotificationManager::CalcBorderPoint({1.9f, -0.9f}, Box));
+    EXPECT_EQ(NotificationManager::CalcBorderPoint({8, 1}, Box), Vec2(2, 0.25f));
+    EXPECT_EQ(NotificationManager::CalcBorderPoint({-1, -4}, Box), Vec2(-0.25f, -1));
+}
+
+TEST(Loadout, LendsNewTrapsAtHalfThePlayersLevel)
+{
+    const std::pair<int, int> levels[] = {{1, 1}, {4, 2}, {6, 4}, {7, 4}, {120, 50}};
+    for (const auto& [player, trap] : levels)
+        EXPECT_EQ(LoadOutMenu::TempNewTrapLevel(player), trap) << player;
+}
+
+// Time stands still exactly as long as the menu is open, however fast the key is pressed.
+TEST(PauseMenu, TurnsRoundWhileItCloses)
+{
+    BattleFixture battle({"A000 9", "000000"});
+    battle.Rule();
+    auto& menu = *Spawn<PauseMenu>("PauseMenu", battle.TheWorld.Screen());
+    const auto time = [] { return TimeManager::Instance()->IsPaused(); };
+
+    menu.TogglePauseMenu();
+    battle.Wait(0.5f);
+    EXPECT_TRUE(time());
+    menu.TogglePauseMenu();
+    menu.TogglePauseMenu(); // before it is gone
+    battle.Wait(0.5f);
+    EXPECT_TRUE(menu.GetObject().IsActive());
+    EXPECT_TRUE(time());
+    menu.TogglePauseMenu();
+    battle.Wait(0.5f);
+    EXPECT_FALSE(menu.GetObject().IsActive());
+    EXPECT_FALSE(time());
+}
+
+class Results : public testing::Test
+{
+protected:
+    static constexpr const char* Stage = "OriginDepths";
+
+    Results() : Fight({"A000 9", "000000"}), Rules(Fight.Rule())
+    {
+        UserProfile::InitForTitle();
+        Player = UserProfile::Instance();
+    }
+    ~Results() override { UserProfile::InitForTitle(); }
+
+    std::vector<std::string> KeysOf(const std::vector<UnlockNews>& news) const
+    {
+        std::vector<std::string> keys;
+        for (const UnlockNews& one : news)
+            keys.push_back(one.Key);
+        return keys;
+    }
+
+    BattleFixture Fight;
+    GameManager& Rules;
+    UserProfile* Player;
+};
+
+TEST_F(Results, AnnounceTheStagesTrapToWhoeverHasNeverAscended)
+{
+    const StageData& stage = *DataManager::GetStageData("FoundryRow");
+    const auto traps = [&] {
+        int count = 0;
+        for (const auto& key : KeysOf(UnlockReport(Rules, *Player, stage).OfVictory(true)))
+            count += key.starts_with("Trap_");
+        return count;
+    };
+    Player->Game.SetStageClearInfo(stage.UniqueID, {.Gem = 3, .EXP = 100});
+    EXPECT_GT(traps(), 0);
+    Player->Game.BestAscensionCount = 1;
+    EXPECT_EQ(traps(), 0);
+}
+
+TEST_F(Results, HelpTheLoserWithWhatHeOwns)
+{
+    const auto count = [&](const char* stage) { return DefeatHints::Of(*Player, stage).size(); };
+    Player->Game.Gem = 0;
+    if (Player->Upgrade.GetTrapsWithAvailableCharm().empty())
+    {
+        EXPECT_EQ(count(Stage), 0u);          // the first stage needs no easier one
+        EXPECT_EQ(count("RuinedPassages"), 1u); // the rune that makes it easier
+    }
+    Player->Game.Gem = 4;
+    const auto hints = DefeatHints::Of(*Player, Stage);
+    ASSERT_FALSE(hints.empty());
+    EXPECT_NE(hints.front().Text.find('4'), std::string::npos);
+}
