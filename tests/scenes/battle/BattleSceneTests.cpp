@@ -1,12 +1,16 @@
+#include "../../engine/storage/OwnFolder.h"
+
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
+#include "battle/scenery/PitFluidBackground.h"
 #include "battle/units/Units.h"
 #include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
+#include "engine/render/Bloom.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/sprites/StretchedSprite.h"
@@ -363,4 +367,22 @@ TEST_F(OpenBattle, GivesEveryAttemptAChanceOfItsOwn)
     };
     const int first = play();
     EXPECT_NE(play(), first);
+}
+
+TEST_F(OpenBattle, FollowsTheSettingsWhileItRuns)
+{
+    const OwnFolder saves;
+    Open();
+    const Object& field = Field::Instance()->GetObject();
+    const Bloom& glow = *World().Find("BattleCamera")->GetComponent<Bloom>();
+    const Object& pits = field.GetInChildren<PitFluidBackground>()->GetObject();
+    EXPECT_TRUE(glow.IsOn());
+    OptionManager::SetUseBloomFilter(false);
+    OptionManager::SetShowLiquid(false);
+    EXPECT_FALSE(glow.IsOn());
+    EXPECT_FALSE(pits.IsActive());
+    OptionManager::SetUseBloomFilter(true);
+    OptionManager::SetShowLiquid(true);
+    EXPECT_TRUE(glow.IsOn());
+    EXPECT_TRUE(pits.IsActive());
 }
