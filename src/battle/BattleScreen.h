@@ -72,6 +72,7 @@ public:
     // ----------------------------------------------------------------------------- creatures
 
     virtual void OnUnitSpawned(Unit&) {}
+    virtual void OnUnitMet(Unit&) {} // the first of its kind, ever
     virtual void OnUnitHurt(Unit&) {}
     virtual void OnUnitDied(const UnitDeath&) {}
     virtual void OnUnitPoisoned(Unit&) {}

@@ -95,7 +95,7 @@ bool GameManager::Pay(int price, GoldChangeReason reason, Vec2 place)
     return true;
 }
 
-// ---------------------------------------------------------------------------------------- why not
+// ----------------------------------------------------------------------------------------- why not
 
 // Where there is no player, nothing is kept from him.
 static int MasteryOf(TrapType type)
@@ -167,7 +167,7 @@ GameManager::WhyNot GameManager::WhyNotEmpower(const Trap& trap) const
     return trap.EmpowerPrice() > WholeGold() ? WhyNot::Gold : WhyNot::Nothing;
 }
 
-// ------------------------------------------------------------------------------------------ traps
+// ------------------------------------------------------------------------------------------- traps
 
 Trap* GameManager::InstallTrap(TileBase& tile, TrapType type, Facing facing, Facing rotateDirection)
 {
@@ -251,7 +251,7 @@ void GameManager::RestoreLastSetup()
     LastSetup::Restore(*this, LastSetup::Restore(*this, traps));
 }
 
-// ------------------------------------------------------------------------------------ consumables
+// ------------------------------------------------------------------------------------- consumables
 
 void GameManager::SetConsumableSkill(int slot, ConsumableTrapType type)
 {

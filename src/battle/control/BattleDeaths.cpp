@@ -28,6 +28,8 @@ void GameManager::OnUnitDead(const UnitDeath& death)
             ++Record.Kills;
             Record.KillsByFalling += death.Reason == UnitDeathReason::Fall;
             Record.KillsByBarricades += death.Reason == UnitDeathReason::CrushedByBarricade;
+            NoteKiller(death.DamageSourceIndex);
+            Record.DamageDealt += who.MaxHP() - std::max(who.HP(), 0.0f);
         }
         if (death.Reason != UnitDeathReason::EnterPortal && death.Reason != UnitDeathReason::Skill)
             PayKill(death);
@@ -39,8 +41,17 @@ void GameManager::OnUnitDead(const UnitDeath& death)
                                  [static_cast<std::size_t>(death.Reason)];
 }
 
-// ------------------------------------------------------------------------------------- many at
-// once
+// ------------------------------------------------------------------------------------ many at once
+
+// Sources are numbered by what they are.
+void GameManager::NoteKiller(int damageSourceIndex)
+{
+    using namespace GameConstants;
+    Record.KillsByConsumables += damageSourceIndex / 1000 == 1;
+    Record.KillsByMinions += damageSourceIndex / 1000 == 2;
+    Record.KillsByObjects += damageSourceIndex == DamageSourceIndex_Boulder ||
+                             damageSourceIndex == DamageSourceIndex_MineCart;
+}
 
 void GameManager::NoteCluster(const UnitDeath& death)
 {
@@ -76,8 +87,7 @@ void GameManager::NoteCluster(const UnitDeath& death)
         blood->Gather(routes, LifeTime * (1 + stats.Of(StatType::BloodOrbLifeTime).Apply(1)));
 }
 
-// ------------------------------------------------------------------------------------------- a
-// kill
+// ------------------------------------------------------------------------------------------ a kill
 
 void GameManager::PayKill(const UnitDeath& death)
 {

@@ -36,8 +36,7 @@ BattleEconomy::Payment BattleResults::GetPayment(int gems) const
                                        FeatsWith(gems));
 }
 
-// -------------------------------------------------------------------------------------------
-// victory
+// ----------------------------------------------------------------------------------------- victory
 
 void BattleResults::Win()
 {
@@ -225,8 +224,7 @@ void BattleResults::LeaveLostRun()
     _profile->Save(SavedParts::Game | SavedParts::Stage | SavedParts::Stat);
 }
 
-// -------------------------------------------------------------------------------------------
-// defeat
+// ------------------------------------------------------------------------------------------ defeat
 
 void BattleResults::Lose()
 {

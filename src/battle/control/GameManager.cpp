@@ -23,6 +23,23 @@
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
 
+namespace
+{
+// Notes whom the player meets for the first time.
+class Encounters : public Component, public BattleScreen
+{
+    void OnUnitSpawned(Unit& unit) override
+    {
+        UserStatProfile* profile = UserProfile::StatProfile();
+        const auto type = static_cast<std::size_t>(unit.GetType());
+        if (!profile || unit.Side() != SideType::Enemy || profile->UnitEncounter[type])
+            return;
+        profile->UnitEncounter[type] = true;
+        Battle::Tell(&BattleScreen::OnUnitMet, unit);
+    }
+};
+} // namespace
+
 GameManager::GameManager() : _missions(std::make_unique<BattleMissions>(*this)) {}
 GameManager::~GameManager() = default;
 
@@ -54,6 +71,7 @@ void GameManager::Init()
     _ways = &GetObject().Add<WayPreview>();
     InitPlayersMeans();
     InitHeroicUnit();
+    Battle::Instance()->AddScreen(GetObject().Add<Encounters>());
     Relic::AddAll(GetObject());
     if (profile && stage)
         profile->Stat.AddStageCommonStat(stage->UniqueID, StageCommonStatKey::Enter, 1);
@@ -220,7 +238,7 @@ void GameManager::CheckVictory()
         End(decided);
 }
 
-// ------------------------------------------------------------------------------------ how it ends
+// ------------------------------------------------------------------------------------- how it ends
 
 void GameManager::End(BattleState state)
 {
@@ -265,7 +283,9 @@ void GameManager::StartEndless()
     _missions->Forget();
     _experience = 0;
     Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
+    Time::Battle.Now = 0;
     spawner->InitEndless();
+    Field::Instance()->Paths().OnStartEndless();
     _state = BattleState::SetUp;
     StartBattle();
 }

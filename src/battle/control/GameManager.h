@@ -28,7 +28,7 @@ class WayPreview;
 class GameManager : public Component, public Single<GameManager>
 {
 public:
-    // ------------------------------------------------------------------------------ its course
+    // ---------------------------------------------------------------------------------- its course
 
     GameManager();
     ~GameManager() override;
@@ -45,7 +45,7 @@ public:
     void FinishGame(bool restart);
     void GiveUp() { SetLife(0); } // ends one that has no end; its results are shown
 
-    // ---------------------------------------------------------------------------- gold, lives
+    // --------------------------------------------------------------------------------- gold, lives
 
     float Gold() const { return _gold; }
     int WholeGold() const { return static_cast<int>(_gold); }
@@ -58,7 +58,7 @@ public:
     void AddExperience(double amount);
     int BountyBonus = 0; // more gold for every kill
 
-    // ---------------------------------------------------------------------------------- waves
+    // --------------------------------------------------------------------------------------- waves
 
     bool RushToWave(int wave = 0); // 0: the next one; false: there is no such wave
     int WaveRushGold() const;      // for calling a wave in full time
@@ -76,7 +76,7 @@ public:
     KillStreakController& KillStreak() const { return *_killStreak; }
     float BlockedTime() const { return _blockedTime; } // seconds in which no way was open
 
-    // ------------------------------------------------------------------------------- building
+    // ------------------------------------------------------------------------------------ building
 
     // None if it can't be paid or may not stand there. A boulder comes as a decoration: none too.
     Trap* InstallTrap(TileBase& tile, TrapType type, Facing facing = Facing::Down,
@@ -105,21 +105,21 @@ public:
     bool IsRestoreAvailable() const;
     void RestoreLastSetup();
 
-    // ---------------------------------------------------------------------------- consumables
+    // --------------------------------------------------------------------------------- consumables
 
     std::vector<std::optional<ConsumableSkill>>& Consumables() { return _consumables; } // by slot
     void SetConsumableSkill(int slot, ConsumableTrapType type);
     bool UseConsumable(int slot, TileBase& tile); // whether it was possible
     int FreeConsumableUses() const { return _freeConsumableUses; }
 
-    // -------------------------------------------------------------------------------- company
+    // ------------------------------------------------------------------------------------- company
 
     Unit* Hero() const;
     void InitHeroicUnit(UnitType type = UnitType::Count, std::optional<Vec2> place = {});
     float HeroRespawnTimerProgress() const; // 1 right after it has come
     float HeroRespawnRemainingTime() const; // seconds
 
-    // ----------------------------------------------------------------------------- pits, ways
+    // ---------------------------------------------------------------------------------- pits, ways
 
     const SacrificialPit* GetSacrificialPitInfo(int index) const; // none: there is no such pit
     void ActivateSacrificialPit(int index);
@@ -128,7 +128,7 @@ public:
     void PreviewBarricade(const TileBase* tile);         // likewise
     bool InstallPortal(Tile& centre); // the next one that the level lets the player place
 
-    // ---------------------------------------------------------------------------------- finds
+    // --------------------------------------------------------------------------------------- finds
 
     // The key is what the profile calls it; a charm is "Spike_0". All but charms and heroes are
     // kept after a won battle only.
@@ -137,7 +137,7 @@ public:
     const std::set<std::string>& Found(Find kind) { return _finds[kind]; }
     std::set<std::string> OfferedRelics; // none is offered twice in a battle
 
-    // ---------------------------------------------------------------------- told by creatures
+    // --------------------------------------------------------------------------- told by creatures
 
     float DifficultyFactor() const { return _stageDifficulty + SacrificeDifficulty; }
     float SacrificeDifficulty = 0; // that the player has asked for
@@ -170,6 +170,7 @@ private:
     void PayInterest();
     bool Pay(int price, GoldChangeReason reason, Vec2 place);
 
+    void NoteKiller(int damageSourceIndex);
     void NoteCluster(const UnitDeath& death);
     void PayKill(const UnitDeath& death);
     void PayPortal(const UnitDeath& death);

@@ -59,7 +59,7 @@ int GameUtilities::SplashDamage(Vec2 place, float range, float damage, int damag
     return kills;
 }
 
-// ------------------------------------------------------------------------------------------ shots
+// ------------------------------------------------------------------------------------------- shots
 
 namespace
 {
@@ -183,7 +183,7 @@ void GameUtilities::SpawnOverkillProjectile(Vec2 place, float damage,
                .Damage = damage});
 }
 
-// ------------------------------------------------------------------------------------------ buffs
+// ------------------------------------------------------------------------------------------- buffs
 
 BuffProfile GameUtilities::FlameBuffProfile()
 {

@@ -155,7 +155,7 @@ void KillStreakController::DoUpdate(float seconds)
         Battle::Tell(&BattleScreen::OnKillStreakChanged, shown, _level);
 }
 
-// ------------------------------------------------------------------------------------ to be read
+// -------------------------------------------------------------------------------------- to be read
 
 std::string KillStreakController::GetRewardTooltipText(bool showsAll) const
 {

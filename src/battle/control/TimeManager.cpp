@@ -1,7 +1,13 @@
 #include "battle/control/TimeManager.h"
 
 #include "battle/control/Battle.h"
+#include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/Sound.h"
 #include "engine/scene/World.h"
+
+#include <numbers>
 
 TimeManager::Request& TimeManager::Request::operator=(Request&& other) noexcept
 {
@@ -17,10 +23,12 @@ void TimeManager::Request::End(float seconds)
         _manager->End(number, seconds);
 }
 
+// Eased at both ends.
 float TimeManager::Held::Speed() const
 {
+    constexpr float Quarter = std::numbers::pi_v<float> / 2; // of a circle
     const float share = Seconds > 0 ? std::min(Passed / Seconds, 1.0f) : 1;
-    return Lerp(From, To, share);
+    return share < 1 ? Lerp(From, To, std::sin(Quarter * std::sin(Quarter * share))) : To;
 }
 
 TimeManager::Request TimeManager::Hold(float speed, float seconds)
@@ -39,6 +47,8 @@ TimeManager::Request TimeManager::Hold(float speed, float seconds)
 void TimeManager::End(int number, float seconds)
 {
     Held& held = _held.at(number);
+    if (held.To == 0 && !OptionManager::KeepGameSpeedOnUnpause())
+        _gameSpeed = 1;
     held = {held.Speed(), 1, seconds, 0, true};
     if (seconds <= 0)
         _held.erase(number);
@@ -67,6 +77,9 @@ void TimeManager::Apply()
         share = std::min(share, held.Speed());
     const float speed = _gameSpeed * share;
     GetObject().GetWorld().Speed = speed;
+    constexpr float Deepest = 0.4f; // as much the pitch falls at the slowest
+    if (speed > 0)
+        Audio::SetEffectPitch(1 - Deepest * std::max(1 - speed, 0.0f));
     if (speed != std::exchange(_toldSpeed, speed))
         Battle::Tell(&BattleScreen::OnSpeedChanged, speed);
 }
@@ -75,6 +88,22 @@ void TimeManager::SetGameSpeed(float speed)
 {
     _gameSpeed = speed;
     Apply();
+}
+
+void TimeManager::ChooseSpeed(int speed)
+{
+    constexpr float ReadingTime = 3; // seconds
+    const int present = IsTacticalPauseOn() ? 0 : static_cast<int>(_gameSpeed);
+    if (speed == present)
+        speed = speed == 1 ? 2 : 1;
+    SetTacticalPause(speed == 0);
+    if (speed == 0)
+        return;
+    Sound::Play("UI_Speedtick", 1, speed == 1 ? 1 : speed == 2 ? 1.5f : 1.75f);
+    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Hint,
+                 TextManager::GetLocalizedText("@UI_GameSpeed" + std::to_string(speed)),
+                 ReadingTime);
+    SetGameSpeed(static_cast<float>(speed));
 }
 
 bool TimeManager::IsPaused() const { return GetObject().GetWorld().Speed == 0; }

@@ -30,6 +30,8 @@ public:
 
     float GameSpeed() const { return _gameSpeed; } // as the player has chosen: 1, 2 or 4
     void SetGameSpeed(float speed);
+    // By a button or a key: 0 is a pause. The one that is on already leads to another speed.
+    void ChooseSpeed(int speed);
     bool IsPaused() const; // nothing moves at all
     // A pause in which the player goes on building.
     void SetTacticalPause(bool isOn);

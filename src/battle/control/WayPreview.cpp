@@ -25,7 +25,7 @@ std::size_t WayPreview::StartCount(int route)
     return info ? info->StartingPoints.size() : 0;
 }
 
-// --------------------------------------------------------------------- of an entrance or a portal
+// ---------------------------------------------------------------------- of an entrance or a portal
 
 void WayPreview::ShowWaysOf(const TileBase& tile)
 {
@@ -61,7 +61,7 @@ Routine WayPreview::Coroutine_Series(Routes land, Routes flying)
                 }
 }
 
-// ---------------------------------------------------------------------------------- of barricades
+// ----------------------------------------------------------------------------------- of barricades
 
 void WayPreview::ShowAllWays(bool isOn)
 {

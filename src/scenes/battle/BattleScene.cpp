@@ -102,6 +102,13 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     place.Add<FieldLightController>();
     place.AddChild("HealthBars").Add<UnitHPBars>().SetOrder(OverCreatures);
 
+    // Whoever turns away finds everything as he left it.
+    Program::Instance()->FocusLost.Add(this, [] {
+        const GameManager* battle = GameManager::Instance();
+        if (battle && battle->State() == BattleState::Playing)
+            TimeManager::Instance()->SetTacticalPause(true);
+    });
+
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
     _cameraManager->MoveToCenter(RoomForInterface);

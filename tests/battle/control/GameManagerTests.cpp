@@ -55,7 +55,7 @@ struct BattleWithPlayer : testing::Test
 };
 } // namespace
 
-// ------------------------------------------------------------------------------------------ goals
+// ------------------------------------------------------------------------------------------- goals
 
 TEST(Goals, GoldIsGatheredInTimeOrNot)
 {
@@ -116,7 +116,7 @@ TEST(Goals, NobodyLosesLivesAfterTheVictory)
     EXPECT_TRUE(manager.Record.IsFlawless);
 }
 
-// ----------------------------------------------------------------------------------- what it pays
+// ------------------------------------------------------------------------------------ what it pays
 
 TEST(KillStreak, PaysALevelAfterItsFlight)
 {
