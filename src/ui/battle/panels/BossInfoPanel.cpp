@@ -7,6 +7,8 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/ObjectivePanel.h"
 
 #include <algorithm>
 
@@ -27,13 +29,20 @@ void BossInfoPanel::OnUnitSpawned(Unit& unit)
         return;
     Track(unit);
     if (unit.GetType() != UnitType::Boss_Centipede)
-        _panel->SetActive(true);
+        ShowPanel(true);
 }
 
 void BossInfoPanel::OnBossShown(Unit& unit)
 {
     Track(unit);
-    _panel->SetActive(true);
+    ShowPanel(true);
+}
+
+void BossInfoPanel::ShowPanel(bool isShown)
+{
+    _panel->SetActive(isShown);
+    if (auto* objective = GameUIManager::Panel<ObjectivePanel>())
+        objective->SetHidden(isShown);
 }
 
 void BossInfoPanel::Track(Unit& unit)
@@ -74,7 +83,7 @@ void BossInfoPanel::OnUnitDied(const UnitDeath& death)
         CountFrog();
     _aliveBossUnits.erase(known);
     ShowHP();
-    _panel->SetActive(BossAlive());
+    ShowPanel(BossAlive());
 }
 
 // Whoever has slain all of it has earned a second place for consumables.

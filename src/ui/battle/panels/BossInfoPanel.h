@@ -21,6 +21,7 @@ public:
     static void Describe(Fields& field);
 
 private:
+    void ShowPanel(bool isShown);
     void Track(Unit& unit);
     void CountFrog();
     void ShowHP();

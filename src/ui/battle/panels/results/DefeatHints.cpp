@@ -10,6 +10,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/panels/results/TopRankers.h"
 
 COMPONENT(DefeatHints);
 
@@ -18,6 +19,7 @@ void DefeatHints::Describe(Fields& field)
     field("tipText", &DefeatHints::_tipText);
     field("before", &DefeatHints::_before);
     field("rows", &DefeatHints::_rows);
+    field("rankers", &DefeatHints::_rankers);
 }
 
 static std::string NamesOf(const std::vector<TrapType>& traps)
@@ -62,13 +64,27 @@ void DefeatHints::Fill()
     _tipText->SetText(TextManager::GetText(DataManager::GetRandomTip(Looks::Random())));
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
-    const std::vector<Hint> hints =
-        profile && stage && !profile->IsInRun() ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
-    _before->SetActive(!hints.empty());
-    _rows->SetRowCount(static_cast<int>(hints.size()));
+    const bool isCampaign = profile && stage && !profile->IsInRun();
+    _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
+    Show();
+    if (isCampaign)
+        _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {
+            _hints.push_back({"UI/icon_trophy", TextManager::GetLocalizedText("@Help_TopRankersBuilds") +
+                                                    ": " + NamesOf(build)});
+            Show();
+        });
+}
+
+void DefeatHints::Show()
+{
+    constexpr std::size_t Most = 4; // for which there is room
+    if (_hints.size() > Most)
+        _hints.erase(_hints.begin() + Most - 1, _hints.end() - 1);
+    _before->SetActive(!_hints.empty());
+    _rows->SetRowCount(static_cast<int>(_hints.size()));
     for (int i = 0; i < _rows->RowCount(); ++i)
     {
-        const Hint& hint = hints[static_cast<std::size_t>(i)];
+        const Hint& hint = _hints[static_cast<std::size_t>(i)];
         auto& icon = _rows->Row<Sprite>(i);
         icon.SetSprite(SerializedSprite(hint.Icon));
         icon.GetObject().FindChild("Text")->GetComponent<TextMesh>()->SetText(hint.Text);

@@ -8,6 +8,7 @@
 #include <vector>
 
 class TextMesh;
+class TopRankers;
 class UILayoutGroup;
 class UserProfile;
 
@@ -26,7 +27,11 @@ public:
     static void Describe(Fields& field);
 
 private:
+    void Show();
+
     Ref<TextMesh> _tipText;
     Ref<Object> _before; // heading and list; without hints they aren't there
     Ref<UILayoutGroup> _rows;
+    Ref<TopRankers> _rankers;
+    std::vector<Hint> _hints;
 };

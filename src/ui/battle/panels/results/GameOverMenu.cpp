@@ -16,6 +16,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/EXPBonus.h"
@@ -118,6 +119,8 @@ void GameOverMenu::Open(const BattleResult& result)
     _isScaleDone = _skipShow = _gemShowFinished = _isShowFinished = false;
     _isScreenshotModeOn = _messageBoxDisplayed = false;
 
+    if (GameUIManager* hub = GameUIManager::Instance())
+        hub->CloseTools();
     ControllerManager::Raise(GetObject());
     GetObject().SetActive(true);
     const bool isCounted = _isVictory || _isEndless;

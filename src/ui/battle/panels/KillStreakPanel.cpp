@@ -1,0 +1,103 @@
+#include "ui/battle/panels/KillStreakPanel.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/control/KillStreakController.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIItem.h"
+#include "engine/ui/UIProgressBar.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/Purse.h"
+#include "ui/framework/UITooltipPanel.h"
+
+#include <cmath>
+
+COMPONENT(KillStreakPanel);
+
+void KillStreakPanel::Describe(Fields& field)
+{
+    field("streak", &KillStreakPanel::_streak);
+    field("wrath", &KillStreakPanel::_wrath);
+    field("gold", &KillStreakPanel::_gold);
+    field("killsText", &KillStreakPanel::_killsText);
+    field("levelText", &KillStreakPanel::_levelText);
+    field("wrathText", &KillStreakPanel::_wrathText);
+    field("goldText", &KillStreakPanel::_goldText);
+    field("meter", &KillStreakPanel::_meter);
+    field("wrathMeter", &KillStreakPanel::_wrathMeter);
+    field("item", &KillStreakPanel::_item);
+}
+
+void KillStreakPanel::Start()
+{
+    _item->HoverBegan.Add(this, [this] { Explain(true); });
+    _item->HoverEnded.Add(this, [this] { Explain(false); });
+    OnWrathChanged(GameManager::Instance()->WrathLevel());
+}
+
+void KillStreakPanel::Explain(bool isOver)
+{
+    auto* tooltip = GameUIManager::Panel<UITooltipPanel>();
+    if (!isOver)
+    {
+        tooltip->Hide(_tooltip);
+        return;
+    }
+    const std::string rewards = GameManager::Instance()->KillStreak().GetRewardTooltipText(false);
+    _tooltip = tooltip->ShowBeside(
+        "@UI_AnimaEngine",
+        TextManager::GetLocalizedText("@UI_AnimaEngine_Desc") + "\n\n" + rewards,
+        _item->GetObject(), UITooltipPanel::Side::Right);
+}
+
+void KillStreakPanel::OnKillStreakChanged(int kills, int level)
+{
+    _streak->SetActive(kills > 0 || level > 0);
+    _killsText->SetText(Format("×{0}", kills));
+    _levelText->SetText(level > 0 ? std::to_string(level) : std::string());
+    _punch = 1;
+}
+
+void KillStreakPanel::Update()
+{
+    constexpr float Calm = 0.2f, Larger = 0.25f; // seconds; of its size
+    if (!_streak->IsSelfActive())
+        return;
+    _meter->SetValue(GameManager::Instance()->KillStreak().Progress(), Notify::No);
+    _punch = std::max(_punch - Time::Real.Delta / Calm, 0.f);
+    _killsText->GetTransform().SetLocalScale(1 + Larger * _punch);
+}
+
+void KillStreakPanel::OnWrathChanged(int level)
+{
+    constexpr float Highest = 6;
+    _wrath->SetActive(level > 0);
+    _wrathText->SetText(TextManager::Format("@UI_Wrath_Level", level));
+    _wrathMeter->SetValue(static_cast<float>(level) / Highest, Notify::No);
+}
+
+void KillStreakPanel::OnKillStreakGold(int gold, float seconds)
+{
+    _goldText->SetText(Format("+{0:#,0}", gold));
+    StartRoutine(Coroutine_FlyGold(seconds));
+}
+
+// It counts when it arrives.
+Routine KillStreakPanel::Coroutine_FlyGold(float seconds)
+{
+    Transform& coin = _gold->GetTransform();
+    const Vec2 start = _killsText->Position();
+    const auto* purse = GameUIManager::Panel<Purse>();
+    const Vec2 end = purse ? purse->Position() + Vec2{0.3f, -0.12f} : start;
+    _gold->SetActive(true);
+    for (float time = 0; time < seconds; co_await NextFrame())
+    {
+        time += Time::Game.Delta;
+        const float share = std::min(time / seconds, 1.f);
+        coin.SetPosition(Lerp(start, end, share * share));
+        coin.SetLocalScale(1.2f - 0.4f * share);
+    }
+    _gold->SetActive(false);
+}

@@ -1,0 +1,34 @@
+// How fast the player kills, and how angry he has made them. A level of the streak pays: its gold
+// flies from here to the purse.
+#pragma once
+
+#include "ui/battle/BattlePanel.h"
+
+class TextMesh;
+class UIItem;
+class UIProgressBar;
+
+class KillStreakPanel : public BattlePanel
+{
+public:
+    void OnKillStreakChanged(int kills, int level) override;
+    void OnKillStreakGold(int gold, float seconds) override;
+    void OnWrathChanged(int level) override;
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    void Explain(bool isOver);
+    Routine Coroutine_FlyGold(float seconds);
+
+    Ref<Object> _streak, _wrath, _gold;
+    Ref<TextMesh> _killsText, _levelText, _wrathText, _goldText;
+    Ref<UIProgressBar> _meter, _wrathMeter;
+    Ref<UIItem> _item;
+    float _punch = 0; // of the number, that grows with each kill
+    int _tooltip = 0;
+};

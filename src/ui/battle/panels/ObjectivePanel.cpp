@@ -1,0 +1,80 @@
+#include "ui/battle/panels/ObjectivePanel.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
+#include "engine/text/TextMesh.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
+
+COMPONENT(ObjectivePanel);
+
+void ObjectivePanel::Describe(Fields& field)
+{
+    field("panel", &ObjectivePanel::_panel);
+    field("frame", &ObjectivePanel::_frame);
+    field("title", &ObjectivePanel::_title);
+    field("text", &ObjectivePanel::_text);
+    field("time", &ObjectivePanel::_time);
+}
+
+void ObjectivePanel::Start() { Fill(); }
+
+void ObjectivePanel::SetHidden(bool isHidden) { _panel->SetActive(!isHidden); }
+
+void ObjectivePanel::OnObjectivesKnown(const std::string& title,
+                                       const std::vector<std::string>& lines, bool hasTimer)
+{
+    _titleText = title;
+    _lines = lines;
+    _hasTimer = hasTimer;
+    Fill();
+}
+
+void ObjectivePanel::OnObjectiveDecided(int line, bool isDone)
+{
+    std::string& text = _lines.at(static_cast<std::size_t>(line));
+    text = (isDone ? "^C9FE56EFF" : "^CFF9384FF") + text + "^R";
+    Fill();
+}
+
+std::string ObjectivePanel::WaveText() const
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const GameManager* battle = GameManager::Instance();
+    if (!spawner || !battle)
+        return {};
+    if (!battle->IsStarted())
+        return TextManager::Format("@UI_TotalWaves", spawner->WaveCount());
+    const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
+    return spawner->IsEndlessMode()
+               ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"), number)
+               : Format("{0} {1} / {2}", TextManager::GetLocalizedText("@UI_Wave"), number,
+                        spawner->WaveCount());
+}
+
+// As high as its lines.
+void ObjectivePanel::Fill()
+{
+    constexpr float LineHeight = 11, Height = 22, Width = 214; // base pixels
+    std::string text;
+    for (const std::string& line : _lines)
+        text += line + "\n";
+    _title->SetText(_titleText);
+    _text->SetText(text + WaveText());
+    _frame->SetSize({Width, Height + LineHeight * static_cast<float>(_text->Layout().LineCount())});
+}
+
+void ObjectivePanel::LateUpdate()
+{
+    constexpr float BelowLoadout = -0.42f; // units
+    _panel->GetTransform().SetLocalPosition(
+        {0, LoadOutMenu::IsLoadOutEnabled() ? BelowLoadout : 0});
+    const int seconds = _hasTimer ? static_cast<int>(Battle::Now()) : -2;
+    if (seconds != std::exchange(_shownSeconds, seconds))
+        _time->SetText(seconds < 0 ? std::string()
+                                   : Format("{0}:{1:00}", seconds / 60, seconds % 60));
+}

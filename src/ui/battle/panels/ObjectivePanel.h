@@ -1,0 +1,37 @@
+// What is to be achieved here, line by line, and which wave it is. What is decided turns green or
+// red.
+#pragma once
+
+#include "ui/battle/BattlePanel.h"
+
+class SizedSprite;
+class TextMesh;
+
+class ObjectivePanel : public BattlePanel
+{
+public:
+    void OnObjectivesKnown(const std::string& title, const std::vector<std::string>& lines,
+                           bool hasTimer) override;
+    void OnObjectiveDecided(int line, bool isDone) override;
+    void OnWaveStarted(int, bool) override { Fill(); }
+    void OnPhaseChanged(BattleState) override { Fill(); }
+
+    void SetHidden(bool isHidden); // while something else has its place
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void LateUpdate() override;
+
+private:
+    void Fill();
+    std::string WaveText() const;
+
+    Ref<Object> _panel;
+    Ref<SizedSprite> _frame;
+    Ref<TextMesh> _title, _text, _time;
+    std::string _titleText;
+    std::vector<std::string> _lines;
+    bool _hasTimer = false;
+    int _shownSeconds = -1;
+};
