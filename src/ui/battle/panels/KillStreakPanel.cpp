@@ -45,7 +45,8 @@ void KillStreakPanel::Explain(bool isOver)
         tooltip->Hide(_tooltip);
         return;
     }
-    const std::string rewards = GameManager::Instance()->KillStreak().GetRewardTooltipText(false);
+    std::string rewards = GameManager::Instance()->KillStreak().GetRewardTooltipText(false);
+    rewards.erase(rewards.find_last_not_of('\n') + 1);
     _tooltip = tooltip->ShowBeside(
         "@UI_AnimaEngine",
         TextManager::GetLocalizedText("@UI_AnimaEngine_Desc") + "\n\n" + rewards,

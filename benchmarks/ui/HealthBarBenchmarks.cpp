@@ -1,0 +1,31 @@
+#include "../../tests/battle/BattleFixture.h"
+
+#include "engine/render/Canvas.h"
+#include "ui/battle/panels/UnitHPBars.h"
+
+#include <benchmark/benchmark.h>
+
+// A throng in which everybody was hurt.
+static void HealthBars(benchmark::State& state)
+{
+    std::vector<std::string> rows(30, "1" + std::string(28, '0') + "1");
+    rows.front() = rows.back() = std::string(30, '1');
+    rows[1][1] = 'A';
+    rows[28][28] = '9';
+    BattleFixture battle(rows);
+    for (int i = 0; i < state.range(0); ++i)
+    {
+        Unit& unit = battle.Spawn(UnitType::Warrior, {1 + i % 28, 1 + i / 28 % 28});
+        unit.RestoreHP(unit.MaxHP() * 0.3f);
+    }
+    battle.Wait(0.1f);
+    auto& bars = battle.TheWorld.Battle().AddChild("Bars").Add<UnitHPBars>();
+    Canvas canvas;
+    for (auto _ : state)
+    {
+        canvas.Clear();
+        bars.Draw(canvas);
+    }
+    state.counters["vertices"] = static_cast<double>(canvas.Vertices().size());
+}
+BENCHMARK(HealthBars)->Arg(40)->Arg(300)->Arg(1000)->Unit(benchmark::kMicrosecond);
