@@ -34,6 +34,13 @@ void ObjectivePanel::OnObjectivesKnown(const std::string& title,
     Fill();
 }
 
+// Without an end, there is only the time.
+void ObjectivePanel::OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool isEndless)
+{
+    if (isEndless)
+        OnObjectivesKnown(_titleText, {}, true);
+}
+
 void ObjectivePanel::OnObjectiveDecided(int line, bool isDone)
 {
     std::string& text = _lines.at(static_cast<std::size_t>(line));

@@ -13,6 +13,7 @@ public:
     void OnObjectivesKnown(const std::string& title, const std::vector<std::string>& lines,
                            bool hasTimer) override;
     void OnObjectiveDecided(int line, bool isDone) override;
+    void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool isEndless) override;
     void OnWaveStarted(int, bool) override { Fill(); }
     void OnPhaseChanged(BattleState) override { Fill(); }
 

@@ -10,6 +10,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "ui/battle/panels/BattleExit.h"
+#include "ui/battle/panels/OtherWindows.h"
 #include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
 
@@ -29,8 +30,13 @@ void PauseMenu::Describe(Fields& field)
 void PauseMenu::Awake()
 {
     UIWindow::Awake();
-    _optionsButton->Clicked.Add(this, [this] { OnClickOptionsButton(); });
-    _encyclopediaButton->Clicked.Add(this, [this] { OnClickEncyclopediaButton(); });
+    for (const auto& [button, name] : {std::pair(_optionsButton, OtherWindows::Options),
+                                       std::pair(_encyclopediaButton, OtherWindows::Encyclopedia)})
+    {
+        button->SetInteractable(OtherWindows::Exists(name));
+        button->Clicked.Add(
+            this, [this, name = name] { OtherWindows::Open(name, *GetObject().Parent()); });
+    }
     _restartButton->Clicked.Add(this, [this] { OnClickRestart(); });
     _quitButton->Clicked.Add(this, [this] { OnClickExit(); });
 }
@@ -113,17 +119,6 @@ Routine PauseMenu::Coroutine_HidePauseMenu()
 }
 
 // ------------------------------------------------------------------------------------ its buttons
-
-void PauseMenu::OnClickOptionsButton()
-{
-    if (!_options)
-        if (auto* options = Spawn<UIWindow>("OptionsMenu", *GetObject().Parent()))
-            _options = &options->GetObject();
-    if (_options)
-        _options->GetComponent<UIWindow>()->ShowWindow();
-}
-
-void PauseMenu::OnClickEncyclopediaButton() { EncyclopediaAsked.Raise(); }
 
 // Before the first wave there is nothing to lose.
 void PauseMenu::OnClickRestart()

@@ -4,7 +4,6 @@
 
 #include "battle/control/TimeManager.h"
 #include "engine/audio/Music.h"
-#include "engine/core/Event.h"
 #include "ui/framework/UIWindow.h"
 
 #include <optional>
@@ -20,8 +19,6 @@ public:
     bool IsAnimating() const override { return static_cast<bool>(_motion); }
     bool TryHandleBack() override;
 
-    Event<> EncyclopediaAsked;
-
     static void Describe(Fields& field);
 
 protected:
@@ -31,17 +28,14 @@ protected:
 private:
     void Open();
     void Close();
-    void OnClickOptionsButton();
     void OnClickRestart();
     void OnClickExit();
-    void OnClickEncyclopediaButton();
     Routine Coroutine_ShowPauseMenu();
     Routine Coroutine_HidePauseMenu();
 
     Ref<UIButton> _optionsButton, _encyclopediaButton, _restartButton, _quitButton;
     Ref<TextMesh> _tipText;
     Ref<Object> _tip;
-    Ref<Object> _options; // made when first asked for
 
     bool _isPauseMenuActive = false;
     float _scale = 1;

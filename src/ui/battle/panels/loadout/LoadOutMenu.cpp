@@ -11,6 +11,7 @@
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadoutPreview.h"
 
@@ -156,9 +157,10 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
         }
         _equipButton->Clicked.Add(this, [this] { OnClickTrapButton(_currentTrapType); });
         _resetButton->Clicked.Add(this, [this] { OnClickResetButton(); });
+        _masteryButton->SetInteractable(OtherWindows::Exists(OtherWindows::Mastery));
         _masteryButton->Clicked.Add(this, [this] {
+            _openUpgradeWindow = true;
             HideWindow();
-            MasteryAsked.Raise();
         });
         _doneButton->Clicked.Add(this, [this] { HideWindow(); });
     }
@@ -326,6 +328,12 @@ void LoadOutMenu::OnClickHeroButton(UnitType hero)
 }
 
 // --------------------------------------------------------------------------------------- it closes
+
+void LoadOutMenu::OnHideFinished()
+{
+    if (std::exchange(_openUpgradeWindow, false))
+        OtherWindows::Open(OtherWindows::Mastery, *GetObject().Parent());
+}
 
 void LoadOutMenu::OnHideStarted()
 {

@@ -4,7 +4,6 @@
 
 #include "data/TrapTypes.h"
 #include "data/UnitTypes.h"
-#include "engine/core/Event.h"
 #include "ui/framework/UIWindow.h"
 
 #include <set>
@@ -19,8 +18,6 @@ class LoadOutMenu : public UIWindow
 public:
     static bool IsLoadOutEnabled(); // nothing has been built yet
 
-    Event<> MasteryAsked;
-
     // Those that only this stage offers, and the level at which they come.
     static std::set<TrapType> UnlockTrapsThisStage();
     static int TempNewTrapLevel(int playerLevel);
@@ -32,6 +29,7 @@ public:
 protected:
     void OnInitialize(bool isFirstTime) override;
     void OnHideStarted() override;
+    void OnHideFinished() override;
 
 private:
     void OnClickTrapButton(TrapType type);
@@ -53,4 +51,5 @@ private:
     TrapType _currentTrapType = TrapType::Count;
     std::set<TrapType> _new, _initialTraps;
     UnitType _lastSelectedHero = UnitType::Count;
+    bool _openUpgradeWindow = false; // when it is hidden
 };

@@ -25,6 +25,7 @@
 #include "ui/framework/ControllerManager.h"
 #include "ui/framework/GameInputManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/UITooltipPanel.h"
 
 COMPONENT(GameOverMenu);
@@ -73,6 +74,7 @@ void GameOverMenu::Describe(Fields& field)
     field("multiplierText", &GameOverMenu::_multiplierText);
     field("totalText", &GameOverMenu::_totalText);
     field("shopGoldText", &GameOverMenu::_shopGoldText);
+    field("experience", &GameOverMenu::_experience);
     field("summary", &GameOverMenu::_summary);
     field("gems", &GameOverMenu::_gemSprites);
     field("hints", &GameOverMenu::_hints);
@@ -97,6 +99,15 @@ void GameOverMenu::Awake()
         restart->Clicked.Add(this, [this] { OnClickRestartGame(); });
     _endlessButton->Clicked.Add(this, [this] { OnClickEndless(); });
     _skipButton->Clicked.Add(this, [this] { SkipShow(); });
+    _experience->DescriptionProvider = [this] {
+        const auto line = [](std::string_view label, std::int64_t value) {
+            return Format("{0}: {1:#,0}\n", TextManager::GetLocalizedText(label), value);
+        };
+        const std::int64_t total =
+            BattleResults(*GameManager::Instance()).GetPayment(_result.Gems).EXP;
+        return line("@UI_TotalXP", total) + line("@UI_PreviousXP", _result.LastEXP) + "\n" +
+               TextManager::GetLocalizedText("@UI_XP_Rule");
+    };
     _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!_isScreenshotModeOn); });
     if (auto* cover = _blackCover->GetComponent<UIItem>())
         cover->Clicked.Add(this, [this] { SkipShow(); });
@@ -170,7 +181,17 @@ void GameOverMenu::ShowVictory()
                                        : std::string());
 }
 
-void GameOverMenu::ShowDefeat() { _hints->Fill(); }
+// A run ends with the first stage that is lost.
+void GameOverMenu::ShowDefeat()
+{
+    _hints->Fill();
+    UserProfile* profile = UserProfile::Instance();
+    if (!profile || !profile->IsInRun())
+        return;
+    if (RoguelikeStageInfo* stage = profile->Stage.CurrentRoguelikeStageInfo();
+        stage && !std::exchange(stage->IsDefeated, true))
+        BattleResults(*GameManager::Instance()).LeaveLostRun();
+}
 
 // ------------------------------------------------------------------------------------ the show
 

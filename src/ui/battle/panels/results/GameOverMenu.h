@@ -17,6 +17,7 @@ class Sprite;
 class TextMesh;
 class UIButton;
 class UIItem;
+class UITooltipObject;
 class UITooltipPanel;
 class UIToggle;
 struct UnlockNews;
@@ -73,6 +74,7 @@ private:
     Ref<TextMesh> _statTotalKillCountText, _statMaxComboText, _statEarnedGoldText,
         _statTotalDamageDealtText;
     Ref<TextMesh> _expText, _multiplierText, _totalText, _shopGoldText;
+    Ref<UITooltipObject> _experience; // explains what is paid
     Ref<ResultsSummary> _summary;
     std::vector<Ref<Sprite>> _gemSprites;
     Ref<DefeatHints> _hints;

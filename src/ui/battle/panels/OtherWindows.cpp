@@ -1,0 +1,15 @@
+#include "ui/battle/panels/OtherWindows.h"
+
+#include "engine/scene/Template.h"
+#include "ui/framework/UIWindow.h"
+
+bool OtherWindows::Exists(std::string_view name) { return Template::Find(name); }
+
+UIWindow* OtherWindows::Open(std::string_view name, Object& parent)
+{
+    Object* made = parent.FindChild(name);
+    auto* window = made ? made->GetComponent<UIWindow>() : Spawn<UIWindow>(name, parent);
+    if (window && !window->IsWindowVisible())
+        window->ShowWindow();
+    return window;
+}
