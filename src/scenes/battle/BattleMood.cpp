@@ -1,5 +1,8 @@
 #include "scenes/battle/BattleMood.h"
 
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/TimeManager.h"
 #include "battle/effects/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/scenery/Fluid.h"
@@ -9,6 +12,7 @@
 #include "engine/render/Bloom.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
+#include "ui/framework/CameraManager.h"
 
 static std::string_view AmbienceOf(const FieldData& level)
 {
@@ -40,6 +44,7 @@ void BattleMood::Awake()
         _glow = &eye->Add<Bloom>();
         _glow->SetThreshold(field.Tileset().BloomThreshold);
     }
+    Battle::Instance()->AddScreen(*this);
     OptionManager::Changed.Add(this, [this] { Follow(); });
     Follow();
 }
@@ -56,4 +61,16 @@ void BattleMood::Follow()
         pits->GetObject().SetActive(OptionManager::ShowLiquid());
     if (std::exchange(_hasWeather, OptionManager::UseWeatherEffect()) != _hasWeather)
         WeatherManager::SetWeather(field.GetFieldData().WeatherEffectType);
+}
+
+void BattleMood::OnBarricadeDestroyed(TileBase& tile)
+{
+    if (!OptionManager::PauseOnBarricadeDestruction())
+        return;
+    if (auto* camera = dynamic_cast<CameraManager*>(IBattleView::Present.Get()))
+        camera->FocusPoint(tile.Position());
+    const GameManager* manager = GameManager::Instance();
+    TimeManager* time = TimeManager::Instance();
+    if (manager && !manager->IsOver() && Battle::IsRunning() && time && !time->IsPaused())
+        time->SetTacticalPause(true);
 }

@@ -1,15 +1,18 @@
 // What the place of a battle sounds and shines like: its ambience, weather, fluid and glow. The
-// player may switch each of them while the battle runs.
+// player may switch each of them while the battle runs. He may also want to be shown at once where
+// a barricade has fallen.
 #pragma once
 
+#include "battle/BattleScreen.h"
 #include "engine/audio/SoundLoop.h"
 
 class Bloom;
 
-class BattleMood : public Component
+class BattleMood : public Component, public BattleScreen
 {
 protected:
     void Awake() override;
+    void OnBarricadeDestroyed(TileBase& tile) override;
 
 private:
     void Follow(); // the player's settings

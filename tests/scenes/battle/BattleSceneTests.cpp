@@ -1,6 +1,8 @@
 #include "../../engine/storage/OwnFolder.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/TimeManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/grid/Field.h"
@@ -385,4 +387,19 @@ TEST_F(OpenBattle, FollowsTheSettingsWhileItRuns)
     OptionManager::SetShowLiquid(true);
     EXPECT_TRUE(glow.IsOn());
     EXPECT_TRUE(pits.IsActive());
+}
+
+TEST_F(OpenBattle, StopsWhereABarricadeFellIfThePlayerWantsIt)
+{
+    const OwnFolder saves;
+    Open();
+    GameManager::Instance()->StartBattle();
+    Frames(5);
+    Tile& tile = *Field::Instance()->GetTile(Cell{3, 3});
+    OptionManager::SetPauseOnBarricadeDestruction(false);
+    Battle::Tell(&BattleScreen::OnBarricadeDestroyed, tile);
+    EXPECT_FALSE(TimeManager::Instance()->IsTacticalPauseOn());
+    OptionManager::SetPauseOnBarricadeDestruction(true);
+    Battle::Tell(&BattleScreen::OnBarricadeDestroyed, tile);
+    EXPECT_TRUE(TimeManager::Instance()->IsTacticalPauseOn());
 }
