@@ -1,12 +1,13 @@
 #include "ui/battle/RingMenu.h"
 
+#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
 
 #include <cmath>
@@ -28,6 +29,9 @@ void RingMenu::Open(Pace pace)
         _slowness = TimeManager::Hold(Slowness, EasedIn);
     _isOpen = true;
     GetObject().SetActive(true);
+    if (auto* camera = GetObject().GetInParents<CameraManager>();
+        camera && OptionManager::FocusCameraOnBuild())
+        camera->FocusPoint(Place());
     LateUpdate();
 }
 
@@ -131,8 +135,8 @@ void RingMenu::LateUpdate()
 
     // It swings a little beyond its size when it comes.
     const float left = _shown - 1;
-    const float scale = _isOpen ? 1 + (Bounce + 1) * left * left * left + Bounce * left * left
-                                : _shown;
+    const float scale =
+        _isOpen ? 1 + (Bounce + 1) * left * left * left + Bounce * left * left : _shown;
     _ring->GetTransform().SetLocalScale(std::max(scale, 0.01f));
     _line->GetTransform().SetLocalScale(_reach / 0.6f); // it is drawn for this reach
     _cover->SetAlpha(Darkness * _shown);

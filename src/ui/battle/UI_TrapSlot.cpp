@@ -33,6 +33,15 @@ void UI_TrapSlot::Start()
             type = TrapType::Count;
     FillIfEmpty();
     ShowDeck();
+    ToggleTrapCostVisibility();
+    OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });
+}
+
+// Above the belt, nothing covers them.
+void UI_TrapSlot::ToggleTrapCostVisibility()
+{
+    for (int i = 0; i < _traps->RowCount(); ++i)
+        _traps->Row<UISlot>(i).SetPriceAbove(OptionManager::ShowCostOnTrapBelt());
 }
 
 // Who has never chosen any begins with what he knows.

@@ -37,6 +37,7 @@ private:
     void FillIfEmpty();
     void SetPlace(int place, TrapType type);
     void ShowDeck();
+    void ToggleTrapCostVisibility(); // as the player wants it
     void ShowPrices();
 
     Ref<UILayoutGroup> _traps;

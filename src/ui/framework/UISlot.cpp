@@ -44,6 +44,12 @@ void UISlot::HidePrice()
     ShowPicture();
 }
 
+void UISlot::SetPriceAbove(bool isAbove)
+{
+    constexpr float Above = 25, Below = -17; // base pixels
+    _price->GetTransform().SetLocalPosition(Vec2{0, isAbove ? Above : Below} / PixelsPerUnit);
+}
+
 // Its pill or cap is the parent of the text.
 void UISlot::SetText(const Ref<TextMesh>& text, std::string_view words)
 {

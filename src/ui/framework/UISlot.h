@@ -16,6 +16,7 @@ public:
     void SetRarity(std::string_view rarity); // "common", "uncommon", "rare", "epic", "legendary"
     void SetPrice(std::int64_t price, bool isAffordable); // too dear: the picture is dim as well
     void HidePrice();
+    void SetPriceAbove(bool isAbove); // else it stands at the lower edge
     void SetKey(std::string_view label); // empty: it has none
     void SetCount(std::string_view text);
     void SetLocked(bool isLocked);                    // a padlock hides picture and price
