@@ -1,7 +1,7 @@
-#include "ui/framework/UIWindowBase.h"
+#include "ui/framework/animators/UIWindowBase.h"
 
 #include "engine/scene/Template.h"
-#include "ui/framework/SimpleAnimator.h"
+#include "ui/framework/animators/SimpleAnimator.h"
 
 COMPONENT(UIWindowBase);
 

@@ -1,4 +1,4 @@
-#include "ui/framework/PopupDialog.h"
+#include "ui/framework/animators/PopupDialog.h"
 
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"

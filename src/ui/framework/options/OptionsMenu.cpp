@@ -1,4 +1,4 @@
-#include "ui/framework/OptionsMenu.h"
+#include "ui/framework/options/OptionsMenu.h"
 
 #include "data/options/OptionManager.h"
 #include "data/texts/LocalizedTextMesh.h"
@@ -12,9 +12,9 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIScrollBar.h"
 #include "engine/ui/UITabs.h"
-#include "ui/framework/KeySettingWindow.h"
 #include "ui/framework/MessageBox.h"
-#include "ui/framework/UIChooser.h"
+#include "ui/framework/options/KeySettingWindow.h"
+#include "ui/framework/options/UIChooser.h"
 
 COMPONENT(OptionsMenu);
 

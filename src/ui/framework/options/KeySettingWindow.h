@@ -1,8 +1,8 @@
 // Binds the game's keys anew. Nothing counts before it is saved.
 #pragma once
 
-#include "ui/framework/KeyBinding.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/options/KeyBinding.h"
 
 class KeySettingWindow : public UIWindow
 {

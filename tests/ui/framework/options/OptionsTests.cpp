@@ -1,4 +1,4 @@
-#include "../../engine/storage/OwnFolder.h"
+#include "../../../engine/storage/OwnFolder.h"
 
 #include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
@@ -8,9 +8,9 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/framework/ControllerManager.h"
-#include "ui/framework/KeySettingWindow.h"
 #include "ui/framework/MessageBox.h"
-#include "ui/framework/OptionsMenu.h"
+#include "ui/framework/options/KeySettingWindow.h"
+#include "ui/framework/options/OptionsMenu.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/framework/KeySettingWindow.h"
+#include "ui/framework/options/KeySettingWindow.h"
 
 #include "data/options/OptionManager.h"
 #include "engine/input/Input.h"

@@ -2,9 +2,10 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "ui/framework/ControllerConstants.h"
-#include "ui/framework/PopupDialog.h"
-#include "ui/framework/SimpleAnimator.h"
-#include "ui/framework/UIWindowBase.h"
+#include "ui/framework/animators/PopupDialog.h"
+#include "ui/framework/animators/SimpleAnimator_Position.h"
+#include "ui/framework/animators/SimpleAnimator_Scale.h"
+#include "ui/framework/animators/UIWindowBase.h"
 
 #include <gtest/gtest.h>
 

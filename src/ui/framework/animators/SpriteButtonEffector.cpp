@@ -1,4 +1,4 @@
-#include "ui/framework/SpriteButtonEffector.h"
+#include "ui/framework/animators/SpriteButtonEffector.h"
 
 #include "engine/audio/Sound.h"
 #include "engine/input/Input.h"

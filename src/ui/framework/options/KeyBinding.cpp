@@ -1,4 +1,4 @@
-#include "ui/framework/KeyBinding.h"
+#include "ui/framework/options/KeyBinding.h"
 
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"

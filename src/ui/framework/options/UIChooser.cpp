@@ -1,4 +1,4 @@
-#include "ui/framework/UIChooser.h"
+#include "ui/framework/options/UIChooser.h"
 
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
