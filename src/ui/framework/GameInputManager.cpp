@@ -136,6 +136,9 @@ static bool IsPressed(GameKeyType type, int slot = 0)
     return Input::IsPressed(OptionManager::GetKeyCode(type, slot));
 }
 
+// Of the two that some actions have.
+static bool IsAnyPressed(GameKeyType type) { return IsPressed(type, 0) || IsPressed(type, 1); }
+
 bool GameInputManager::ReadKeys()
 {
     const KeyRules rules = AskKeyRules ? AskKeyRules() : KeyRules{};
@@ -181,8 +184,7 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
             _cameraManager->ToggleZoom(false);
             Commanded.Raise({BattleCommand::ToggleZoom}); // whatever is open is to close
         }
-        command(IsPressed(GameKeyType::Pause, 0) || IsPressed(GameKeyType::Pause, 1),
-                BattleCommand::Pause);
+        command(IsAnyPressed(GameKeyType::Pause), BattleCommand::Pause);
         command(IsPressed(GameKeyType::GameSpeed), BattleCommand::GameSpeed);
         command(IsPressed(GameKeyType::CallNextWave), BattleCommand::CallNextWave);
         command(IsPressed(GameKeyType::Menu), BattleCommand::Menu);
@@ -200,8 +202,8 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
         return;
     if (isFree || rules.AllowsConsumables)
     {
-        command(IsPressed(GameKeyType::Consumable1), BattleCommand::Consumable, 0);
-        command(IsPressed(GameKeyType::Consumable2), BattleCommand::Consumable, 1);
+        command(IsAnyPressed(GameKeyType::Consumable1), BattleCommand::Consumable, 0);
+        command(IsAnyPressed(GameKeyType::Consumable2), BattleCommand::Consumable, 1);
     }
     constexpr int PlacesOnBelt = 9;
     if (isFree || rules.AllowsBuilding)
@@ -416,7 +418,7 @@ void GameInputManager::EndPress()
 void GameInputManager::Hover()
 {
     const auto pixel = Input::PointerPosition();
-    const bool isOnField = pixel && !IsOverInterface(*pixel);
+    const bool isOnField = pixel && !UIPointer::IsOverInterface();
     Hovered.Raise(isOnField ? std::optional(ToField(*pixel)) : std::nullopt);
     if (isOnField && Input::IsPressed(PointerButton::Right))
         SecondClicked.Raise(ToField(*pixel));
