@@ -41,8 +41,7 @@ std::string DescribeSkills(const Trap& trap)
     const GameStats& stats = Battle::Stats();
     std::string text;
     if (stats.Factor(StatType::SingleTrapCooldown) > 1 &&
-        Traps::Count(trap.GetType()) <=
-            stats.Whole(StatType::SingularityTrapRestrictionBonus) + 1)
+        Traps::Count(trap.GetType()) <= stats.Whole(StatType::SingularityTrapRestrictionBonus) + 1)
         AddLine(text, std::string(Good) + Text("@Skill_Elite_1_Name") + "^R");
     if (const int neighbours = Traps::NeighborCount(trap);
         neighbours > 0 && stats.Bonus(StatType::AdjacentSameTrapCooldown) > 0)
@@ -72,9 +71,10 @@ std::string DescribeTile(const TileBase& tile)
         text = Text("@UI_DestroyableWallDesc");
     if (battle && tile.SacrificialPitIndex >= 0)
         if (const SacrificialPit* pit = battle->GetSacrificialPitInfo(tile.SacrificialPitIndex))
-            text = Text(pit->WhatItGives() == SacrificialPit::Gift::Gold     ? "@UI_SacrificialPit2Desc"
-                        : pit->WhatItGives() == SacrificialPit::Gift::Casino ? "@UI_SacrificialPit1Desc"
-                                                                             : "@UI_SacrificialPitDesc");
+            text = Text(pit->WhatItGives() == SacrificialPit::Gift::Gold ? "@UI_SacrificialPit2Desc"
+                        : pit->WhatItGives() == SacrificialPit::Gift::Casino
+                            ? "@UI_SacrificialPit1Desc"
+                            : "@UI_SacrificialPitDesc");
     return text;
 }
 } // namespace
@@ -85,8 +85,8 @@ std::string ObjectTooltip::DescribeTrap(const Trap& trap)
     if (!data)
         return {};
     std::string text;
-    const auto& deck = UserProfile::Instance() ? UserProfile::StageProfile()->Deck()
-                                               : std::vector<TrapType>();
+    const auto& deck =
+        UserProfile::Instance() ? UserProfile::StageProfile()->Deck() : std::vector<TrapType>();
     if (std::ranges::find(deck, trap.GetType()) == deck.end()) // he may not know it
         text = TextManager::GetText(data->Desc) + "\n";
 
@@ -125,8 +125,8 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
         if (unit.XPValue() >= 1)
             AddLine(text, Numbered("@UI_Experience", whole(unit.XPValue())));
         const GameManager* battle = GameManager::Instance();
-        if (const int bounty = BattleEconomy::BountyOf(Battle::Stats(), unit.GetType(), unit.Bounty(),
-                                                       battle ? battle->BountyBonus : 0);
+        if (const int bounty = BattleEconomy::BountyOf(
+                Battle::Stats(), unit.GetType(), unit.Bounty(), battle ? battle->BountyBonus : 0);
             bounty > 0)
             AddLine(text, Numbered("@UI_Bounty", bounty));
     }
@@ -141,7 +141,8 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
     for (int i = 0; i < static_cast<int>(BuffType::Count); ++i)
         if (const auto type = static_cast<BuffType>(i);
             type != BuffType::SoulHarvest && unit.HasBuff(type))
-            buffs += (buffs.empty() ? "" : ", ") + Text("@UI_BuffName_" + std::string(NameOf(type)));
+            buffs +=
+                (buffs.empty() ? "" : ", ") + Text("@UI_BuffName_" + std::string(NameOf(type)));
     AddLine(text, buffs);
     return text;
 }

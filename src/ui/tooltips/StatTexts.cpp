@@ -36,9 +36,8 @@ std::string TextFor(const std::string& key, std::string_view bonus, std::string_
 
 std::string DescribeModifier(const std::string& text, std::string_view statName, float value)
 {
-    return IsPercentage(statName)
-               ? Format(text, WholeOrTenths(value))
-               : Format(text, static_cast<int>(std::trunc(std::abs(value))));
+    return IsPercentage(statName) ? Format(text, WholeOrTenths(value))
+                                  : Format(text, static_cast<int>(std::trunc(std::abs(value))));
 }
 
 std::string DescribeRuneValue(const std::string& name, float value)
@@ -69,15 +68,15 @@ std::string StatTexts::GetPercentValue(float value)
 
 std::string StatTexts::GetDifficultyModifierDesc(std::string_view statName, float value)
 {
-    const std::string text = TextFor("@UI_RuneDifficultyMod_" + std::string(statName), "_Bonus",
-                                     "_Penalty", value);
+    const std::string text =
+        TextFor("@UI_RuneDifficultyMod_" + std::string(statName), "_Bonus", "_Penalty", value);
     return DescribeModifier(text, statName, value);
 }
 
 std::string StatTexts::GetDifficultyModifierDesc(StatType type, bool isMultiplier, float value)
 {
-    return GetDifficultyModifierDesc(
-        std::string(NameOf(type)) + (isMultiplier ? "Multiplier" : ""), value);
+    return GetDifficultyModifierDesc(std::string(NameOf(type)) + (isMultiplier ? "Multiplier" : ""),
+                                     value);
 }
 
 std::string StatTexts::GetAnimaTrackRewardModifierDesc(std::string_view statName, float value)
@@ -96,9 +95,9 @@ std::string StatTexts::GameStatValueToString(std::string_view group, std::string
         TextFor("@UI_" + std::string(group) + "_" + name, "_Bonus", "_Penalty", value);
 
     const float size = std::abs(value);
-    const std::string number = value == 0                                ? "0"
+    const std::string number = value == 0                             ? "0"
                                : name.find("Multiplier") != name.npos ? WholeOrTenths(value)
-                               : size < 1 ? FormatNumber(size, "F2")
+                               : size < 1                             ? FormatNumber(size, "F2")
                                           : FormatNumber(static_cast<int>(size), "D");
     if (separator == key.npos)
         return Format(text, "^C77EE66FF" + number + "^R");
@@ -170,12 +169,13 @@ std::string StatTexts::GetAscensionDesc(int ascensionCount, bool isInRun)
     if (const int levels = BattleEconomy::GetOriginalAscensionUnitLevelBonus(ascensionCount);
         !isInRun && levels > 0)
         text += "\n" + GetDifficultyModifierDesc("UnitLevel", static_cast<float>(levels));
-    for (int level = 1; level <= std::min(ascensionCount, BattleEconomy::MaxAscensionLevel); ++level)
+    for (int level = 1; level <= std::min(ascensionCount, BattleEconomy::MaxAscensionLevel);
+         ++level)
     {
         const StatMap& stats = BattleEconomy::AscensionStats(level);
         if (stats.Size() == 0)
-            text += "\n" +
-                    TextManager::GetLocalizedText("@UI_AscensionMod_" + std::to_string(level));
+            text +=
+                "\n" + TextManager::GetLocalizedText("@UI_AscensionMod_" + std::to_string(level));
         for (const auto& [key, value] : stats)
             if (const std::string name = key.substr(0, key.find(':'));
                 isInRun || name != "UnitLevel")

@@ -1,5 +1,5 @@
-// What numbers of the battle change, as lines that the player reads. Whoever names a stat asks here,
-// so that it is called the same everywhere.
+// What numbers of the battle change, as lines that the player reads. Whoever names a stat asks
+// here, so that it is called the same everywhere.
 #pragma once
 
 #include "data/ProgressTypes.h"

@@ -68,8 +68,8 @@ void TooltipController::LateUpdate()
 
 static const bool AreExplained[] = {
     TooltipController::Explain<UITooltipObject>([](const UITooltipObject& one) {
-        return TooltipText{TextManager::GetText(one.GetTitle()),
-                           TextManager::GetText(one.GetDescription()), {}};
+        return TooltipText{
+            TextManager::GetText(one.GetTitle()), TextManager::GetText(one.GetDescription()), {}};
     }),
     TooltipController::Explain<RewardDifficultyButton>([](const RewardDifficultyButton& reward) {
         const RewardContents& is = reward.Contents;

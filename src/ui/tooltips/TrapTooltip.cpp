@@ -73,9 +73,10 @@ std::string DescribeAllowance(TrapType type, int built)
         return {};
     const UpgradeGroupData* upgrades = DataManager::GetUpgradeGroupData(type);
     const float* perLevel = upgrades ? upgrades->Values.Find("maximumTrapCountPerLevel") : nullptr;
-    const int more = perLevel ? static_cast<int>(std::nearbyint(
-                                    *perLevel * static_cast<float>(Mastery(type) - 1)))
-                              : 0;
+    const int more =
+        perLevel
+            ? static_cast<int>(std::nearbyint(*perLevel * static_cast<float>(Mastery(type) - 1)))
+            : 0;
     return TextManager::Format(
         "@UI_CanBuildThisManyTraps",
         std::max(more + GameConstants::TeleporterTrapMinimumTrapCount - built, 0));
@@ -103,8 +104,7 @@ TooltipText TrapTooltip::Of(TrapType type)
     const PriceCircumstances at = CircumstancesOf(type);
     AddParagraph(text, Note, DescribeAllowance(type, at.TrapCount));
     if (const int left = FinalTiersLeft(type); Mastery(type) >= MasteryForFinalTiers && left > 0)
-        AddParagraph(text, {},
-                     Trimmed(TextManager::Format("@UI_RemainMaximumTierCount", left)));
+        AddParagraph(text, {}, Trimmed(TextManager::Format("@UI_RemainMaximumTierCount", left)));
     if (at.TrapCount > 0)
         AddParagraph(text, Soft,
                      TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount));
@@ -139,9 +139,9 @@ TooltipText TrapTooltip::OfTrait(const Trap& trap, int tier, int index)
     const UserProfile* profile = UserProfile::Instance();
     if (profile && trait->UnlockCondition &&
         !trait->UnlockCondition->IsUnlocked(profile->Progress()))
-        AddParagraph(text, Missing,
-                     TextManager::Format("@UI_Trait_LevelRequirementNotMet",
-                                         trait->UnlockCondition->Level));
+        AddParagraph(
+            text, Missing,
+            TextManager::Format("@UI_Trait_LevelRequirementNotMet", trait->UnlockCondition->Level));
     if (const auto& needed = trait->Prerequisite;
         needed && trap.Trait(needed->Tier) != needed->Index)
         if (const auto* other = trap.Data()->GetTraitData(needed->Tier, needed->Index))

@@ -64,8 +64,8 @@ std::string Describe(const Tally& tally, std::string_view color, std::string_vie
     std::string text;
     for (const auto& [type, count] : tally)
         if (const EnemyData* enemy = DataManager::GetEnemyData(type))
-            text += Format("{0}{1} {2}× {0}{3}\n", color, TextManager::GetText(enemy->Name[0]), soft,
-                           count);
+            text += Format("{0}{1} {2}× {0}{3}\n", color, TextManager::GetText(enemy->Name[0]),
+                           soft, count);
     return text;
 }
 
@@ -83,7 +83,8 @@ std::string DescribeWrath(const GameManager& battle)
     const int level = battle.WrathLevel();
     if (level < 1)
         return {};
-    std::string text = "^CFF8173FF" + TextManager::Format("@UI_Wrath_Level", level) + "^CCFC3E6FF\n";
+    std::string text =
+        "^CFF8173FF" + TextManager::Format("@UI_Wrath_Level", level) + "^CCFC3E6FF\n";
     float more = 0;
     for (const GameManager::WrathMod& mod : GameManager::GetWrathDifficultyMods(level))
     {
@@ -121,16 +122,16 @@ TooltipText WaveTooltip::Of(const WaveData& wave, int number)
         const Tally added = Count(wave, route, Whose::Added);
         if (!own.empty())
             text += DescribeWay(route);
-        text += Describe(own, "^CFFF3DCFF", "^CA89DC2FF") +
-                Describe(added, "^C9FE56EFF", "^C6FA54EFF");
+        text +=
+            Describe(own, "^CFFF3DCFF", "^CA89DC2FF") + Describe(added, "^C9FE56EFF", "^C6FA54EFF");
         if (!own.empty() || !added.empty())
             text += "\n";
     }
     if (wave.AdditionalUnitLevel > 0)
-        text += "^C8FC2FFFF" +
-                TextManager::Format("@UI_RuneDifficultyMod_UnitLevel_Bonus",
-                                    wave.AdditionalUnitLevel) +
-                "\n\n";
+        text +=
+            "^C8FC2FFFF" +
+            TextManager::Format("@UI_RuneDifficultyMod_UnitLevel_Bonus", wave.AdditionalUnitLevel) +
+            "\n\n";
     if (const GameManager* battle = GameManager::Instance())
     {
         text += DescribeWrath(*battle);

@@ -16,11 +16,9 @@ TEST(HealthBar, GivesArmourAsMuchRoomAsItIsWorth)
     const struct
     {
         float HP, MaxHP, Armor, Share, Value;
-    } bars[] = {{50, 100, 0, 0, 0.5f},
-                {50, 100, 30, 0.3f, 0.65f},
-                {100, 100, 30, 0.3f, 1},
-                {100, 100, 5, 0.1f, 1},   // at least a tenth
-                {0, 100, 900, 0.5f, 0.5f}, // at most half
+    } bars[] = {{50, 100, 0, 0, 0.5f},     {50, 100, 30, 0.3f, 0.65f},
+                {100, 100, 30, 0.3f, 1},   {100, 100, 5, 0.1f, 1}, // at least a tenth
+                {0, 100, 900, 0.5f, 0.5f},                         // at most half
                 {-5, 100, 0, 0, 0}};
     for (const auto& bar : bars)
     {
@@ -113,7 +111,7 @@ TEST_F(Results, HelpTheLoserWithWhatHeOwns)
     Player->Game.Gem = 0;
     if (Player->Upgrade.GetTrapsWithAvailableCharm().empty())
     {
-        EXPECT_EQ(count(Stage), 0u);          // the first stage needs no easier one
+        EXPECT_EQ(count(Stage), 0u);            // the first stage needs no easier one
         EXPECT_EQ(count("RuinedPassages"), 1u); // the rune that makes it easier
     }
     Player->Game.Gem = 4;

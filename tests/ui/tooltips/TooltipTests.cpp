@@ -59,7 +59,6 @@ TEST_F(Tooltips, CountWhoComesInAWave)
 TEST_F(Tooltips, KnowEveryTrapThatCanBeBuilt)
 {
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (const TooltipText text = TrapTooltip::Of(type))
-            EXPECT_EQ(text.Text.find("@"), std::string::npos) << NameOf(type);
+        EXPECT_EQ(TrapTooltip::Of(type).Text.find('@'), std::string::npos) << NameOf(type);
     EXPECT_FALSE(TrapTooltip::Of(TrapType::Count));
 }

@@ -2,8 +2,8 @@
 // another.
 #pragma once
 
-#include "ui/battle/BattlePanel.h"
 #include "engine/core/Color.h"
+#include "ui/battle/BattlePanel.h"
 
 class GameTextMessage;
 

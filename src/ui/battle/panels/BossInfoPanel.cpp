@@ -64,7 +64,8 @@ void BossInfoPanel::ShowHP()
         }
     current = std::max(current, 0.f);
     _hpBar->SetValue(most > 0 ? current / most : 0);
-    _hpText->SetText(Format("{0:#,0} / {1:#,0}", static_cast<int>(current), static_cast<int>(most)));
+    _hpText->SetText(
+        Format("{0:#,0} / {1:#,0}", static_cast<int>(current), static_cast<int>(most)));
 }
 
 void BossInfoPanel::OnUnitHurt(Unit& unit)
@@ -78,8 +79,8 @@ void BossInfoPanel::OnUnitDied(const UnitDeath& death)
     const auto known = std::ranges::find(_aliveBossUnits, Ref<Unit>(&death.Who));
     if (known == _aliveBossUnits.end())
         return;
-    if (death.Who.GetType() == UnitType::Boss_Frog && death.Reason != UnitDeathReason::EnterPortal &&
-        death.Reason != UnitDeathReason::Count)
+    if (death.Who.GetType() == UnitType::Boss_Frog &&
+        death.Reason != UnitDeathReason::EnterPortal && death.Reason != UnitDeathReason::Count)
         CountFrog();
     _aliveBossUnits.erase(known);
     ShowHP();

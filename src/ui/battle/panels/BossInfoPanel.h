@@ -1,5 +1,5 @@
-// The bosses who live: the name of the one who came last, and the health of all together. It has the
-// place of the objective as long as there is one.
+// The bosses who live: the name of the one who came last, and the health of all together. It has
+// the place of the objective as long as there is one.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"

@@ -39,7 +39,8 @@ void DangerRim::Draw(Canvas& canvas)
     const Color inner = outer.WithAlpha(0);
     const Rect edge = camera->VisibleArea(), middle = edge.Grown(-Width);
     const auto cornersOf = [](const Rect& area) {
-        return Canvas::Corners{area.Min, {area.Max.X, area.Min.Y}, area.Max, {area.Min.X, area.Max.Y}};
+        return Canvas::Corners{
+            area.Min, {area.Max.X, area.Min.Y}, area.Max, {area.Min.X, area.Max.Y}};
     };
     const Canvas::Corners out = cornersOf(edge), in = cornersOf(middle);
     const Vec2 white = _fill.Frame().Uv.Centre();

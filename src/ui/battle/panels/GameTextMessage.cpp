@@ -54,8 +54,8 @@ Routine GameTextMessage::Coroutine_ShowMessage(Manner manner)
             const float strength =
                 manner.ShakeMagnitude * (1 - std::sin(share * std::numbers::pi_v<float> / 2));
             const float at = time * ShakesPerSecond * (1 - share);
-            transform.SetLocalPosition(centre + strength / 2 *
-                                                    Vec2{SignedNoise({at, 0}), SignedNoise({0, at})});
+            transform.SetLocalPosition(
+                centre + strength / 2 * Vec2{SignedNoise({at, 0}), SignedNoise({0, at})});
         }
     }
     for (float time = 0; time < FadeTime; co_await NextFrame())

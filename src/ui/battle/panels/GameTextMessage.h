@@ -1,5 +1,5 @@
-// A large line of text over the battle, for a few seconds of real time. A new one takes the place of
-// the one that is shown.
+// A large line of text over the battle, for a few seconds of real time. A new one takes the place
+// of the one that is shown.
 #pragma once
 
 #include "engine/core/Color.h"
@@ -16,11 +16,11 @@ public:
     struct Manner
     {
         ::Color Color;
-        float Duration = 3;                                // seconds, before it fades
+        float Duration = 3;                                  // seconds, before it fades
         bool FluctuateColor = false, FluctuateScale = false; // to white, and larger, and back
-        bool PulseScale = false;                           // it comes larger than it stays
-        float ShakeMagnitude = 0, ShakeDuration = 0;       // units, seconds
-        float YOffset = 0;                                 // units
+        bool PulseScale = false;                             // it comes larger than it stays
+        float ShakeMagnitude = 0, ShakeDuration = 0;         // units, seconds
+        float YOffset = 0;                                   // units
         float Scale = 1;
     };
     void ShowMessage(const std::string& message, const Manner& manner);

@@ -1,5 +1,6 @@
-// Tells of the thing on the field that the player points at: its name and level, how far it has come,
-// its numbers and its story. It stays beside it, and turns to the other side at the screen's edge.
+// Tells of the thing on the field that the player points at: its name and level, how far it has
+// come, its numbers and its story. It stays beside it, and turns to the other side at the screen's
+// edge.
 #pragma once
 
 #include "battle/control/TopPanelDisplayable.h"

@@ -48,8 +48,7 @@ void KillStreakPanel::Explain(bool isOver)
     std::string rewards = GameManager::Instance()->KillStreak().GetRewardTooltipText(false);
     rewards.erase(rewards.find_last_not_of('\n') + 1);
     _tooltip = tooltip->ShowBeside(
-        "@UI_AnimaEngine",
-        TextManager::GetLocalizedText("@UI_AnimaEngine_Desc") + "\n\n" + rewards,
+        "@UI_AnimaEngine", TextManager::GetLocalizedText("@UI_AnimaEngine_Desc") + "\n\n" + rewards,
         _item->GetObject(), UITooltipPanel::Side::Right);
 }
 

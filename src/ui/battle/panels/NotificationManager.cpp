@@ -23,7 +23,7 @@ void NotificationIcon::Describe(Fields& field)
 
 void NotificationIcon::Show(BattleScreen::Notice kind, Vec2 place, Vec2 direction)
 {
-    constexpr float TipOfPicture = 180;  // degrees: it is drawn pointing to the left
+    constexpr float TipOfPicture = 180;     // degrees: it is drawn pointing to the left
     constexpr float DiscOfPicture = 0.043f; // units from its middle, away from the tip
     using enum BattleScreen::Notice;
     GetTransform().SetPosition(place);
@@ -100,9 +100,9 @@ std::optional<Vec2> NotificationManager::CalcBorderPoint(Vec2 place, Vec2 halfBo
 
 void NotificationManager::Warn(Notice kind)
 {
-    const char* text = kind == Notice::Unit                                  ? "@UI_DwarfAttack"
+    const char* text = kind == Notice::Unit                                ? "@UI_DwarfAttack"
                        : kind == Notice::Door || kind == Notice::Barricade ? "@UI_UnderAttack"
-                                                                            : nullptr;
+                                                                           : nullptr;
     if (text && Time::Real.Now >= _nextMessage)
         Battle::Tell(&BattleScreen::ShowMessage, Message::Warning,
                      TextManager::GetLocalizedText(text), 3.0f);

@@ -2,8 +2,8 @@
 // sight, nothing needs a pointer.
 #pragma once
 
-#include "ui/battle/BattlePanel.h"
 #include "engine/core/Vector.h"
+#include "ui/battle/BattlePanel.h"
 
 #include <optional>
 

@@ -135,13 +135,12 @@ void PauseMenu::OnClickExit()
 {
     const SpawnManager* spawner = SpawnManager::Instance();
     if (spawner && spawner->IsEndlessMode())
-        MessageBox::CreateMessageBox(
-            "@UI_RetireEndlessMode", *GetObject().Parent(), "@UI_Confirm",
-            [this] {
-                Close();
-                GameManager::Instance()->GiveUp();
-            },
-            "@UI_Cancel", {});
+        MessageBox::CreateMessageBox("@UI_RetireEndlessMode", *GetObject().Parent(), "@UI_Confirm",
+                                     [this] {
+                                         Close();
+                                         GameManager::Instance()->GiveUp();
+                                     },
+                                     "@UI_Cancel", {});
     else
         MessageBox::CreateMessageBox(
             "@UI_GiveUp", *GetObject().Parent(), "@UI_Quit",

@@ -1,5 +1,5 @@
-// Stops the battle and offers what one may want then. Opened while it is closing, or closed while it
-// is opening, it turns round at once.
+// Stops the battle and offers what one may want then. Opened while it is closing, or closed while
+// it is opening, it turns round at once.
 #pragma once
 
 #include "battle/control/TimeManager.h"

@@ -98,8 +98,8 @@ Vec2 UnlockWindow::Target() const
     constexpr Vec2 FallbackConsumableButtonTargetPosition = {-1.6f, -1.61f},
                    FallbackSecondConsumableSlotTargetPosition = {-1.77f, -1.61f};
     const bool isSecond = _consumableType == ConsumableTrapType::Count;
-    const Object* place = GetObject().GetWorld().Find(isSecond ? "ConsumableSlots/Slots/Slot2"
-                                                               : "ConsumableSlots/Slots/Slot1");
+    const Object* place = GetObject().GetWorld().Find(isSecond ? "Consumables/Consumable2"
+                                                               : "Consumables/Consumable1");
     return place      ? place->GetTransform().Position()
            : isSecond ? FallbackSecondConsumableSlotTargetPosition
                       : FallbackConsumableButtonTargetPosition;

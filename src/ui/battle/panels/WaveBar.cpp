@@ -32,7 +32,8 @@ UnitType LeaderOf(const WaveData& wave)
     for (const SpawnData& spawn : wave.Spawns)
         for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
             counts[type] += spawn.ReleaseCount();
-    const auto most = std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; });
+    const auto most =
+        std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; });
     return most == counts.end() ? UnitType::Count : most->first;
 }
 
@@ -49,7 +50,8 @@ bool GrowsDungeon(int number)
     const auto& stage = UserProfile::SelectedStageData;
     const UserProfile* profile = UserProfile::Instance();
     return stage && stage->IsRoguelikeExpansionMode &&
-           number % GameConstants::RoguelikeExpansionWaveInterval(profile && profile->IsInRun()) == 0;
+           number % GameConstants::RoguelikeExpansionWaveInterval(profile && profile->IsInRun()) ==
+               0;
 }
 } // namespace
 
@@ -89,8 +91,9 @@ void WaveBar::Show(std::shared_ptr<const WaveData> wave, int index, int number)
     const bool hasBoss = HasBossUnit(*_wave);
     const std::string head = "head_" + std::string(NameOf(LeaderOf(*_wave)));
     Collection& pictures = Collection::Get("UI");
-    _slot->SetIcon(pictures.IdOf(head) >= 0 ? SerializedSprite(pictures, head)
-                                            : SerializedSprite(pictures, hasBoss ? "icon_boss" : "icon_wave"));
+    _slot->SetIcon(pictures.IdOf(head) >= 0
+                       ? SerializedSprite(pictures, head)
+                       : SerializedSprite(pictures, hasBoss ? "icon_boss" : "icon_wave"));
     _slot->SetCount(std::to_string(number));
 
     std::string corner;
@@ -99,7 +102,8 @@ void WaveBar::Show(std::shared_ptr<const WaveData> wave, int index, int number)
     else if (GrowsDungeon(number))
         corner = "UI/wavebar_wavestone_expansion";
     else if (_wave->AdditionalUnitLevel > 0)
-        corner = "UI/wavebar_wavestone_rank_" + std::to_string(std::min(_wave->AdditionalUnitLevel, 3));
+        corner =
+            "UI/wavebar_wavestone_rank_" + std::to_string(std::min(_wave->AdditionalUnitLevel, 3));
     _rankSprite->SetSprite(SerializedSprite(corner));
 
     _relatedGates.clear();
@@ -129,7 +133,8 @@ void WaveBar::SetWrathLevel(int level)
 
 void WaveBar::Shatter()
 {
-    EffectManager::SpawnUISmoke(Position(), {.Count = 26, .Speed = 0.5f, .Spread = 0.17f}, 212, 0.7f);
+    EffectManager::SpawnUISmoke(Position(), {.Count = 26, .Speed = 0.5f, .Spread = 0.17f}, 212,
+                                0.7f);
     EffectManager::SpawnUIFlasher(Position(), "UI/wavebar_wavestone_flash", 0.4f, 0.2f);
     Sound::Play("boulder_smash");
     if (_wrathLevel > 1)
@@ -158,8 +163,8 @@ void WaveBar::Update()
 void WaveBar::Explain()
 {
     const TooltipText text = WaveTooltip::Of(*_wave, _number);
-    _tooltipIndex = _tooltip->ShowBeside(text.Title, text.Text, GetObject(),
-                                         UITooltipPanel::Side::Left);
+    _tooltipIndex =
+        _tooltip->ShowBeside(text.Title, text.Text, GetObject(), UITooltipPanel::Side::Left);
 }
 
 void WaveBar::OnHover(bool isOver)

@@ -1,5 +1,5 @@
-// One of the waves that are to come: who leads it, its number, and what is special about it. Pointed
-// at, it tells all and shows the ways; clicked then, it is called.
+// One of the waves that are to come: who leads it, its number, and what is special about it.
+// Pointed at, it tells all and shows the ways; clicked then, it is called.
 #pragma once
 
 #include "engine/core/Event.h"

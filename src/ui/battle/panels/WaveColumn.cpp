@@ -82,7 +82,8 @@ Routine WaveColumn::Coroutine_SlideUp()
     for (float time = 0; time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        const float left = 1 - std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        const float left =
+            1 - std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
         bars.SetLocalPosition({x, -left * BarHeight / PixelsPerUnit});
     }
 }

@@ -23,10 +23,10 @@ COMPONENT(LoadOutMenu);
 namespace
 {
 using enum TrapType;
-constexpr std::array GridOrder = {Dart,      Spike,  Push,      Harpoon, Chakram,       Poison,
-                                  Inferno,   Spawner_Demon, Wind, Barricade, Spring,   Tar,
-                                  Grind,     Lightning, Bolt,   Harvester, Chain,      Blackhole,
-                                  Spin,      Axe,    Beam,      Arcane,  Lure,          Barrage};
+constexpr std::array GridOrder = {Dart,    Spike,         Push, Harpoon,   Chakram, Poison,
+                                  Inferno, Spawner_Demon, Wind, Barricade, Spring,  Tar,
+                                  Grind,   Lightning,     Bolt, Harvester, Chain,   Blackhole,
+                                  Spin,    Axe,           Beam, Arcane,    Lure,    Barrage};
 constexpr std::array Heroes = {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman};
 constexpr int Places = 9; // on a full belt
 
@@ -218,8 +218,8 @@ void LoadOutMenu::UpdateHighlight()
     {
         auto& button = _slotButtons->Row<AvailableTrapButton>(i);
         const bool isThere = i < profile.DeckSize();
-        const TrapType type = isThere && i < std::ssize(taken) ? taken[static_cast<std::size_t>(i)]
-                                                               : TrapType::Count;
+        const TrapType type =
+            isThere && i < std::ssize(taken) ? taken[static_cast<std::size_t>(i)] : TrapType::Count;
         button.Show(type);
         if (isThere && type == TrapType::Count)
         {

@@ -33,7 +33,4 @@ void LoadOutWidget::Start()
     ShowState();
 }
 
-void LoadOutWidget::ShowState()
-{
-    _button->GetObject().SetActive(LoadOutMenu::IsLoadOutEnabled());
-}
+void LoadOutWidget::ShowState() { _button->GetObject().SetActive(LoadOutMenu::IsLoadOutEnabled()); }

@@ -48,8 +48,8 @@ void LoadoutPreview::Show(TrapType type, bool isNew)
     TooltipText text = TrapTooltip::Of(type);
     if (isNew)
         text.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Loadout_New") + "^R";
-    ShowTexts(text.Title, LevelText(UserProfile::UpgradeProfile()->GetUpgradeLevel(type)), text.Text,
-              text.Price ? Format("${0:#,0}", *text.Price) : std::string());
+    ShowTexts(text.Title, LevelText(UserProfile::UpgradeProfile()->GetUpgradeLevel(type)),
+              text.Text, text.Price ? Format("${0:#,0}", *text.Price) : std::string());
     ChangePreview(std::string(NameOf(type)), trap->PreviewSprite.empty()
                                                  ? "UI/" + trap->Icon
                                                  : "InGame/" + trap->PreviewSprite);
@@ -122,7 +122,8 @@ Routine LoadoutPreview::Coroutine_Slide(float from, float to)
     for (float time = 0; from != to && time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        const float share = std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        const float share =
+            std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
         cover.SetLocalPosition({0, Lerp(from, to, share)});
     }
 }

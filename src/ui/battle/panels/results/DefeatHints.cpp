@@ -49,7 +49,8 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
             {"UI/reward_relic", TextManager::Format("@Help_SigilSocketAvailable", sockets)});
     if (!hints.empty())
     {
-        if (profile.Game.GetUnlockedRuneCount() > 0 && !profile.World.IsShopItemPurchased("TrapSlot"))
+        if (profile.Game.GetUnlockedRuneCount() > 0 &&
+            !profile.World.IsShopItemPurchased("TrapSlot"))
             hints.push_back(
                 {"UI/button_store", TextManager::GetLocalizedText("@Help_FreeTrapSlotHint")});
     }
@@ -69,8 +70,9 @@ void DefeatHints::Fill()
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {
-            _hints.push_back({"UI/icon_trophy", TextManager::GetLocalizedText("@Help_TopRankersBuilds") +
-                                                    ": " + NamesOf(build)});
+            _hints.push_back(
+                {"UI/icon_trophy",
+                 TextManager::GetLocalizedText("@Help_TopRankersBuilds") + ": " + NamesOf(build)});
             Show();
         });
 }

@@ -19,16 +19,16 @@ static void AddRunes(std::vector<EXPBonus>& all, const UserProfile& profile)
         if (level == 0 || !data)
             return;
         const std::string key(NameOf(type));
-        const float bonus = ofRun   ? RuneItem::GenerateDifficultyRune(type)->GetEXPMultiplier(level)
+        const float bonus = ofRun ? RuneItem::GenerateDifficultyRune(type)->GetEXPMultiplier(level)
                             : !rune ? 0
                                     : profile.Game.GetEXPMultiplier(*rune, stage);
-        all.push_back({.Kind = EXPBonus::Group::Runes,
-                       .Key = key,
-                       .Name = TextManager::GetText(data->Name()),
-                       .Desc = TextManager::GetText(data->Desc()),
-                       .ColorCode =
-                           TextManager::GetLocalizedText("@Difficulty_" + key + "_ColorCode"),
-                       .Multiplier = 1 + bonus});
+        all.push_back(
+            {.Kind = EXPBonus::Group::Runes,
+             .Key = key,
+             .Name = TextManager::GetText(data->Name()),
+             .Desc = TextManager::GetText(data->Desc()),
+             .ColorCode = TextManager::GetLocalizedText("@Difficulty_" + key + "_ColorCode"),
+             .Multiplier = 1 + bonus});
     };
     if (ofRun)
         for (const auto& [type, level] : ofRun->DifficultyRunes)

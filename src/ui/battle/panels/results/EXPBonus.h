@@ -12,10 +12,10 @@ struct EXPBonus
     enum class Group { Runes, Feats };
 
     Group Kind = Group::Runes;
-    std::string Key;       // "Blood", "Flawless"
-    std::string Name;      // as the player reads it
-    std::string Desc;      // likewise
-    std::string ColorCode; // a mark of the text's
+    std::string Key = {};       // "Blood", "Flawless"
+    std::string Name = {};      // as the player reads it
+    std::string Desc = {};      // likewise
+    std::string ColorCode = {}; // a mark of the text's
     float Multiplier = 1;
     bool RaisesShopGold = false; // in a run
 

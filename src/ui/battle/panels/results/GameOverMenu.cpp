@@ -173,12 +173,13 @@ void GameOverMenu::ShowVictory()
         profile && stage ? profile->Game.GetStageClearInfo(stage->UniqueID) : nullptr;
     _gainedShopGold = record ? record->ShopGold : 0;
     _currentShopGoldDisplay = 0;
-    _shopGoldUI->SetActive(profile && (profile->IsInRun() || _isEndless ||
-                                       profile->Game.GetUnlockedRuneCount() > 0));
+    _shopGoldUI->SetActive(
+        profile && (profile->IsInRun() || _isEndless || profile->Game.GetUnlockedRuneCount() > 0));
     const int seconds = static_cast<int>(GameManager::Instance()->Record.EndedAt);
-    _objectiveText->SetText(_isEndless ? TextManager::Format("@UI_PlayTime", seconds / 60, seconds % 60)
-                            : stage    ? stage->Name
-                                       : std::string());
+    _objectiveText->SetText(_isEndless
+                                ? TextManager::Format("@UI_PlayTime", seconds / 60, seconds % 60)
+                            : stage ? stage->Name
+                                    : std::string());
 }
 
 // A run ends with the first stage that is lost.
@@ -272,8 +273,7 @@ Routine GameOverMenu::Coroutine_Tallies()
                                    : std::max<std::int64_t>(paid.EXP - _result.LastEXP, 0);
     if (shown > 0)
     {
-        const float duration =
-            std::max(std::floor(std::log10(static_cast<float>(shown))) - 2, 1.f);
+        const float duration = std::max(std::floor(std::log10(static_cast<float>(shown))) - 2, 1.f);
         StartRoutine(Coroutine_PlaySoundForDuration(duration, 1.2f));
         StartRoutine(Coroutine_AnimateNumber(_totalText, 0, duration, 0, shown));
     }
@@ -298,8 +298,8 @@ Routine GameOverMenu::Coroutine_Summary()
         for (const EXPBonus& bonus : bonuses)
             featFactor *= bonus.RaisesShopGold ? bonus.Multiplier : 1;
     const auto countShopGold = [this](int target, float duration) {
-        StartRoutine(Coroutine_AnimateNumber(_shopGoldText, 0, duration, _currentShopGoldDisplay,
-                                             target));
+        StartRoutine(
+            Coroutine_AnimateNumber(_shopGoldText, 0, duration, _currentShopGoldDisplay, target));
         _currentShopGoldDisplay = target;
     };
     if (_gainedShopGold > 0)
@@ -336,11 +336,11 @@ Routine GameOverMenu::Coroutine_Summary()
 
         co_await Coroutine_WaitFixedTime(Pause);
         if (bonus.RaisesShopGold && profile->IsInRun() && _gainedShopGold > 0)
-            countShopGold(std::min(_gainedShopGold,
-                                   static_cast<int>(std::nearbyint(
-                                       bonus.Multiplier *
-                                       static_cast<float>(_currentShopGoldDisplay)))),
-                          0.2f);
+            countShopGold(
+                std::min(_gainedShopGold,
+                         static_cast<int>(std::nearbyint(
+                             bonus.Multiplier * static_cast<float>(_currentShopGoldDisplay)))),
+                0.2f);
     }
     if (group == EXPBonus::Group::Runes)
         co_await Coroutine_LevelledRunes(runes);
@@ -398,7 +398,8 @@ Routine GameOverMenu::Coroutine_Announce(std::vector<UnlockNews> news)
         if (!_announced.insert(one.Key).second)
             continue;
         MessageBox::CreateMessageBoxWithIcon(one.Message, *GetObject().Parent(), one.Name, one.Icon,
-                                             one.Contents, [this] { _messageBoxDisplayed = false; });
+                                             one.Contents,
+                                             [this] { _messageBoxDisplayed = false; });
         _messageBoxDisplayed = true;
         using enum UnlockNews::Fanfare;
         float untilSecond = 0.1f;
@@ -450,7 +451,8 @@ Routine GameOverMenu::Coroutine_AnimateNumber(Ref<TextMesh> text, float delay, f
     {
         time += Time::Real.Delta;
         const double share = std::min(time / duration, 1.f);
-        const auto value = start + static_cast<std::int64_t>(share * static_cast<double>(target - start));
+        const auto value =
+            start + static_cast<std::int64_t>(share * static_cast<double>(target - start));
         text->SetText(Format("{0:#,0}", value));
     }
     text->SetText(Format("{0:#,0}", target));
@@ -458,7 +460,8 @@ Routine GameOverMenu::Coroutine_AnimateNumber(Ref<TextMesh> text, float delay, f
 
 Routine GameOverMenu::Coroutine_PlaySoundForDuration(float duration, float pitch)
 {
-    const LoopingSound sound("counting", 1, pitch, SoundChannel::Effects, LoopingSound::Clock::Real);
+    const LoopingSound sound("counting", 1, pitch, SoundChannel::Effects,
+                             LoopingSound::Clock::Real);
     co_await Coroutine_WaitFixedTime(duration);
 }
 
@@ -541,8 +544,8 @@ Routine GameOverMenu::Coroutine_Shake(float duration, float size)
     Transform& window = _windowTransform->GetTransform();
     const Vec2 rest = _isScreenshotModeOn ? window.LocalPosition() : Vec2{};
     for (const double end = Time::Real.Now + duration; Time::Real.Now < end; co_await NextFrame())
-        window.SetLocalPosition(rest + Vec2{Looks::Random().Range(-size, size),
-                                            Looks::Random().Range(-size, size)});
+        window.SetLocalPosition(
+            rest + Vec2{Looks::Random().Range(-size, size), Looks::Random().Range(-size, size)});
     window.SetLocalPosition(rest);
 }
 

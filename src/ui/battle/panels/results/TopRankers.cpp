@@ -16,8 +16,7 @@ template <class F> static void ReadReply(const std::string& reply, F read)
         read(JsonDocument(reply).Root());
     }
     catch (const std::exception&)
-    {
-    }
+    {}
 }
 
 static std::string TextOf(const Json& json, std::string_view member)
@@ -81,8 +80,8 @@ Routine TopRankers::Coroutine_Fetch(std::string stage, std::function<void(const 
     // First each one's best session is asked for, then what it was played with.
     std::vector<Build> builds;
     std::vector<bool> isKnown(_sessions.size());
-    for (const double end = Time::Real.Now + Patience;
-         !_sessions.empty() && Time::Real.Now < end; co_await NextFrame())
+    for (const double end = Time::Real.Now + Patience; !_sessions.empty() && Time::Real.Now < end;
+         co_await NextFrame())
         for (std::size_t i = 0; i < _sessions.size(); ++i)
         {
             WebRequest& request = *_sessions[i];

@@ -37,13 +37,13 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
             AddStageTraps();
         AddStageRunes(record);
         if (_stage.GemBonus > 0)
-            _news.push_back({.Key = "Gems",
-                             .Message = TextManager::Format(
-                                 _stage.GemBonus == 1 ? "@UI_ClearBonusGem_One"
-                                                      : "@UI_ClearBonusGem",
-                                 _stage.GemBonus),
-                             .Icon = "biggem_0",
-                             .Played = UnlockNews::Fanfare::Gems});
+            _news.push_back(
+                {.Key = "Gems",
+                 .Message = TextManager::Format(_stage.GemBonus == 1 ? "@UI_ClearBonusGem_One"
+                                                                     : "@UI_ClearBonusGem",
+                                                _stage.GemBonus),
+                 .Icon = "biggem_0",
+                 .Played = UnlockNews::Fanfare::Gems});
     }
     AddRunesOfLevels();
     AddCharms();

@@ -19,7 +19,7 @@ struct UnlockNews
     enum class Fanfare { Treasure, Rune, Breeze, Find, Gems };
 
     std::string Key; // by which it is known that it was announced
-    std::string Message, Name, Icon;
+    std::string Message, Name = {}, Icon;
     RewardContents Contents = {};
     Fanfare Played = Fanfare::Treasure;
     std::string SecondSound = {}; // runes have a voice of their own
