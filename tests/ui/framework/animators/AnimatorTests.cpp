@@ -1,10 +1,13 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/sprites/Animator.h"
+#include "engine/sprites/Sprite.h"
 #include "ui/framework/ControllerConstants.h"
 #include "ui/framework/animators/PopupDialog.h"
 #include "ui/framework/animators/SimpleAnimator_Position.h"
 #include "ui/framework/animators/SimpleAnimator_Scale.h"
+#include "ui/framework/animators/SpriteAnimationUpdator.h"
 #include "ui/framework/animators/UIWindowBase.h"
 
 #include <gtest/gtest.h>
@@ -106,6 +109,21 @@ TEST(GamepadTexts, CallButtonsByTheirLabels)
     using ControllerConstants::ReplaceButtonText;
     EXPECT_EQ(ReplaceButtonText("Common", "#A# or #Y#, #1 ##"), "A or Y, #1 ##");
     EXPECT_EQ(ReplaceButtonText("Switch", "#A##X#"), "BY");
+}
+
+TEST_F(Animators, PicturesGoOnInAPauseIfTheyAreToldTo)
+{
+    Object& portal = TheWorld.Screen().AddChild("portal");
+    portal.Add<Sprite>();
+    auto& pictures = portal.Add<Animator>();
+    pictures.SetLibrary("InGame/portal_swirl_3");
+    pictures.Play("Idle");
+    TheWorld.Speed = 0;
+    Wait(0.2);
+    EXPECT_EQ(pictures.PlayedTime(), 0);
+    portal.Add<SpriteAnimationUpdator>();
+    Wait(0.2);
+    EXPECT_NEAR(pictures.PlayedTime(), 0.2f, 1e-3f);
 }
 
 TEST(Panels, ComeAndGoByTheirAnimations)
