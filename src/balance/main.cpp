@@ -35,11 +35,12 @@ constexpr const char* Help =
     "  --style S     only 'pile' or 'combine'\n"
     "  --level N     the player's level (as one has it who has won all stages before)\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
+    "  --gold N      more to begin with (0)\n"
     "  --traps       also tells what each kind of trap earned for its price\n";
 
 struct Settings
 {
-    int Seed = 1, Games = 3, Level = 0, Mastery = 0;
+    int Seed = 1, Games = 3, Level = 0, Mastery = 0, Gold = 0;
     bool ShowsTraps = false;
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
@@ -73,6 +74,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Level = ReadNumber(option, value());
         else if (option == "--mastery")
             settings.Mastery = ReadNumber(option, value());
+        else if (option == "--gold")
+            settings.Gold = ReadNumber(option, value());
         else if (option == "--traps")
             settings.ShowsTraps = true;
         else if (option == "--style")
@@ -162,6 +165,7 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     auto& ledger = place.Add<Ledger>(outcome);
     Battle::Instance()->AddScreen(ledger);
     GameManager& battle = *GameManager::Instance();
+    battle.AddGold(static_cast<float>(settings.Gold), GoldChangeReason::StartGold);
     const int waves = SpawnManager::Instance()->WaveCount();
     world.Frame(FrameTime);
 

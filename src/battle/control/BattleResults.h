@@ -18,9 +18,9 @@ public:
     void Win();
     void Lose(); // also the end of a battle that has none
     void Leave(bool isRestarted);
-    void LeaveLostRun();           // the player has seen that his run is over
-    static void SpendDailyBonus(); // it was for the battle that is left now
-    int GetEarnedShopGold() const; // by souls and kills
+    void LeaveLostRun();                               // the player has seen that his run is over
+    static void SpendDailyBonus();                     // it was for the battle that is left now
+    int GetEarnedShopGold() const;                     // by souls and kills
     BattleEconomy::Payment GetPayment(int gems) const; // in experience
 
 private:

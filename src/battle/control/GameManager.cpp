@@ -7,9 +7,11 @@
 #include "battle/control/HeroKeeper.h"
 #include "battle/control/LastSetup.h"
 #include "battle/control/LevelConditions.h"
+#include "battle/control/ManualSpawner.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/control/WayPreview.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/decorations/Decoration.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
@@ -72,6 +74,7 @@ void GameManager::Init()
     InitPlayersMeans();
     InitHeroicUnit();
     Battle::Instance()->AddScreen(GetObject().Add<Encounters>());
+    GetObject().Add<ManualSpawner>();
     Relic::AddAll(GetObject());
     if (profile && stage)
         profile->Stat.AddStageCommonStat(stage->UniqueID, StageCommonStatKey::Enter, 1);
@@ -281,6 +284,7 @@ void GameManager::StartEndless()
     if (UserStageProfile* profile = UserProfile::StageProfile())
         profile->IsEndless = true;
     _missions->Forget();
+    _recentDeaths.clear();
     _experience = 0;
     Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
     Time::Battle.Now = 0;
@@ -292,8 +296,11 @@ void GameManager::StartEndless()
 
 void GameManager::FinishGame(bool restart)
 {
+    const UserProfile* profile = UserProfile::Instance();
     if (_state == BattleState::Playing)
         BattleResults(*this).Leave(restart);
+    else if (_state == BattleState::Lost && profile && profile->IsInRun() && !restart)
+        BattleResults(*this).LeaveLostRun();
     if (!restart)
         BattleResults::SpendDailyBonus();
 }
@@ -384,6 +391,19 @@ std::vector<GameManager::WrathMod> GameManager::GetWrathDifficultyMods(int level
     return mods;
 }
 
+// On a wall beside the ways, where nothing hangs yet, and away from entrances and portals.
+static void PlaceWallTotem()
+{
+    std::vector<Tile*> walls;
+    for (Tile* tile : Field::Instance()->Tiles())
+        if (tile->GetType() == TileType::Wall && tile->HasOpenNeighbor() &&
+            !tile->IsNearStartPoint && !tile->IsNearFinishPoint() && !tile->InstalledTrap() &&
+            !tile->InstalledDecoration())
+            walls.push_back(tile);
+    if (Tile* wall = Battle::Random().Item(walls))
+        Decoration::Install("WallTotem", *wall, {});
+}
+
 void GameManager::OnWaveStarted(int wave)
 {
     SpawnManager& spawner = *SpawnManager::Instance();
@@ -396,6 +416,8 @@ void GameManager::OnWaveStarted(int wave)
         stats.EXPMultiplier += levels * GameConstants::EnemyXPMultiplierPerLevel;
     }
     PayInterest();
+    for (int i = Battle::Stats().Whole(StatType::WallTotemOnWaveBeginning); i > 0; --i)
+        PlaceWallTotem();
     if (wave > 0)
     {
         Record.WaveSpentGold = 0;
@@ -514,6 +536,8 @@ bool GameManager::Unlock(Find kind, const std::string& key)
 {
     if (IsKnown(kind, key) || !_finds[kind].insert(key).second)
         return false;
+    if (kind == Find::Consumable)
+        TakeAlong(*FindValue<ConsumableTrapType>(key));
     // These two stay, however the battle ends.
     UserProfile& profile = *UserProfile::Instance();
     if (kind == Find::Hero)
@@ -523,6 +547,32 @@ bool GameManager::Unlock(Find kind, const std::string& key)
         const CharmKey charm = *CharmKey::Parse(key);
         profile.Upgrade.UnlockCharm(charm.Trap, charm.Index);
     }
-    Battle::Tell(&BattleScreen::OnUnlocked, key);
     return true;
+}
+
+// The very first one can be used at once.
+void GameManager::TakeAlong(ConsumableTrapType type)
+{
+    UserStageProfile& profile = UserProfile::Instance()->Stage;
+    std::vector<ConsumableTrapType> deck = profile.CurrentConsumableDeck();
+    if (deck.empty() || deck.front() != ConsumableTrapType::Count)
+        return;
+    deck.front() = type;
+    profile.SetCurrentConsumableDeck(std::move(deck));
+    SetConsumableSkill(0, type);
+    Battle::Tell(&BattleScreen::OnConsumableReady, 0);
+}
+
+void GameManager::PlayUnlockedTune()
+{
+    StopRoutine(_unlockedTune);
+    _unlockedTune = StartRoutine(Coroutine_PlayUnlockedTune());
+}
+
+Routine GameManager::Coroutine_PlayUnlockedTune()
+{
+    constexpr double Length = 4.2; // seconds
+    const LoweredMusic silence(0);
+    Sound::Play("consumableunlock");
+    co_await RealSeconds(Length);
 }

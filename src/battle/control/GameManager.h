@@ -133,8 +133,10 @@ public:
     // The key is what the profile calls it; a charm is "Spike_0". All but charms and heroes are
     // kept after a won battle only.
     enum class Find { Consumable, Sigil, Stage, Charm, Relic, Hero };
-    bool Unlock(Find kind, const std::string& key); // whether it is new
+    // Answers whether it is new; whoever found it tells the player.
+    bool Unlock(Find kind, const std::string& key);
     const std::set<std::string>& Found(Find kind) { return _finds[kind]; }
+    void PlayUnlockedTune();             // while it sounds, the music is silent
     std::set<std::string> OfferedRelics; // none is offered twice in a battle
 
     // --------------------------------------------------------------------------- told by creatures
@@ -166,6 +168,8 @@ private:
     void End(BattleState state);
     Routine Coroutine_ShowVictory();
     Routine Coroutine_Beam(Vec2 target);
+    Routine Coroutine_PlayUnlockedTune();
+    void TakeAlong(ConsumableTrapType type);
     void WatchWays(float seconds);
     void PayInterest();
     bool Pay(int price, GoldChangeReason reason, Vec2 place);
@@ -200,6 +204,7 @@ private:
     };
     std::deque<Ending> _recentDeaths; // within a second
 
+    Running _unlockedTune;
     Ref<KillStreakController> _killStreak;
     Ref<HeroKeeper> _hero;
     Ref<WayPreview> _ways;

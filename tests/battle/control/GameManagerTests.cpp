@@ -116,6 +116,27 @@ TEST(Goals, NobodyLosesLivesAfterTheVictory)
     EXPECT_TRUE(manager.Record.IsFlawless);
 }
 
+TEST(Goals, AWonBattleGoesOnWithoutEnd)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.StartBattle();
+    battle.Wait(5);
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        unit->Damage({.Damage = 10000});
+    battle.Wait(60); // until the last wave's time is over
+    ASSERT_EQ(manager.State(), BattleState::Won);
+    manager.StartEndless();
+    battle.Wait(1);
+    EXPECT_EQ(manager.State(), BattleState::Playing);
+    EXPECT_EQ(manager.Goal(), VictoryCondition::Endless);
+    EXPECT_EQ(SpawnManager::Instance()->CurrentWave(), 0);
+    EXPECT_FALSE(TimeManager::Instance()->IsPaused());
+    manager.GiveUp();
+    battle.Wait(0.1f);
+    EXPECT_EQ(manager.State(), BattleState::Lost);
+}
+
 // ------------------------------------------------------------------------------------ what it pays
 
 TEST(KillStreak, PaysALevelAfterItsFlight)
