@@ -73,7 +73,21 @@ std::size_t SumOfLengths(const std::vector<std::vector<Cell>>& ways)
 }
 } // namespace
 
-Bot::Bot(Style style, std::vector<TrapType> traps) : _style(style), _traps(std::move(traps)) {}
+Bot::Bot(Style style, std::vector<TrapType> traps, Traffic scouted)
+    : _style(style), _traps(std::move(traps)), _scouted(std::move(scouted))
+{}
+
+bool Bot::Look(Traffic& sum)
+{
+    bool isAnybodyThere = false;
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        if (unit && !unit->IsFlying())
+        {
+            isAnybodyThere = true;
+            ++sum[KeyOf(PathfindingLibrary::CellOf(unit->Position()))];
+        }
+    return isAnybodyThere;
+}
 
 // Where the level leaves the place to the player: as far from the entrances as he gets.
 void Bot::PlacePortals()
@@ -104,14 +118,54 @@ void Bot::PlacePortals()
     }
 }
 
+// Where feet will tread, which is seldom the middle of the shortest way.
+Bot::Traffic Bot::GuessWays()
+{
+    constexpr float Step = 0.08f;  // units
+    constexpr int Longest = 5000;  // steps
+    constexpr float Throng = 0.4f; // enemies on a tile
+    Traffic ways;
+    const Field& field = *Field::Instance();
+    for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
+    {
+        const RouteInfo* info = field.GetRouteInfo(route);
+        const FlowField* flow = field.Paths().GetFlowField(route);
+        for (std::size_t start = 0; info && flow && start < info->StartingPoints.size(); ++start)
+        {
+            const IPathfindingTile* entrance = info->StartingPoints[start];
+            const Tile* tile = field.GetTile(Cell{entrance->Col(), entrance->Row()});
+            Vec2 place = tile->Position();
+            const Tile* last = nullptr;
+            for (int step = 0; step < Longest && tile && !tile->IsFinishPoint(); ++step)
+            {
+                if (tile != std::exchange(last, tile))
+                    ways[KeyOf(tile->GetCell())] += Throng;
+                const Vec2 target = flow->GetRecentTargetPoint(false, place);
+                if (target.X < TileSize && target.Y < TileSize)
+                    break; // there is no way on
+                place += (target - place).Normalized() * Step;
+                tile = field.GetTile(place);
+            }
+        }
+    }
+    return ways;
+}
+
+// What was scouted holds until a way is closed. Then it is guessed, until enough have walked there.
 void Bot::LearnWays()
 {
-    const auto ways = FindWays();
-    _lengthOfWays = SumOfLengths(ways);
-    _ways.clear();
-    for (const auto& way : ways)
-        for (Cell cell : way)
-            ++_ways[KeyOf(cell)];
+    constexpr int EnoughLooks = 8;
+    const std::size_t length = SumOfLengths(FindWays());
+    if (length != std::exchange(_lengthOfWays, length) && !_ways.empty())
+    {
+        _scouted.clear();
+        _sum.clear();
+        _looks = 0;
+    }
+    if (_scouted.empty() && _looks >= EnoughLooks)
+        for (const auto& [cell, count] : _sum)
+            _scouted[cell] = count / static_cast<float>(_looks);
+    _ways = _scouted.empty() ? GuessWays() : _scouted;
     _struck.clear();
     Traps::ForEach([&](const Trap& trap) {
         const Rect reach = trap.Range().Hit.Moved(trap.ParentTile().Position());
@@ -145,15 +199,16 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
         others.erase(asked.GetType());
         shared += count * static_cast<float>(std::min<std::size_t>(others.size(), 3));
     }
-    // In a throng somebody stands on each tile: what shoots is busy with one of them, what strikes
-    // around itself hits all.
-    constexpr float Throng = 1.4f; // enemies on a tile
-    const float share = asked.IsProjectileTrap() ? 1 / std::max(passed * Throng, 1.0f) : 1;
-    const float damage = asked.DamagePerSecond() * Throng * share;
+    // It waits until somebody comes, so a few are enough to keep it busy. What shoots hits one of
+    // them, what strikes around itself hits all.
+    constexpr float Enough = 0.4f; // enemies within reach, on the average
+    const float busy = std::min(passed / Enough, 1.0f);
+    const float damage =
+        asked.DamagePerSecond() * busy * (asked.IsProjectileTrap() ? 1 : 1 + passed);
     if (_style == Style::Pile || reached.empty())
-        return damage * passed;
-    constexpr float SharedWorth = 0.6f, SlowWorth = 1.5f; // damage that others do because of it
-    float worth = damage * (passed + SharedWorth * shared);
+        return damage;
+    constexpr float SharedWorth = 0.15f, SlowWorth = 1.5f; // damage that others do because of it
+    float worth = damage * (1 + SharedWorth * shared / std::max(passed, 0.01f));
     if (Slows(asked.GetType()))
         worth += SlowWorth * shared;
     if (Throws(asked.GetType()))
@@ -215,7 +270,11 @@ Bot::Offer Bot::FindBest() const
 bool Bot::CloseShortWay()
 {
     constexpr std::size_t LeastGain = 4; // tiles
+    constexpr int TrapsForEach = 6;      // who walks longer must meet somebody there
     GameManager& battle = *GameManager::Instance();
+    if (Traps::BuiltCount(TrapType::Barricade) * (TrapsForEach + 1) + TrapsForEach >
+        battle.Record.TrapsBuilt)
+        return false;
     const TrapData* data = DataManager::GetTrapData(TrapType::Barricade);
     if (_style != Style::Combine || !std::ranges::count(_traps, TrapType::Barricade) || !data ||
         battle.PriceOf(TrapType::Barricade) > battle.WholeGold())
@@ -278,6 +337,7 @@ void Bot::Play()
 {
     GameManager& battle = *GameManager::Instance();
     constexpr int MostDeeds = 8; // at a time
+    _looks += Look(_sum);
     for (int deeds = 0; deeds < MostDeeds; ++deeds)
     {
         LearnWays();

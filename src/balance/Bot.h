@@ -16,9 +16,15 @@ class Bot
 public:
     enum class Style { Pile, Combine };
 
-    Bot(Style style, std::vector<TrapType> traps);
-    void PlacePortals();
+    // How many enemies stand on a cell, on the average of a wave.
+    using Traffic = std::map<std::pair<int, int>, float>;
+
+    Bot(Style style, std::vector<TrapType> traps, Traffic scouted);
+    static void PlacePortals();
     void Play(); // once a second or so
+
+    // Counts who is where now; the sum of many looks, divided by their number, is the traffic.
+    static bool Look(Traffic& sum);
 
 private:
     struct Offer
@@ -30,6 +36,7 @@ private:
     };
 
     void LearnWays();
+    static Traffic GuessWays();
     Offer FindBest() const;
     float Rate(const Trap& asked, const Tile& tile, Facing facing) const;
     float RatePush(Facing facing, const std::vector<Cell>& reached) const;
@@ -39,7 +46,8 @@ private:
 
     Style _style;
     std::vector<TrapType> _traps;
-    std::map<std::pair<int, int>, float> _ways;                // how many pass each cell
+    Traffic _scouted, _ways, _sum;
+    int _looks = 0;
     std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds
     std::size_t _lengthOfWays = 0;
     int _lifeBefore = 0;

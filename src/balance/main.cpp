@@ -154,11 +154,34 @@ private:
     Outcome* _outcome = nullptr;
 };
 
+// Lets the first wave walk through, and notes its ways.
+Bot::Traffic Scout(const StageData& stage, int seed)
+{
+    constexpr double FrameTime = 0.1, Length = 45; // seconds
+    World world;
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+                            seed);
+    world.Frame(FrameTime);
+    Bot::PlacePortals();
+    GameManager::Instance()->StartBattle();
+    Bot::Traffic traffic;
+    int looks = 0;
+    while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
+    {
+        world.Frame(FrameTime);
+        looks += Bot::Look(traffic);
+    }
+    for (auto& [cell, count] : traffic)
+        count /= static_cast<float>(std::max(looks, 1));
+    return traffic;
+}
+
 void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
               Outcome& outcome)
 {
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
     const Player player = Player::Before(stage, settings.Level, settings.Mastery);
+    const Bot::Traffic traffic = Scout(stage, seed);
     World world;
     Object& place = world.Battle().AddChild("Field");
     BattleScene::BuildRules(place, BattleScene::ReadLevel(stage), stage, seed);
@@ -169,8 +192,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     const int waves = SpawnManager::Instance()->WaveCount();
     world.Frame(FrameTime);
 
-    Bot bot(style, player.Traps);
-    bot.PlacePortals();
+    Bot bot(style, player.Traps, traffic);
+    Bot::PlacePortals();
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
