@@ -73,9 +73,7 @@ std::size_t SumOfLengths(const std::vector<std::vector<Cell>>& ways)
 }
 } // namespace
 
-Bot::Bot(Style style, std::vector<TrapType> traps, Traffic scouted)
-    : _style(style), _traps(std::move(traps)), _scouted(std::move(scouted))
-{}
+Bot::Bot(Style style, std::vector<TrapType> traps) : _style(style), _traps(std::move(traps)) {}
 
 bool Bot::Look(Traffic& sum)
 {
@@ -219,7 +217,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 // A push is worth a life where a pit or spikes wait in its direction.
 float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 {
-    constexpr int Flight = 4; // tiles
+    constexpr int Flight = 1; // tile; whoever is farther away only stumbles
     constexpr float Fall = 25;
     float worth = 0;
     for (Cell cell : reached)
@@ -270,14 +268,10 @@ Bot::Offer Bot::FindBest() const
 bool Bot::CloseShortWay()
 {
     constexpr std::size_t LeastGain = 4; // tiles
-    constexpr int TrapsForEach = 6;      // who walks longer must meet somebody there
     GameManager& battle = *GameManager::Instance();
-    if (Traps::BuiltCount(TrapType::Barricade) * (TrapsForEach + 1) + TrapsForEach >
-        battle.Record.TrapsBuilt)
-        return false;
     const TrapData* data = DataManager::GetTrapData(TrapType::Barricade);
     if (_style != Style::Combine || !std::ranges::count(_traps, TrapType::Barricade) || !data ||
-        battle.PriceOf(TrapType::Barricade) > battle.WholeGold())
+        battle.FreeTrapCount(TrapType::Barricade) < 1)
         return false;
     Tile* best = nullptr;
     std::size_t longest = _lengthOfWays + LeastGain;
@@ -294,6 +288,13 @@ bool Bot::CloseShortWay()
         }
     }
     return best && battle.InstallTrap(*best, TrapType::Barricade);
+}
+
+void Bot::CloseWays()
+{
+    do
+        LearnWays();
+    while (CloseShortWay());
 }
 
 // The machine that kills most learns first.
@@ -341,8 +342,6 @@ void Bot::Play()
     for (int deeds = 0; deeds < MostDeeds; ++deeds)
     {
         LearnWays();
-        if (CloseShortWay())
-            continue;
         const bool upgradesFirst = battle.IsStarted() && battle.Record.TrapsBuilt % 4 == 3;
         if (upgradesFirst && Upgrade())
             continue;

@@ -19,8 +19,10 @@ public:
     // How many enemies stand on a cell, on the average of a wave.
     using Traffic = std::map<std::pair<int, int>, float>;
 
-    Bot(Style style, std::vector<TrapType> traps, Traffic scouted);
+    Bot(Style style, std::vector<TrapType> traps);
     static void PlacePortals();
+    void CloseWays(); // with the barricades that are free, before anything else stands
+    void Expect(Traffic scouted) { _scouted = std::move(scouted); }
     void Play(); // once a second or so
 
     // Counts who is where now; the sum of many looks, divided by their number, is the traffic.

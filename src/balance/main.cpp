@@ -155,7 +155,7 @@ private:
 };
 
 // Lets the first wave walk through, and notes its ways.
-Bot::Traffic Scout(const StageData& stage, int seed)
+Bot::Traffic Scout(const StageData& stage, Bot bot, int seed)
 {
     constexpr double FrameTime = 0.1, Length = 45; // seconds
     World world;
@@ -163,6 +163,7 @@ Bot::Traffic Scout(const StageData& stage, int seed)
                             seed);
     world.Frame(FrameTime);
     Bot::PlacePortals();
+    bot.CloseWays();
     GameManager::Instance()->StartBattle();
     Bot::Traffic traffic;
     int looks = 0;
@@ -181,7 +182,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
 {
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
     const Player player = Player::Before(stage, settings.Level, settings.Mastery);
-    const Bot::Traffic traffic = Scout(stage, seed);
+    Bot bot(style, player.Traps);
+    const Bot::Traffic traffic = Scout(stage, bot, seed);
     World world;
     Object& place = world.Battle().AddChild("Field");
     BattleScene::BuildRules(place, BattleScene::ReadLevel(stage), stage, seed);
@@ -192,8 +194,9 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     const int waves = SpawnManager::Instance()->WaveCount();
     world.Frame(FrameTime);
 
-    Bot bot(style, player.Traps, traffic);
     Bot::PlacePortals();
+    bot.CloseWays();
+    bot.Expect(traffic);
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
