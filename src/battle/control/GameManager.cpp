@@ -301,8 +301,11 @@ void GameManager::FinishGame(bool restart)
         BattleResults(*this).Leave(restart);
     else if (_state == BattleState::Lost && profile && profile->IsInRun() && !restart)
         BattleResults(*this).LeaveLostRun();
-    if (!restart)
-        BattleResults::SpendDailyBonus();
+    if (restart)
+        return;
+    BattleResults::SpendDailyBonus();
+    if (UserStageProfile* stage = UserProfile::StageProfile())
+        stage->IsEndless = false; // the next one is chosen anew
 }
 
 // ------------------------------------------------------------------------------------- gold, lives

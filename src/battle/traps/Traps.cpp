@@ -83,7 +83,15 @@ int Traps::Sell(Trap& trap, bool isFullRefund)
     trap.OnSell();
     trap.AddStat(TrapCommonStatKey::Sell, 1);
     if (GameManager* manager = GameManager::Instance())
+    {
         manager->AddGoldAt(trap.Position(), static_cast<float>(gold), GoldChangeReason::SellTrap);
+        ++manager->Record.TrapsSold;
+        // Before the battle, a free one can be placed anew.
+        if (trap.GetType() == TrapType::Barricade && !trap.IsPrebuilt() && trap.SpentGold() == 0 &&
+            !Battle::IsRunning())
+            manager->SetFreeTrapCount(TrapType::Barricade,
+                                      manager->FreeTrapCount(TrapType::Barricade) + 1);
+    }
     Battle::Tell(&BattleScreen::OnTrapSold, trap, gold);
     Remove(trap);
     return gold;

@@ -189,6 +189,26 @@ TEST(Deaths, PayGoldAndExperienceByTheirCombo)
     EXPECT_EQ(pay(3), 3 * alone);
 }
 
+TEST(FreeBarricades, CanBePlacedAnewBeforeTheBattle)
+{
+    BattleFixture battle({"1111111", "A000009", "1000001", "1111111"});
+    GameManager& manager = battle.Rule();
+    manager.SetFreeTrapCount(TrapType::Barricade, 1);
+    const float gold = manager.Gold();
+    Tile& tile = battle.At({3, 1});
+    for (int left : {1, 0}) // once the battle runs, it is gone
+    {
+        ASSERT_TRUE(manager.InstallTrap(tile, TrapType::Barricade));
+        EXPECT_EQ(manager.FreeTrapCount(TrapType::Barricade), 0);
+        if (left == 0)
+            manager.StartBattle();
+        Traps::Sell(tile);
+        battle.Wait(0.1f);
+        EXPECT_EQ(manager.FreeTrapCount(TrapType::Barricade), left);
+        EXPECT_EQ(manager.Gold(), gold);
+    }
+}
+
 TEST(SacrificialPit, GivesItsGoldOnce)
 {
     FieldData level = LevelOf(Corridor);
