@@ -314,7 +314,7 @@ void Trap::NoteHit(float damage, bool isKill, AttackType)
             relic->OnTrapHit(*this, damage, isKill);
 }
 
-void Trap::AddHitBuffs(Unit& target, int activation)
+void Trap::AddHitBuffs(Unit& target, int activation, float share)
 {
     for (const HitBuff& buff : Bonus().OnHit)
     {
@@ -323,7 +323,7 @@ void Trap::AddHitBuffs(Unit& target, int activation)
         {
             profile.Effect = BuffEffectType::DamageOverTime;
             profile.Value =
-                ModifiedDamage() * buff.DamageShare * UnitBuffs::TickTime / buff.Duration;
+                ModifiedDamage() * share * buff.DamageShare * UnitBuffs::TickTime / buff.Duration;
         }
         target.AddBuff(profile, EffectSourceContext::FromTrap(this), activation);
     }

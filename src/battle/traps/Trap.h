@@ -57,7 +57,7 @@ public:
     // ------------------------------------------------------------------------------ numbers
 
     float DamagePerSecond() const { return _damage / _cooldown; } // as authored; of templates too
-    bool IsProjectileTrap() const { return _isProjectileTrap; } // hits one after the other
+    bool IsProjectileTrap() const { return _isProjectileTrap; }   // hits one after the other
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
     float ModifiedForce() const { return Numbers().Force; }
@@ -113,7 +113,8 @@ public:
     bool DamageUnit(HittableObject& target, float damage, AttackType attack,
                     DamageType kind = DamageType::Once);
     virtual void NoteHit(float damage, bool isKill, AttackType attack); // for what it has sent out
-    void AddHitBuffs(Unit& target, int activation);                     // of traits and charms
+    // Of traits and charms; a share of the damage over time, for what is only a part of a shot.
+    void AddHitBuffs(Unit& target, int activation, float share = 1);
     // From whom it has hit on to the next enemies nearby, one after the other.
     void StartChainLightning(Unit& first, float damage, int jumps = 2);
 
@@ -177,6 +178,7 @@ protected:
 
     // A creature that fights for it, and whose deeds are this trap's.
     Unit* SpawnMinion(UnitType type, Vec2 place);
+    int MasteryLevel() const;                    // the player's; 1 without one
     static int RelicCount(std::string_view key); // that the player holds in this run
 
     void UseSkill();

@@ -26,6 +26,12 @@ TrapBonus Trap::SumOfBonuses() const
     return sum;
 }
 
+int Trap::MasteryLevel() const
+{
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    return profile ? profile->GetUpgradeLevel(_type) : 1;
+}
+
 float Trap::MasteryBonus(std::string_view key) const
 {
     const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(_type);

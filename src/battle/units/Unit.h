@@ -164,6 +164,7 @@ public:
 
     // Raised and lowered by whoever holds it.
     int WeaknessCount = 0, NoHealingCount = 0, HarpoonCount = 0;
+    bool IsSlowedForGood = false;   // by a chain, which does that only once
     void SetPuppetCount(int count); // above 0 it fights for the other side
     int PuppetCount() const { return _puppetCount; }
     bool CanBePuppet() const { return _skills.HasBasic() && !IsBossUnit() && !IsFlying(); }

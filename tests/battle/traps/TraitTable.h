@@ -84,6 +84,10 @@ private:
             battle.Wait(0.1f);
             Measure(sums, kept.Get());
         }
+        sums["fragments"] = kept ? kept->EarnedShopGold() : 0;
+        sums["friends"] = 0;
+        for (const Ref<Unit>& unit : Units::All(SideType::Player))
+            sums["friends"] += unit ? unit->HP() : 0;
         sums["learnt"] = kept ? kept->TraitTier() - tier : 0; // by itself
         return sums;
     }
@@ -92,7 +96,7 @@ private:
     {
         for (const char* name : {"hits", "kills", "uses", "summons", "gold", "damage", "force",
                                  "speed", "range", "health", "place", "armour", "stunned",
-                                 "weakened", "burning", "pace", "enemies", "combo"})
+                                 "weakened", "burning", "pace", "enemies", "combo", "own", "told"})
             sums[name];
         if (trap)
         {
@@ -103,6 +107,9 @@ private:
             sums["damage"] = trap->ModifiedDamage();
             sums["force"] = trap->ModifiedForce();
             sums["speed"] = 1 / trap->AdjustedCooldown();
+            sums["own"] = static_cast<double>(trap->GetStat(0));
+            sums["told"] = static_cast<double>(
+                std::hash<std::string>()(trap->GetTopPanelStat1String()) % 10007);
             const Rect& sight = trap->Range().Sight;
             sums["range"] = (sight.Max.X - sight.Min.X) * (sight.Max.Y - sight.Min.Y);
         }

@@ -1,0 +1,101 @@
+#include "battle/traps/ropes/Chain.h"
+
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/sprites/Line.h"
+
+COMPONENT(Chain);
+
+void Chain::Describe(Fields& field)
+{
+    field("line", &Chain::_line);
+    field("linkCount", &Chain::_linkCount);
+    field("linkLength", &Chain::_linkLength);
+    field("stiffness", &Chain::_stiffness);
+}
+
+void Chain::Start()
+{
+    _points.assign(static_cast<std::size_t>(std::max(_linkCount, 2)), _start);
+    _before = _points;
+}
+
+void Chain::Update()
+{
+    constexpr float LongestStep = 1.0f / 60;
+    const float seconds = std::min(Time::Game.Delta, LongestStep);
+    ApplyConstraint(seconds);
+    Simulate(seconds);
+    std::vector<Vec2> places;
+    for (Vec2 point : _points)
+        places.push_back(_line->GetTransform().ToLocal(point));
+    _line->SetPoints(std::move(places));
+}
+
+// Each link mends its length a little, from the fixed end to the head.
+void Chain::ApplyConstraint(float seconds)
+{
+    constexpr float Near = 0.1f, Close = 0.2f, SlowReturn = 8, FastReturn = 35;
+    const auto holdEnds = [this] {
+        _points.back() = _start;
+        if (!_isReturning)
+            _points.front() = _head;
+    };
+    holdEnds();
+    for (std::size_t i = _points.size() - 1; i > 0; --i)
+    {
+        Vec2 &point = _points[i], &next = _points[i - 1];
+        const Vec2 way = next - point;
+        const Vec2 change = way.Normalized() * ((way.Length() - _linkLength) * _stiffness);
+        point += change;
+        next -= change;
+        if (!_isReturning)
+            continue;
+        const Vec2 home = _start - point;
+        if (home.Length() < Near)
+            point = _start;
+        else
+            point += home.Length() < Close ? home.Normalized() * (SlowReturn * seconds)
+                                           : home * (FastReturn * seconds);
+    }
+    holdEnds();
+}
+
+void Chain::Simulate(float seconds)
+{
+    for (std::size_t i = 1; i + 1 < _points.size(); ++i)
+    {
+        _points[i] += (_points[i] - _before[i]) * (_damping * seconds);
+        _before[i] = _points[i];
+    }
+}
+
+// Its middle shakes most.
+void Chain::ApplyRandomForceToChains(float magnitude)
+{
+    const int middle = static_cast<int>(_points.size()) / 2;
+    for (int i = 0; i + 1 < static_cast<int>(_points.size()); ++i)
+    {
+        const float share = static_cast<float>(std::max(5 - std::abs(middle - i), 0)) * 0.2f;
+        Random& random = Looks::Random();
+        _points[static_cast<std::size_t>(i)] +=
+            Vec2{random.Range(-magnitude, magnitude), random.Range(-magnitude, magnitude)} * share;
+    }
+}
+
+void Chain::ReturnToOrigin()
+{
+    _isReturning = true;
+    _stiffness = 0.2f;
+    _damping = 0.99f;
+    ApplyRandomForceToChains(0.2f);
+}
+
+bool Chain::IsRetracted() const
+{
+    constexpr float Near = 0.1f;
+    return _isReturning && (_points.empty() || Distance(_points.front(), _start) < Near);
+}
+
+void Chain::SetAlpha(float alpha) { _line->SetColors(Color{1, 1, 1, alpha}); }

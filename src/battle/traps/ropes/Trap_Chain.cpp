@@ -1,0 +1,315 @@
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/traps/Projectile.h"
+#include "battle/traps/Trap.h"
+#include "battle/traps/ropes/Chain.h"
+#include "battle/units/Unit.h"
+#include "data/texts/TextManager.h"
+#include "data/utilities/Numbers.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+namespace
+{
+constexpr TraitID HoldsLonger{1, 0}, Weakens{1, 2}, OneMore{2, 0}, HurtsAtLast{2, 1},
+    SlowsForGood{2, 2}, PullsStrings{3, 0}, ThreeMore{3, 1};
+constexpr int NoDoctor = 0, ShortLeash = 1, GrowsBySouls = 2; // charms
+} // namespace
+
+// A kennel out of which a chain shoots. It holds an enemy where he is, and yanks him back when he
+// strays.
+class Trap_Chain : public Trap
+{
+public:
+    static void Describe(Fields& field)
+    {
+        Trap::Describe(field);
+        field("roof", &Trap_Chain::_roof);
+        field("holdTime", &Trap_Chain::_holdTime);
+    }
+
+    float HoldTime() const // seconds
+    {
+        return _holdTime * (HasTrait(HoldsLonger) ? 2.0f : 1.0f) *
+               (1 + MasteryBonus("durationBonusPerLevel")) *
+               Battle::Stats().Factor(StatType::TrapDebuffDuration);
+    }
+    std::string GetTopPanelStat1String() const override
+    {
+        return Trap::GetTopPanelStat1String() +
+               Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"),
+                      FloatToFormattedString(HoldTime()));
+    }
+
+    void OnChainAttached(Unit& unit) { _held.emplace_back(&unit); }
+    void OnChainDestroyed(const Unit* unit)
+    {
+        --_chainsOut;
+        std::erase_if(_held, [&](const Ref<Unit>& held) { return !held || held.Get() == unit; });
+    }
+    void OnChainedUnitDead()
+    {
+        constexpr float PerSoul = 0.1f;
+        if (HasCharm(GrowsBySouls))
+            Strengthen({.Damage = PerSoul});
+    }
+
+    int TensionFangs() const { return RelicCount("Common_TensionFang"); }
+
+    // Its roof jumps.
+    void TiltCover(float degrees) { StartRoutine(Coroutine_Tilt(degrees)); }
+
+protected:
+    bool IsUnitInSight() const override { return _chainsOut < ChainCount() && FindTarget(); }
+
+    void OnSkillAction(const AnimationClip::Frame&) override
+    {
+        constexpr float Tilt = 20, Spread = 3; // degrees
+        const HittableObject* target = FindTarget();
+        Projectile* chain = CreateProjectile({0, 0}, target ? 0 : Spread);
+        if (!chain)
+            return;
+        ++_chainsOut;
+        if (target)
+            chain->SetDirection(target->Position() - Position());
+        EffectManager::SpawnMuzzleParticle(
+            Position(), {.Count = 4, .Direction = chain->Direction(), .Speed = 3});
+        TiltCover(Tilt * Looks::Random().Range(0.7f, 1.3f));
+    }
+    void OnTraitAdded(int tier, int) override
+    {
+        if (tier < 3)
+            _roof->SetSprite(fmt::format("chaintrap_cover_{}", tier + 1));
+    }
+
+private:
+    int ChainCount() const
+    {
+        return 1 + HasTrait(OneMore) + 3 * HasTrait(ThreeMore) + IsAscensionUpgraded();
+    }
+
+    // Creatures first, then things; nobody whom it holds, and nobody behind a wall.
+    HittableObject* FindTarget() const
+    {
+        HittableObject* thing = nullptr;
+        for (HittableObject& target : FindTargets())
+        {
+            const bool isHeld = std::any_of(_held.begin(), _held.end(), [&](const auto& held) {
+                return held.Get() == &target;
+            });
+            if (isHeld || Physics::FirstAlong(Position(), target.Position() - Position(),
+                                              MaskOf(Layer::Wall)))
+                continue;
+            if (target.IsUnit())
+                return &target;
+            thing = thing ? thing : &target;
+        }
+        return thing;
+    }
+
+    Routine Coroutine_Tilt(float degrees)
+    {
+        constexpr float Up = 0.04f, Down = 0.3f; // seconds
+        const float most = Looks::Random().Within(0, 1) ? degrees : -degrees;
+        Transform& roof = _roof->GetTransform();
+        for (float time = 0; time < Up + Down; time += Time::Game.Delta)
+        {
+            roof.SetLocalRotation(most * (time < Up ? time / Up : 1 - (time - Up) / Down));
+            co_await NextFrame();
+        }
+        roof.SetLocalRotation(0);
+    }
+
+    Ref<Sprite> _roof;
+    float _holdTime = 10; // seconds
+    int _chainsOut = 0;
+    std::vector<Ref<Unit>> _held;
+};
+COMPONENT(Trap_Chain);
+
+// Flies for half a second at most, and holds whom it catches on a leash.
+class Projectile_Chain : public Projectile
+{
+public:
+    static void Describe(Fields& field)
+    {
+        Projectile::Describe(field);
+        field("chain", &Projectile_Chain::_chain);
+        field("leash", &Projectile_Chain::_leash);
+        field("force", &Projectile_Chain::_force);
+    }
+
+    void Init(Flight flight) override
+    {
+        Projectile::Init(std::move(flight));
+        _chain->SetStartPosition(Position());
+        _chain->SetHead(Position());
+    }
+
+protected:
+    void Update() override
+    {
+        Trap_Chain* trap = Launcher();
+        if (!trap)
+            return End();
+        const float seconds = Time::Game.Delta;
+        if (_isReturning)
+        {
+            if (_chain->IsRetracted() || (_timeLeft -= seconds) < 0)
+                End();
+            return;
+        }
+        if (!_isHolding)
+            Projectile::Update();
+        else
+            Hold(*trap, seconds);
+        if (IsLiving())
+            _chain->SetHead(Position());
+    }
+
+    void OnHitObject(HittableObject& target) override
+    {
+        Trap_Chain* trap = Launcher();
+        Unit* unit = dynamic_cast<Unit*>(&target);
+        EffectManager::SpawnImpactDust(
+            Position(), {.Count = Looks::Random().Within(2, 4), .Direction = Direction()});
+        if (unit && trap && trap->HasTrait(SlowsForGood))
+            SlowForGood(*unit);
+        if (unit && trap && !unit->IsBossUnit())
+            Catch(*unit, *trap);
+        else
+            Strike(target, Damage(), Attack());
+    }
+
+    void OnProjectileDestroy() override
+    {
+        if (!_isHolding && !_isReturning)
+            EffectManager::SpawnImpact(Position(), 0.25f);
+        LetGo();
+        Sound::Play("ropebreak", Position());
+        if (Trap_Chain* trap = Launcher())
+            trap->OnChainDestroyed(_unit.Get());
+    }
+
+private:
+    Trap_Chain* Launcher() const { return dynamic_cast<Trap_Chain*>(SourceTrap()); }
+
+    static void SlowForGood(Unit& unit)
+    {
+        constexpr float Speed = 0.8f;
+        if (!std::exchange(unit.IsSlowedForGood, true))
+            unit.IncreaseMoveSpeed(Speed);
+    }
+
+    void Catch(Unit& unit, Trap_Chain& trap)
+    {
+        IgnoreCollision();
+        GetObject().GetComponent<Body>()->SetVelocity({});
+        _isHolding = true;
+        _unit = &unit;
+        _timeLeft = trap.HoldTime();
+        _lastPlace = unit.Position();
+        _leash = std::max(_leash, Distance(unit.Position(), trap.Position()) * 1.1f);
+        SetHolds(unit, trap, 1);
+        trap.OnChainAttached(unit);
+        _chain->ApplyRandomForceToChains(0.2f);
+        Strike(unit, Damage(), AttackType::Physical);
+    }
+
+    // What the trap's traits do to him as long as he is held.
+    void SetHolds(Unit& unit, const Trap_Chain& trap, int change)
+    {
+        if (change > 0)
+            _holds = {trap.HasTrait(Weakens), trap.HasCharm(NoDoctor), trap.HasTrait(PullsStrings)};
+        unit.WeaknessCount += change * _holds.IsWeak;
+        unit.NoHealingCount += change * _holds.IsWithoutHealing;
+        if (_holds.IsPuppet)
+            unit.SetPuppetCount(unit.PuppetCount() + change);
+    }
+
+    void Hold(Trap_Chain& trap, float seconds)
+    {
+        constexpr float Shortest = 0.1f, Shortening = 0.05f; // units, and a second
+        if (!_unit || _unit->IsDead() || _unit->IsFalling())
+        {
+            trap.OnChainedUnitDead();
+            return Return();
+        }
+        if ((_timeLeft -= seconds) < 0)
+            return Return();
+        _untilYank -= seconds;
+        const float length = Distance(_unit->Position(), trap.Position());
+        if (length > _leash)
+            PullBack(trap);
+        else
+            _lastPlace = _unit->Position();
+        if (_unit && trap.HasCharm(ShortLeash) && _leash > Shortest)
+            _leash -= Shortening * seconds;
+        if (_unit)
+            SetPosition(_unit->Position());
+    }
+
+    void PullBack(Trap_Chain& trap)
+    {
+        constexpr float Interval = 0.3f, Impatience = 0.1f; // seconds
+        constexpr int MostRaises = 5;
+        _unit->SetPlace(_lastPlace);
+        if (_untilYank > 0)
+        {
+            if (_raises < MostRaises)
+            {
+                ++_raises;
+                _force *= 1.1f;
+                _untilYank -= Impatience;
+            }
+            return;
+        }
+        _untilYank = Interval;
+        Sound::Play("chain_yank", Position());
+        trap.TiltCover(10 * Looks::Random().Range(0.7f, 1.3f));
+        _chain->ApplyRandomForceToChains(0.09f);
+        _unit->Knockback((trap.Position() - _unit->Position()).Normalized(), _force, 0, &trap);
+        if (const int fangs = trap.TensionFangs(); fangs > 0)
+            Strike(*_unit, Damage() * 0.2f * static_cast<float>(fangs), AttackType::Physical);
+    }
+
+    void LetGo()
+    {
+        constexpr float LastFactor = 5;
+        if (!std::exchange(_isHolding, false) || !_unit)
+            return;
+        Trap_Chain* trap = Launcher();
+        if (trap)
+            SetHolds(*_unit, *trap, -1);
+        if (trap && trap->HasTrait(HurtsAtLast) && !_unit->IsDead())
+            Strike(*_unit, Damage() * LastFactor, AttackType::Physical);
+    }
+
+    void Return()
+    {
+        constexpr float Longest = 0.5f; // seconds
+        LetGo();
+        _isReturning = true;
+        _timeLeft = Longest;
+        _chain->ReturnToOrigin();
+    }
+
+    Ref<Chain> _chain;
+    float _leash = 0.9f, _force = 30; // units; as Unit::Knockback takes it
+
+    struct Holds
+    {
+        bool IsWeak = false, IsWithoutHealing = false, IsPuppet = false;
+    } _holds;
+    Ref<Unit> _unit;
+    Vec2 _lastPlace; // where he was within the leash
+    float _timeLeft = 0, _untilYank = 0;
+    int _raises = 0;
+    bool _isHolding = false, _isReturning = false;
+};
+COMPONENT(Projectile_Chain);
