@@ -4,6 +4,21 @@
 
 #include "battle/control/GameManager.h"
 
+TEST(Trap_Bolt, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Bolt,
+               .Rows = {"1111111", "A000009", "1000001", "1000001", "1111111"},
+               .At = {3, 4},
+               .Duration = 20,
+               .Play =
+                   [](BattleFixture& battle, Trap&, int second) {
+                       for (int row : {3, 2, 1})
+                           if (second % 4 == 0)
+                               Stand(battle, {3, row}, UnitType::Peasant, 200);
+                   }}
+        .Try();
+}
+
 TEST(Trap_Grind, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Grind,
