@@ -116,7 +116,7 @@ static bool IsCountReached(TrapType type)
                                      GameConstants::TeleporterTrapMinimumTrapCount;
 }
 
-static bool HasMastery(const Trap& trap, int tier)
+bool GameManager::HasMastery(const Trap& trap, int tier)
 {
     constexpr int LevelsPerTier = 5, HighestTier = 3;
     return MasteryOf(trap.GetType()) >= LevelsPerTier * std::min(tier, HighestTier);
@@ -125,7 +125,7 @@ static bool HasMastery(const Trap& trap, int tier)
 std::string GameManager::WhyNotText(WhyNot why)
 {
     constexpr const char* Keys[] = {"", "@UI_NotEnoughGold", "@UI_NotEnoughMastery",
-                                    "@UI_TrapCountLimit", "@UI_CannotBuildHere"};
+                                    "@UI_MaximumTrapCountReached", "@UI_InvalidPosition"};
     const char* key = Keys[static_cast<std::size_t>(why)];
     return why == WhyNot::Nothing ? std::string() : TextManager::GetLocalizedText(key);
 }

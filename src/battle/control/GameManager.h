@@ -96,6 +96,7 @@ public:
     WhyNot WhyNotTier(const Trap& trap, int tier) const;
     WhyNot WhyNotTrait(const Trap& trap, int tier, int index) const;
     WhyNot WhyNotEmpower(const Trap& trap) const;
+    static bool HasMastery(const Trap& trap, int tier); // tiers and traits ask the same of it
     bool BuyTier(Trap& trap, int tier);
     bool BuyTrait(Trap& trap, int tier, int index);
     bool BuyEmpowerment(Trap& trap);

@@ -3,7 +3,7 @@
 // takes a key or a tap on the field: the first one has it.
 #pragma once
 
-#include "battle/BattleScreen.h"
+#include "battle/control/GameManager.h"
 #include "ui/framework/GameInputManager.h"
 
 class BattlePanel : public Component, public BattleScreen
@@ -17,4 +17,8 @@ public:
 
 protected:
     void Awake() override; // from here on it is told of the battle
+
+    static void Warn(std::string_view text); // a text or its key, for some seconds
+    // Whether something stands in the way; then the player is told.
+    static bool IsRefused(GameManager::WhyNot why);
 };

@@ -9,11 +9,14 @@
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/RangeHighlight.h"
+#include "ui/battle/TileMessageBox.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreviewRange.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
 
 #include <cmath>
@@ -64,8 +67,10 @@ void BuildMenu::ShowPrices()
 {
     if (IsOpen() && _chosen != TrapType::Count)
         return;
+    const GameManager& battle = *GameManager::Instance();
     for (std::size_t i = 0; i < ButtonCount(); ++i)
-        Button(i).SetPrice(TrapOffers::PriceOf(_offers[i]), TrapOffers::IsAffordable(_offers[i]));
+        Button(i).SetPrice(battle.PriceOf(_offers[i]), battle.WhyNotBuild(_offers[i]) ==
+                                                           GameManager::WhyNot::Nothing);
 }
 
 void BuildMenu::OnGoldChanged(float)
@@ -104,21 +109,13 @@ void BuildMenu::OnPressed(std::size_t button)
 
 // ------------------------------------------------------------------------------------- building
 
-static void Refuse(const char* why)
-{
-    constexpr float Seconds = 3;
-    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning, why, Seconds);
-}
-
 void BuildMenu::Build(TileBase& tile, TrapType type)
 {
     const TrapData* trap = DataManager::GetTrapData(type);
     if (!trap || !TrapOffers::Fits(*trap, tile))
         return;
-    if (!TrapOffers::IsAffordable(type))
-        return Refuse("@UI_NotEnoughGold");
-    if (TrapOffers::IsLimitReached(type))
-        return Refuse("@UI_MaximumTrapCountReached");
+    if (IsRefused(GameManager::Instance()->WhyNotBuild(type)))
+        return;
     _tile = &tile;
     const std::vector<Facing> turns = TrapOffers::Turns(*trap, tile);
     if (turns.size() > 1)
@@ -148,6 +145,27 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     Open(Pace::AsItWas);
 }
 
+// Until the player knows what happens when no way is left.
+static bool MustAskAboutBarricades()
+{
+    const UserGameProfile* game = UserProfile::GameProfile();
+    return game && game->IsStandaloneTutorialAvailable(StandaloneTutorialType::BarricadeBlocking);
+}
+
+void BuildMenu::AskAboutBarricade(TileBase& tile)
+{
+    auto* box = GameUIManager::Panel<TileMessageBox>();
+    if (auto* camera = GetObject().GetInParents<CameraManager>())
+        camera->FocusPoint(tile.Position());
+    const auto install = [ground = Ref(&tile)] {
+        if (ground)
+            GameManager::Instance()->InstallTrap(*ground, TrapType::Barricade);
+    };
+    box->Show(tile, "@Tutorial_Popup_BarricadeBlocking_Continue", {"@UI_Yes", install},
+              {"@UI_Cancel"});
+    Battle::Tell(&BattleScreen::ShowHint, std::string("BarricadeBlocking"));
+}
+
 // For what turns round, the answer is the way round that it goes.
 void BuildMenu::Install(TrapType type, Facing turn)
 {
@@ -159,6 +177,9 @@ void BuildMenu::Install(TrapType type, Facing turn)
         if (auto* picker = GameUIManager::Panel<RangeHighlight>())
             return picker->Show(tile, type);
     }
+    if (type == TrapType::Barricade && !Field::Instance()->IsBlockable(tile.GetCell()) &&
+        MustAskAboutBarricades())
+        return AskAboutBarricade(tile);
     Trap* built = GameManager::Instance()->InstallTrap(
         tile, type, trap.UseRotateDirection ? Facing::Down : turn,
         trap.UseRotateDirection ? turn : Facing::Left);

@@ -28,6 +28,7 @@ protected:
 private:
     void AskTurn(TrapType type, std::vector<Facing> turns);
     void Install(TrapType type, Facing turn);
+    void AskAboutBarricade(TileBase& tile);
     void ShowPrices();
 
     Ref<TrapPreviewRange> _preview;

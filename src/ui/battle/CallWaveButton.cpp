@@ -2,7 +2,6 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
-#include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -74,8 +73,8 @@ void CallWaveButton::Update()
     const SpawnManager* spawner = SpawnManager::Instance();
     if (!GameManager::Instance()->IsStarted() || !spawner || !_isCallable)
         return;
-    const int pay = static_cast<int>(std::nearbyint(spawner->RemainingShare() *
-                                                    static_cast<float>(GameConstants::WaveRushGold)));
+    const auto whole = static_cast<float>(GameManager::Instance()->WaveRushGold());
+    const int pay = static_cast<int>(std::nearbyint(spawner->RemainingShare() * whole));
     if (pay != std::exchange(_pay, pay))
         _text->SetText(Format("<sprite=0>{0}", pay));
 }

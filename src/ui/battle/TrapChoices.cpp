@@ -63,17 +63,18 @@ std::string TrapChoices::IconOf(const Trap& trap, const TrapChoice& choice)
 
 int TrapChoices::PriceOf(const Trap& trap, const TrapChoice& choice)
 {
-    const GameManager* manager = GameManager::Instance();
-    if (!manager || choice.What == Kind::RallyPoint)
-        return 0;
-    if (choice.What == Kind::Sell)
+    const GameManager& battle = *GameManager::Instance();
+    switch (choice.What)
+    {
+    case Kind::Sell:
         return trap.SellPrice();
-    const TrapType type = trap.GetType();
-    const PriceCircumstances at = manager->GetPriceCircumstances(type);
-    return choice.What == Kind::Tier
-               ? TrapPrices::GetTrapUpgradePrice(type, choice.Tier, at)
-               : TrapPrices::GetTrapTraitPrice(type, choice.Tier, choice.Index, trap.PassedWaves(),
-                                               at);
+    case Kind::Tier:
+        return battle.PriceOfTier(trap, choice.Tier);
+    case Kind::Trait:
+        return battle.PriceOfTrait(trap, choice.Tier, choice.Index);
+    default:
+        return 0;
+    }
 }
 
 static bool IsUltimateAllowed(TrapType type)
@@ -83,20 +84,12 @@ static bool IsUltimateAllowed(TrapType type)
            (count == limit && Battle::Stats().Whole(StatType::AdditionalUltimateUpgradeCost) > 0);
 }
 
-static bool IsMastered(TrapType type, int tier)
-{
-    constexpr int LevelsPerTier = 5, HighestTier = 3;
-    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
-    return !profile ||
-           profile->GetUpgradeLevel(type) >= LevelsPerTier * std::min(tier, HighestTier);
-}
-
 bool TrapChoices::IsAllowed(const Trap& trap, const TrapChoice& choice)
 {
     constexpr int UltimateTier = 3;
     if (choice.What == Kind::Sell || choice.What == Kind::RallyPoint)
         return true;
-    if (!IsMastered(trap.GetType(), choice.Tier))
+    if (!GameManager::HasMastery(trap, choice.Tier))
         return false;
     if (choice.What == Kind::Tier)
         return choice.Tier < UltimateTier || IsUltimateAllowed(trap.GetType());
@@ -107,32 +100,31 @@ bool TrapChoices::IsAllowed(const Trap& trap, const TrapChoice& choice)
            (!trait.IsUltimate || IsUltimateAllowed(trap.GetType()));
 }
 
-static bool Refuse(const char* why)
+GameManager::WhyNot TrapChoices::WhyNot(const Trap& trap, const TrapChoice& choice)
 {
-    constexpr float Seconds = 3;
-    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning, why, Seconds);
-    return false;
+    using Why = GameManager::WhyNot;
+    if (choice.What == Kind::Sell || choice.What == Kind::RallyPoint)
+        return Why::Nothing;
+    if (PriceOf(trap, choice) > GameManager::Instance()->WholeGold())
+        return Why::Gold;
+    return IsAllowed(trap, choice) ? Why::Nothing : Why::Mastery;
 }
 
 bool TrapChoices::Take(Trap& trap, const TrapChoice& choice)
 {
-    GameManager* manager = GameManager::Instance();
-    if (!manager || manager->IsOver() || choice.What == Kind::RallyPoint)
+    GameManager& battle = *GameManager::Instance();
+    if (battle.IsOver() || WhyNot(trap, choice) != GameManager::WhyNot::Nothing)
         return false;
-    if (choice.What == Kind::Sell)
+    switch (choice.What)
     {
+    case Kind::Sell:
         Traps::Sell(trap.ParentTile());
         return true;
-    }
-    const int price = PriceOf(trap, choice);
-    if (price > manager->WholeGold())
-        return Refuse("@UI_NotEnoughGold");
-    if (!IsAllowed(trap, choice))
-        return Refuse("@UI_NotEnoughMastery");
-    if (choice.What == Kind::Tier)
-        trap.SetTier(choice.Tier, price);
-    else if (!trap.AddTrait(choice.Tier, choice.Index, price))
+    case Kind::Tier:
+        return battle.BuyTier(trap, choice.Tier);
+    case Kind::Trait:
+        return battle.BuyTrait(trap, choice.Tier, choice.Index);
+    default:
         return false;
-    manager->AddGoldAt(trap.Position(), static_cast<float>(-price), GoldChangeReason::UpgradeTrap);
-    return true;
+    }
 }

@@ -2,12 +2,10 @@
 // elsewhere. Its ring and the quick upgrade ask here.
 #pragma once
 
-#include "engine/core/Enum.h"
+#include "battle/control/GameManager.h"
 
 #include <string>
 #include <vector>
-
-class Trap;
 
 struct TrapChoice
 {
@@ -25,6 +23,6 @@ int PriceOf(const Trap& trap, const TrapChoice& choice); // for a sale: what one
 // Its mastery, what it has learnt before and what others have learnt allow it; gold is another
 // question.
 bool IsAllowed(const Trap& trap, const TrapChoice& choice);
-// Pays and does it; what is refused is told to the player.
+GameManager::WhyNot WhyNot(const Trap& trap, const TrapChoice& choice);
 bool Take(Trap& trap, const TrapChoice& choice);
 } // namespace TrapChoices

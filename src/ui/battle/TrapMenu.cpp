@@ -91,7 +91,7 @@ void TrapMenu::OnPressed(std::size_t button)
         if (auto* picker = GameUIManager::Panel<RangeHighlight>())
             picker->Show(trap);
     }
-    else if (TrapChoices::Take(trap, choice))
+    else if (!IsRefused(TrapChoices::WhyNot(trap, choice)) && TrapChoices::Take(trap, choice))
         Close();
 }
 

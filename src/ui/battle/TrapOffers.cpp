@@ -2,13 +2,9 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/grid/Field.h"
-#include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
-#include "data/traps/UpgradeGroupData.h"
 #include "profile/UserProfile.h"
-
-#include <cmath>
 
 static int FreeCount(TrapType type)
 {
@@ -69,31 +65,4 @@ std::vector<Facing> TrapOffers::Turns(const TrapData& trap, const TileBase& tile
         if (tile.IsPassable() || !Field::CheckSimpleWallState(walls, side))
             open.push_back(side);
     return open;
-}
-
-int TrapOffers::PriceOf(TrapType type)
-{
-    const GameManager* manager = GameManager::Instance();
-    if (!manager || FreeCount(type) > 0)
-        return 0;
-    return TrapPrices::GetTrapPrice(type, false, manager->GetPriceCircumstances(type));
-}
-
-bool TrapOffers::IsAffordable(TrapType type)
-{
-    const GameManager* manager = GameManager::Instance();
-    return manager && PriceOf(type) <= manager->WholeGold();
-}
-
-bool TrapOffers::IsLimitReached(TrapType type)
-{
-    if (type != TrapType::Teleporter)
-        return false;
-    const UserUpgradeProfile* upgrades = UserProfile::UpgradeProfile();
-    const int level = upgrades ? upgrades->GetUpgradeLevel(type) : 1;
-    const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
-    const float* perLevel = group ? group->Values.Find("maximumTrapCountPerLevel") : nullptr;
-    const float more = (perLevel ? *perLevel : 0) * static_cast<float>(level - 1) + 0.005f;
-    return Traps::Count(type) >=
-           static_cast<int>(std::nearbyint(more)) + GameConstants::TeleporterTrapMinimumTrapCount;
 }

@@ -2,14 +2,18 @@
 
 #include "battle/grid/Field.h"
 #include "data/DataManager.h"
+#include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/BuildMenu.h"
+#include "ui/battle/ConsumableSlots.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreviewRange.h"
 
 COMPONENT(TrapPreview);
+
+using Answer = TrapPreviewRange::Answer;
 
 void TrapPreview::Awake()
 {
@@ -26,28 +30,53 @@ void TrapPreview::Hold(TrapType type)
 {
     CloseOthers();
     _type = type;
+    _slot = -1;
+}
+
+void TrapPreview::HoldConsumable(int slot)
+{
+    CloseOthers();
+    _type = TrapType::Count;
+    _slot = slot;
 }
 
 void TrapPreview::Close()
 {
     if (!IsOpen())
         return;
+    if (_type == TrapType::Barricade)
+        GameManager::Instance()->PreviewBarricade(nullptr);
     _type = TrapType::Count;
+    _slot = -1;
     _range->Hide();
 }
 
 void TrapPreview::ShowOn(TileBase* tile)
 {
-    using Answer = TrapPreviewRange::Answer;
     if (!tile)
         return _range->Hide();
+    if (_slot >= 0)
+        return ShowConsumableOn(*tile);
     const TrapData& trap = *DataManager::GetTrapData(_type);
-    const bool cutsWay =
-        _type == TrapType::Barricade && !Field::Instance()->IsBlockable(tile->GetCell());
+    const bool isBarricade = _type == TrapType::Barricade;
     const Answer answer = !TrapOffers::Fits(trap, *tile) ? Answer::No
-                          : cutsWay                      ? Answer::Careful
-                                                         : Answer::Yes;
+                          : isBarricade && !Field::Instance()->IsBlockable(tile->GetCell())
+                              ? Answer::Careful // it would close the last way
+                              : Answer::Yes;
     _range->Show(trap, *tile, TrapOffers::Turns(trap, *tile), {}, answer);
+    if (isBarricade)
+        GameManager::Instance()->PreviewBarricade(tile);
+}
+
+void TrapPreview::ShowConsumableOn(TileBase& tile)
+{
+    const auto& skill = GameManager::Instance()->Consumables()[static_cast<std::size_t>(_slot)];
+    const ConsumableTrapData* data =
+        skill ? DataManager::GetConsumableTrapData(skill->Type()) : nullptr;
+    if (!data)
+        return Close();
+    _range->Show(SerializedSprite("InGame/" + data->PreviewSprite), tile,
+                 ConsumableSlots::IsUsableOn(skill->Type(), tile) ? Answer::Yes : Answer::No);
 }
 
 // Where it can't stand, it stays in the hand; a tap on another trap puts it away.
@@ -55,13 +84,19 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
 {
     if (!IsOpen())
         return false;
-    const TrapType type = _type;
-    if (!tile || tile->InstalledTrap())
+    if (!tile)
         Close();
-    else if (TrapOffers::Fits(*DataManager::GetTrapData(type), *tile))
+    else if (_slot >= 0)
+    {
+        if (GameManager::Instance()->UseConsumable(_slot, *tile))
+            Close();
+    }
+    else if (const TrapType type = _type; TrapOffers::Fits(*DataManager::GetTrapData(type), *tile))
     {
         Close();
         GameUIManager::Panel<BuildMenu>()->Build(*tile, type);
     }
+    else if (tile->InstalledTrap())
+        Close();
     return true;
 }

@@ -1,5 +1,6 @@
-// The trap in the player's hand: it follows the pointer from tile to tile, shows what it would reach
-// there, and a tap builds it. Nothing is chosen but what is seen, so no cancelled trap comes back.
+// What the player has in his hand, a trap or a consumable: it follows the pointer from tile to tile,
+// shows what it would reach there, and a tap builds or uses it. Nothing is chosen but what is seen,
+// so that nothing comes back that was cancelled.
 #pragma once
 
 #include "data/TrapTypes.h"
@@ -12,9 +13,11 @@ class TrapPreview : public FieldTool
 {
 public:
     void Hold(TrapType type);
+    void HoldConsumable(int slot);
     TrapType Held() const { return _type; } // Count: none
+    int HeldSlot() const { return _slot; }  // of a consumable; -1: none
 
-    bool IsOpen() const override { return _type != TrapType::Count; }
+    bool IsOpen() const override { return _type != TrapType::Count || _slot >= 0; }
     void Close() override;
     bool TakeTap(Vec2 place, TileBase* tile) override;
 
@@ -23,7 +26,9 @@ protected:
 
 private:
     void ShowOn(TileBase* tile);
+    void ShowConsumableOn(TileBase& tile);
 
     Ref<TrapPreviewRange> _range;
     TrapType _type = TrapType::Count;
+    int _slot = -1;
 };

@@ -116,10 +116,11 @@ void UI_TrapSlot::Reset()
 
 void UI_TrapSlot::ShowPrices()
 {
+    const GameManager& battle = *GameManager::Instance();
     for (int i = 0; i < static_cast<int>(_deck.size()) && i < _traps->RowCount(); ++i)
         if (const TrapType type = _deck[static_cast<std::size_t>(i)]; type != TrapType::Count)
-            _traps->Row<UISlot>(i).SetPrice(TrapOffers::PriceOf(type),
-                                            TrapOffers::IsAffordable(type));
+            _traps->Row<UISlot>(i).SetPrice(battle.PriceOf(type), battle.WhyNotBuild(type) ==
+                                                                      GameManager::WhyNot::Nothing);
 }
 
 void UI_TrapSlot::Press(int place)
@@ -131,13 +132,9 @@ void UI_TrapSlot::Press(int place)
     auto* hand = GameUIManager::Panel<TrapPreview>();
     if (type == TrapType::Count || !hand)
         return;
-    const char* refusal = !TrapOffers::IsAffordable(type)    ? "@UI_NotEnoughGold"
-                          : TrapOffers::IsLimitReached(type) ? "@UI_MaximumTrapCountReached"
-                                                             : nullptr;
-    constexpr float Seconds = 3;
-    if (refusal)
-        Battle::Tell(&BattleScreen::ShowMessage, Message::Warning, refusal, Seconds);
-    else if (hand->Held() == type) // pressed again, it is put back
+    if (IsRefused(manager->WhyNotBuild(type)))
+        return;
+    if (hand->Held() == type) // pressed again, it is put back
         hand->Close();
     else
         hand->Hold(type);

@@ -1,0 +1,183 @@
+#include "ui/battle/ConsumableSlots.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/PrefabManager.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
+#include "data/DataManager.h"
+#include "data/options/OptionManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "engine/core/Format.h"
+#include "engine/input/Keys.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapPreview.h"
+#include "ui/framework/CameraManager.h"
+#include "ui/framework/UISlot.h"
+
+COMPONENT(ConsumableSlots);
+
+void ConsumableSlots::Describe(Fields& field) { field("slots", &ConsumableSlots::_slots); }
+
+void ConsumableSlots::Awake()
+{
+    BattlePanel::Awake();
+    if (GameInputManager* input = GameInputManager::Instance())
+    {
+        input->Held.Add(this, [this](GameInputManager::Hold& hold) { BeginHold(hold); });
+        input->HoldFinished.Add(this, [this](Vec2 place) { FinishHold(place); });
+    }
+}
+
+void ConsumableSlots::Start()
+{
+    constexpr GameKeyType Keys[] = {GameKeyType::Consumable1, GameKeyType::Consumable2};
+    FillEmptySlots();
+    const UserStageProfile* stage = UserProfile::StageProfile();
+    const int count = std::min(stage ? stage->ConsumableDeckSize() : 1, 2);
+    _slots->SetRowCount(count);
+    for (int i = 0; i < count; ++i)
+    {
+        auto& slot = _slots->Row<UISlot>(i);
+        slot.SetRarity("rare");
+        slot.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[i], 0)));
+        slot.Clicked.Add(this, [this, i] { Press(i); });
+    }
+}
+
+// Who has never chosen one begins with what he knows.
+void ConsumableSlots::FillEmptySlots()
+{
+    const UserStageProfile* stage = UserProfile::StageProfile();
+    const UserGameProfile* game = UserProfile::GameProfile();
+    if (!stage || UserProfile::Instance()->IsInRun())
+        return;
+    for (int slot = 0; slot < stage->ConsumableDeckSize(); ++slot)
+    {
+        const auto& deck = stage->CurrentConsumableDeck();
+        const auto index = static_cast<std::size_t>(slot);
+        if (index < deck.size() && deck[index] != ConsumableTrapType::Count)
+            continue;
+        for (ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
+            if (game->IsConsumableTrapUnlocked(type) && stage->GetConsumableIndex(type) < 0)
+            {
+                SetConsumable(slot, type);
+                break;
+            }
+    }
+}
+
+void ConsumableSlots::SetConsumable(int slot, ConsumableTrapType type)
+{
+    const auto index = static_cast<std::size_t>(slot);
+    if (UserStageProfile* stage = UserProfile::StageProfile())
+    {
+        std::vector<ConsumableTrapType> deck = stage->CurrentConsumableDeck();
+        if (deck.size() <= index)
+            deck.resize(index + 1, ConsumableTrapType::Count);
+        deck[index] = type;
+        stage->SetCurrentConsumableDeck(std::move(deck));
+    }
+    GameManager::Instance()->SetConsumableSkill(slot, type);
+}
+
+void ConsumableSlots::Update()
+{
+    const auto& skills = GameManager::Instance()->Consumables();
+    for (int i = 0; i < _slots->RowCount(); ++i)
+    {
+        auto& slot = _slots->Row<UISlot>(i);
+        const auto index = static_cast<std::size_t>(i);
+        const ConsumableSkill* skill =
+            index < skills.size() && skills[index] ? &*skills[index] : nullptr;
+        slot.SetInteractable(skill);
+        if (!skill)
+            continue;
+        if (const ConsumableTrapData* data = DataManager::GetConsumableTrapData(skill->Type()))
+            slot.SetIcon(SerializedSprite("UI/" + data->Icon));
+        slot.SetCount(skill->IsUsable() ? Format("{0}", skill->Stack()) : "");
+        slot.SetCooldown(skill->IsUsable() ? 0 : 1 - skill->Progress(), skill->RemainingTime());
+    }
+}
+
+// ------------------------------------------------------------------------------------------- use
+
+bool ConsumableSlots::IsUsableOn(ConsumableTrapType type, const TileBase& tile)
+{
+    const Template* prefab = PrefabManager::GetConsumableTrapPrefab(type);
+    const auto* asked = prefab ? prefab->Prototype().GetComponent<ConsumableTrap>() : nullptr;
+    return asked && asked->IsUsableOn(tile);
+}
+
+int ConsumableSlots::FindReady(int slot)
+{
+    constexpr float WholeRecharge = 1000; // seconds
+    GameManager& battle = *GameManager::Instance();
+    auto& skills = battle.Consumables();
+    const auto at = [&](int i) {
+        const auto index = static_cast<std::size_t>(i);
+        return index < skills.size() && skills[index] ? &*skills[index] : nullptr;
+    };
+    ConsumableSkill* wanted = at(slot);
+    if (!wanted)
+        return -1;
+    const int price = Battle::Stats().Whole(StatType::ConsumableCooldownResetCost);
+    if (wanted->IsUsable() || battle.FreeConsumableUses() > 0)
+        return slot;
+    if (const ConsumableSkill* other = at(1 - slot); price <= 0 && other && other->IsUsable())
+        return 1 - slot;
+    if (price > 0 && price <= battle.WholeGold())
+    {
+        battle.AddGold(static_cast<float>(-price), GoldChangeReason::SkillTacticalSpending);
+        wanted->Update(WholeRecharge);
+        return slot;
+    }
+    Warn("@UI_NotReady");
+    return -1;
+}
+
+void ConsumableSlots::Press(int slot)
+{
+    auto* hand = GameUIManager::Panel<TrapPreview>();
+    if (!hand || GameManager::Instance()->IsOver())
+        return;
+    if (hand->HeldSlot() == slot) // pressed again, it is put back
+        return hand->Close();
+    if (const int ready = FindReady(slot); ready >= 0)
+        hand->HoldConsumable(ready);
+}
+
+bool ConsumableSlots::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::Consumable)
+        return false;
+    Press(command.Index);
+    return true;
+}
+
+// The first one that is ready and has a use there.
+void ConsumableSlots::BeginHold(GameInputManager::Hold& hold)
+{
+    const TileBase* tile = Field::Instance()->GetTile(hold.Place);
+    const GameManager& battle = *GameManager::Instance();
+    if (!tile || battle.IsOver() || !GameUIManager::Instance()->IsPlayerIdle())
+        return;
+    const auto& skills = GameManager::Instance()->Consumables();
+    for (std::size_t i = 0; i < skills.size(); ++i)
+        if (skills[i] && skills[i]->IsUsable() && IsUsableOn(skills[i]->Type(), *tile))
+        {
+            _heldSlot = static_cast<int>(i);
+            hold.Use = GameInputManager::Hold::Answer::Begun;
+            return;
+        }
+}
+
+void ConsumableSlots::FinishHold(Vec2 place)
+{
+    TileBase* tile = Field::Instance()->GetTile(place);
+    if (tile && GameManager::Instance()->UseConsumable(_heldSlot, *tile))
+        if (auto* camera = GetObject().GetInParents<CameraManager>())
+            camera->WhiteFlash();
+}

@@ -1,0 +1,54 @@
+#include "ui/battle/FreeTraps.h"
+
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapPreview.h"
+#include "ui/framework/UISlot.h"
+
+COMPONENT(FreeTraps);
+
+void FreeTraps::Describe(Fields& field) { field("slots", &FreeTraps::_slots); }
+
+void FreeTraps::Start() { ShowAll(); }
+
+void FreeTraps::ShowAll()
+{
+    const GameManager& battle = *GameManager::Instance();
+    _types.clear();
+    for (TrapType first : {TrapType::Barricade, TrapType::DecorationBoulder})
+        if (battle.FreeTrapCount(first) > 0)
+            _types.push_back(first);
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (type != TrapType::Barricade && type != TrapType::DecorationBoulder &&
+            battle.FreeTrapCount(type) > 0)
+            _types.push_back(type);
+
+    const int count = static_cast<int>(_types.size());
+    _slots->SetRowCount(count);
+    for (int i = 0; i < count; ++i)
+    {
+        auto& slot = _slots->Row<UISlot>(i);
+        if (i >= _connected)
+            slot.Clicked.Add(this, [this, place = _connected++] { Press(place); });
+        const TrapType type = _types[static_cast<std::size_t>(i)];
+        slot.SetRarity("uncommon");
+        slot.SetIcon(SerializedSprite("UI/" + DataManager::GetTrapData(type)->Icon));
+        slot.SetCount(Format("{0}", battle.FreeTrapCount(type)));
+    }
+}
+
+void FreeTraps::Press(int place)
+{
+    const TrapType type = _types[static_cast<std::size_t>(place)];
+    auto* hand = GameUIManager::Panel<TrapPreview>();
+    if (!hand || GameManager::Instance()->IsOver())
+        return;
+    if (hand->Held() == type)
+        hand->Close();
+    else
+        hand->Hold(type);
+}

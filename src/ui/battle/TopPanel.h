@@ -1,0 +1,36 @@
+// Slides in from above and tells of what lies under the pointer: its name, its numbers, and how far
+// it has come. It stays for a second after the pointer has left.
+#pragma once
+
+#include "battle/control/TopPanelDisplayable.h"
+#include "ui/battle/BattlePanel.h"
+
+class TextMesh;
+class UIProgressBar;
+
+class TopPanel : public BattlePanel
+{
+public:
+    void SetInfo(const ITopPanelDisplayable& target, const Living& life);
+    // Words of somebody who is no thing on the field; of 0 of 0, nothing is counted.
+    void SetInfo(std::string title, std::string description, int count, int maxCount);
+    void Hide();
+
+    static void Describe(Fields& field);
+
+protected:
+    void LateUpdate() override;
+
+private:
+    void Show(float seconds);
+    void Fill();
+
+    Ref<Object> _panel;
+    Ref<TextMesh> _name, _level, _stat1, _stat2, _state;
+    Ref<UIProgressBar> _progress;
+
+    const ITopPanelDisplayable* _target = nullptr; // valid while its life lasts
+    Ref<const Living> _targetLife;
+    float _visibleTime = 0; // seconds left
+    float _shown = 0;       // 0 to 1, of the way down
+};
