@@ -18,6 +18,7 @@
 #include "ui/battle/UI_TrapSlot.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
+#include "ui/framework/UITooltipPanel.h"
 
 #include <cmath>
 
@@ -27,6 +28,7 @@ void BuildMenu::Awake()
 {
     RingMenu::Awake();
     _preview = GameUIManager::Panel<TrapPreviewRange>();
+    _tooltip = GameUIManager::Panel<UITooltipPanel>();
 }
 
 Vec2 BuildMenu::Place() const { return _tile->Position(); }
@@ -89,9 +91,15 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
         _preview->Show(trap, *_tile, _turns, isOver ? std::optional(_turns[button]) : std::nullopt);
     }
     else if (const TrapData& trap = *DataManager::GetTrapData(_offers[button]); isOver)
+    {
         _preview->Show(trap, *_tile, TrapOffers::Turns(trap, *_tile));
+        _tooltipNumber = _tooltip->Show(trap.Name, trap.Desc, Area());
+    }
     else
+    {
         _preview->ShowTile(*_tile);
+        _tooltip->Hide(_tooltipNumber);
+    }
 }
 
 void BuildMenu::OnPressed(std::size_t button)
@@ -101,7 +109,7 @@ void BuildMenu::OnPressed(std::size_t button)
     if (_chosen != TrapType::Count)
     {
         Sound::Play("metal_lock");
-        Install(_chosen, _turns[button]);
+        Install(*_tile, _chosen, _turns[button]);
     }
     else
         Build(*_tile, _offers[button]);
@@ -121,13 +129,14 @@ void BuildMenu::Build(TileBase& tile, TrapType type)
     if (turns.size() > 1)
         AskTurn(type, turns);
     else
-        Install(type, turns.empty() ? Facing::Down : turns.front());
+        Install(tile, type, turns.empty() ? Facing::Down : turns.front());
 }
 
 void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
 {
     constexpr float Away = 42; // base pixels
     const TrapData& trap = *DataManager::GetTrapData(type);
+    _tooltip->Hide(_tooltipNumber);
     _chosen = type;
     _turns = std::move(turns);
     ClearButtons();
@@ -166,11 +175,9 @@ void BuildMenu::AskAboutBarricade(TileBase& tile)
     Battle::Tell(&BattleScreen::ShowHint, std::string("BarricadeBlocking"));
 }
 
-// For what turns round, the answer is the way round that it goes.
-void BuildMenu::Install(TrapType type, Facing turn)
+void BuildMenu::Install(TileBase& tile, TrapType type, Facing turn)
 {
     const TrapData& trap = *DataManager::GetTrapData(type);
-    TileBase& tile = *_tile;
     Close();
     if (trap.RequirePositionInput && !OptionManager::SetSpawnerRallyPointAutomatically())
     {
@@ -191,6 +198,7 @@ void BuildMenu::Install(TrapType type, Facing turn)
 
 void BuildMenu::OnClosed()
 {
+    _tooltip->Hide(_tooltipNumber);
     _preview->Hide();
     _chosen = TrapType::Count;
 }

@@ -6,6 +6,7 @@
 #include "ui/battle/RingMenu.h"
 
 class TrapPreviewRange;
+class UITooltipPanel;
 
 class BuildMenu : public RingMenu
 {
@@ -13,6 +14,8 @@ public:
     bool Show(TileBase& tile); // false: nothing can be done there
     // At once, or after it has asked what it must know. What is refused is told to the player.
     void Build(TileBase& tile, TrapType type);
+    // For what goes round, the turn is the way round.
+    void Install(TileBase& tile, TrapType type, Facing turn);
 
     void OnGoldChanged(float gold) override;
     void OnPricesChanged() override { ShowPrices(); }
@@ -27,11 +30,12 @@ protected:
 
 private:
     void AskTurn(TrapType type, std::vector<Facing> turns);
-    void Install(TrapType type, Facing turn);
     void AskAboutBarricade(TileBase& tile);
     void ShowPrices();
 
     Ref<TrapPreviewRange> _preview;
+    Ref<UITooltipPanel> _tooltip;
+    int _tooltipNumber = -1;
 
     Ref<TileBase> _tile;
     std::vector<TrapType> _offers;            // by button

@@ -92,7 +92,7 @@ void ConsumableSlots::Update()
         const auto index = static_cast<std::size_t>(i);
         const ConsumableSkill* skill =
             index < skills.size() && skills[index] ? &*skills[index] : nullptr;
-        slot.SetInteractable(skill);
+        slot.GetObject().SetActive(skill);
         if (!skill)
             continue;
         if (const ConsumableTrapData* data = DataManager::GetConsumableTrapData(skill->Type()))

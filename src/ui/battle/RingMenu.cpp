@@ -99,6 +99,13 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon)
     return button;
 }
 
+Rect RingMenu::Area() const
+{
+    constexpr Vec2 Button = {0.27f, 0.3f}; // units, with its price
+    const Vec2 middle = GetTransform().Position();
+    return {middle + _extent.Min - Button, middle + _extent.Max + Button};
+}
+
 // ----------------------------------------------------------------------------------- each frame
 
 // The ring moves aside where one couldn't press all of it, as at the screen's edge.

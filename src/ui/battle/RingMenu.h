@@ -28,6 +28,8 @@ protected:
     UISlot& Button(std::size_t index) const { return *_buttons[index]; }
     std::size_t ButtonCount() const { return _used; }
 
+    Rect Area() const; // of all its buttons, on the screen
+
     virtual Vec2 Place() const = 0; // of the field
     virtual bool HasTarget() const = 0; // without one it closes
     virtual void OnPressed(std::size_t button) = 0;

@@ -1,14 +1,52 @@
 #include "ui/battle/TerrainCommands.h"
 
-#include "battle/control/GameManager.h"
 #include "battle/grid/Tile.h"
-#include "battle/traps/Trap.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UIToggle.h"
+#include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapMenu.h"
+#include "ui/battle/TrapOffers.h"
 
 COMPONENT(TerrainCommands);
+
+void TerrainCommands::Describe(Fields& field)
+{
+    field("upgradeMode", &TerrainCommands::_upgradeMode);
+    field("sellMode", &TerrainCommands::_sellMode);
+}
+
+void TerrainCommands::Start()
+{
+    _upgradeMode->Clicked.Add(this, [this] {
+        _upgradeMode->SetToggled(!_upgradeMode->IsToggledOn(), Notify::No);
+        _sellMode->SetToggled(false, Notify::No);
+    });
+    _sellMode->Clicked.Add(this, [this] {
+        _sellMode->SetToggled(!_sellMode->IsToggledOn(), Notify::No);
+        _upgradeMode->SetToggled(false, Notify::No);
+    });
+}
+
+// They are for arranging things while time stands still, and end with that.
+void TerrainCommands::ShowModes()
+{
+    const TimeManager* time = TimeManager::Instance();
+    const bool isHalted = time && time->IsTacticalPauseOn();
+    if (isHalted == _upgradeMode->GetObject().IsSelfActive())
+        return;
+    for (UIToggle* mode : {_upgradeMode.Get(), _sellMode.Get()})
+    {
+        if (!isHalted)
+            mode->SetToggled(false, Notify::No);
+        mode->GetObject().SetActive(isHalted);
+    }
+}
 
 bool TerrainCommands::TakeTap(Vec2, TileBase* tile)
 {
@@ -17,10 +55,107 @@ bool TerrainCommands::TakeTap(Vec2, TileBase* tile)
     auto* trap = dynamic_cast<Trap*>(tile->InstalledTrap());
     if (!trap)
         trap = dynamic_cast<Trap*>(tile->TrapInstallableBarricade());
-    if (trap)
+    return trap ? TakeTrap(*trap) : TakeGround(*tile);
+}
+
+bool TerrainCommands::TakeTrap(Trap& trap)
+{
+    if ((Input::IsControlHeld() && Input::IsShiftHeld()) || _sellMode->IsToggledOn())
     {
-        GameUIManager::Panel<TrapMenu>()->Show(*trap);
+        if (trap.IsSellable)
+            Traps::Sell(trap.ParentTile());
+    }
+    else if (Input::IsShiftHeld() || _upgradeMode->IsToggledOn())
+        Upgrade(trap);
+    else if (Input::IsControlHeld() && _copied && _copied->Type == trap.GetType())
+        Paste(trap);
+    else if (Input::IsControlHeld())
+        Copy(trap);
+    else
+        GameUIManager::Panel<TrapMenu>()->Show(trap);
+    return true;
+}
+
+bool TerrainCommands::TakeGround(TileBase& tile)
+{
+    GameManager& battle = *GameManager::Instance();
+    auto& builder = *GameUIManager::Panel<BuildMenu>();
+    if (const TrapData* copied = _copied ? DataManager::GetTrapData(_copied->Type) : nullptr;
+        copied && Input::IsControlHeld() && TrapOffers::Fits(*copied, tile))
+    {
+        builder.Build(tile, copied->Type);
+        _pastesOn = &tile;
         return true;
     }
-    return GameUIManager::Panel<BuildMenu>()->Show(*tile);
+    if (tile.IsStartingPoint || tile.IsFinishPoint() || tile.GetType() == TileType::Portal)
+    {
+        battle.ShowWays(tile);
+        return true;
+    }
+    if (tile.SacrificialPitIndex >= 0)
+    {
+        battle.ActivateSacrificialPit(tile.SacrificialPitIndex);
+        return true;
+    }
+    return builder.Show(tile);
+}
+
+// ------------------------------------------------------------------------------ traits at once
+
+// The one that the player has chosen for the next tier.
+void TerrainCommands::Upgrade(Trap& trap)
+{
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    if (!profile || trap.TraitTier() >= profile->GetTierLevel(trap.GetType()))
+        return;
+    const TrapChoice next{TrapChoice::Kind::Trait, trap.TraitTier() + 1,
+                          profile->GetSelectedTrait(trap.GetType(), trap.TraitTier())};
+    if (trap.Data()->GetTraitData(next.Tier, next.Index) &&
+        !IsRefused(TrapChoices::WhyNot(trap, next)))
+        TrapChoices::Take(trap, next);
+}
+
+void TerrainCommands::Copy(const Trap& trap)
+{
+    _copied.reset();
+    if (trap.GetType() == TrapType::BarricadeSpawner)
+        return;
+    _copied.emplace().Type = trap.GetType();
+    for (int tier = 1; tier <= trap.TraitTier(); ++tier)
+        _copied->Traits[static_cast<std::size_t>(tier - 1)] = trap.Trait(tier);
+}
+
+// All of them, or none if the gold doesn't reach.
+void TerrainCommands::Paste(Trap& trap)
+{
+    std::vector<TrapChoice> missing;
+    int price = 0;
+    for (int tier = trap.TraitTier() + 1; tier <= static_cast<int>(_copied->Traits.size()); ++tier)
+    {
+        const TrapChoice trait{TrapChoice::Kind::Trait, tier,
+                               _copied->Traits[static_cast<std::size_t>(tier - 1)]};
+        if (!trap.Data()->GetTraitData(trait.Tier, trait.Index))
+            break;
+        price += TrapChoices::PriceOf(trap, trait);
+        missing.push_back(trait);
+    }
+    if (price > GameManager::Instance()->WholeGold())
+        return;
+    for (const TrapChoice& trait : missing)
+        if (!TrapChoices::Take(trap, trait))
+            return;
+}
+
+// Once the copied kind stands there, and is paid; perhaps the player is still asked for its
+// direction. Whatever else he does instead ends it.
+void TerrainCommands::Update()
+{
+    ShowModes();
+    if (!_pastesOn)
+        return;
+    auto* trap = dynamic_cast<Trap*>(_pastesOn->InstalledTrap());
+    if (trap && trap->GetType() == _copied->Type)
+        Paste(*trap);
+    if (trap || GameUIManager::Instance()->IsPlayerIdle())
+        _pastesOn = nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 
@@ -19,6 +20,7 @@ void TopPanel::Describe(Fields& field)
     field("stat2", &TopPanel::_stat2);
     field("state", &TopPanel::_state);
     field("progress", &TopPanel::_progress);
+    field("frame", &TopPanel::_frame);
 }
 
 void TopPanel::Show(float seconds)
@@ -46,6 +48,17 @@ void TopPanel::Fill()
     _state->SetText(_target->GetTopPanelCooldownString());
     _progress->GetObject().SetActive(_target->GetTopPanelProgressBarVisible());
     _progress->SetValue(_target->GetTopPanelCooldownProgress(), Notify::No);
+    FitHeight();
+}
+
+// It covers no more of the field than it has to tell.
+void TopPanel::FitHeight()
+{
+    constexpr float OneLine = 20, Line = 12.5f; // base pixels
+    const bool hasThird = _progress->GetObject().IsSelfActive() || !_state->Text().empty();
+    const bool hasSecond = hasThird || !_level->Text().empty() || !_stat2->Text().empty();
+    const float height = OneLine + Line * static_cast<float>(hasSecond + hasThird);
+    _frame->SetSize({_frame->Size().X, height});
 }
 
 void TopPanel::SetInfo(std::string title, std::string description, int count, int maxCount)
@@ -61,6 +74,7 @@ void TopPanel::SetInfo(std::string title, std::string description, int count, in
     _progress->GetObject().SetActive(isCounted);
     _progress->SetValue(isCounted ? static_cast<float>(count) / static_cast<float>(maxCount) : 0,
                         Notify::No);
+    FitHeight();
 }
 
 void TopPanel::Hide() { _visibleTime = 0; }

@@ -5,6 +5,7 @@
 #include "battle/control/TopPanelDisplayable.h"
 #include "ui/battle/BattlePanel.h"
 
+class SizedSprite;
 class TextMesh;
 class UIProgressBar;
 
@@ -24,10 +25,12 @@ protected:
 private:
     void Show(float seconds);
     void Fill();
+    void FitHeight();
 
     Ref<Object> _panel;
     Ref<TextMesh> _name, _level, _stat1, _stat2, _state;
     Ref<UIProgressBar> _progress;
+    Ref<SizedSprite> _frame;
 
     const ITopPanelDisplayable* _target = nullptr; // valid while its life lasts
     Ref<const Living> _targetLife;

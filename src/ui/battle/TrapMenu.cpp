@@ -143,8 +143,7 @@ void TrapMenu::Explain(std::size_t button)
         title = "@UI_SellTrap";
     else
         title = "@UI_RallyPoint";
-    _tooltipNumber =
-        _tooltip->ShowBeside(std::move(title), std::move(text), Button(button).GetObject());
+    _tooltipNumber = _tooltip->Show(std::move(title), std::move(text), Area());
 }
 
 // The keys press what stands there, in the two steps of a press.

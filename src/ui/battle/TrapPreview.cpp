@@ -4,12 +4,14 @@
 #include "data/DataManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/ConsumableSlots.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreviewRange.h"
+#include "ui/framework/CameraManager.h"
 
 COMPONENT(TrapPreview);
 
@@ -19,12 +21,73 @@ void TrapPreview::Awake()
 {
     FieldTool::Awake();
     _range = GameUIManager::Panel<TrapPreviewRange>();
-    if (GameInputManager* input = GameInputManager::Instance())
-        input->Hovered.Add(this, [this](std::optional<Vec2> place) {
-            if (IsOpen())
-                ShowOn(place ? Field::Instance()->GetTile(*place) : nullptr);
-        });
+    GameInputManager* input = GameInputManager::Instance();
+    if (!input)
+        return;
+    input->Hovered.Add(this, [this](std::optional<Vec2> place) {
+        if (IsOpen() && !_turnedOn)
+            ShowOn(place ? Field::Instance()->GetTile(*place) : nullptr);
+    });
+    input->Pressed.Add(this, [this](GameInputManager::Press& press) {
+        if (_type != TrapType::Count)
+            BeginTurn(press);
+    });
 }
+
+// ----------------------------------------------------------------------------- turned by a drag
+
+void TrapPreview::BeginTurn(GameInputManager::Press& press)
+{
+    TileBase* tile = Field::Instance()->GetTile(press.Place);
+    const TrapData* trap = DataManager::GetTrapData(_type);
+    if (!tile || !trap || !trap->UseDirection || !TrapOffers::Fits(*trap, *tile))
+        return;
+    press.IsUsedUp = true;
+    _turnedOn = tile;
+}
+
+Facing TrapPreview::TurnAt(Vec2 place) const
+{
+    constexpr float Near = 0.14f; // units
+    const Vec2 way = place - _turnedOn->Position();
+    if (way.Length() <= Near)
+        return Facing::None;
+    if (std::abs(way.X) > std::abs(way.Y))
+        return way.X < 0 ? Facing::Left : Facing::Right;
+    return way.Y < 0 ? Facing::Down : Facing::Up;
+}
+
+void TrapPreview::Update()
+{
+    if (!_turnedOn)
+        return;
+    const auto* camera = GetObject().GetInParents<CameraManager>();
+    const auto pixel = Input::PointerPosition();
+    if (!IsOpen() || !camera || !pixel)
+    {
+        _turnedOn = nullptr;
+        return;
+    }
+    const TrapData& trap = *DataManager::GetTrapData(_type);
+    const std::vector<Facing> turns = TrapOffers::Turns(trap, *_turnedOn);
+    const Facing turn = TurnAt(camera->ScreenToField(*pixel));
+    const bool isOpen = std::find(turns.begin(), turns.end(), turn) != turns.end();
+    if (Input::IsHeld(PointerButton::Left))
+        return _range->Show(trap, *_turnedOn, turns,
+                            isOpen ? std::optional(turn) : std::nullopt);
+
+    TileBase& tile = *_turnedOn;
+    const TrapType type = _type;
+    _turnedOn = nullptr;
+    Close();
+    auto& builder = *GameUIManager::Panel<BuildMenu>();
+    if (!isOpen)
+        builder.Build(tile, type);
+    else if (!IsRefused(GameManager::Instance()->WhyNotBuild(type)))
+        builder.Install(tile, type, turn);
+}
+
+// ------------------------------------------------------------------------------------- the hand
 
 void TrapPreview::Hold(TrapType type)
 {

@@ -23,12 +23,16 @@ public:
 
 protected:
     void Awake() override;
+    void Update() override;
 
 private:
+    void BeginTurn(GameInputManager::Press& press);
+    Facing TurnAt(Vec2 place) const; // None: the hand has hardly moved
     void ShowOn(TileBase* tile);
     void ShowConsumableOn(TileBase& tile);
 
     Ref<TrapPreviewRange> _range;
     TrapType _type = TrapType::Count;
     int _slot = -1;
+    Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
 };
