@@ -19,6 +19,7 @@
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/TrapTooltip.h"
 
 #include <cmath>
 
@@ -93,7 +94,8 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
     else if (const TrapData& trap = *DataManager::GetTrapData(_offers[button]); isOver)
     {
         _preview->Show(trap, *_tile, TrapOffers::Turns(trap, *_tile));
-        _tooltipNumber = _tooltip->Show(trap.Name, trap.Desc, Area());
+        const TooltipText words = TrapTooltip::Of(trap.Type);
+        _tooltipNumber = _tooltip->Show(words.Title, words.Text, Area());
     }
     else
     {

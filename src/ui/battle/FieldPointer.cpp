@@ -1,5 +1,6 @@
 #include "ui/battle/FieldPointer.h"
 
+#include "battle/decorations/Decoration.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/traps/Trap.h"
@@ -66,15 +67,11 @@ void FieldPointer::PointAt(Vec2 place)
     const auto* consumable = tile->InstalledConsumableTrap()
                                  ? tile->InstalledConsumableTrap()->GetComponent<Trap>()
                                  : nullptr;
-    const auto* decoration =
-        tile->InstalledDecoration()
-            ? tile->InstalledDecoration()->GetDecorationObject().GetComponent<HittableObject>()
-            : nullptr;
+    auto* decoration = dynamic_cast<Decoration*>(tile->InstalledDecoration());
     if (show(trap))
         return;
-    if (const auto* told = dynamic_cast<const ITopPanelDisplayable*>(decoration);
-        told && told->IsTopPanelDisplayable())
-        return panel.SetInfo(*told, *decoration);
-    if (!show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)))
+    if (decoration)
+        decoration->OnCursorOver();
+    if (!show(decoration) && !show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)))
         show(consumable);
 }

@@ -1,5 +1,6 @@
 #include "ui/battle/TerrainCommands.h"
 
+#include "battle/decorations/Decoration.h"
 #include "battle/grid/Tile.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
@@ -97,7 +98,10 @@ bool TerrainCommands::TakeGround(TileBase& tile)
         battle.ActivateSacrificialPit(tile.SacrificialPitIndex);
         return true;
     }
-    return builder.Show(tile);
+    auto* ground = dynamic_cast<Tile*>(&tile);
+    auto* decoration =
+        ground ? dynamic_cast<Decoration*>(ground->InstalledDecoration()) : nullptr;
+    return (decoration && decoration->OnClick()) || builder.Show(tile);
 }
 
 // ------------------------------------------------------------------------------ traits at once

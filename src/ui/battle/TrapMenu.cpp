@@ -3,7 +3,6 @@
 #include "battle/control/GameManager.h"
 #include "battle/traps/Trap.h"
 #include "data/options/OptionManager.h"
-#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -12,6 +11,7 @@
 #include "ui/battle/TrapPreviewRange.h"
 #include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/TrapTooltip.h"
 
 COMPONENT(TrapMenu);
 
@@ -123,27 +123,25 @@ void TrapMenu::OnPointed(std::size_t button, bool isOver)
         _tooltip->Hide(_tooltipNumber);
 }
 
+static TooltipText TextOf(const Trap& trap, const TrapChoice& choice)
+{
+    switch (choice.What)
+    {
+    case Kind::Sell:
+        return TrapTooltip::OfSale(trap);
+    case Kind::Tier:
+        return TrapTooltip::OfTier(trap, choice.Tier);
+    case Kind::Trait:
+        return TrapTooltip::OfTrait(trap, choice.Tier, choice.Index);
+    default:
+        return TrapTooltip::OfRallyPoint();
+    }
+}
+
 void TrapMenu::Explain(std::size_t button)
 {
-    const TrapChoice& choice = _choices[button];
-    std::string title, text;
-    if (choice.What == Kind::Trait)
-    {
-        const TrapTraitData& trait = *_trap->Data()->GetTraitData(choice.Tier, choice.Index);
-        title = trait.Name;
-        text = trait.Desc;
-    }
-    else if (choice.What == Kind::Tier)
-    {
-        const TrapTierData& tier = *_trap->Data()->Tiers.Find(choice.Tier);
-        title = tier.Name;
-        text = tier.Desc;
-    }
-    else if (choice.What == Kind::Sell)
-        title = "@UI_SellTrap";
-    else
-        title = "@UI_RallyPoint";
-    _tooltipNumber = _tooltip->Show(std::move(title), std::move(text), Area());
+    const TooltipText words = TextOf(*_trap, _choices[button]);
+    _tooltipNumber = _tooltip->Show(words.Title, words.Text, Area());
 }
 
 // The keys press what stands there, in the two steps of a press.

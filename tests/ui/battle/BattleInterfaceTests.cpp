@@ -1,0 +1,232 @@
+#include "../../battle/BattleFixture.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Format.h"
+#include "engine/sprites/SizedSprite.h"
+#include "ui/battle/BuildMenu.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/Purse.h"
+#include "ui/battle/TileMessageBox.h"
+#include "ui/battle/TrapMenu.h"
+#include "ui/battle/TrapOffers.h"
+#include "ui/battle/TrapPreview.h"
+#include "ui/battle/TrapPreviewRange.h"
+#include "ui/battle/UI_TrapSlot.h"
+#include "ui/framework/UISlot.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace
+{
+// A battle as the player has it before him, without a window.
+struct Interface : BattleFixture
+{
+    explicit Interface(std::vector<std::string> rows = {"11111", "A0009", "11111"})
+        : BattleFixture(std::move(rows)), Rules(Rule()),
+          Hub(*::Spawn<GameUIManager>("HUD", TheWorld.Screen()))
+    {
+        Wait(0.1f);
+    }
+
+    void Tap(Cell cell)
+    {
+        Hub.Tap(At(cell).Position());
+        Wait(0.1f);
+    }
+    UISlot* Choice(int number) const // of the ring that is open; none: it has fewer
+    {
+        for (std::string_view ring : {"BuildMenu", "TrapMenu"})
+            if (const Object* found = Hub.GetObject().FindChild(Format("{0}/Ring/Choice{1}", ring,
+                                                                       number));
+                found && found->IsActive())
+                return found->GetComponent<UISlot>();
+        return nullptr;
+    }
+    void Press(int choice)
+    {
+        Choice(choice)->Click();
+        Wait(0.1f);
+    }
+    Trap* TrapOn(Cell cell) const { return dynamic_cast<Trap*>(At(cell).InstalledTrap()); }
+
+    GameManager& Rules;
+    GameUIManager& Hub;
+};
+
+constexpr Cell Floor = {2, 1}, Wall = {2, 2};
+} // namespace
+
+TEST(BuildRing, OffersWhatFitsTheGround)
+{
+    Interface battle({"1111111", "1111111", "1000001", "A020009", "1000001", "1111111"});
+    const std::vector<TrapType> deck = {TrapType::Spike, TrapType::Dart, TrapType::Arcane};
+    const auto offers = [&](Cell cell) { return TrapOffers::On(battle.At(cell), deck); };
+    using Traps = std::vector<TrapType>;
+    EXPECT_EQ(offers({3, 2}), Traps{TrapType::Spike}) << "floor";
+    EXPECT_EQ(offers({3, 0}), (Traps{TrapType::Dart})) << "wall";
+    EXPECT_EQ(offers({3, 5}), Traps{}) << "rock without an open side";
+    EXPECT_EQ(offers({2, 2}), Traps{}) << "pit";
+    EXPECT_EQ(offers({0, 2}), Traps{}) << "entrance";
+    EXPECT_EQ(offers({6, 2}), Traps{}) << "portal";
+}
+
+TEST(BuildRing, BuildsForThePriceThatItShows)
+{
+    Interface battle;
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    for (int column : {1, 2, 3})
+    {
+        const Cell cell = {column, 2};
+        battle.Tap(cell);
+        const int price = battle.Rules.PriceOf(TrapType::Dart), before = battle.Rules.WholeGold();
+        EXPECT_TRUE(battle.Choice(1)->GetObject().FindChild("Price")->IsActive());
+        battle.Press(1);
+        ASSERT_TRUE(battle.TrapOn(cell)) << column;
+        EXPECT_EQ(before - battle.Rules.WholeGold(), price);
+    }
+}
+
+// However a ring closes, time runs again.
+TEST(Ring, ReleasesTimeWhateverClosesIt)
+{
+    struct Way
+    {
+        const char* Name;
+        void (*Close)(Interface&);
+    };
+    const Way ways[] = {
+        {"built", [](Interface& battle) { battle.Press(1); }},
+        {"tapped beside", [](Interface& battle) { battle.Tap({3, 1}); }},
+        {"back key", [](Interface& battle) { battle.Hub.TryHandleBack(); }},
+        {"opened anew", [](Interface& battle) {
+             battle.Hub.TryHandleBack();
+             battle.Tap(Wall);
+             battle.Hub.TryHandleBack();
+         }},
+        {"trap in the hand", [](Interface& battle) {
+             GameUIManager::Panel<UI_TrapSlot>()->Press(0);
+             battle.Hub.TryHandleBack();
+         }},
+        {"lost", [](Interface& battle) {
+             battle.Hub.OnPhaseChanged(BattleState::Lost);
+             Battle::Tell(&BattleScreen::OnPhaseChanged, BattleState::Lost);
+         }},
+        {"interface gone", [](Interface& battle) { battle.Hub.GetObject().Destroy(); }},
+    };
+    for (const Way& way : ways)
+    {
+        Interface battle;
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        battle.Tap(Wall);
+        battle.Wait(1);
+        ASSERT_LT(battle.TheWorld.Speed, 0.5) << way.Name;
+        way.Close(battle);
+        battle.Wait(1);
+        EXPECT_EQ(battle.TheWorld.Speed, 1) << way.Name;
+    }
+}
+
+TEST(TrapRing, ExplainsFirstAndSellsThen)
+{
+    Interface battle;
+    battle.Build(TrapType::Spike, Floor);
+    battle.Tap(Floor);
+    ASSERT_TRUE(battle.Choice(1));
+    battle.Press(1);
+    EXPECT_TRUE(battle.TrapOn(Floor)) << "the first press explains";
+    battle.Press(1);
+    battle.Wait(0.3f);
+    EXPECT_FALSE(battle.TrapOn(Floor));
+    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+}
+
+TEST(TrapRing, ClosesWhenItsTrapIsGone)
+{
+    Interface battle;
+    Trap& trap = battle.Build(TrapType::Spike, Floor);
+    battle.Tap(Floor);
+    Traps::Remove(trap);
+    battle.Wait(0.1f);
+    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+}
+
+TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)
+{
+    Interface battle;
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+    const auto place = std::ranges::find(belt.Deck(), TrapType::Spike) - belt.Deck().begin();
+    belt.Press(static_cast<int>(place));
+    battle.Hub.TryHandleBack();
+    battle.Tap(Floor);
+    EXPECT_FALSE(battle.TrapOn(Floor)) << "a cancelled trap came back";
+    battle.Hub.CloseTools();
+
+    belt.Press(static_cast<int>(place));
+    battle.Tap(Wall); // it can't stand there, and stays in the hand
+    battle.Tap(Floor);
+    ASSERT_TRUE(battle.TrapOn(Floor));
+    EXPECT_EQ(battle.TrapOn(Floor)->GetType(), TrapType::Spike);
+    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+}
+
+// What is shown before is what it reaches then: for each kind and each way to look.
+TEST(Preview, ShowsTheReachOfTheBuiltTrap)
+{
+    Interface battle({"1111111", "1100011", "1100011", "A000009", "1100011", "1111111"});
+    auto& preview = *GameUIManager::Panel<TrapPreviewRange>();
+    int compared = 0;
+    for (const std::string& name : Template::Names("traps"))
+    {
+        const Trap* asked = Template::Get<Trap>(name);
+        const TrapData* data = asked ? asked->Data() : nullptr;
+        if (!data)
+            continue;
+        Tile& tile = battle.At(data->InstallOnWall ? Cell{3, 0} : Cell{3, 2});
+        const std::vector<Facing> turns = TrapOffers::Turns(*data, tile);
+        const Facing turn = data->UseDirection && !turns.empty() ? turns.back() : Facing::Down;
+        preview.Show(*data, tile, {turn});
+        const Object* shown = preview.GetObject().FindChild("Range1");
+        Trap* built = Traps::Install(tile, data->Type, turn, {});
+        if (!built)
+            continue;
+        if (shown->IsSelfActive())
+        {
+            const Vec2 size = shown->GetComponent<SizedSprite>()->Size() / PixelsPerUnit;
+            const Vec2 real = built->Range().Sight.Size();
+            EXPECT_NEAR(size.X, real.X, 0.001f) << name;
+            EXPECT_NEAR(size.Y, real.Y, 0.001f) << name;
+            ++compared;
+        }
+        Traps::Remove(*built);
+        battle.Wait(0.02f);
+    }
+    EXPECT_GT(compared, 0);
+}
+
+TEST(Question, IsAnsweredByTheBackKeyWithItsSecondAnswer)
+{
+    Interface battle;
+    auto& box = *GameUIManager::Panel<TileMessageBox>();
+    std::string answer;
+    box.Show(battle.At(Floor), "?", {"yes", [&] { answer += "yes"; }}, {"no", [&] { answer += "no"; }});
+    battle.Tap({3, 1});
+    EXPECT_TRUE(box.IsOpen());
+    battle.Hub.TryHandleBack();
+    EXPECT_FALSE(box.IsOpen());
+    EXPECT_EQ(answer, "no");
+}
+
+TEST(Purse, ShortensGreatNumbers)
+{
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {0, "0"},
+        {999'999, "999,999"},
+        {1'000'000, "1,000k"},
+        {2'500'000'000, "2,500m"},
+        {7'000'000'000'000, "7,000b"},
+    };
+    for (const auto& [number, text] : cases)
+        EXPECT_EQ(Purse::ShortNumber(number), text);
+}
