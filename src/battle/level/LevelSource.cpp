@@ -111,7 +111,10 @@ std::optional<StageWaveData> LevelSource::ReadLDtkStageWaveData(const std::strin
 {
     try
     {
-        auto waves = LDtkProcessor::ExtractStageWaveData(LDtkProcessor::ReadJson(levelText));
+        const auto level = LDtkProcessor::ReadJson(levelText);
+        if (level.LayerInstances.empty()) // one of our own kind, which leaves its waves to chance
+            return std::nullopt;
+        auto waves = LDtkProcessor::ExtractStageWaveData(level);
         if (waves)
             CheckWaves(*waves);
         return waves;

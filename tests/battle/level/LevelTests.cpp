@@ -261,6 +261,8 @@ TEST(DrawnWaves, GatherTheirGroupsByNumber)
     ASSERT_TRUE(none);
     EXPECT_FALSE(none->Waves);
     EXPECT_EQ(none->AllowedUnitTypes, std::vector{UnitType::Warrior});
+    EXPECT_FALSE(LevelSource::ReadLDtkStageWaveData(R"({"allowedUnitTypes": ["Peasant"]})"))
+        << "a level of our own kind leaves its waves to chance";
 }
 
 TEST(Waves, ThatCannotBeReadCountAsNone)
