@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TopPanel.h"
+#include "ui/battle/panels/InGameTooltip.h"
 
 COMPONENT(FieldPointer);
 
@@ -18,10 +19,10 @@ void FieldPointer::Awake()
     BattlePanel::Awake();
     if (GameInputManager* input = GameInputManager::Instance())
         input->Hovered.Add(this, [this](std::optional<Vec2> place) {
-            if (!GameUIManager::Instance()->IsPlayerIdle())
-                GameUIManager::Panel<TopPanel>()->Hide();
-            else if (place)
+            if (place && GameUIManager::Instance()->IsPlayerIdle())
                 PointAt(*place);
+            else
+                GameUIManager::Panel<InGameTooltip>()->Hide();
         });
 }
 
@@ -41,37 +42,52 @@ const Tile& FieldPointer::HeadOf(const Tile& tile)
     return static_cast<const Tile&>(*head);
 }
 
-void FieldPointer::PointAt(Vec2 place)
+static const Unit* UnitAt(Vec2 place)
 {
-    auto& panel = *GameUIManager::Panel<TopPanel>();
-    const auto show = [&](const auto* target) {
-        if (!target || !target->IsTopPanelDisplayable())
-            return false;
-        panel.SetInfo(*target, *target);
-        return true;
-    };
-    constexpr float Near = 0.01f; // units
+    constexpr float Near = 0.06f; // units
     for (const Contact& contact :
          Physics::InCircle(place, Near, MaskOf(Layer::GroundUnit, Layer::FlyingUnit)))
-        if (auto* unit = contact.Owner<Unit>())
-        {
-            if (auto* visual = unit->GetObject().GetInChildren<UnitVisual>())
-                visual->SetOutlineVisibility(true);
-            show(unit);
-            return;
-        }
+        if (const auto* unit = contact.Owner<Unit>())
+            return unit;
+    return nullptr;
+}
+
+// A pit tells how many it still wants.
+static void ShowPit(const TileBase& tile)
+{
+    const SacrificialPit* pit =
+        GameManager::Instance()->GetSacrificialPitInfo(tile.SacrificialPitIndex);
+    if (pit && pit->IsAvailable())
+        GameUIManager::Panel<TopPanel>()->SetInfo("@UI_SacrificialPit", "",
+                                                  pit->MaxCount() - pit->Count(), pit->MaxCount());
+}
+
+void FieldPointer::PointAt(Vec2 place)
+{
+    auto& panel = *GameUIManager::Panel<InGameTooltip>();
+    const auto show = [&](const auto* target) {
+        const bool isTold = target && target->IsTopPanelDisplayable();
+        if (isTold)
+            panel.Show(*target, *target);
+        return isTold;
+    };
+    if (const Unit* unit = UnitAt(place))
+    {
+        unit->Visual().SetOutlineVisibility(true);
+        show(unit);
+        return;
+    }
     const Tile* tile = Field::Instance()->GetTile(place);
     if (!tile)
-        return;
-    const auto* trap = dynamic_cast<const Trap*>(tile->InstalledTrap());
-    const auto* consumable = tile->InstalledConsumableTrap()
-                                 ? tile->InstalledConsumableTrap()->GetComponent<Trap>()
-                                 : nullptr;
+        return panel.Hide();
     auto* decoration = dynamic_cast<Decoration*>(tile->InstalledDecoration());
-    if (show(trap))
-        return;
     if (decoration)
         decoration->OnCursorOver();
-    if (!show(decoration) && !show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)))
-        show(consumable);
+    if (tile->SacrificialPitIndex >= 0)
+        ShowPit(*tile);
+    const Object* lying = tile->InstalledConsumableTrap();
+    if (!show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
+        !show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)) &&
+        !show(lying ? lying->GetComponent<Trap>() : nullptr))
+        panel.Hide();
 }
