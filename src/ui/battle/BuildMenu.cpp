@@ -68,17 +68,16 @@ bool BuildMenu::Show(TileBase& tile)
 
 void BuildMenu::ShowPrices()
 {
-    if (IsOpen() && _chosen != TrapType::Count)
-        return;
     const GameManager& battle = *GameManager::Instance();
     for (std::size_t i = 0; i < ButtonCount(); ++i)
         Button(i).SetPrice(battle.PriceOf(_offers[i]), battle.WhyNotBuild(_offers[i]) ==
                                                            GameManager::WhyNot::Nothing);
 }
 
-void BuildMenu::OnGoldChanged(float)
+// While it asks for a direction, its buttons are no offers.
+void BuildMenu::RefreshPrices()
 {
-    if (IsOpen())
+    if (IsOpen() && _chosen == TrapType::Count)
         ShowPrices();
 }
 

@@ -17,8 +17,8 @@ public:
     // For what goes round, the turn is the way round.
     void Install(TileBase& tile, TrapType type, Facing turn);
 
-    void OnGoldChanged(float gold) override;
-    void OnPricesChanged() override { ShowPrices(); }
+    void OnGoldChanged(float) override { RefreshPrices(); }
+    void OnPricesChanged() override { RefreshPrices(); }
 
 protected:
     void Awake() override;
@@ -31,6 +31,7 @@ protected:
 private:
     void AskTurn(TrapType type, std::vector<Facing> turns);
     void AskAboutBarricade(TileBase& tile);
+    void RefreshPrices();
     void ShowPrices();
 
     Ref<TrapPreviewRange> _preview;

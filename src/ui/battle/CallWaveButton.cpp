@@ -8,8 +8,9 @@
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
-#include "engine/ui/UIButton.h"
+#include "engine/ui/UIToggle.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/framework/UIBase.h"
 
 COMPONENT(CallWaveButton);
 
@@ -18,11 +19,13 @@ void CallWaveButton::Describe(Fields& field)
     field("button", &CallWaveButton::_button);
     field("text", &CallWaveButton::_text);
     field("key", &CallWaveButton::_key);
+    field("rushAll", &CallWaveButton::_rushAll);
 }
 
 void CallWaveButton::Start()
 {
     _button->Clicked.Add(this, [this] { Press(); });
+    _rushAll->Clicked.Add(this, [this] { ToggleRushAll(); });
     _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::CallNextWave, 0)));
     ShowState();
 }
@@ -44,6 +47,23 @@ void CallWaveButton::Press()
     battle.StartBattle();
 }
 
+bool CallWaveButton::IsRushingAllWaves() const { return _rushAll->IsToggledOn(); }
+
+void CallWaveButton::ToggleRushAll()
+{
+    const bool isOn = !_rushAll->IsToggledOn();
+    GameManager& battle = *GameManager::Instance();
+    if (isOn && !battle.IsStarted())
+        Press();
+    if (!battle.IsStarted()) // somebody is still choosing
+        return;
+    _rushAll->SetToggled(isOn, Notify::No);
+    _rushAll->GetObject().GetComponent<UITooltipObject>()->Title =
+        isOn ? "@UI_ToggleRushAllWaves_Off" : "@UI_ToggleRushAllWaves_On";
+    if (isOn)
+        battle.RushToWave();
+}
+
 bool CallWaveButton::TakeCommand(const GameInputManager::Command& command)
 {
     if (command.What != BattleCommand::CallNextWave)
@@ -61,6 +81,7 @@ void CallWaveButton::OnWaveCallable(bool isCallable)
 void CallWaveButton::ShowState()
 {
     const GameManager& battle = *GameManager::Instance();
+    _rushAll->GetObject().SetActive(!battle.IsOver());
     _button->GetObject().SetActive(!battle.IsStarted() || (_isCallable && !battle.IsOver()));
     _pay = -1;
     if (!battle.IsStarted())

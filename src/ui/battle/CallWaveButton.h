@@ -5,6 +5,7 @@
 
 class TextMesh;
 class UIButton;
+class UIToggle;
 
 class CallWaveButton : public BattlePanel
 {
@@ -15,6 +16,8 @@ public:
     void OnWaveCallable(bool isCallable) override;
     void OnPhaseChanged(BattleState) override { ShowState(); }
 
+    bool IsRushingAllWaves() const override;
+
     static void Describe(Fields& field);
 
 protected:
@@ -23,8 +26,10 @@ protected:
 
 private:
     void ShowState();
+    void ToggleRushAll();
 
     Ref<UIButton> _button;
+    Ref<UIToggle> _rushAll; // each wave calls the next one
     Ref<TextMesh> _text, _key;
     bool _isCallable = false;
     int _pay = -1; // that is shown

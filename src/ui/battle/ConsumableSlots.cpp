@@ -15,7 +15,9 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapPreview.h"
 #include "ui/framework/CameraManager.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/UISlot.h"
+#include "ui/tooltips/TrapTooltip.h"
 
 COMPONENT(ConsumableSlots);
 
@@ -31,14 +33,15 @@ void ConsumableSlots::Awake()
     }
 }
 
-void ConsumableSlots::Start()
+void ConsumableSlots::Start() { FillEmptySlots(); }
+
+// The second place may be earned during the battle.
+void ConsumableSlots::ShowSlots(int count)
 {
     constexpr GameKeyType Keys[] = {GameKeyType::Consumable1, GameKeyType::Consumable2};
-    FillEmptySlots();
-    const UserStageProfile* stage = UserProfile::StageProfile();
-    const int count = std::min(stage ? stage->ConsumableDeckSize() : 1, 2);
+    const int before = _slots->RowCount();
     _slots->SetRowCount(count);
-    for (int i = 0; i < count; ++i)
+    for (int i = before; i < count; ++i)
     {
         auto& slot = _slots->Row<UISlot>(i);
         slot.SetRarity("rare");
@@ -86,6 +89,8 @@ void ConsumableSlots::SetConsumable(int slot, ConsumableTrapType type)
 void ConsumableSlots::Update()
 {
     const auto& skills = GameManager::Instance()->Consumables();
+    if (const int count = std::min(static_cast<int>(skills.size()), 2); count > _slots->RowCount())
+        ShowSlots(count);
     for (int i = 0; i < _slots->RowCount(); ++i)
     {
         auto& slot = _slots->Row<UISlot>(i);
@@ -96,7 +101,14 @@ void ConsumableSlots::Update()
         if (!skill)
             continue;
         if (const ConsumableTrapData* data = DataManager::GetConsumableTrapData(skill->Type()))
+        {
             slot.SetIcon(SerializedSprite("UI/" + data->Icon));
+            auto& words = *slot.GetObject().GetComponent<UITooltipObject>();
+            words.Title = data->Name;
+            words.DescriptionProvider = [type = skill->Type()] {
+                return TrapTooltip::Of(type).Text;
+            };
+        }
         slot.SetCount(skill->IsUsable() ? Format("{0}", skill->Stack()) : "");
         slot.SetCooldown(skill->IsUsable() ? 0 : 1 - skill->Progress(), skill->RemainingTime());
     }

@@ -7,6 +7,9 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/UIBase.h"
+
+#include <cmath>
 
 COMPONENT(Purse);
 
@@ -22,6 +25,26 @@ void Purse::Describe(Fields& field)
     field("experience", &Purse::_experienceText);
     field("level", &Purse::_levelText);
     field("levelBar", &Purse::_levelBar);
+    field("goldWords", &Purse::_goldWords);
+}
+
+static std::string GoldBreakdown()
+{
+    using enum GoldChangeReason;
+    const BattleRecord& record = GameManager::Instance()->Record;
+    const auto line = [&](std::string_view label, std::initializer_list<GoldChangeReason> reasons) {
+        double sum = 0;
+        for (GoldChangeReason reason : reasons)
+            sum += record.GoldByReason[static_cast<std::size_t>(reason)];
+        return Format("\n{0}: {1:F0}", TextManager::GetLocalizedText(label), std::abs(sum));
+    };
+    return TextManager::GetLocalizedText("@UI_HUD_GoldCounter_Desc") + "\n" +
+           line("@UI_StartingGold", {StartGold}) + line("@UI_Bounty", {EnemyKill}) +
+           line("@Stats_SpentGold", {BuildTrap, SellTrap, UpgradeTrap, BuyUnit, SkillBribe,
+                                     SkillTacticalSpending, Sacrifice}) +
+           line("@UI_GoldInterests", {SkillTreasury}) +
+           line("@UI_Etc", {WaveRush, KillStreakBonus, SoulHarvester, SkillLooting, Misc,
+                            CharmLureStealGold});
 }
 
 void Purse::Start()
@@ -29,6 +52,7 @@ void Purse::Start()
     const GameManager* manager = GameManager::Instance();
     _gold = _goldBefore = manager->WholeGold();
     _rollTime = 0;
+    _goldWords->DescriptionProvider = GoldBreakdown;
     OnLifeChanged(manager->Life());
     OnExperienceChanged(manager->Experience());
 }

@@ -5,6 +5,7 @@
 
 class TextMesh;
 class UIProgressBar;
+class UITooltipObject;
 
 class Purse : public BattlePanel
 {
@@ -24,6 +25,7 @@ protected:
 private:
     Ref<TextMesh> _goldText, _lifeText, _experienceText, _levelText;
     Ref<UIProgressBar> _levelBar;
+    Ref<UITooltipObject> _goldWords; // which tell where it came from and went
 
     int _gold = 0, _goldBefore = 0; // the number rolls from one to the other
     float _rollTime = 0; // seconds since it has changed

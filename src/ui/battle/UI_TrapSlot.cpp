@@ -14,6 +14,8 @@
 #include "ui/battle/TrapPreview.h"
 #include "ui/framework/UISlot.h"
 
+#include <utility>
+
 COMPONENT(UI_TrapSlot);
 
 void UI_TrapSlot::Describe(Fields& field) { field("traps", &UI_TrapSlot::_traps); }
@@ -32,6 +34,7 @@ void UI_TrapSlot::Start()
         if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
             type = TrapType::Count;
     FillIfEmpty();
+    AddNewTrap();
     ShowDeck();
     ToggleTrapCostVisibility();
     OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });
@@ -42,6 +45,19 @@ void UI_TrapSlot::ToggleTrapCostVisibility()
 {
     for (int i = 0; i < _traps->RowCount(); ++i)
         _traps->Row<UISlot>(i).SetPriceAbove(OptionManager::ShowCostOnTrapBelt());
+}
+
+// What was unlocked last is at hand in the next battle.
+void UI_TrapSlot::AddNewTrap()
+{
+    UserProfile* profile = UserProfile::Instance();
+    if (!profile)
+        return;
+    TrapType& last = profile->IsInRun() ? profile->Stage.RoguelikeLastUnlockedTrapType
+                                        : profile->Game.LastUnlockedTrapType;
+    const TrapType type = std::exchange(last, TrapType::Count);
+    if (type != TrapType::Count && type != TrapType::DecorationBoulder)
+        Add(type);
 }
 
 // Who has never chosen any begins with what he knows.

@@ -35,6 +35,7 @@ protected:
 
 private:
     void FillIfEmpty();
+    void AddNewTrap();
     void SetPlace(int place, TrapType type);
     void ShowDeck();
     void ToggleTrapCostVisibility(); // as the player wants it

@@ -87,6 +87,22 @@ TEST(BuildRing, BuildsForThePriceThatItShows)
     }
 }
 
+TEST(BuildRing, AsksWhichWayATrapIsToLookWhereThereIsAChoice)
+{
+    Interface battle({"111111", "100001", "A01009", "100001", "111111"});
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    battle.Tap({2, 2}); // a pillar, open to all sides
+    battle.Press(1);
+    EXPECT_FALSE(battle.TrapOn({2, 2}));
+    ASSERT_TRUE(battle.Choice(4));
+    battle.Press(2);
+    ASSERT_TRUE(battle.TrapOn({2, 2}));
+    EXPECT_EQ(battle.TrapOn({2, 2})->GetFacing(), Facing::Right);
+
+    GameUIManager::Panel<BuildMenu>()->Build(battle.At({1, 4}), TrapType::Dart);
+    EXPECT_TRUE(battle.TrapOn({1, 4})) << "one side is open: nothing is asked";
+}
+
 // However a ring closes, time runs again.
 TEST(Ring, ReleasesTimeWhateverClosesIt)
 {
