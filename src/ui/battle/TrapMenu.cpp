@@ -9,6 +9,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/RangeHighlight.h"
 #include "ui/battle/TrapPreviewRange.h"
+#include "ui/battle/UI_TrapSlot.h"
 #include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TrapTooltip.h"
@@ -54,6 +55,7 @@ void TrapMenu::Show(Trap& trap)
             button.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[upgrades++], 0)));
     }
     Open(Pace::Slow);
+    GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(false);
     ShowPrices();
     _preview->Show(trap);
 }
@@ -169,6 +171,7 @@ bool TrapMenu::TakeCommand(const GameInputManager::Command& command)
 
 void TrapMenu::OnClosed()
 {
+    GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(true);
     _preview->Hide();
     _tooltip->Hide(_tooltipNumber);
 }

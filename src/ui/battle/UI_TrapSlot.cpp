@@ -79,13 +79,24 @@ void UI_TrapSlot::ShowDeck()
         const TrapData* trap =
             isOpen ? DataManager::GetTrapData(_deck[static_cast<std::size_t>(i)]) : nullptr;
         slot.SetLocked(!isOpen);
-        slot.SetKey(trap ? LabelOf(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
         slot.SetInteractable(trap);
         slot.SetIcon(trap ? SerializedSprite("UI/" + trap->Icon) : SerializedSprite());
         if (!trap)
             slot.HidePrice();
     }
+    ShowKeys(true);
     ShowPrices();
+}
+
+void UI_TrapSlot::ShowKeys(bool areShown)
+{
+    for (int i = 0; i < _traps->RowCount(); ++i)
+    {
+        const bool hasTrap = i < std::ssize(_deck) &&
+                             _deck[static_cast<std::size_t>(i)] != TrapType::Count;
+        _traps->Row<UISlot>(i).SetKey(
+            areShown && hasTrap ? LabelOf(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
+    }
 }
 
 // ------------------------------------------------------------------------------------- the deck

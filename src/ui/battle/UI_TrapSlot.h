@@ -13,6 +13,7 @@ class UI_TrapSlot : public BattlePanel
 {
 public:
     void Press(int place); // takes the trap there into the hand, or says why not
+    void ShowKeys(bool areShown); // an open ring has some of them for itself
 
     // The player's deck, as the loadout changes it before the battle.
     const std::vector<TrapType>& Deck() const { return _deck; }

@@ -2,6 +2,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/sprites/SizedSprite.h"
+#include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
@@ -155,6 +156,31 @@ TEST(TrapRing, ExplainsFirstAndSellsThen)
     battle.Wait(0.3f);
     EXPECT_FALSE(battle.TrapOn(Floor));
     EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+}
+
+// Only what mastery allows, and of each tier what the player has chosen before.
+TEST(TrapRing, TeachesForThePriceThatItShows)
+{
+    UserProfile::InitForTitle();
+    UserUpgradeProfile& mastery = UserProfile::Instance()->Upgrade;
+    mastery.SetUpgradeLevel(TrapType::Spike, 5);
+    mastery.SetSelectedTrait(TrapType::Spike, 0, 1);
+    {
+        Interface battle;
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        Trap& trap = battle.Build(TrapType::Spike, Floor);
+        battle.Tap(Floor);
+        ASSERT_TRUE(battle.Choice(2));
+        const int price = battle.Rules.PriceOfTrait(trap, 1, 1), before = battle.Rules.WholeGold();
+        battle.Press(2);
+        battle.Press(2);
+        EXPECT_EQ(trap.Trait(1), 1);
+        EXPECT_EQ(before - battle.Rules.WholeGold(), price);
+        battle.Wait(0.5f);
+        battle.Tap(Floor);
+        EXPECT_FALSE(battle.Choice(2)) << "the second tier wants more mastery";
+    }
+    UserProfile::InitForTitle();
 }
 
 TEST(TrapRing, ClosesWhenItsTrapIsGone)
