@@ -38,7 +38,9 @@ Vec2 BuildMenu::Place() const { return _tile->Position(); }
 static std::vector<Vec2> PlacesOnRing(std::size_t count)
 {
     const float radius = count <= 3 ? 45 : count <= 7 ? 60 : 75; // base pixels
-    const float first = count == 4 ? 45 : count % 2 == 1 ? 0 : 90; // degrees, clockwise from the top
+    const float first = count == 4       ? 45
+                        : count % 2 == 1 ? 0
+                                         : 90; // degrees, clockwise from the top
     std::vector<Vec2> places;
     for (std::size_t i = 0; i < count; ++i)
     {
@@ -70,8 +72,8 @@ void BuildMenu::ShowPrices()
 {
     const GameManager& battle = *GameManager::Instance();
     for (std::size_t i = 0; i < ButtonCount(); ++i)
-        Button(i).SetPrice(battle.PriceOf(_offers[i]), battle.WhyNotBuild(_offers[i]) ==
-                                                           GameManager::WhyNot::Nothing);
+        Button(i).SetPrice(battle.PriceOf(_offers[i]),
+                           battle.WhyNotBuild(_offers[i]) == GameManager::WhyNot::Nothing);
 }
 
 // While it asks for a direction, its buttons are no offers.
@@ -144,9 +146,9 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     for (Facing turn : _turns)
     {
         const bool isCircling = trap.UseRotateDirection;
-        const char* icon = !isCircling              ? "UI/icon_turn"
+        const char* icon = !isCircling            ? "UI/icon_turn"
                            : turn == Facing::Left ? "UI/arrow_axetrap_cw"
-                                                    : "UI/arrow_axetrap";
+                                                  : "UI/arrow_axetrap";
         UISlot& button = AddButton(DirectionVector(turn) * Away, icon);
         button.GetObject().FindChild("Picture")->GetTransform().SetLocalRotation(
             isCircling ? 0 : DirectionVector(turn).Angle());

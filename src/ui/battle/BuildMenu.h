@@ -39,7 +39,7 @@ private:
     int _tooltipNumber = -1;
 
     Ref<TileBase> _tile;
-    std::vector<TrapType> _offers;            // by button
-    TrapType _chosen = TrapType::Count;       // that waits for its direction
-    std::vector<Facing> _turns;               // by button, once a trap is chosen
+    std::vector<TrapType> _offers;      // by button
+    TrapType _chosen = TrapType::Count; // that waits for its direction
+    std::vector<Facing> _turns;         // by button, once a trap is chosen
 };

@@ -17,12 +17,13 @@ COMPONENT(FieldPointer);
 void FieldPointer::Awake()
 {
     BattlePanel::Awake();
+    _tooltip = GameUIManager::Panel<InGameTooltip>();
     if (GameInputManager* input = GameInputManager::Instance())
         input->Hovered.Add(this, [this](std::optional<Vec2> place) {
             if (place && GameUIManager::Instance()->IsPlayerIdle())
                 PointAt(*place);
             else
-                GameUIManager::Panel<InGameTooltip>()->Hide();
+                _tooltip->Hide();
         });
 }
 
@@ -64,7 +65,7 @@ static void ShowPit(const TileBase& tile)
 
 void FieldPointer::PointAt(Vec2 place)
 {
-    auto& panel = *GameUIManager::Panel<InGameTooltip>();
+    InGameTooltip& panel = *_tooltip;
     const auto show = [&](const auto* target) {
         const bool isTold = target && target->IsTopPanelDisplayable();
         if (isTold)

@@ -3,7 +3,8 @@
 
 #include "ui/battle/BattlePanel.h"
 
-class TileBase;
+class InGameTooltip;
+class Tile;
 
 class FieldPointer : public BattlePanel
 {
@@ -16,4 +17,6 @@ protected:
 private:
     void PointAt(Vec2 place);
     static const Tile& HeadOf(const Tile& tile);
+
+    Ref<InGameTooltip> _tooltip;
 };

@@ -1,5 +1,5 @@
-// What the battle gives away: barricades, boulders, presents of the day. Each has a place beside the
-// belt as long as some are left.
+// What the battle gives away: barricades, boulders, presents of the day. Each has a place beside
+// the belt as long as some are left.
 #pragma once
 
 #include "data/TrapTypes.h"

@@ -43,8 +43,8 @@ static std::string GoldBreakdown()
            line("@Stats_SpentGold", {BuildTrap, SellTrap, UpgradeTrap, BuyUnit, SkillBribe,
                                      SkillTacticalSpending, Sacrifice}) +
            line("@UI_GoldInterests", {SkillTreasury}) +
-           line("@UI_Etc", {WaveRush, KillStreakBonus, SoulHarvester, SkillLooting, Misc,
-                            CharmLureStealGold});
+           line("@UI_Etc",
+                {WaveRush, KillStreakBonus, SoulHarvester, SkillLooting, Misc, CharmLureStealGold});
 }
 
 void Purse::Start()
@@ -82,10 +82,10 @@ std::string Purse::ShortNumber(std::int64_t value)
     const auto shorten = [](std::int64_t number, const char* unit) {
         return Format("{0:#,0}", number) + unit;
     };
-    return value >= Million * Million  ? shorten(value / (Million * 1000), "b")
-           : value >= 1000 * Million   ? shorten(value / Million, "m")
-           : value >= Million          ? shorten(value / 1000, "k")
-                                       : shorten(value, "");
+    return value >= Million * Million ? shorten(value / (Million * 1000), "b")
+           : value >= 1000 * Million  ? shorten(value / Million, "m")
+           : value >= Million         ? shorten(value / 1000, "k")
+                                      : shorten(value, "");
 }
 
 void Purse::OnExperienceChanged(std::int64_t sum)

@@ -28,5 +28,5 @@ private:
     Ref<UITooltipObject> _goldWords; // which tell where it came from and went
 
     int _gold = 0, _goldBefore = 0; // the number rolls from one to the other
-    float _rollTime = 0; // seconds since it has changed
+    float _rollTime = 0;            // seconds since it has changed
 };

@@ -31,6 +31,6 @@ private:
     Ref<SizedSprite> _square;
     Ref<Object> _cursor;
     Ref<TileBase> _tile;
-    Ref<Trap> _trap;                    // none: it is to be built
+    Ref<Trap> _trap; // none: it is to be built
     TrapType _type = TrapType::Count;
 };

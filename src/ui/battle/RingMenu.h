@@ -30,7 +30,7 @@ protected:
 
     Rect Area() const; // of all its buttons, on the screen
 
-    virtual Vec2 Place() const = 0; // of the field
+    virtual Vec2 Place() const = 0;     // of the field
     virtual bool HasTarget() const = 0; // without one it closes
     virtual void OnPressed(std::size_t button) = 0;
     virtual void OnPointed(std::size_t /*button*/, bool /*isOver*/) {}

@@ -99,8 +99,7 @@ bool TerrainCommands::TakeGround(TileBase& tile)
         return true;
     }
     auto* ground = dynamic_cast<Tile*>(&tile);
-    auto* decoration =
-        ground ? dynamic_cast<Decoration*>(ground->InstalledDecoration()) : nullptr;
+    auto* decoration = ground ? dynamic_cast<Decoration*>(ground->InstalledDecoration()) : nullptr;
     return (decoration && decoration->OnClick()) || builder.Show(tile);
 }
 

@@ -1,5 +1,6 @@
-// What a tap on the field means while the player is busy with nothing else. Mostly it opens the ring
-// of what stands there; with Control, Shift or a quick mode it copies, upgrades or sells at once.
+// What a tap on the field means while the player is busy with nothing else. Mostly it opens the
+// ring of what stands there; with Control, Shift or a quick mode it copies, upgrades or sells at
+// once.
 #pragma once
 
 #include "profile/UserStageProfile.h"
@@ -26,7 +27,7 @@ private:
     void Paste(Trap& trap);
     void ShowModes();
 
-    Ref<UIToggle> _upgradeMode, _sellMode; // while the battle is halted
+    Ref<UIToggle> _upgradeMode, _sellMode;  // while the battle is halted
     std::optional<TrapInstallInfo> _copied; // a kind with its traits
     Ref<TileBase> _pastesOn;                // what is being built there gets them
 };

@@ -1,5 +1,5 @@
-// Slides in from above and tells of something that counts, as a pit of its sacrifices: its name, its
-// numbers, and how far it has come. It leaves by itself, unless it is told again.
+// Slides in from above and tells of something that counts, as a pit of its sacrifices: its name,
+// its numbers, and how far it has come. It leaves by itself, unless it is told again.
 #pragma once
 
 #include "battle/control/TopPanelDisplayable.h"

@@ -44,8 +44,8 @@ void TrapMenu::Show(Trap& trap)
     for (std::size_t i = 0; i < _choices.size(); ++i)
     {
         const float angle = 360 * static_cast<float>(i) / static_cast<float>(_choices.size());
-        UISlot& button = AddButton(Vec2{0, -Radius}.Turned(-angle),
-                                   TrapChoices::IconOf(trap, _choices[i]));
+        UISlot& button =
+            AddButton(Vec2{0, -Radius}.Turned(-angle), TrapChoices::IconOf(trap, _choices[i]));
         const Kind what = _choices[i].What;
         if (what == Kind::Sell)
             button.SetFace(SerializedSprite("UI/round_red"));
@@ -158,8 +158,8 @@ bool TrapMenu::TakeCommand(const GameInputManager::Command& command)
     for (std::size_t i = 0; i < _choices.size(); ++i)
     {
         const Kind what = _choices[i].What;
-        const bool isMeant = isRally ? what == Kind::RallyPoint
-                                     : what == Kind::Trait || what == Kind::Tier;
+        const bool isMeant =
+            isRally ? what == Kind::RallyPoint : what == Kind::Trait || what == Kind::Tier;
         if (isMeant && left-- == 0)
         {
             OnPressed(i);

@@ -35,7 +35,7 @@ private:
     Ref<UITooltipPanel> _tooltip;
 
     Ref<Trap> _trap;
-    std::vector<TrapChoice> _choices;     // by button
-    std::optional<std::size_t> _focused;  // that was explained, and is done next
+    std::vector<TrapChoice> _choices;    // by button
+    std::optional<std::size_t> _focused; // that was explained, and is done next
     int _tooltipNumber = -1;
 };

@@ -20,8 +20,7 @@ bool TrapOffers::IsUnlocked(TrapType type)
     const auto& stage = UserProfile::SelectedStageData;
     const UserGameProfile* game = UserProfile::GameProfile();
     if (game)
-        return game->IsTrapUnlocked(type) ||
-               game->IsTrapUnlocked(type, stage ? &*stage : nullptr);
+        return game->IsTrapUnlocked(type) || game->IsTrapUnlocked(type, stage ? &*stage : nullptr);
     const TrapData* trap = DataManager::GetTrapData(type); // a beginner knows the first ones
     return trap && trap->UnlockCondition && trap->UnlockCondition->IsUnlocked({});
 }

@@ -73,8 +73,7 @@ void TrapPreview::Update()
     const Facing turn = TurnAt(camera->ScreenToField(*pixel));
     const bool isOpen = std::find(turns.begin(), turns.end(), turn) != turns.end();
     if (Input::IsHeld(PointerButton::Left))
-        return _range->Show(trap, *_turnedOn, turns,
-                            isOpen ? std::optional(turn) : std::nullopt);
+        return _range->Show(trap, *_turnedOn, turns, isOpen ? std::optional(turn) : std::nullopt);
 
     TileBase& tile = *_turnedOn;
     const TrapType type = _type;

@@ -1,6 +1,6 @@
-// What the player has in his hand, a trap or a consumable: it follows the pointer from tile to tile,
-// shows what it would reach there, and a tap builds or uses it. Nothing is chosen but what is seen,
-// so that nothing comes back that was cancelled.
+// What the player has in his hand, a trap or a consumable: it follows the pointer from tile to
+// tile, shows what it would reach there, and a tap builds or uses it. Nothing is chosen but what is
+// seen, so that nothing comes back that was cancelled.
 #pragma once
 
 #include "data/TrapTypes.h"

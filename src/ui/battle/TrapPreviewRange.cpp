@@ -92,7 +92,6 @@ void TrapPreviewRange::ShowRange(std::size_t index, Vec2 centre, const Rect& ran
     SizedSprite& shown = *_ranges[index];
     shown.GetObject().SetActive(true);
     shown.SetSize(range.Size() * PixelsPerUnit);
-    shown.GetTransform().SetLocalPosition(centre + range.Centre() -
-                                          GetTransform().LocalPosition());
+    shown.GetTransform().SetLocalPosition(centre + range.Centre() - GetTransform().LocalPosition());
     shown.SetAlpha(alpha);
 }

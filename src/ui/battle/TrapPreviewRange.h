@@ -23,7 +23,7 @@ public:
     // One reach for each way it may look; that of the chosen one is brighter.
     void Show(const TrapData& trap, const TileBase& tile, const std::vector<Facing>& turns,
               std::optional<Facing> chosen = {}, Answer answer = Answer::Yes);
-    void Show(const Trap& standing); // what it reaches now
+    void Show(const Trap& standing);                                  // what it reaches now
     void ShowTile(const TileBase& tile, Answer answer = Answer::Yes); // nothing but the place
     void Show(const SerializedSprite& picture, const TileBase& tile, Answer answer);
     void Hide();
@@ -37,6 +37,6 @@ private:
     void HideRanges();
 
     Ref<Sprite> _ghost;
-    Ref<Object> _frame; // of the tile
+    Ref<Object> _frame;                    // of the tile
     std::vector<Ref<SizedSprite>> _ranges; // one for each way to look
 };

@@ -32,10 +32,7 @@ bool UI_PortalPreview::IsWaiting() const
            !Field::Instance()->InstallablePortalDatas().empty();
 }
 
-void UI_PortalPreview::ShowState()
-{
-    _button->GetObject().SetActive(IsWaiting() && !IsOpen());
-}
+void UI_PortalPreview::ShowState() { _button->GetObject().SetActive(IsWaiting() && !IsOpen()); }
 
 void UI_PortalPreview::Open()
 {
@@ -121,15 +118,13 @@ bool UI_PortalPreview::TakeTap(Vec2, TileBase* ground)
 
 Routine UI_PortalPreview::Coroutine_Shake()
 {
-    constexpr float Seconds = 0.2f, Size = 0.03f; // units
+    constexpr float Seconds = 0.2f, Size = 0.03f;  // units
     constexpr float ToAndFro = 70, UpAndDown = 93; // radians a second
     for (float time = 0; time < Seconds; time += Time::Real.Delta)
     {
         const float size = Size * (1 - time / Seconds);
-        _preview->GetTransform().SetLocalPosition(_tile->Position() +
-                                                  Vec2{std::sin(time * ToAndFro),
-                                                       std::cos(time * UpAndDown)} *
-                                                      size);
+        _preview->GetTransform().SetLocalPosition(
+            _tile->Position() + Vec2{std::sin(time * ToAndFro), std::cos(time * UpAndDown)} * size);
         co_await NextFrame();
     }
     _preview->GetTransform().SetLocalPosition(_tile->Position());

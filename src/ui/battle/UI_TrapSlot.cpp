@@ -56,8 +56,12 @@ void UI_TrapSlot::AddNewTrap()
     TrapType& last = profile->IsInRun() ? profile->Stage.RoguelikeLastUnlockedTrapType
                                         : profile->Game.LastUnlockedTrapType;
     const TrapType type = std::exchange(last, TrapType::Count);
-    if (type != TrapType::Count && type != TrapType::DecorationBoulder)
+    if (type == TrapType::Count)
+        return;
+    if (type != TrapType::DecorationBoulder)
         Add(type);
+    if (profile->CanSave())
+        profile->Save(SavedParts::Game | SavedParts::Stage);
 }
 
 // Who has never chosen any begins with what he knows.
@@ -65,9 +69,13 @@ void UI_TrapSlot::FillIfEmpty()
 {
     if (std::any_of(_deck.begin(), _deck.end(), [](auto type) { return type != TrapType::Count; }))
         return;
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (type != TrapType::DecorationBoulder && TrapOffers::IsUnlocked(type))
-            Add(type);
+    // His own before those that the stage lends him.
+    const UserGameProfile* game = UserProfile::GameProfile();
+    for (bool isLent : {false, true})
+        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+            if (type != TrapType::DecorationBoulder && TrapOffers::IsUnlocked(type) &&
+                (isLent || !game || game->IsTrapUnlocked(type)))
+                Add(type);
 }
 
 void UI_TrapSlot::ShowDeck()
@@ -92,8 +100,8 @@ void UI_TrapSlot::ShowKeys(bool areShown)
 {
     for (int i = 0; i < _traps->RowCount(); ++i)
     {
-        const bool hasTrap = i < std::ssize(_deck) &&
-                             _deck[static_cast<std::size_t>(i)] != TrapType::Count;
+        const bool hasTrap =
+            i < std::ssize(_deck) && _deck[static_cast<std::size_t>(i)] != TrapType::Count;
         _traps->Row<UISlot>(i).SetKey(
             areShown && hasTrap ? LabelOf(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
     }

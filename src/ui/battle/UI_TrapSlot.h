@@ -12,13 +12,13 @@ class UISlot;
 class UI_TrapSlot : public BattlePanel
 {
 public:
-    void Press(int place); // takes the trap there into the hand, or says why not
+    void Press(int place);        // takes the trap there into the hand, or says why not
     void ShowKeys(bool areShown); // an open ring has some of them for itself
 
     // The player's deck, as the loadout changes it before the battle.
     const std::vector<TrapType>& Deck() const { return _deck; }
     bool IsEquipped(TrapType type) const;
-    int Add(TrapType type); // to the first empty place; -1: there is none
+    int Add(TrapType type);    // to the first empty place; -1: there is none
     int Remove(TrapType type); // -1: it wasn't there
     void Reset();
 

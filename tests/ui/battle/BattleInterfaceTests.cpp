@@ -38,8 +38,8 @@ struct Interface : BattleFixture
     UISlot* Choice(int number) const // of the ring that is open; none: it has fewer
     {
         for (std::string_view ring : {"BuildMenu", "TrapMenu"})
-            if (const Object* found = Hub.GetObject().FindChild(Format("{0}/Ring/Choice{1}", ring,
-                                                                       number));
+            if (const Object* found =
+                    Hub.GetObject().FindChild(Format("{0}/Ring/Choice{1}", ring, number));
                 found && found->IsActive())
                 return found->GetComponent<UISlot>();
         return nullptr;
@@ -114,18 +114,24 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
     };
     const Way ways[] = {
         {"built", [](Interface& battle) { battle.Press(1); }},
-        {"tapped beside", [](Interface& battle) { battle.Tap({3, 1}); }},
+        {"tapped beside",
+         [](Interface& battle) {
+             battle.Tap({3, 1});
+         }},
         {"back key", [](Interface& battle) { battle.Hub.TryHandleBack(); }},
-        {"opened anew", [](Interface& battle) {
+        {"opened anew",
+         [](Interface& battle) {
              battle.Hub.TryHandleBack();
              battle.Tap(Wall);
              battle.Hub.TryHandleBack();
          }},
-        {"trap in the hand", [](Interface& battle) {
+        {"trap in the hand",
+         [](Interface& battle) {
              GameUIManager::Panel<UI_TrapSlot>()->Press(0);
              battle.Hub.TryHandleBack();
          }},
-        {"lost", [](Interface& battle) {
+        {"lost",
+         [](Interface& battle) {
              battle.Hub.OnPhaseChanged(BattleState::Lost);
              Battle::Tell(&BattleScreen::OnPhaseChanged, BattleState::Lost);
          }},
@@ -247,12 +253,34 @@ TEST(Preview, ShowsTheReachOfTheBuiltTrap)
     EXPECT_GT(compared, 0);
 }
 
+TEST(Question, IsAskedBeforeABarricadeClosesTheLastWay)
+{
+    UserProfile::InitForTitle();
+    {
+        Interface battle;
+        battle.Rules.SetFreeTrapCount(TrapType::Barricade, 2);
+        auto& builder = *GameUIManager::Panel<BuildMenu>();
+        auto& box = *GameUIManager::Panel<TileMessageBox>();
+        builder.Build(battle.At(Floor), TrapType::Barricade);
+        EXPECT_FALSE(battle.TrapOn(Floor));
+        ASSERT_TRUE(box.IsOpen());
+        battle.Hub.TryHandleBack();
+        EXPECT_FALSE(battle.TrapOn(Floor));
+
+        builder.Build(battle.At(Floor), TrapType::Barricade);
+        box.GetObject().FindChild("Box/Yes")->GetComponent<UIButton>()->Click();
+        EXPECT_TRUE(battle.TrapOn(Floor));
+    }
+    UserProfile::InitForTitle();
+}
+
 TEST(Question, IsAnsweredByTheBackKeyWithItsSecondAnswer)
 {
     Interface battle;
     auto& box = *GameUIManager::Panel<TileMessageBox>();
     std::string answer;
-    box.Show(battle.At(Floor), "?", {"yes", [&] { answer += "yes"; }}, {"no", [&] { answer += "no"; }});
+    box.Show(battle.At(Floor), "?", {"yes", [&] { answer += "yes"; }},
+             {"no", [&] { answer += "no"; }});
     battle.Tap({3, 1});
     EXPECT_TRUE(box.IsOpen());
     battle.Hub.TryHandleBack();
