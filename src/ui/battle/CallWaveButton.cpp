@@ -10,6 +10,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/UI_PortalPreview.h"
 #include "ui/framework/UIBase.h"
 
 COMPONENT(CallWaveButton);
@@ -40,7 +41,7 @@ void CallWaveButton::Press()
         return;
     }
     // Whoever is still choosing doesn't mean to begin.
-    if (!GameUIManager::Instance()->IsPlayerIdle())
+    if (UI_PortalPreview::MustComeFirst() || !GameUIManager::Instance()->IsPlayerIdle())
         return;
     Sound::Play("Dart_hit_1");
     Sound::Play("battle1");

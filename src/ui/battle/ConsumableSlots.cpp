@@ -14,6 +14,7 @@
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapPreview.h"
+#include "ui/battle/UI_PortalPreview.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UISlot.h"
@@ -153,7 +154,7 @@ int ConsumableSlots::FindReady(int slot)
 void ConsumableSlots::Press(int slot)
 {
     auto* hand = GameUIManager::Panel<TrapPreview>();
-    if (!hand || GameManager::Instance()->IsOver())
+    if (!hand || GameManager::Instance()->IsOver() || UI_PortalPreview::MustComeFirst())
         return;
     if (hand->HeldSlot() == slot) // pressed again, it is put back
         return hand->Close();

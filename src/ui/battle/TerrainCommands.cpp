@@ -13,6 +13,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/TrapOffers.h"
+#include "ui/battle/UI_PortalPreview.h"
 
 COMPONENT(TerrainCommands);
 
@@ -51,7 +52,7 @@ void TerrainCommands::ShowModes()
 
 bool TerrainCommands::TakeTap(Vec2, TileBase* tile)
 {
-    if (!tile || GameManager::Instance()->IsOver())
+    if (!tile || GameManager::Instance()->IsOver() || UI_PortalPreview::MustComeFirst())
         return false;
     auto* trap = dynamic_cast<Trap*>(tile->InstalledTrap());
     if (!trap)

@@ -130,18 +130,22 @@ Routine UI_PortalPreview::Coroutine_Shake()
     _preview->GetTransform().SetLocalPosition(_tile->Position());
 }
 
-// Until all portals stand, nothing else can be built or begun.
+bool UI_PortalPreview::MustComeFirst()
+{
+    constexpr float Seconds = 3;
+    const auto* portals = GameUIManager::Panel<UI_PortalPreview>();
+    if (!portals || !portals->IsWaiting())
+        return false;
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Plain,
+                 std::string("@Warning_InstallTrap_CornerstoneFirst"), Seconds);
+    return true;
+}
+
+// The key that calls waves places the portals before.
 bool UI_PortalPreview::TakeCommand(const GameInputManager::Command& command)
 {
-    const bool isTooEarly = command.What == BattleCommand::CallNextWave ||
-                            command.What == BattleCommand::Trap ||
-                            command.What == BattleCommand::Consumable;
-    if (!IsWaiting() || !isTooEarly)
+    if (command.What != BattleCommand::CallNextWave || !IsWaiting() || IsOpen())
         return false;
-    if (command.What == BattleCommand::CallNextWave && !IsOpen())
-        Open();
-    else
-        Battle::Tell(&BattleScreen::ShowMessage, Message::Plain,
-                     std::string("@Warning_InstallTrap_CornerstoneFirst"), 3.0f);
+    Open();
     return true;
 }

@@ -13,7 +13,8 @@ class UI_PortalPreview : public FieldTool
 public:
     bool IsWaiting() const; // for the player to place one
     bool IsOpen() const override { return _preview->IsSelfActive(); }
-    void Open(); // for the next portal
+    void Open();                 // for the next portal
+    static bool MustComeFirst(); // whether one is waiting; then the player is told
     void Close() override;
     bool TakeTap(Vec2 place, TileBase* tile) override;
     bool TakeCommand(const GameInputManager::Command& command) override;

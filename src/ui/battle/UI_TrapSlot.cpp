@@ -12,6 +12,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreview.h"
+#include "ui/battle/UI_PortalPreview.h"
 #include "ui/framework/UISlot.h"
 
 #include <utility>
@@ -165,7 +166,7 @@ void UI_TrapSlot::Press(int place)
         return;
     const TrapType type = _deck[static_cast<std::size_t>(place)];
     auto* hand = GameUIManager::Panel<TrapPreview>();
-    if (type == TrapType::Count || !hand)
+    if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst())
         return;
     if (IsRefused(manager->WhyNotBuild(type)))
         return;

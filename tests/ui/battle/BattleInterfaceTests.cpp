@@ -4,6 +4,7 @@
 #include "engine/sprites/SizedSprite.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
+#include "ui/battle/CallWaveButton.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
 #include "ui/battle/TileMessageBox.h"
@@ -11,6 +12,7 @@
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreview.h"
 #include "ui/battle/TrapPreviewRange.h"
+#include "ui/battle/UI_PortalPreview.h"
 #include "ui/battle/UI_TrapSlot.h"
 #include "ui/framework/UISlot.h"
 
@@ -24,7 +26,10 @@ namespace
 struct Interface : BattleFixture
 {
     explicit Interface(std::vector<std::string> rows = {"11111", "A0009", "11111"})
-        : BattleFixture(std::move(rows)), Rules(Rule()),
+        : Interface(LevelOf(std::move(rows)))
+    {}
+    explicit Interface(FieldData level)
+        : BattleFixture(std::move(level)), Rules(Rule()),
           Hub(*::Spawn<GameUIManager>("HUD", TheWorld.Screen()))
     {
         Wait(0.1f);
@@ -251,6 +256,27 @@ TEST(Preview, ShowsTheReachOfTheBuiltTrap)
         battle.Wait(0.02f);
     }
     EXPECT_GT(compared, 0);
+}
+
+TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)
+{
+    FieldData level =
+        LevelOf({"1111111", "1000001", "A000001", "1000001", "1111111"}, {{"A", "9"}});
+    level.InstallablePortals = {{3, "9"}};
+    Interface battle(std::move(level));
+    auto& portals = *GameUIManager::Panel<UI_PortalPreview>();
+    ASSERT_TRUE(portals.IsWaiting());
+    GameUIManager::Panel<CallWaveButton>()->Press();
+    EXPECT_FALSE(battle.Rules.IsStarted());
+
+    portals.Open();
+    battle.Tap({4, 2});
+    EXPECT_FALSE(battle.At({4, 2}).IsFinishPoint()) << "the first tap moves it";
+    battle.Tap({4, 2});
+    EXPECT_TRUE(battle.At({4, 2}).IsFinishPoint());
+    EXPECT_FALSE(portals.IsWaiting());
+    GameUIManager::Panel<CallWaveButton>()->Press();
+    EXPECT_TRUE(battle.Rules.IsStarted());
 }
 
 TEST(Question, IsAskedBeforeABarricadeClosesTheLastWay)
