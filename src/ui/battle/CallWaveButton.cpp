@@ -26,7 +26,7 @@ void CallWaveButton::Describe(Fields& field)
 void CallWaveButton::Start()
 {
     _button->Clicked.Add(this, [this] { Press(); });
-    _rushAll->Clicked.Add(this, [this] { ToggleRushAll(); });
+    _rushAll->Toggled.Add(this, [this](bool isOn) { RushAll(isOn); });
     _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::CallNextWave, 0)));
     ShowState();
 }
@@ -50,15 +50,13 @@ void CallWaveButton::Press()
 
 bool CallWaveButton::IsRushingAllWaves() const { return _rushAll->IsToggledOn(); }
 
-void CallWaveButton::ToggleRushAll()
+void CallWaveButton::RushAll(bool isOn)
 {
-    const bool isOn = !_rushAll->IsToggledOn();
     GameManager& battle = *GameManager::Instance();
     if (isOn && !battle.IsStarted())
         Press();
     if (!battle.IsStarted()) // somebody is still choosing
-        return;
-    _rushAll->SetToggled(isOn, Notify::No);
+        return _rushAll->SetToggled(false, Notify::No);
     _rushAll->GetObject().GetComponent<UITooltipObject>()->Title =
         isOn ? "@UI_ToggleRushAllWaves_Off" : "@UI_ToggleRushAllWaves_On";
     if (isOn)

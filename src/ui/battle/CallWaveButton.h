@@ -26,7 +26,7 @@ protected:
 
 private:
     void ShowState();
-    void ToggleRushAll();
+    void RushAll(bool isOn);
 
     Ref<UIButton> _button;
     Ref<UIToggle> _rushAll; // each wave calls the next one

@@ -25,14 +25,9 @@ void TerrainCommands::Describe(Fields& field)
 
 void TerrainCommands::Start()
 {
-    _upgradeMode->Clicked.Add(this, [this] {
-        _upgradeMode->SetToggled(!_upgradeMode->IsToggledOn(), Notify::No);
-        _sellMode->SetToggled(false, Notify::No);
-    });
-    _sellMode->Clicked.Add(this, [this] {
-        _sellMode->SetToggled(!_sellMode->IsToggledOn(), Notify::No);
-        _upgradeMode->SetToggled(false, Notify::No);
-    });
+    // One of the two at most.
+    _upgradeMode->Toggled.Add(this, [this](bool) { _sellMode->SetToggled(false, Notify::No); });
+    _sellMode->Toggled.Add(this, [this](bool) { _upgradeMode->SetToggled(false, Notify::No); });
 }
 
 // They are for arranging things while time stands still, and end with that.

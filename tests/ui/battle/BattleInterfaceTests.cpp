@@ -7,6 +7,7 @@
 #include "ui/battle/CallWaveButton.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
+#include "ui/battle/SpeedButtons.h"
 #include "ui/battle/TileMessageBox.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/TrapOffers.h"
@@ -202,6 +203,24 @@ TEST(TrapRing, ClosesWhenItsTrapIsGone)
     Traps::Remove(trap);
     battle.Wait(0.1f);
     EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+}
+
+TEST(QuickModes, SellByOneTapWhileTheBattleIsHalted)
+{
+    Interface battle;
+    battle.Build(TrapType::Spike, Floor);
+    battle.Rules.StartBattle();
+    battle.Wait(0.1f);
+    GameUIManager::Panel<SpeedButtons>()->Halt();
+    battle.Wait(0.1f);
+    auto& sell = *battle.Hub.GetObject().FindChild("TerrainCommands/Sell")->GetComponent<UIItem>();
+    ASSERT_TRUE(sell.GetObject().IsActive());
+    sell.Click();
+    battle.Tap(Floor);
+    EXPECT_FALSE(battle.TrapOn(Floor));
+    GameUIManager::Panel<SpeedButtons>()->Halt();
+    battle.Wait(0.1f);
+    EXPECT_FALSE(sell.GetObject().IsActive()) << "they end with the halt";
 }
 
 TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)
