@@ -110,7 +110,7 @@ void NotificationManager::Warn(Notice kind)
 
 void NotificationManager::LateUpdate()
 {
-    constexpr Vec2 Display = {0.36f, 0.62f}; // units at the edges that purse, waves and belt take
+    constexpr Vec2 Display = {0.36f, 0.85f}; // units at the edges that purse, waves and belt take
     std::erase_if(_notices, [](const Info& notice) {
         if (notice.End > Time::Real.Now)
             return false;
