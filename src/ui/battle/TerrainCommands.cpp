@@ -23,6 +23,9 @@ void TerrainCommands::Describe(Fields& field)
     field("sellMode", &TerrainCommands::_sellMode);
 }
 
+bool TerrainCommands::IsUpgradeMode() const { return _upgradeMode->IsToggledOn(); }
+bool TerrainCommands::IsSellMode() const { return _sellMode->IsToggledOn(); }
+
 void TerrainCommands::Start()
 {
     // One of the two at most.

@@ -13,6 +13,10 @@ class TerrainCommands : public BattlePanel
 public:
     bool TakeTap(Vec2 place, TileBase* tile) override;
 
+    const TrapInstallInfo* Copied() const { return _copied ? &*_copied : nullptr; }
+    bool IsUpgradeMode() const; // a tap upgrades or sells at once, also without keys
+    bool IsSellMode() const;
+
     static void Describe(Fields& field);
 
 protected:

@@ -147,6 +147,47 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
     return text;
 }
 
+// Its traits, each as it would be laid upon the trap; answers what they cost.
+static int ListTraits(std::string& text, const TrapInstallInfo& copied, const Trap& trap)
+{
+    constexpr std::string_view Grey = "^CA89DC2FF";
+    const TrapData* data = DataManager::GetTrapData(copied.Type);
+    const GameManager* battle = GameManager::Instance();
+    int sum = 0;
+    for (int tier = 1; tier <= std::ssize(copied.Traits); ++tier)
+    {
+        const int index = copied.Traits[static_cast<std::size_t>(tier - 1)];
+        const TrapTraitData* trait = index < 0 || !data ? nullptr : data->GetTraitData(tier, index);
+        if (!trait)
+            break;
+        const PriceCircumstances at = battle->GetPriceCircumstances(copied.Type);
+        const int room = at.UltimateTrapLimit + (at.AdditionalUltimateUpgradeCost > 0 ? 1 : 0);
+        const bool isBlocked = trait->IsUltimate && at.UltimateTrapCount >= room;
+        const bool isOwned = tier <= trap.TraitTier();
+        AddLine(text, std::string(isBlocked || isOwned ? Grey : "") +
+                          TextManager::GetText(trait->Name) + (isBlocked || isOwned ? "^R" : ""));
+        if (!isBlocked && !isOwned)
+            sum += TrapPrices::GetTrapTraitPrice(copied.Type, tier, index, trap.PassedWaves(), at);
+    }
+    return sum;
+}
+
+static std::string PriceLine(int price)
+{
+    const bool isTooDear = GameManager::Instance()->WholeGold() < price;
+    return Format("\n{0}${1:#,0}^R", isTooDear ? "^CFF9384FF" : "^CFFCF5CFF", price);
+}
+
+std::string ObjectTooltip::DescribeCopy(const Trap& trap, const TrapInstallInfo* copied)
+{
+    std::string text = Text("@UI_TrapCopy");
+    if (!copied || copied->Type != trap.GetType())
+        return text;
+    AddLine(text, Text("@UI_TrapPaste_Trait"));
+    const int price = ListTraits(text, *copied, trap);
+    return text + PriceLine(price);
+}
+
 std::string ObjectTooltip::Describe(const ITopPanelDisplayable& target)
 {
     if (const auto* consumable = dynamic_cast<const ConsumableTrap*>(&target))

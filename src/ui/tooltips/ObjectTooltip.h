@@ -6,6 +6,7 @@
 class ITopPanelDisplayable;
 class Trap;
 class Unit;
+struct TrapInstallInfo;
 
 namespace ObjectTooltip
 {
@@ -13,4 +14,7 @@ std::string Describe(const ITopPanelDisplayable& target); // any of them, as it 
 
 std::string DescribeTrap(const Trap& trap); // what it has done, and what it has learnt
 std::string DescribeUnit(const Unit& unit);
+
+// What copying this trap means, and what a copy that was taken before would give it.
+std::string DescribeCopy(const Trap& trap, const TrapInstallInfo* copied);
 } // namespace ObjectTooltip

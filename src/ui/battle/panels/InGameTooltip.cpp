@@ -1,11 +1,15 @@
 #include "ui/battle/panels/InGameTooltip.h"
 
 #include "battle/grid/VisualObject.h"
+#include "battle/traps/Trap.h"
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/TerrainCommands.h"
 #include "ui/framework/IBattleView.h"
 #include "ui/tooltips/ObjectTooltip.h"
 
@@ -55,6 +59,16 @@ void InGameTooltip::LateUpdate()
     Place(Fill());
 }
 
+// While Control is held, a trap tells what its copy is worth.
+std::string InGameTooltip::Story() const
+{
+    const auto* trap = dynamic_cast<const Trap*>(_target);
+    return trap && trap->Data() && Input::IsControlHeld()
+               ? ObjectTooltip::DescribeCopy(*trap,
+                                             GameUIManager::Panel<TerrainCommands>()->Copied())
+               : ObjectTooltip::Describe(*_target);
+}
+
 // All of it stands below each other, and what there isn't takes no room.
 Vec2 InGameTooltip::Fill()
 {
@@ -89,7 +103,7 @@ Vec2 InGameTooltip::Fill()
             stats += (stats.empty() || line.empty() ? "" : "\n") + line;
     if (const float height = put(*_stats, stats); height > 0)
         y -= height + Gap;
-    if (const float height = put(*_text, ObjectTooltip::Describe(*_target)); height > 0)
+    if (const float height = put(*_text, Story()); height > 0)
         y -= height + Gap;
 
     const Vec2 size = {Width + 2 * Margin, -y - Gap + Margin};

@@ -26,6 +26,7 @@ protected:
     LatePhase Phase() const override { return LatePhase::Tooltips; }
 
 private:
+    std::string Story() const;
     Vec2 Fill(); // answers its size in units
     void Place(Vec2 size);
 

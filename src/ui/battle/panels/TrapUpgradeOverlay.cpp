@@ -13,6 +13,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/TerrainCommands.h"
 #include "ui/framework/ControllerManager.h"
 
 COMPONENT(TrapUpgradeOverlay);
@@ -59,9 +60,16 @@ std::optional<TrapUpgradeOverlay::Tag> TrapUpgradeOverlay::SaleOf(const Trap& tr
 bool TrapUpgradeOverlay::IsWanted() const
 {
     const GameManager* battle = GameManager::Instance();
-    const bool isHeld = Input::IsHeld(KeyCode::LeftShift) || Input::IsHeld(KeyCode::RightShift);
-    return (isHeld || IsUpgradeMode || IsSaleMode) && battle && !battle->IsOver() &&
-           !ControllerManager::TopWindow() && GameUIManager::Instance()->IsPlayerIdle();
+    const auto* commands = GameUIManager::Panel<TerrainCommands>();
+    return (Input::IsShiftHeld() || commands->IsUpgradeMode() || commands->IsSellMode()) &&
+           battle && !battle->IsOver() && !ControllerManager::TopWindow() &&
+           GameUIManager::Instance()->IsPlayerIdle();
+}
+
+bool TrapUpgradeOverlay::IsSale()
+{
+    return GameUIManager::Panel<TerrainCommands>()->IsSellMode() ||
+           (Input::IsShiftHeld() && Input::IsControlHeld());
 }
 
 void TrapUpgradeOverlay::LateUpdate()
@@ -69,8 +77,7 @@ void TrapUpgradeOverlay::LateUpdate()
     std::vector<std::pair<const Trap*, Tag>> tags;
     if (IsWanted())
     {
-        const bool isSale = IsSaleMode || Input::IsHeld(KeyCode::LeftControl) ||
-                            Input::IsHeld(KeyCode::RightControl);
+        const bool isSale = IsSale();
         Traps::ForEach([&](const Trap& trap) {
             if (const auto tag = isSale ? SaleOf(trap) : UpgradeOf(trap))
                 tags.emplace_back(&trap, *tag);

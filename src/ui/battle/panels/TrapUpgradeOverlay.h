@@ -20,8 +20,6 @@ public:
     static std::optional<Tag> UpgradeOf(const Trap& trap); // none: it has nothing to learn
     static std::optional<Tag> SaleOf(const Trap& trap);
 
-    bool IsUpgradeMode = false, IsSaleMode = false; // without the keys
-
     static void Describe(Fields& field);
 
 protected:
@@ -30,6 +28,7 @@ protected:
 
 private:
     bool IsWanted() const;
+    static bool IsSale();
 
     Ref<UILayoutGroup> _tags;
 };
