@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/UIItem.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 
 COMPONENT(ObjectivePanel);
@@ -19,6 +20,7 @@ void ObjectivePanel::Describe(Fields& field)
     field("title", &ObjectivePanel::_title);
     field("text", &ObjectivePanel::_text);
     field("time", &ObjectivePanel::_time);
+    field("item", &ObjectivePanel::_item);
 }
 
 void ObjectivePanel::Start() { Fill(); }
@@ -45,6 +47,13 @@ void ObjectivePanel::OnObjectiveDecided(int line, bool isDone)
 {
     std::string& text = _lines.at(static_cast<std::size_t>(line));
     text = (isDone ? "^C9FE56EFF" : "^CFF9384FF") + text + "^R";
+    Unfold();
+}
+
+void ObjectivePanel::Unfold()
+{
+    constexpr double Reading = 6; // seconds
+    _foldsAt = Time::Real.Now + Reading;
     Fill();
 }
 
@@ -68,8 +77,9 @@ void ObjectivePanel::Fill()
 {
     constexpr float LineHeight = 11, Height = 22, Width = 214; // base pixels
     std::string text;
-    for (const std::string& line : _lines)
-        text += line + "\n";
+    if (!_isFolded)
+        for (const std::string& line : _lines)
+            text += line + "\n";
     _title->SetText(_titleText);
     _text->SetText(text + WaveText());
     _frame->SetSize({Width, Height + LineHeight * static_cast<float>(_text->Layout().LineCount())});
@@ -80,6 +90,11 @@ void ObjectivePanel::LateUpdate()
     constexpr float BelowLoadout = -0.42f; // units
     _panel->GetTransform().SetLocalPosition(
         {0, LoadOutMenu::IsLoadOutEnabled() ? BelowLoadout : 0});
+    const GameManager* battle = GameManager::Instance();
+    const bool isFolded =
+        battle && battle->IsStarted() && Time::Real.Now > _foldsAt && !_item->IsOver();
+    if (isFolded != std::exchange(_isFolded, isFolded))
+        Fill();
     const int seconds = _hasTimer ? static_cast<int>(Battle::Now()) : -2;
     if (seconds != std::exchange(_shownSeconds, seconds))
         _time->SetText(seconds < 0 ? std::string()

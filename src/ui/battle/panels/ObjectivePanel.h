@@ -1,11 +1,12 @@
 // What is to be achieved here, line by line, and which wave it is. What is decided turns green or
-// red.
+// red. In battle the lines fold up, unless there is news or the player points at them.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"
 
 class SizedSprite;
 class TextMesh;
+class UIItem;
 
 class ObjectivePanel : public BattlePanel
 {
@@ -15,7 +16,7 @@ public:
     void OnObjectiveDecided(int line, bool isDone) override;
     void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool isEndless) override;
     void OnWaveStarted(int, bool) override { Fill(); }
-    void OnPhaseChanged(BattleState) override { Fill(); }
+    void OnPhaseChanged(BattleState) override { Unfold(); }
 
     void SetHidden(bool isHidden); // while something else has its place
     static void Describe(Fields& field);
@@ -25,14 +26,18 @@ protected:
     void LateUpdate() override;
 
 private:
+    void Unfold(); // for a while
     void Fill();
     std::string WaveText() const;
 
     Ref<Object> _panel;
     Ref<SizedSprite> _frame;
     Ref<TextMesh> _title, _text, _time;
+    Ref<UIItem> _item;
     std::string _titleText;
     std::vector<std::string> _lines;
     bool _hasTimer = false;
     int _shownSeconds = -1;
+    double _foldsAt = 0; // real time
+    bool _isFolded = false;
 };
