@@ -98,12 +98,13 @@ TEST(Trap_Harvester, HasNoIdleTraits)
                                                         : UnitDeathReason::Damage);
                        for (int i = 0; i < 7; ++i)
                            doomed.emplace_back(&Stand(battle, {5, 1}, UnitType::Peasant));
-                       battle.Spawn(UnitType::Peasant, {5, 1});
+                       // Nobody holds this one back: it carries its mark away.
+                       battle.Spawn(UnitType::Peasant, {6, 1});
                        if (second % 10 == 5)
                            Traps::OnWaveStarted(second);
                        if (second > 0)
                            return;
-                       Unit& friendly = battle.Spawn(UnitType::Skeleton, {6, 1});
+                       Unit& friendly = battle.Spawn(UnitType::Skeleton, {4, 1});
                        friendly.IncreaseMaxHP(100);
                        friendly.SetHP(friendly.MaxHP() / 2);
                    }}
