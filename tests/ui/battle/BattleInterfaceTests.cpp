@@ -223,6 +223,26 @@ TEST(QuickModes, SellByOneTapWhileTheBattleIsHalted)
     EXPECT_FALSE(sell.GetObject().IsActive()) << "they end with the halt";
 }
 
+TEST(Sacrifice, TakesAThousandOnlyIfSomethingIsLeft)
+{
+    Interface battle;
+    auto& button =
+        *battle.Hub.GetObject().FindChild("SacrificeButton/Button")->GetComponent<UIItem>();
+    battle.Rules.StartBattle();
+    GameUIManager::Panel<SpeedButtons>()->Halt();
+    for (int gold : {1000, 1001})
+    {
+        battle.Rules.AddGold(static_cast<float>(gold) - battle.Rules.Gold(),
+                             GoldChangeReason::Cheat);
+        battle.Wait(0.1f);
+        const float before = battle.Rules.DifficultyFactor();
+        button.Click();
+        const bool isPaid = gold > 1000;
+        EXPECT_EQ(battle.Rules.WholeGold(), isPaid ? 1 : gold);
+        EXPECT_EQ(battle.Rules.DifficultyFactor(), before + static_cast<float>(isPaid));
+    }
+}
+
 TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)
 {
     Interface battle;
