@@ -14,7 +14,8 @@ COMPONENT(ProgressReset);
 void ProgressReset::Start()
 {
     DataManager::Init();
-    UserProfile::Init();
+    if (!UserProfile::Init()) // what can't be read is forgotten as well
+        UserProfile::MakeEmpty(UserProfile::RecentSlotIndex());
     UserProfile& profile = *UserProfile::Instance();
     profile.Reset();
     Preferences::Delete("DidWatchEndingMessage");

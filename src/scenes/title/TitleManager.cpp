@@ -15,6 +15,8 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/CampaignRoad.h"
+#include "profile/ProfileLinks.h"
+#include "scenes/title/DataRecover.h"
 #include "scenes/title/StageList.h"
 #include "scenes/transitions/SceneTransition.h"
 #include "ui/framework/BackNavigationInput.h"
@@ -41,6 +43,7 @@ void TitleManager::Start()
 {
     DataManager::Init();
     UserProfile::InitForTitle();
+    ProfileLinks::SlotUnreadable.Add(this, [this](int, const std::string&) { Restore(); });
     Music::Play(OptionManager::SantaMode() ? "Title_SantaMode" : "Title");
 
     const auto connect = [this](const Ref<UIButton>& button, auto action) {
@@ -57,7 +60,8 @@ void TitleManager::Start()
     connect(_stagesButton, [this] {
         if (_isFinished)
             return;
-        OpenSlot();
+        if (!OpenSlot())
+            return;
         if (!_stages)
             _stages = Spawn<StageList>("StageList", *_windows);
         _stages->ShowWindow();
@@ -155,18 +159,17 @@ void TitleManager::Leave(std::string_view scene)
     SceneTransition::Transition(GetObject().GetWorld(), scene);
 }
 
-void TitleManager::OpenSlot()
+bool TitleManager::OpenSlot()
 {
     UserProfile::SetRecentSlotIndex(_currentSlotIndex);
-    UserProfile::Init();
+    return UserProfile::Init();
 }
 
 void TitleManager::GoToStage()
 {
     if (_isFinished)
         return;
-    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
-    if (!UserProfile::Init()) // the recovery takes over
+    if (!OpenSlot())
         return;
     UserProfile& profile = *UserProfile::Instance();
     const bool isNew = CurrentSlotInfo().TutorialType == TutorialType::None;
@@ -193,6 +196,7 @@ void TitleManager::Restore()
     if (_isFinished)
         return;
     UserProfile::SetRecentSlotIndex(_currentSlotIndex);
+    DataRecover::TargetSlot = _currentSlotIndex;
     Leave("DataRecover");
 }
 

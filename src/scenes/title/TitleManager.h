@@ -38,7 +38,7 @@ private:
     void AskForReset();
     void OnClickQuitGame();
     void Leave(std::string_view scene);
-    void OpenSlot(); // and remembers it as the last one
+    bool OpenSlot(); // and remembers it as the last one; false: the recovery takes over
 
     Ref<UIButton> _continueButton, _newGameButton, _restoreButton, _stagesButton, _optionsButton,
         _creditsButton, _quitButton;

@@ -1,0 +1,132 @@
+#include "scenes/title/DataRecover.h"
+
+#include "data/texts/LocalizedTextMesh.h"
+#include "data/utilities/Numbers.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/SlicedSprite.h"
+#include "engine/ui/UIButton.h"
+#include "profile/UserProfile.h"
+#include "scenes/transitions/SceneTransition.h"
+#include "ui/framework/BackNavigationInput.h"
+
+COMPONENT(DataRecover);
+
+namespace
+{
+void ShowProgress(Object& copy, const GameProgress& progress)
+{
+    const auto write = [&copy](std::string_view fact, std::int64_t number) {
+        copy.FindChild("Facts")->FindChild(fact)->GetComponent<TextMesh>()->SetText(
+            IntToFormattedString(number));
+    };
+    write("Experience", progress.EXP);
+    write("Ascension", progress.Ascension);
+    write("BestAscension", progress.BestAscensionCount);
+    write("Campaign", progress.AscensionAccEXP);
+    write("Runs", progress.RoguelikeConquerorEXP);
+}
+
+void ShowNothing(Object& copy, std::string_view why)
+{
+    copy.FindChild("Facts")->SetActive(false);
+    copy.FindChild("Message")->GetComponent<TextMesh>()->SetText(std::string(why));
+    copy.FindChild("Use")->GetComponent<UIButton>()->SetInteractable(false);
+}
+} // namespace
+
+void DataRecover::Describe(Fields& field)
+{
+    field("name", &DataRecover::_name);
+    field("message", &DataRecover::_message);
+    field("backup", &DataRecover::_backup);
+    field("cloud", &DataRecover::_cloud);
+    field("frame", &DataRecover::_frame);
+    field("narrowFrame", &DataRecover::_narrowFrame);
+    field("backButton", &DataRecover::_backButton);
+}
+
+void DataRecover::Start()
+{
+    const auto connect = [this](UIButton& button, void (DataRecover::*action)()) {
+        button.Clicked.Add(this, [this, action] {
+            Sound::PlayThroughMute("metal_lock");
+            (this->*action)();
+        });
+    };
+    connect(*_backup->FindChild("Use")->GetComponent<UIButton>(), &DataRecover::OnClickRestore);
+    connect(*_cloud->FindChild("Use")->GetComponent<UIButton>(),
+            &DataRecover::OnClickRestoreFromCloud);
+    connect(*_backButton, &DataRecover::OnClickCancel);
+
+    _name->SetText(
+        Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), TargetSlot + 1));
+    LoadLocalBackupData();
+    LoadCloudData();
+}
+
+void DataRecover::LoadLocalBackupData()
+{
+    // It may have been out of reach for a moment only.
+    if (SlotRecovery::CheckFile(UserProfile::GetSavePath(TargetSlot)))
+    {
+        _message->SetText("@UI_DataRecover_FileOK");
+        ShowNothing(*_backup, "@UI_DataRecover_FileOK");
+        return;
+    }
+    _bestBackup = SlotRecovery::FindBestBackup(TargetSlot);
+    if (_bestBackup)
+        ShowProgress(*_backup, _bestBackup->Game);
+    else
+        ShowNothing(*_backup, "@UI_DataRecover_NoFile");
+}
+
+void DataRecover::LoadCloudData()
+{
+    if (!CloudManager::IsCloudAvailable())
+    {
+        _cloud->SetActive(false);
+        _frame->SetSize(_narrowFrame);
+        _backup->GetTransform().SetLocalPosition({0, _backup->GetTransform().LocalPosition().Y});
+        return;
+    }
+    CloudManager::Init();
+    using enum CloudManager::SaveSlotType;
+    for (const auto type : {SlotAuto, SlotManual})
+    {
+        auto copy = CloudManager::LoadSaveData(type, TargetSlot);
+        if (!copy || (_bestCloudData && !CloudManager::CompareProfiles(*_bestCloudData, *copy)))
+            continue;
+        _bestCloudData = std::move(copy);
+        _bestCloudSlotType = type;
+    }
+    if (_bestCloudData)
+        ShowProgress(*_cloud, *_bestCloudData);
+    else
+        ShowNothing(*_cloud, "@UI_DataRecover_NoCloudData");
+}
+
+void DataRecover::OnClickRestore()
+{
+    if (_bestBackup && !SceneTransition::IsUnderWay() &&
+        SlotRecovery::Restore(TargetSlot, _bestBackup->File))
+        OnClickCancel();
+}
+
+void DataRecover::OnClickRestoreFromCloud()
+{
+    if (_bestCloudData && !SceneTransition::IsUnderWay() &&
+        CloudManager::Import(_bestCloudSlotType, TargetSlot) &&
+        CloudManager::InstallImport(TargetSlot, true))
+        OnClickCancel();
+}
+
+void DataRecover::OnClickCancel() { SceneTransition::Transition(GetObject().GetWorld(), "Title"); }
+
+void DataRecover::Update()
+{
+    if (BackNavigationInput::TryConsumePressedThisFrame())
+        OnClickCancel();
+}

@@ -1,0 +1,39 @@
+// Brings back a slot that can't be read, from its best backup or from a copy in the cloud.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "profile/CloudManager.h"
+#include "profile/SlotRecovery.h"
+
+class SlicedSprite;
+class TextMesh;
+class UIButton;
+
+class DataRecover : public Component
+{
+public:
+    static inline int TargetSlot = -1; // whoever leads here says which
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    void LoadLocalBackupData();
+    void LoadCloudData();
+    void OnClickRestore();
+    void OnClickRestoreFromCloud();
+    void OnClickCancel();
+
+    Ref<TextMesh> _name, _message;
+    Ref<Object> _backup, _cloud; // what each would bring back
+    Ref<SlicedSprite> _frame;
+    Vec2 _narrowFrame = {290, 299}; // around one copy, in base pixels
+    Ref<UIButton> _backButton;
+
+    std::optional<SlotRecovery::Backup> _bestBackup;
+    std::optional<CloudSaveData> _bestCloudData;
+    CloudManager::SaveSlotType _bestCloudSlotType = CloudManager::SaveSlotType::SlotAuto;
+};

@@ -1,0 +1,113 @@
+#include "engine/input/Input.h"
+#include "engine/program/Program.h"
+#include "engine/program/Script.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/SaveFile.h"
+#include "engine/ui/UIPointer.h"
+#include "profile/SlotRecovery.h"
+#include "profile/UserProfile.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr int Slot = 2;
+
+struct DamagedSlot : testing::Test
+{
+    DamagedSlot()
+        : TheProgram([] {
+              Options options;
+              options.HasWindow = false;
+              options.IsSilent = true;
+              options.Width = 640;
+              options.Height = 360;
+              return options;
+          }())
+    {
+        World().Drawing = {};
+        UserProfile::SetRecentSlotIndex(Slot);
+        UserProfile slot(Slot);
+        slot.Game.SetEXP(18420);
+        slot.Save(SavedParts::All);
+        slot.MakeBackup();
+        SaveFile::Flush();
+        Files::Write(UserProfile::GetSavePath(Slot), "no game at all");
+    }
+    ~DamagedSlot() override
+    {
+        UserProfile::InitForTitle();
+        UserProfile::SetRecentSlotIndex(0);
+        Files::Delete(UserProfile::GetSavePath(Slot));
+        Files::Delete(UserProfile::GetBackUpSavePath(Slot));
+        Input::Reset();
+    }
+
+    void Play(const std::string& text)
+    {
+        Script script("play", text);
+        while (script.Step(World(), Options::FixedFrame))
+        {
+            Input::BeginFrame();
+            UIPointer::Update(World());
+            World().Frame(Options::FixedFrame);
+        }
+    }
+    ::World& World() { return TheProgram.GetWorld(); }
+
+    Program TheProgram;
+};
+} // namespace
+
+TEST_F(DamagedSlot, ComesBackFromItsBackup)
+{
+    Play("go to Title\n"
+         "click Menu/Restore\n"
+         "wait for scene DataRecover\n"
+         "wait 1\n"
+         "click Backup/Use\n"
+         "wait for scene Title\n"
+         "wait for Menu/Continue\n");
+    const auto restored = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
+    ASSERT_TRUE(restored);
+    EXPECT_EQ(restored->EXP(), 18420);
+}
+
+TEST_F(DamagedSlot, StaysAsItIsWithoutABackup)
+{
+    Files::Delete(UserProfile::GetBackUpSavePath(Slot));
+    Play("go to Title\n"
+         "click Menu/Restore\n"
+         "wait for scene DataRecover\n"
+         "wait 1\n"
+         "click Backup/Use\n"
+         "wait 1\n");
+    EXPECT_EQ(World().SceneName(), "DataRecover");
+    Play("press Escape\n"
+         "wait for scene Title\n"
+         "wait for Menu/Restore\n");
+    EXPECT_EQ(Files::Read(UserProfile::GetSavePath(Slot)), "no game at all");
+}
+
+// The title reads only how far a game has come, and takes this one for sound.
+TEST_F(DamagedSlot, IsFoundOutWhenItIsOpened)
+{
+    SaveFile(UserProfile::GetBackUpSavePath(Slot)).CopyTo(SaveFile(UserProfile::GetSavePath(Slot)));
+    SaveFile(UserProfile::GetSavePath(Slot)).Write({{"worldProfile", "null"}});
+    SaveFile::Flush();
+    Play("go to Title\n"
+         "click Menu/Continue\n"
+         "wait for scene DataRecover\n"
+         "wait 1\n"
+         "press Escape\n"
+         "wait for scene Title\n"
+         "wait 1\n");
+
+    // A new game writes over it.
+    World().ChangeScene("ProgressReset");
+    Play("wait for scene GamePlay\n");
+    EXPECT_EQ(UserProfile::Instance()->SlotIndex(), Slot);
+    UserProfile::EndFrame();
+    SaveFile::Flush();
+    EXPECT_TRUE(SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot)));
+}
