@@ -17,7 +17,12 @@ constexpr float StoneSize = 50;       // base pixels
 constexpr float Seconds = 0.5f;       // to close, and to open again
 } // namespace
 
-bool SceneTransition::IsUnderWay() { return _current && !_current->_hasChanged; }
+// The new scene may ask for another one as soon as it starts.
+bool SceneTransition::IsUnderWay()
+{
+    return _current &&
+           (!_current->_isCovered || _current->GetObject().GetWorld().IsChangingScene());
+}
 
 void SceneTransition::Transition(World& world, std::string_view sceneName)
 {
@@ -91,8 +96,8 @@ Routine SceneTransition::Coroutine_Transition(std::string sceneName)
     }
     _reservedAscensionLevel = -1;
     world.ChangeScene(sceneName);
+    _isCovered = true;
     co_await Until([this] { return !GetObject().GetWorld().IsChangingScene(); });
-    _hasChanged = true;
     constexpr float Settling = 0.15f; // seconds, in which the new scene gets ready unseen
     co_await RealSeconds(Settling);
     for (float passed = 0; passed < Seconds; passed += std::min(Time::Real.Delta, 0.05f))

@@ -28,7 +28,7 @@ private:
     void Cover(float share); // 0: all is seen, 1: nothing is
 
     std::vector<Ref<StretchedSprite>> _stones;
-    bool _hasChanged = false;
+    bool _isCovered = false; // nothing is seen any more, and the next scene was called
 
     static inline int _reservedAscensionLevel = -1; // none
     static inline Ref<SceneTransition> _current;

@@ -103,9 +103,13 @@ TEST_F(DamagedSlot, IsFoundOutWhenItIsOpened)
          "wait for scene Title\n"
          "wait 1\n");
 
-    // A new game writes over it.
-    World().ChangeScene("ProgressReset");
-    Play("wait for scene GamePlay\n");
+    // A new game writes over it, after two questions.
+    Play("click Menu/NewGame\n"
+         "wait 0.7\n"
+         "click 250 152\n"
+         "wait 0.7\n"
+         "click 250 152\n"
+         "wait for scene GamePlay\n");
     EXPECT_EQ(UserProfile::Instance()->SlotIndex(), Slot);
     UserProfile::EndFrame();
     SaveFile::Flush();
