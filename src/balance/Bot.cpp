@@ -33,6 +33,22 @@ const Trap* Asked(TrapType type)
 
 std::pair<int, int> KeyOf(Cell cell) { return {cell.Column, cell.Row}; }
 
+// A fist only hurts whom it shoves against something.
+bool HurtsThere(TrapType type, const Tile& tile, Facing facing)
+{
+    const Cell step = StepOf(facing);
+    const Tile* behind = Field::Instance()->GetTile(tile.GetCell() + step + step);
+    return type != TrapType::Push || (behind && behind->IsFilled());
+}
+
+// Striking and loading take their time, too.
+float DamagePerSecond(const Trap& trap)
+{
+    constexpr float Clips = 0.8f; // seconds
+    const float authored = trap.DamagePerSecond();
+    return authored > 0 ? 1 / (1 / authored + Clips / trap.BaseDamage()) : 0;
+}
+
 // From every entrance to the portal that is nearest on foot.
 std::vector<std::vector<Cell>> FindWays(std::optional<Cell> closed = {})
 {
@@ -201,8 +217,10 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
     // them, what strikes around itself hits all.
     constexpr float Enough = 0.4f; // enemies within reach, on the average
     const float busy = std::min(passed / Enough, 1.0f);
-    const float damage =
-        asked.DamagePerSecond() * busy * (asked.IsProjectileTrap() ? 1 : 1 + passed);
+    const float damage = HurtsThere(asked.GetType(), tile, facing)
+                             ? DamagePerSecond(asked) * busy *
+                                   (asked.IsProjectileTrap() ? 1 : 1 + passed)
+                             : 0;
     if (_style == Style::Pile || reached.empty())
         return damage;
     constexpr float SharedWorth = 0.15f, SlowWorth = 1.5f; // damage that others do because of it

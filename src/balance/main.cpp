@@ -36,7 +36,7 @@ constexpr const char* Help =
     "  --level N     the player's level (as one has it who has won all stages before)\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with (0)\n"
-    "  --traps       also tells what each kind of trap earned for its price\n";
+    "  --traps       also tells what each kind of trap earned, and who got through\n";
 
 struct Settings
 {
@@ -107,6 +107,7 @@ struct Outcome
            Seconds = 0, Combo = 0;
     int Kills = 0;
     std::map<TrapType, Earnings> Traps;
+    std::map<UnitType, int> Through; // who reached the portal
 };
 
 // Notes for whom the dead are thanked.
@@ -117,8 +118,13 @@ public:
 
     void OnUnitDied(const UnitDeath& death) override
     {
-        if (death.Who.Side() != SideType::Enemy || death.Reason == UnitDeathReason::EnterPortal)
+        if (death.Who.Side() != SideType::Enemy)
             return;
+        if (death.Reason == UnitDeathReason::EnterPortal)
+        {
+            ++_outcome->Through[death.Who.GetType()];
+            return;
+        }
         ++_outcome->Kills;
         _outcome->Combo += death.Combo;
         const Trap* thrower = death.Who.LastKnockbackTrap();
@@ -236,6 +242,13 @@ void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, boo
                         std::string(NameOf(type)).c_str(), kind.Count / games, kind.Price / games,
                         kind.Kills / games, kind.Damage / games, kind.Gold / games,
                         kind.Gold / std::max(kind.Price, 1.0));
+    if (showsTraps && !outcome.Through.empty())
+    {
+        std::printf("    got through:");
+        for (const auto& [type, count] : outcome.Through)
+            std::printf(" %s %.1f", std::string(NameOf(type)).c_str(), count / games);
+        std::printf("\n");
+    }
     std::fflush(stdout);
 }
 

@@ -124,7 +124,7 @@ TEST(Trap_Barricade, CarriesATrapWhichGoesWithIt)
     ASSERT_TRUE(battle.At({5, 1}).IsWallTrapInstallable());
     const Ref<Trap> dart = &battle.Build(TrapType::Dart, {5, 1}, Facing::Left);
     Unit& unit = Stand(battle, {3, 1});
-    battle.Wait(3);
+    battle.Wait(6); // a dart may miss
     EXPECT_LT(unit.HP(), unit.MaxHP());
     EXPECT_FALSE(battle.At({5, 1}).IsUnitPassable(false));
     barricade.Crush();

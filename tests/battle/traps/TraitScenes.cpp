@@ -14,7 +14,7 @@ TEST(Trap_Bolt, HasNoIdleTraits)
                    [](BattleFixture& battle, Trap&, int second) {
                        for (int row : {3, 2, 1})
                            if (second % 4 == 0)
-                               Stand(battle, {3, row}, UnitType::Peasant, 200);
+                               Stand(battle, {3, row}, UnitType::Peasant, 900);
                    }}
         .Try();
 }

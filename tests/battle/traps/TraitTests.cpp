@@ -43,12 +43,14 @@ Record Play(const Fight& fight)
     manager.StartBattle();
 
     constexpr UnitType Kinds[] = {UnitType::Peasant, UnitType::Warrior, UnitType::Priest};
+    constexpr float LightBlow = 5;
+    const float sturdiness = std::max(traps[0]->BaseDamage() / LightBlow, 1.0f);
     Record record;
     double distance = 0, health = 0, gold = manager.Gold();
     std::vector<Ref<Unit>> enemies;
     const auto spawn = [&](UnitType type, Cell cell, float strength) -> Unit& {
         Unit& unit = battle.Spawn(type, cell);
-        unit.IncreaseMaxHP(strength);
+        unit.IncreaseMaxHP(strength * sturdiness);
         enemies.emplace_back(&unit);
         return unit;
     };
