@@ -1,0 +1,40 @@
+#include "meta/MasteryLevels.h"
+
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
+#include "meta/TrapMastery.h"
+#include "profile/UserProfile.h"
+
+static int BoughtLevel(TrapType type)
+{
+    return UserProfile::UpgradeProfile()->GetRealUpgradeLevel(type);
+}
+
+void MasteryLevels::SaveLevels()
+{
+    _levels.Clear();
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (TrapMastery::MaxLevel(type) > 0)
+            _levels[type] = BoughtLevel(type);
+}
+
+void MasteryLevels::RestoreLevels() const
+{
+    if (UserProfile::Instance()->IsInRun())
+        return;
+    // What was bought goes back first: it pays for what was given away. Where those gems have
+    // unlocked a trap meanwhile, they are not paid out twice.
+    for (const Change& change : Changes())
+        TrapMastery::ProcessTrapDelevel(change.Type, change.To - change.From);
+    for (const Change& change : Changes())
+        TrapMastery::ProcessTrapUpgrade(change.Type, change.From - change.To);
+}
+
+std::vector<MasteryLevels::Change> MasteryLevels::Changes() const
+{
+    std::vector<Change> changes;
+    for (const auto& [type, level] : _levels)
+        if (BoughtLevel(type) != level)
+            changes.push_back({type, level, BoughtLevel(type)});
+    return changes;
+}

@@ -1,0 +1,110 @@
+#include "meta/TrapMastery.h"
+
+#include "data/DataManager.h"
+#include "data/traps/TrapData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "profile/UserProfile.h"
+
+namespace
+{
+constexpr int ShiftLevels = 5;
+
+UserProfile& Player() { return *UserProfile::Instance(); }
+
+int& Purse() { return Player().IsInRun() ? Player().Stage.RoguelikeGem : Player().Game.Gem; }
+
+int LevelOf(TrapType type) { return Player().Upgrade.GetRealUpgradeLevel(type); }
+} // namespace
+
+int TrapMastery::Gems() { return Purse(); }
+
+int TrapMastery::MaxLevel(TrapType type)
+{
+    const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
+    return group ? group->MaxLevel : 0;
+}
+
+int TrapMastery::BonusLevel(TrapType type)
+{
+    if (Player().IsInRun())
+        return 0;
+    const int* bonus = Player().Game.PermanentBonusUpgradeLevel.Find(type);
+    return (bonus ? *bonus : 0) + Player().Upgrade.GetMasteryBonusLevelFromItems(type);
+}
+
+int TrapMastery::NextPrice(TrapType type)
+{
+    const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
+    const int level = LevelOf(type);
+    return group && level < group->MaxLevel ? group->GetUpgradeGemPrice(level) : 0;
+}
+
+bool TrapMastery::CanLearn(TrapType type)
+{
+    return MaxLevel(type) > 0 && Player().Game.IsTrapUnlocked(type);
+}
+
+int TrapMastery::GetRepeatCount(TrapType type, bool isAdding, bool isShiftHeld, bool isControlHeld)
+{
+    if (isControlHeld)
+        return MaxLevel(type);
+    if (!isShiftHeld)
+        return 1;
+    // From the first level one gets to the fifth, where the first trait opens.
+    const bool isFirst = isAdding && Player().Upgrade.GetUpgradeLevel(type) == 1;
+    return isFirst ? ShiftLevels - 1 : ShiftLevels;
+}
+
+bool TrapMastery::ProcessTrapUpgrade(TrapType type, int repeatCount)
+{
+    if (!CanLearn(type))
+        return false;
+    int bought = 0;
+    for (; bought < repeatCount; ++bought)
+    {
+        const int price = NextPrice(type);
+        if (price == 0 || Purse() < price)
+            break;
+        Player().Upgrade.SetUpgradeLevel(type, LevelOf(type) + 1);
+        Purse() -= price;
+    }
+    return bought > 0;
+}
+
+bool TrapMastery::ProcessTrapDelevel(TrapType type, int repeatCount)
+{
+    if (!CanLearn(type))
+        return false;
+    int returned = 0;
+    for (; returned < repeatCount && LevelOf(type) > 1; ++returned)
+    {
+        Player().Upgrade.SetUpgradeLevel(type, LevelOf(type) - 1);
+        Purse() += DataManager::GetUpgradeGroupData(type)->GetUpgradeGemPrice(LevelOf(type));
+    }
+    return returned > 0;
+}
+
+bool TrapMastery::UnlockTrap(TrapType type)
+{
+    const TrapData* trap = DataManager::GetTrapData(type);
+    UserGameProfile& game = Player().Game;
+    if (!trap || Player().IsInRun() || game.IsTrapUnlocked(type) || game.Gem < trap->UnlockCost)
+        return false;
+    game.UnlockTrap(type);
+    game.Gem -= trap->UnlockCost;
+    return true;
+}
+
+void TrapMastery::ResetUpgrades()
+{
+    UserProfile& player = Player();
+    if (player.IsInRun())
+        player.Stage.ConsolidateRoguelikeBonusGems();
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (MaxLevel(type) > 0)
+            player.Upgrade.SetUpgradeLevel(type, 1);
+    if (player.IsInRun())
+        player.Stage.ResetRoguelikeGem();
+    else
+        player.Game.Gem = player.Game.CalcTotalGemCount();
+}

@@ -1,0 +1,122 @@
+#include "../battle/BattleFixture.h"
+#include "../profile/SlotsInUse.h"
+
+#include "data/traps/TrapData.h"
+#include "meta/MasteryLevels.h"
+#include "meta/TrapMastery.h"
+
+namespace
+{
+const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
+} // namespace
+
+class Mastery : public Slots
+{
+protected:
+    void SetUp() override
+    {
+        Slots::SetUp();
+        UserProfile::InitForTitle();
+        Game().UnlockTrap(TrapType::Spike);
+        Game().UnlockTrap(TrapType::Dart);
+    }
+
+    static UserGameProfile& Game() { return *UserProfile::GameProfile(); }
+    static int Level(TrapType type = TrapType::Spike)
+    {
+        return UserProfile::UpgradeProfile()->GetRealUpgradeLevel(type);
+    }
+};
+
+TEST_F(Mastery, BuysAsFarAsTheGemsReachAndGivesThemAllBack)
+{
+    Game().Gem = 9;
+    EXPECT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 4));
+    EXPECT_EQ(Level(), 4);
+    EXPECT_EQ(Game().Gem, 3);
+    EXPECT_FALSE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 1));
+    EXPECT_TRUE(TrapMastery::ProcessTrapDelevel(TrapType::Spike, 50));
+    EXPECT_FALSE(TrapMastery::ProcessTrapDelevel(TrapType::Spike, 1));
+    EXPECT_EQ(Level(), 1);
+    EXPECT_EQ(Game().Gem, 9);
+
+    Game().Gem = 5000;
+    EXPECT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 1000));
+    EXPECT_EQ(Level(), 50);
+    EXPECT_EQ(Game().Gem, 5000 - 1225);
+}
+
+TEST_F(Mastery, TakesFiveLevelsAtAStepButEndsTheFirstOnTheFifth)
+{
+    EXPECT_EQ(TrapMastery::GetRepeatCount(TrapType::Spike, true, true, false), 4);
+    EXPECT_EQ(TrapMastery::GetRepeatCount(TrapType::Spike, false, true, false), 5);
+    EXPECT_EQ(TrapMastery::GetRepeatCount(TrapType::Spike, true, true, true), 50);
+    UserProfile::UpgradeProfile()->SetUpgradeLevel(TrapType::Spike, 2);
+    EXPECT_EQ(TrapMastery::GetRepeatCount(TrapType::Spike, true, true, false), 5);
+}
+
+TEST_F(Mastery, UnlocksATrapWithoutTeachingIt)
+{
+    TrapType locked = TrapType::Count;
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (locked == TrapType::Count && trap.UnlockCost > 0 && TrapMastery::MaxLevel(type) > 0 &&
+            !Game().IsTrapUnlocked(type))
+            locked = type;
+    ASSERT_NE(locked, TrapType::Count);
+    const int cost = DataManager::GetTrapData(locked)->UnlockCost;
+
+    Game().Gem = cost - 1;
+    EXPECT_FALSE(TrapMastery::UnlockTrap(locked));
+    EXPECT_FALSE(TrapMastery::ProcessTrapUpgrade(locked, 1)); // nobody has it yet
+    Game().Gem = cost + 3;
+    EXPECT_TRUE(TrapMastery::UnlockTrap(locked));
+    EXPECT_FALSE(TrapMastery::UnlockTrap(locked)); // not paid for twice
+    EXPECT_EQ(Game().Gem, 3);
+    EXPECT_EQ(Level(locked), 1);
+}
+
+TEST_F(Mastery, ThinksBetterOfItWithoutMakingGems)
+{
+    Game().Gem = 13;
+    TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 2); // 3 gems
+    MasteryLevels levels;
+    levels.SaveLevels();
+    TrapMastery::ProcessTrapDelevel(TrapType::Dart, 2);
+    TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 4);
+    EXPECT_EQ(levels.Changes().size(), 2u);
+    levels.RestoreLevels();
+    EXPECT_TRUE(levels.Changes().empty());
+    EXPECT_EQ(Game().Gem, 10);
+
+    // The gems of a level that was given away are spent for good.
+    TrapMastery::ProcessTrapDelevel(TrapType::Dart, 2);
+    Game().Gem = 1;
+    levels.RestoreLevels();
+    EXPECT_EQ(Level(TrapType::Dart), 2);
+    EXPECT_EQ(Game().Gem, 0);
+}
+
+TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
+{
+    float plain = 0;
+    {
+        BattleFixture battle(Corridor);
+        plain = battle.Build(TrapType::Spike, {3, 1}).ModifiedDamage();
+    }
+
+    UserProfile::SetRecentSlotIndex(0);
+    UserProfile::Init();
+    Game().UnlockTrap(TrapType::Spike);
+    Game().Gem = 55;
+    ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 10));
+    UserProfile::Instance()->Save(SavedParts::All);
+    ASSERT_TRUE(SaveFile::Flush());
+
+    UserProfile::InitForTitle();
+    EXPECT_EQ(Level(), 1);
+    UserProfile::Init();
+    EXPECT_EQ(Level(), 11);
+    EXPECT_EQ(Game().Gem, 0);
+    BattleFixture battle(Corridor);
+    EXPECT_NEAR(battle.Build(TrapType::Spike, {3, 1}).ModifiedDamage(), plain * 1.5f, 1e-3f);
+}
