@@ -7,7 +7,9 @@
 #include "profile/SlotRecovery.h"
 #include "profile/UserProfile.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace
 {
@@ -22,6 +24,9 @@ struct DamagedSlot : testing::Test
               options.IsSilent = true;
               options.Width = 640;
               options.Height = 360;
+              options.Saves = (std::filesystem::temp_directory_path() /
+                               ("damaged-slot-" + std::to_string(getpid())))
+                                  .string();
               return options;
           }())
     {
