@@ -78,6 +78,7 @@ void UserGameProfile::Describe(Fields& field)
     field("LastPlayedStageID", &Self::LastPlayedStageID);
     field("LastClearedStageID", &Self::LastClearedStageID);
     field("StandaloneTutorialFlags", &Self::StandaloneTutorialFlags);
+    field("HasSeenTraitLesson", &Self::HasSeenTraitLesson);
     field("RuneDifficultyInventory", &Self::RuneDifficultyInventory);
     field("UnlockedTrapTypes", &Self::UnlockedTrapTypes);
     field("UnlockedConsumableTrapTypes", &Self::UnlockedConsumableTrapTypes);

@@ -55,6 +55,7 @@ public:
     int TutorialVersion = 0;
     int TutorialProgress = 0; // a TutorialType; Count: all of it is seen
     OrderedMap<StandaloneTutorialType, bool> StandaloneTutorialFlags;
+    bool HasSeenTraitLesson = false; // how to buy one in battle
     std::string LastPlayedStageID, LastClearedStageID; // empty: none
 
     std::vector<TrapType> UnlockedTrapTypes;

@@ -2,6 +2,7 @@
 
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/TrapChoices.h"
 #include "ui/battle/panels/BattleLesson.h"
 #include "ui/battle/panels/NotificationManager.h"
 #include "ui/battle/panels/PauseMenu.h"
@@ -99,6 +100,33 @@ TEST(Lesson, ComesOnceAndEndsWithTheFirstWave)
         EXPECT_EQ(begin(battle).Step(), TutorialType::None);
     }
     UserProfile::SelectedStageData.reset();
+}
+
+TEST(Lesson, PointsAtTheFirstTrapThatCanTakeATrait)
+{
+    UserProfile::InitForTitle();
+    UserProfile& player = *UserProfile::Instance();
+    BattleFixture battle({"A000 9", "000000"});
+    GameManager& rules = battle.Rule();
+    auto& lesson = *Spawn<BattleLesson>("BattleLesson", battle.TheWorld.Screen());
+    battle.Wait(0.1f);
+    rules.AddGold(99999, GoldChangeReason::Cheat);
+    Trap& trap = battle.Build(TrapType::Spike, {2, 0});
+    EXPECT_FALSE(lesson.ReadyForTrait()) << "it has no mastery yet";
+
+    player.Upgrade.SetUpgradeLevel(TrapType::Spike, 5);
+    rules.AddGold(1, GoldChangeReason::Cheat);
+    ASSERT_EQ(lesson.ReadyForTrait(), &trap);
+    for (const TrapChoice& choice : TrapChoices::For(trap))
+        if (choice.What == TrapChoice::Kind::Trait)
+        {
+            EXPECT_TRUE(TrapChoices::Take(trap, choice));
+            break;
+        }
+    EXPECT_FALSE(lesson.ReadyForTrait());
+    battle.Build(TrapType::Spike, {3, 0});
+    EXPECT_FALSE(lesson.ReadyForTrait()) << "once is enough";
+    UserProfile::InitForTitle();
 }
 
 class Results : public testing::Test

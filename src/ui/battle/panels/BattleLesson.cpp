@@ -1,7 +1,7 @@
 #include "ui/battle/panels/BattleLesson.h"
 
 #include "battle/grid/Field.h"
-#include "battle/traps/Trap.h"
+#include "battle/traps/Traps.h"
 #include "data/GameConstants.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -13,8 +13,11 @@
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/CallWaveButton.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapChoices.h"
+#include "ui/battle/TrapMenu.h"
 #include "ui/framework/IBattleView.h"
 
+#include <algorithm>
 #include <cmath>
 
 COMPONENT(BattleLesson);
@@ -34,13 +37,14 @@ void BattleLesson::Start()
 {
     _skip->Clicked.Add(this, [this] {
         Sound::PlayThroughMute("metal_lock");
-        Finish();
+        _pupil ? FinishTrait() : Finish();
     });
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
     if (profile && !profile->IsInRun() && stage && stage->UniqueID == GameConstants::Stage_L1 &&
         profile->Game.TutorialProgress < static_cast<int>(TutorialType::Start))
         Show(TutorialType::BuildTrapWall);
+    LookForTrait();
 }
 
 void BattleLesson::Show(TutorialType step)
@@ -75,12 +79,53 @@ void BattleLesson::OnTrapBuilt(Trap& trap)
         Show(TutorialType::BuildTrapFloor);
     else if (_step == TutorialType::BuildTrapFloor && trap.GetType() == TrapType::Spike)
         Show(TutorialType::Start);
+    LookForTrait();
+}
+
+void BattleLesson::OnTrapChanged(Trap& trap)
+{
+    if (_pupil.Get() == &trap && trap.TraitTier() > 0)
+        FinishTrait();
+}
+
+static bool CanTakeTrait(const Trap& trap)
+{
+    return std::ranges::any_of(TrapChoices::For(trap), [&trap](const TrapChoice& choice) {
+        return choice.What == TrapChoice::Kind::Trait &&
+               TrapChoices::WhyNot(trap, choice) == GameManager::WhyNot::Nothing;
+    });
+}
+
+void BattleLesson::LookForTrait()
+{
+    UserProfile* profile = UserProfile::Instance();
+    if (_step != TutorialType::None || _pupil || !profile || profile->IsInRun() ||
+        GameManager::Instance()->IsOver() || profile->Game.HasSeenTraitLesson)
+        return;
+    Traps::ForEach([this](Trap& trap) {
+        if (!_pupil && CanTakeTrait(trap))
+            _pupil = &trap;
+    });
+    if (!_pupil)
+        return;
+    _bubble->SetActive(true);
+    _text->SetText("@Tutorial_BuyTrait");
+    profile->Game.HasSeenTraitLesson = true;
+    profile->Save(SavedParts::Game);
+}
+
+void BattleLesson::FinishTrait()
+{
+    _pupil = nullptr;
+    _bubble->SetActive(false);
 }
 
 void BattleLesson::OnPhaseChanged(BattleState state)
 {
     if (_step != TutorialType::None && state != BattleState::SetUp)
         Finish();
+    if (GameManager::Instance()->IsOver())
+        FinishTrait();
 }
 
 std::optional<Rect> BattleLesson::Target() const
@@ -94,10 +139,18 @@ std::optional<Rect> BattleLesson::Target() const
             return std::nullopt;
         return Rect::Around(bell->GetTransform().Position(), bell->Area().Size());
     }
-    const auto* ring = GameUIManager::Panel<BuildMenu>();
+    const auto* buildRing = GameUIManager::Panel<BuildMenu>();
+    const auto* trapRing = GameUIManager::Panel<TrapMenu>();
+    const bool isChoosing = (buildRing && buildRing->IsOpen()) || (trapRing && trapRing->IsOpen());
     const IBattleView* view = IBattleView::Present.Get();
-    if (_step == TutorialType::None || !view || (ring && ring->IsOpen()))
+    if ((_step == TutorialType::None && !_pupil) || !view || isChoosing)
         return std::nullopt;
+    if (_pupil)
+    {
+        constexpr Vec2 Half = {GameConstants::TileHalfSize, GameConstants::TileHalfSize};
+        return Rect{view->FieldToInterface(_pupil->Position() - Half),
+                    view->FieldToInterface(_pupil->Position() + Half)};
+    }
     const Vec2 tile = _step == TutorialType::BuildTrapWall ? _wall : _floor;
     return Rect{view->FieldToInterface(tile * GameConstants::TileSize),
                 view->FieldToInterface((tile + Vec2{1, 1}) * GameConstants::TileSize)};

@@ -1,5 +1,6 @@
-// Shows a new player what to do in the first battle: what to build and where, and how to begin. It
-// only points; whoever does something else is let alone.
+// Shows a new player what to do in the first battle: what to build and where, and how to begin; and
+// later, when a trap can take a trait for the first time, how to buy it. It only points; whoever
+// does something else is let alone.
 #pragma once
 
 #include "profile/TutorialTypes.h"
@@ -12,9 +13,12 @@ class UIButton;
 class BattleLesson : public BattlePanel
 {
 public:
-    TutorialType Step() const { return _step; } // None: nothing is taught
+    TutorialType Step() const { return _step; }          // None: nothing of the first battle
+    Trap* ReadyForTrait() const { return _pupil.Get(); } // that is pointed at
 
     void OnTrapBuilt(Trap& trap) override;
+    void OnTrapChanged(Trap& trap) override;
+    void OnGoldChanged(float) override { LookForTrait(); }
     void OnPhaseChanged(BattleState state) override;
 
     static void Describe(Fields& field);
@@ -25,7 +29,9 @@ protected:
 
 private:
     void Show(TutorialType step);
-    void Finish();                      // it doesn't come again
+    void Finish(); // it doesn't come again
+    void LookForTrait();
+    void FinishTrait();
     std::optional<Rect> Target() const; // on the screen
 
     Ref<SlicedSprite> _frame;
@@ -36,4 +42,5 @@ private:
     Vec2 _wall, _floor; // column and row of the tiles that it points at
 
     TutorialType _step = TutorialType::None;
+    Ref<Trap> _pupil;
 };
