@@ -1,9 +1,11 @@
 #include "../battle/BattleFixture.h"
 #include "../profile/SlotsInUse.h"
 
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "meta/MasteryLevels.h"
 #include "meta/TrapMastery.h"
+#include "ui/tooltips/MasteryTexts.h"
 
 namespace
 {
@@ -119,4 +121,19 @@ TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
     EXPECT_EQ(Game().Gem, 0);
     BattleFixture battle(Corridor);
     EXPECT_NEAR(battle.Build(TrapType::Spike, {3, 1}).ModifiedDamage(), plain * 1.5f, 1e-3f);
+}
+
+// What is promised before one pays is what the trap has afterwards.
+TEST_F(Mastery, TellsBeforehandWhatALevelBrings)
+{
+    Game().Gem = 100;
+    ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 6));
+    const std::vector<MasteryNumber> before = MasteryTexts::Of(TrapType::Dart, 7);
+    ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 1));
+    BattleFixture battle(Corridor);
+    const Trap& dart = battle.Build(TrapType::Dart, {3, 0});
+    ASSERT_GE(before.size(), 2u);
+    EXPECT_EQ(before[0].Next, Format("{0:F1}", dart.ModifiedDamage()));
+    EXPECT_EQ(before[1].Next, Format("{0:F3} s", dart.AdjustedCooldown()));
+    EXPECT_TRUE(MasteryTexts::Of(TrapType::Dart, 50)[0].Next.empty());
 }

@@ -60,6 +60,7 @@ public:
     bool IsProjectileTrap() const { return _isProjectileTrap; }   // hits one after the other
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
+    float Cooldown() const { return _cooldown; } // as authored, in seconds
     float ModifiedForce() const { return Numbers().Force; }
     float ReloadSpeed() const;                                           // 1 as authored
     float AdjustedCooldown() const { return _cooldown / ReloadSpeed(); } // seconds
@@ -187,7 +188,6 @@ protected:
     bool IsLoaded() const { return _isLoaded; }
     void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
     bool IsAttacking() const { return _isAttacking; }
-    float Cooldown() const { return _cooldown; } // as authored, in seconds
     void SetCooldown(float seconds) { _cooldown = seconds; }
     const std::string& SkillSoundName() const { return _skillSoundName; }
 

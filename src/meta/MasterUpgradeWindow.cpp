@@ -1,0 +1,93 @@
+#include "meta/MasterUpgradeWindow.h"
+
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "meta/TrapMastery.h"
+#include "meta/UpgradeWindow.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/framework/MessageBox.h"
+
+COMPONENT(MasterUpgradeWindow);
+
+void MasterUpgradeWindow::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("masteryTab", &MasterUpgradeWindow::_masteryTab);
+    field("gems", &MasterUpgradeWindow::_gems);
+    field("resetButton", &MasterUpgradeWindow::_resetButton);
+    field("discardButton", &MasterUpgradeWindow::_discardButton);
+    field("doneButton", &MasterUpgradeWindow::_doneButton);
+}
+
+void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
+{
+    if (!UserProfile::Instance())
+        return;
+    if (isFirstTime)
+    {
+        _masteryTab->Changed.Add(this, [this] { UpdateGem(); });
+        _resetButton->Clicked.Add(this, [this] { _masteryTab->OnClickResetButton(); });
+        _discardButton->Clicked.Add(this, [this] { OnClickCloseButton(); });
+        _doneButton->Clicked.Add(this, [this] { HideWindow(); });
+    }
+    _levelsOnOpen.SaveLevels();
+    _masteryTab->Show();
+}
+
+void MasterUpgradeWindow::UpdateGem()
+{
+    _gems->SetText(Format("{0:#,0}", TrapMastery::Gems()));
+    _discardButton->SetInteractable(CanDiscard());
+}
+
+bool MasterUpgradeWindow::CanDiscard() const
+{
+    const UserProfile* player = UserProfile::Instance();
+    return player && !player->IsInRun() && !_levelsOnOpen.Changes().empty();
+}
+
+bool MasterUpgradeWindow::TryHandleBack()
+{
+    OnClickCloseButton();
+    return true;
+}
+
+void MasterUpgradeWindow::OnClickCloseButton()
+{
+    if (!CanDiscard())
+        return HideWindow();
+    std::string changes;
+    for (const auto& [type, from, to] : _levelsOnOpen.Changes())
+        changes += Format("{0}{1} {2} › {3}", changes.empty() ? "\n" : ", ",
+                          TextManager::GetText(DataManager::GetTrapData(type)->Name), from, to);
+    const auto discard = [this] {
+        _levelsOnOpen.RestoreLevels();
+        UserProfile::Instance()->Save(SavedParts::All);
+        HideWindow();
+    };
+    // The back key presses the second one, which loses nothing.
+    constexpr std::size_t LongText = 90;
+    MessageBox::CreateMessageBox(
+        TextManager::GetLocalizedText("@UI_Mastery_KeepQuestion") + changes, GetObject(),
+        "@UI_Mastery_Discard", discard, "@UI_Mastery_Keep", [this] { HideWindow(); },
+        changes.size() > LongText);
+}
+
+void MasterUpgradeWindow::OnHideFinished()
+{
+    if (!LoadOutMenu::IsLoadOutEnabled())
+        return;
+    // Traps of another strength don't stand again as they stood.
+    UserProfile::StageProfile()->TrapInstallInfos.clear();
+    if (auto* belt = GameUIManager::Panel<UI_TrapSlot>())
+        belt->OnPricesChanged();
+    if (auto* loadout = GameUIManager::Panel<LoadOutMenu>())
+        loadout->ShowWindow();
+}

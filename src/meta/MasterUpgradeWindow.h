@@ -1,0 +1,32 @@
+// Where gems are spent. "Done" keeps all that was bought; whoever leaves by the back key is asked,
+// if there is something to lose.
+#pragma once
+
+#include "meta/MasteryLevels.h"
+#include "ui/framework/UIWindow.h"
+
+class TextMesh;
+class UIButton;
+class UpgradeWindow;
+
+class MasterUpgradeWindow : public UIWindow
+{
+public:
+    bool TryHandleBack() override;
+    void OnClickCloseButton();
+
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+    void OnHideFinished() override;
+
+private:
+    void UpdateGem();
+    bool CanDiscard() const;
+
+    Ref<UpgradeWindow> _masteryTab;
+    Ref<TextMesh> _gems;
+    Ref<UIButton> _resetButton, _discardButton, _doneButton;
+    MasteryLevels _levelsOnOpen;
+};

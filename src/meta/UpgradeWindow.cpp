@@ -1,0 +1,344 @@
+#include "meta/UpgradeWindow.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "data/traps/TrapPrices.h"
+#include "engine/audio/Sound.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UIProgressBar.h"
+#include "meta/TraitSelectButton.h"
+#include "meta/TrapMastery.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/panels/loadout/AvailableTrapButton.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/tooltips/MasteryTexts.h"
+#include "ui/tooltips/TrapTooltip.h"
+
+#include <algorithm>
+
+COMPONENT(UpgradeWindow);
+
+namespace
+{
+constexpr int LevelsPerTier = 5, TraitsPerTier = 3, Charms = 3;
+
+UserProfile& Player() { return *UserProfile::Instance(); }
+
+int RepeatCount(TrapType type, bool isAdding)
+{
+    return TrapMastery::GetRepeatCount(type, isAdding, Input::IsShiftHeld(),
+                                       Input::IsControlHeld());
+}
+} // namespace
+
+void UpgradeWindow::Describe(Fields& field)
+{
+    field("trapButtons", &UpgradeWindow::_trapButtons);
+    field("charmButtons", &UpgradeWindow::_charmButtons);
+    field("tiers", &UpgradeWindow::_tiers);
+    field("gauges", &UpgradeWindow::_gauges);
+    field("covers", &UpgradeWindow::_covers);
+    field("picture", &UpgradeWindow::_picture);
+    field("title", &UpgradeWindow::_title);
+    field("price", &UpgradeWindow::_price);
+    field("labels", &UpgradeWindow::_labels);
+    field("numbers", &UpgradeWindow::_numbers);
+    field("level", &UpgradeWindow::_level);
+    field("explainedTitle", &UpgradeWindow::_explainedTitle);
+    field("explanation", &UpgradeWindow::_explanation);
+    field("plusButton", &UpgradeWindow::_plusButton);
+    field("minusButton", &UpgradeWindow::_minusButton);
+    field("unlockButton", &UpgradeWindow::_unlockButton);
+}
+
+void UpgradeWindow::Show()
+{
+    // A run has its own traps, and only those.
+    _orderedAvailableTraps.clear();
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        if (TrapMastery::MaxLevel(type) > 0 &&
+            (!Player().IsInRun() || Player().Game.IsTrapUnlocked(type)))
+            _orderedAvailableTraps.push_back(type);
+    if (!std::exchange(_isInitialized, true))
+        Connect();
+    if (!GameConstants::Contains(_orderedAvailableTraps, _currentTrapType))
+        _currentTrapType =
+            _orderedAvailableTraps.empty() ? TrapType::Count : _orderedAvailableTraps.front();
+    Explain({}, {});
+    Refresh();
+}
+
+void UpgradeWindow::Connect()
+{
+    _trapButtons->SetRowCount(static_cast<int>(GameConstants::OrderedTrapList.size()));
+    for (int i = 0; i < _trapButtons->RowCount(); ++i)
+    {
+        auto& button = _trapButtons->Row<AvailableTrapButton>(i);
+        button.Clicked.Add(this, [this, &button] { OnClickTrapButton(button.GetTrapType()); });
+    }
+    for (int tier = 1; tier <= std::ssize(_tiers); ++tier)
+    {
+        UILayoutGroup& traits = *_tiers[static_cast<std::size_t>(tier - 1)];
+        traits.SetRowCount(TraitsPerTier);
+        for (int i = 0; i < TraitsPerTier; ++i)
+        {
+            auto& button = traits.Row<TraitSelectButton>(i);
+            button.Clicked.Add(this, [this, tier, i] { OnTraitSelectButtonClicked(tier, i); });
+            button.HoverBegan.Add(this, [this, tier, i] {
+                const TrapData* trap = DataManager::GetTrapData(_currentTrapType);
+                if (const auto* trait = trap ? trap->GetTraitData(tier, i) : nullptr)
+                {
+                    const TooltipText text = TrapTooltip::OfTrait(*trait);
+                    Explain(text.Title, text.Text);
+                }
+            });
+        }
+    }
+    _charmButtons->SetRowCount(Charms);
+    for (int i = 0; i < Charms; ++i)
+    {
+        auto& button = _charmButtons->Row<UISlot>(i);
+        button.Clicked.Add(this, [this, i] { OnCharmSlotClicked(i); });
+        button.HoverBegan.Add(this, [this, i] { ExplainCharm(i); });
+    }
+    _plusButton->Clicked.Add(this, [this] { OnClickPlusButton(); });
+    _minusButton->Clicked.Add(this, [this] { OnClickMinusButton(); });
+    _unlockButton->Clicked.Add(this, [this] { OnClickTrapUnlockButton(); });
+}
+
+// --------------------------------------------------------------------------------------- shopping
+
+void UpgradeWindow::OnClickTrapButton(TrapType type)
+{
+    if (type == _currentTrapType)
+        return OnClickPlusButton();
+    Sound::Play("ui_trapbutton_push");
+    _currentTrapType = type;
+    Explain({}, {});
+    Refresh();
+}
+
+void UpgradeWindow::OnClickPlusButton()
+{
+    if (TrapMastery::ProcessTrapUpgrade(_currentTrapType, RepeatCount(_currentTrapType, true)))
+        Commit();
+}
+
+void UpgradeWindow::OnClickMinusButton()
+{
+    if (TrapMastery::ProcessTrapDelevel(_currentTrapType, RepeatCount(_currentTrapType, false)))
+        Commit();
+}
+
+void UpgradeWindow::OnClickResetButton()
+{
+    Sound::Play("metal_lock");
+    const auto reset = [this] {
+        TrapMastery::ResetUpgrades();
+        Commit();
+    };
+    MessageBox::CreateMessageBox("@UI_MasteryReset", GetObject(), "@UI_Yes", reset, "@UI_No", {});
+}
+
+void UpgradeWindow::Commit()
+{
+    Player().Save(SavedParts::All);
+    Sound::Play("anvil");
+    Refresh();
+}
+
+void UpgradeWindow::OnClickTrapUnlockButton()
+{
+    const TrapData* trap = DataManager::GetTrapData(_currentTrapType);
+    if (!trap || TrapMastery::Gems() < trap->UnlockCost)
+    {
+        Sound::Play("smack1");
+        return;
+    }
+    Sound::Play("UI_IngameUpgrade");
+    MessageBox::CreateMessageBox(
+        TextManager::Format("@UI_UnlockThisTrapMessagebox", TextManager::GetText(trap->Name),
+                            trap->UnlockCost),
+        GetObject(), "@UI_Yes", [this] { OnClickTrapUnlockOK(); }, "@UI_Cancel", {});
+}
+
+void UpgradeWindow::OnClickTrapUnlockOK()
+{
+    if (!TrapMastery::UnlockTrap(_currentTrapType))
+        return;
+    Player().Save(SavedParts::All);
+    Sound::Play("UI_GemImpact");
+    Sound::Play("consumableunlock");
+    Refresh();
+}
+
+void UpgradeWindow::OnTraitSelectButtonClicked(int tier, int index)
+{
+    Sound::Play("ui_equipsigil");
+    Player().Upgrade.SetSelectedTrait(_currentTrapType, tier - 1, index);
+    Player().Save(SavedParts::Upgrade);
+    ShowTraits(true);
+}
+
+// A second click puts it down again.
+void UpgradeWindow::OnCharmSlotClicked(int index)
+{
+    UserUpgradeProfile& upgrade = Player().Upgrade;
+    if (!upgrade.IsCharmUnlocked(_currentTrapType, index))
+        return;
+    Sound::Play("ui_equipsigil");
+    const bool isActive = upgrade.GetActiveCharm(_currentTrapType) == index;
+    upgrade.SetActiveCharm(_currentTrapType, isActive ? -1 : index);
+    Player().Save(SavedParts::Upgrade | SavedParts::Stage); // a run keeps its own
+    Refresh();
+    ExplainCharm(index);
+}
+
+// ---------------------------------------------------------------------------------- what is shown
+
+void UpgradeWindow::Refresh()
+{
+    const bool isUnlocked = TrapMastery::CanLearn(_currentTrapType);
+    ShowGrid();
+    ShowNumbers(isUnlocked);
+    ShowTraits(isUnlocked);
+    ShowCharms(isUnlocked);
+    Changed.Raise();
+}
+
+void UpgradeWindow::ShowGrid()
+{
+    _trapButtons->SetRowCount(static_cast<int>(_orderedAvailableTraps.size()));
+    for (int i = 0; i < _trapButtons->RowCount(); ++i)
+    {
+        const TrapType type = _orderedAvailableTraps[static_cast<std::size_t>(i)];
+        const bool isUnlocked = Player().Game.IsTrapUnlocked(type);
+        auto& button = _trapButtons->Row<AvailableTrapButton>(i);
+        button.Show(type);
+        button.SetLocked(!isUnlocked);
+        button.SetLevel(isUnlocked ? Player().Upgrade.GetUpgradeLevel(type) : 0);
+        button.SetRarity(type == _currentTrapType ? "legendary" : "common");
+    }
+}
+
+void UpgradeWindow::ShowNumbers(bool isUnlocked)
+{
+    const TrapData* trap = DataManager::GetTrapData(_currentTrapType);
+    if (!trap)
+        return;
+    _picture->SetSprite(SerializedSprite(
+        trap->PreviewSprite.empty() ? "UI/" + trap->Icon : "InGame/" + trap->PreviewSprite));
+    _title->SetText(TextManager::GetText(trap->Name));
+
+    const int level = Player().Upgrade.GetUpgradeLevel(_currentTrapType);
+    std::string labels, numbers;
+    if (isUnlocked)
+        for (const MasteryNumber& number : MasteryTexts::Of(_currentTrapType, level))
+        {
+            labels += number.Label + "\n";
+            numbers += number.Now;
+            if (!number.Next.empty())
+                numbers += " › ^C9FE56EFF" + number.Next + "^R";
+            numbers += "\n";
+        }
+    _labels->SetText(isUnlocked ? labels : TextManager::GetText(trap->Desc));
+    _numbers->SetText(numbers);
+    _price->SetText(isUnlocked
+                        ? Format("${0:#,0}", TrapPrices::GetTrapPrice(
+                                                 _currentTrapType, true,
+                                                 Player().GetPriceCircumstances(_currentTrapType)))
+                        : std::string());
+
+    const int bought = Player().Upgrade.GetRealUpgradeLevel(_currentTrapType);
+    const int bonus = TrapMastery::BonusLevel(_currentTrapType);
+    const int price = TrapMastery::NextPrice(_currentTrapType);
+    _level->SetText(!isUnlocked  ? std::string()
+                    : bonus == 0 ? std::to_string(bought)
+                                 : Format("{0}^C9FE56EFF+{1}^R", bought, bonus));
+    _minusButton->GetObject().SetActive(isUnlocked && bought > 1);
+    _plusButton->GetObject().SetActive(isUnlocked && price > 0);
+    _plusButton->SetInteractable(price <= TrapMastery::Gems());
+    _plusButton->SetText(price == 1 ? "@UI_MasteryCost1"
+                                    : TextManager::Format("@UI_MasteryCost", price));
+    _unlockButton->GetObject().SetActive(!isUnlocked && trap->UnlockCost > 0);
+    _unlockButton->SetText(TextManager::Format("@UI_Mastery_Unlock", trap->UnlockCost));
+}
+
+// What was open once can still be read when the level has gone down.
+void UpgradeWindow::ShowTraits(bool isUnlocked)
+{
+    const TrapData* trap = DataManager::GetTrapData(_currentTrapType);
+    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    const int level = isUnlocked ? upgrade.GetUpgradeLevel(_currentTrapType) : 0;
+    const int highest = std::max(level, upgrade.GetHistoricalMaxUpgradeLevel(_currentTrapType));
+    for (int tier = 1; tier <= std::ssize(_tiers); ++tier)
+    {
+        const auto at = static_cast<std::size_t>(tier - 1);
+        const int openLevel = tier * LevelsPerTier;
+        _gauges[at]->SetValue(std::clamp(
+            static_cast<float>(level - openLevel + LevelsPerTier) / LevelsPerTier, 0.f, 1.f));
+        const bool isKnown = isUnlocked && highest >= openLevel;
+        _covers[at]->SetActive(!isKnown);
+        _covers[at]->FindChild("Text")->GetComponent<TextMesh>()->SetText(
+            TextManager::Format("@UI_Mastery_OpensAt", openLevel));
+        for (int i = 0; i < TraitsPerTier; ++i)
+        {
+            auto& button = _tiers[at]->Row<TraitSelectButton>(i);
+            const TrapTraitData* trait = trap ? trap->GetTraitData(tier, i) : nullptr;
+            button.GetObject().SetActive(isKnown && trait);
+            if (!trait)
+                continue;
+            button.SetData(*trait, level < openLevel);
+            button.SetHighlight(upgrade.GetSelectedTrait(_currentTrapType, tier - 1) == i);
+        }
+    }
+}
+
+void UpgradeWindow::ShowCharms(bool isUnlocked)
+{
+    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    for (int i = 0; i < Charms; ++i)
+    {
+        auto& button = _charmButtons->Row<UISlot>(i);
+        const CharmData* charm = DataManager::GetTrapCharmData(_currentTrapType, i);
+        button.GetObject().SetActive(isUnlocked && charm);
+        if (!charm)
+            continue;
+        button.SetIcon(SerializedSprite("UI/" + charm->Icon()));
+        button.SetLocked(!upgrade.IsCharmUnlocked(_currentTrapType, i));
+        button.SetRarity(upgrade.GetActiveCharm(_currentTrapType) == i ? "legendary" : "common");
+    }
+}
+
+void UpgradeWindow::Explain(const std::string& title, const std::string& text)
+{
+    _explainedTitle->SetText(title);
+    _explanation->SetText(text);
+}
+
+void UpgradeWindow::ExplainCharm(int index)
+{
+    const CharmData* charm = DataManager::GetTrapCharmData(_currentTrapType, index);
+    if (!charm)
+        return;
+    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    std::string text = TextManager::GetText(
+        charm->EffectiveDesc(Player().Game.IsAscensionUpgraded(_currentTrapType)));
+    if (charm->PriceChange != 0)
+        text += "\n" + TextManager::Format(charm->PriceChange > 0 ? "@UI_Cost_Increased"
+                                                                  : "@UI_Cost_Decreased",
+                                           std::abs(charm->PriceChange));
+    if (upgrade.IsCharmUnlocked(_currentTrapType, index))
+        text += "\n^C9FE56EFF" +
+                TextManager::GetLocalizedText(upgrade.GetActiveCharm(_currentTrapType) == index
+                                                  ? "@UI_Equipped"
+                                                  : "@UI_ClickToEquip") +
+                "^R";
+    Explain(TextManager::GetText(charm->Name()), text);
+}

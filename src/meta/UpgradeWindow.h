@@ -1,0 +1,59 @@
+// The mastery of traps: all of them in a grid, and what the chosen one has learnt, may learn and
+// would gain from it. Whatever is bought or picked is saved at once.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+class Sprite;
+class TextMesh;
+class UIButton;
+class UILayoutGroup;
+class UIProgressBar;
+
+class UpgradeWindow : public Component
+{
+public:
+    Event<> Changed; // gems or levels
+
+    void Show();
+    void Refresh();
+    TrapType CurrentTrapType() const { return _currentTrapType; }
+
+    void OnClickTrapButton(TrapType type); // a second click buys
+    void OnClickPlusButton();
+    void OnClickMinusButton();
+    void OnClickResetButton();
+
+    static void Describe(Fields& field);
+
+private:
+    void Connect();
+    void Commit();
+    void OnClickTrapUnlockButton();
+    void OnClickTrapUnlockOK();
+    void OnTraitSelectButtonClicked(int tier, int index);
+    void OnCharmSlotClicked(int index);
+    void Explain(const std::string& title, const std::string& text);
+    void ExplainCharm(int index);
+    void ShowGrid();
+    void ShowNumbers(bool isUnlocked);
+    void ShowTraits(bool isUnlocked);
+    void ShowCharms(bool isUnlocked);
+
+    // Given by the template.
+    Ref<UILayoutGroup> _trapButtons, _charmButtons;
+    std::vector<Ref<UILayoutGroup>> _tiers; // of traits
+    std::vector<Ref<UIProgressBar>> _gauges;
+    std::vector<Ref<Object>> _covers;
+    Ref<Sprite> _picture;
+    Ref<TextMesh> _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation;
+    Ref<UIButton> _plusButton, _minusButton, _unlockButton;
+
+    std::vector<TrapType> _orderedAvailableTraps;
+    TrapType _currentTrapType = TrapType::Count;
+    bool _isInitialized = false;
+};

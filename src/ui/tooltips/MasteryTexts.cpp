@@ -1,0 +1,59 @@
+#include "ui/tooltips/MasteryTexts.h"
+
+#include "battle/traps/Trap.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "engine/scene/Template.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+struct Kind
+{
+    std::string_view Value, Label;
+};
+constexpr Kind Kinds[] = {{"damageBonusPerLevel", "@UI_Damage"},
+                          {"forceBonusPerLevel", "@UI_ForceBonus"},
+                          {"cooldownBonusPerLevel", "@UI_Cooldown"},
+                          {"durationBonusPerLevel", "@UI_DurationBonus"},
+                          {"durabilityBonusPerLevel", "@UI_DurabilityBonus"},
+                          {"healthAndDamageBonusPerLevel", "@UI_SpawnerHealthAndDamageBonus"},
+                          {"grinderBonusPerLevel", "@UI_GrinderBonus"},
+                          {"maximumTrapCountPerLevel", "@UI_MaximumTrapCountBonus"},
+                          {"goldBonusPerLevel", "@UI_Mastery_CheaperBy"}};
+
+std::string NumberAt(std::string_view value, float perLevel, int level, const Trap* trap)
+{
+    const float bonus = static_cast<float>(level - 1) * perLevel;
+    if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
+        return Format("{0:F1}", trap->BaseDamage() * (1 + bonus));
+    if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
+        // A level takes a hundredth off, which is to be seen of short times as well.
+        return Format(trap->Cooldown() > 1 ? "{0:F2} s" : "{0:F3} s",
+                      trap->Cooldown() / (1 + bonus));
+    if (value == "maximumTrapCountPerLevel")
+        return Format("+{0}", static_cast<int>(std::nearbyint(bonus)));
+    if (value == "goldBonusPerLevel" && perLevel >= 1)
+        return Format("${0}", std::min(static_cast<int>(std::lround(bonus)),
+                                       GameConstants::MaximumMasteryTrapCostDiscount));
+    return Format("+{0}%", static_cast<int>(std::lround(bonus * 100)));
+}
+} // namespace
+
+std::vector<MasteryNumber> MasteryTexts::Of(TrapType type, int level)
+{
+    const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
+    const Trap* trap = Template::Get<Trap>("Trap_" + std::string(NameOf(type)));
+    std::vector<MasteryNumber> numbers;
+    for (const auto& [value, label] : Kinds)
+        if (const float* perLevel = group ? group->Values.Find(std::string(value)) : nullptr)
+            numbers.push_back({TextManager::GetLocalizedText(label),
+                               NumberAt(value, *perLevel, level, trap),
+                               level < group->MaxLevel ? NumberAt(value, *perLevel, level + 1, trap)
+                                                       : std::string()});
+    return numbers;
+}

@@ -1,0 +1,17 @@
+// What a level of mastery does for a trap, number by number.
+#pragma once
+
+#include "data/TrapTypes.h"
+
+#include <string>
+#include <vector>
+
+struct MasteryNumber
+{
+    std::string Label, Now, Next; // nothing is next at the last level
+};
+
+namespace MasteryTexts
+{
+std::vector<MasteryNumber> Of(TrapType type, int level); // with all levels that come on top
+}
