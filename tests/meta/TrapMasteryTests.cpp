@@ -126,11 +126,11 @@ TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
 // What is promised before one pays is what the trap has afterwards.
 TEST_F(Mastery, TellsBeforehandWhatALevelBrings)
 {
+    BattleFixture battle(Corridor);
     Game().Gem = 100;
     ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 6));
     const std::vector<MasteryNumber> before = MasteryTexts::Of(TrapType::Dart, 7);
     ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 1));
-    BattleFixture battle(Corridor);
     const Trap& dart = battle.Build(TrapType::Dart, {3, 0});
     ASSERT_GE(before.size(), 2u);
     EXPECT_EQ(before[0].Next, Format("{0:F1}", dart.ModifiedDamage()));
