@@ -146,8 +146,7 @@ void Projectile::OnHitObject(HittableObject& target)
     if (Unit* unit = dynamic_cast<Unit*>(&target))
         if (Trap* trap = SourceTrap(); trap && !_flight.Source.Instigator())
             trap->AddHitBuffs(*unit, Battle::NextActivation());
-    if (_flight.OnHit)
-        _flight.OnHit(target);
+    TellOfHit(target);
 }
 
 bool Projectile::Strike(HittableObject& target, float damage, AttackType attack)

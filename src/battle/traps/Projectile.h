@@ -40,6 +40,7 @@ public:
     virtual void FlyTo(Vec2 /*place*/, Unit* /*target*/) {}
     float Damage() const { return _flight.Damage; }
     void SetDamage(float damage) { _flight.Damage = damage; }
+    void SetOnHit(std::function<void(HittableObject&)> onHit) { _flight.OnHit = std::move(onHit); }
     bool Strike(HittableObject& target, float damage, AttackType attack); // whether it killed
     void IgnoreCollision() { _isClinging = true; } // from now on it touches nobody
     void End();
@@ -52,6 +53,12 @@ protected:
     virtual bool OnHitWall(const Contact& /*wall*/) { return true; } // whether that ends it
     virtual void OnHitAllyObject(HittableObject&) {}
     virtual void OnProjectileDestroy() {}
+    // To whoever shot it and wanted to know; for shots that hit in their own way.
+    void TellOfHit(HittableObject& target) const
+    {
+        if (_flight.OnHit)
+            _flight.OnHit(target);
+    }
     int PierceLeft() const { return _pierce; } // creatures that it will pass through
     void SetPierceLeft(int count) { _pierce = count; }
     AttackType Attack() const { return _attack; }

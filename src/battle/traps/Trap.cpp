@@ -325,6 +325,8 @@ void Trap::AddHitBuffs(Unit& target, int activation, float share)
             profile.Value =
                 ModifiedDamage() * share * buff.DamageShare * UnitBuffs::TickTime / buff.Duration;
         }
+        if (buff.Type == BuffType::Flame)
+            profile.Value *= Battle::Stats().Factor(StatType::FlameDamage);
         target.AddBuff(profile, EffectSourceContext::FromTrap(this), activation);
     }
 }

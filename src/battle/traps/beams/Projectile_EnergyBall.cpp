@@ -1,0 +1,89 @@
+#include "battle/traps/beams/Projectile_EnergyBall.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/Hits.h"
+#include "battle/control/PrefabManager.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/traps/Trap.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+#include <numbers>
+
+COMPONENT(Projectile_EnergyBall);
+
+void Projectile_EnergyBall::Describe(Fields& field)
+{
+    VisualObject::Describe(field);
+    field("range", &Projectile_EnergyBall::_range);
+    field("firstScale", &Projectile_EnergyBall::_firstScale);
+    field("lastScale", &Projectile_EnergyBall::_lastScale);
+}
+
+void Projectile_EnergyBall::LeaveBehind(Vec2 place, Vec2 velocity, Trap& trap)
+{
+    if (const Template* ball = PrefabManager::GetProjectilePrefab(ProjectileType::EnergyBall))
+        ball->SpawnAt<Projectile_EnergyBall>(place, Battle::Instance()->ParentOfShots(),
+                                             Ref<Trap>(&trap), trap.ModifiedDamage(), velocity);
+}
+
+void Projectile_EnergyBall::Init(Ref<Trap> trap, float damage, Vec2 velocity)
+{
+    _trap = trap;
+    _damage = damage;
+    _velocity = velocity;
+    _fuseTime = Battle::Random().Range(1.5f, 2) * Battle::Random().Range(0.8f, 1.2f);
+    _spin = Looks::Random().Range(30, 45) * static_cast<float>(Looks::Random().Sign());
+    MainSprite()->SetScale(_firstScale);
+}
+
+void Projectile_EnergyBall::Update()
+{
+    const float seconds = Time::Game.Delta;
+    if (seconds <= 0)
+        return;
+    _time += seconds;
+    const float share = std::min(_time / _fuseTime, 1.0f);
+    MainSprite()->SetScale(
+        Lerp(_firstScale, _lastScale, std::sin(share * std::numbers::pi_v<float> / 2)) *
+        Looks::Random().Range(0.9f, 1.1f));
+    GetTransform().SetLocalRotation(GetTransform().LocalRotation() + _spin * seconds);
+    SetPosition(Position() + _velocity * ((1 - share) * seconds));
+    if (_time > _fuseTime)
+        Explode();
+}
+
+void Projectile_EnergyBall::Explode()
+{
+    const Vec2 place = Position();
+    EffectManager::SpawnAnimatedStationaryParticle(place, "ExplosionEnergy",
+                                                   {.Rotation = Looks::Random().Range(0, 360)});
+    EffectManager::SpawnDistortionRing(
+        place,
+        {.InitialScale = 0.2f, .FinalScale = 1.5f, .Duration = 0.2f, .Distortion = 1, .Order = 9});
+    EffectManager::SpawnFieldLight(place, 1, {0.2f, 0.05f, 0.15f},
+                                   {.Additive = {}, .Intensity = 0.3f});
+    EffectManager::SpawnLongSpark(place, {.Count = 6, .Speed = 2, .SpeedVariance = 0.5f});
+    Sound::Play("barrage_explosion", place, 0.8f, Looks::Random().Range(0.8f, 1.2f));
+
+    const EffectSourceContext source = EffectSourceContext::FromTrap(_trap.Get());
+    const float range = _range * Battle::Stats().Factor(StatType::ExplosionRange);
+    for (HittableObject& target :
+         Hits<HittableObject>(Physics::InCircle(place, range, MaskOf(Layer::GroundUnit))))
+    {
+        if (target.IsDead())
+            continue;
+        const Ref<HittableObject> victim = &target;
+        const float before = target.HP();
+        const bool isKilled = target.Damage({.Damage = _damage,
+                                             .HitPosition = place,
+                                             .DamageSourceIndex = source.DamageSourceIndex(),
+                                             .SourceContext = source});
+        if (_trap)
+            _trap->NoteHit(before - (victim ? std::max(victim->HP(), 0.0f) : 0), isKilled,
+                           AttackType::Physical);
+    }
+    GetObject().Destroy();
+}

@@ -1,0 +1,66 @@
+#include "battle/effects/EffectManager.h"
+#include "battle/traps/floor/Trap_Circuit.h"
+#include "data/texts/TextManager.h"
+#include "data/utilities/Numbers.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+
+// Cuts everybody on it, by itself or at once when the player sets it off. That makes it blunt for a
+// while.
+class Trap_Blade : public Trap_Circuit
+{
+public:
+    bool IsManualSkillUsable() const override { return true; }
+    void OnClickAction(Vec2) override
+    {
+        constexpr float Wear = 0.1f; // of what it still does
+        if (IsAttacking() || IsStunned())
+            return;
+        PlayAnimation("Idle");
+        SetLoaded(true);
+        UseSkill();
+        _wornAfter = ModifiedDamage() * Wear;
+    }
+    bool CircuitAction() override
+    {
+        OnClickAction({});
+        return true;
+    }
+
+    std::string GetTopPanelStat2String() const override
+    {
+        return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Damage"), ModifiedDamage());
+    }
+
+protected:
+    void Update() override
+    {
+        constexpr float Interval = 1, Step = 0.05f; // seconds, hit points
+        Trap::Update();
+        if (IsStunned() || _wear <= 0 || (_untilSharper -= Time::Game.Delta) > 0)
+            return;
+        _untilSharper = Interval;
+        _wear = std::max(_wear - Step, 0.0f);
+        Refresh();
+    }
+
+    void OnSkillAction(const AnimationClip::Frame&) override
+    {
+        for (HittableObject& target : FindTargets())
+        {
+            const Vec2 place = target.Position();
+            DamageUnit(target, ModifiedDamage(), AttackType::Physical);
+            EffectManager::SpawnBlood(place, {.Count = Looks::Random().Within(2, 4)});
+            EffectManager::SpawnBloodExplosion(place, {.Scale = 0.5f});
+        }
+        _wear += std::exchange(_wornAfter, 0.0f);
+        Refresh();
+    }
+    float FlatDamageBonus() const override { return -_wear; }
+
+private:
+    float _wear = 0, _wornAfter = 0; // hit points that it does less, and will after this cut
+    float _untilSharper = 1;         // seconds
+};
+COMPONENT(Trap_Blade);

@@ -1,0 +1,15 @@
+// Pieces that answer a signal. Each hears only what sets it off itself: nothing passes one on yet.
+#pragma once
+
+#include "battle/traps/Trap.h"
+
+class Trap_Circuit : public Trap
+{
+public:
+    static void Describe(Fields& field) { Trap::Describe(field); }
+
+    virtual bool CircuitAction() { return true; } // answers whether it took the signal
+
+protected:
+    void OnSkillAction(const AnimationClip::Frame&) override {}
+};
