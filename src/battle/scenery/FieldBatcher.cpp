@@ -225,9 +225,14 @@ void FieldBatcher::AddPit(const Tile& tile)
 {
     if (tile.SacrificialPitIndex >= 0)
     {
-        if (_field->GetSacrificialPitState(_cell)) // one picture for all four cells
-            Put("sacrificialpit", {.Depth = EdgeDepth});
-        return;
+        const auto index = static_cast<std::size_t>(tile.SacrificialPitIndex);
+        const SacrificialPitData& pit = _field->GetFieldData().SacrificialPitDatas[index];
+        const Cell altar = {(pit.Left + pit.Right) / 2, (pit.Bottom + pit.Top) / 2};
+        if (_cell == altar && _field->GetSacrificialPitState(_cell))
+            Put("sacrificialpit", {.Depth = EdgeDepth}); // one picture for all four cells
+        if (_cell.Column - altar.Column < 2 && _cell.Column >= altar.Column &&
+            _cell.Row - altar.Row < 2 && _cell.Row >= altar.Row)
+            return; // around it, a large one looks like any other
     }
     const TilesetData& tileset = _field->Tileset();
     const auto isPit = [&](Neighbour side) {

@@ -50,6 +50,41 @@ FieldData WithThingsClosed(FieldData level)
     return level;
 }
 
+// Where the player places the portal, it is put as far from all gates as there is room.
+FieldData WithPortal(FieldData level)
+{
+    const auto isDrawn = [&](const std::string& row) { return row.find('9') != row.npos; };
+    if (std::ranges::any_of(level.Field, isDrawn))
+        return level;
+    Cell best;
+    float most = 0;
+    for (int row = 1; row < level.Height() - 1; ++row)
+        for (int column = 1; column < level.Width() - 1; ++column)
+        {
+            float nearest = 1000;
+            for (int otherRow = 0; otherRow < level.Height(); ++otherRow)
+                for (int other = 0; other < level.Width(); ++other)
+                {
+                    const Cell away{other - column, otherRow - row};
+                    const bool isNear = std::max(std::abs(away.Column), std::abs(away.Row)) < 2;
+                    if (isNear && level.At(otherRow, other) != '0')
+                        nearest = 0;
+                    if (level.At(otherRow, other) >= 'A')
+                        nearest = std::min(nearest, std::hypot(static_cast<float>(away.Column),
+                                                               static_cast<float>(away.Row)));
+                }
+            if (nearest > most)
+            {
+                most = nearest;
+                best = {column, row};
+            }
+        }
+    for (int row = best.Row - 1; row <= best.Row + 1; ++row)
+        for (int column = best.Column - 1; column <= best.Column + 1; ++column)
+            level.Field[level.Height() - 1 - row][column] = Cell{column, row} == best ? '9' : '3';
+    return level;
+}
+
 // What the log complains of meanwhile.
 struct LogWatch
 {
@@ -71,7 +106,7 @@ TEST(DrawnLevel, HasWaysForEverybody)
     for (const std::string& name : DrawnLevels())
     {
         SCOPED_TRACE(name);
-        FieldFixture drawn(WithThingsClosed(LevelSource::GetFieldData(name)));
+        FieldFixture drawn(WithPortal(WithThingsClosed(LevelSource::GetFieldData(name))));
         const Field& field = *drawn.TheField;
         const Ways ways(field);
 

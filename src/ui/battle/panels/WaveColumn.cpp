@@ -41,8 +41,8 @@ void WaveColumn::Fill()
 {
     const SpawnManager* spawner = SpawnManager::Instance();
     const GameManager* battle = GameManager::Instance();
-    if (!spawner || !battle)
-        return;
+    if (!spawner || !battle || !_tooltip)
+        return; // endless waves are told before the column starts, which fills it then
     constexpr float Top = 22, Bottom = 7; // base pixels of the frame above and below the bars
     _first = spawner->CurrentWave() + (battle->IsStarted() ? 1 : 0);
     const int count = std::clamp(spawner->WaveCount() - _first, 0, _most);
