@@ -23,8 +23,6 @@ public:
     {}
     explicit BattleFixture(FieldData level)
     {
-        Template::SetFolders({Resources::Root() / "templates"});
-        DataManager::Init();
         Place = &TheWorld.Battle().AddChild("Field");
         Battle::Build(*Place, std::move(level), 1);
         Wait(0.02f);

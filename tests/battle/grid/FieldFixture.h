@@ -7,6 +7,20 @@
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 
+#include <gtest/gtest.h>
+
+// What every test may rely on, whichever runs first.
+class Content : public testing::Environment
+{
+public:
+    void SetUp() override
+    {
+        Template::SetFolders({Resources::Root() / "templates"});
+        DataManager::Init();
+    }
+};
+inline testing::Environment* const TheContent = testing::AddGlobalTestEnvironment(new Content);
+
 using Routes = std::vector<std::vector<std::string>>;
 
 inline FieldData LevelOf(std::vector<std::string> rows, Routes routes = {{"A", "9"}})
@@ -27,8 +41,6 @@ public:
     {}
     explicit FieldFixture(FieldData level)
     {
-        Template::SetFolders({Resources::Root() / "templates"});
-        DataManager::Init();
         TheField = &TheWorld.Battle().AddChild("Field").Add<Field>();
         TheField->Init(std::move(level));
         Step();

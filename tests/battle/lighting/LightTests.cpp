@@ -524,7 +524,6 @@ TEST(Torches, LeaveGatesToWhatTheLevelPutsThere)
                                "11AA111"});
     level.Decorations.emplace();
     World world;
-    DataManager::Init();
     auto& field = world.Battle().AddChild("Field").Add<Field>();
     field.Init(level);
     auto& cage = world.Battle().AddChild("Cage").Add<Decoration_Torch>(); // comes later

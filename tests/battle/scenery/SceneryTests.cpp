@@ -308,6 +308,7 @@ TEST(Scenery, LeavesNoOverlayHangingOverAPit)
     OtherTables tables;
     tables.Replace("Tileset/Tileset_dungeon", R"("name": "dungeon_crack")",
                    R"("width": 2, "height": 2, "name": "dungeon_crack")");
+    DataManager::Init();
     std::vector<std::string> rows(14, "00000000000000");
     rows[0][0] = 'A';
     rows[13][13] = '9';
