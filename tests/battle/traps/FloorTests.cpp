@@ -12,7 +12,7 @@ TEST(Trap_Grind, JamsWhenItsMouthIsFullAndClearsAgain)
 {
     BattleFixture battle(Corridor);
     Trap& trap = battle.Build(TrapType::Grind, {5, 1});
-    const Ref<Unit> unit = &Stand(battle, {5, 1}, UnitType::Peasant, 10000);
+    Stand(battle, {5, 1}, UnitType::Peasant, 10000);
     battle.Wait(15);
     const auto eaten = trap.GetStat(TrapCommonStatKey::Damage);
     EXPECT_GT(eaten, 500);

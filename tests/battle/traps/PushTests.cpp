@@ -45,7 +45,9 @@ TEST(Trap_Push, HurtsOnlyAgainstSomethingSolid)
         battle.Wait(2);
         EXPECT_EQ(unit.HP() < unit.MaxHP(), hurts);
         if (!hurts)
+        {
             EXPECT_LT(unit.Position().Y, from - TileSize / 2);
+        }
     }
 }
 

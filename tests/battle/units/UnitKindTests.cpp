@@ -174,9 +174,10 @@ TEST(UnitKinds, NeverHangInAState)
             }
             battle.Wait(3);
             if (living)
+            {
                 EXPECT_NE(who.State(), Unit::UnitState::Stun) << NameOf(who.GetType());
-            if (living)
                 EXPECT_NE(who.State(), Unit::UnitState::Knockback) << NameOf(who.GetType());
+            }
         }
 }
 
