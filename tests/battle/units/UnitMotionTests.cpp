@@ -82,6 +82,18 @@ TEST(UnitMotion, StandsWhereItIsWithoutSpeed)
     EXPECT_EQ(who.Position(), from);
 }
 
+// Where a player might: somewhere amidst the floor.
+static void PlacePortals(Field& field)
+{
+    std::vector<Tile*> places;
+    for (Tile* tile : field.Tiles())
+        if (tile->GetType() == TileType::Floor && tile->Col() > 1 && tile->Row() > 1 &&
+            tile->Col() < field.Width() - 2 && tile->Row() < field.Height() - 2)
+            places.push_back(tile);
+    while (const auto portal = field.PopInstallablePortalData())
+        field.InstallPortal(*places.at(places.size() / 2), std::stoi(portal->Index, nullptr, 16));
+}
+
 // On every stage that was drawn, each kind of creature comes from each entrance to its portal,
 // unless traps stand there already: nobody falls or gets stuck on the way.
 TEST(UnitMotion, FindsTheWayThroughTheCampaign)
@@ -92,6 +104,7 @@ TEST(UnitMotion, FindsTheWayThroughTheCampaign)
         if (file.extension() != ".json")
             continue;
         BattleFixture battle(LevelSource::GetFieldData(file.stem().string()));
+        PlacePortals(*Field::Instance());
         int sent = 0, arrived = 0;
         std::string lost;
         for (const auto& [index, route] : Field::Instance()->GetRouteInfos())
