@@ -122,7 +122,8 @@ public:
     // --------------------------------------------------------------------------------- asked
 
     virtual bool IsRushingAllWaves() const { return false; }
-    virtual bool HoldsBattle() const { return false; } // nothing cools down, no wave comes
+    virtual bool HoldsBattle() const { return false; }      // nothing cools down, no wave comes
+    virtual bool IsPlayerBuilding() const { return false; } // he looks for a place
 
 protected:
     virtual ~BattleScreen() = default;

@@ -4,9 +4,17 @@
 
 #include "engine/core/Vector.h"
 
+#include <string>
+
 class ISeller
 {
 public:
+    struct Ware
+    {
+        std::string Icon, Name, Text; // a picture of the interface, and what one reads
+    };
+    virtual int WareCount() const = 0;
+    virtual Ware WareOf(int choice) const = 0;
     virtual int PriceOf(int choice) const = 0; // below 0: there is no such choice, or not now
     virtual bool IsUnitForSale(int /*choice*/) const { return false; }
     virtual void Hand(int choice) = 0; // it is paid

@@ -3,6 +3,10 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/grid/Field.h"
 #include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+
+using GameConstants::TileHalfSize;
+using GameConstants::TileSize;
 
 COMPONENT(Decoration);
 
@@ -11,6 +15,7 @@ void Decoration::Describe(Fields& field)
     VisualObject::Describe(field);
     field("name", &Decoration::_name);
     field("desc", &Decoration::_desc);
+    field("size", &Decoration::_size);
     field("blockTile", &Decoration::_blockTile);
     field("isHelpfulForPlayer", &Decoration::_isHelpfulForPlayer);
 }
@@ -31,9 +36,67 @@ void Decoration::Init(Tile* tile, DecorationData data)
     GetTransform().SetLocalRotation(static_cast<float>(_data.Rotation));
     Field& field = *Field::Instance();
     if (_blockTile)
-        field.CloseTile(*tile, *this);
+        for (Tile* covered : Ground())
+            field.CloseTile(*covered, *this);
     else
         tile->SetInstalledDecoration(this);
     if (field.IsCoveredWithFakeWall(tile->GetCell()))
         GetObject().SetActive(false); // until the platform above it has gone
+}
+
+Vec2 Decoration::Center() const
+{
+    const float away = static_cast<float>(_size - 1) * TileHalfSize;
+    return Position() + Vec2{away, -away};
+}
+
+bool Decoration::IsStuckIgnored(Vec2 place) const
+{
+    return _blockTile && Rect::Around(Position(), {TileSize, TileSize}).Contains(place);
+}
+
+// Some reach over the edge of the field.
+std::vector<Tile*> Decoration::Ground() const
+{
+    std::vector<Tile*> tiles;
+    for (int row = 0; row < _size; ++row)
+        for (int column = 0; column < _size; ++column)
+            if (Tile* tile =
+                    Field::Instance()->GetTile(_installedTile->GetCell() + Cell{column, -row}))
+                tiles.push_back(tile);
+    return tiles;
+}
+
+void Decoration::OpenGround()
+{
+    for (Tile* tile : Ground())
+        if (tile->InstalledDecoration() == this)
+            Field::Instance()->OpenTile(*tile);
+}
+
+void Decoration::LeaveGround()
+{
+    for (Tile* tile : Ground())
+        if (tile->InstalledDecoration() == this)
+            tile->SetInstalledDecoration(nullptr);
+}
+
+float Decoration::DamageForPlayer(float damage)
+{
+    using namespace GameConstants;
+    const UserProfile* profile = UserProfile::Instance();
+    if (!profile)
+        return damage;
+    const bool isInRun = profile->IsInRun();
+    const int steps = isInRun ? profile->Stage.RoguelikeStageCursor()
+                              : std::min(profile->Game.Level(), MaxLevel) - 1;
+    return damage * (1 + static_cast<float>(std::max(steps, 0)) *
+                             (isInRun ? RoguelikeHelpfulObjectDamageBonusPerLevel
+                                      : HelpfulObjectDamageBonusPerLevel));
+}
+
+Vec2 Decoration::PlaceOfRelease() const
+{
+    const Vec2 target = {static_cast<float>(_data.TargetCol), static_cast<float>(_data.TargetRow)};
+    return Position() + (target == Vec2{} ? Vec2{1, 0} : target) * TileSize;
 }

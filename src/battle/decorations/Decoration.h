@@ -8,6 +8,7 @@
 #include "data/levels/DecorationData.h"
 
 #include <string>
+#include <vector>
 
 class Tile;
 
@@ -24,6 +25,7 @@ public:
     Tile* InstalledTile() const { return _installedTile; }
     const DecorationData& Data() const { return _data; }
     bool IsHelpfulForPlayer() const { return _isHelpfulForPlayer; }
+    Vec2 Center() const; // of all its tiles
 
     virtual bool IsActivated() const { return false; } // levels ask it as a condition
     // Answers whether it took the click, which goes no further then.
@@ -32,6 +34,8 @@ public:
 
     Object& GetDecorationObject() const override { return GetObject(); }
     bool BlocksTile() const override { return _blockTile; }
+    bool HasShadow() const override { return _size > 1; }
+    bool IsStuckIgnored(Vec2 place) const override; // whoever stands inside may walk out
 
     bool IsTopPanelDisplayable() const override { return !_name.empty(); }
     std::string GetTopPanelNameString() const override { return _name; }
@@ -39,11 +43,22 @@ public:
     float GetTopPanelCooldownProgress() const override { return 0; }
 
 protected:
+    // What is left of it: one walks over it, and then something else may stand there.
+    void OpenGround();
+    void LeaveGround();
+    // Where creatures come out that a level lets it release.
+    Vec2 PlaceOfRelease() const;
+    // What helps the player grows with him, and with each stage of a run.
+    static float DamageForPlayer(float damage);
+
     std::string _name, _desc; // keys of texts; without a name the top panel tells nothing
     bool _blockTile = true;
     bool _isHelpfulForPlayer = false;
 
 private:
+    std::vector<Tile*> Ground() const;
+
+    int _size = 1; // tiles a side; its own is the upper left one
     Tile* _installedTile = nullptr;
     DecorationData _data;
 };

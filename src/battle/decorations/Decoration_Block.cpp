@@ -1,7 +1,6 @@
 #include "battle/decorations/Decoration_Block.h"
 
 #include "battle/effects/EffectManager.h"
-#include "battle/grid/Field.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
@@ -14,32 +13,14 @@ void Decoration_Block::Describe(Fields& field)
     field("animator", &Decoration_Block::_animator);
 }
 
-static std::vector<Tile*> OthersBelow(const Tile& first)
+void Decoration_Block::OnHit()
 {
-    std::vector<Tile*> tiles;
-    for (Cell step : {Cell{1, 0}, Cell{0, -1}, Cell{1, -1}})
-        if (Tile* tile = Field::Instance()->GetTile(first.GetCell() + step))
-            tiles.push_back(tile);
-    return tiles;
+    Sound::Play("rune_putdown", Center());
+    EffectManager::SpawnStoneFragments(Center(), 1, 1, false);
+    ShowDamagingEffect(0.3f);
 }
 
-void Decoration_Block::Init(Tile* tile, DecorationData data)
-{
-    Decoration_Destroyable::Init(tile, std::move(data));
-    if (_blockTile)
-        for (Tile* other : OthersBelow(*tile))
-            Field::Instance()->CloseTile(*other, *this);
-}
-
-void Decoration_Block::OnOpen()
-{
-    Decoration_Destroyable::OnOpen();
-    for (Tile* other : OthersBelow(*InstalledTile()))
-        if (other->InstalledDecoration() == this)
-            Field::Instance()->OpenTile(*other);
-}
-
-Routine Decoration_Block::Coroutine_Crumble(float seconds, float blastInterval)
+Routine Decoration_Block::Coroutine_Crumble(float seconds, float blastInterval, bool isRealTime)
 {
     constexpr float SmokeInterval = 0.1f;
     float untilBlast = blastInterval;
@@ -53,7 +34,8 @@ Routine Decoration_Block::Coroutine_Crumble(float seconds, float blastInterval)
             const Vec2 offset = {random.Range(-0.24f, 0.24f), random.Range(-0.24f, 0.24f)};
             EffectManager::SpawnExplosion(Center() + offset, {random.Range(0.3f, 0.6f), 16});
         }
-        co_await GameSeconds(SmokeInterval);
+        const float pause = std::min(SmokeInterval, seconds - passed);
+        co_await (isRealTime ? RealSeconds(pause) : GameSeconds(pause));
     }
 }
 

@@ -1,10 +1,7 @@
-// A large thing that covers its tile, the one on the right and the two below them: tombs, vaults,
-// crypts.
+// Something heavy that doesn't break at once, but crumbles: tombs, crypts, vaults.
 #pragma once
 
 #include "battle/decorations/Decoration_Destroyable.h"
-
-#include <array>
 
 class Animator;
 
@@ -12,15 +9,12 @@ class Decoration_Block : public Decoration_Destroyable
 {
 public:
     static void Describe(Fields& field);
-    void Init(Tile* tile, DecorationData data) override;
-
-    bool HasShadow() const override { return true; }
-    Vec2 Center() const { return Position() + Vec2{0.16f, -0.16f}; }
 
 protected:
-    void OnOpen() override;                                        // all four tiles
-    Routine Coroutine_Crumble(float seconds, float blastInterval); // smoke and small blasts
-    void Fall();                                                   // the last one
+    void OnHit() override;
+    // Smoke and small blasts.
+    Routine Coroutine_Crumble(float seconds, float blastInterval, bool isRealTime = false);
+    void Fall(); // the last one
 
     Ref<Animator> _animator;
 };

@@ -10,9 +10,9 @@
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
+#include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
-#include "engine/physics/Collider.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
@@ -27,17 +27,16 @@ void Decoration_Destroyable::Describe(Fields& field)
     field("hpBar", &Decoration_Destroyable::_hpBar);
 }
 
-// Whether a mission of the chosen stage speaks of such things. Doors have no record of their own.
-static bool IsWantedByMission(const std::string& type)
+// Whether a mission of the chosen stage speaks of such things.
+static bool IsWantedByMission(std::string_view type)
 {
     const auto& stage = UserProfile::SelectedStageData;
     const StageMissionDataGroup* missions =
         stage ? DataManager::GetStageMissionData(stage->UniqueID) : nullptr;
-    return missions &&
-           std::any_of(missions->Datas.begin(), missions->Datas.end(),
-                       [&](const StageMissionData& mission) {
-                           return mission.ObjectiveDecorationType == (type.empty() ? "Door" : type);
-                       });
+    return missions && std::any_of(missions->Datas.begin(), missions->Datas.end(),
+                                   [&](const StageMissionData& mission) {
+                                       return mission.ObjectiveDecorationType == type;
+                                   });
 }
 
 void Decoration_Destroyable::Start()
@@ -50,7 +49,14 @@ void Decoration_Destroyable::Start()
         _bonusXP =
             static_cast<int>(DifficultyCurve::Health(static_cast<float>(_bonusXP), difficulty));
     _proxyHittableObject->Init(*this);
-    _isMissionTarget = IsWantedByMission(Data().Type);
+    // Doors have no record of their own.
+    _isMissionTarget = IsWantedByMission(IsDoor() ? "Door" : std::string_view(Data().Type));
+    if (_hpBar) // below it, however it is turned
+    {
+        Transform& bar = _hpBar->GetTransform();
+        bar.SetPosition(Position() + bar.LocalPosition());
+        bar.SetRotation(0);
+    }
 }
 
 void Decoration_Destroyable::Update()
@@ -67,6 +73,21 @@ void Decoration_Destroyable::Update()
 void Decoration_Destroyable::ShowDamagingEffect(float magnitude)
 {
     _scaleNoise = Looks::Random().Range(-magnitude, magnitude) * 0.1f;
+}
+
+void Decoration_Destroyable::ShowSplinters()
+{
+    EffectManager::SpawnWoodchips(Position(), 3);
+    ShowDamagingEffect(1);
+}
+
+void Decoration_Destroyable::ShowRubble()
+{
+    EffectManager::SpawnImpact(Position());
+    EffectManager::SpawnStoneFragments(Position(), 10);
+    Sound::Play("boulder_smash", Position());
+    if (MainSprite())
+        MainSprite()->SetOrder(1);
 }
 
 Routine Decoration_Destroyable::Coroutine_Flash()
@@ -103,11 +124,13 @@ void Decoration_Destroyable::OnHPChanged(float currentHP, float lastHP)
 {
     if (lastHP <= 0)
         return;
+    OnHit();
     ShowDamageFlash();
     ShowHPBar();
     Battle::Tell(&BattleScreen::OnObjectHurt, *_proxyHittableObject);
     if (currentHP > 0)
         return;
+    _proxyHittableObject->GetObject().SetActive(false); // shots fly over what is left
     GameManager* manager = GameManager::Instance();
     if (_isMissionTarget && manager)
         ++manager->Record.DecorationsDestroyed;
@@ -126,9 +149,8 @@ void Decoration_Destroyable::OnHPChanged(float currentHP, float lastHP)
 
 void Decoration_Destroyable::OnOpen()
 {
-    if (auto* collider = GetObject().GetComponent<Collider>())
-        collider->SetEnabled(false);
-    Field::Instance()->OpenTile(*InstalledTile());
+    OpenGround();
+    LeaveGround();
 }
 
 bool Decoration_Destroyable::IsTopPanelDisplayable() const

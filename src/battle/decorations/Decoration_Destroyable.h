@@ -33,10 +33,13 @@ protected:
     void Start() override;
     void Update() override;
 
+    virtual void OnHit() {}             // a blow has told, perhaps the last one
     virtual void DestroyDecoration() {} // it has no hit points any more
     virtual void OnOpen();              // its ground is free again
     void ShowHPBar();
-    void ShowDamagingEffect(float magnitude); // it wobbles
+    void ShowSplinters(); // and it wobbles
+    void ShowRubble();    // of stone; what is left lies flat
+    void ShowDamagingEffect(float magnitude);
     void ShowDamageFlash() { StartRoutine(Coroutine_Flash()); }
 
     Ref<ProxyHittableObject> _proxyHittableObject;

@@ -20,6 +20,13 @@ void Decoration_Door::Start()
 {
     Decoration_Destroyable::Start();
     _faceDirection = Vec2{1, 0}.Turned(GetTransform().LocalRotation() + 90);
+    if (!_animator)
+        return;
+    // It is painted upright, from the front and from the side.
+    _animator->GetTransform().SetRotation(0);
+    if (std::abs(_faceDirection.X) > std::abs(_faceDirection.Y))
+        _animator->SetLibrary(_animator->Library()->Path() + "@90");
+    _animator->PlayFromStart("Idle");
 }
 
 void Decoration_Door::OnHPChanged(float currentHP, float lastHP)
@@ -34,7 +41,7 @@ void Decoration_Door::OnHPChanged(float currentHP, float lastHP)
         {
             _animator->PlayFromStart("Damaged");
             const Vec2 from = _proxyHittableObject->LastSourcePosition() - Position();
-            _animator->GetSprite()->SetFlippedY(Dot(_faceDirection, from) > 0);
+            _animator->GetSprite()->SetFlippedX(Dot(_faceDirection, from) > 0);
         }
         if (_isProtected)
         {

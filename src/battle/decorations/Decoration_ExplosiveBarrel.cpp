@@ -3,10 +3,9 @@
 #include "battle/control/GameManager.h"
 #include "battle/decorations/Decoration_Destroyable.h"
 #include "battle/effects/EffectManager.h"
-#include "data/GameConstants.h"
+#include "battle/traps/throwers/Projectile_Grenade.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
-#include "profile/UserProfile.h"
 
 // Waits for a spark. The player may help with a few clicks.
 class Decoration_ExplosiveBarrel : public Decoration_Destroyable
@@ -21,16 +20,7 @@ public:
     void Init(Tile* tile, DecorationData data) override
     {
         Decoration_Destroyable::Init(tile, std::move(data));
-        const UserProfile* profile = UserProfile::Instance();
-        if (!profile)
-            return;
-        const int steps = profile->IsInRun()
-                              ? std::max(profile->Stage.RoguelikeStageCursor(), 0)
-                              : std::min(profile->Game.Level(), GameConstants::MaxLevel) - 1;
-        _damage *=
-            1 + static_cast<float>(std::max(steps, 0)) *
-                    (profile->IsInRun() ? GameConstants::RoguelikeHelpfulObjectDamageBonusPerLevel
-                                        : GameConstants::HelpfulObjectDamageBonusPerLevel);
+        _damage = DamageForPlayer(_damage);
     }
 
     bool OnClick() override
@@ -45,21 +35,9 @@ public:
         return true;
     }
 
-    bool IsStuckIgnored(Vec2 place) const override
-    {
-        return Rect::Around(Position(), {TileSize, TileSize}).Contains(place);
-    }
-
-    void OnHPChanged(float currentHP, float lastHP) override
-    {
-        if (lastHP <= 0)
-            return;
-        EffectManager::SpawnWoodchips(Position(), 3);
-        ShowDamagingEffect(1);
-        Decoration_Destroyable::OnHPChanged(currentHP, lastHP);
-    }
-
 protected:
+    void OnHit() override { ShowSplinters(); }
+
     void DestroyDecoration() override
     {
         const Vec2 place = Position();
@@ -71,10 +49,27 @@ protected:
             const int kills = Blast{.Range = 0.5f, .Damage = damage}.Burst(place);
             if (GameManager* manager = GameManager::Instance())
                 manager->Record.KillsByObjects += kills;
+            ThrowGrenades(place, damage);
         });
     }
 
 private:
+    static void ThrowGrenades(Vec2 place, float damage)
+    {
+        constexpr int Count = 10;
+        constexpr float Share = 0.25f, Step = 45; // of the damage; degrees, more or less
+        Random& random = Battle::Random();
+        float angle = 0;
+        for (int i = 0; i < Count; ++i, angle += random.Range(0.8f, 1.2f) * Step)
+            SpawnAt<Projectile_Grenade>(
+                "Projectile_Grenade", place, Battle::Instance()->ParentOfShots(),
+                Projectile_Grenade::Throw{.Direction = Vec2{1, 0}.Turned(angle),
+                                          .Damage = damage * Share,
+                                          .ForceH = random.Range(0.35f, 0.65f) * 400,
+                                          .ForceV = random.Range(0.4f, 1.1f) * 8,
+                                          .Fuse = 1.5f});
+    }
+
     float _damage = 20;
 };
 COMPONENT(Decoration_ExplosiveBarrel);

@@ -2,17 +2,22 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/TimeManager.h"
 #include "battle/decorations/Decoration_Block.h"
+#include "battle/decorations/RunVault.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/levels/VaultContent.h"
 #include "data/progress/SigilData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/GameInputManager.h"
 
 // Keeps something for whoever breaks it. Whoever wins the battle keeps that.
 class Decoration_Vault : public Decoration_Block
@@ -24,36 +29,45 @@ public:
     {
         Decoration_Block::Init(tile, std::move(data));
         _maxHP = static_cast<float>(std::max(Data().IntProperty, 1));
-        const auto& stage = UserProfile::SelectedStageData;
-        if (stage && stage->IsCustomMap()) // own maps give nothing away
-            return;
-        _content = Data().UnlockContent;
-        if (_content.empty() && Data().UnlockConsumableTrapType != ConsumableTrapType::Count)
-            _content = NameOf(Data().UnlockConsumableTrapType);
-    }
-
-    void OnHPChanged(float currentHP, float lastHP) override
-    {
-        GameManager* manager = GameManager::Instance();
-        if (lastHP <= 0 || (manager && manager->IsOver()))
-            return;
-        Sound::Play("rune_putdown", Center());
-        EffectManager::SpawnStoneFragments(Center(), 1, 0.6f, false);
-        EffectManager::SpawnExpandingSmoke(
-            Center(), {2, 0.4f, 0.7f, 0.4f, 0.1f, 0.05f, 0.1f, 0.05f, 160, 40});
-        if (currentHP <= 0 && manager)
-            manager->Record.VaultDestroyedAt =
-                std::min(manager->Record.VaultDestroyedAt, Battle::Now());
-        Decoration_Block::OnHPChanged(currentHP, lastHP);
     }
 
 protected:
+    void Start() override
+    {
+        Decoration_Block::Start();
+        const UserProfile* profile = UserProfile::Instance();
+        if (GameManager::Instance() && profile && profile->IsInRun())
+            _ofRun = RunVault::Draw(*profile);
+    }
+
+    void Update() override
+    {
+        Decoration_Block::Update();
+        const GameManager* manager = GameManager::Instance();
+        if (!_opening || !manager || !manager->IsOver())
+            return;
+        // The end of the battle waits for nobody.
+        StopRoutine(_opening);
+        if (InstalledTile()->InstalledDecoration() == this)
+            Open();
+    }
+
+    void OnHit() override
+    {
+        Decoration_Block::OnHit();
+        EffectManager::SpawnExpandingSmoke(
+            Center(), {2, 0.4f, 0.7f, 0.4f, 0.1f, 0.05f, 0.1f, 0.05f, 160, 40});
+    }
+
     void OnOpen() override {} // when it has fallen, and not before
 
     void DestroyDecoration() override
     {
-        if (const std::optional<Reward> reward = FindReward())
-            StartRoutine(Coroutine_Unlock(*reward));
+        if (GameManager* manager = GameManager::Instance())
+            manager->Record.VaultDestroyedAt =
+                std::min(manager->Record.VaultDestroyedAt, Battle::Now());
+        if (const std::optional<Reward> reward = TakeReward())
+            _opening = StartRoutine(Coroutine_Unlock(*reward));
         else
             StartRoutine(Coroutine_Destruction());
     }
@@ -61,86 +75,112 @@ protected:
 private:
     struct Reward
     {
-        GameManager::Find Kind;
-        std::string Key;
-        std::string Message, Name; // keys of texts
+        std::string Message, Name; // in words
+        std::string Key;           // of what is unlocked; empty: nothing
         ConsumableTrapType Consumable = ConsumableTrapType::Count;
     };
 
-    // What it holds, unless that is nothing known or the player has it already.
-    std::optional<Reward> FindReward() const
+    // None if it holds nothing that is known, or that the player has already.
+    std::optional<Reward> TakeReward() const
     {
         GameManager* manager = GameManager::Instance();
-        if (_content.empty() || !manager)
-            return {};
-        std::optional<Reward> reward;
-        constexpr std::string_view StagePrefix = "Stage_";
-        if (const auto consumable = FindValue<ConsumableTrapType>(_content))
-            reward = {GameManager::Find::Consumable, _content, "@UI_NewConsumable",
-                      fmt::format("@Consumable_{}_Name", _content), *consumable};
-        else if (DataManager::GetSigilData(_content))
-            reward = {GameManager::Find::Sigil, _content, "@UI_NewSigilGetMsg",
-                      "@Sigil_" + _content + "_Name"};
-        else if (_content.starts_with(StagePrefix))
+        const auto& stage = UserProfile::SelectedStageData;
+        const UserProfile* profile = UserProfile::Instance();
+        if (!manager || manager->IsOver() || (stage && stage->IsCustomMap()))
+            return {}; // own maps give nothing away
+        if (profile && profile->IsInRun())
+            return TakeRewardOfRun(*manager);
+
+        const auto take = [&](GameManager::Find kind, const std::string& key,
+                              std::string_view message, std::string_view name,
+                              ConsumableTrapType consumable = ConsumableTrapType::Count) {
+            return manager->Unlock(kind, key)
+                       ? std::optional(Reward{TextManager::GetLocalizedText(message),
+                                              TextManager::GetText(name), key, consumable})
+                       : std::nullopt;
+        };
+        using enum GameManager::Find;
+        const VaultContent content(Data());
+        switch (content.What)
         {
-            const std::string id = _content.substr(StagePrefix.size());
-            if (const StageData* stage = DataManager::GetStageData(id);
-                stage && stage->Prerequisite == "Hidden")
-                reward = {GameManager::Find::Stage, id, "@UI_NewHiddneLevelGetMsg", stage->Name};
+        case VaultContent::Kind::Consumable:
+            return take(Consumable, content.Name, "@UI_NewConsumable",
+                        fmt::format("@Consumable_{}_Name", content.Name), content.Consumable);
+        case VaultContent::Kind::Sigil:
+            return take(Sigil, content.Name, "@UI_NewSigilGetMsg",
+                        fmt::format("@Sigil_{}_Name", content.Name));
+        case VaultContent::Kind::Stage:
+        {
+            const StageData* found = DataManager::GetStageData(content.Name);
+            if (!found || found->Prerequisite != "Hidden")
+                return {};
+            return take(Stage, content.Name, "@UI_NewHiddneLevelGetMsg", found->Name);
         }
-        else
-            reward = FindCharm();
-        return reward && manager->Unlock(reward->Kind, reward->Key) ? reward : std::nullopt;
+        case VaultContent::Kind::Charm:
+            return take(Charm, fmt::format("{}_{}", NameOf(content.Trap), content.CharmIndex),
+                        "@UI_NewCharmGetMsg",
+                        DataManager::GetTrapCharmData(content.Trap, content.CharmIndex)->Name());
+        case VaultContent::Kind::Nothing:
+            break;
+        }
+        return {};
     }
 
-    // "Charm_Spike_0"
-    std::optional<Reward> FindCharm() const
+    std::optional<Reward> TakeRewardOfRun(GameManager& manager) const
     {
-        const std::size_t last = _content.rfind('_');
-        if (last == std::string::npos || last == 0)
+        if (_ofRun.SoulFragments > 0)
+        {
+            manager.Record.ShopGoldFound += _ofRun.SoulFragments;
+            return Reward{TextManager::GetLocalizedText("@UI_ShopGoldGetMsg"),
+                          std::to_string(_ofRun.SoulFragments),
+                          {}};
+        }
+        const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(_ofRun.Relic);
+        if (!relic || !manager.Unlock(GameManager::Find::Relic, relic->Index))
             return {};
-        const std::size_t before = _content.rfind('_', last - 1);
-        const std::size_t begin = before == std::string::npos ? 0 : before + 1;
-        const auto type = FindValue<TrapType>(_content.substr(begin, last - begin));
-        const std::string number = _content.substr(last + 1);
-        const bool isNumber = !number.empty() && number.size() < 3 &&
-                              number.find_first_not_of("0123456789") == std::string::npos;
-        const CharmData* charm =
-            type && isNumber ? DataManager::GetTrapCharmData(*type, std::stoi(number)) : nullptr;
-        if (!charm)
-            return {};
-        return Reward{GameManager::Find::Charm, fmt::format("{}_{}", NameOf(*type), number),
-                      "@UI_NewCharmGetMsg", charm->Name()};
+        return Reward{TextManager::GetLocalizedText("@UI_NewRelicGetMsg"),
+                      TextManager::GetText(relic->Name()), relic->Index};
+    }
+
+    void Open()
+    {
+        Fall();
+        Decoration_Block::OnOpen();
     }
 
     Routine Coroutine_Destruction()
     {
         Sound::Play("boulder_smash", Center());
         co_await Coroutine_Crumble(3, 0.33f);
-        Fall();
-        Decoration_Block::OnOpen();
+        Open();
     }
 
-    // Everything holds its breath. What is cut short here leaves nothing held.
+    // All look there, and everything holds its breath. What is cut short here leaves nothing held.
     Routine Coroutine_Unlock(Reward reward)
     {
         Sound::Play("boulder_smash", Center());
-        co_await Coroutine_Crumble(2, 0.2f);
-        Fall();
-        EffectManager::SpawnCoinExplosion(Center(), 30, true);
-        EffectManager::SpawnAnimatedStationaryParticle(Center(), "BoulderExplosion");
-        Sound::Play("UI_Achievement");
-        Decoration_Block::OnOpen();
         {
+            const GameInputManager::Request hands = GameInputManager::Block();
+            if (TimeManager* time = TimeManager::Instance())
+                time->SetGameSpeed(1);
+            if (IBattleView::Present)
+                IBattleView::Present->LookAt(Center());
+            co_await Coroutine_Crumble(2, 0.2f, true);
+            Open();
+            EffectManager::SpawnCoinExplosion(Center(), 30, true);
+            EffectManager::SpawnAnimatedStationaryParticle(
+                Center(), "BoulderExplosion",
+                {.Rotation = static_cast<float>(Looks::Random().Next(360))});
+            Sound::Play("UI_Achievement");
+            co_await RealSeconds(0.3);
             const TimeManager::Request breath = TimeManager::Hold(0, 1);
-            co_await RealSeconds(1.6);
+            co_await RealSeconds(1.3);
         }
         Sound::Play("corkpop");
         Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
-                     TextManager::GetLocalizedText(reward.Message) + " " +
-                         TextManager::GetText(reward.Name),
-                     3.0f);
-        Battle::Tell(&BattleScreen::OnUnlocked, reward.Key);
+                     reward.Message + " " + reward.Name, 3.0f);
+        if (!reward.Key.empty())
+            Battle::Tell(&BattleScreen::OnUnlocked, reward.Key);
         if (reward.Consumable != ConsumableTrapType::Count)
             co_await Coroutine_Scatter(reward.Consumable);
     }
@@ -160,6 +200,7 @@ private:
         }
     }
 
-    std::string _content;
+    RunVault _ofRun;
+    Running _opening;
 };
 COMPONENT(Decoration_Vault);

@@ -2,9 +2,13 @@
 
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/decorations/Clutter.h"
 #include "battle/decorations/Decoration.h"
+#include "battle/decorations/MineCart.h"
+#include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
+#include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
@@ -28,26 +32,75 @@ static void InstallDecorations(Field& field)
     }
 }
 
+static void InstallBuildings(const Field& field)
+{
+    for (int side : {0, 1})
+        for (IPathfindingTile* tile : field.BuildingTiles(side))
+            Decoration::Install(side == 0 ? "Building_Player" : "Building_Enemy",
+                                static_cast<Tile&>(*tile));
+}
+
+static void InstallRails(const Field& field)
+{
+    int bisonRoute = PathfindingManager::SPECIAL_BISON;
+    for (const RailData& rail : field.GetFieldData().Rails)
+        if (rail.Type == RailType::Cart)
+            field.ParentOfDecorations().AddChild("Rail").Add<CartRail>(rail);
+        else
+        {
+            DecorationData gong;
+            gong.SpawnerRouteIndex = bisonRoute++;
+            gong.SpawnerInterval = rail.Interval;
+            gong.FloatProperty = rail.Duration;
+            Decoration::Install("BisonSpawner", *field.GetTile(Cell{rail.StartCol, rail.StartRow}),
+                                gong);
+        }
+}
+
+static TileBase* TileOf(const PrebuiltTrapData& data, const Field& field)
+{
+    const Cell cell = {data.Col, data.Row};
+    if (data.FieldIndex == 0)
+        return field.GetTile(cell);
+    const auto index = static_cast<std::size_t>(data.FieldIndex - 1);
+    const auto& platforms = field.MovingPlatforms();
+    const auto* platform =
+        index < platforms.size() ? dynamic_cast<const MovingPlatform*>(platforms[index]) : nullptr;
+    return platform ? platform->GetTile(cell) : nullptr;
+}
+
 static void InstallTraps(const Field& field)
 {
     for (const PrebuiltTrapData& data : field.GetFieldData().PrebuiltTrapDatas)
     {
-        Tile* tile = data.FieldIndex == 0 ? field.GetTile(Cell{data.Col, data.Row}) : nullptr;
+        TileBase* tile = TileOf(data, field);
         Trap* trap = tile && !tile->InstalledTrap()
                          ? Traps::Install(*tile, data.Type, data.Direction, {.IsPrebuilt = true})
                          : nullptr;
         if (!trap)
+        {
             LogWarning("[Level] a trap {} is left out at {}, {}", NameOf(data.Type), data.Col,
                        data.Row);
-        for (int tier = 1; trap && tier <= data.Tier; ++tier)
+            continue;
+        }
+        for (int tier = 1; tier <= data.Tier; ++tier)
             if (!trap->AddTrait(tier, data.TraitIndex, 0))
                 LogWarning("[Level] a {} has no trait {}.{}", NameOf(data.Type), tier,
                            data.TraitIndex);
+        if (trap->Data() && trap->Data()->RequirePositionInput)
+            if (const Tile* nearest = field.FindNearestSuitableUnitSummonTile(tile->GetCell()))
+                trap->OnClickAction(nearest->Position());
     }
 }
 
 void InstallLevelObjects(Field& field)
 {
+    for (const MovingPlatformData& data : field.GetFieldData().MovingPlatformDatas)
+        field.GetObject().AddChild("MovingPlatform").Add<MovingPlatform>(data);
+    InstallBuildings(field);
+    InstallRails(field);
     InstallDecorations(field);
     InstallTraps(field);
+    if (field.GetFieldData().Decorations)
+        Clutter::Scatter(field);
 }

@@ -85,6 +85,11 @@ void Tumble(std::string_view clip, Vec2 place, Vec2 velocity, float rise, float 
 }
 } // namespace
 
+void EffectManager::SpawnFragments(Vec2 place, std::string_view sprite, int pictures, int count)
+{
+    Throw(place, {.Sprite = sprite, .First = 1, .Last = pictures}, {.Count = count});
+}
+
 void EffectManager::SpawnStoneFragments(Vec2 place, int count, float force, bool wallCollision)
 {
     Throw(place, Stone, {.Count = count, .Speed = force}, wallCollision);

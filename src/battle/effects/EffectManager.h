@@ -97,6 +97,8 @@ void SpawnStoneFragments(Vec2 place, int count, float force = 2.5f, bool wallCol
 void SpawnStoneSpark(Vec2 place, int count);
 void SpawnDoorFragments(Vec2 place, int count);
 void SpawnWoodchips(Vec2 place, int count);
+// Of what lies about: one of so many pictures, as "particle_vase_1".
+void SpawnFragments(Vec2 place, std::string_view sprite, int pictures, int count);
 void SpawnCoinExplosion(Vec2 place, int count, bool isSilent = false);
 void SpawnCurseTrapBones(Vec2 place, int count);
 void SpawnWarriorShield(Vec2 place);

@@ -1,6 +1,7 @@
 #include "battle/grid/Field.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/BattleEconomy.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/DoorPlace.h"
@@ -12,6 +13,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
 
 #include <algorithm>
 #include <charconv>
@@ -318,6 +320,8 @@ void Field::InitObstacles()
 
 void Field::InitDoors()
 {
+    if (BattleEconomy::PreventsHelpfulObjects(UserProfile::Instance()))
+        return;
     for (const DoorPlace& door : FindDoors(_fieldData))
         if (const Template* look = Template::Find(fmt::format("Object_Door_{}", door.Size)))
             if (auto* made = look->SpawnAt<VisualObject>(
@@ -554,6 +558,17 @@ void Field::InstallPortal(Tile& centre, int finishPointID)
     Battle::Tell(&BattleScreen::OnPortalInstalled, centre);
 }
 
+void Field::BridgePit(Tile& pit, bool isBridged)
+{
+    LayTile(pit, TileType::Lava);
+    if (isBridged)
+    {
+        pit.SetGround(true, false);
+        pit.SetBaseHeight(0);
+    }
+    OnTerrainUpdate(pit);
+}
+
 void Field::LateStep()
 {
     OpenWhatHasEnded();
@@ -631,6 +646,17 @@ void Field::RemoveBuildingTile(int side, Tile& tile)
     _logicDirtyTiles.push_back(tile.GetCell());
 }
 
+void Field::RemoveMovingPlatform(IMovingPlatform& platform)
+{
+    std::vector<Tile*> hidden;
+    for (Tile* tile : Tiles())
+        if (platform.IsBlockingFieldTile(tile->GetCell()))
+            hidden.push_back(tile);
+    std::erase(_movingPlatforms, &platform);
+    for (Tile* tile : hidden)
+        OnTerrainUpdate(*tile);
+}
+
 std::optional<InstallablePortalData> Field::PopInstallablePortalData()
 {
     if (_installablePortals.empty())
@@ -661,6 +687,16 @@ IBarricade* Field::BarricadeOn(const IPathfindingTile& tile) const
 
 Vec2 Field::Walk(Vec2 from, Vec2 to, bool isFlying, Doors doors) const
 {
+    // Walls that move stop everybody, but let go whom they have caught.
+    const auto isInMovingWall = [this](Vec2 place) {
+        const TileBase* tile = GetMovingTile(place);
+        return tile && tile->IsWall();
+    };
+    if (!_movingPlatforms.empty() && isInMovingWall(to) && !isInMovingWall(from))
+    {
+        const Vec2 across = {to.X, from.Y}, along = {from.X, to.Y};
+        to = !isInMovingWall(across) ? across : !isInMovingWall(along) ? along : from;
+    }
     const Vec2 way = to - from;
     const float length = std::max(std::abs(way.X), std::abs(way.Y));
     if (length <= TileHalfSize)

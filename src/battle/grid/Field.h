@@ -57,6 +57,7 @@ public:
     void FlattenTile(Tile& tile, TileType type = TileType::Floor);
     void RemoveOtherOnTile(Tile& tile); // so that a boulder has room: doors and clutter go as well
     void InstallPortal(Tile& centre, int finishPointID); // takes the eight tiles around as well
+    void BridgePit(Tile& pit, bool isBridged);           // one can walk over it, or no more
 
     Event<Tile&> TerrainChanged;                 // at once, for each change
     Event<const std::vector<Tile*>&> TilesDirty; // once in a step, each tile once
@@ -82,10 +83,7 @@ public:
     // ---------------------------------------------------------------- what others keep in here
 
     void AddMovingPlatform(IMovingPlatform& platform) { _movingPlatforms.push_back(&platform); }
-    void RemoveMovingPlatform(IMovingPlatform& platform)
-    {
-        std::erase(_movingPlatforms, &platform);
-    }
+    void RemoveMovingPlatform(IMovingPlatform& platform); // what it hid can be seen from now on
     void AddBuildingTile(int side, Tile& tile) { _buildingTiles[side].push_back(&tile); }
     void RemoveBuildingTile(int side, Tile& tile); // the building has fallen
 

@@ -21,6 +21,26 @@ template <class F> int Mask(Cell cell, int count, F isClosed)
 }
 } // namespace
 
+TileBase* FieldGrid::GetMovingTile(Vec2 place) const
+{
+    for (const IMovingPlatform* platform : _movingPlatforms)
+        if (TileBase* tile = platform->TileAt(place))
+            return tile;
+    return nullptr;
+}
+
+bool FieldGrid::IsCarried(Vec2 place) const
+{
+    const TileBase* tile = GetMovingTile(place);
+    return tile && tile->IsPassable();
+}
+
+TileBase* FieldGrid::GetTopTile(Vec2 place) const
+{
+    TileBase* moving = GetMovingTile(place);
+    return moving ? moving : GetTile(place);
+}
+
 Vec2 FieldGrid::GetCenterOfRect(int left, int top, int right, int bottom) const
 {
     const Tile *one = GetTile(Cell{left, top}), *other = GetTile(Cell{right, bottom});

@@ -26,6 +26,8 @@ public:
     // None outside the field.
     Tile* GetTile(Cell cell) const { return _tiles.Contains(cell) ? _tiles[cell] : nullptr; }
     Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
+    // What the pointer is at: a platform lies over the ground.
+    TileBase* GetTopTile(Vec2 place) const;
     Vec2 GetCenterOfRect(int left, int top, int right, int bottom) const; // none there: (0, 0)
     Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
 
@@ -34,6 +36,9 @@ public:
     std::vector<Tile*> GetSameTileGroup(Tile& start, Grid<char>& checked) const;
 
     const std::vector<IMovingPlatform*>& MovingPlatforms() const { return _movingPlatforms; }
+    TileBase* GetMovingTile(Vec2 place) const; // none: no platform is there
+    // Its floor bears whoever stands on it, also over a pit.
+    bool IsCarried(Vec2 place) const;
 
     // ------------------------------------------------------------------------------- walls
 

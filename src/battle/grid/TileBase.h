@@ -51,7 +51,10 @@ public:
     }
     bool IsBlocked() const; // by a wall or a barricade
     // A hole, or a bridge over one.
-    bool IsPit() const { return IsHole || _type == TileType::DestroyableFloor; }
+    bool IsPit() const
+    {
+        return IsHole || _type == TileType::DestroyableFloor || _type == TileType::Lava;
+    }
     bool IsOpen() const { return (IsPassable() || IsHole) && !IsStartingPoint; }
     virtual bool HasShadow() const;
 
@@ -135,6 +138,7 @@ public:
 
 protected:
     void SetDestroyed(bool isDestroyed) { _isDestroyed = isDestroyed; }
+    void NoteCell(Cell cell) { _cell = cell; } // without moving it there
     void SetGround(bool isOpen, bool isHole)
     {
         _isGroundOpen = isOpen;

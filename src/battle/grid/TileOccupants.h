@@ -7,6 +7,7 @@
 
 class Collider;
 class Object;
+class TileBase;
 struct DamageInfo;
 
 class ITileTrap
@@ -46,6 +47,7 @@ public:
     virtual bool IsFakeWall() const = 0;
     virtual bool IsBlockingFieldTile(Cell cell) const = 0;
     virtual std::vector<Vec2> WallPlaces() const { return {}; } // centres of its walls' cells
+    virtual TileBase* TileAt(Vec2 /*place*/) const { return nullptr; } // none where it is empty
 
 protected:
     virtual ~IMovingPlatform() = default;

@@ -79,14 +79,18 @@ void FieldBatcher::Init(const Field& field)
         UpdateTileVisuals(_pieces.CellAt(i) - _margin);
 }
 
+std::pair<SerializedSprite, float> FieldBatcher::PictureAt(const std::string& name, int angle)
+{
+    static Collection& pictures = Collection::Get("InGame");
+    const int turned = angle ? pictures.IdOf(name + "@" + std::to_string(angle)) : -1;
+    return {SerializedSprite(pictures, turned < 0 ? pictures.Show(name) : turned),
+            turned < 0 ? static_cast<float>(angle) : 0};
+}
+
 FieldBatcher::Lying FieldBatcher::CreateSpriteObject(const std::string& name, Vec2 place,
                                                      const Placing& placing)
 {
-    static Collection& pictures = Collection::Get("InGame");
-    const int turned =
-        placing.Angle ? pictures.IdOf(name + "@" + std::to_string(placing.Angle)) : -1;
-    const SerializedSprite sprite(pictures, turned < 0 ? pictures.Show(name) : turned);
-    const float degrees = turned < 0 ? static_cast<float>(placing.Angle) : 0;
+    const auto [sprite, degrees] = PictureAt(name, placing.Angle);
     return {placing.Into, Get(placing.Into)
                               .Add({.Sprite = sprite,
                                     .Matrix = Affine::From(place, degrees, {1, 1}),
@@ -289,26 +293,36 @@ void FieldBatcher::AddBridge(const Tile& tile)
 
 // ------------------------------------------------------------------------------------------ walls
 
-// `belongs` says whether the wall goes on at a side.
-template <class F>
-void FieldBatcher::AddWallPieces(F belongs, const TilesetData& tileset, bool isDirt)
+std::vector<FieldBatcher::WallPiece>
+FieldBatcher::WallPieces(const std::function<bool(Neighbour)>& belongs, const TilesetData& tileset,
+                         bool isDirt, Random& random)
 {
+    std::vector<WallPiece> pieces;
     const auto nameOf = [&](int state) {
-        return isDirt ? tileset.GetDirtTileName(state, _random)
-                      : tileset.GetWallTileName(state, _random);
+        return isDirt ? tileset.GetDirtTileName(state, random)
+                      : tileset.GetWallTileName(state, random);
     };
     const bool right = belongs(Neighbour::Right), up = belongs(Neighbour::Up),
                left = belongs(Neighbour::Left);
     const auto [piece, angle] =
         GameConstants::CalcWallState(belongs(Neighbour::Down), right, up, left);
-    Put(nameOf(static_cast<int>(piece)), {.Into = Batch::Walls, .Angle = angle});
+    pieces.push_back({nameOf(static_cast<int>(piece)), {.Into = Batch::Walls, .Angle = angle}});
 
     // Both sides are wall, and the ground in between is open.
     for (const auto& [corner, upright, across, cornerAngle] : Corners)
         if (belongs(upright) && belongs(across) && !belongs(corner))
-            Put(nameOf(-1), {.Into = Batch::Walls, .Angle = cornerAngle, .Depth = EdgeDepth});
+            pieces.push_back(
+                {nameOf(-1), {.Into = Batch::Walls, .Angle = cornerAngle, .Depth = EdgeDepth}});
     if (!up)
-        Put(tileset.GetWallRimName(isDirt, !left, !right), {.Into = Batch::Rims});
+        pieces.push_back({tileset.GetWallRimName(isDirt, !left, !right), {.Into = Batch::Rims}});
+    return pieces;
+}
+
+void FieldBatcher::AddWallPieces(const std::function<bool(Neighbour)>& belongs,
+                                 const TilesetData& tileset, bool isDirt)
+{
+    for (const WallPiece& piece : WallPieces(belongs, tileset, isDirt, _random))
+        Put(piece.Name, piece.How);
 }
 
 // Entrances stand open in it. Rock outside the field goes on in any kind of wall.
@@ -317,8 +331,9 @@ void FieldBatcher::AddWall(Cell cell, const TilesetData& tileset, int tilesetInd
     AddWallPieces(
         [&](Neighbour side) {
             const Tile* tile = _field->GetTile(cell + StepOf(side));
-            return !tile || (tile->GetType() == TileType::Wall &&
-                             (tilesetIndex < 0 || tile->TilesetIndex() == tilesetIndex));
+            return !tile || _field->IsCoveredWithFakeWall(tile->GetCell()) ||
+                   (tile->GetType() == TileType::Wall &&
+                    (tilesetIndex < 0 || tile->TilesetIndex() == tilesetIndex));
         },
         tileset, false);
 }

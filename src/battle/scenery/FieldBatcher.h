@@ -2,11 +2,13 @@
 // around it. Around the field there is rock, as far as one can look.
 #pragma once
 
+#include "data/Directions.h"
 #include "engine/core/Grid.h"
 #include "engine/core/Random.h"
 #include "engine/sprites/StaticBatch.h"
 
 #include <array>
+#include <functional>
 
 class Field;
 class Tile;
@@ -35,6 +37,19 @@ public:
     Lying CreateSpriteObject(const std::string& name, Vec2 place, const Placing& placing);
     void Remove(Lying piece) { Get(piece.first).Remove(piece.second); }
 
+    // What a wall is put together from; `belongs` says whether it goes on at a side. Walls that
+    // move draw themselves with these.
+    struct WallPiece
+    {
+        std::string Name;
+        Placing How;
+    };
+    static std::vector<WallPiece> WallPieces(const std::function<bool(Neighbour)>& belongs,
+                                             const TilesetData& tileset, bool isDirt,
+                                             Random& random);
+    // The picture made for this angle; or any other one, to be turned by the answer's degrees.
+    static std::pair<SerializedSprite, float> PictureAt(const std::string& name, int angle);
+
     std::vector<StaticBatch::Piece> PiecesAt(Cell cell) const;
     StaticBatch& Get(Batch batch) const { return *_batches[static_cast<std::size_t>(batch)]; }
     Cell Margin() const { return _margin; } // of rock
@@ -52,7 +67,8 @@ private:
     void AddBridge(const Tile& tile);
     void AddWall(Cell cell, const TilesetData& tileset, int tilesetIndex);
     void AddDestroyableWall(const Tile& tile);
-    template <class F> void AddWallPieces(F belongs, const TilesetData& tileset, bool isDirt);
+    void AddWallPieces(const std::function<bool(Neighbour)>& belongs, const TilesetData& tileset,
+                       bool isDirt);
 
     const Field* _field = nullptr;
     std::int32_t _seed = 0;

@@ -22,6 +22,7 @@ void Projectile::Describe(Fields& field)
     field("lifeTime", &Projectile::_lifeTime);
     field("pierce", &Projectile::_pierce);
     field("piercesAll", &Projectile::_piercesAll);
+    field("piercesThings", &Projectile::_piercesThings);
     field("isTurned", &Projectile::_isTurned);
     field("ignoresWalls", &Projectile::_ignoresWalls);
     field("targetType", &Projectile::_targetType);
@@ -131,8 +132,8 @@ void Projectile::OnContactBegins(Collider&, const Contact& contact)
         OnHitAllyObject(*target);
         return End();
     }
-    // What breaks stops it, however many creatures it passes through.
-    const bool fliesOn = isCreature && (_piercesAll || _pierce-- > 0);
+    // What breaks stops most, however many creatures they pass through.
+    const bool fliesOn = (isCreature || _piercesThings) && (_piercesAll || _pierce-- > 0);
     OnHitObject(*target);
     if (!fliesOn && !_isClinging)
         End();

@@ -73,14 +73,15 @@ private:
     void AddPlayersPierce();
     void ReapFrom(HittableObject& target);
 
-    float _cruisingSpeed = 3;   // units a second
-    float _startingSpeed = 0;   // likewise; counts where it accelerates
-    float _acceleration = 0;    // units / second², towards its cruising speed
-    float _lifeTime = 3;        // seconds
-    int _pierce = 0;            // creatures that it passes through
-    bool _piercesAll = false;   // or all of them
-    bool _isTurned = true;      // looks where it flies
-    bool _ignoresWalls = false; // flies over them, or is turned back by its own code
+    float _cruisingSpeed = 3;    // units a second
+    float _startingSpeed = 0;    // likewise; counts where it accelerates
+    float _acceleration = 0;     // units / second², towards its cruising speed
+    float _lifeTime = 3;         // seconds
+    int _pierce = 0;             // creatures that it passes through
+    bool _piercesAll = false;    // or all of them
+    bool _piercesThings = false; // doors, totems and the like stop it no more than those
+    bool _isTurned = true;       // looks where it flies
+    bool _ignoresWalls = false;  // flies over them, or is turned back by its own code
     TargetType _targetType = TargetType::All;
     AttackType _attack = AttackType::Physical;
     std::string _hitSoundName;

@@ -4,6 +4,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/decorations/Decoration_Boulder.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
@@ -24,6 +25,8 @@ static void BreakClutter(TileBase& tile)
 
 Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Building building)
 {
+    if (type == TrapType::DecorationBoulder) // which is none
+        return InstallBoulder(tile, facing), nullptr;
     const Template* prefab = PrefabManager::GetTrapPrefab(type);
     if (!prefab)
     {

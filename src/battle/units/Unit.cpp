@@ -188,6 +188,8 @@ void Unit::InitNumbers(int wave)
         const GameStats& stats = Battle::Stats();
         if (wave >= 0 && SpawnManager::Instance())
             _waveStats = &SpawnManager::Instance()->StatsOf(wave);
+        else if (const Units* units = Units::Instance())
+            _waveStats = units->StatsOfNewcomer();
         const int baseLevel = isInRun ? profile->Stage.RoguelikeUnitBaseLevel()
                                       : Field::Instance()->GetFieldData().EnemyBaseLevel;
         const auto whole = [&](StatType type, int value) {

@@ -72,6 +72,7 @@ public:
 
     void IncreaseMaxHP(float factor); // and as many hit points
     void IncreaseDamage(float factor) { _strength *= factor, _intelligence *= factor; }
+    void AddDamage(float amount) { _strength += amount, _intelligence += amount; }
     void IncreaseMoveSpeed(float factor);
     void IncreaseWeight(float factor);
     void DecreaseArmor(float amount);

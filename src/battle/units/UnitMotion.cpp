@@ -194,9 +194,11 @@ void Unit::SetAltitude(float height)
 void Unit::UpdateHeight()
 {
     constexpr float FastestFall = -1; // units a second
-    const float ground = _currentTile->BaseHeight();
+    const bool isCarried = !_isFalling && Field::Instance()->IsCarried(Position());
+    const bool isOverHole = _currentTile->IsHole && !isCarried;
+    const float ground = isCarried ? 0 : _currentTile->BaseHeight();
     if (_state == UnitState::Impaled ||
-        (_zVelocity == 0 && _height == std::max(ground, _baseHeight) && !_currentTile->IsHole))
+        (_zVelocity == 0 && _height == std::max(ground, _baseHeight) && !isOverHole))
         return;
     const float seconds = Time::Game.Delta;
     _zVelocity = std::max(_zVelocity + GameConstants::Gravity * seconds, FastestFall);
@@ -210,7 +212,7 @@ void Unit::UpdateHeight()
     {
         height = ground;
         _zVelocity = 0;
-        if (_currentTile->IsHole)
+        if (isOverHole)
             return Dead(UnitDeathReason::Fall);
     }
     if (height < 0 && !_isFalling)

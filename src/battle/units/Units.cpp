@@ -25,6 +25,14 @@ Unit* Units::Spawn(UnitType type, Vec2 place, int route, int wave)
     return unit;
 }
 
+Unit* Units::Spawn(UnitType type, Vec2 place, int route, const WaveStats& more)
+{
+    Instance()->_statsOfNewcomer = &more;
+    Unit* unit = Spawn(type, place, route);
+    Instance()->_statsOfNewcomer = nullptr;
+    return unit;
+}
+
 Unit* Units::SpawnAtEntrance(UnitType type, int route, int wave)
 {
     const Tile* entrance = Field::Instance()->GetEntranceTileWithRouteIndex(route);

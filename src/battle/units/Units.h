@@ -11,6 +11,9 @@ class Units : public Component, public Single<Units>
 public:
     // How creatures come. `wave` is the number of theirs; -1: none.
     static Unit* Spawn(UnitType type, Vec2 place, int route = 0, int wave = -1);
+    // Out of a tomb or a nest they come stronger than with the waves. `more` must outlive them.
+    static Unit* Spawn(UnitType type, Vec2 place, int route, const WaveStats& more);
+    const WaveStats* StatsOfNewcomer() const { return _statsOfNewcomer; } // none, mostly
     static Unit* SpawnAtEntrance(UnitType type, int route, int wave);
 
     // Of any side, the dead excepted.
@@ -40,4 +43,5 @@ private:
     std::vector<Ref<Unit>> _all;
     int _counts[2][2] = {}; // whether ours, whether flying; as of this step
     double _nextRising = 0; // game time
+    const WaveStats* _statsOfNewcomer = nullptr;
 };

@@ -1,6 +1,7 @@
 #include "ui/battle/FieldPointer.h"
 
 #include "battle/decorations/Decoration.h"
+#include "battle/decorations/MineCart.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/traps/Trap.h"
@@ -78,6 +79,9 @@ void FieldPointer::PointAt(Vec2 place)
         show(unit);
         return;
     }
+    if (const Contact cart = Physics::At(place, MaskOf(Layer::MineCart)).First())
+        if (show(cart.Owner<MineCart>()))
+            return;
     const Tile* tile = Field::Instance()->GetTile(place);
     if (!tile)
         return panel.Hide();
@@ -87,7 +91,9 @@ void FieldPointer::PointAt(Vec2 place)
     if (tile->SacrificialPitIndex >= 0)
         ShowPit(*tile);
     const Object* lying = tile->InstalledConsumableTrap();
-    if (!show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
+    const TileBase* riding = Field::Instance()->GetMovingTile(place);
+    if (!show(riding ? dynamic_cast<const Trap*>(riding->InstalledTrap()) : nullptr) &&
+        !show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
         !show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)) &&
         !show(lying ? lying->GetComponent<Trap>() : nullptr))
         panel.Hide();

@@ -55,7 +55,7 @@ void GameUIManager::CloseTools(const FieldTool* except)
 
 void GameUIManager::Tap(Vec2 place)
 {
-    TileBase* tile = Field::Instance() ? Field::Instance()->GetTile(place) : nullptr;
+    TileBase* tile = Field::Instance() ? Field::Instance()->GetTopTile(place) : nullptr;
     AskPanels([&](BattlePanel& panel) { return panel.TakeTap(place, tile); });
 }
 

@@ -18,6 +18,7 @@ public:
     }
 
     bool IsPlayerIdle() const; // no tool is open
+    bool IsPlayerBuilding() const override { return !IsPlayerIdle(); }
     void CloseTools(const FieldTool* except = nullptr);
 
     void Tap(Vec2 place);

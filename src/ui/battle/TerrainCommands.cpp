@@ -11,6 +11,7 @@
 #include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/SellerMenu.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/UI_PortalPreview.h"
@@ -99,7 +100,9 @@ bool TerrainCommands::TakeGround(TileBase& tile)
     }
     auto* ground = dynamic_cast<Tile*>(&tile);
     auto* decoration = ground ? dynamic_cast<Decoration*>(ground->InstalledDecoration()) : nullptr;
-    return (decoration && decoration->OnClick()) || builder.Show(tile);
+    auto* seller = dynamic_cast<ISeller*>(decoration);
+    return (seller && GameUIManager::Panel<SellerMenu>()->Show(*seller)) ||
+           (decoration && decoration->OnClick()) || builder.Show(tile);
 }
 
 // ------------------------------------------------------------------------------ traits at once

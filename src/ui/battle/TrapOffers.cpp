@@ -61,7 +61,11 @@ std::vector<Facing> TrapOffers::Turns(const TrapData& trap, const TileBase& tile
     std::vector<Facing> open;
     const int walls = Field::Instance()->GetWallSimpleState(tile.GetCell());
     for (Facing side : {Facing::Left, Facing::Right, Facing::Down, Facing::Up})
-        if (tile.IsPassable() || !Field::CheckSimpleWallState(walls, side))
+    {
+        const TileBase* next = tile.ConnectedTile(To<Neighbour>(side)); // also on a platform
+        if (tile.IsPassable() ||
+            !(Field::CheckSimpleWallState(walls, side) || (next && next->IsWall())))
             open.push_back(side);
+    }
     return open;
 }

@@ -26,7 +26,7 @@ void TrapPreview::Awake()
         return;
     input->Hovered.Add(this, [this](std::optional<Vec2> place) {
         if (IsOpen() && !_turnedOn)
-            ShowOn(place ? Field::Instance()->GetTile(*place) : nullptr);
+            ShowOn(place ? Field::Instance()->GetTopTile(*place) : nullptr);
     });
     input->Pressed.Add(this, [this](GameInputManager::Press& press) {
         if (_type != TrapType::Count)
@@ -38,7 +38,7 @@ void TrapPreview::Awake()
 
 void TrapPreview::BeginTurn(GameInputManager::Press& press)
 {
-    TileBase* tile = Field::Instance()->GetTile(press.Place);
+    TileBase* tile = Field::Instance()->GetTopTile(press.Place);
     const TrapData* trap = DataManager::GetTrapData(_type);
     if (!tile || !trap || !trap->UseDirection || !TrapOffers::Fits(*trap, *tile))
         return;

@@ -47,6 +47,7 @@ public:
     // -------------------------------------------------------------------------------- scripts
 
     void FocusPoint(Vec2 place); // glides there
+    void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
     bool IsForceMoving() const { return _forcedMoves > 0; } // the player must wait
     bool IsForceZoom() const { return _forcedZooms > 0; }

@@ -16,6 +16,8 @@ public:
     // By how many units, and how fast that fades, in a sixtieth of a second.
     virtual void ShakeCamera(float magnitude, float decay) = 0;
 
+    virtual void LookAt(Vec2 /*place*/) {} // it flies there, and comes near
+
     virtual Object& ParentOfTexts() const = 0;
     virtual Vec2 FieldToInterface(Vec2 place) const = 0;
 

@@ -1,20 +1,10 @@
-#include "../BattleFixture.h"
-#include "battle/decorations/Decoration_Destroyable.h"
-
-#include <gtest/gtest.h>
+#include "DecorationFixture.h"
+#include "battle/decorations/Clutter.h"
+#include "battle/decorations/Decoration_Totem.h"
+#include "data/units/EnemyData.h"
 
 static const std::vector<std::string> Yard = {"111111111111", "100000000001", "100000000001",
                                               "A00000000009", "100000000001", "111111111111"};
-
-static Decoration_Destroyable& Put(const BattleFixture& battle, std::string type, Cell cell,
-                                   DecorationData data = {})
-{
-    data.Type = type;
-    auto* made =
-        dynamic_cast<Decoration_Destroyable*>(Decoration::Install(type, battle.At(cell), data));
-    EXPECT_TRUE(made) << type;
-    return *made;
-}
 
 TEST(Barrel, HurtsAllAroundAndSetsOffTheNextOne)
 {
@@ -38,15 +28,25 @@ TEST(Tomb, ReleasesItsTroopAndFreesItsGround)
     data.UnitType = UnitType::Warrior;
     data.SpawnerUnitCount = 4;
     data.SpawnerInterval = 0.3f;
+    data.FloatProperty = 3; // two levels more
     auto& tomb = Put(battle, "Tomb", {5, 4}, data);
     battle.Wait(0.1f);
-    for (Cell cell : {Cell{5, 4}, Cell{6, 4}, Cell{5, 3}, Cell{6, 3}})
+    constexpr Cell Ground[] = {{5, 4}, {6, 4}, {5, 3}, {6, 3}};
+    for (Cell cell : Ground)
         EXPECT_FALSE(battle.At(cell).IsPassable());
     tomb.Hittable().Damage({.Damage = 10000});
     battle.Wait(2);
     EXPECT_EQ(Units::EnemyCount(), 4);
-    for (Cell cell : {Cell{5, 4}, Cell{6, 4}, Cell{5, 3}, Cell{6, 3}})
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        EXPECT_EQ(unit->Level(), 3);
+    for (Cell cell : Ground)
+    {
         EXPECT_TRUE(battle.At(cell).IsPassable());
+        EXPECT_FALSE(battle.At(cell).IsFloorTrapInstallable()) << "it still crumbles";
+    }
+    battle.Wait(3);
+    for (Cell cell : Ground)
+        EXPECT_TRUE(battle.At(cell).IsFloorTrapInstallable());
 }
 
 TEST(Totem, StrengthensWhoPassesUntilItBreaks)
@@ -62,4 +62,154 @@ TEST(Totem, StrengthensWhoPassesUntilItBreaks)
     totem.Hittable().Damage({.Damage = 10000});
     EXPECT_FALSE(totem.IsActivated());
     EXPECT_TRUE(battle.At({5, 3}).IsPassable());
+    EXPECT_TRUE(battle.At({5, 3}).IsFloorTrapInstallable());
+}
+
+// One that a wave brings is of any kind.
+TEST(WallTotem, HangsInTheWallAndLeavesItWhole)
+{
+    BattleFixture battle(Yard);
+    std::set<TotemType> kinds;
+    for (int column = 1; column < 11; ++column)
+        kinds.insert(dynamic_cast<Decoration_Totem&>(
+                         *Decoration::Install("WallTotem", battle.At({column, 0})))
+                         .Kind());
+    EXPECT_GT(kinds.size(), 2U);
+    battle.Wait(0.1f);
+    auto& totem = dynamic_cast<Decoration_Destroyable&>(*battle.At({4, 0}).InstalledDecoration());
+    totem.Hittable().Damage({.Damage = 10000});
+    battle.Wait(0.1f);
+    EXPECT_FALSE(battle.At({4, 0}).IsPassable());
+    EXPECT_FALSE(battle.At({4, 0}).InstalledDecoration());
+}
+
+TEST(Door, LetsNobodyThroughUntilItBreaks)
+{
+    BattleFixture battle({"11111111", "11141111", "A0040009", "11111111"});
+    auto* door = Field::Instance()->ParentOfDecorations().GetInChildren<Decoration_Destroyable>();
+    ASSERT_TRUE(door);
+    Unit& warrior = battle.Spawn(UnitType::Warrior, {1, 1});
+    const Ref<Unit> alive = &warrior;
+    battle.Wait(3);
+    EXPECT_LT(warrior.Position().X, door->Position().X);
+    EXPECT_LT(door->HP(), door->MaxHP()) << "they knock, with axes";
+    door->Hittable().Damage({.Damage = 10000});
+    battle.Wait(4);
+    EXPECT_FALSE(alive && alive->Position().X < 4 * TileSize);
+}
+
+TEST(Bridge, CarriesWhoeverWalksUntilItBreaks)
+{
+    BattleFixture battle({"1111111", "A002009", "1111111"});
+    Tile& pit = battle.At({3, 1});
+    const Ref<Decoration> bridge = Decoration::Install("Bridge", pit);
+    battle.Wait(0.1f);
+    EXPECT_TRUE(pit.IsPassable());
+    EXPECT_FALSE(pit.IsFloorTrapInstallable()) << "it carries people, not machines";
+    const Ref<Unit> warrior = &battle.Spawn(UnitType::Warrior, {3, 1});
+    battle.Wait(0.2f);
+    ASSERT_TRUE(warrior);
+    EXPECT_FALSE(warrior->IsFalling());
+    Blast{.Range = 0.2f, .Damage = 200, .LeastPush = 0, .MostPush = 0}.Burst(pit.Position() +
+                                                                             Vec2{0.3f, 0});
+    EXPECT_FALSE(bridge);
+    battle.Wait(2);
+    EXPECT_TRUE(pit.IsHole);
+    EXPECT_FALSE(warrior);
+}
+
+TEST(Treasure, PaysAsLongAsItStands)
+{
+    BattleFixture battle(Yard);
+    GameManager& manager = battle.Rule();
+    auto& treasure = Put(battle, "Treasure", {5, 3});
+    battle.Wait(2);
+    const float before = manager.Gold();
+    manager.StartBattle();
+    battle.Wait(2.2f);
+    EXPECT_FLOAT_EQ(manager.Gold(), before + 10);
+    treasure.Hittable().Damage({.Damage = 10000});
+    const float after = manager.Gold();
+    battle.Wait(3);
+    EXPECT_FLOAT_EQ(manager.Gold(), after);
+}
+
+// Levels come from outside: an interval that is missing must not flood the battle.
+TEST(Nest, TakesItsTimeWhateverTheLevelSays)
+{
+    BattleFixture battle(Yard);
+    GameManager& manager = battle.Rule();
+    Put(battle, "Spawner", {5, 3});
+    manager.StartBattle();
+    battle.Wait(3.5f);
+    EXPECT_EQ(Units::EnemyCount(), 3);
+}
+
+TEST(Den, LearnsForGoldAndNeverFloodsTheBattle)
+{
+    BattleFixture battle(Yard);
+    GameManager& manager = battle.Rule();
+    DecorationData data;
+    data.UnitType = UnitType::Skeleton;
+    data.SpawnerInterval = 4;
+    Decoration& den = Put<Decoration>(battle, "MonsterDen", {5, 3}, data);
+    auto& seller = dynamic_cast<ISeller&>(den);
+    manager.AddGold(2000, GoldChangeReason::Cheat);
+    for (int price : {150, 300, 450})
+    {
+        EXPECT_EQ(seller.PriceOf(0), price);
+        EXPECT_TRUE(manager.BuyFrom(seller, 0));
+    }
+    EXPECT_LT(seller.PriceOf(0), 0);
+    EXPECT_FALSE(manager.BuyFrom(seller, 0));
+    manager.StartBattle();
+    battle.Wait(2.1f);
+    EXPECT_EQ(Units::All(SideType::Player).size(), 4U);
+}
+
+TEST(Outpost, RisesUnderTwoAndIsFinishedInOneLongStep)
+{
+    BattleFixture battle(Yard);
+    auto& outpost = Put<Decoration>(battle, "Outpost", {5, 3});
+    battle.Spawn(UnitType::Dummy, {5, 2});
+    battle.Wait(6);
+    EXPECT_FALSE(outpost.IsActivated());
+    EXPECT_FALSE(battle.At({5, 2}).IsConquered);
+    battle.Spawn(UnitType::Dummy, {5, 4});
+    battle.Wait(5.2f);
+    EXPECT_TRUE(outpost.IsActivated());
+    EXPECT_TRUE(battle.At({5, 2}).IsConquered);
+    EXPECT_FALSE(battle.At({10, 2}).IsConquered);
+}
+
+TEST(Obelisk, DrinksFromThoseWhoDieNearIt)
+{
+    BattleFixture battle(Yard);
+    DecorationData data;
+    data.IntProperty = 2;
+    auto& obelisk = Put<Decoration>(battle, "ThirstingObelisk", {3, 3}, data);
+    const auto kill = [&](Cell cell) {
+        Unit& unit = battle.Spawn(UnitType::Peasant, cell);
+        battle.Wait(0.4f);
+        unit.Dead(UnitDeathReason::Damage);
+    };
+    kill({9, 3});
+    kill({3, 2});
+    EXPECT_FALSE(obelisk.IsActivated());
+    kill({4, 3});
+    EXPECT_TRUE(obelisk.IsActivated());
+}
+
+TEST(Clutter, BreaksUnderWhoeverWalksThere)
+{
+    BattleFixture battle(Yard);
+    const Template& prefab = *Template::Find("Clutter");
+    const Ref<Clutter> lying = prefab.SpawnAt<Clutter>(battle.At({3, 2}).Position(),
+                                                       Field::Instance()->ParentOfDecorations());
+    battle.Wait(0.1f);
+    EXPECT_TRUE(lying);
+    EXPECT_TRUE(battle.At({3, 2}).IsPassable());
+    battle.Spawn(UnitType::Peasant, {2, 2});
+    battle.Wait(1.5f);
+    EXPECT_FALSE(lying);
 }

@@ -1,7 +1,7 @@
 #include "battle/units/kinds/Projectile_BridgeBox.h"
 
-#include "battle/effects/EffectManager.h"
-#include "battle/grid/Field.h"
+#include "battle/decorations/Decoration.h"
+#include "battle/grid/Tile.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(Projectile_BridgeBox);
@@ -31,9 +31,6 @@ void Projectile_BridgeBox::Update()
     if (share < 1)
         return;
     if (_pit->IsHole)
-    {
-        Field::Instance()->ChangeTile(*_pit, TileType::DestroyableFloor);
-        EffectManager::SpawnSimpleSmoke(_pit->Position(), 6);
-    }
+        Decoration::Install("Bridge", *_pit);
     GetObject().Destroy();
 }

@@ -1,0 +1,91 @@
+#include "battle/decorations/Decoration_Building.h"
+
+#include "battle/control/Battle.h"
+#include "battle/grid/Field.h"
+#include "battle/units/Units.h"
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/units/EnemyData.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
+
+COMPONENT(Decoration_Building);
+
+static constexpr int OurFinish = PathfindingManager::SPECIAL_BUILDING,
+                     TheirFinish = PathfindingManager::SPECIAL_BUILDING + 1;
+
+void Decoration_Building::Describe(Fields& field)
+{
+    Decoration_Destroyable::Describe(field);
+    field("animator", &Decoration_Building::_animator);
+    field("marks", &Decoration_Building::_marks);
+    field("range", &Decoration_Building::_range);
+}
+
+void Decoration_Building::Init(Tile* tile, DecorationData data)
+{
+    constexpr Color Ours = {0, 1, 0, 0.25f};
+    Decoration_Destroyable::Init(tile, std::move(data));
+    tile->SetFinishPointID(IsOurs() ? OurFinish : TheirFinish);
+    _nextSales.resize(Field::Instance()->GetFieldData().ManualSpawnItems.size());
+    if (!IsOurs())
+        return;
+    tile->SetFinishPoint(true);
+    _land.Mark(*_marks, *tile, _range, Ours);
+    _land.Conquer(Ours);
+}
+
+void Decoration_Building::Update()
+{
+    Decoration_Destroyable::Update();
+    _land.Show(_isPointedAt || (IsOurs() && Battle::Ask(&BattleScreen::IsPlayerBuilding)));
+    _isPointedAt = false;
+}
+
+void Decoration_Building::OnHit()
+{
+    constexpr float AlarmTime = 3; // seconds
+    Sound::Play("doorhit", Position());
+    ShowSplinters();
+    if (IsOurs())
+        Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Building, Position(),
+                     AlarmTime);
+}
+
+void Decoration_Building::DestroyDecoration()
+{
+    ShowRubble();
+    _land.Show(false);
+    Field::Instance()->RemoveBuildingTile(IsOurs() ? 0 : 1, *InstalledTile());
+    _animator->Play("Dead");
+}
+
+ISeller::Ware Decoration_Building::WareOf(int choice) const
+{
+    const UnitType type =
+        Field::Instance()->GetFieldData().ManualSpawnItems[static_cast<std::size_t>(choice)].Type;
+    const EnemyData* data = DataManager::GetEnemyData(type);
+    return {fmt::format("UI/head_{}", NameOf(type)),
+            data ? TextManager::GetText(data->Name[0]) : std::string(),
+            data ? TextManager::GetText(data->Desc) : std::string()};
+}
+
+int Decoration_Building::PriceOf(int choice) const
+{
+    const auto& items = Field::Instance()->GetFieldData().ManualSpawnItems;
+    const auto index = static_cast<std::size_t>(choice);
+    return IsOurs() && !IsDead() && choice >= 0 && index < items.size() &&
+                   Time::Game.Now >= _nextSales[index]
+               ? items[index].Price
+               : -1;
+}
+
+void Decoration_Building::Hand(int choice)
+{
+    constexpr Vec2 Beside = {0.24f, 0};
+    const auto index = static_cast<std::size_t>(choice);
+    const ManualSpawnItem& item = Field::Instance()->GetFieldData().ManualSpawnItems[index];
+    _nextSales[index] = Time::Game.Now + static_cast<double>(item.Cooldown);
+    Units::Spawn(item.Type, Position() + Beside, TheirFinish);
+}

@@ -1,0 +1,53 @@
+#include "battle/control/GameManager.h"
+#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/effects/EffectManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
+
+// Full of experience for whoever wins while it is whole.
+class Decoration_Orb : public Decoration_Destroyable
+{
+public:
+    static void Describe(Fields& field)
+    {
+        Decoration_Destroyable::Describe(field);
+        field("animator", &Decoration_Orb::_animator);
+        field("clearReward", &Decoration_Orb::_clearReward);
+    }
+
+    bool IsActivated() const override { return !IsDead(); }
+
+protected:
+    void Update() override
+    {
+        Decoration_Destroyable::Update();
+        GameManager* manager = GameManager::Instance();
+        if (_isRewarded || IsDead() || !manager || manager->State() != BattleState::Won)
+            return;
+        _isRewarded = true;
+        manager->AddExperience(_clearReward);
+        EffectManager::SpawnTextEffect(Format("@{0}", _clearReward), Position(), {}, 0.5f);
+    }
+
+    void OnHit() override
+    {
+        Sound::Play("dig_1", Position(), 1, Looks::Random().Range(2, 2.3f));
+        ShowSplinters();
+    }
+
+    void DestroyDecoration() override
+    {
+        EffectManager::SpawnIcyExplosion(Position());
+        Sound::Play("shatter", Position());
+        _animator->Play("Dead");
+    }
+
+private:
+    Ref<Animator> _animator;
+    int _clearReward = 50000;
+    bool _isRewarded = false;
+};
+COMPONENT(Decoration_Orb);

@@ -1,0 +1,128 @@
+#include "battle/control/Battle.h"
+#include "battle/decorations/Decoration.h"
+#include "battle/units/Units.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/sprites/TiledSprite.h"
+
+// Drinks from every enemy that dies near it. When it has had enough, something else happens in the
+// level.
+class Decoration_ThirstingObelisk : public Decoration, public BattleScreen
+{
+public:
+    static void Describe(Fields& field)
+    {
+        Decoration::Describe(field);
+        field("animator", &Decoration_ThirstingObelisk::_animator);
+        field("flashAnimator", &Decoration_ThirstingObelisk::_flashAnimator);
+        field("beams", &Decoration_ThirstingObelisk::_beams);
+    }
+
+    bool IsActivated() const override { return _isActivated; }
+
+    void Init(Tile* tile, DecorationData data) override
+    {
+        constexpr int UsualThirst = 5;
+        Decoration::Init(tile, std::move(data));
+        _threshold = Data().IntProperty;
+        if (_threshold < 1)
+        {
+            LogError("Decoration_ThirstingObelisk: Trigger threshold must be greater than 0. Using "
+                     "default value of 5.");
+            _threshold = UsualThirst;
+        }
+        if (Data().BoolProperty) // it works unseen
+            MainSprite()->SetAlpha(0);
+        Battle::Instance()->AddScreen(*this);
+    }
+
+    bool IsTopPanelDisplayable() const override { return !Data().BoolProperty; }
+    bool GetTopPanelProgressBarVisible() const override { return true; }
+    std::string GetTopPanelCooldownString() const override
+    {
+        return _charge >= _threshold ? TextManager::GetLocalizedText("@UI_Activated")
+                                     : fmt::format("{} / {}", _charge, _threshold);
+    }
+    float GetTopPanelCooldownProgress() const override
+    {
+        return std::clamp(static_cast<float>(_charge) / static_cast<float>(_threshold), 0.0f, 1.0f);
+    }
+
+protected:
+    void Update() override
+    {
+        constexpr Vec2 Reach = {0.5f, 0.5f}; // units
+        if (_isActivated || (_untilMarking -= Time::Game.Delta) > 0)
+            return;
+        _untilMarking = MarkTime;
+        _marked.clear();
+        for (Unit& unit : Hits<Unit>(Physics::InBox(Position() - Reach, Position() + Reach,
+                                                    MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
+            if (unit.Side() == SideType::Enemy && unit.IsTargettable())
+                _marked.emplace_back(&unit);
+    }
+
+private:
+    static constexpr float MarkTime = 0.33f; // seconds in which whoever was near may still die
+
+    void OnUnitDied(const UnitDeath& death) override
+    {
+        const auto isHim = [&](const Ref<Unit>& marked) { return marked.Get() == &death.Who; };
+        if (std::any_of(_marked.begin(), _marked.end(), isHim))
+            AddCharge(death.Who.Position());
+    }
+
+    void AddCharge(Vec2 from)
+    {
+        ShowBeam(from);
+        if (++_charge < _threshold)
+        {
+            _animator->PlayFromStart("Charge");
+            Sound::Play("firebat_egg_install", Position());
+        }
+        else if (!std::exchange(_isActivated, true))
+            StartRoutine(Coroutine_Activate());
+    }
+
+    Routine Coroutine_Activate()
+    {
+        Sound::Play("zap1", Position());
+        _animator->PlayFromStart("Skill");
+        if (_flashAnimator)
+        {
+            _flashAnimator->GetObject().SetActive(true);
+            _flashAnimator->PlayFromStart("BigFlash");
+        }
+        co_await GameSeconds(1);
+        _animator->Play("Dead");
+    }
+
+    // Its beams are used in turn.
+    void ShowBeam(Vec2 from)
+    {
+        constexpr float PixelsPerUnit = 100;
+        if (_beams.empty())
+            return;
+        Animator& beam = *_beams[_nextBeam];
+        _nextBeam = (_nextBeam + 1) % _beams.size();
+        const Vec2 way = from - Position();
+        beam.GetObject().SetActive(true);
+        beam.GetTransform().SetPosition(Position() + way * 0.5f);
+        beam.GetTransform().SetRotation(way.Angle() + 180);
+        if (auto* sprite = beam.GetObject().GetComponent<TiledSprite>())
+            sprite->SetSize({way.Length() * PixelsPerUnit, sprite->Size().Y});
+        beam.PlayFromStart("Beam");
+    }
+
+    Ref<Animator> _animator, _flashAnimator;
+    std::vector<Ref<Animator>> _beams;
+    std::size_t _nextBeam = 0;
+    std::vector<Ref<Unit>> _marked;
+    float _untilMarking = 0; // seconds
+    int _charge = 0, _threshold = 5;
+    bool _isActivated = false;
+};
+COMPONENT(Decoration_ThirstingObelisk);

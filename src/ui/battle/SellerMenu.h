@@ -1,0 +1,29 @@
+// The ring about a thing that sells something: a stronghold its fighters, a den its lessons.
+#pragma once
+
+#include "battle/control/ISeller.h"
+#include "ui/battle/RingMenu.h"
+
+class UITooltipPanel;
+
+class SellerMenu : public RingMenu
+{
+public:
+    bool Show(ISeller& seller); // whether it has anything to offer
+    void OnGoldChanged(float) override { ShowPrices(); }
+
+protected:
+    void Awake() override;
+    Vec2 Place() const override { return _seller->PlaceOfSale(); }
+    bool HasTarget() const override { return static_cast<bool>(_seller); }
+    void OnPressed(std::size_t button) override;
+    void OnPointed(std::size_t button, bool isOver) override;
+    void OnClosed() override;
+
+private:
+    void ShowPrices();
+
+    Ref<UITooltipPanel> _tooltip;
+    Ref<ISeller> _seller;
+    int _tooltipNumber = -1;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "../BattleFixture.h"
+#include "battle/control/Blast.h"
+#include "battle/control/ISeller.h"
+#include "battle/decorations/Decoration_Destroyable.h"
+
+#include <gtest/gtest.h>
+
+using GameConstants::TileSize;
+
+// As a level would put it there.
+template <class T = Decoration_Destroyable>
+T& Put(const BattleFixture& battle, std::string type, Cell cell, DecorationData data = {})
+{
+    data.Type = type;
+    return dynamic_cast<T&>(*Decoration::Install(type, battle.At(cell), data));
+}

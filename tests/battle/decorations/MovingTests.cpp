@@ -1,0 +1,226 @@
+// What slides, rolls and runs through the dungeon.
+#include "DecorationFixture.h"
+#include "battle/decorations/Decoration_CryptBeamTarget.h"
+#include "battle/decorations/platforms/MovingPlatform.h"
+#include "battle/traps/Traps.h"
+
+using PathfindingLibrary::CentreOf;
+
+static const std::vector<std::string> Hall = {"1111111111", "1000000001", "A000000009",
+                                              "1000000001", "1111111111"};
+
+static MovingPlatformData Sliding(std::vector<std::string> terrain, Cell at,
+                                  const std::vector<Cell>& steps)
+{
+    MovingPlatformData data;
+    data.Terrain = std::move(terrain);
+    data.Col = at.Column;
+    data.Row = at.Row;
+    data.MoveSpeed = 0.64f;
+    data.StopTime = 100;
+    for (Cell step : steps)
+    {
+        data.RouteH.push_back(step.Column);
+        data.RouteV.push_back(step.Row);
+    }
+    return data;
+}
+
+static FieldData LevelWith(std::vector<std::string> rows, MovingPlatformData platform)
+{
+    FieldData level = LevelOf(std::move(rows));
+    level.MovingPlatformDatas = {std::move(platform)};
+    return level;
+}
+
+static MovingPlatform& First()
+{
+    return dynamic_cast<MovingPlatform&>(*Field::Instance()->MovingPlatforms().front());
+}
+
+TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
+{
+    // Across the whole hall but one row; it goes up and closes that.
+    BattleFixture battle(LevelWith(Hall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
+    battle.Build(TrapType::Barricade, {5, 3});
+    battle.Wait(0.1f);
+    const Field& field = *Field::Instance();
+    EXPECT_FALSE(field.Paths().IsAllRoutesBlocked() && !battle.At({5, 3}).HasBarricade());
+    battle.Wait(2);
+    EXPECT_FALSE(battle.At({5, 3}).HasBarricade());
+    const auto& covered = First().OverlappedTiles();
+    EXPECT_EQ(std::set({covered.front().Row, covered.back().Row}), std::set({2, 3}));
+    EXPECT_FALSE(field.Paths().IsAllRoutesBlocked()) << "they go round below it";
+}
+
+TEST(MovingWall, PushesPeopleAlongAndCrushesThemAgainstWalls)
+{
+    BattleFixture battle(
+        LevelWith(Hall, Sliding({"1"}, {2, 2}, {{1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}})));
+    Field::Instance()->ChangeTile(battle.At({8, 2}), TileType::Wall);
+    const Ref<Unit> pushed = &battle.Spawn(UnitType::Dummy, {4, 2});
+    const Ref<Unit> beside = &battle.Spawn(UnitType::Dummy, {4, 3});
+    battle.Wait(1.5f);
+    ASSERT_TRUE(pushed);
+    EXPECT_GT(pushed->Position().X, First().Position().X + GameConstants::TileHalfSize);
+    battle.Wait(4);
+    EXPECT_FALSE(pushed);
+    EXPECT_TRUE(beside);
+}
+
+TEST(MovingFloor, CarriesPeopleAndMachinesOverAPit)
+{
+    const std::vector<std::string> pit = {"1111111111", "A022222009", "1111111111"};
+    MovingPlatformData platform =
+        Sliding({"0"}, {1, 1}, {{1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}});
+    FieldData level = LevelWith(pit, platform);
+    level.PrebuiltTrapDatas = {{.Row = 0, .Col = 0, .FieldIndex = 1, .Type = TrapType::Spike}};
+    BattleFixture battle(std::move(level));
+    auto* spike = dynamic_cast<Trap*>(First().GetTile({0, 0})->InstalledTrap());
+    ASSERT_TRUE(spike);
+    const Ref<Unit> rider = &battle.Spawn(UnitType::Dummy, {1, 1});
+    battle.Wait(2);
+    ASSERT_TRUE(rider);
+    EXPECT_FALSE(rider->IsFalling());
+    EXPECT_TRUE(battle.At(PathfindingLibrary::CellOf(rider->Position())).IsHole);
+    EXPECT_NEAR(spike->Position().X, First().Position().X, 1e-4f);
+    battle.Wait(3);
+    ASSERT_TRUE(rider);
+    EXPECT_EQ(PathfindingLibrary::CellOf(rider->Position()), (Cell{7, 1}));
+}
+
+TEST(WallButton, StartsWhatIsBesideItAndBearsOnlySoManyPresses)
+{
+    MovingPlatformData platform = Sliding({"1"}, {2, 3}, {{0, -1}});
+    platform.IsManuallyActivated = true;
+    platform.StopAtFinalCheckpoint = true;
+    BattleFixture battle(LevelWith(Hall, platform));
+    DecorationData data;
+    data.IntProperty = 2;
+    data.FloatProperty = 1;
+    const Ref<Decoration> button = &Put<Decoration>(battle, "WallButton", {2, 4}, data);
+    battle.Wait(2);
+    EXPECT_EQ(First().OverlappedTiles().front(), (Cell{2, 3}));
+    EXPECT_TRUE(button->OnClick());
+    EXPECT_FALSE(button->OnClick()) << "it is pressed already";
+    battle.Wait(2);
+    EXPECT_EQ(First().OverlappedTiles().front(), (Cell{2, 2}));
+    EXPECT_TRUE(button->OnClick());
+    EXPECT_FALSE(button);
+}
+
+TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
+{
+    MovingPlatformData platform = Sliding({"111", "111"}, {4, 2}, {});
+    platform.CoverObjectsBelow = true;
+    platform.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
+    FieldData level = LevelWith(Hall, platform);
+    DecorationData vault;
+    vault.Type = "Vault";
+    vault.Col = 5;
+    vault.Row = 3;
+    vault.IntProperty = 100;
+    level.Decorations = {vault};
+    BattleFixture battle(std::move(level));
+    GameManager& manager = battle.Rule();
+    Object& hidden = battle.At({5, 3}).InstalledDecoration()->GetDecorationObject();
+    battle.Wait(0.5f);
+    EXPECT_FALSE(hidden.IsActive());
+    EXPECT_TRUE(Field::Instance()->IsCoveredWithFakeWall({4, 2}));
+    manager.AddGold(9000, GoldChangeReason::Cheat);
+    battle.Wait(1);
+    EXPECT_TRUE(hidden.IsActive());
+    EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
+}
+
+// Four steps a frame are what the highest speed makes of it.
+TEST(MineCart, RamsEverybodyOnceAndBreaksInTheEnd)
+{
+    FieldData level = LevelOf({"11111111111", "16666666661", "A0000000009", "11111111111"});
+    level.Rails = {{.StartRow = 2, .StartCol = 1, .EndRow = 2, .EndCol = 9, .Interval = 100}};
+    BattleFixture battle(std::move(level));
+    const Ref<Unit> near = &battle.Spawn(UnitType::Golem, {4, 2});
+    const Ref<Unit> far = &battle.Spawn(UnitType::Golem, {7, 2});
+    const float before = near->HP();
+    float least = before;
+    int hits = 0;
+    for (int i = 0; i < 200 && near; ++i)
+    {
+        battle.Wait(0.02f);
+        if (near && near->HP() < least)
+        {
+            ++hits;
+            least = near->HP();
+        }
+    }
+    EXPECT_EQ(hits, 1);
+    EXPECT_TRUE(!far || far->HP() < far->MaxHP());
+}
+
+TEST(Boulder, RollsOverPeopleAndBarricadesIntoThePit)
+{
+    BattleFixture battle({"111111111111", "A00000000209", "111111111111"});
+    DecorationData data;
+    data.Rotation = 270; // to the right
+    const Ref<Decoration> boulder = &Put<Decoration>(battle, "Boulder", {2, 1}, data);
+    battle.Build(TrapType::Barricade, {7, 1});
+    const Ref<Unit> peasant = &battle.Spawn(UnitType::Peasant, {5, 1});
+    battle.Wait(0.1f);
+    EXPECT_FALSE(battle.At({2, 1}).IsPassable());
+    EXPECT_TRUE(boulder->OnClick());
+    EXPECT_FALSE(boulder);
+    battle.Wait(3);
+    EXPECT_TRUE(battle.At({2, 1}).IsPassable());
+    EXPECT_FALSE(peasant);
+    EXPECT_FALSE(battle.At({7, 1}).HasBarricade());
+    battle.Wait(2);
+    EXPECT_TRUE(Battle::Instance()->ParentOfShots().GetAllInChildren<VisualObject>().empty());
+}
+
+TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
+{
+    FieldData level = LevelOf(Hall);
+    level.Rails = {{.Type = RailType::Bison,
+                    .StartRow = 1,
+                    .StartCol = 1,
+                    .EndRow = 1,
+                    .EndCol = 8,
+                    .Interval = 4}};
+    BattleFixture battle(std::move(level));
+    battle.Wait(0.5f);
+    const auto countBison = [] {
+        int count = 0;
+        for (const Ref<Unit>& unit : Units::All(SideType::All))
+            count += unit->GetType() == UnitType::Bison;
+        return count;
+    };
+    EXPECT_EQ(countBison(), 1);
+    auto& gong = dynamic_cast<Decoration&>(*battle.At({1, 1}).InstalledDecoration());
+    EXPECT_TRUE(gong.OnClick());
+    EXPECT_FALSE(gong.OnClick());
+    battle.Wait(1.2f);
+    EXPECT_EQ(countBison(), 4) << "ten seconds of them, half a second apart";
+}
+
+TEST(Crypt, FreesWhomItHolds)
+{
+    BattleFixture battle({"111111111111", "100000000001", "100000000001", "100000000001",
+                          "A00000000009", "100000000001", "111111111111"});
+    DecorationData data;
+    data.UnitType = UnitType::EnemySkeleton;
+    data.SpawnerUnitCount = 1;
+    data.SpawnerInterval = 0.2f;
+    auto& crypt = Put(battle, "Crypt", {2, 5}, data);
+    auto& seal = Put<Decoration_CryptBeamTarget>(battle, "CryptBeamTarget", {5, 5});
+    const Ref<Decoration> stasis = &Put<Decoration>(battle, "NecromancerStasis", {7, 5});
+    battle.Wait(1);
+    EXPECT_TRUE(stasis);
+    EXPECT_FALSE(battle.At({9, 3}).IsPassable());
+    crypt.Hittable().Damage({.Damage = 10000});
+    battle.Wait(3.5f);
+    EXPECT_TRUE(seal.IsFree());
+    battle.Wait(5);
+    EXPECT_FALSE(stasis);
+    EXPECT_TRUE(battle.At({9, 3}).IsPassable());
+}
