@@ -48,7 +48,7 @@ void Clutter::Start()
     Random& random = Looks::Random();
     _look = &Looks[random.Next(static_cast<int>(std::size(Looks)))];
     const std::string_view sprite = _look->Sprites[static_cast<std::size_t>(random.Next(2))];
-    MainSprite()->SetSprite(sprite.empty() ? _look->Sprites[0] : sprite);
+    MainSprite()->SetSprite(fmt::format("InGame/{}", sprite.empty() ? _look->Sprites[0] : sprite));
     if (_look->IsTurned)
         MainSprite()->GetTransform().SetLocalRotation(90.0f * static_cast<float>(random.Next(4)));
 }

@@ -3,7 +3,10 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
@@ -14,6 +17,7 @@ void Decoration_Door::Describe(Fields& field)
 {
     Decoration_Destroyable::Describe(field);
     field("animator", &Decoration_Door::_animator);
+    field("width", &Decoration_Door::_width);
 }
 
 void Decoration_Door::Start()
@@ -22,10 +26,12 @@ void Decoration_Door::Start()
     _faceDirection = Vec2{1, 0}.Turned(GetTransform().LocalRotation() + 90);
     if (!_animator)
         return;
-    // It is painted upright, from the front and from the side.
+    // Each kind of wall has its own, painted upright, from the front and from the side.
+    const bool isSeenFromSide = std::abs(_faceDirection.X) > std::abs(_faceDirection.Y);
     _animator->GetTransform().SetRotation(0);
-    if (std::abs(_faceDirection.X) > std::abs(_faceDirection.Y))
-        _animator->SetLibrary(_animator->Library()->Path() + "@90");
+    _animator->SetLibrary("InGame/" +
+                          Field::Instance()->Tileset().GetDoorName(_width, Looks::Random()) +
+                          (isSeenFromSide ? "@90" : ""));
     _animator->PlayFromStart("Idle");
 }
 

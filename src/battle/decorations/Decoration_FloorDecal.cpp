@@ -12,7 +12,7 @@ public:
 protected:
     void Start() override
     {
-        MainSprite()->SetSprite(Data().StringProperty);
+        MainSprite()->SetSprite("InGame/" + Data().StringProperty);
         if (Data().BoolProperty) // lies any way round
             GetTransform().SetLocalRotation(90.0f * static_cast<float>(Looks::Random().Next(4)));
     }

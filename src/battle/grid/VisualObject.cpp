@@ -3,6 +3,8 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
+COMPONENT(VisualObject);
+
 void VisualObject::Describe(Fields& field)
 {
     field("sprite", &VisualObject::_sprite);

@@ -55,6 +55,7 @@ void TilesetData::Describe(Fields& field)
     field("deep", &TilesetData::Deep);
     field("floor", &TilesetData::FloorTiles);
     field("gate", &TilesetData::GateTiles);
+    field("door", &TilesetData::DoorTiles);
     field("entrance", &TilesetData::EntranceTiles);
     field("wall", &TilesetData::WallTiles);
     field("abyss", &TilesetData::AbyssTiles);
@@ -101,6 +102,12 @@ std::string TilesetData::GetGateTileName(int size, Random& random) const
     if (!names)
         throw std::out_of_range("the tileset has no gates");
     return random.Item(*names);
+}
+
+std::string TilesetData::GetDoorName(int size, Random& random) const
+{
+    const auto* names = OfSize(DoorTiles, size);
+    return names ? random.Item(*names) : std::string();
 }
 
 std::string TilesetData::GetEntranceTileName(int size, Random& random) const

@@ -28,7 +28,7 @@ TEST(Tomb, ReleasesItsTroopAndFreesItsGround)
     data.UnitType = UnitType::Warrior;
     data.SpawnerUnitCount = 4;
     data.SpawnerInterval = 0.3f;
-    data.FloatProperty = 3; // two levels more
+    data.FloatProperty = 4; // three levels more
     auto& tomb = Put(battle, "Tomb", {5, 4}, data);
     battle.Wait(0.1f);
     constexpr Cell Ground[] = {{5, 4}, {6, 4}, {5, 3}, {6, 3}};
