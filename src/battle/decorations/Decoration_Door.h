@@ -24,7 +24,7 @@ private:
     Routine Coroutine_Protect(float seconds);
 
     Ref<Animator> _animator;
-    int _width = 1; // tiles
+    int _width = 1;            // tiles
     bool _isProtected = false; // blows are undone
     Vec2 _faceDirection;
 };

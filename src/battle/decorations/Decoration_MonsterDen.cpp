@@ -37,7 +37,9 @@ public:
     {
         const std::string key =
             fmt::format("@UI_MonsterDen_Trait{}_{}", std::min(_learnt[line] + 1, Lessons), line);
-        return {"UI/BuildButton_upgrade", TextManager::GetLocalizedText(key + "_Name"),
+        constexpr std::string_view Icons[Lines] = {"UI/icon_speed", "UI/icon_plus",
+                                                   "UI/icon_damage"};
+        return {std::string(Icons[line]), TextManager::GetLocalizedText(key + "_Name"),
                 TextManager::GetLocalizedText(key + "_Desc")};
     }
     int PriceOf(int line) const override

@@ -13,7 +13,7 @@ class TrapUpgradeOverlay : public BattlePanel
 public:
     struct Tag
     {
-        std::string Price;
+        std::string Price = {};
         enum class Tone { Affordable, TooDear, Final, Sale } Look = Tone::Affordable;
         int Tiers = 0, Bought = 0;
     };
