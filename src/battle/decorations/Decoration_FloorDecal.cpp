@@ -12,7 +12,8 @@ public:
 protected:
     void Start() override
     {
-        MainSprite()->SetSprite("InGame/" + Data().StringProperty);
+        const std::string& picture = Data().StringProperty;
+        MainSprite()->SetSprite(picture.find('/') == picture.npos ? "InGame/" + picture : picture);
         if (Data().BoolProperty) // lies any way round
             GetTransform().SetLocalRotation(90.0f * static_cast<float>(Looks::Random().Next(4)));
     }

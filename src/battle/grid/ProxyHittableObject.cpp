@@ -21,7 +21,7 @@ void ProxyHittableObject::Init(IProxyHittableObjectOwner& owner)
 
     // What is long lies across when it is turned by a quarter.
     constexpr float RightAngle = 0.1f; // the cosine, at most
-    if (std::abs(Vec2{1, 0}.Turned(GetTransform().LocalRotation()).X) < RightAngle)
+    if (std::abs(Vec2{1, 0}.Turned(GetTransform().Rotation()).X) < RightAngle)
         for (Vec2& offset : _chasePointOffsets)
             std::swap(offset.X, offset.Y);
 }

@@ -85,7 +85,7 @@ TEST(WallTotem, HangsInTheWallAndLeavesItWhole)
 
 TEST(Door, LetsNobodyThroughUntilItBreaks)
 {
-    BattleFixture battle({"11111111", "11141111", "A0040009", "11111111"});
+    BattleFixture battle({"11111111", "11111111", "A0040009", "11111111"});
     auto* door = Field::Instance()->ParentOfDecorations().GetInChildren<Decoration_Destroyable>();
     ASSERT_TRUE(door);
     Unit& warrior = battle.Spawn(UnitType::Warrior, {1, 1});

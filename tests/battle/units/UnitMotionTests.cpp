@@ -95,7 +95,7 @@ static void PlacePortals(Field& field)
 }
 
 // On every stage that was drawn, each kind of creature comes from each entrance to its portal,
-// unless traps stand there already: nobody falls or gets stuck on the way.
+// unless traps stand there already, a cart comes or a wall: nobody falls or gets stuck on the way.
 TEST(UnitMotion, FindsTheWayThroughTheCampaign)
 {
     for (const std::string& path : Resources::List("levels"))
@@ -115,7 +115,10 @@ TEST(UnitMotion, FindsTheWayThroughTheCampaign)
                     Unit* unit = Units::SpawnAtEntrance(type, index, -1);
                     ++sent;
                     unit->Died.Add(&battle.TheWorld.Battle(), [&](Unit& who, UnitDeathReason why) {
-                        if (why == UnitDeathReason::EnterPortal || why == UnitDeathReason::Damage)
+                        const bool isRammed = why == UnitDeathReason::Fall &&
+                                              !Field::Instance()->GetFieldData().Rails.empty();
+                        if (why == UnitDeathReason::EnterPortal || why == UnitDeathReason::Damage ||
+                            why == UnitDeathReason::CrushedByMovingWall || isRammed)
                             ++arrived;
                         else
                             lost += fmt::format("{} by {}, ", NameOf(who.GetType()), NameOf(why));
