@@ -99,8 +99,8 @@ private:
         const int activation = Battle::NextActivation();
         const Ref<DynamicFieldLight> light = EffectManager::SpawnFieldLightParticle(
             Position(), 1,
-            {.Additive = HasTrait(GreenFlame) ? Color{0, 1, 0, 1} : Color{1, 0, 0, 1},
-             .Intensity = 0.35f,
+            {.Additive = HasTrait(GreenFlame) ? Color{0.2f, 1, 0, 1} : Color{1, 0.35f, 0, 1},
+             .Intensity = 0.08f,
              .VisibleOnAbyss = true,
              .Layer = FieldLight::AdditiveLayerType::AboveObject});
         if (light)

@@ -101,7 +101,7 @@ protected:
     }
 
 private:
-    static constexpr Vec2 Top = {0, 0.32f}; // from where its bolts come
+    static constexpr Vec2 Top = {0, 0.16f}; // from where its bolts come
     static constexpr int FullCharge = 5;
 
     // What one discharge has struck.

@@ -143,6 +143,7 @@ private:
 
     void Chill(const Hits<Unit>& targets)
     {
+        constexpr float PuffScale = 0.4f;
         const EffectSourceContext source = EffectSourceContext::FromTrap(this);
         const BuffProfile frost = Frost(), ice = Ice();
         int frozen = 0;
@@ -160,17 +161,9 @@ private:
             else
                 unit.AddBuff(frost, source);
             unit.DamageSources.Add(DamageSourceIndex(), 0);
-            EffectManager::SpawnExpandingSmoke(unit.Position(),
-                                               {.Count = Looks::Random().Within(2, 4),
-                                                .Spread = 0.01f,
-                                                .LifeTime = 0.5f,
-                                                .LifeTimeVariance = 0.3f,
-                                                .Speed = 0.2f,
-                                                .SpeedVariance = 0.1f,
-                                                .Size = 0.15f,
-                                                .SizeVariance = 0.04f,
-                                                .RotationSpeed = 160,
-                                                .RotationSpeedVariance = 40});
+            EffectManager::SpawnAnimatedStationaryParticle(
+                unit.Position(), "IcyExplosion",
+                {.Rotation = Looks::Random().Range(0, 360), .Scale = PuffScale});
             if (HasTrait(Hail) && victim)
                 DamageUnit(*victim, ColdDamage(), AttackType::Physical);
         }
