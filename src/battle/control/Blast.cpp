@@ -5,12 +5,10 @@
 #include "battle/control/Hits.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
+#include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 
-namespace
-{
-// Walls and floors that break, and bridges.
-void DamageGround(Vec2 place, float range, const DamageInfo& blow)
+void Blast::DamageGround(Vec2 place, float range, const DamageInfo& blow)
 {
     const Field& field = *Field::Instance();
     const Cell first = PathfindingLibrary::CellOf(place - Vec2{range, range});
@@ -27,7 +25,6 @@ void DamageGround(Vec2 place, float range, const DamageInfo& blow)
                 tile->Damage(blow);
         }
 }
-} // namespace
 
 int Blast::Burst(Vec2 place) const
 {
@@ -68,13 +65,18 @@ int Blast::Burst(Vec2 place) const
                 continue;
             // Whoever is thrown far isn't thrown high.
             const float share = Battle::Random().Range(0, 1);
-            unit->Knockback((unit->Position() - place).Normalized(),
-                            Lerp(LeastPush, MostPush, share), Lerp(LeastLift, MostLift, 1 - share),
-                            source.RootTrap().Get());
+            if (MostPush > 0)
+                unit->Knockback((unit->Position() - place).Normalized(),
+                                Lerp(LeastPush, MostPush, share),
+                                Lerp(LeastLift, MostLift, 1 - share), source.RootTrap().Get());
             if (SetsOnFire || (burnChance > 0 && Battle::Random().Range(0, 1) < burnChance))
                 unit->AddBuff(GameUtilities::FlameBuffProfile(), source, activation);
         }
-        kills += target.Damage(blow) && layer != Layer::Corpse;
+        const float before = target.HP();
+        const bool isKilled = target.Damage(blow) && layer != Layer::Corpse;
+        kills += isKilled;
+        if (Trap* trap = source.RootTrap().Get(); trap && layer != Layer::Corpse)
+            trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, AttackType::Explosive);
     }
     return kills;
 }

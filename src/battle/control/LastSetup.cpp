@@ -3,6 +3,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
 
 namespace
@@ -38,7 +39,7 @@ void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
         if (!battle.BuyTrait(trap, static_cast<int>(tier), info.Traits[tier]))
             break;
     const Tile* rally = TileAt(info.RallyPointRow, info.RallyPointCol);
-    if (trap.RallyPoint() && rally)
+    if (trap.Data()->RequirePositionInput && rally)
         trap.OnClickAction(rally->Position());
 }
 } // namespace

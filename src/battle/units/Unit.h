@@ -127,7 +127,7 @@ public:
     // -------------------------------------------------------------------------------- blows
 
     // Hits somebody itself; answers whether that killed.
-    bool Strike(HittableObject& target, float damage, AttackType attack);
+    virtual bool Strike(HittableObject& target, float damage, AttackType attack);
     void Heal(float amount, bool ignoreHealMultiplier = false);
     void AddBuff(const BuffProfile& profile, const EffectSourceContext& source, int activation = 0);
     void AddSubbuff(SubbuffType type, float seconds, const EffectSourceContext& source,

@@ -56,7 +56,7 @@ Vec2 Unit::GetTargetPoint()
         {
             if (Distance(*place, Position()) > Reached)
                 return *place;
-            _buffs.End(BuffType::Lure);
+            _buffs.RunOut(BuffType::Lure);
         }
     if (_taunter && !_taunter->IsDead())
         return _taunter->Position();

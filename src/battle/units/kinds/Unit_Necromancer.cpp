@@ -1,10 +1,10 @@
 #include "battle/units/kinds/Unit_Necromancer.h"
 
-#include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
-#include "battle/units/Units.h"
+#include "battle/units/kinds/Legacy.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/Log.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 
@@ -50,14 +50,6 @@ void Unit_Necromancer::Say(std::string_view occasion, int lines, float chance)
 
 void Unit_Necromancer::OnDead(UnitDeathReason reason)
 {
-    constexpr float Range = 0.12f; // units
-    const auto heal = static_cast<float>(Battle::Stats().Whole(StatType::PlayerHealOnDead));
-    if (reason != UnitDeathReason::Damage || heal < 1)
-        return;
-    for (Unit& friendly : Units::Within(Position(), Range + BodyRadius()))
-        if (&friendly != this && friendly.Side() == Side() && friendly.Buffs().Total().Heal > 0)
-        {
-            friendly.Heal(heal);
-            EffectManager::AddEffectOnUnit(friendly, "Heal");
-        }
+    if (reason == UnitDeathReason::Damage)
+        Legacy::HealFriends(*this);
 }

@@ -1,0 +1,184 @@
+#include "battle/traps/summoners/Trap_Spawner.h"
+
+#include "battle/control/Battle.h"
+#include "battle/effects/BezierBeam.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "battle/units/kinds/Unit_ArsenalSword.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+
+namespace
+{
+// Haunted weapons come in their place with a charm, or beside them with a relic.
+constexpr UnitType Weapons[] = {UnitType::ArsenalAxe, UnitType::ArsenalBow, UnitType::ArsenalHammer,
+                                UnitType::ArsenalSword};
+constexpr int Hammers = 2; // a charm
+} // namespace
+
+void Trap_Spawner::Describe(Fields& field)
+{
+    Trap::Describe(field);
+    field("summons", &Trap_Spawner::_summons);
+    field("mostUnits", &Trap_Spawner::_mostUnits);
+}
+
+void Trap_Spawner::OnInstalled() { Battle::Instance()->AddScreen(*this); }
+
+// -------------------------------------------------------------------------------- where they
+// gather
+
+std::optional<Vec2> Trap_Spawner::RallyPoint() const
+{
+    return _rallyTile ? std::optional(_rallyTile->Position()) : std::nullopt;
+}
+
+void Trap_Spawner::OnClickAction(Vec2 place)
+{
+    Tile* tile = Field::Instance()->GetTile(place);
+    if (!tile || !tile->IsUnitPassable(false) || tile->IsOccupiedBySpawner())
+        return;
+    const Cell away = tile->GetCell() - ParentTile().GetCell();
+    if (away == Cell{} || std::abs(away.Column) > 1 || std::abs(away.Row) > 1)
+        return;
+    Dismiss();
+    _rallyTile = tile;
+    ++tile->OccupySpawnerCount;
+    EffectManager::SpawnPentagram(tile->Position(), {.Order = 9});
+}
+
+void Trap_Spawner::Dismiss()
+{
+    for (const Minion& minion : std::exchange(_minions, {}))
+        if (minion.Who)
+            minion.Who->Dead(UnitDeathReason::SpawnerRemoved);
+    if (_rallyTile)
+        --std::exchange(_rallyTile, nullptr)->OccupySpawnerCount;
+}
+
+void Trap_Spawner::OnTrapRemoved(Trap& trap)
+{
+    if (&trap == this)
+        Dismiss();
+}
+
+// -------------------------------------------------------------------------------------- who comes
+
+int Trap_Spawner::Count(bool ofExtras) const
+{
+    return static_cast<int>(
+        std::count_if(_minions.begin(), _minions.end(), [ofExtras](const Minion& minion) {
+            return minion.Who && !minion.Who->IsDead() && minion.IsExtra == ofExtras;
+        }));
+}
+
+bool Trap_Spawner::IsUnitInSight() const
+{
+    return _rallyTile && Battle::IsRunning() && Count(false) < _mostUnits + MoreUnits();
+}
+
+void Trap_Spawner::OnSkillAction(const AnimationClip::Frame&)
+{
+    if (!_rallyTile)
+        return;
+    std::erase_if(_minions, [](const Minion& minion) { return !minion.Who; });
+    Vec2 place = Summon(Charm() >= 0 ? Weapons[Charm()] : _summons, false);
+    const int totems = RelicCount("Common_ArsenalTotem");
+    for (int i = 0; i < totems && Count(true) < totems * (_mostUnits + MoreUnits()); ++i)
+        place = Summon(Battle::Random().Item(Weapons), true);
+
+    const auto flash = [](Vec2 at, int order) {
+        EffectManager::SpawnAnimatedStationaryParticle(
+            at, "PortalGuardianAttack",
+            {.Order = order, .Rotation = Looks::Random().Range(0, 360)});
+    };
+    flash(Position(), 18);
+    flash(place, 17);
+    ::SpawnAt<BezierBeam>("Effect_SummonBeam", Position(), GetObject(), place);
+    EffectManager::SpawnDemonSummonEffect(place);
+    Sound::Play("arsenal_summon", place);
+    OnSummoned(place);
+}
+
+Vec2 Trap_Spawner::Summon(UnitType type, bool isExtra)
+{
+    constexpr float Spread = 0.08f; // units
+    Random& chance = Battle::Random();
+    const Vec2 place =
+        _rallyTile->Position() + Vec2{chance.Range(-Spread, Spread), chance.Range(-Spread, Spread)};
+    if (Unit* unit = SpawnMinion(type, place))
+    {
+        Teach(*unit);
+        Strengthen(_minions.emplace_back(unit, isExtra));
+    }
+    return place;
+}
+
+void Trap_Spawner::Teach(Unit& unit) const
+{
+    if (auto* weapon = dynamic_cast<Unit_ArsenalSword*>(&unit))
+        weapon->SetCraft({.Force = ModifiedForce()});
+}
+
+// ------------------------------------------------------------------------------- how strong they
+// are
+
+// Those who are here grow with the machine.
+void Trap_Spawner::Update()
+{
+    Trap::Update();
+    for (Minion& minion : _minions)
+        if (minion.Who && !minion.Who->IsDead())
+            Strengthen(minion);
+}
+
+void Trap_Spawner::Strengthen(Minion& minion) const
+{
+    const float health = HealthFactor(), damage = ModifiedDamage();
+    if (health != minion.Health)
+        minion.Who->IncreaseMaxHP(health / std::exchange(minion.Health, health));
+    if (damage != minion.Damage)
+        minion.Who->IncreaseDamage(damage / std::exchange(minion.Damage, damage));
+}
+
+void Trap_Spawner::OnTraitAdded(int, int)
+{
+    for (Minion& minion : _minions)
+        if (minion.Who && !minion.Who->IsDead())
+        {
+            Strengthen(minion);
+            Teach(*minion.Who);
+            minion.Who->SetHP(minion.Who->MaxHP());
+        }
+}
+
+float Trap_Spawner::HealthFactor() const
+{
+    constexpr float OfHammers = 0.3f;
+    return (1 + Trap::MasteryBonus("healthAndDamageBonusPerLevel")) *
+           (1 + HealthBonus() + (HasCharm(Hammers) ? OfHammers : 0)) * (1 + EmpowerValue());
+}
+
+// One number serves health, damage and force.
+float Trap_Spawner::MasteryBonus(std::string_view key) const
+{
+    const bool isTheirs = key == "damageBonusPerLevel" || key == "forceBonusPerLevel";
+    return Trap::MasteryBonus(isTheirs ? "healthAndDamageBonusPerLevel" : key);
+}
+
+// ------------------------------------------------------------------------------------------- read
+
+std::string Trap_Spawner::GetTopPanelStat1String() const
+{
+    return Format("{0}: {1}/{2}", TextManager::GetLocalizedText("@UI_Units"), Count(false),
+                  _mostUnits + MoreUnits());
+}
+
+void Trap_Spawner::OnApplyStats()
+{
+    constexpr int MostSummoned = 0, Tenths = 10;
+    SetMaxStat(MostSummoned, static_cast<double>(GetStat(TrapCommonStatKey::Summon)) / Tenths);
+}

@@ -1,0 +1,54 @@
+// Calls creatures to a tile beside it, which the player picks, and calls new ones for those who
+// fall. Its damage and force are factors: it gives them to the creatures.
+#pragma once
+
+#include "battle/BattleScreen.h"
+#include "battle/traps/Trap.h"
+
+class Tile;
+
+class Trap_Spawner : public Trap, public BattleScreen
+{
+public:
+    static void Describe(Fields& field);
+
+    std::string GetTopPanelStat1String() const override;
+    bool IsManualSkillUsable() const override { return true; }
+    std::optional<Vec2> RallyPoint() const override;
+    void OnClickAction(Vec2 place) override;
+
+protected:
+    void OnInstalled() override;
+    void Update() override;
+    bool IsUnitInSight() const override;
+    void OnSkillAction(const AnimationClip::Frame& frame) override;
+    void OnTraitAdded(int tier, int index) override;
+    void OnApplyStats() override;
+    float DamageBonus() const override { return -EmpowerValue(); } // gold makes them healthier
+    float MasteryBonus(std::string_view key) const override;
+
+    virtual void Teach(Unit& unit) const;           // how it is to fight
+    virtual float HealthBonus() const { return 0; } // a share
+    virtual int MoreUnits() const { return 0; }     // at a time
+    virtual void OnSummoned(Vec2 /*place*/) {}
+
+private:
+    struct Minion
+    {
+        Ref<Unit> Who;
+        bool IsExtra;                 // doesn't count
+        float Health = 1, Damage = 1; // the factors that it was given
+    };
+    void OnTrapRemoved(Trap& trap) override;
+    Vec2 Summon(UnitType type, bool isExtra);
+    void Strengthen(Minion& minion) const;
+    float HealthFactor() const;
+    int Count(bool ofExtras) const; // of the living
+    void Dismiss();
+
+    UnitType _summons = UnitType::Count;
+    int _mostUnits = 2; // at a time
+
+    Tile* _rallyTile = nullptr; // none until the player has picked it
+    std::vector<Minion> _minions;
+};

@@ -1,0 +1,174 @@
+#include "TraitTable.h"
+#include "TrapScene.h"
+
+#include "battle/traps/summoners/Trap_Lure.h"
+#include "battle/units/kinds/Unit_ArsenalSword.h"
+#include "battle/units/kinds/Unit_LureGhost.h"
+
+namespace
+{
+// Demons wait below their gate for whoever comes by.
+const std::vector<std::string> Yard = {"1111111", "A000009", "1000001", "1111111"};
+
+int CountOf(UnitType type)
+{
+    int count = 0;
+    for (const Ref<Unit>& unit : Units::All(SideType::Player))
+        count += unit && unit->GetType() == type;
+    return count;
+}
+} // namespace
+
+TEST(Trap_Spawner, CallsNewOnesForThoseWhoFallAndTakesThemAlong)
+{
+    BattleFixture battle(Yard);
+    Trap& gate = battle.Build(TrapType::Spawner_Demon, {3, 3});
+    battle.Wait(5);
+    EXPECT_EQ(0, CountOf(UnitType::Demon)) << "nobody knows where to go";
+
+    gate.OnClickAction(battle.At({3, 1}).Position()); // not beside it
+    EXPECT_FALSE(gate.RallyPoint());
+    gate.OnClickAction(battle.At({3, 2}).Position());
+    battle.Wait(30);
+    EXPECT_EQ(2, CountOf(UnitType::Demon));
+    EXPECT_TRUE(battle.At({3, 2}).IsOccupiedBySpawner());
+    const Unit& first = *Units::All(SideType::Player).front();
+    const float health = first.MaxHP();
+    gate.AddTrait(1, 1, 0); // healthier, also those who are here
+    EXPECT_NEAR(health * 1.3f, first.MaxHP(), 0.1f);
+    EXPECT_EQ(first.HP(), first.MaxHP());
+
+    battle.Wait(15);
+    EXPECT_EQ(3, CountOf(UnitType::Demon));
+    Units::All(SideType::Player).front()->Dead(UnitDeathReason::Damage);
+    EXPECT_EQ(2, CountOf(UnitType::Demon));
+    battle.Wait(15);
+    EXPECT_EQ(3, CountOf(UnitType::Demon));
+
+    Traps::Remove(gate);
+    EXPECT_EQ(0, CountOf(UnitType::Demon));
+    EXPECT_FALSE(battle.At({3, 2}).IsOccupiedBySpawner());
+}
+
+TEST(Unit_ArsenalSword, FightsAsItsMachineTellsIt)
+{
+    BattleFixture battle(Yard);
+    auto& demon = dynamic_cast<Unit_ArsenalSword&>(battle.Spawn(UnitType::Demon, {3, 1}));
+    Unit& victim = Stand(battle, {3, 1}, UnitType::Warrior);
+
+    demon.SetCraft({.Poisons = true});
+    demon.Strike(victim, 1, AttackType::Physical);
+    EXPECT_TRUE(victim.HasBuff(BuffType::Poison));
+
+    // Who survives keeps his gold, and any blow breaks glass.
+    demon.SetCraft({.Pillages = true, .IsFragile = true});
+    demon.Strike(victim, 1, AttackType::Physical);
+    EXPECT_EQ(0, victim.KillBonusGold);
+    const int enemy = victim.DamageSourceIndex();
+    EXPECT_FALSE(demon.Damage({.Damage = 0, .DamageSourceIndex = enemy}));
+    EXPECT_TRUE(demon.Damage({.Damage = 0.1f, .DamageSourceIndex = enemy}));
+}
+
+static void SendVisitors(BattleFixture& battle, Trap& trap, int second)
+{
+    if (second == 0)
+        trap.OnClickAction(battle.At({3, 2}).Position());
+    if (const auto demons = Units::All(SideType::Player); second % 20 == 15 && !demons.empty())
+        demons.front()->Dead(UnitDeathReason::Damage);
+    if (second % 5 == 0)
+        for (int i = 0; i < 2; ++i)
+            battle.Spawn(UnitType::Warrior, {2, 1}).IncreaseMaxHP(0.5f + static_cast<float>(i));
+}
+
+TEST(Trap_Spawner_Demon, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Spawner_Demon,
+               .Rows = Yard,
+               .At = {3, 3},
+               .Duration = 60,
+               .Play = SendVisitors,
+               .Below = {0, 2}}
+        .Try();
+}
+
+TEST(Trap_Spawner_Necromancer, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Spawner_Necromancer,
+               .Rows = Yard,
+               .At = {3, 3},
+               .Duration = 60,
+               .Play =
+                   [](BattleFixture& battle, Trap& trap, int second) {
+                       if (second == 0)
+                           trap.OnClickAction(battle.At({3, 2}).Position());
+                       if (second % 10 != 0)
+                           return;
+                       Stand(battle, {2, 1}, UnitType::Peasant, 30);
+                       for (int i = 0; i < 6; ++i) // for him to work with
+                           battle.Spawn(UnitType::Peasant, {3, 1}).Dead(UnitDeathReason::Damage);
+                   }}
+        .Try();
+}
+
+// ------------------------------------------------------------------------------------------- lures
+
+TEST(Trap_Lure, DrawsEverybodyOnceAndAroundWalls)
+{
+    // The trap lies in a bay: the straight way to it is closed.
+    BattleFixture battle({"111111111", //
+                          "A00000009", //
+                          "111111101", //
+                          "100000001", //
+                          "111111111"});
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    Trap& trap = battle.Build(TrapType::Lure, {2, 1});
+    Unit& guest = Stand(battle, {2, 3}, UnitType::Peasant, 100);
+    guest.Resume();
+    const auto source = EffectSourceContext::FromTrap(&trap);
+    const BuffProfile lure = {
+        .Type = BuffType::Lure, .Duration = 60, .Effect = BuffEffectType::Lure, .Value = 1};
+    guest.AddBuff(lure, source);
+    const Ref<Unit> kept = &guest;
+    float nearest = 100;
+    for (int second = 0; second < 40 && kept; ++second)
+    {
+        battle.Wait(1);
+        if (kept)
+            nearest = std::min(nearest, Distance(kept->Position(), trap.Position()));
+    }
+    EXPECT_LT(nearest, TileSize);
+}
+
+TEST(Trap_Lure, SendsOneGhostThatBurstsAmongThem)
+{
+    BattleFixture battle({"111111111", "A00000009", "111111111"});
+    battle.Rule().StartBattle();
+    Trap& trap = battle.Build(TrapType::Lure, {6, 1});
+    Unit& guest = Stand(battle, {3, 1});
+    battle.Wait(3);
+    EXPECT_EQ(1, CountOf(UnitType::LureGhost));
+    battle.Wait(5);
+    EXPECT_TRUE(guest.IsLured());
+    EXPECT_EQ(0, CountOf(UnitType::LureGhost));
+    EXPECT_TRUE(dynamic_cast<Trap_Lure&>(trap).IsGuest(guest));
+}
+
+TEST(Trap_Lure, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Lure,
+               .Rows = {"111111111", "A00000009", "111111111"},
+               .At = {6, 1},
+               .Duration = 100,
+               .Play =
+                   [](BattleFixture& battle, Trap& trap, int second) {
+                       trap.Rearm(5);
+                       for (int i = 0; i < 9 && second % 5 == 0; ++i)
+                           Stand(battle, {3, 1}, UnitType::Peasant, 50);
+                       for (int source : {0, 1})
+                           for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+                               if (unit)
+                                   unit->Damage({.Damage = 0.1f, .DamageSourceIndex = source});
+                   }}
+        .Try();
+}

@@ -1,0 +1,121 @@
+// Machines that throw in bows, and the one that pulls.
+#include "TraitTable.h"
+#include "TrapScene.h"
+
+namespace
+{
+const std::vector<std::string> Hall = {"11111111111", "A0000000009", "10000000001", "10000000001",
+                                       "11111111111"};
+} // namespace
+
+TEST(Trap_Barrage, ThrowsAllThatItHasGatheredWhileNobodyWasThere)
+{
+    const auto volley = [](float patience) {
+        BattleFixture battle(Hall);
+        battle.Build(TrapType::Barrage, {5, 2});
+        battle.Wait(patience);
+        Unit& target = Stand(battle, {3, 2}, UnitType::Peasant, 100000);
+        battle.Wait(2.9f);
+        return target.MaxHP() - target.HP();
+    };
+    const float one = volley(3.5f), four = volley(20);
+    EXPECT_GT(one, 0);
+    EXPECT_GT(four, 2 * one);
+}
+
+TEST(Trap_Chakram, WearsItsBladeOutOnThreeEnemies)
+{
+    BattleFixture battle(Hall);
+    Trap& trap = battle.Build(TrapType::Chakram, {5, 4}, Facing::Down);
+    std::vector<Ref<Unit>> crowd;
+    for (int column : {4, 5, 6})
+        for (int row : {3, 2})
+            crowd.emplace_back(&Stand(battle, {column, row}, UnitType::Peasant, 100000));
+    while (trap.GetStat(TrapCommonStatKey::Activation) < 10)
+        battle.Wait(0.02f);
+    battle.Wait(0.5f);
+    trap.Stun(100); // one blade is enough
+    battle.Wait(6);
+    const double hits =
+        static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage)) / 10 / trap.ModifiedDamage();
+    EXPECT_GT(hits, 0.9);
+    EXPECT_LT(hits, 3.1);
+    EXPECT_EQ(0u, Battle::Instance()->ParentOfShots().ChildCount());
+}
+
+TEST(Trap_Blackhole, DragsEverybodyToItsMiddle)
+{
+    BattleFixture battle(Hall);
+    Trap& trap = battle.Build(TrapType::Blackhole, {5, 2});
+    Unit& left = Stand(battle, {3, 2}, UnitType::Peasant);
+    Unit& right = Stand(battle, {7, 3}, UnitType::Peasant);
+    battle.Wait(3);
+    EXPECT_LT(Distance(left.Position(), trap.Position()), 0.15f);
+    EXPECT_LT(Distance(right.Position(), trap.Position()), 0.15f);
+}
+
+TEST(Trap_Arcane, HitsWhoeverWalksOn)
+{
+    BattleFixture battle({"111111111111111", "A00000000000009", "111111111111111"});
+    Trap& trap = battle.Build(TrapType::Arcane, {7, 2});
+    for (int i = 0; i < 10; ++i)
+    {
+        battle.Spawn(UnitType::Peasant, {2, 1}).IncreaseMaxHP(1000);
+        battle.Wait(2);
+    }
+    const auto uses = static_cast<double>(trap.GetStat(TrapCommonStatKey::Activation));
+    const auto damage = static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage));
+    EXPECT_GT(damage / uses, trap.ModifiedDamage() * 0.5) << "most of its balls miss";
+}
+
+// --------------------------------------------------------------------------- traits and charms
+
+TEST(Trap_Chakram, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Chakram,
+               .Rows = Hall,
+               .At = {5, 4},
+               .Duration = 20,
+               .Play =
+                   [](BattleFixture& battle, Trap&, int second) {
+                       for (int column : {4, 5, 6})
+                           if (second % 5 == 0)
+                               Stand(battle, {column, 2}, UnitType::Peasant, 400)
+                                   .AddSubbuff(SubbuffType::SnareSlow, 20, {});
+                   }}
+        .Try();
+}
+
+TEST(Trap_Arcane, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Arcane,
+               .Rows = Hall,
+               .At = {5, 4},
+               .Duration = 30,
+               .Play =
+                   [](BattleFixture& battle, Trap&, int second) {
+                       for (int i = 0; i < 10; ++i) // for the anima engine
+                           battle.Spawn(UnitType::Peasant, {1, 1}).Dead(UnitDeathReason::Damage);
+                       if (second % 5 == 0)
+                           Stand(battle, {5, 2}, UnitType::Knight, 800)
+                               .AddBuff({.Type = BuffType::Haste, .Duration = 20}, {});
+                   }}
+        .Try();
+}
+
+TEST(Trap_Blackhole, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Blackhole,
+               .Rows = Hall,
+               .At = {5, 2},
+               .Duration = 150,
+               .Play =
+                   [](BattleFixture& battle, Trap& trap, int second) {
+                       for (int i = 0; i < 3; ++i)
+                           trap.Rearm(4); // so that it is used often enough
+                       if (second % 6 == 0)
+                           for (int column : {2, 3, 7})
+                               battle.Spawn(UnitType::Peasant, {column, 1}).IncreaseMaxHP(5);
+                   }}
+        .Try();
+}
