@@ -88,10 +88,12 @@ TEST(Door, LetsNobodyThroughUntilItBreaks)
     BattleFixture battle({"11111111", "11111111", "A0040009", "11111111"});
     auto* door = Field::Instance()->ParentOfDecorations().GetInChildren<Decoration_Destroyable>();
     ASSERT_TRUE(door);
-    Unit& warrior = battle.Spawn(UnitType::Warrior, {1, 1});
-    const Ref<Unit> alive = &warrior;
-    battle.Wait(3);
-    EXPECT_LT(warrior.Position().X, door->Position().X);
+    const Ref<Unit> alive = &battle.Spawn(UnitType::HeavyArmor, {1, 1});
+    for (int i = 0; i < 3; ++i) // who pushes from behind must not keep him from striking
+        battle.Spawn(UnitType::HeavyArmor, {1, 1});
+    battle.Wait(6);
+    ASSERT_TRUE(alive);
+    EXPECT_LT(alive->Position().X, door->Position().X);
     EXPECT_LT(door->HP(), door->MaxHP()) << "they knock, with axes";
     door->Hittable().Damage({.Damage = 10000});
     battle.Wait(4);

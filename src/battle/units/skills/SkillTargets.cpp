@@ -31,8 +31,11 @@ std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) 
             (object.IsUnit() && who.IgnoresUnits) ||
             (object.IsLowPriorityTarget && !who.IsUnableToReachGoal()))
             continue;
-        const Vec2 way = object.GetChasePoint(place) - place;
-        const float distance = way.Length();
+        const Vec2 front = object.GetChasePoint(place), middle = object.Position();
+        const float distance = Distance(front, place);
+        // Whoever was pushed on past that place still looks at the thing.
+        const Vec2 way = Distance(place, middle) < Distance(front, middle) ? middle - place
+                                                                           : front - place;
         const float body = object.IsUnit() ? static_cast<Unit&>(object).BodyRadius() : 0;
         if (distance > search.MaximumRange + body)
             continue;
