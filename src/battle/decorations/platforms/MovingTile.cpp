@@ -60,13 +60,18 @@ void MovingTile::Draw()
     constexpr int AboveGround = 4, AboveOthers = 1;
     Random& random = Looks::Random();
     if (GetType() == TileType::Floor)
+    {
         Add(RealTileset().GetFloorTileName(random).Name, 0, AboveGround);
+        Add("platform_floor", 0, AboveGround + 1);
+    }
     if (GetType() != TileType::Wall)
         return;
     const auto belongs = [this](Neighbour side) { return _platform->HasWall(*this, side); };
     for (const auto& piece : FieldBatcher::WallPieces(belongs, RealTileset(), false, random))
         Add(piece.Name, piece.How.Angle,
             FieldBatcher::Orders[static_cast<std::size_t>(piece.How.Into)] + AboveOthers);
+    if (!_platform->IsFakeWall()) // one sees that it is a machine
+        Add("platform_wall", 0, FieldBatcher::Orders[1] + AboveOthers + 1);
 }
 
 void MovingTile::SetAlpha(float alpha)
