@@ -149,6 +149,58 @@ TEST(Trap_Beam, EndsAtTheNearestEnemy)
     EXPECT_EQ(far.HP(), far.MaxHP());
 }
 
+// Each use takes a tenth of what it still does; every second gives a little back.
+TEST(Trap_Blade, GetsBluntWhereThePlayerHurries)
+{
+    BattleFixture battle(Corridor);
+    Trap& blade = battle.Build(TrapType::Blade, {5, 1});
+    EXPECT_FLOAT_EQ(blade.ModifiedDamage(), 20);
+    blade.OnClickAction({});
+    blade.OnClickAction({}); // it still turns
+    battle.Wait(0.9f);
+    EXPECT_FLOAT_EQ(blade.ModifiedDamage(), 18);
+    blade.OnClickAction({});
+    battle.Wait(0.5f);
+    EXPECT_NEAR(blade.ModifiedDamage(), 16.2f, 0.11f);
+    battle.Wait(10);
+    EXPECT_NEAR(blade.ModifiedDamage(), 16.7f, 0.11f);
+}
+
+TEST(Trap_Impale, ThrowsUpWhoeverStandsOnItOnce)
+{
+    BattleFixture battle(Corridor);
+    Trap& row = battle.Build(TrapType::Impale, {5, 1});
+    Unit& unit = Stand(battle, {5, 1}, UnitType::Peasant);
+    float highest = 0;
+    for (int i = 0; i < 60; ++i)
+    {
+        battle.Wait(0.02f);
+        highest = std::max(highest, unit.Height());
+    }
+    EXPECT_GT(highest, 0.1f);
+    EXPECT_FLOAT_EQ(unit.MaxHP() - unit.HP(), row.ModifiedDamage());
+}
+
+TEST(Trap_Crusher, ComesDownWithItsLastRope)
+{
+    BattleFixture battle(Corridor);
+    const Ref<Trap> crusher = &battle.Build(TrapType::Crusher, {5, 1});
+    Unit& unit = Stand(battle, {5, 1}, UnitType::Peasant);
+    battle.Wait(3);
+    EXPECT_EQ(unit.HP(), unit.MaxHP()) << "nobody has asked for it";
+    for (int use = 1; use <= 3; ++use)
+    {
+        Unit& next = Stand(battle, {5, 1}, UnitType::Peasant);
+        crusher->OnClickAction({});
+        battle.Wait(1);
+        EXPECT_LT(next.HP(), next.MaxHP());
+    }
+    EXPECT_FALSE(crusher->IsManualSkillUsable());
+    battle.Wait(3);
+    EXPECT_FALSE(crusher);
+    EXPECT_EQ(battle.At({5, 1}).InstalledTrap(), nullptr);
+}
+
 // ------------------------------------------------------------------------------ traits and charms
 
 namespace
