@@ -9,6 +9,7 @@
 #include "data/utilities/Numbers.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
 
 namespace
 {
@@ -99,8 +100,8 @@ private:
         const int activation = Battle::NextActivation();
         const Ref<DynamicFieldLight> light = EffectManager::SpawnFieldLightParticle(
             Position(), 1,
-            {.Additive = HasTrait(GreenFlame) ? Color{0.2f, 1, 0, 1} : Color{1, 0.35f, 0, 1},
-             .Intensity = 0.08f,
+            {.Additive = HasTrait(GreenFlame) ? Color{0.1f, 0.5f, 0, 1} : Color{1, 0.35f, 0, 1},
+             .Intensity = 0.06f,
              .VisibleOnAbyss = true,
              .Layer = FieldLight::AdditiveLayerType::AboveObject});
         if (light)
@@ -127,6 +128,8 @@ private:
             Projectile* flame = CreateProjectile(Mouths[i], isWide ? WideSpread : Spread);
             if (!flame)
                 continue;
+            if (HasTrait(GreenFlame))
+                flame->MainSprite()->SetColor({0.4f, 1.6f, 0.6f, 1});
             flame->SetSpeed(Battle::Random().Range(0.8f, 1.2f) * _flameSpeed);
             flame->SetOnHit([trap = Ref<Trap_Inferno>(this), activation](HittableObject& target) {
                 if (auto* unit = dynamic_cast<Unit*>(&target); unit && trap)
