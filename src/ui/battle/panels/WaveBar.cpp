@@ -3,8 +3,10 @@
 #include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
+#include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/levels/WaveData.h"
+#include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -23,18 +25,19 @@ namespace
 constexpr int MostWrath = 6;
 constexpr float HighlightTime = 1; // seconds
 
-// The kind of which most come; a boss goes before all.
+// The kind that gives most to do, by what it is worth; a boss goes before all.
 UnitType LeaderOf(const WaveData& wave)
 {
     if (wave.Boss != UnitType::Count)
         return wave.Boss;
-    std::map<UnitType, int> counts;
+    std::map<UnitType, int> worth;
     for (const SpawnData& spawn : wave.Spawns)
         for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
-            counts[type] += spawn.ReleaseCount();
+            if (const EnemyData* data = DataManager::GetEnemyData(type))
+                worth[type] += spawn.ReleaseCount() * data->Exp;
     const auto most =
-        std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; });
-    return most == counts.end() ? UnitType::Count : most->first;
+        std::ranges::max_element(worth, {}, [](const auto& one) { return one.second; });
+    return most == worth.end() ? UnitType::Count : most->first;
 }
 
 bool IsBoss(UnitType type)
