@@ -14,6 +14,8 @@
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/MessageBox.h"
 
+#include <cstdlib>
+
 COMPONENT(MasterUpgradeWindow);
 
 void MasterUpgradeWindow::Describe(Fields& field)
@@ -38,13 +40,32 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
         _doneButton->Clicked.Add(this, [this] { HideWindow(); });
     }
     _levelsOnOpen.SaveLevels();
+    _gem = -1;
     _masteryTab->Show();
 }
 
 void MasterUpgradeWindow::UpdateGem()
 {
-    _gems->SetText(Format("{0:#,0}", TrapMastery::Gems()));
+    const int gems = TrapMastery::Gems();
+    StopRoutine(_counting);
+    if (_gem < 0 || std::abs(gems - _gem) <= 1)
+        _gems->SetText(Format("{0:#,0}", gems));
+    else
+        _counting = StartRoutine(Coroutine_CountGems(_gem, gems));
+    _gem = gems;
     _discardButton->SetInteractable(CanDiscard());
+}
+
+Routine MasterUpgradeWindow::Coroutine_CountGems(int from, int to)
+{
+    constexpr float Duration = 0.2f; // seconds
+    for (float time = 0; time < Duration; time += Time::Real.Delta)
+    {
+        _gems->SetText(Format(
+            "{0:#,0}", from + static_cast<int>(time / Duration * static_cast<float>(to - from))));
+        co_await NextFrame();
+    }
+    _gems->SetText(Format("{0:#,0}", to));
 }
 
 bool MasterUpgradeWindow::CanDiscard() const

@@ -23,10 +23,13 @@ protected:
 
 private:
     void UpdateGem();
+    Routine Coroutine_CountGems(int from, int to);
     bool CanDiscard() const;
 
     Ref<UpgradeWindow> _masteryTab;
     Ref<TextMesh> _gems;
     Ref<UIButton> _resetButton, _discardButton, _doneButton;
     MasteryLevels _levelsOnOpen;
+    int _gem = -1; // which the counter shows, or counts to; -1: it has just opened
+    Running _counting;
 };

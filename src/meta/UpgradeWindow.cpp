@@ -5,6 +5,7 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/TrapPrices.h"
+#include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
@@ -12,6 +13,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIProgressBar.h"
+#include "meta/TierCover.h"
 #include "meta/TraitSelectButton.h"
 #include "meta/TrapMastery.h"
 #include "profile/UserProfile.h"
@@ -21,6 +23,8 @@
 #include "ui/tooltips/TrapTooltip.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 COMPONENT(UpgradeWindow);
 
@@ -67,9 +71,19 @@ void UpgradeWindow::Show()
             _orderedAvailableTraps.push_back(type);
     if (!std::exchange(_isInitialized, true))
         Connect();
-    if (!GameConstants::Contains(_orderedAvailableTraps, _currentTrapType))
-        _currentTrapType =
-            _orderedAvailableTraps.empty() ? TrapType::Count : _orderedAvailableTraps.front();
+    const bool isThere = GameConstants::Contains(_orderedAvailableTraps, _currentTrapType);
+    SelectTrap(isThere                          ? _currentTrapType
+               : _orderedAvailableTraps.empty() ? TrapType::Count
+                                                : _orderedAvailableTraps.front());
+}
+
+void UpgradeWindow::SelectTrap(TrapType type)
+{
+    _currentTrapType = type;
+    for (const Ref<TierCover>& cover : _covers)
+        cover->Open();
+    StopRoutine(_filling);
+    _shownLevel = -1; // what the trap has learnt is there at once
     Explain({}, {});
     Refresh();
 }
@@ -119,15 +133,47 @@ void UpgradeWindow::OnClickTrapButton(TrapType type)
     if (type == _currentTrapType)
         return OnClickPlusButton();
     Sound::Play("ui_trapbutton_push");
-    _currentTrapType = type;
-    Explain({}, {});
-    Refresh();
+    SelectTrap(type);
+}
+
+void UpgradeWindow::OnRightClickTrapButton(TrapType type)
+{
+    if (type != _currentTrapType)
+        OnClickTrapButton(type);
+    else if (TrapMastery::CanLearn(type))
+        OnClickMinusButton();
+}
+
+void UpgradeWindow::Update()
+{
+    if (!Input::IsPressed(PointerButton::Right))
+        return;
+    for (int i = 0; i < _trapButtons->RowCount(); ++i)
+        if (auto& button = _trapButtons->Row<AvailableTrapButton>(i); button.IsOver())
+            return OnRightClickTrapButton(button.GetTrapType());
 }
 
 void UpgradeWindow::OnClickPlusButton()
 {
-    if (TrapMastery::ProcessTrapUpgrade(_currentTrapType, RepeatCount(_currentTrapType, true)))
-        Commit();
+    const int highest = Player().Upgrade.GetHistoricalMaxUpgradeLevel(_currentTrapType);
+    if (!TrapMastery::ProcessTrapUpgrade(_currentTrapType, RepeatCount(_currentTrapType, true)))
+        return;
+    Commit();
+    RevealTiers(highest);
+}
+
+// Those that have just opened for the first time.
+void UpgradeWindow::RevealTiers(int highestBefore)
+{
+    const int level = Player().Upgrade.GetUpgradeLevel(_currentTrapType);
+    for (int tier = 1; tier <= std::ssize(_covers); ++tier)
+        if (const int openLevel = tier * LevelsPerTier;
+            highestBefore < openLevel && level >= openLevel)
+        {
+            _covers[static_cast<std::size_t>(tier - 1)]->Break();
+            Explain(TextManager::GetLocalizedText("@UI_Mastery_NewTraits"),
+                    TextManager::GetLocalizedText("@UI_Mastery_ChooseTrait"));
+        }
 }
 
 void UpgradeWindow::OnClickMinusButton()
@@ -174,8 +220,17 @@ void UpgradeWindow::OnClickTrapUnlockOK()
         return;
     Player().Save(SavedParts::All);
     Sound::Play("UI_GemImpact");
-    Sound::Play("consumableunlock");
+    StartRoutine(Coroutine_PlayUnlockTune());
     Refresh();
+}
+
+// The music waits for it, whatever ends the window.
+Routine UpgradeWindow::Coroutine_PlayUnlockTune()
+{
+    constexpr float Length = 4; // seconds
+    const LoweredMusic quiet(0);
+    Sound::Play("consumableunlock");
+    co_await RealSeconds(Length);
 }
 
 void UpgradeWindow::OnTraitSelectButtonClicked(int tier, int index)
@@ -192,8 +247,8 @@ void UpgradeWindow::OnCharmSlotClicked(int index)
     UserUpgradeProfile& upgrade = Player().Upgrade;
     if (!upgrade.IsCharmUnlocked(_currentTrapType, index))
         return;
-    Sound::Play("ui_equipsigil");
     const bool isActive = upgrade.GetActiveCharm(_currentTrapType) == index;
+    Sound::Play(isActive ? "rune_deselect" : "rune_select");
     upgrade.SetActiveCharm(_currentTrapType, isActive ? -1 : index);
     Player().Save(SavedParts::Upgrade | SavedParts::Stage); // a run keeps its own
     Refresh();
@@ -224,6 +279,7 @@ void UpgradeWindow::ShowGrid()
         button.SetLocked(!isUnlocked);
         button.SetLevel(isUnlocked ? Player().Upgrade.GetUpgradeLevel(type) : 0);
         button.SetRarity(type == _currentTrapType ? "legendary" : "common");
+        button.SetAffordable(!isUnlocked || TrapMastery::NextPrice(type) <= TrapMastery::Gems());
     }
 }
 
@@ -281,12 +337,11 @@ void UpgradeWindow::ShowTraits(bool isUnlocked)
     {
         const auto at = static_cast<std::size_t>(tier - 1);
         const int openLevel = tier * LevelsPerTier;
-        _gauges[at]->SetValue(std::clamp(
-            static_cast<float>(level - openLevel + LevelsPerTier) / LevelsPerTier, 0.f, 1.f));
         const bool isKnown = isUnlocked && highest >= openLevel;
-        _covers[at]->SetActive(!isKnown);
-        _covers[at]->FindChild("Text")->GetComponent<TextMesh>()->SetText(
-            TextManager::Format("@UI_Mastery_OpensAt", openLevel));
+        if (!isKnown)
+            _covers[at]->Close(openLevel);
+        else if (!_covers[at]->IsBreaking())
+            _covers[at]->Open();
         for (int i = 0; i < TraitsPerTier; ++i)
         {
             auto& button = _tiers[at]->Row<TraitSelectButton>(i);
@@ -298,6 +353,35 @@ void UpgradeWindow::ShowTraits(bool isUnlocked)
             button.SetHighlight(upgrade.GetSelectedTrait(_currentTrapType, tier - 1) == i);
         }
     }
+    const auto reached = static_cast<float>(level);
+    StopRoutine(_filling);
+    if (_shownLevel < 0)
+        ShowGauges(reached);
+    else if (reached != _shownLevel)
+        _filling = StartRoutine(Coroutine_FillGauges(_shownLevel, reached));
+}
+
+// One for each tier, one after the other.
+void UpgradeWindow::ShowGauges(float level)
+{
+    _shownLevel = level;
+    for (const Ref<UIProgressBar>& gauge : _gauges)
+    {
+        gauge->SetValue(std::clamp(level / LevelsPerTier, 0.f, 1.f));
+        level -= LevelsPerTier;
+    }
+}
+
+Routine UpgradeWindow::Coroutine_FillGauges(float from, float to)
+{
+    constexpr float Duration = 0.3f; // seconds
+    for (float time = 0; time < Duration; time += Time::Real.Delta)
+    {
+        const float share = std::sin(time / Duration * std::numbers::pi_v<float> / 2);
+        ShowGauges(from + share * (to - from));
+        co_await NextFrame();
+    }
+    ShowGauges(to);
 }
 
 void UpgradeWindow::ShowCharms(bool isUnlocked)
@@ -340,5 +424,24 @@ void UpgradeWindow::ExplainCharm(int index)
                                                   ? "@UI_Equipped"
                                                   : "@UI_ClickToEquip") +
                 "^R";
+    else
+        text += "\n^CFF9999FF" + GetCharmUnlockText(*charm) + "^R";
     Explain(TextManager::GetText(charm->Name()), text);
+}
+
+std::string UpgradeWindow::GetCharmUnlockText(const CharmData& charm)
+{
+    if (Player().IsInRun())
+        return {};
+    for (const UnlockCondition& condition : charm.UnlockConditions)
+    {
+        const std::string& stage = condition.Stage.empty() && condition.Purchase.empty()
+                                       ? condition.StageVault
+                                       : condition.Stage;
+        if (!stage.empty() || !condition.Purchase.empty())
+            return TextManager::Format("@UI_Charm_UnlockedIn",
+                                       TextManager::GetLocalizedText(
+                                           stage.empty() ? "@UI_Shop" : "@Map_" + stage + "_Name"));
+    }
+    return {};
 }

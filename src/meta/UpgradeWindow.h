@@ -6,10 +6,13 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
+#include <string>
 #include <vector>
 
+struct CharmData;
 class Sprite;
 class TextMesh;
+class TierCover;
 class UIButton;
 class UILayoutGroup;
 class UIProgressBar;
@@ -26,13 +29,23 @@ public:
     void OnClickTrapButton(TrapType type); // a second click buys
     void OnClickPlusButton();
     void OnClickMinusButton();
+    void OnRightClickTrapButton(TrapType type); // gives back
     void OnClickResetButton();
+
+    static std::string GetCharmUnlockText(const CharmData& charm); // where it comes from
 
     static void Describe(Fields& field);
 
+protected:
+    void Update() override;
+
 private:
     void Connect();
+    void SelectTrap(TrapType type);
     void Commit();
+    void RevealTiers(int highestBefore);
+    Routine Coroutine_PlayUnlockTune();
+    Routine Coroutine_FillGauges(float from, float to);
     void OnClickTrapUnlockButton();
     void OnClickTrapUnlockOK();
     void OnTraitSelectButtonClicked(int tier, int index);
@@ -42,13 +55,14 @@ private:
     void ShowGrid();
     void ShowNumbers(bool isUnlocked);
     void ShowTraits(bool isUnlocked);
+    void ShowGauges(float level);
     void ShowCharms(bool isUnlocked);
 
     // Given by the template.
     Ref<UILayoutGroup> _trapButtons, _charmButtons;
     std::vector<Ref<UILayoutGroup>> _tiers; // of traits
     std::vector<Ref<UIProgressBar>> _gauges;
-    std::vector<Ref<Object>> _covers;
+    std::vector<Ref<TierCover>> _covers;
     Ref<Sprite> _picture;
     Ref<TextMesh> _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation;
     Ref<UIButton> _plusButton, _minusButton, _unlockButton;
@@ -56,4 +70,6 @@ private:
     std::vector<TrapType> _orderedAvailableTraps;
     TrapType _currentTrapType = TrapType::Count;
     bool _isInitialized = false;
+    float _shownLevel = 0; // by the gauges
+    Running _filling;
 };

@@ -44,6 +44,12 @@ void UISlot::HidePrice()
     ShowPicture();
 }
 
+void UISlot::SetAffordable(bool isAffordable)
+{
+    _isAffordable = isAffordable;
+    ShowPicture();
+}
+
 void UISlot::SetPriceAbove(bool isAbove)
 {
     constexpr float Above = 25, Below = -17; // base pixels
