@@ -8,10 +8,16 @@
 #include "data/DataManager.h"
 #include "engine/scene/Template.h"
 
+#include "battle/control/Battle.h"
 #include <algorithm>
 
 namespace
 {
+float Env(const char* n, float v)
+{
+    const char* e = std::getenv(n);
+    return e ? static_cast<float>(std::atof(e)) : v;
+}
 // What a kind does beside hurting.
 bool Throws(TrapType type)
 {
@@ -132,43 +138,96 @@ void Bot::PlacePortals()
     }
 }
 
-// Where feet will tread, which is seldom the middle of the shortest way.
-Bot::Traffic Bot::GuessWays()
+// What the wave bar tells.
+static bool ComesSoon(int route)
 {
-    constexpr float Step = 0.08f;  // units
-    constexpr int Longest = 5000;  // steps
-    constexpr float Throng = 0.4f; // enemies on a tile
-    Traffic ways;
+    constexpr int Seen = 4; // waves
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    const int first = std::max(spawner.CurrentWave(), 0);
+    for (int i = first; i < std::min(first + Seen, spawner.WaveCount()); ++i)
+        if (const auto& wave = spawner.Waves()[static_cast<std::size_t>(i)];
+            wave && wave->LandUnitRoutes.contains(route))
+            return true;
+    return false;
+}
+
+// Where feet will tread from each gate, which is seldom the middle of the shortest way.
+void Bot::FindGates()
+{
+    constexpr float Step = 0.08f; // units
+    constexpr int Longest = 5000; // steps
+    constexpr float LateWeight = 0.4f;
     const Field& field = *Field::Instance();
+    _gates.clear();
     for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
     {
         const RouteInfo* info = field.GetRouteInfo(route);
         const FlowField* flow = field.Paths().GetFlowField(route);
-        for (std::size_t start = 0; info && flow && start < info->StartingPoints.size(); ++start)
+        if (!info || !flow || info->StartingPoints.empty())
+            continue;
+        Gate& gate = _gates.emplace_back();
+        gate.Weight = ComesSoon(route) ? 1 : LateWeight;
+        const IPathfindingTile* entrance = info->StartingPoints[info->StartingPoints.size() / 2];
+        const Tile* tile = field.GetTile(Cell{entrance->Col(), entrance->Row()});
+        gate.Entrance = tile->GetCell();
+        Vec2 place = tile->Position();
+        for (int step = 0; step < Longest && tile && !tile->IsFinishPoint(); ++step)
         {
-            const IPathfindingTile* entrance = info->StartingPoints[start];
-            const Tile* tile = field.GetTile(Cell{entrance->Col(), entrance->Row()});
-            Vec2 place = tile->Position();
-            const Tile* last = nullptr;
-            for (int step = 0; step < Longest && tile && !tile->IsFinishPoint(); ++step)
-            {
-                if (tile != std::exchange(last, tile))
-                    ways[KeyOf(tile->GetCell())] += Throng;
-                const Vec2 target = flow->GetRecentTargetPoint(false, place);
-                if (target.X < TileSize && target.Y < TileSize)
-                    break; // there is no way on
-                place += (target - place).Normalized() * Step;
-                tile = field.GetTile(place);
-            }
+            gate.Way.insert(KeyOf(tile->GetCell()));
+            const Vec2 target = flow->GetRecentTargetPoint(false, place);
+            if (target.X < TileSize && target.Y < TileSize)
+                break; // there is no way on
+            place += (target - place).Normalized() * Step;
+            tile = field.GetTile(place);
         }
     }
-    return ways;
+}
+
+// Whoever was seen somewhere came from the gate whose way leads closest by, or from several.
+void Bot::AssignWays()
+{
+    const auto distance = [](const Gate& gate, std::pair<int, int> cell) {
+        int least = 1000;
+        for (const auto& [column, row] : gate.Way)
+            least = std::min(least,
+                             std::max(std::abs(column - cell.first), std::abs(row - cell.second)));
+        return least;
+    };
+    for (const auto& [cell, count] : _ways)
+    {
+        int least = 1000;
+        for (const Gate& gate : _gates)
+            least = std::min(least, distance(gate, cell));
+        for (Gate& gate : _gates)
+            if (distance(gate, cell) <= least + 1)
+                gate.Trodden[cell] = count;
+    }
+}
+
+// Where nobody was seen yet, as many are expected as elsewhere.
+void Bot::AddUnseenWays()
+{
+    constexpr int Near = 2; // tiles
+    float throng = 0.4f;    // enemies on a tile
+    if (!_scouted.empty())
+    {
+        throng = 0;
+        for (const auto& [cell, count] : _scouted)
+            throng += count / static_cast<float>(_scouted.size());
+    }
+    for (const Gate& gate : _gates)
+        if (std::ranges::none_of(_scouted, [&](const auto& seen) {
+                return std::abs(seen.first.first - gate.Entrance.Column) <= Near &&
+                       std::abs(seen.first.second - gate.Entrance.Row) <= Near;
+            }))
+            for (const auto& cell : gate.Way)
+                _ways[cell] += throng;
 }
 
 // What was scouted holds until a way is closed. Then it is guessed, until enough have walked there.
 void Bot::LearnWays()
 {
-    constexpr int EnoughLooks = 8;
+    constexpr int EnoughLooks = 8, TrustedLooks = 60; // better than what was scouted
     const std::size_t length = SumOfLengths(FindWays());
     if (length != std::exchange(_lengthOfWays, length) && !_ways.empty())
     {
@@ -176,10 +235,13 @@ void Bot::LearnWays()
         _sum.clear();
         _looks = 0;
     }
-    if (_scouted.empty() && _looks >= EnoughLooks)
+    if (_looks >= (_scouted.empty() ? EnoughLooks : TrustedLooks))
         for (const auto& [cell, count] : _sum)
             _scouted[cell] = count / static_cast<float>(_looks);
-    _ways = _scouted.empty() ? GuessWays() : _scouted;
+    FindGates();
+    _ways = _scouted;
+    AddUnseenWays();
+    AssignWays();
     _struck.clear();
     Traps::ForEach([&](const Trap& trap) {
         const Rect reach = trap.Range().Hit.Moved(trap.ParentTile().Position());
@@ -187,7 +249,35 @@ void Bot::LearnWays()
             if (reach.Contains(
                     Field::Instance()->GetTile(Cell{cell.first, cell.second})->Position()))
                 _struck[cell].insert(trap.GetType());
+        for (Gate& gate : _gates)
+            gate.Damage[trap.IsProjectileTrap()] += DamageFrom(gate, trap, reach);
     });
+}
+
+// What it does in a second to those who come from there. It waits until somebody comes, so a few
+// are enough to keep it busy. What shoots hits one of them, what strikes around itself hits all.
+float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) const
+{
+    constexpr float Enough = 0.4f; // enemies within reach, on the average
+    float passed = 0;
+    for (const auto& [place, count] : gate.Trodden)
+        if (reach.Contains(PathfindingLibrary::CentreOf(Cell{place.first, place.second})))
+            passed += count;
+    return DamagePerSecond(trap) * std::min(passed / Enough, 1.0f) *
+           (trap.IsProjectileTrap() ? 1 : 1 + passed);
+}
+
+// A defence is as good as on its weakest way, and against those who mind shots least, or strikes.
+float Bot::RateDamage(const Trap& asked, const Rect& reach) const
+{
+    constexpr float Enough = 60; // damage a second
+    float mean = 0, worth = 0;
+    for (const Gate& gate : _gates)
+        mean += (gate.Damage[0] + gate.Damage[1]) / static_cast<float>(2 * _gates.size());
+    for (const Gate& gate : _gates)
+        worth += gate.Weight * DamageFrom(gate, asked, reach) * (mean + Enough) /
+                 (gate.Damage[asked.IsProjectileTrap()] + Enough);
+    return worth;
 }
 
 // How often it will hurt somebody, and how hard.
@@ -213,17 +303,11 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
         others.erase(asked.GetType());
         shared += count * static_cast<float>(std::min<std::size_t>(others.size(), 3));
     }
-    // It waits until somebody comes, so a few are enough to keep it busy. What shoots hits one of
-    // them, what strikes around itself hits all.
-    constexpr float Enough = 0.4f; // enemies within reach, on the average
-    const float busy = std::min(passed / Enough, 1.0f);
-    const float damage = HurtsThere(asked.GetType(), tile, facing)
-                             ? DamagePerSecond(asked) * busy *
-                                   (asked.IsProjectileTrap() ? 1 : 1 + passed)
-                             : 0;
+    const float damage = HurtsThere(asked.GetType(), tile, facing) ? RateDamage(asked, reach) : 0;
     if (_style == Style::Pile || reached.empty())
         return damage;
-    constexpr float SharedWorth = 0.15f, SlowWorth = 1.5f; // damage that others do because of it
+    static const float SharedWorth = Env("SHARED", 0.15f),
+                       SlowWorth = Env("SLOW", 1.5f); // damage that others do because of it
     float worth = damage * (1 + SharedWorth * shared / std::max(passed, 0.01f));
     if (Slows(asked.GetType()))
         worth += SlowWorth * shared;
@@ -236,7 +320,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 {
     constexpr int Flight = 1; // tile; whoever is farther away only stumbles
-    constexpr float Fall = 25;
+    static const float Fall = Env("FALL", 25);
     float worth = 0;
     for (Cell cell : reached)
         for (int i = 1; i <= Flight && facing != Facing::None; ++i)
@@ -255,17 +339,52 @@ float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
     return worth;
 }
 
-Bot::Offer Bot::FindBest() const
+std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste)
+{
+    LearnWays();
+    for (TrapType type : _traps)
+        _taste[type] = taste.Range(0.6f, 1.6f);
+    std::vector<TrapType> deck;
+    while (deck.size() < size)
+    {
+        std::vector<TrapType> others;
+        std::ranges::copy_if(_traps, std::back_inserter(others), [&](TrapType type) {
+            return type != TrapType::Barricade && !std::ranges::count(deck, type);
+        });
+        const Offer best = FindBest(others);
+        if (!best.At)
+            break;
+        deck.push_back(best.Type);
+        // The next one should do what this one can't.
+        constexpr float Share = 100; // damage a second
+        for (Gate& gate : _gates)
+            gate.Damage[Asked(best.Type)->IsProjectileTrap()] += Share;
+    }
+    if (std::ranges::count(_traps, TrapType::Barricade))
+        deck.push_back(TrapType::Barricade); // those that are free need no place
+    _taste.clear();
+    return deck;
+}
+
+float Bot::Taste(TrapType type) const
+{
+    const auto found = _taste.find(type);
+    return found == _taste.end() ? 1 : found->second;
+}
+
+Bot::Offer Bot::FindBest(const std::vector<TrapType>& traps) const
 {
     GameManager& battle = *GameManager::Instance();
     Offer best;
-    for (TrapType type : _traps)
+    for (TrapType type : traps)
     {
         const TrapData* data = DataManager::GetTrapData(type);
         const Trap* asked = Asked(type);
         if (type == TrapType::Barricade || !asked)
             continue;
         const auto price = static_cast<float>(std::max(battle.PriceOf(type), 1));
+        if (price > _mostPrice || battle.WhyNotBuild(type) == GameManager::WhyNot::Count)
+            continue;
         for (Tile* tile : Field::Instance()->Tiles())
         {
             if (!tile->IsTrapBuildAvailable(*data))
@@ -274,8 +393,9 @@ Bot::Offer Bot::FindBest() const
             {
                 if (facing != Facing::Down && !data->UseDirection)
                     break;
-                const float worth = Rate(*asked, *tile, facing) / price;
-                if (worth > best.Worth)
+                const float worth = Taste(type) * Rate(*asked, *tile, facing) / price;
+                if (worth > best.Worth &&
+                    battle.WhyNotBuild(type, tile) != GameManager::WhyNot::Place)
                     best = {type, tile, facing, worth};
             }
         }
@@ -355,15 +475,17 @@ void Bot::CallWave() const
 void Bot::Play()
 {
     GameManager& battle = *GameManager::Instance();
-    constexpr int MostDeeds = 8; // at a time
+    const int mostDeeds = battle.IsStarted() ? 8 : 100; // at a time
     _looks += Look(_sum);
-    for (int deeds = 0; deeds < MostDeeds; ++deeds)
+    for (int deeds = 0; deeds < mostDeeds; ++deeds)
     {
         LearnWays();
         const bool upgradesFirst = battle.IsStarted() && battle.Record.TrapsBuilt % 4 == 3;
         if (upgradesFirst && Upgrade())
             continue;
-        const Offer best = FindBest();
+        // At first everything is spent; later a better one is worth waiting for.
+        _mostPrice = battle.IsStarted() ? 10'000 : battle.Gold();
+        const Offer best = FindBest(_traps);
         if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())
         {
             if (battle.InstallTrap(*best.At, best.Type, best.Looks))

@@ -5,7 +5,9 @@
 
 #include "battle/grid/Field.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Random.h"
 
+#include <array>
 #include <map>
 
 class GameManager;
@@ -25,6 +27,9 @@ public:
     void Expect(Traffic scouted) { _scouted = std::move(scouted); }
     void Play(); // once a second or so
 
+    // The kinds that promise most here, the best one first. Every player has a taste of his own.
+    std::vector<TrapType> ChooseDeck(std::size_t size, Random taste);
+
     // Counts who is where now; the sum of many looks, divided by their number, is the traffic.
     static bool Look(Traffic& sum);
 
@@ -37,9 +42,23 @@ private:
         float Worth = 0; // for its price
     };
 
+    struct Gate
+    {
+        Cell Entrance;
+        std::set<std::pair<int, int>> Way; // the shortest
+        Traffic Trodden = {};
+        float Weight = 1;                 // of one that opens later, less
+        std::array<float, 2> Damage = {}; // a second, by strikes and by shots
+    };
+
     void LearnWays();
-    static Traffic GuessWays();
-    Offer FindBest() const;
+    void FindGates();
+    void AddUnseenWays();
+    void AssignWays();
+    float DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) const;
+    float RateDamage(const Trap& asked, const Rect& reach) const;
+    Offer FindBest(const std::vector<TrapType>& traps) const;
+    float Taste(TrapType type) const;
     float Rate(const Trap& asked, const Tile& tile, Facing facing) const;
     float RatePush(Facing facing, const std::vector<Cell>& reached) const;
     bool CloseShortWay();
@@ -51,6 +70,9 @@ private:
     Traffic _scouted, _ways, _sum;
     int _looks = 0;
     std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds
+    std::vector<Gate> _gates;
     std::size_t _lengthOfWays = 0;
     int _lifeBefore = 0;
+    std::map<TrapType, float> _taste;
+    float _mostPrice = 10'000; // of what is looked at
 };

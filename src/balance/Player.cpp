@@ -26,26 +26,24 @@ static void ReachLevel(int level, UserGameProfile& game)
         game.SetEXP(experience);
 }
 
-// His gems go to all kinds alike.
+// The first ones learn their next trait before anything else is bought.
 static void SpendGems(const std::vector<TrapType>& traps, UserProfile& profile)
 {
-    for (bool isAnyBought = true; isAnyBought;)
-    {
-        isAnyBought = false;
+    constexpr int LevelsPerTrait = 5, MostTraits = 3;
+    for (int trait = 1; trait <= MostTraits; ++trait)
         for (TrapType type : traps)
-        {
-            const int level = profile.Upgrade.GetRealUpgradeLevel(type);
-            const int price = UserUpgradeProfile::GemsForUpgradeLevel(type, level + 1) -
-                              UserUpgradeProfile::GemsForUpgradeLevel(type, level);
-            if (price <= 0 || price > profile.Game.CalcRemainGemCount())
-                continue;
-            profile.Upgrade.SetUpgradeLevel(type, level + 1);
-            isAnyBought = true;
-        }
-    }
+            while (profile.Upgrade.GetRealUpgradeLevel(type) < trait * LevelsPerTrait)
+            {
+                const int level = profile.Upgrade.GetRealUpgradeLevel(type);
+                const int price = UserUpgradeProfile::GemsForUpgradeLevel(type, level + 1) -
+                                  UserUpgradeProfile::GemsForUpgradeLevel(type, level);
+                if (price <= 0 || price > profile.Game.CalcRemainGemCount())
+                    break;
+                profile.Upgrade.SetUpgradeLevel(type, level + 1);
+            }
 }
 
-Player Player::Before(const StageData& stage, int level, int mastery)
+Player Player::Before(const StageData& stage, int level)
 {
     UserProfile::MakeEmpty(-1);
     UserProfile& profile = *UserProfile::Instance();
@@ -61,10 +59,17 @@ Player Player::Before(const StageData& stage, int level, int mastery)
         if (PrefabManager::GetTrapPrefab(type) && trap.Price > 0 &&
             (profile.Game.IsTrapUnlocked(type) || profile.Game.IsTrapUnlocked(type, &stage)))
             player.Traps.push_back(type);
+    player.BeltSize = static_cast<std::size_t>(profile.Stage.DeckSize());
+    return player;
+}
+
+void Player::Choose(std::vector<TrapType> deck, int mastery)
+{
+    UserProfile& profile = *UserProfile::Instance();
     if (mastery > 0)
-        for (TrapType type : player.Traps)
+        for (TrapType type : deck)
             profile.Upgrade.SetUpgradeLevel(type, mastery);
     else
-        SpendGems(player.Traps, profile);
-    return player;
+        SpendGems(deck, profile);
+    Traps = std::move(deck);
 }

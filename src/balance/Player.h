@@ -10,8 +10,12 @@ class Player
 {
 public:
     // Level 0: as high as one is who has won all the stages before this one.
-    static Player Before(const StageData& stage, int level, int mastery);
+    static Player Before(const StageData& stage, int level);
+
+    // His belt holds no more than these, and his gems go to them. Mastery 0: as far as they last.
+    void Choose(std::vector<TrapType> deck, int mastery);
 
     int Level = 1;
+    std::size_t BeltSize = 2;
     std::vector<TrapType> Traps; // that he may build
 };

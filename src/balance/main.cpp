@@ -36,12 +36,13 @@ constexpr const char* Help =
     "  --level N     the player's level (as one has it who has won all stages before)\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with (0)\n"
-    "  --traps       also tells what each kind of trap earned, and who got through\n";
+    "  --traps       also tells what each kind of trap earned, and who got through\n"
+    "  --map         also draws what stood where at the end of the last game\n";
 
 struct Settings
 {
     int Seed = 1, Games = 3, Level = 0, Mastery = 0, Gold = 0;
-    bool ShowsTraps = false;
+    bool ShowsTraps = false, ShowsMap = false;
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
 };
@@ -78,6 +79,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Gold = ReadNumber(option, value());
         else if (option == "--traps")
             settings.ShowsTraps = true;
+        else if (option == "--map")
+            settings.ShowsMap = true;
         else if (option == "--style")
         {
             const std::string& style = value();
@@ -108,6 +111,7 @@ struct Outcome
     int Kills = 0;
     std::map<TrapType, Earnings> Traps;
     std::map<UnitType, int> Through; // who reached the portal
+    std::string Map;                 // of the last game
 };
 
 // Notes for whom the dead are thanked.
@@ -160,8 +164,39 @@ private:
     Outcome* _outcome = nullptr;
 };
 
-// Lets the first wave walk through, and notes its ways.
-Bot::Traffic Scout(const StageData& stage, Bot bot, int seed)
+// Traps by the first two letters of their names.
+std::string DrawMap()
+{
+    std::string map;
+    const Field& field = *Field::Instance();
+    for (int row = field.Height() - 1; row >= 0; --row)
+    {
+        map += "    ";
+        for (int column = 0; column < field.Width(); ++column)
+        {
+            const Tile& tile = *field.GetTile(Cell{column, row});
+            const auto* trap = dynamic_cast<const Trap*>(tile.InstalledTrap());
+            map += trap                               ? NameOf(trap->GetType()).substr(0, 2)
+                   : tile.IsStartingPoint             ? "=>"
+                   : tile.IsFinishPoint()             ? "()"
+                   : tile.IsHole                      ? "~~"
+                   : tile.IsPassable()                ? "  "
+                   : tile.GetType() == TileType::Wall ? "##"
+                                                      : "%%";
+        }
+        map += "\n";
+    }
+    return map;
+}
+
+struct Scouted
+{
+    Bot::Traffic Traffic;
+    std::vector<TrapType> Deck;
+};
+
+// Lets the first wave walk through, notes its ways, and chooses what to build there.
+Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize)
 {
     constexpr double FrameTime = 0.1, Length = 45; // seconds
     World world;
@@ -180,16 +215,40 @@ Bot::Traffic Scout(const StageData& stage, Bot bot, int seed)
     }
     for (auto& [cell, count] : traffic)
         count /= static_cast<float>(std::max(looks, 1));
-    return traffic;
+    if (std::getenv("TRAFFIC"))
+        for (int row = Field::Instance()->Height() - 1; row >= 0; --row)
+        {
+            for (int c = 0; c < Field::Instance()->Width(); ++c)
+            {
+                const auto f = traffic.find({c, row});
+                std::printf("%3d", f == traffic.end() ? 0 : static_cast<int>(f->second * 100));
+            }
+            std::printf("\n");
+        }
+    bot.Expect(traffic);
+    return {traffic, bot.ChooseDeck(beltSize, Random(seed))};
+}
+
+void Introduce(const Player& player)
+{
+    std::printf("    player of level %d, mastery:", player.Level);
+    for (TrapType type : player.Traps)
+        std::printf(" %s %d", std::string(NameOf(type)).c_str(),
+                    UserProfile::Instance()->Upgrade.GetUpgradeLevel(type));
+    std::printf("\n");
 }
 
 void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
               Outcome& outcome)
 {
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
-    const Player player = Player::Before(stage, settings.Level, settings.Mastery);
+    Player player = Player::Before(stage, settings.Level);
+    const Scouted scouted = Scout(stage, Bot(style, player.Traps), seed,
+                                  style == Bot::Style::Pile ? 1 : player.BeltSize);
+    player.Choose(scouted.Deck, settings.Mastery);
+    if (settings.ShowsTraps && seed == settings.Seed)
+        Introduce(player);
     Bot bot(style, player.Traps);
-    const Bot::Traffic traffic = Scout(stage, bot, seed);
     World world;
     Object& place = world.Battle().AddChild("Field");
     BattleScene::BuildRules(place, BattleScene::ReadLevel(stage), stage, seed);
@@ -202,7 +261,7 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
 
     Bot::PlacePortals();
     bot.CloseWays();
-    bot.Expect(traffic);
+    bot.Expect(scouted.Traffic);
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
@@ -214,6 +273,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
         world.Frame(FrameTime);
     }
 
+    if (settings.ShowsMap)
+        outcome.Map = DrawMap();
     ++outcome.Games;
     outcome.Wins += battle.State() == BattleState::Won;
     outcome.Waves += SpawnManager::Instance()->CurrentWave() + 1;
@@ -249,6 +310,7 @@ void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, boo
             std::printf(" %s %.1f", std::string(NameOf(type)).c_str(), count / games);
         std::printf("\n");
     }
+    std::fputs(outcome.Map.c_str(), stdout);
     std::fflush(stdout);
 }
 
