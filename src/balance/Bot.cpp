@@ -13,11 +13,6 @@
 
 namespace
 {
-float Env(const char* n, float v)
-{
-    const char* e = std::getenv(n);
-    return e ? static_cast<float>(std::atof(e)) : v;
-}
 // What a kind does beside hurting.
 bool Throws(TrapType type)
 {
@@ -306,8 +301,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
     const float damage = HurtsThere(asked.GetType(), tile, facing) ? RateDamage(asked, reach) : 0;
     if (_style == Style::Pile || reached.empty())
         return damage;
-    static const float SharedWorth = Env("SHARED", 0.15f),
-                       SlowWorth = Env("SLOW", 1.5f); // damage that others do because of it
+    constexpr float SharedWorth = 0.15f, SlowWorth = 0.05f; // damage that others do because of it
     float worth = damage * (1 + SharedWorth * shared / std::max(passed, 0.01f));
     if (Slows(asked.GetType()))
         worth += SlowWorth * shared;
@@ -320,7 +314,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 {
     constexpr int Flight = 1; // tile; whoever is farther away only stumbles
-    static const float Fall = Env("FALL", 25);
+    constexpr float Fall = 3;
     float worth = 0;
     for (Cell cell : reached)
         for (int i = 1; i <= Flight && facing != Facing::None; ++i)

@@ -215,16 +215,6 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize)
     }
     for (auto& [cell, count] : traffic)
         count /= static_cast<float>(std::max(looks, 1));
-    if (std::getenv("TRAFFIC"))
-        for (int row = Field::Instance()->Height() - 1; row >= 0; --row)
-        {
-            for (int c = 0; c < Field::Instance()->Width(); ++c)
-            {
-                const auto f = traffic.find({c, row});
-                std::printf("%3d", f == traffic.end() ? 0 : static_cast<int>(f->second * 100));
-            }
-            std::printf("\n");
-        }
     bot.Expect(traffic);
     return {traffic, bot.ChooseDeck(beltSize, Random(seed))};
 }
