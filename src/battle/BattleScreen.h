@@ -114,7 +114,7 @@ public:
     virtual void ShowMessage(Message, const std::string& /*text*/, float /*seconds*/) {}
     // At a place of the field, until it is hidden or its time is over. Again at the same place, it
     // only lasts longer.
-    enum class Notice { Barricade, Door, Building, Portal, Unit, Object };
+    enum class Notice { Barricade, Door, Building, Portal, Unit, Object, Hint };
     virtual void ShowNotice(Notice, Vec2 /*place*/, float /*seconds*/) {}
     virtual void HideNotice(Notice, Vec2 /*place*/) {}
     virtual void ShowHint(const std::string& /*tutorial*/) {}

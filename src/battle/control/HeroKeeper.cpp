@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
+#include "battle/units/heroes/HeroicUnit.h"
 #include "profile/UserProfile.h"
 
 UnitType HeroKeeper::ChooseHero()
@@ -51,15 +52,31 @@ void HeroKeeper::Update()
                 return Spawn(tile->Position());
 }
 
+// To the right of it, if there is ground.
+static Vec2 PlaceBeside(Vec2 portal)
+{
+    for (Vec2 step : {Vec2{1, 0}, Vec2{-1, 0}, Vec2{0, -1}, Vec2{0, 1}})
+    {
+        const Tile* tile = Field::Instance()->GetTile(portal + step * TileSize);
+        if (tile && tile->IsPassable())
+            return tile->Position();
+    }
+    return portal;
+}
+
 void HeroKeeper::Spawn(Vec2 portal)
 {
-    constexpr Vec2 Beside = {TileSize, 0};
-    const Vec2 place = _place ? *_place : portal + Beside;
+    const Vec2 place = _place ? *_place : PlaceBeside(portal);
     _place = {};
     _hero = Units::Spawn(_type, place);
     _timeLeft = RespawnTime; // from its next death on
     if (!_hero)
         return;
     _hero->Died.Add(this, [this](Unit& hero, UnitDeathReason) { _fallen = hero.Position(); });
+    // The necromancer goes back to where he fell.
+    const std::optional<Vec2> fallen = std::exchange(_fallen, {});
+    if (auto* hero = dynamic_cast<HeroicUnit*>(_hero.Get());
+        hero && fallen && _type == UnitType::Heroic_Necromancer)
+        hero->SetMoveTarget(*fallen);
     Battle::Tell(&BattleScreen::OnHeroChanged, _hero.Get());
 }

@@ -43,6 +43,7 @@ public:
     // ends. A smooth one keeps only the corners.
     enum class Doors { Open, Closed };
     std::vector<Cell> Pathfind(Cell from, Cell to, bool smooth, Doors doors = Doors::Open) const;
+    bool IsLineClear(Cell from, Cell to) const; // for who walks
     std::vector<Cell> PathfindWithBlock(Cell from, Cell to, Cell block, bool smooth) const;
 
     // The farthest cell in plain sight along the ways of a flow of one's own.
@@ -58,7 +59,6 @@ private:
     void UpdateBarricadeFlowField();
     std::vector<Cell> Search(Cell from, Cell to, const std::vector<Cell>& blocked) const;
     std::vector<Cell> SmoothPath(const std::vector<Cell>& path) const;
-    bool IsLineClear(Cell from, Cell to) const;
 
     IRouteField& _field;
     FlowFieldManager _flowFields;

@@ -123,6 +123,7 @@ public:
     void SetFlying(bool isFlying);                                // it takes off or lands
     bool IsSeparationEnabled = true, IsPenetrationEnabled = true; // in the crowd
     bool IsRotationFixed = false;                                 // walking doesn't turn it
+    bool PassesDoors = false;                                     // also closed ones
 
     // -------------------------------------------------------------------------------- blows
 

@@ -44,7 +44,8 @@ Vec2 UnitSteering::Step(const Unit& walker, Vec2 from, Vec2 direction, float sec
     const Vec2 wanted = direction.Normalized() * speed;
     const Vec2 steering = (force + (wanted - _velocity) * _factor).Limited(_mostForce);
     _velocity = (_velocity + steering * (speed / authored * seconds)).Limited(speed);
-    return field.Walk(from, place + _velocity * seconds, walker.IsFlying());
+    return field.Walk(from, place + _velocity * seconds, walker.IsFlying(),
+                      walker.PassesDoors ? Field::Doors::Open : Field::Doors::Closed);
 }
 
 // Sideways, to where there is room; on both sides or none, away from the group's middle.

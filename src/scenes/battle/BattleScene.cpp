@@ -10,6 +10,7 @@
 #include "battle/level/LevelSource.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/scenery/FieldScenery.h"
+#include "battle/units/heroes/Familiar.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/StageData.h"
@@ -89,6 +90,7 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
     auto& spawner = place.Add<SpawnManager>();
     place.Add<GameManager>().Init();
     spawner.Init(StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats()));
+    Spawn<Familiar>("Familiar", place);
 }
 
 // The level was checked when it was read: from here on all goes well.

@@ -24,7 +24,7 @@ public:
 
     // ---------------------------------------------------------------------------- the place
 
-    Vec2 RealPosition() const { return _realPosition; } // of the view's middle, without shaking
+    Vec2 RealPosition() const override { return _realPosition; }
     void Move(Vec2 amount); // the field follows the hand, up to the margins around it
     void MoveByPlayer(Vec2 amount);
     void MoveTo(Vec2 place);

@@ -20,6 +20,7 @@ public:
 
     virtual Object& ParentOfTexts() const = 0;
     virtual Vec2 FieldToInterface(Vec2 place) const = 0;
+    virtual Vec2 RealPosition() const = 0; // of its middle on the field, without shaking
 
 protected:
     ~IBattleView() = default;

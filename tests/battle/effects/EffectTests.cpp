@@ -51,6 +51,7 @@ struct View : Component, IBattleView
     void ShakeCamera(float, float) override {}
     Object& ParentOfTexts() const override { return GetObject(); }
     Vec2 FieldToInterface(Vec2 place) const override { return place * 2; }
+    Vec2 RealPosition() const override { return {}; }
 };
 } // namespace
 

@@ -31,6 +31,7 @@ void NotificationIcon::Show(BattleScreen::Notice kind, Vec2 place, Vec2 directio
     _icon->GetTransform().SetLocalPosition(direction.Normalized() * -DiscOfPicture);
     _icon->SetSprite(SerializedSprite(kind == Unit     ? "UI/icon_boss"
                                       : kind == Portal ? "UI/icon_portal"
+                                      : kind == Hint   ? "UI/icon_help"
                                                        : "UI/icon_damage"));
     if (!GetObject().IsSelfActive())
         _time = 0;

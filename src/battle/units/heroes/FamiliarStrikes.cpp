@@ -1,0 +1,112 @@
+// The familiar's lightning.
+#include "battle/control/Battle.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/units/Units.h"
+#include "battle/units/heroes/Familiar.h"
+#include "battle/units/heroes/HeroSkills.h"
+#include "battle/units/heroes/Remarks.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "profile/UserProfile.h"
+
+// It grows with the player, or with the run.
+void Familiar::ApplyHeroSkillEffects()
+{
+    _damage += static_cast<float>(HeroSkills::LevelBonus());
+    _damage += static_cast<float>(HeroSkills::Value("Familiar_Damage"));
+    _cooldown /= 1 + static_cast<float>(HeroSkills::Value("Familiar_Cooldown")) / 100;
+    _chainBounceCount = HeroSkills::Value("Familiar_Chain");
+    _igniteDamagePerSecond = HeroSkills::Value("Familiar_Ignite");
+}
+
+static bool IsPrey(const Unit& unit)
+{
+    return unit.Side() == SideType::Enemy && unit.GetType() != UnitType::Bison;
+}
+
+void Familiar::UpdateStrike(float seconds)
+{
+    constexpr float BetweenSearches = 0.5f; // seconds
+    _sinceStrike += seconds;
+    if (_sinceStrike <= _cooldown || (_sinceSearch += seconds) <= BetweenSearches)
+        return;
+    _sinceSearch = 0;
+    for (Unit& unit : Units::Within(Position(), _attackRadius))
+        if (IsPrey(unit))
+            return Strike(unit);
+}
+
+void Familiar::Strike(Unit& target)
+{
+    constexpr float Recoil = 0.4f; // units a second
+    const Vec2 place = target.Position();
+    _sinceStrike = 0;
+    const Ref<Unit> struck = &target;
+    if (DamageUnit(target, Position()))
+    {
+        Laugh();
+        _remarks->Say(Remarks::DialogueType::Killing);
+    }
+    else
+        _remarks->Say(Remarks::DialogueType::Attacking);
+    if (_chainBounceCount > 0)
+        StartRoutine(Coroutine_ChainBounce(place, {struck}, _chainBounceCount));
+
+    EffectManager::CreateHexLightning(Position(), place);
+    EffectManager::SpawnAnimatedStationaryParticle(Position(), "PortalGuardianAttack",
+                                                   {17, Looks::Random().Range(0, 360)});
+    EffectManager::SpawnSpark(place);
+    Sound::Play("portalguardianattack", Position());
+    _velocity += (Position() - place).Normalized() * Recoil;
+}
+
+bool Familiar::DamageUnit(Unit& unit, Vec2 from)
+{
+    if (!IsPrey(unit) || !unit.IsTargettable())
+        return false;
+    const Ref<Unit> living = &unit;
+    const bool isKill = unit.Damage({.Damage = _damage, .HitPosition = from});
+    if (living)
+        ApplyIgnite(unit);
+    return isKill;
+}
+
+void Familiar::ApplyIgnite(Unit& unit)
+{
+    constexpr float TickShare = 0.2f;
+    if (_igniteDamagePerSecond < 1)
+        return;
+    unit.AddBuff({.Type = BuffType::Flame,
+                  .Duration = _igniteDuration,
+                  .Effect = BuffEffectType::DamageOverTime,
+                  .Value = Battle::Stats().Factor(StatType::FlameDamage) *
+                           static_cast<float>(_igniteDamagePerSecond) * TickShare,
+                  .Tint = {0.15f, 0.05f, 0, 0}},
+                 {}, Battle::NextActivation());
+}
+
+// From each one to the nearest that has not been hit yet.
+Routine Familiar::Coroutine_ChainBounce(Vec2 from, std::vector<Ref<Unit>> struck, int bounces)
+{
+    constexpr double Delay = 0.15; // seconds
+    for (; bounces > 0; --bounces)
+    {
+        co_await GameSeconds(Delay);
+        Unit* next = nullptr;
+        for (Unit& unit : Units::Within(from, _chainBounceRange))
+        {
+            const bool isNew = std::none_of(struck.begin(), struck.end(),
+                                            [&](auto& one) { return one.Get() == &unit; });
+            if (isNew && IsPrey(unit) && unit.IsTargettable() &&
+                (!next || Distance(unit.Position(), from) < Distance(next->Position(), from)))
+                next = &unit;
+        }
+        if (!next)
+            co_return;
+        const Vec2 place = next->Position();
+        struck.emplace_back(next);
+        EffectManager::CreateHexLightning(from, place);
+        DamageUnit(*next, from);
+        from = place;
+    }
+}

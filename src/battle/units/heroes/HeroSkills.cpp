@@ -1,0 +1,33 @@
+#include "battle/units/heroes/HeroSkills.h"
+
+#include "data/progress/SkillData.h"
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+
+static int LearntLevel(std::string_view skillId)
+{
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    return profile ? profile->GetHeroSkillLevel(skillId) : 0;
+}
+
+int HeroSkills::Value(std::string_view skillId)
+{
+    return HeroSkillEffectResolver::GetValue1(skillId, LearntLevel(skillId));
+}
+
+int HeroSkills::Value2(std::string_view skillId)
+{
+    return HeroSkillEffectResolver::GetValue2(skillId, LearntLevel(skillId));
+}
+
+int HeroSkills::LevelBonus()
+{
+    constexpr int PerStage = 5, Most = 50;
+    const UserProfile* profile = UserProfile::Instance();
+    if (!profile)
+        return 0;
+    return profile->IsInRun()
+               ? std::clamp(profile->Stage.RoguelikeStageCursor() * PerStage, 0, Most)
+               : profile->Game.Level();
+}

@@ -1,0 +1,150 @@
+#include "battle/units/heroes/HeroicUnit.h"
+
+#include "battle/control/Battle.h"
+#include "battle/grid/Field.h"
+#include "battle/units/heroes/HeroSkills.h"
+#include "battle/units/heroes/Remarks.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+
+COMPONENT(HeroicUnit);
+
+void HeroicUnit::Describe(Fields& field)
+{
+    Unit::Describe(field);
+    field("selectionMarker", &HeroicUnit::_selectionMarker);
+}
+
+void HeroicUnit::Awake()
+{
+    Unit::Awake();
+    Steering().Sharpen(2); // obeys more quickly than others turn
+    PassesDoors = true;
+    _remarks = GetObject().GetComponent<Remarks>();
+}
+
+void HeroicUnit::Init(int route, int wave)
+{
+    constexpr float HPPerLevel = 2;
+    Unit::Init(route, wave);
+    _heroLevel = HeroSkills::LevelBonus();
+    const UserProfile* profile = UserProfile::Instance();
+    float strength = GetDamage(AttackType::Physical);
+    if (profile && profile->IsInRun())
+        strength = std::max(strength, GetDamage(AttackType::Magic));
+    SetStrength(strength + static_cast<float>(_heroLevel));
+    SetMaxHP(MaxHP() + HPPerLevel * static_cast<float>(_heroLevel));
+    ApplyHeroSkillEffects();
+    RestoreHP(MaxHP());
+}
+
+// ----------------------------------------------------------------------------------------- orders
+
+void HeroicUnit::SetMoveTarget(Vec2 targetPosition)
+{
+    constexpr float Touch = 0.02f, LongestAnswer = 0.8f; // units, seconds
+    if (!Physics::InCircle(targetPosition, Touch, MaskOf(Layer::Wall)).IsEmpty())
+        return;
+    _moveTarget = targetPosition;
+    if (!SetOut(targetPosition))
+    {
+        if (State() == UnitState::Move)
+            Halt();
+        return;
+    }
+    Battle::Tell(&BattleScreen::OnHeroSent, targetPosition);
+    Speak(LongestAnswer);
+    _remarks->Say(Remarks::DialogueType::Acknowledge);
+}
+
+bool HeroicUnit::SetOut(Vec2 target)
+{
+    constexpr float Patience = 0.5f; // seconds until he looks for a way again
+    _untilRetry = Patience;
+    if (!_way.FindPathTo(Position(), target, PathfindingManager::Doors::Open))
+        return false;
+    SpawnedPosition = target;
+    SetTarget(nullptr);
+    if (State() != UnitState::Knockback && !IsStun()) // else as soon as he can
+        SetState(UnitState::Move);
+    return true;
+}
+
+void HeroicUnit::Halt()
+{
+    SpawnedPosition = Position();
+    SetState(UnitState::Idle);
+}
+
+void HeroicUnit::Update_Move()
+{
+    const Tile& tile = *CurrentTile();
+    if (tile.GetType() == TileType::SpikedWall)
+        return MoveTo(tile.Direction == Facing::None ? Vec2{} : DirectionVector(tile.Direction));
+    using enum AStarUnitController::Progress;
+    switch (_moveTarget ? _way.Follow(Position()) : Arrived)
+    {
+    case OnTheWay:
+        return MoveTo(_way.NextPathPoint() - Position());
+    case NoWay:
+        return Halt();
+    case Arrived:
+        _moveTarget.reset();
+        _way.Clear();
+        SetState(UnitState::Idle);
+    }
+}
+
+// An order that he couldn't follow yet isn't forgotten; meanwhile he defends himself.
+void HeroicUnit::Update_Idle()
+{
+    if (_moveTarget && (_untilRetry -= Time::Game.Delta) <= 0 && SetOut(*_moveTarget))
+        return;
+    Unit::Update_Idle();
+}
+
+// ----------------------------------------------------------------------------------- what he says
+
+void HeroicUnit::SetSelected(bool isSelected)
+{
+    constexpr float LongestAnswer = 0.5f; // seconds
+    if (std::exchange(_isSelected, isSelected) == isSelected)
+        return;
+    if (_selectionMarker)
+        _selectionMarker->SetActive(isSelected);
+    if (isSelected)
+        Speak(LongestAnswer);
+}
+
+void HeroicUnit::Speak(float longest)
+{
+    constexpr float Shortest = 0.3f; // seconds
+    StopRoutine(_voice);
+    _voice = StartRoutine(Coroutine_Voice(Looks::Random().Range(Shortest, longest)));
+}
+
+// Some of his syllables, one after the other.
+Routine HeroicUnit::Coroutine_Voice(float duration)
+{
+    constexpr float LeastPause = 0.2f, MostPause = 0.5f, Deep = 0.6f, High = 0.8f;
+    Random& chance = Looks::Random();
+    for (float elapsed = 0; elapsed < duration;)
+    {
+        Sound::Play("familiar_voice_" + std::to_string(chance.Within(1, 4)), Position(), 1,
+                    chance.Range(Deep, High));
+        const float pause = chance.Range(LeastPause, MostPause);
+        co_await GameSeconds(pause);
+        elapsed += pause;
+    }
+}
+
+void HeroicUnit::OnSkillBegin(const UnitSkillInfo& skill)
+{
+    Unit::OnSkillBegin(skill);
+    _remarks->Say(skill.IsBasic ? Remarks::DialogueType::Attacking : Remarks::DialogueType::Skill);
+}
+
+void HeroicUnit::OnKill(HittableObject&) { _remarks->Say(Remarks::DialogueType::Killing); }

@@ -1,0 +1,178 @@
+// The player's companions: where they go, whom they strike, what they say.
+#include "../BattleFixture.h"
+
+#include "battle/decorations/Decoration_Cage.h"
+#include "battle/units/heroes/Familiar.h"
+#include "battle/units/heroes/HeroicUnit.h"
+#include "battle/units/heroes/Remarks.h"
+#include "engine/text/TextMesh.h"
+#include "ui/framework/IBattleView.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+static HeroicUnit& SpawnHero(BattleFixture& battle, UnitType type, Cell cell)
+{
+    return dynamic_cast<HeroicUnit&>(battle.Spawn(type, cell));
+}
+
+// ------------------------------------------------------------------------------------------ heroes
+
+TEST(Hero, WalksRoundWhatStandsInHisWay)
+{
+    // A pocket opens towards him: whoever only heads for the goal is caught in it.
+    BattleFixture battle({"1111111111", "1000000001", "1000110001", "A000010009", "1000110001",
+                          "1000000001", "1111111111"});
+    HeroicUnit& hero = SpawnHero(battle, UnitType::Heroic_Fisherman, {3, 3});
+    hero.SetMoveTarget(battle.At({8, 3}).Position());
+    battle.Wait(10);
+    EXPECT_LT(Distance(hero.Position(), battle.At({8, 3}).Position()), 0.1f);
+    EXPECT_EQ(hero.State(), Unit::UnitState::Idle);
+}
+
+TEST(Hero, IgnoresWallsAndWaitsForAWayThatIsClosed)
+{
+    BattleFixture battle({"11111111", "A0000019", "11111111"});
+    HeroicUnit& hero = SpawnHero(battle, UnitType::Heroic_Fisherman, {2, 1});
+    const Vec2 post = hero.SpawnedPosition;
+    hero.SetMoveTarget(battle.At({3, 0}).Position());
+    battle.Wait(1);
+    EXPECT_EQ(hero.SpawnedPosition, post);
+
+    const Vec2 beyond = battle.At({7, 1}).Position();
+    hero.SetMoveTarget(beyond);
+    battle.Wait(1);
+    EXPECT_EQ(hero.SpawnedPosition, post);
+    Field::Instance()->RemoveWall(battle.At({6, 1}));
+    battle.Wait(6);
+    EXPECT_LT(Distance(hero.Position(), beyond), 0.1f);
+}
+
+TEST(Hero, ComesBackHalfAMinuteAfterHisDeath)
+{
+    BattleFixture battle({"1111111", "A000009", "1111111"});
+    GameManager& manager = battle.Rule();
+    manager.InitHeroicUnit(UnitType::Heroic_Necromancer, battle.At({2, 1}).Position());
+    battle.Wait(0.1f);
+    ASSERT_TRUE(manager.Hero());
+    manager.Hero()->Dead(UnitDeathReason::Damage);
+    EXPECT_FALSE(manager.Hero());
+    battle.Wait(29);
+    EXPECT_FALSE(manager.Hero());
+    battle.Wait(1.5f);
+    ASSERT_TRUE(manager.Hero());
+    battle.Wait(8); // to where he fell
+    EXPECT_LT(Distance(manager.Hero()->Position(), battle.At({2, 1}).Position()), 0.1f);
+}
+
+TEST(Fisherman, HooksOnlyThoseBeyondAPit)
+{
+    for (const bool isPit : {false, true})
+    {
+        BattleFixture battle({"11111111", isPit ? "A0022009" : "A0000009", "11111111"});
+        SpawnHero(battle, UnitType::Heroic_Fisherman, {2, 1});
+        const Ref<Unit> knight = &battle.Spawn(UnitType::Knight, {5, 1});
+        knight->ApplyStun(20, {});
+        battle.Wait(5);
+        EXPECT_EQ(!knight, isPit); // pulled into it
+    }
+}
+
+TEST(Necromancer, RaisesThoseWhoFallNearHim)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    SpawnHero(battle, UnitType::Heroic_Necromancer, {2, 1});
+    battle.Spawn(UnitType::Peasant, {4, 1}).Damage({.Damage = 1000});
+    battle.Wait(4);
+    EXPECT_EQ(Units::All(SideType::Player).size(), 2u);
+}
+
+// ---------------------------------------------------------------------------------------- familiar
+
+TEST(Familiar, StrikesWhoeverComesNearIt)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    Unit& knight = battle.Spawn(UnitType::Knight, {3, 1});
+    knight.ApplyStun(60, {});
+    familiar.SetGuardState(battle.At({3, 1}).Position());
+    battle.Wait(10);
+    const float lost = knight.MaxHP() - knight.HP();
+    EXPECT_GE(lost, 2 * std::max(familiar.Damage() - knight.ModifiedArmor(), 1.0f));
+    EXPECT_LT(Distance(familiar.Position(), battle.At({3, 1}).Position()), 0.5f);
+}
+
+TEST(Familiar, LeadsToATileAndTellsOnceThatItIsThere)
+{
+    BattleFixture battle({"A00000000009", "111111111111"});
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    Unit& enemy = battle.Spawn(UnitType::Golem, {2, 1}); // whom it would rather follow
+    enemy.ApplyStun(60, {});
+    battle.Wait(2);
+    int arrivals = 0;
+    familiar.FocusOnTile(&battle.At({10, 1}), [&] { ++arrivals; });
+    battle.Wait(15);
+    EXPECT_EQ(arrivals, 1);
+    EXPECT_EQ(familiar.CurrentState(), Familiar::State::Focusing);
+    EXPECT_FALSE(familiar.CanBeSent());
+    EXPECT_NEAR(Distance(familiar.Position(), battle.At({10, 1}).Position()), 0.16f, 0.01f);
+}
+
+TEST(Familiar, SitsInItsCageUntilTheEighthClick)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    Tile& tile = battle.At({3, 1});
+    const Ref<Decoration> cage = Decoration::Install("Cage", tile);
+    ASSERT_TRUE(cage);
+    battle.Wait(0.1f);
+    EXPECT_FALSE(tile.IsPassable());
+    for (int click = 0; click < 7; ++click)
+        EXPECT_TRUE(cage->OnClick());
+    battle.Wait(0.1f);
+    EXPECT_FALSE(familiar.CanBeSent());
+    cage->OnClick();
+    battle.Wait(0.1f);
+    EXPECT_FALSE(cage);
+    EXPECT_TRUE(tile.IsPassable());
+    EXPECT_TRUE(familiar.CanBeSent());
+    EXPECT_LT(Distance(familiar.Position(), tile.Position()), 0.1f);
+}
+
+// ---------------------------------------------------------------------------------------- its
+// words
+
+namespace
+{
+class View : public Component, public IBattleView
+{
+public:
+    void ShakeCamera(float, float) override {}
+    Object& ParentOfTexts() const override { return GetObject(); }
+    Vec2 FieldToInterface(Vec2 place) const override { return place; }
+    Vec2 RealPosition() const override { return {}; }
+};
+} // namespace
+
+TEST(Remarks, SayEverythingBeforeTheyRepeatThemselves)
+{
+    constexpr int Lines = 10; // on a battle's beginning
+    BattleFixture battle({"A0009", "11111"});
+    Object& screen = battle.TheWorld.Battle().AddChild("Screen");
+    IBattleView::Present = &screen.Add<View>();
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    auto& remarks = *familiar.GetObject().GetComponent<Remarks>();
+    std::vector<std::string> said;
+    for (int tries = 0; tries < 100 && said.size() < 2 * Lines; ++tries)
+    {
+        battle.Wait(3.5f); // the former one is gone
+        remarks.Say(Remarks::DialogueType::GameStart);
+        if (const auto* text = screen.GetInChildren<TextMesh>())
+            said.push_back(text->Text());
+    }
+    ASSERT_EQ(said.size(), 2u * Lines);
+    EXPECT_EQ(std::set(said.begin(), said.begin() + Lines).size(), 1u * Lines);
+    EXPECT_EQ(std::set(said.begin() + Lines, said.end()).size(), 1u * Lines);
+    EXPECT_NE(said[Lines - 1], said[Lines]);
+}
