@@ -16,6 +16,7 @@
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreviewRange.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/companions/MoveCommandButtons.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
@@ -24,6 +25,12 @@
 #include <cmath>
 
 COMPONENT(BuildMenu);
+
+void BuildMenu::Describe(Fields& field)
+{
+    RingMenu::Describe(field);
+    field("commands", &BuildMenu::_commands);
+}
 
 void BuildMenu::Awake()
 {
@@ -54,7 +61,7 @@ static std::vector<Vec2> PlacesOnRing(std::size_t count)
 bool BuildMenu::Show(TileBase& tile)
 {
     _offers = TrapOffers::On(tile, GameUIManager::Panel<UI_TrapSlot>()->Deck());
-    if (_offers.empty())
+    if (_offers.empty() && !MoveCommandButtons::CanShow(tile))
         return false;
     _tile = &tile;
     _chosen = TrapType::Count;
@@ -63,6 +70,8 @@ bool BuildMenu::Show(TileBase& tile)
     for (std::size_t i = 0; i < _offers.size(); ++i)
         AddButton(places[i], "UI/" + DataManager::GetTrapData(_offers[i])->Icon);
     ShowPrices();
+    _commands->Show(tile);
+    MakeRoom({_commands->Reach(), 0});
     _preview->ShowTile(tile);
     Open(Pace::Slow);
     return true;
@@ -143,6 +152,7 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     _chosen = type;
     _turns = std::move(turns);
     ClearButtons();
+    _commands->Hide();
     for (Facing turn : _turns)
     {
         const bool isCircling = trap.UseRotateDirection;

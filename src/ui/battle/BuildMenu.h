@@ -5,6 +5,7 @@
 #include "data/Directions.h"
 #include "ui/battle/RingMenu.h"
 
+class MoveCommandButtons;
 class TrapPreviewRange;
 class UITooltipPanel;
 
@@ -16,6 +17,8 @@ public:
     void Build(TileBase& tile, TrapType type);
     // For what goes round, the turn is the way round.
     void Install(TileBase& tile, TrapType type, Facing turn);
+
+    static void Describe(Fields& field);
 
     void OnGoldChanged(float) override { RefreshPrices(); }
     void OnPricesChanged() override { RefreshPrices(); }
@@ -34,6 +37,7 @@ private:
     void RefreshPrices();
     void ShowPrices();
 
+    Ref<MoveCommandButtons> _commands;
     Ref<TrapPreviewRange> _preview;
     Ref<UITooltipPanel> _tooltip;
     int _tooltipNumber = -1;

@@ -7,6 +7,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
+#include "battle/units/heroes/Familiar.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
@@ -82,6 +83,13 @@ void FieldPointer::PointAt(Vec2 place)
     if (const Contact cart = Physics::At(place, MaskOf(Layer::MineCart)).First())
         if (show(cart.Owner<MineCart>()))
             return;
+    constexpr float Near = 0.1f; // units
+    if (const Familiar* familiar = Familiar::Instance();
+        familiar && familiar->IsOn() && Distance(familiar->Position(), place) < Near)
+    {
+        show(familiar);
+        return;
+    }
     const Tile* tile = Field::Instance()->GetTile(place);
     if (!tile)
         return panel.Hide();

@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "ui/battle/FieldTool.h"
 #include "ui/battle/TrapMenu.h"
+#include "ui/battle/companions/FamiliarMenu.h"
 
 COMPONENT(GameUIManager);
 
@@ -23,9 +24,9 @@ void GameUIManager::Start()
     input->Tapped.Add(this, [this](Vec2 place) { Tap(place); });
     input->Commanded.Add(this, [this](auto command) { Command(command); });
     input->BackPressed.Add(this, [this] { TryHandleBack(); });
-    input->AskKeyRules = [menu = Ref(Panel<TrapMenu>())] {
+    input->AskKeyRules = [menu = Ref(Panel<TrapMenu>()), familiar = Ref(Panel<FamiliarMenu>())] {
         GameInputManager::KeyRules rules;
-        rules.IsTrapMenuOpen = menu && menu->IsOpen();
+        rules.IsTrapMenuOpen = (menu && menu->IsOpen()) || (familiar && familiar->IsOpen());
         return rules;
     };
 }

@@ -99,6 +99,8 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon)
     return button;
 }
 
+void RingMenu::MakeRoom(Vec2 at) { _extent = _extent.Joined({at, at}); }
+
 Rect RingMenu::Area() const
 {
     constexpr Vec2 Button = {0.27f, 0.3f}; // units, with its price
@@ -145,7 +147,8 @@ void RingMenu::LateUpdate()
     const float scale =
         _isOpen ? 1 + (Bounce + 1) * left * left * left + Bounce * left * left : _shown;
     _ring->GetTransform().SetLocalScale(std::max(scale, 0.01f));
-    _line->GetTransform().SetLocalScale(_reach / 0.6f); // it is drawn for this reach
+    _line->GetTransform().SetLocalScale(
+        std::max(_reach / 0.6f, 0.01f)); // it is drawn for this reach
     _cover->SetAlpha(Darkness * _shown);
     Look& hole = _cover->GetLook();
     hole.Set(ShaderInput("_CenterX"), GetTransform().Position().X);

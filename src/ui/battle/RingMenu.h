@@ -28,7 +28,8 @@ protected:
     UISlot& Button(std::size_t index) const { return *_buttons[index]; }
     std::size_t ButtonCount() const { return _used; }
 
-    Rect Area() const; // of all its buttons, on the screen
+    void MakeRoom(Vec2 at); // for something else there, in units from the middle
+    Rect Area() const;      // of all its buttons, on the screen
 
     virtual Vec2 Place() const = 0;     // of the field
     virtual bool HasTarget() const = 0; // without one it closes

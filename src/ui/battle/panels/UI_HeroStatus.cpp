@@ -7,6 +7,8 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/companions/MoveCommand.h"
 #include "ui/framework/CameraManager.h"
 
 #include <cmath>
@@ -70,9 +72,13 @@ void UI_HeroStatus::LateUpdate()
     }
 }
 
+// The first click asks where he shall go, the next one leads to him.
 void UI_HeroStatus::OnClick()
 {
     constexpr float Near = 0.16f; // units
+    auto* command = GameUIManager::Panel<MoveCommand>();
+    if (command && command->Asked() != MoveCommand::Who::Hero)
+        return command->Ask(MoveCommand::Who::Hero);
     auto* camera = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
     if (camera && _hero && Distance(camera->RealPosition(), _hero->Position()) > Near)
         camera->FocusPoint(_hero->Position());

@@ -1,0 +1,34 @@
+#include "ui/battle/companions/FamiliarButton.h"
+
+#include "battle/units/heroes/Familiar.h"
+#include "data/options/OptionManager.h"
+#include "engine/input/Keys.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIItem.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/companions/FamiliarMenu.h"
+
+COMPONENT(FamiliarButton);
+
+void FamiliarButton::Describe(Fields& field)
+{
+    field("button", &FamiliarButton::_button);
+    field("face", &FamiliarButton::_face);
+    field("key", &FamiliarButton::_key);
+}
+
+void FamiliarButton::Start()
+{
+    _button->Clicked.Add(this, [] { GameUIManager::Panel<FamiliarMenu>()->Show(); });
+    _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::SelectFamiliar, 0)));
+}
+
+// In the dark as long as it can't come.
+void FamiliarButton::LateUpdate()
+{
+    constexpr Color Away = {0.35f, 0.35f, 0.4f, 1};
+    const Familiar* familiar = Familiar::Instance();
+    _face->SetColor(familiar && familiar->CanBeSent() ? Color() : Away);
+}

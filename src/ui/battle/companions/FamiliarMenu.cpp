@@ -1,0 +1,94 @@
+#include "ui/battle/companions/FamiliarMenu.h"
+
+#include "battle/units/heroes/Familiar.h"
+#include "engine/scene/Template.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/companions/MoveCommand.h"
+#include "ui/framework/CameraManager.h"
+#include "ui/framework/UISlot.h"
+#include "ui/framework/UITooltipPanel.h"
+
+COMPONENT(FamiliarMenu);
+
+namespace
+{
+struct Choice
+{
+    const char *Icon, *Title, *Text;
+};
+constexpr Choice Choices[] = {
+    {"UI/icon_flag", "@Familiar_GuardButton_Title", "@Familiar_GuardButton_Desc"},
+    {"UI/icon_retry", "@Familiar_FreeActionButton_Title", "@Familiar_FreeActionButton_Desc"},
+};
+} // namespace
+
+void FamiliarMenu::Awake()
+{
+    RingMenu::Awake();
+    _tooltip = GameUIManager::Panel<UITooltipPanel>();
+}
+
+Vec2 FamiliarMenu::Place() const { return Familiar::Instance()->Position(); }
+
+bool FamiliarMenu::HasTarget() const
+{
+    const Familiar* familiar = Familiar::Instance();
+    return familiar && familiar->CanBeSent();
+}
+
+void FamiliarMenu::Show()
+{
+    constexpr float Away = 42; // base pixels
+    if (!HasTarget() || GameManager::Instance()->IsOver())
+        return;
+    ClearButtons();
+    AddButton({-Away, 0}, Choices[0].Icon);
+    AddButton({Away, 0}, Choices[1].Icon);
+    Open(Pace::Slow);
+}
+
+void FamiliarMenu::OnPressed(std::size_t button)
+{
+    if (!IsOpen())
+        return;
+    Close();
+    if (button == 0)
+        GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Familiar);
+    else if (Familiar* familiar = Familiar::Instance())
+        familiar->SetFreeAction();
+}
+
+void FamiliarMenu::OnPointed(std::size_t button, bool isOver)
+{
+    if (isOver && IsOpen())
+        _tooltipNumber = _tooltip->Show(Choices[button].Title, Choices[button].Text, Area());
+    else
+        _tooltip->Hide(_tooltipNumber);
+}
+
+void FamiliarMenu::OnClosed() { _tooltip->Hide(_tooltipNumber); }
+
+bool FamiliarMenu::TakeTap(Vec2 place, TileBase* tile)
+{
+    if (RingMenu::TakeTap(place, tile))
+        return true;
+    Familiar* familiar = Familiar::Instance();
+    if (!familiar || !familiar->HasReservedTutorial() || !familiar->IsClicked(tile))
+        return false;
+    familiar->DoTutorial();
+    return true;
+}
+
+bool FamiliarMenu::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What == BattleCommand::SelectFamiliar)
+    {
+        Show();
+        return true;
+    }
+    auto* camera = GetObject().GetInParents<CameraManager>();
+    if (command.What != BattleCommand::FocusToFamiliar || !IsOpen() || !camera)
+        return false;
+    camera->FocusPoint(Place());
+    return true;
+}

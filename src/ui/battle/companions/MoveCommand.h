@@ -1,0 +1,34 @@
+// Asks where the hero or the familiar shall go; the next tap on the field sends him there.
+#pragma once
+
+#include "ui/battle/FieldTool.h"
+
+class HeroicUnit;
+class TrapPreviewRange;
+
+class MoveCommand : public FieldTool
+{
+public:
+    enum class Who { None, Hero, Familiar };
+    void Ask(Who who); // nothing if he isn't there
+    Who Asked() const { return _who; }
+
+    static HeroicUnit* LivingHero(); // none: there is none now
+    static bool CanHeroGo(const TileBase* tile);
+
+    bool IsOpen() const override { return _who != Who::None; }
+    void Close() override;
+    bool TakeTap(Vec2 place, TileBase* tile) override;
+
+protected:
+    void Awake() override;
+    void Update() override;
+
+private:
+    bool IsThere(Who who) const;
+    bool CanGo(const TileBase* tile) const;
+    void ShowOn(const TileBase* tile);
+
+    Ref<TrapPreviewRange> _range;
+    Who _who = Who::None;
+};

@@ -1,0 +1,96 @@
+#include "ui/battle/companions/MoveCommandButtons.h"
+
+#include "battle/grid/Tile.h"
+#include "battle/units/heroes/Familiar.h"
+#include "battle/units/heroes/HeroicUnit.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "ui/battle/BuildMenu.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/companions/MoveCommand.h"
+#include "ui/framework/UISlot.h"
+
+COMPONENT(MoveCommandButtons);
+
+void MoveCommandButtons::Describe(Fields& field)
+{
+    field("familiar", &MoveCommandButtons::_familiar);
+    field("familiarLabel", &MoveCommandButtons::_familiarLabel);
+    field("hero", &MoveCommandButtons::_hero);
+    field("heroLabel", &MoveCommandButtons::_heroLabel);
+}
+
+void MoveCommandButtons::Awake()
+{
+    _familiar->Clicked.Add(this, [this] { SendFamiliar(); });
+    _hero->Clicked.Add(this, [this] { SendHero(); });
+}
+
+static bool IsFamiliarFree()
+{
+    const Familiar* familiar = Familiar::Instance();
+    return familiar && familiar->CanBeSent();
+}
+
+// Where he stands already, he can only be sent away.
+static bool IsHeroOn(const TileBase& tile)
+{
+    const HeroicUnit* hero = MoveCommand::LivingHero();
+    return hero && hero->CurrentTile() == &tile;
+}
+
+bool MoveCommandButtons::CanShow(const TileBase& tile)
+{
+    return IsFamiliarFree() || (MoveCommand::LivingHero() && MoveCommand::CanHeroGo(&tile));
+}
+
+void MoveCommandButtons::Show(TileBase& tile)
+{
+    _tile = &tile;
+    const HeroicUnit* hero = MoveCommand::LivingHero();
+    const bool isHeroSent = hero && MoveCommand::CanHeroGo(&tile);
+    GetObject().SetActive(true);
+    _familiar->GetObject().SetActive(IsFamiliarFree());
+    _hero->GetObject().SetActive(isHeroSent);
+    if (IsFamiliarFree())
+        _familiarLabel->SetText(Familiar::Instance()->IsGuardingTile(&tile) ? "@Familiar_MoveFreely"
+                                                                            : "@Familiar_SendHere");
+    if (!isHeroSent)
+        return;
+    _hero->SetIcon(SerializedSprite(hero->GetType() == UnitType::Heroic_Fisherman
+                                        ? "UI/portrait_fisherman"
+                                        : "UI/portrait_necromancer"));
+    _heroLabel->SetText(IsHeroOn(tile) ? "@Hero_SendElsewhere" : "@Hero_SendHere");
+}
+
+void MoveCommandButtons::Hide() { GetObject().SetActive(false); }
+
+float MoveCommandButtons::Reach() const
+{
+    return GetObject().IsSelfActive() ? _familiar->GetTransform().LocalPosition().X : 0;
+}
+
+void MoveCommandButtons::SendFamiliar()
+{
+    Familiar* familiar = Familiar::Instance();
+    if (!_tile || !familiar)
+        return;
+    if (familiar->IsGuardingTile(_tile.Get()))
+        familiar->SetFreeAction();
+    else
+        familiar->SetGuardState(_tile->Position());
+    GameUIManager::Panel<BuildMenu>()->Close();
+}
+
+void MoveCommandButtons::SendHero()
+{
+    HeroicUnit* hero = MoveCommand::LivingHero();
+    if (!_tile || !hero)
+        return;
+    const bool isAlreadyHere = IsHeroOn(*_tile);
+    GameUIManager::Panel<BuildMenu>()->Close();
+    if (isAlreadyHere)
+        GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero);
+    else
+        hero->SetMoveTarget(_tile->Position());
+}

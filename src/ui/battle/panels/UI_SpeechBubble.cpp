@@ -1,0 +1,152 @@
+#include "ui/battle/panels/UI_SpeechBubble.h"
+
+#include "battle/units/heroes/Familiar.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
+#include "engine/text/TextMesh.h"
+#include "ui/framework/IBattleView.h"
+
+#include <cmath>
+
+COMPONENT(UI_SpeechBubble);
+
+void UI_SpeechBubble::Describe(Fields& field)
+{
+    field("background", &UI_SpeechBubble::_background);
+    field("text", &UI_SpeechBubble::_text);
+    field("cursor", &UI_SpeechBubble::_cursor);
+    field("arrow", &UI_SpeechBubble::_arrow);
+    field("backgroundMargin", &UI_SpeechBubble::_backgroundMargin);
+}
+
+void UI_SpeechBubble::Awake()
+{
+    if (Claim(*this))
+        Hide();
+}
+
+void UI_SpeechBubble::Show(std::vector<std::string> texts, Vec2 place, std::function<void()> onRead,
+                           float startDelay, Vec2 anchor)
+{
+    Hide();
+    _inFieldPosition = place;
+    _anchor = anchor;
+    StartRoutine(Coroutine_Speak(std::move(texts), std::move(onRead), startDelay));
+}
+
+void UI_SpeechBubble::ShowOnFamiliar(std::vector<std::string> texts, std::function<void()> onRead,
+                                     float startDelay, Vec2 anchor)
+{
+    constexpr Vec2 Above = {0, 0.16f}; // units
+    if (const Familiar* familiar = Familiar::Instance())
+        Show(std::move(texts), familiar->Position() + Above, std::move(onRead), startDelay, anchor);
+}
+
+void UI_SpeechBubble::Hide()
+{
+    StopRoutines();
+    _background->GetObject().SetActive(false);
+}
+
+bool UI_SpeechBubble::IsVisible() const { return _background->GetObject().IsSelfActive(); }
+
+static bool IsPressed()
+{
+    return Input::IsPressed(PointerButton::Left) || Gamepad::IsPressed("Action");
+}
+
+Routine UI_SpeechBubble::Coroutine_Speak(std::vector<std::string> texts,
+                                         std::function<void()> onRead, float startDelay)
+{
+    constexpr double Rest = 0.2;      // seconds before one may go on
+    constexpr float Shrinking = 0.2f; // seconds
+    if (startDelay > 0)
+        co_await GameSeconds(startDelay);
+    for (const std::string& text : texts)
+    {
+        ShowText(text);
+        for (co_await NextFrame(); _text->IsTyping(); co_await NextFrame())
+        {
+            if (IsPressed())
+                _text->SkipTyping();
+            Chatter();
+        }
+        co_await RealSeconds(Rest);
+        _cursor->SetActive(true);
+        do
+            co_await NextFrame();
+        while (!IsPressed());
+        _cursor->SetActive(false);
+        for (float time = 0; time < Shrinking; co_await NextFrame())
+        {
+            time += static_cast<float>(Time::Real.Delta);
+            const float left = 1 - std::min(time / Shrinking, 1.0f);
+            _background->GetTransform().SetLocalScale(std::max(left * left, 0.01f));
+        }
+    }
+    _background->GetObject().SetActive(false);
+    if (onRead)
+        onRead();
+}
+
+// Whole and even numbers of pixels keep the frame sharp.
+static float EvenPixels(float units)
+{
+    const float pixels = std::nearbyint(units * PixelsPerUnit);
+    return std::fmod(pixels, 2.0f) == 0 ? pixels : pixels + 1;
+}
+
+void UI_SpeechBubble::ShowText(const std::string& text)
+{
+    constexpr float Above = 0.06f, TailOverlap = 0.03f; // units
+    constexpr Vec2 CursorAt = {-0.06f, 0.05f};          // units from the lower right corner
+    _text->SetText(text);
+    const Vec2 room = _text->LocalBounds().Size() + _backgroundMargin;
+    const Vec2 size = {EvenPixels(room.X), EvenPixels(room.Y)};
+    const Vec2 half = size / (2 * PixelsPerUnit);
+    _background->SetSize(size);
+    _background->GetTransform().SetLocalScale(1);
+    _background->GetObject().SetActive(true);
+    _arrow->GetTransform().SetLocalPosition({0, TailOverlap - half.Y});
+    _cursor->GetTransform().SetLocalPosition(Vec2{half.X, -half.Y} + CursorAt);
+    _cursor->SetActive(false);
+    _inFieldPositionOffset = Above;
+    _text->Type();
+    PlaceBubble();
+}
+
+void UI_SpeechBubble::Chatter()
+{
+    constexpr float LeastPause = 0.07f, MostPause = 0.12f; // seconds
+    if (Time::Real.Now < _nextVoice)
+        return;
+    Random& chance = Looks::Random();
+    _nextVoice = Time::Real.Now + chance.Range(LeastPause, MostPause);
+    Sound::Play("familiar_voice_" + std::to_string(chance.Within(1, 4)), 1, 1.5f);
+}
+
+void UI_SpeechBubble::PlaceBubble()
+{
+    const IBattleView* view = IBattleView::Present.Get();
+    if (!view)
+        return;
+    const Vec2 half =
+        _background->Size() / (2 * PixelsPerUnit) * _background->GetTransform().LocalScale();
+    const Vec2 place =
+        view->FieldToInterface(_inFieldPosition + Vec2{0, _inFieldPositionOffset}) - half * _anchor;
+    GetTransform().SetPosition({std::nearbyint(place.X * PixelsPerUnit) / PixelsPerUnit,
+                                std::nearbyint(place.Y * PixelsPerUnit) / PixelsPerUnit});
+}
+
+void UI_SpeechBubble::LateUpdate()
+{
+    constexpr float Settling = 0.6f; // units a second
+    if (!IsVisible())
+        return;
+    _inFieldPositionOffset =
+        std::max(_inFieldPositionOffset - Settling * static_cast<float>(Time::Real.Delta), 0.0f);
+    PlaceBubble();
+}
