@@ -42,8 +42,6 @@ public:
     void SetDamage(float damage) { _flight.Damage = damage; }
     void SetOnHit(std::function<void(HittableObject&)> onHit) { _flight.OnHit = std::move(onHit); }
     bool Strike(HittableObject& target, float damage, AttackType attack); // whether it killed
-    // What it does to whoever survives it, in addition.
-    void SetOnHit(std::function<void(HittableObject&)> onHit) { _flight.OnHit = std::move(onHit); }
     void IgnoreCollision() { _isClinging = true; } // from now on it touches nobody
     void End();
 
