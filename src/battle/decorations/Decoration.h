@@ -34,7 +34,7 @@ public:
 
     Object& GetDecorationObject() const override { return GetObject(); }
     bool BlocksTile() const override { return _blockTile; }
-    bool HasShadow() const override { return _size > 1; }
+    bool HasShadow() const override { return _size == 2; } // as tall as a wall
     bool IsStuckIgnored(Vec2 place) const override; // whoever stands inside may walk out
 
     bool IsTopPanelDisplayable() const override { return !_name.empty(); }

@@ -75,7 +75,7 @@ protected:
 private:
     struct Reward
     {
-        std::string Message, Name; // in words
+        std::string Message, Name; // in words; consumables have a window of their own
         std::string Key;           // of what is unlocked; empty: nothing
         ConsumableTrapType Consumable = ConsumableTrapType::Count;
     };
@@ -104,8 +104,7 @@ private:
         switch (content.What)
         {
         case VaultContent::Kind::Consumable:
-            return take(Consumable, content.Name, "@UI_NewConsumable",
-                        fmt::format("@Consumable_{}_Name", content.Name), content.Consumable);
+            return take(Consumable, content.Name, {}, {}, content.Consumable);
         case VaultContent::Kind::Sigil:
             return take(Sigil, content.Name, "@UI_NewSigilGetMsg",
                         fmt::format("@Sigil_{}_Name", content.Name));
@@ -177,8 +176,9 @@ private:
             co_await RealSeconds(1.3);
         }
         Sound::Play("corkpop");
-        Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
-                     reward.Message + " " + reward.Name, 3.0f);
+        if (!reward.Message.empty())
+            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
+                         reward.Message + " " + reward.Name, 3.0f);
         if (!reward.Key.empty())
             Battle::Tell(&BattleScreen::OnUnlocked, reward.Key);
         if (reward.Consumable != ConsumableTrapType::Count)

@@ -57,6 +57,12 @@ static void InstallRails(const Field& field)
         }
 }
 
+static void InstallPitIndicators(const Field& field)
+{
+    for (const SacrificialPitData& pit : field.GetFieldData().SacrificialPitDatas)
+        Decoration::Install("SacrificalPitIndicator", *field.GetTile(Cell{pit.Left, pit.Top}));
+}
+
 static TileBase* TileOf(const PrebuiltTrapData& data, const Field& field)
 {
     const Cell cell = {data.Col, data.Row};
@@ -69,29 +75,44 @@ static TileBase* TileOf(const PrebuiltTrapData& data, const Field& field)
     return platform ? platform->GetTile(cell) : nullptr;
 }
 
-static void InstallTraps(const Field& field)
+static void InstallTrap(const PrebuiltTrapData& data, const Field& field)
 {
-    for (const PrebuiltTrapData& data : field.GetFieldData().PrebuiltTrapDatas)
-    {
-        TileBase* tile = TileOf(data, field);
-        Trap* trap = tile && !tile->InstalledTrap()
-                         ? Traps::Install(*tile, data.Type, data.Direction, {.IsPrebuilt = true})
-                         : nullptr;
-        if (!trap)
-        {
-            LogWarning("[Level] a trap {} is left out at {}, {}", NameOf(data.Type), data.Col,
-                       data.Row);
-            continue;
-        }
-        for (int tier = 1; tier <= data.Tier; ++tier)
-            if (!trap->AddTrait(tier, data.TraitIndex, 0))
-                LogWarning("[Level] a {} has no trait {}.{}", NameOf(data.Type), tier,
-                           data.TraitIndex);
-        if (trap->Data() && trap->Data()->RequirePositionInput)
-            if (const Tile* nearest = field.FindNearestSuitableUnitSummonTile(tile->GetCell()))
-                trap->OnClickAction(nearest->Position());
-    }
+    TileBase* tile = TileOf(data, field);
+    Trap* trap = tile && !tile->InstalledTrap()
+                     ? Traps::Install(*tile, data.Type, data.Direction, {.IsPrebuilt = true})
+                     : nullptr;
+    if (!trap)
+        return LogWarning("[Level] a trap {} is left out at {}, {}", NameOf(data.Type), data.Col,
+                          data.Row);
+    for (int tier = 1; tier <= data.Tier; ++tier)
+        if (!trap->AddTrait(tier, data.TraitIndex, 0))
+            LogWarning("[Level] a {} has no trait {}.{}", NameOf(data.Type), tier, data.TraitIndex);
+    if (trap->Data() && trap->Data()->RequirePositionInput)
+        if (const Tile* nearest = field.FindNearestSuitableUnitSummonTile(tile->GetCell()))
+            trap->OnClickAction(nearest->Position());
 }
+
+namespace
+{
+// Before an audience, traps are built one after the other.
+class SlowBuilder : public Component
+{
+protected:
+    void Start() override { StartRoutine(Coroutine_Build()); }
+
+private:
+    Routine Coroutine_Build()
+    {
+        constexpr float Interval = 0.33f; // seconds
+        const Field& field = *Field::Instance();
+        for (const PrebuiltTrapData& data : field.GetFieldData().PrebuiltTrapDatas)
+        {
+            InstallTrap(data, field);
+            co_await GameSeconds(Interval);
+        }
+    }
+};
+} // namespace
 
 void InstallLevelObjects(Field& field)
 {
@@ -99,8 +120,13 @@ void InstallLevelObjects(Field& field)
         field.GetObject().AddChild("MovingPlatform").Add<MovingPlatform>(data);
     InstallBuildings(field);
     InstallRails(field);
+    InstallPitIndicators(field);
     InstallDecorations(field);
-    InstallTraps(field);
+    if (GameConstants::IsCinematicMode)
+        field.GetObject().AddChild("Builder").Add<SlowBuilder>();
+    else
+        for (const PrebuiltTrapData& data : field.GetFieldData().PrebuiltTrapDatas)
+            InstallTrap(data, field);
     if (field.GetFieldData().Decorations)
         Clutter::Scatter(field);
 }
