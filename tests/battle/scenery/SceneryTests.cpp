@@ -303,8 +303,7 @@ TEST(Scenery, GrowsTheSameGrassOnEveryStart)
 
 TEST(Scenery, LeavesNoOverlayHangingOverAPit)
 {
-    Collection::Get("InGame"); // before there are other tables
-    Collection::Get("Shadows");
+    Scenery{{"A09"}}; // loads what the other folder hasn't got
     OtherTables tables;
     tables.Replace("Tileset/Tileset_dungeon", R"("name": "dungeon_crack")",
                    R"("width": 2, "height": 2, "name": "dungeon_crack")");
