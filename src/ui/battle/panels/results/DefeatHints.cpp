@@ -6,6 +6,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
@@ -16,6 +17,9 @@ COMPONENT(DefeatHints);
 
 void DefeatHints::Describe(Fields& field)
 {
+    field("window", &DefeatHints::_window);
+    field("top", &DefeatHints::_top);
+    field("bottom", &DefeatHints::_bottom);
     field("tipText", &DefeatHints::_tipText);
     field("before", &DefeatHints::_before);
     field("rows", &DefeatHints::_rows);
@@ -83,6 +87,13 @@ void DefeatHints::Show()
     if (_hints.size() > Most)
         _hints.erase(_hints.begin() + Most - 1, _hints.end() - 1);
     _before->SetActive(!_hints.empty());
+    // Without them the window closes up.
+    constexpr Vec2 Size = {340, 300}; // base pixels
+    constexpr float List = 132;
+    const float gap = _hints.empty() ? List : 0;
+    _window->SetSize(Size - Vec2{0, gap});
+    _top->GetTransform().SetLocalPosition(Vec2{0, -gap / 2} / PixelsPerUnit);
+    _bottom->GetTransform().SetLocalPosition(Vec2{0, gap / 2} / PixelsPerUnit);
     _rows->SetRowCount(static_cast<int>(_hints.size()));
     for (int i = 0; i < _rows->RowCount(); ++i)
     {

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+class SlicedSprite;
 class TextMesh;
 class TopRankers;
 class UILayoutGroup;
@@ -29,6 +30,8 @@ public:
 private:
     void Show();
 
+    Ref<SlicedSprite> _window;
+    Ref<Object> _top, _bottom;
     Ref<TextMesh> _tipText;
     Ref<Object> _before; // heading and list; without hints they aren't there
     Ref<UILayoutGroup> _rows;
