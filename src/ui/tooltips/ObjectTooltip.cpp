@@ -9,6 +9,7 @@
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "battle/units/PortalGuards.h"
 #include "battle/units/Unit.h"
+#include "battle/units/heroes/Familiar.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -200,5 +201,7 @@ std::string ObjectTooltip::Describe(const ITopPanelDisplayable& target)
         return DescribeUnit(*unit);
     if (dynamic_cast<const Obstacle*>(&target))
         return Text("@Obstacle_Desc");
+    if (dynamic_cast<const Familiar*>(&target))
+        return Text("@Familiar_Desc");
     return target.GetTopPanelStat1String(); // things of the level tell it there
 }

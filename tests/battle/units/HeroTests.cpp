@@ -6,6 +6,7 @@
 #include "battle/units/heroes/HeroicUnit.h"
 #include "battle/units/heroes/Remarks.h"
 #include "engine/text/TextMesh.h"
+#include "profile/UserProfile.h"
 #include "ui/framework/IBattleView.h"
 
 #include <gtest/gtest.h>
@@ -101,6 +102,51 @@ TEST(Familiar, StrikesWhoeverComesNearIt)
     const float lost = knight.MaxHP() - knight.HP();
     EXPECT_GE(lost, 2 * std::max(familiar.Damage() - knight.ModifiedArmor(), 1.0f));
     EXPECT_LT(Distance(familiar.Position(), battle.At({3, 1}).Position()), 0.5f);
+}
+
+TEST(Familiar, ChainsToAsManyAsItHasLearntAndToEachOnce)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Upgrade.SetHeroSkillLevel("Familiar_Chain", 2);
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    familiar.MoveAndWait(battle.At({2, 1}).Position());
+    std::vector<Ref<Unit>> knights;
+    for (int column : {3, 4, 5, 6})
+    {
+        knights.push_back(&battle.Spawn(UnitType::Knight, {column, 1}));
+        knights.back()->ApplyStun(60, {});
+    }
+    battle.Wait(4.5f); // one stroke
+    std::vector<bool> wereHit;
+    for (const Ref<Unit>& knight : knights)
+        wereHit.push_back(knight->HP() < knight->MaxHP());
+    EXPECT_EQ(wereHit, (std::vector{true, true, true, false}));
+    UserProfile::InitForTitle(); // as others found it
+}
+
+TEST(Familiar, TellsOneHintAfterTheOther)
+{
+    BattleFixture battle({"A00000000009", "1111@1111111"});
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    struct : Component, BattleScreen
+    {
+        void ShowHint(const std::string& tutorial) override { Shown.push_back(tutorial); }
+        std::vector<std::string> Shown;
+    } listener;
+    Battle::Instance()->AddScreen(listener);
+    familiar.QueueHint(StandaloneTutorialType::DestroyableWall);
+    familiar.QueueHint(StandaloneTutorialType::Combo);
+    battle.Wait(15);
+    EXPECT_EQ(familiar.FocusingTile(), &battle.At({4, 0}));
+    EXPECT_TRUE(familiar.IsEmoteVisible());
+    ASSERT_TRUE(familiar.IsClicked(&battle.At({4, 0})));
+    familiar.DoTutorial();
+    EXPECT_TRUE(
+        familiar.HasReservedTutorial()); // the second one is about nothing that stands there
+    familiar.DoTutorial();
+    EXPECT_TRUE(familiar.CanBeSent());
+    EXPECT_EQ(listener.Shown, (std::vector<std::string>{"DestroyableWall", "Combo"}));
 }
 
 TEST(Familiar, LeadsToATileAndTellsOnceThatItIsThere)

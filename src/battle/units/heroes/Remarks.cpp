@@ -106,8 +106,9 @@ void Remarks::Say(DialogueType type)
 
 void Remarks::SayLine(const std::string& text, float seconds)
 {
+    constexpr double Fading = 1; // seconds in which the words can still be read
     _lastTime = Time::Real.Now;
-    _silentUntil = _lastTime + seconds;
+    _silentUntil = _lastTime + seconds + Fading;
     if (const auto* speaker = GetObject().GetComponent<VisualObject>())
         EffectManager::SpawnFamiliarDialogueText(text, *speaker, seconds);
 }

@@ -38,12 +38,15 @@ bool FamiliarMenu::HasTarget() const
 
 void FamiliarMenu::Show()
 {
-    constexpr float Away = 42; // base pixels
+    constexpr float Away = 58;     // base pixels
+    constexpr float Words = 1.45f; // units that the names of both reach
     if (!HasTarget() || GameManager::Instance()->IsOver())
         return;
     ClearButtons();
     AddButton({-Away, 0}, Choices[0].Icon);
     AddButton({Away, 0}, Choices[1].Icon);
+    MakeRoom({-Words, 0});
+    MakeRoom({Words, 0});
     Open(Pace::Slow);
 }
 

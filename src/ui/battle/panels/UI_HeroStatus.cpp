@@ -2,6 +2,8 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/units/Unit.h"
+#include "data/options/OptionManager.h"
+#include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
@@ -23,6 +25,7 @@ void UI_HeroStatus::Describe(Fields& field)
     field("rallyPoint", &UI_HeroStatus::_rallyPoint);
     field("button", &UI_HeroStatus::_button);
     field("name", &UI_HeroStatus::_name);
+    field("key", &UI_HeroStatus::_key);
     field("respawnCounter", &UI_HeroStatus::_respawnCounter);
     field("portrait", &UI_HeroStatus::_portrait);
     field("health", &UI_HeroStatus::_health);
@@ -32,6 +35,7 @@ void UI_HeroStatus::Describe(Fields& field)
 void UI_HeroStatus::Start()
 {
     _button->Clicked.Add(this, [this] { OnClick(); });
+    _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::SelectHero, 0)));
     OnHeroChanged(GameManager::Instance()->Hero());
 }
 

@@ -101,8 +101,8 @@ static float EvenPixels(float units)
 
 void UI_SpeechBubble::ShowText(const std::string& text)
 {
-    constexpr float Above = 0.06f, TailOverlap = 0.03f; // units
-    constexpr Vec2 CursorAt = {-0.06f, 0.05f};          // units from the lower right corner
+    constexpr float Above = 0.06f, TailLength = 0.065f; // units
+    constexpr Vec2 CursorAt = {-0.1f, 0.09f};           // units from the lower right corner
     _text->SetText(text);
     const Vec2 room = _text->LocalBounds().Size() + _backgroundMargin;
     const Vec2 size = {EvenPixels(room.X), EvenPixels(room.Y)};
@@ -110,7 +110,7 @@ void UI_SpeechBubble::ShowText(const std::string& text)
     _background->SetSize(size);
     _background->GetTransform().SetLocalScale(1);
     _background->GetObject().SetActive(true);
-    _arrow->GetTransform().SetLocalPosition({0, TailOverlap - half.Y});
+    _arrow->GetTransform().SetLocalPosition({0, -half.Y - TailLength});
     _cursor->GetTransform().SetLocalPosition(Vec2{half.X, -half.Y} + CursorAt);
     _cursor->SetActive(false);
     _inFieldPositionOffset = Above;
