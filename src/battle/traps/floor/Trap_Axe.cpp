@@ -82,6 +82,16 @@ protected:
             _waitedTime += Time::Game.Delta;
     }
 
+    // Nobody is worth a swing whom the blade would miss.
+    bool IsUnitInSight() const override
+    {
+        for (const Unit& unit : Units::Within(Position(), Reach(), TargetLayers()))
+            if (unit.Side() == SideType::Enemy && unit.IsTargettable() &&
+                !unit.IgnoreTrapSightCheck)
+                return true;
+        return false;
+    }
+
     // The swing itself ends the attack, not the clip.
     void OnSkillAction(const AnimationClip::Frame&) override
     {
@@ -268,7 +278,7 @@ private:
     // Folded to the pole, or as far out as it gets.
     void Extend(float share)
     {
-        constexpr float Folded = 0.01f, Longest = 0.2f, ButchersLongest = 0.22f; // units
+        constexpr float Folded = 0.01f, Longest = 0.23f, ButchersLongest = 0.26f; // units
         constexpr float FoldedScale = 0.8f;
         const float out = HasCharm(ButchersAxe) ? ButchersLongest : Longest;
         _axe->GetTransform().SetLocalPosition({0, Lerp(Folded, out, share)});
