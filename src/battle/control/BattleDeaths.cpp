@@ -8,6 +8,7 @@
 #include "battle/control/relics/Relic.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Projectile.h"
+#include "battle/traps/beams/Beam.h"
 #include "battle/units/PortalGuardian.h"
 #include "battle/units/Units.h"
 #include "data/options/OptionManager.h"
@@ -97,9 +98,8 @@ void GameManager::PayKill(const UnitDeath& death)
     const GameStats& stats = Battle::Stats();
     if (who.IsRewarded)
     {
-        int gold = BattleEconomy::BountyOf(stats, who.GetType(),
-                                           who.Bounty() + static_cast<float>(death.Combo),
-                                           BountyBonus);
+        int gold = BattleEconomy::BountyOf(
+            stats, who.GetType(), who.Bounty() + static_cast<float>(death.Combo), BountyBonus);
         if (death.Reason == UnitDeathReason::Fall)
             gold = StatModifier::RoundStat(stats.Factor(StatType::GoldBonusFall)) * gold +
                    stats.Whole(StatType::GoldBonusFall);
@@ -254,12 +254,12 @@ void GameManager::ActivateSacrificialPit(int index)
 Routine GameManager::Coroutine_Beam(Vec2 target)
 {
     constexpr Vec2 Source = {21.5f * TileSize, 11.5f * TileSize};
-    constexpr float Radius = 0.35f, Length = 15, Damage = 100; // units
-    constexpr double Warning = 0.5;                            // seconds
-    co_await GameSeconds(Warning);
-    const Vec2 way = (target - Source).Normalized() * Length;
-    EffectManager::CreateHexLightning(Source, Source + way);
-    for (Unit& unit : Hits<Unit>(
-             Physics::Along(Source, way, MaskOf(Layer::GroundUnit, Layer::FlyingUnit), Radius)))
+    constexpr float Damage = 100;
+    const Vec2 direction = (target - Source).Normalized();
+    ::SpawnAt<Beam>("Beam", Source, Battle::Instance()->ParentOfShots(), direction);
+    co_await GameSeconds(Beam::Warning);
+    for (Unit& unit :
+         Hits<Unit>(Physics::Along(Source, direction * Beam::Length,
+                                   MaskOf(Layer::GroundUnit, Layer::FlyingUnit), Beam::Radius)))
         unit.Damage({.Damage = Damage, .HitPosition = unit.Position()});
 }
