@@ -8,6 +8,7 @@
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 #include "scenes/gallery/GalleryShowcase.h"
+#include "ui/framework/MouseCursor.h"
 
 #include <cstdio>
 #include <exception>
@@ -76,6 +77,7 @@ try
     }
     Program program(options);
     program.SetIcon("UI/warden");
+    MouseCursor::Set(CursorType::Default);
     OptionManager::Init();
     if (!options.Width && options.HasWindow)
         OptionManager::RecallDisplay();

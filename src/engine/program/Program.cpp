@@ -112,6 +112,17 @@ void Program::SetIcon(std::string_view sprite)
         _window->SetIcon(ToPixels(SerializedSprite(sprite), Side));
 }
 
+void Program::SetCursor(std::string_view sprite, Vec2 tip)
+{
+    constexpr int Side = 42; // pixels
+    if (!_options.HasWindow || _cursor == sprite)
+        return;
+    _cursor = sprite;
+    _window->SetCursor(
+        ToPixels(SerializedSprite(sprite), Side),
+        {static_cast<int>(std::lround(tip.X * Side)), static_cast<int>(std::lround(tip.Y * Side))});
+}
+
 int Program::Run(std::string_view firstScene)
 try
 {

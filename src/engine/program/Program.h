@@ -24,6 +24,8 @@ public:
     Event<> FocusLost; // the player has turned to another window
 
     void SetIcon(std::string_view sprite); // of the window
+    // The mouse cursor's picture, and how far its tip is from the upper left corner: shares.
+    void SetCursor(std::string_view sprite, Vec2 tip);
 
     // Enters the scene and goes on until the player leaves, a script ends or all frames were shown.
     // Returns what the program answers to the system: 0, or 1 if something went wrong. Scripts also
@@ -50,6 +52,7 @@ private:
     World _world;
     std::unique_ptr<Projector> _projector;
     std::optional<Script> _script;
+    std::string _cursor;
     std::vector<std::string> _errors;      // that were logged while the script is played
     std::vector<std::string> _screenshots; // files for what is drawn in this frame
     const std::int32_t _seed;

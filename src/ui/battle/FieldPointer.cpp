@@ -13,6 +13,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TopPanel.h"
 #include "ui/battle/panels/InGameTooltip.h"
+#include "ui/framework/MouseCursor.h"
 
 COMPONENT(FieldPointer);
 
@@ -26,6 +27,10 @@ void FieldPointer::Awake()
                 PointAt(*place);
             else
                 _tooltip->Hide();
+            const TileBase* tile = place ? Field::Instance()->GetTopTile(*place) : nullptr;
+            MouseCursor::Set(tile && tile->InstalledTrap() && !GameManager::Instance()->IsOver()
+                                 ? CursorType::MouseRight
+                                 : CursorType::Default);
         });
 }
 
