@@ -69,7 +69,8 @@ protected:
     }
     float FlatDamageBonus() const override
     {
-        return HasCharm(Footnotes) ? static_cast<float>(TraitTier()) : 0;
+        constexpr float PerTrait = 5;
+        return HasCharm(Footnotes) ? PerTrait * static_cast<float>(TraitTier()) : 0;
     }
     float RangeBonus() const override { return IsAscensionUpgraded() ? 0.5f : 0; }
 

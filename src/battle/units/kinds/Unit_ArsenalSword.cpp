@@ -29,6 +29,11 @@ void Unit_ArsenalSword::SetCraft(const Craft& craft)
 // --------------------------------------------------------------------------------------- its
 // skills
 
+float Unit_ArsenalSword::Leash() const
+{
+    return IsRangeUnit() ? Skills().LongestRange() : Unit::Leash();
+}
+
 // Who shoots forgets whoever has gone behind something.
 UnitSkillInfo* Unit_ArsenalSword::CheckSkill()
 {
