@@ -1,6 +1,7 @@
 #include "TraitTable.h"
 #include "TrapScene.h"
 
+#include "battle/traps/summoners/Projectile_Lure.h"
 #include "battle/traps/summoners/Trap_Lure.h"
 #include "battle/units/kinds/Unit_ArsenalSword.h"
 #include "battle/units/kinds/Unit_LureGhost.h"
@@ -154,6 +155,22 @@ TEST(Trap_Lure, SendsOneGhostThatBurstsAmongThem)
     EXPECT_TRUE(dynamic_cast<Trap_Lure&>(trap).IsGuest(guest));
 }
 
+TEST(Projectile_Lure, FollowsWhoeverItMeetsAndLuresHim)
+{
+    BattleFixture battle({"111111111", "A00000009", "111111111"});
+    auto& trap = dynamic_cast<Trap_Lure&>(battle.Build(TrapType::Lure, {7, 1}));
+    Unit& guest = Stand(battle, {3, 1});
+    const Ref<Projectile_Lure> wisp = SpawnAt<Projectile_Lure>(
+        "Projectile_Lure", trap.Position(), *battle.Place, trap,
+        BuffProfile{
+            .Type = BuffType::Lure, .Duration = 5, .Effect = BuffEffectType::Lure, .Value = 1});
+    battle.Wait(0.5f);
+    EXPECT_EQ(Projectile_Lure::State::Move, wisp->CurrentState());
+    battle.Wait(2);
+    EXPECT_FALSE(wisp);
+    EXPECT_TRUE(guest.IsLured());
+}
+
 TEST(Trap_Lure, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Lure,
@@ -163,7 +180,10 @@ TEST(Trap_Lure, HasNoIdleTraits)
                .Play =
                    [](BattleFixture& battle, Trap& trap, int second) {
                        trap.Rearm(5);
-                       for (int i = 0; i < 9 && second % 5 == 0; ++i)
+                       for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+                           if (second % 15 == 0) // there's no room for more
+                               unit->Dead(UnitDeathReason::Skill);
+                       for (int i = 0; i < 14 && second % 5 == 0; ++i)
                            Stand(battle, {3, 1}, UnitType::Peasant, 50);
                        for (int source : {0, 1})
                            for (const Ref<Unit>& unit : Units::All(SideType::Enemy))

@@ -168,8 +168,20 @@ Vec2 Trap_Lure::WayFrom(Vec2 place)
     return known->second;
 }
 
-// ---------------------------------------------------------------------------------------------
-// read
+std::vector<Cell> Trap_Lure::WayOut(Vec2 from)
+{
+    const Field& field = *Field::Instance();
+    const Tile* nearest = nullptr;
+    for (const IPathfindingTile* start : field.StartPoints())
+        if (const Tile* tile = field.GetTile(Cell{start->Col(), start->Row()});
+            !nearest || Distance(tile->Position(), from) < Distance(nearest->Position(), from))
+            nearest = tile;
+    return nearest ? field.Paths().Pathfind(PathfindingLibrary::CellOf(from), nearest->GetCell(),
+                                            false, PathfindingManager::Doors::Closed)
+                   : std::vector<Cell>();
+}
+
+// -------------------------------------------------------------------------------------------- read
 
 bool Trap_Lure::IsFreeUpgradeAvailable() const { return HasCharm(GuestBook) && TraitTier() < 2; }
 

@@ -16,6 +16,9 @@ public:
     // For the lured: where to go next from there. Zero: there is no way.
     Vec2 WayFrom(Vec2 place);
 
+    // For whatever goes to fetch them: from there to the nearest entrance. Empty without a way.
+    static std::vector<Cell> WayOut(Vec2 from);
+
     // For its ghost.
     bool IsGuest(const Unit& unit) const; // has been lured before
     void Lure(Vec2 place);                // all around, for the ghost has burst there

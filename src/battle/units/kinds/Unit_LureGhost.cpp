@@ -56,32 +56,16 @@ void Unit_LureGhost::Update_Idle()
     if (UseSkillIfReady())
         return;
     const float seconds = Time::Game.Delta;
+    // From cell to cell, to the nearest entrance; there it waits.
     if (Distance(_way, _next) < Near)
-        _next = FindNextPoint();
+        if (const auto path = Trap_Lure::WayOut(_way); path.size() > 1)
+            _next = PathfindingLibrary::CentreOf(path[1]);
     SetFront((_next - _way).Normalized());
     _way += (_next - _way).Limited(MoveSpeed() * seconds);
     const float when = _age * WaverSpeed;
     const Vec2 waver = {SignedNoise({_lane + when, 0}), SignedNoise({0, _lane + when})};
     SetPosition(Field::Instance()->Walk(
         Position(), _way + waver * (Waver * std::min(_age / FadeTime, 1.0f)), true));
-}
-
-// From cell to cell, to the nearest entrance; there it waits.
-Vec2 Unit_LureGhost::FindNextPoint() const
-{
-    const Field& field = *Field::Instance();
-    const IPathfindingTile* nearest = nullptr;
-    const auto placeOf = [](const IPathfindingTile* tile) {
-        return PathfindingLibrary::CentreOf(Cell{tile->Col(), tile->Row()});
-    };
-    for (const IPathfindingTile* start : field.StartPoints())
-        if (!nearest || Distance(placeOf(start), _way) < Distance(placeOf(nearest), _way))
-            nearest = start;
-    if (!nearest)
-        return _way;
-    const auto path = field.Paths().Pathfind(PathfindingLibrary::CellOf(_way),
-                                             {nearest->Col(), nearest->Row()}, false);
-    return path.size() > 1 ? PathfindingLibrary::CentreOf(path[1]) : _way;
 }
 
 // It is seen when the ghost has come some way.

@@ -26,7 +26,6 @@ protected:
     void SpawnDeadEffect(UnitDeathReason) override {}
 
 private:
-    Vec2 FindNextPoint() const;
     void ShowChain();
 
     float _lifeTime = 30; // seconds
