@@ -58,28 +58,32 @@ Beam_Continuous::Held Beam_Continuous::Aim(Vec2 from, Vec2 direction, float dama
     const Contact end =
         Physics::FirstAlong(from, direction * _longest, MaskOf(Layer::Wall, Layer::Object));
     float length = end ? end.Distance : _longest;
-    Held held;
-    Unit* unit = nullptr;
+    HittableObject* target = nullptr;
     for (const Contact& contact :
          Physics::Along(from, direction * (length + IntoTheWall),
                         MaskOf(Layer::GroundUnit, Layer::FlyingUnit, Layer::Clutter)))
     {
-        auto* found = contact.Owner<Unit>();
-        if (found && found->Side() == SideType::Enemy)
+        if (auto* clutter = contact.Owner<ITileDecoration>())
         {
-            unit = found;
+            clutter->OnTileDestroyed();
+            continue;
+        }
+        target = contact.Owner<HittableObject>();
+        if (target && target->Side() == SideType::Enemy)
+        {
             length = contact.Distance;
             break;
         }
-        if (auto* clutter = found ? nullptr : contact.Owner<ITileDecoration>())
-            clutter->OnTileDestroyed();
+        target = nullptr;
     }
+    if (!target)
+        target = end.Owner<HittableObject>();
 
-    if (unit)
+    Held held;
+    if (auto* unit = dynamic_cast<Unit*>(target))
         held = Hold(*unit, damage);
-    else if (auto* thing = end.Owner<HittableObject>();
-             thing && thing->Side() == SideType::Enemy && _gatheredTime >= TickTime)
-        Tick(*thing, damage);
+    else if (target && target->Side() == SideType::Enemy && _gatheredTime >= TickTime)
+        Tick(*target, damage);
     _lastHeld = held.Who;
     Show(length);
     Smoke(seconds);

@@ -3,7 +3,7 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/Trap.h"
 #include "battle/traps/beams/MachineGlow.h"
-#include "battle/units/Units.h"
+#include "battle/units/Unit.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
@@ -188,14 +188,15 @@ private:
                                               Vec2 place) const
     {
         std::vector<Ref<HittableObject>> found;
-        for (Unit& unit : Units::Within(place, _jumpRange))
+        for (HittableObject& target : Hits<HittableObject>(Physics::InCircle(
+                 place, _jumpRange, MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
         {
             const bool isStruck =
                 std::any_of(chain.Struck.begin(), chain.Struck.end(),
-                            [&](const auto& known) { return known.Get() == &unit; });
-            if (&unit != last && unit.Side() == SideType::Enemy && unit.IsTargettable() &&
+                            [&](const auto& known) { return known.Get() == &target; });
+            if (&target != last && target.Side() == SideType::Enemy && target.IsTargettable() &&
                 (!isStruck || HasCharm(ShortCircuit)))
-                found.emplace_back(&unit);
+                found.emplace_back(&target);
         }
         std::stable_sort(found.begin(), found.end(), [&](const auto& one, const auto& other) {
             return IsNearer(*one, *other, place);

@@ -97,9 +97,11 @@ protected:
     {
         PlayAnimation("Idle");
         float angle = _angle;
-        const Hits<HittableObject> targets = FindTargets();
-        if (!targets.IsEmpty())
-            angle = (targets.begin().operator*().Position() - Position()).Angle() - 90;
+        for (const HittableObject& target : FindTargets())
+        {
+            angle = AngleTo(target.Position());
+            break;
+        }
         if (!_swing)
             _swing = StartRoutine(Coroutine_Swing(angle));
     }
@@ -108,6 +110,8 @@ protected:
 
 private:
     bool TurnsRight() const { return RotateDirection() == Facing::Right; }
+
+    float AngleTo(Vec2 place) const { return (place - Position()).Angle() - 90; } // as _angle is
 
     float WindUpBonus() const
     {
@@ -213,7 +217,7 @@ private:
         const bool isOnce = Turns() == 1 && !HasTrait(TasteForIt);
         for (Unit& unit : Units::Within(Position(), Reach()))
         {
-            const float angle = (unit.Position() - Position()).Angle() - 90;
+            const float angle = AngleTo(unit.Position());
             const float ahead = Around(TurnsRight() ? from - angle : angle - from);
             if (ahead > way || unit.Side() == SideType::Player || !unit.IsTargettable())
                 continue;

@@ -95,7 +95,9 @@ private:
 
     void FillGlobe()
     {
-        Sound::Play("poisontrap_load", Position());
+        constexpr float HigherByGlobe = 0.15f; // in pitch
+        Sound::Play("poisontrap_load", Position(), 1,
+                    1 + HigherByGlobe * static_cast<float>(_full));
         _globes[_full]->PlayFromStart(ClipOf("PoisonTrapBall_Load"));
         _untilNext = Cooldown();
         if (++_full == _globes.size() && HasRing())
