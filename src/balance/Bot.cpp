@@ -482,8 +482,17 @@ void Bot::Play()
         const Offer best = FindBest(_traps);
         if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())
         {
-            if (battle.InstallTrap(*best.At, best.Type, best.Looks))
+            if (Trap* trap = battle.InstallTrap(*best.At, best.Type, best.Looks))
+            {
+                // Some ask where their creatures are to gather.
+                const Tile* near =
+                    trap->Data()->RequirePositionInput
+                        ? Field::Instance()->FindNearestSuitableUnitSummonTile(best.At->GetCell())
+                        : nullptr;
+                if (near)
+                    trap->OnClickAction(near->Position());
                 continue;
+            }
         }
         if (best.At || !Upgrade()) // saves up for it
             break;

@@ -150,7 +150,7 @@ private:
     {
         _untilNextPot = Cooldown();
         Sound::Play("poisontrap_load", Position());
-        _pots[static_cast<std::size_t>(_hotPots++)]->Play("BarrageTrapBall_Load");
+        _pots[static_cast<std::size_t>(_hotPots++)]->Play(ClipOf("BarrageTrapBall_Load"));
     }
 
     Routine Coroutine_Empty(int pot, std::vector<Ref<Unit>> targets, float damage)
@@ -160,7 +160,7 @@ private:
         constexpr int ByAscension = 2, Tries = 3;
         co_await GameSeconds(BetweenPots * static_cast<float>(pot + 1));
         Animator& lid = *_pots[static_cast<std::size_t>(pot)];
-        lid.Play("BarrageTrapBall_Burst");
+        lid.Play(ClipOf("BarrageTrapBall_Burst"));
         Sound::Play("barrage_explosion", Position(), 1, Looks::Random().Range(0.3f, 0.5f));
         co_await GameSeconds(Fuse);
         const int shells = (_shellsPerPot + (IsAscensionUpgraded() ? ByAscension : 0)) *
