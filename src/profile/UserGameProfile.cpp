@@ -75,6 +75,7 @@ void UserGameProfile::Describe(Fields& field)
     field("accFreeTrapPlacements", &Self::AccumulatedFreeTrapPlacements);
     field("TutorialVersion", &Self::TutorialVersion);
     field("TutorialProgress", &Self::TutorialProgress);
+    field("TutorialStep", &Self::TutorialStep);
     field("LastPlayedStageID", &Self::LastPlayedStageID);
     field("LastClearedStageID", &Self::LastClearedStageID);
     field("StandaloneTutorialFlags", &Self::StandaloneTutorialFlags);

@@ -54,6 +54,7 @@ public:
 
     int TutorialVersion = 0;
     int TutorialProgress = 0; // a TutorialType; Count: all of it is seen
+    int TutorialStep = 0;     // the one shown last, for whoever left in the middle of a lesson
     OrderedMap<StandaloneTutorialType, bool> StandaloneTutorialFlags;
     bool HasSeenTraitLesson = false; // how to buy one in battle
     std::string LastPlayedStageID, LastClearedStageID; // empty: none

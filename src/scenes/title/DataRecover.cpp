@@ -9,8 +9,10 @@
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "scenes/title/ProgressReset.h"
 #include "scenes/transitions/SceneTransition.h"
 #include "ui/framework/BackNavigationInput.h"
+#include "ui/framework/ControllerManager.h"
 
 COMPONENT(DataRecover);
 
@@ -45,6 +47,7 @@ void DataRecover::Describe(Fields& field)
     field("cloud", &DataRecover::_cloud);
     field("frame", &DataRecover::_frame);
     field("narrowFrame", &DataRecover::_narrowFrame);
+    field("startButton", &DataRecover::_startButton);
     field("backButton", &DataRecover::_backButton);
 }
 
@@ -59,6 +62,7 @@ void DataRecover::Start()
     connect(*_backup->FindChild("Use")->GetComponent<UIButton>(), &DataRecover::OnClickRestore);
     connect(*_cloud->FindChild("Use")->GetComponent<UIButton>(),
             &DataRecover::OnClickRestoreFromCloud);
+    connect(*_startButton, &DataRecover::OnClickStartAnew);
     connect(*_backButton, &DataRecover::OnClickCancel);
 
     _name->SetText(
@@ -123,10 +127,19 @@ void DataRecover::OnClickRestoreFromCloud()
         OnClickCancel();
 }
 
+// Where nothing is left to go back to, it is the only way on.
+void DataRecover::OnClickStartAnew()
+{
+    ProgressReset::Ask(GetObject(), [this] {
+        UserProfile::SetRecentSlotIndex(TargetSlot);
+        SceneTransition::Transition(GetObject().GetWorld(), "ProgressReset");
+    });
+}
+
 void DataRecover::OnClickCancel() { SceneTransition::Transition(GetObject().GetWorld(), "Title"); }
 
 void DataRecover::Update()
 {
-    if (BackNavigationInput::TryConsumePressedThisFrame())
+    if (BackNavigationInput::TryConsumePressedThisFrame() && !ControllerManager::TryHandleBack())
         OnClickCancel();
 }

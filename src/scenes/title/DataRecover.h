@@ -25,13 +25,14 @@ private:
     void LoadCloudData();
     void OnClickRestore();
     void OnClickRestoreFromCloud();
+    void OnClickStartAnew();
     void OnClickCancel();
 
     Ref<TextMesh> _name, _message;
     Ref<Object> _backup, _cloud; // what each would bring back
     Ref<SlicedSprite> _frame;
     Vec2 _narrowFrame = {290, 299}; // around one copy, in base pixels
-    Ref<UIButton> _backButton;
+    Ref<UIButton> _startButton, _backButton;
 
     std::optional<SlotRecovery::Backup> _bestBackup;
     std::optional<CloudSaveData> _bestCloudData;

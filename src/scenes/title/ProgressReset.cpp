@@ -8,8 +8,17 @@
 #include "profile/UserProfile.h"
 #include "scenes/transitions/SceneTransition.h"
 #include "ui/framework/BackNavigationInput.h"
+#include "ui/framework/MessageBox.h"
 
 COMPONENT(ProgressReset);
+
+void ProgressReset::Ask(Object& windows, std::function<void()> begin)
+{
+    const auto askAgain = [&windows, begin = std::move(begin)] {
+        MessageBox::CreateMessageBox("@UI_ProgressReset2", windows, "@UI_Yes", begin, "@UI_No", {});
+    };
+    MessageBox::CreateMessageBox("@UI_ProgressReset1", windows, "@UI_Yes", askAgain, "@UI_No", {});
+}
 
 void ProgressReset::Start()
 {

@@ -17,6 +17,7 @@
 #include "profile/CampaignRoad.h"
 #include "profile/ProfileLinks.h"
 #include "scenes/title/DataRecover.h"
+#include "scenes/title/ProgressReset.h"
 #include "scenes/title/StageList.h"
 #include "scenes/transitions/SceneTransition.h"
 #include "ui/framework/BackNavigationInput.h"
@@ -203,20 +204,9 @@ void TitleManager::Restore()
 void TitleManager::OnClickNewGame()
 {
     if (CurrentSlotInfo().Level != 0)
-        AskForReset();
+        ProgressReset::Ask(*_windows, [this] { NewGame(); });
     else
         GoToStage();
-}
-
-void TitleManager::AskForReset()
-{
-    MessageBox::CreateMessageBox("@UI_ProgressReset1", *_windows, "@UI_Yes",
-                                 [this] {
-                                     MessageBox::CreateMessageBox("@UI_ProgressReset2", *_windows,
-                                                                  "@UI_Yes", [this] { NewGame(); },
-                                                                  "@UI_No", {});
-                                 },
-                                 "@UI_No", {});
 }
 
 void TitleManager::OnClickQuitGame()

@@ -35,7 +35,6 @@ private:
     void Select(int slot);
     void ShowSlots();
     void OnClickNewGame();
-    void AskForReset();
     void OnClickQuitGame();
     void Leave(std::string_view scene);
     bool OpenSlot(); // and remembers it as the last one; false: the recovery takes over

@@ -21,6 +21,7 @@
 #include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TrapTooltip.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <cmath>
 
@@ -61,6 +62,7 @@ static std::vector<Vec2> PlacesOnRing(std::size_t count)
 bool BuildMenu::Show(TileBase& tile)
 {
     _offers = TrapOffers::On(tile, GameUIManager::Panel<UI_TrapSlot>()->Deck());
+    std::erase_if(_offers, [](TrapType type) { return !TutorialManager::IsAllowed(type); });
     if (_offers.empty() && !MoveCommandButtons::CanShow(tile))
         return false;
     _tile = &tile;

@@ -5,6 +5,7 @@
 #include "ui/battle/FieldTool.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/companions/FamiliarMenu.h"
+#include "ui/tutorial/TutorialManager.h"
 
 COMPONENT(GameUIManager);
 
@@ -27,6 +28,8 @@ void GameUIManager::Start()
     input->AskKeyRules = [menu = Ref(Panel<TrapMenu>()), familiar = Ref(Panel<FamiliarMenu>())] {
         GameInputManager::KeyRules rules;
         rules.IsTrapMenuOpen = (menu && menu->IsOpen()) || (familiar && familiar->IsOpen());
+        rules.IsTutorialRunning = TutorialManager::IsWatchingTutorial();
+        rules.AllowsBuilding = TutorialManager::IsAllowed(TrapType::Count);
         return rules;
     };
 }

@@ -14,6 +14,7 @@
 #include "ui/battle/TrapPreview.h"
 #include "ui/battle/UI_PortalPreview.h"
 #include "ui/framework/UISlot.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <utility>
 
@@ -126,6 +127,12 @@ static int PlaceOf(TrapType type, const std::vector<TrapType>& deck)
 
 bool UI_TrapSlot::IsEquipped(TrapType type) const { return PlaceOf(type, _deck) >= 0; }
 
+const Object* UI_TrapSlot::SlotOf(TrapType type) const
+{
+    const int place = PlaceOf(type, _deck);
+    return place >= 0 ? &_traps->Row(place) : nullptr;
+}
+
 int UI_TrapSlot::Add(TrapType type)
 {
     const int place = IsEquipped(type) ? -1 : PlaceOf(TrapType::Count, _deck);
@@ -166,7 +173,8 @@ void UI_TrapSlot::Press(int place)
         return;
     const TrapType type = _deck[static_cast<std::size_t>(place)];
     auto* hand = GameUIManager::Panel<TrapPreview>();
-    if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst())
+    if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst() ||
+        !TutorialManager::IsAllowed(type))
         return;
     if (IsRefused(manager->WhyNotBuild(type)))
         return;

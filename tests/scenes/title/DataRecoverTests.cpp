@@ -94,6 +94,26 @@ TEST_F(DamagedSlot, StaysAsItIsWithoutABackup)
     EXPECT_EQ(Files::Read(UserProfile::GetSavePath(Slot)), "no game at all");
 }
 
+TEST_F(DamagedSlot, MakesRoomForANewGame)
+{
+    Files::Delete(UserProfile::GetBackUpSavePath(Slot));
+    Play("go to Title\n"
+         "click Menu/Restore\n"
+         "wait for scene DataRecover\n"
+         "wait 1\n"
+         "click StartAnew\n"
+         "wait 0.7\n"
+         "click 250 152\n"
+         "wait 0.7\n"
+         "click 250 152\n"
+         "wait for scene GamePlay\n");
+    UserProfile::EndFrame();
+    SaveFile::Flush();
+    const auto fresh = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
+    ASSERT_TRUE(fresh);
+    EXPECT_EQ(fresh->EXP(), 0);
+}
+
 // The title reads only how far a game has come, and takes this one for sound.
 TEST_F(DamagedSlot, IsFoundOutWhenItIsOpened)
 {

@@ -67,41 +67,6 @@ TEST(PauseMenu, TurnsRoundWhileItCloses)
     EXPECT_FALSE(time());
 }
 
-// Whatever the player does instead, the lesson never stands in the way.
-TEST(Lesson, ComesOnceAndEndsWithTheFirstWave)
-{
-    UserProfile::InitForTitle();
-    int& progress = UserProfile::Instance()->Game.TutorialProgress;
-    DataManager::Init();
-    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
-    const auto begin = [](BattleFixture& battle) -> BattleLesson& {
-        battle.Rule();
-        auto& lesson = *Spawn<BattleLesson>("BattleLesson", battle.TheWorld.Screen());
-        battle.Wait(0.1f);
-        return lesson;
-    };
-    {
-        BattleFixture battle({"A000 9", "000000"});
-        BattleLesson& lesson = begin(battle);
-        EXPECT_EQ(lesson.Step(), TutorialType::BuildTrapWall);
-        EXPECT_EQ(progress, 0);
-        GameManager::Instance()->StartBattle(); // with nothing built
-        EXPECT_EQ(lesson.Step(), TutorialType::None);
-        EXPECT_EQ(progress, static_cast<int>(TutorialType::Start));
-    }
-    {
-        BattleFixture battle({"A000 9", "000000"});
-        EXPECT_EQ(begin(battle).Step(), TutorialType::None);
-    }
-    progress = 0;
-    UserProfile::SelectedStageData = *DataManager::GetStageData("FoundryRow");
-    {
-        BattleFixture battle({"A000 9", "000000"});
-        EXPECT_EQ(begin(battle).Step(), TutorialType::None);
-    }
-    UserProfile::SelectedStageData.reset();
-}
-
 TEST(Lesson, PointsAtTheFirstTrapThatCanTakeATrait)
 {
     UserProfile::InitForTitle();

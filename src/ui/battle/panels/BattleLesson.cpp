@@ -3,84 +3,216 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "data/GameConstants.h"
-#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
-#include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
-#include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/CallWaveButton.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapChoices.h"
 #include "ui/battle/TrapMenu.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/loadout/AvailableTrapButton.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/battle/panels/loadout/LoadOutWidget.h"
+#include "ui/framework/CameraManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 COMPONENT(BattleLesson);
 
+using enum TutorialType;
+using Places = TutorialHighlight::Places;
+using Cover = TutorialHighlight::Cover;
+
+// --------------------------------------------------------------------------- where things stand
+
+// What a widget takes of the screen; nothing while it isn't there.
+static void AddAreaOf(const Object* widget, std::vector<Rect>& places)
+{
+    constexpr float Margin = 0.03f; // units
+    const auto* area = widget && widget->IsActive() ? widget->GetInChildren<HitArea>() : nullptr;
+    if (area)
+        places.push_back(area->GetTransform().Matrix().BoundsOf(area->Area()).Grown(Margin));
+}
+
+template <class T> static Places WidgetOf(std::string_view child)
+{
+    Places places;
+    if (const T* panel = GameUIManager::Panel<T>())
+        AddAreaOf(panel->GetObject().FindChild(child), places.Lit);
+    return places;
+}
+
+static Rect AreaOf(const TileBase& tile, float tiles)
+{
+    const Vec2 half = Vec2{tiles, tiles} * GameConstants::TileHalfSize;
+    const IBattleView& view = *IBattleView::Present;
+    return {view.FieldToInterface(tile.Position() - half),
+            view.FieldToInterface(tile.Position() + half)};
+}
+
+static Places OfferedTraps()
+{
+    Places places;
+    const Object& list =
+        *GameUIManager::Panel<LoadOutMenu>()->GetObject().FindChild("Contents/Traps");
+    for (const auto* button : list.GetAllInChildren<AvailableTrapButton>())
+        if (button->GetTrapType() != TrapType::Count)
+            AddAreaOf(&button->GetObject(), places.Lit);
+    return places;
+}
+
+// The tile with some ground around it and the trap on the belt; as soon as the ring is open, what
+// it asks.
+static Places WhereToBuild(Cell cell, TrapType trap)
+{
+    Places places;
+    if (const auto* ring = GameUIManager::Panel<BuildMenu>(); ring && ring->IsOpen())
+    {
+        places.IsDarkEnough = true;
+        for (const auto* button : ring->GetObject().GetAllInChildren<UIButton>())
+            AddAreaOf(&button->GetObject(), places.Lit);
+        return places;
+    }
+    constexpr float Around = 4; // tiles
+    const TileBase* tile = Field::Instance()->GetTile(cell);
+    const IBattleView* view = IBattleView::Present.Get();
+    if (!tile || !view)
+        return places;
+    places.Marked = AreaOf(*tile, 1);
+    places.Lit = {AreaOf(*tile, Around)};
+    if (const auto* belt = GameUIManager::Panel<UI_TrapSlot>())
+        AddAreaOf(belt->SlotOf(trap), places.Lit);
+    return places;
+}
+
+// ------------------------------------------------------------------------------------- the steps
+
 void BattleLesson::Describe(Fields& field)
 {
-    field("frame", &BattleLesson::_frame);
-    field("arrow", &BattleLesson::_arrow);
-    field("bubble", &BattleLesson::_bubble);
-    field("text", &BattleLesson::_text);
-    field("skip", &BattleLesson::_skip);
+    field("tutorial", &BattleLesson::_tutorial);
     field("wall", &BattleLesson::_wall);
     field("floor", &BattleLesson::_floor);
+    field("gap", &BattleLesson::_gap);
 }
 
 void BattleLesson::Start()
 {
-    _skip->Clicked.Add(this, [this] {
-        Sound::PlayThroughMute("metal_lock");
-        _pupil ? FinishTrait() : Finish();
-    });
-    const UserProfile* profile = UserProfile::Instance();
-    const auto& stage = UserProfile::SelectedStageData;
-    if (profile && !profile->IsInRun() && stage && stage->UniqueID == GameConstants::Stage_L1 &&
-        profile->Game.TutorialProgress < static_cast<int>(TutorialType::Start))
-        Show(TutorialType::BuildTrapWall);
+    _tutorial->StepShown.Add(this, [this](TutorialType step) { SetUp(step); });
+    _tutorial->StepEnded.Add(this, [this](TutorialType) { TakeDown(); });
+    Begin();
     LookForTrait();
 }
 
-void BattleLesson::Show(TutorialType step)
+void BattleLesson::Begin()
 {
-    _step = step;
-    _bubble->SetActive(step != TutorialType::None);
-    switch (step)
-    {
-    case TutorialType::BuildTrapWall:
-        return _text->SetText("@Tutorial_BuildDartTrap_PC");
-    case TutorialType::BuildTrapFloor:
-        return _text->SetText("@Tutorial_BuildSpikeTrap_PC");
-    case TutorialType::Start:
-        return _text->SetText("@Tutorial_Begin");
-    default:
+    const auto& stage = UserProfile::SelectedStageData;
+    const TutorialType last = TutorialManager::TutorialCursor();
+    if (!stage || last == Count)
         return;
+    if (stage->UniqueID == GameConstants::Stage_L1 && last < TutorialType::Start)
+        _tutorial->ForceShowTutorial(LoadOutOpen);
+    else if (stage->UniqueID == GameConstants::Stage_L2 && last >= TutorialType::Start &&
+             last < RouteChanged)
+        _tutorial->ForceShowTutorial(HighlightBarricade);
+}
+
+void BattleLesson::SetUp(TutorialType type)
+{
+    Step step = StepOf(type);
+    _isOver = std::move(step.IsOver);
+    if (!_isOver)
+        return;
+    _tutorial->SetGates(step.Gates);
+    if (step.Gates.AllowSkip)
+        step.Task.OnSkip = [tutorial = _tutorial] { tutorial->CheckSkipTutorial(); };
+    _highlight = Spawn<TutorialHighlight>("TutorialHighlight", GetObject(), std::move(step.Task));
+}
+
+void BattleLesson::TakeDown()
+{
+    _isOver = {};
+    if (_highlight)
+        _highlight->GetObject().Destroy();
+}
+
+void BattleLesson::Update()
+{
+    if (_isOver && _isOver())
+        _tutorial->HideTutorial(_tutorial->ShownStep());
+}
+
+BattleLesson::Step BattleLesson::StepOf(TutorialType type)
+{
+    constexpr Vec2 BesideTraps = {1, 0.15f}; // in the loadout, as shares of the screen
+    const LoadOutMenu* loadout = GameUIManager::Panel<LoadOutMenu>();
+    const auto lookAt = [this](Cell cell) {
+        auto* camera = GetObject().GetInParents<CameraManager>();
+        camera->FocusPoint(Field::Instance()->GetTile(cell)->Position());
+        return Step{{.HasCover = Cover::Clear}, [camera] { return !camera->IsForceMoving(); }};
+    };
+    const auto build = [](Cell cell, TrapType trap, const char* text) {
+        return Step{{.Find = [=] { return WhereToBuild(cell, trap); }, .Text = text},
+                    [trap] { return Traps::Count(trap) > 0; },
+                    {.AllowedTrapType = trap}};
+    };
+    switch (type)
+    {
+    // What to take along
+    case LoadOutOpen:
+        GameUIManager::Panel<UI_TrapSlot>()->Reset();
+        return {{.Find = [] { return WidgetOf<LoadOutWidget>("Button"); },
+                 .Text = "@Tutorial_OpenLoadOut"},
+                [loadout] { return loadout->IsWindowVisible(); }};
+    case LoadOutCover:
+        return {{}, [loadout] { return !loadout->IsAnimating(); }};
+    case SelectTraps:
+        return {{.Find = OfferedTraps, .Text = "@Tutorial_SelectTrap_Mobile", .Spot = BesideTraps},
+                [] {
+                    constexpr int Enough = 2;
+                    const auto& deck = GameUIManager::Panel<UI_TrapSlot>()->Deck();
+                    return std::ssize(deck) - std::ranges::count(deck, TrapType::Count) >= Enough;
+                }};
+    case LoadOutClose:
+        return {{.Find = [] { return WidgetOf<LoadOutMenu>("Contents/Done"); },
+                 .Text = "@Tutorial_CloseLoadOut",
+                 .Spot = BesideTraps},
+                [loadout] { return !loadout->IsWindowVisible() || loadout->IsAnimating(); }};
+
+    // Where to build, and how to begin
+    case FocusWall:
+        return lookAt(_wall);
+    case BuildTrapWall:
+        return build(_wall, TrapType::Dart, "@Tutorial_BuildDartTrap_PC");
+    case FocusFloor:
+        return lookAt(_floor);
+    case BuildTrapFloor:
+        return build(_floor, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
+    case TutorialType::Start:
+        return {
+            {.Find = [] { return WidgetOf<CallWaveButton>("Bell"); }, .Text = "@Tutorial_Begin"},
+            [] { return GameManager::Instance()->IsStarted(); }};
+
+    // What barricades are good for
+    case HighlightBarricade:
+        return lookAt(_gap);
+    case BuildBarricade:
+        return build(_gap, TrapType::Barricade, "@Tutorial_BuildBarricade");
+    default:
+        return {};
     }
 }
 
-void BattleLesson::Finish()
+// ------------------------------------------------------------------------------------ the pages
+
+void BattleLesson::ShowHint(const std::string& tutorial)
 {
-    Show(TutorialType::None);
-    UserProfile& profile = *UserProfile::Instance();
-    profile.Game.TutorialProgress = static_cast<int>(TutorialType::Start);
-    profile.Save(SavedParts::All);
+    if (const auto page = FindValue<StandaloneTutorialType>(tutorial))
+        _tutorial->ShowTutorial(*page);
 }
 
-// Another place than the marked one will do as well.
-void BattleLesson::OnTrapBuilt(Trap& trap)
-{
-    if (_step == TutorialType::BuildTrapWall && trap.GetType() == TrapType::Dart)
-        Show(TutorialType::BuildTrapFloor);
-    else if (_step == TutorialType::BuildTrapFloor && trap.GetType() == TrapType::Spike)
-        Show(TutorialType::Start);
-    LookForTrait();
-}
+// --------------------------------------------------------------------------- the first trait
 
 void BattleLesson::OnTrapChanged(Trap& trap)
 {
@@ -99,7 +231,7 @@ static bool CanTakeTrait(const Trap& trap)
 void BattleLesson::LookForTrait()
 {
     UserProfile* profile = UserProfile::Instance();
-    if (_step != TutorialType::None || _pupil || !profile || profile->IsInRun() ||
+    if (TutorialManager::IsWatchingTutorial() || _pupil || !profile || profile->IsInRun() ||
         GameManager::Instance()->IsOver() || profile->Game.HasSeenTraitLesson)
         return;
     Traps::ForEach([this](Trap& trap) {
@@ -108,8 +240,17 @@ void BattleLesson::LookForTrait()
     });
     if (!_pupil)
         return;
-    _bubble->SetActive(true);
-    _text->SetText("@Tutorial_BuyTrait");
+    const auto find = [this] {
+        const auto isOpen = [](const auto* ring) { return ring && ring->IsOpen(); };
+        if (!_pupil || !IBattleView::Present || isOpen(GameUIManager::Panel<BuildMenu>()) ||
+            isOpen(GameUIManager::Panel<TrapMenu>()))
+            return Places{};
+        return Places{{AreaOf(_pupil->ParentTile(), 1)}, {}};
+    };
+    _pointer =
+        Spawn<TutorialHighlight>("TutorialHighlight", GetObject(),
+                                 TutorialHighlight::Task{find, Cover::None, "@Tutorial_BuyTrait",
+                                                         [this] { FinishTrait(); }});
     profile->Game.HasSeenTraitLesson = true;
     profile->Save(SavedParts::Game);
 }
@@ -117,56 +258,12 @@ void BattleLesson::LookForTrait()
 void BattleLesson::FinishTrait()
 {
     _pupil = nullptr;
-    _bubble->SetActive(false);
+    if (_pointer)
+        _pointer->GetObject().Destroy();
 }
 
-void BattleLesson::OnPhaseChanged(BattleState state)
+void BattleLesson::OnPhaseChanged(BattleState)
 {
-    if (_step != TutorialType::None && state != BattleState::SetUp)
-        Finish();
     if (GameManager::Instance()->IsOver())
         FinishTrait();
-}
-
-std::optional<Rect> BattleLesson::Target() const
-{
-    if (_step == TutorialType::Start)
-    {
-        const auto* call = GameUIManager::Panel<CallWaveButton>();
-        const Object* button = call ? call->GetObject().FindChild("Bell") : nullptr;
-        const auto* bell = button ? button->GetComponent<HitArea>() : nullptr;
-        if (!bell)
-            return std::nullopt;
-        return Rect::Around(bell->GetTransform().Position(), bell->Area().Size());
-    }
-    const auto* buildRing = GameUIManager::Panel<BuildMenu>();
-    const auto* trapRing = GameUIManager::Panel<TrapMenu>();
-    const bool isChoosing = (buildRing && buildRing->IsOpen()) || (trapRing && trapRing->IsOpen());
-    const IBattleView* view = IBattleView::Present.Get();
-    if ((_step == TutorialType::None && !_pupil) || !view || isChoosing)
-        return std::nullopt;
-    if (_pupil)
-    {
-        constexpr Vec2 Half = {GameConstants::TileHalfSize, GameConstants::TileHalfSize};
-        return Rect{view->FieldToInterface(_pupil->Position() - Half),
-                    view->FieldToInterface(_pupil->Position() + Half)};
-    }
-    const Vec2 tile = _step == TutorialType::BuildTrapWall ? _wall : _floor;
-    return Rect{view->FieldToInterface(tile * GameConstants::TileSize),
-                view->FieldToInterface((tile + Vec2{1, 1}) * GameConstants::TileSize)};
-}
-
-void BattleLesson::LateUpdate()
-{
-    const std::optional<Rect> target = Target();
-    _frame->GetObject().SetActive(target.has_value());
-    if (!target)
-        return;
-    constexpr float Margin = 6, Swing = 4, ArrowHeight = 14; // base pixels
-    constexpr double Pace = 5;                               // radians a second
-    const float swing = Margin + Swing * static_cast<float>(std::sin(Time::Real.Now * Pace));
-    _frame->GetTransform().SetPosition(target->Centre());
-    const Vec2 size = target->Size() * PixelsPerUnit + Vec2{swing, swing};
-    _frame->SetSize(size);
-    _arrow->GetTransform().SetLocalPosition({0, (size.Y * 0.5f + ArrowHeight) / PixelsPerUnit});
 }

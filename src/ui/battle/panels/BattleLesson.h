@@ -1,46 +1,49 @@
-// Shows a new player what to do in the first battle: what to build and where, and how to begin; and
-// later, when a trap can take a trait for the first time, how to buy it. It only points; whoever
-// does something else is let alone.
+// The lessons that are taught in battles: how to build and begin in the first one, what barricades
+// are good for in the second; and later, when a trap can take a trait for the first time, how to
+// buy it. Each step is set up here, with what it waits for; their order is the tutorial's affair.
 #pragma once
 
-#include "profile/TutorialTypes.h"
 #include "ui/battle/BattlePanel.h"
-
-class SlicedSprite;
-class TextMesh;
-class UIButton;
+#include "ui/tutorial/TutorialHighlight.h"
+#include "ui/tutorial/TutorialManager.h"
 
 class BattleLesson : public BattlePanel
 {
 public:
-    TutorialType Step() const { return _step; }          // None: nothing of the first battle
     Trap* ReadyForTrait() const { return _pupil.Get(); } // that is pointed at
 
-    void OnTrapBuilt(Trap& trap) override;
+    void OnTrapBuilt(Trap&) override { LookForTrait(); }
     void OnTrapChanged(Trap& trap) override;
     void OnGoldChanged(float) override { LookForTrait(); }
     void OnPhaseChanged(BattleState state) override;
+    void ShowHint(const std::string& tutorial) override;
 
     static void Describe(Fields& field);
 
 protected:
     void Start() override;
-    void LateUpdate() override;
+    void Update() override;
 
 private:
-    void Show(TutorialType step);
-    void Finish(); // it doesn't come again
+    struct Step
+    {
+        TutorialHighlight::Task Task;
+        std::function<bool()> IsOver; // asked in each frame
+        TutorialManager::Gates Gates = {};
+    };
+    void Begin();
+    void SetUp(TutorialType type);
+    void TakeDown();
+    Step StepOf(TutorialType type);
+
     void LookForTrait();
     void FinishTrait();
-    std::optional<Rect> Target() const; // on the screen
 
-    Ref<SlicedSprite> _frame;
-    Ref<Object> _arrow; // above it, pointing down
-    Ref<Object> _bubble;
-    Ref<TextMesh> _text;
-    Ref<UIButton> _skip;
-    Vec2 _wall, _floor; // column and row of the tiles that it points at
+    Cell _wall, _floor, _gap; // where the lessons let the player build
 
-    TutorialType _step = TutorialType::None;
+    Ref<TutorialManager> _tutorial;
+    std::function<bool()> _isOver; // the step on the screen
+    Ref<TutorialHighlight> _highlight;
     Ref<Trap> _pupil;
+    Ref<TutorialHighlight> _pointer; // at it
 };

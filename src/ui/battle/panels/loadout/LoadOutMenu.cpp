@@ -14,6 +14,7 @@
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadoutPreview.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -189,7 +190,10 @@ void LoadOutMenu::OnClickTrapButton(TrapType type)
     Explain(type);
     UI_TrapSlot& belt = *GameUIManager::Panel<UI_TrapSlot>();
     if (belt.IsEquipped(type))
-        belt.Remove(type);
+    {
+        if (!TutorialManager::IsWatchingTutorial()) // the lesson needs it
+            belt.Remove(type);
+    }
     else if (belt.Add(type) >= 0)
         Sound::Play("UI_IngameUpgrade");
     UpdateHighlight();

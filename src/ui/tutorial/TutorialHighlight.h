@@ -1,0 +1,64 @@
+// The spotlight of a step: it darkens all but the places that matter now, takes the clicks beside
+// them, and points at what is to be clicked. The places are asked for in each frame, since what
+// they belong to may move.
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/render/Renderer.h"
+#include "engine/sprites/SerializedSprite.h"
+#include "ui/framework/IControllerWindow.h"
+
+#include <functional>
+#include <optional>
+
+class SlicedSprite;
+class TutorialMessageBox;
+
+class TutorialHighlight : public Renderer, public IControllerWindow
+{
+public:
+    struct Places // on the screen, in units of the world
+    {
+        std::vector<Rect> Lit;
+        std::optional<Rect> Marked; // with an arrow; none: the first that is lit
+        bool IsDarkEnough = false;  // somebody else darkens the screen already
+    };
+    using Finder = std::function<Places()>;
+    // Clear: the player sees all and can only watch. None: it points, and is in nobody's way.
+    enum class Cover { Dark, Clear, None };
+
+    struct Task
+    {
+        Finder Find = {};
+        Cover HasCover = Cover::Dark;
+        std::string Text = {};             // that the familiar says, or its key; empty: nothing
+        std::function<void()> OnSkip = {}; // none: there is no way round it
+        Vec2 Spot = {0, 0.6f};             // where he likes to stand, as shares of the screen
+    };
+    void Init(Task task);
+    const Places& Lighted() const { return _places; }
+
+    bool IsAnimating() const override { return false; }
+    bool LetsKeysThrough() const override { return true; }
+    bool TryHandleBack() override;
+
+    Rect LocalBounds() const override;
+    void Draw(Canvas& canvas) override;
+    static void Describe(Fields& field);
+
+protected:
+    void LateUpdate() override;
+
+private:
+    void ShowFrames();
+    void PointAt(const Rect& place);
+
+    Ref<Object> _arrow;
+    Ref<TutorialMessageBox> _message;
+    SerializedSprite _fill; // a plain white one
+
+    Task _task;
+    Places _places;
+    std::vector<Ref<SlicedSprite>> _frames; // about each place one that stands, and its waves
+    float _age = 0;                         // seconds
+};

@@ -1,0 +1,160 @@
+#include "ui/tutorial/TutorialManager.h"
+
+#include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/tutorial/TutorialWindow.h"
+
+#include <algorithm>
+#include <array>
+
+COMPONENT(TutorialManager);
+
+using enum TutorialType;
+
+namespace
+{
+// Whoever leaves after one of these goes on behind it.
+constexpr std::array Checkpoints = {Start,       InstallStage,      ClickStage, RouteChanged,
+                                    TrapUpgrade, TrapUpgradeOpened, InstallTile};
+constexpr std::array EndsOfLessons = {Start, RouteChanged};
+// After these, somebody else begins the next one.
+constexpr std::array Last = {Start,       ClickStage,        RouteChanged,
+                             TrapUpgrade, TrapUpgradeOpened, InstallTile};
+
+bool IsOneOf(std::span<const TutorialType> steps, TutorialType step)
+{
+    return std::ranges::find(steps, step) != steps.end();
+}
+
+TutorialType StepAt(int index) { return static_cast<TutorialType>(index); }
+int IndexOf(TutorialType step) { return static_cast<int>(step); }
+
+TutorialType SavedProgress()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    return !profile || profile->IsInRun() ? Count : StepAt(profile->Game.TutorialProgress);
+}
+} // namespace
+
+void TutorialManager::Awake()
+{
+    Claim(*this);
+    _cursor = SavedProgress();
+}
+
+TutorialType TutorialManager::TutorialCursor()
+{
+    return Instance() ? Instance()->_cursor : SavedProgress();
+}
+
+// ----------------------------------------------------------------------------------- the steps
+
+void TutorialManager::ShowTutorial(TutorialType step)
+{
+    if (_cursor == Count || IndexOf(step) != IndexOf(_cursor) + 1)
+        return;
+    End();
+    _cursor = _shown = step;
+    _gates = {};
+    UserProfile& profile = *UserProfile::Instance();
+    profile.Game.TutorialStep = IndexOf(step);
+    profile.Save(SavedParts::Game);
+    StepShown.Raise(step);
+}
+
+void TutorialManager::ForceShowTutorial(TutorialType step)
+{
+    if (_cursor == Count)
+        return;
+    _cursor = StepAt(IndexOf(step) - 1);
+    ShowTutorial(step);
+}
+
+void TutorialManager::End()
+{
+    if (const TutorialType step = std::exchange(_shown, None); step != None)
+        StepEnded.Raise(step);
+}
+
+void TutorialManager::Remember(TutorialType progress) const
+{
+    UserProfile& profile = *UserProfile::Instance();
+    profile.Game.TutorialProgress = IndexOf(progress);
+    profile.Save(SavedParts::All);
+}
+
+bool TutorialManager::HideTutorial(TutorialType step)
+{
+    if (step == None || _shown != step)
+        return false;
+    if (IsOneOf(Checkpoints, step))
+        Remember(step);
+    End();
+    if (!IsOneOf(Last, step))
+        ShowTutorial(StepAt(IndexOf(step) + 1));
+    return true;
+}
+
+void TutorialManager::CheckSkipTutorial()
+{
+    if (!MessageBox::CurrentMessageBox())
+        MessageBox::CreateMessageBox("@Tutorial_CancelConfirm", *GetObject().Parent(), "@UI_Yes",
+                                     [this] { SkipTutorial(); }, "@UI_Cancel", {});
+}
+
+void TutorialManager::SkipTutorial()
+{
+    if (_cursor == Count)
+        return;
+    const auto end =
+        std::ranges::find_if(EndsOfLessons, [this](auto one) { return one >= _cursor; });
+    if (end != EndsOfLessons.end())
+        _cursor = *end;
+    Remember(_cursor);
+    End();
+}
+
+// ---------------------------------------------------------------------------------- what it allows
+
+bool TutorialManager::IsWatchingTutorial()
+{
+    const TutorialManager* lesson = Instance();
+    return lesson && (lesson->_page || (lesson->_shown != None && lesson->_gates.IsWatched));
+}
+
+bool TutorialManager::IsHidingStartButton()
+{
+    constexpr std::array Building = {BuildTrapWall,   FocusFloor,         BuildTrapFloor,
+                                     RouteExplain,    HighlightBarricade, BuildBarricade,
+                                     MoveToEmptyArea, RouteChanged};
+    return IsWatchingTutorial() && IsOneOf(Building, Instance()->_shown);
+}
+
+bool TutorialManager::IsAllowed(TrapType type)
+{
+    if (!IsWatchingTutorial())
+        return true;
+    const TrapType allowed =
+        Instance()->_page ? TrapType::Count : Instance()->_gates.AllowedTrapType;
+    return allowed != TrapType::Count && (type == TrapType::Count || type == allowed);
+}
+
+// ------------------------------------------------------------------------------- the help pages
+
+bool TutorialManager::ShowTutorial(StandaloneTutorialType page)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    if (_page || !profile || !profile->Game.IsStandaloneTutorialAvailable(page))
+        return false;
+    _page = Spawn<TutorialWindow>("TutorialWindow", *GetObject().Parent(), page);
+    _page->ShowWindow();
+    return true;
+}
+
+void TutorialManager::HideTutorial(StandaloneTutorialType page)
+{
+    UserProfile& profile = *UserProfile::Instance();
+    profile.Game.SetStandaloneTutorialState(page);
+    profile.Save(SavedParts::All);
+}

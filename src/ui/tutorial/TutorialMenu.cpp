@@ -1,0 +1,75 @@
+#include "ui/tutorial/TutorialMenu.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UIToggle.h"
+#include "profile/UserProfile.h"
+#include "ui/tutorial/TutorialPage.h"
+
+#include <algorithm>
+
+COMPONENT(TutorialMenu);
+
+void TutorialMenu::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("tutorials", &TutorialMenu::_tutorials);
+    field("buttons", &TutorialMenu::_buttons);
+    field("title", &TutorialMenu::_title);
+    field("page", &TutorialMenu::_page);
+}
+
+// What the last keeper has written must be found first.
+static bool IsListed(StandaloneTutorialType page)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const bool isMemoir =
+        page >= StandaloneTutorialType::Memoir1 && page <= StandaloneTutorialType::Memoir9;
+    return !isMemoir || (profile && !profile->Game.IsStandaloneTutorialAvailable(page));
+}
+
+void TutorialMenu::OnInitialize(bool)
+{
+    _pause = TimeManager::Hold(0);
+    _listed.clear();
+    std::ranges::copy_if(_tutorials, std::back_inserter(_listed), IsListed);
+    const int before = _buttons->RowCount();
+    _buttons->SetRowCount(static_cast<int>(_listed.size()));
+    for (int i = 0; i < _buttons->RowCount(); ++i)
+    {
+        auto& button = _buttons->Row<UIToggle>(i);
+        button.SetText(TutorialPage::TitleOf(_listed[static_cast<std::size_t>(i)]));
+        if (i >= before)
+            button.Clicked.Add(this, [this, i] { Choose(i); });
+    }
+    Choose(std::min(_chosen, _buttons->RowCount() - 1));
+}
+
+void TutorialMenu::Choose(int index)
+{
+    _chosen = index;
+    for (int i = 0; i < _buttons->RowCount(); ++i)
+        _buttons->Row<UIToggle>(i).SetToggled(i == index, Notify::No);
+    const StandaloneTutorialType page = _listed.at(static_cast<std::size_t>(index));
+    _title->SetText(TutorialPage::TitleOf(page));
+    _page->Show(page);
+}
+
+void TutorialMenu::ToggleWindow()
+{
+    if (IsWindowVisible())
+        HideWindow();
+    else
+        ShowWindow();
+}
+
+void TutorialMenu::OpenPage(StandaloneTutorialType page)
+{
+    if (IsWindowVisible() || std::ranges::find(_tutorials, page) == _tutorials.end())
+        return;
+    ShowWindow();
+    if (const auto found = std::ranges::find(_listed, page); found != _listed.end())
+        Choose(static_cast<int>(found - _listed.begin()));
+}

@@ -1,0 +1,59 @@
+#include "ui/tutorial/TutorialMessageBox.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIAnchor.h"
+#include "engine/ui/UIButton.h"
+
+#include <algorithm>
+
+COMPONENT(TutorialMessageBox);
+
+void TutorialMessageBox::Describe(Fields& field)
+{
+    field("text", &TutorialMessageBox::_text);
+    field("skip", &TutorialMessageBox::_skip);
+    field("lower", &TutorialMessageBox::_lower);
+    field("upper", &TutorialMessageBox::_upper);
+}
+
+void TutorialMessageBox::Init(const std::string& text, Vec2 spot, std::function<void()> skip)
+{
+    GetObject().SetActive(!text.empty());
+    if (text.empty())
+        return;
+    _spots = {spot, {0, 0.6f}, {1, 0.6f}, {0, 0.25f}, {1, 0.25f}, {0.5f, 0.2f}, {0.5f, 0.9f}};
+    Sound::Play("shaker");
+    _text->SetText(text);
+    _skip->GetObject().SetActive(static_cast<bool>(skip));
+    _skip->Clicked.Add(this, [skip = std::move(skip)] {
+        Sound::PlayThroughMute("metal_lock");
+        skip();
+    });
+}
+
+// It stays where it is as long as it is in nobody's way.
+void TutorialMessageBox::KeepClearOf(std::span<const Rect> places)
+{
+    const Camera* camera = Camera::Showing(GetObject());
+    if (!camera || !GetObject().IsActive())
+        return;
+    Rect room = camera->VisibleArea();
+    room.Min.X += static_cast<float>(UIAnchor::CalcSafeZoneLeft()) / PixelsPerUnit;
+    room.Max.X -= static_cast<float>(UIAnchor::CalcSafeZoneRight()) / PixelsPerUnit;
+    const Rect own = {_lower / PixelsPerUnit, _upper / PixelsPerUnit};
+    const auto placeOf = [&](std::size_t spot) {
+        const Vec2 least = room.Min - own.Min, most = room.Max - own.Max;
+        return Vec2{Lerp(least.X, most.X, _spots[spot].X), Lerp(least.Y, most.Y, _spots[spot].Y)};
+    };
+    const auto isFree = [&](std::size_t spot) {
+        const Rect area = own.Moved(placeOf(spot));
+        return std::ranges::none_of(places, [&](const Rect& place) { return place.Meets(area); });
+    };
+    for (std::size_t spot = 0; !isFree(_spot) && spot < _spots.size(); ++spot)
+        if (isFree(spot))
+            _spot = spot;
+    GetTransform().SetPosition(placeOf(_spot));
+}

@@ -1,0 +1,52 @@
+#include "ui/tutorial/TutorialWindow.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIProgressBar.h"
+#include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialPage.h"
+
+COMPONENT(TutorialWindow);
+
+void TutorialWindow::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("title", &TutorialWindow::_title);
+    field("page", &TutorialWindow::_page);
+    field("progressBar", &TutorialWindow::_progressBar);
+    field("clickBlockTime", &TutorialWindow::_clickBlockTime);
+}
+
+void TutorialWindow::OnInitialize(bool)
+{
+    Sound::Play("tutorial");
+    _title->SetText(TutorialPage::TitleOf(_pageType));
+    _page->Show(_pageType);
+    _clickBlockTimer = _clickBlockTime;
+    _pause = TimeManager::Hold(0);
+}
+
+void TutorialWindow::Update()
+{
+    constexpr float ShowDelay = 0.5f; // seconds, after which the wait is shown
+    _clickBlockTimer -= Time::Real.Delta;
+    const float passed = _clickBlockTime - _clickBlockTimer;
+    _progressBar->GetObject().SetActive(passed >= ShowDelay && _clickBlockTimer > 0);
+    _progressBar->SetValue(_clickBlockTimer / _clickBlockTime);
+}
+
+void TutorialWindow::OnClickBlackCover()
+{
+    constexpr float Impatience = 0.1f; // seconds off the wait
+    if (_clickBlockTimer <= 0)
+        return UIWindow::OnClickBlackCover();
+    _clickBlockTimer -= Impatience;
+}
+
+void TutorialWindow::OnHideFinished()
+{
+    if (auto* lesson = TutorialManager::Instance())
+        lesson->HideTutorial(_pageType);
+    GetObject().Destroy();
+}

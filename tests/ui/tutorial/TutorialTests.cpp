@@ -1,0 +1,113 @@
+#include "../../battle/BattleFixture.h"
+
+#include "profile/UserProfile.h"
+#include "ui/tutorial/ProtipWindow.h"
+#include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialWindow.h"
+
+#include <gtest/gtest.h>
+
+using enum TutorialType;
+
+namespace
+{
+// A scene that teaches, with a player of the first day.
+struct Lessons : testing::Test
+{
+    Lessons() : Battle(std::vector<std::string>{"A000 9"}) { UserProfile::InitForTitle(); }
+    ~Lessons() override { UserProfile::InitForTitle(); }
+
+    TutorialManager& Open()
+    {
+        return Battle.TheWorld.Screen().AddChild("Tutorial").Add<TutorialManager>();
+    }
+    UserGameProfile& Player() { return UserProfile::Instance()->Game; }
+
+    BattleFixture Battle;
+};
+} // namespace
+
+TEST_F(Lessons, FollowEachOtherStepByStep)
+{
+    TutorialManager& lesson = Open();
+    std::vector<TutorialType> shown;
+    lesson.StepShown.Add(&lesson, [&](TutorialType step) { shown.push_back(step); });
+    lesson.ShowTutorial(LoadOutOpen);
+    EXPECT_TRUE(shown.empty()) << "it isn't its turn";
+    lesson.ForceShowTutorial(BuildTrapWall);
+    EXPECT_FALSE(lesson.HideTutorial(BuildTrapFloor)) << "it isn't on the screen";
+    EXPECT_TRUE(lesson.HideTutorial(BuildTrapWall));
+    EXPECT_EQ(shown, (std::vector{BuildTrapWall, FocusFloor}));
+}
+
+TEST_F(Lessons, KeepOnlyTheirEnds)
+{
+    TutorialManager& lesson = Open();
+    lesson.ForceShowTutorial(BuildTrapFloor);
+    lesson.HideTutorial(BuildTrapFloor);
+    EXPECT_EQ(Player().TutorialProgress, 0);
+    lesson.HideTutorial(TutorialType::Start);
+    EXPECT_EQ(Player().TutorialProgress, static_cast<int>(TutorialType::Start));
+    EXPECT_EQ(lesson.ShownStep(), None) << "the next one is taught elsewhere";
+}
+
+TEST_F(Lessons, SkipToTheEndOfTheirOwnAffair)
+{
+    const std::pair<TutorialType, TutorialType> skips[] = {{LoadOutOpen, TutorialType::Start},
+                                                           {RouteQuestion, RouteChanged},
+                                                           {TrapUpgrade, TrapUpgrade}};
+    TutorialManager& lesson = Open();
+    for (const auto& [from, to] : skips)
+    {
+        lesson.ForceShowTutorial(from);
+        lesson.SkipTutorial();
+        EXPECT_EQ(Player().TutorialProgress, static_cast<int>(to));
+        EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
+    }
+}
+
+TEST_F(Lessons, LeaveNothingToTheNextScene)
+{
+    TutorialManager& lesson = Open();
+    lesson.ForceShowTutorial(BuildTrapWall);
+    EXPECT_TRUE(TutorialManager::IsWatchingTutorial());
+    lesson.GetObject().Destroy();
+    EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
+    EXPECT_TRUE(TutorialManager::IsAllowed(TrapType::Spike));
+    EXPECT_EQ(TutorialManager::TutorialCursor(), None);
+}
+
+TEST_F(Lessons, AreNotForRuns)
+{
+    UserProfile::Instance()->Stage.IsRoguelikeMode = true;
+    TutorialManager& lesson = Open();
+    lesson.ForceShowTutorial(BuildTrapWall);
+    EXPECT_EQ(TutorialManager::TutorialCursor(), Count);
+    EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
+}
+
+TEST_F(Lessons, GoOnWhenAPageIsRead)
+{
+    TutorialManager& lesson = Open();
+    lesson.ForceShowTutorial(BuildBarricade);
+    lesson.SetGates({.AllowedTrapType = TrapType::Barricade});
+    EXPECT_TRUE(lesson.ShowTutorial(StandaloneTutorialType::BarricadeBlocking));
+    EXPECT_FALSE(TutorialManager::IsAllowed(TrapType::Barricade)) << "one reads";
+    Battle.Wait(1);
+    Battle.TheWorld.Screen().GetInChildren<TutorialWindow>()->HideWindow();
+    Battle.Wait(1);
+    EXPECT_TRUE(TutorialManager::IsAllowed(TrapType::Barricade));
+    EXPECT_EQ(lesson.ShownStep(), BuildBarricade);
+    EXPECT_FALSE(lesson.ShowTutorial(StandaloneTutorialType::BarricadeBlocking))
+        << "once is enough";
+}
+
+TEST(Tips, TurnThePageWhenItIsFull)
+{
+    const auto fits = [](const std::string& page) { return page.size() <= 8; };
+    using Texts = std::vector<std::string>;
+    EXPECT_EQ(ProtipWindow::Pages({"one", "two", "three"}, fits), (Texts{"one\n\ntwo", "three"}));
+    EXPECT_EQ(ProtipWindow::Pages({"one", "much too long", "two"}, fits),
+              (Texts{"one", "much too long", "two"}));
+    EXPECT_TRUE(ProtipWindow::Pages({}, fits).empty());
+}
