@@ -56,7 +56,7 @@ public:
     int TutorialProgress = 0; // a TutorialType; Count: all of it is seen
     int TutorialStep = 0;     // the one shown last, for whoever left in the middle of a lesson
     OrderedMap<StandaloneTutorialType, bool> StandaloneTutorialFlags;
-    bool HasSeenTraitLesson = false; // how to buy one in battle
+    bool HasSeenTraitLesson = false;                   // how to buy one in battle
     std::string LastPlayedStageID, LastClearedStageID; // empty: none
 
     std::vector<TrapType> UnlockedTrapTypes;

@@ -19,8 +19,8 @@ public:
     const std::vector<TrapType>& Deck() const { return _deck; }
     bool IsEquipped(TrapType type) const;
     const Object* SlotOf(TrapType type) const; // none: it isn't there
-    int Add(TrapType type);    // to the first empty place; -1: there is none
-    int Remove(TrapType type); // -1: it wasn't there
+    int Add(TrapType type);                    // to the first empty place; -1: there is none
+    int Remove(TrapType type);                 // -1: it wasn't there
     void Reset();
 
     bool TakeCommand(const GameInputManager::Command& command) override;
