@@ -25,8 +25,9 @@ void Decoration_Cage::Describe(Fields& field)
 static bool IsFamiliarFree()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && (profile->IsInRun() ||
-                       profile->Game.TutorialProgress > static_cast<int>(TutorialType::Hello));
+    const int last =
+        profile ? std::max(profile->Game.TutorialProgress, profile->Game.TutorialStep) : 0;
+    return profile && (profile->IsInRun() || last > static_cast<int>(TutorialType::Cage));
 }
 
 void Decoration_Cage::Init(Tile* tile, DecorationData data)

@@ -22,6 +22,7 @@ public:
     int Add(TrapType type);                    // to the first empty place; -1: there is none
     int Remove(TrapType type);                 // -1: it wasn't there
     void Reset();
+    void FillIfEmpty();
 
     bool TakeCommand(const GameInputManager::Command& command) override;
     void OnGoldChanged(float) override { ShowPrices(); }
@@ -36,7 +37,6 @@ protected:
     void Start() override;
 
 private:
-    void FillIfEmpty();
     void AddNewTrap();
     void SetPlace(int place, TrapType type);
     void ShowDeck();

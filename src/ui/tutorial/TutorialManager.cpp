@@ -1,5 +1,6 @@
 #include "ui/tutorial/TutorialManager.h"
 
+#include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
@@ -103,16 +104,28 @@ void TutorialManager::CheckSkipTutorial()
                                      [this] { SkipTutorial(); }, "@UI_Cancel", {});
 }
 
-void TutorialManager::SkipTutorial()
+void TutorialManager::SkipTutorial(TutorialType step)
 {
     if (_cursor == Count)
         return;
-    const auto end =
-        std::ranges::find_if(EndsOfLessons, [this](auto one) { return one >= _cursor; });
+    const auto end = std::ranges::find_if(EndsOfLessons, [step](auto one) { return one >= step; });
     if (end != EndsOfLessons.end())
         _cursor = *end;
     Remember(_cursor);
     End();
+    Skipped.Raise();
+}
+
+std::vector<std::string> TutorialManager::GetConsecutiveStrings(std::string_view base)
+{
+    std::vector<std::string> lines;
+    for (int number = 1;; ++number)
+    {
+        const std::string key = Format("{0}_{1}", base, number);
+        if (!TextManager::HasLocalizedText(key))
+            return lines;
+        lines.push_back(TextManager::GetLocalizedText(key));
+    }
 }
 
 // ---------------------------------------------------------------------------------- what it allows

@@ -17,6 +17,7 @@ public:
 
     // Raised for whoever teaches here: he sets the step up, and takes down what he has set up.
     Event<TutorialType> StepShown, StepEnded;
+    Event<> Skipped; // the rest of a lesson
 
     // The step that was shown last, also when it is over. Count: in a run nothing is taught.
     static TutorialType TutorialCursor();
@@ -26,8 +27,12 @@ public:
     void ForceShowTutorial(TutorialType step);
     // Ends it, if it is the one on the screen; the next one may follow at once.
     bool HideTutorial(TutorialType step);
-    void CheckSkipTutorial(); // asks the player first
-    void SkipTutorial();      // to the end of the present lesson
+    void CheckSkipTutorial();                      // asks the player first
+    void SkipTutorial() { SkipTutorial(_cursor); } // to the end of the present lesson
+    void SkipTutorial(TutorialType step);          // of the one that it belongs to
+
+    // The lines of a speech: "@Speech_1" and on, as long as there are texts.
+    static std::vector<std::string> GetConsecutiveStrings(std::string_view base);
 
     // --------------------------------------------------------- what a step leaves to the player
 

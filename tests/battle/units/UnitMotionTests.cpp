@@ -115,8 +115,10 @@ TEST(UnitMotion, FindsTheWayThroughTheCampaign)
                     Unit* unit = Units::SpawnAtEntrance(type, index, -1);
                     ++sent;
                     unit->Died.Add(&battle.TheWorld.Battle(), [&](Unit& who, UnitDeathReason why) {
-                        const bool isRammed = why == UnitDeathReason::Fall &&
-                                              !Field::Instance()->GetFieldData().Rails.empty();
+                        const FieldData& level = Field::Instance()->GetFieldData();
+                        const bool isRammed =
+                            why == UnitDeathReason::Fall &&
+                            !(level.Rails.empty() && level.PrebuiltTrapDatas.empty());
                         if (why == UnitDeathReason::EnterPortal || why == UnitDeathReason::Damage ||
                             why == UnitDeathReason::CrushedByMovingWall || isRammed)
                             ++arrived;

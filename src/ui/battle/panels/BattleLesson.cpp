@@ -1,7 +1,9 @@
 #include "ui/battle/panels/BattleLesson.h"
 
+#include "battle/decorations/Decoration_Cage.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
+#include "battle/units/heroes/Familiar.h"
 #include "data/GameConstants.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
@@ -12,10 +14,12 @@
 #include "ui/battle/TrapChoices.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/UI_SpeechBubble.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
 #include "ui/framework/CameraManager.h"
+#include "ui/framework/MessageBox.h"
 
 #include <algorithm>
 
@@ -95,46 +99,90 @@ void BattleLesson::Describe(Fields& field)
     field("wall", &BattleLesson::_wall);
     field("floor", &BattleLesson::_floor);
     field("gap", &BattleLesson::_gap);
+    field("aside", &BattleLesson::_aside);
 }
 
 void BattleLesson::Start()
 {
     _tutorial->StepShown.Add(this, [this](TutorialType step) { SetUp(step); });
-    _tutorial->StepEnded.Add(this, [this](TutorialType) { TakeDown(); });
+    _tutorial->StepEnded.Add(this, [this](TutorialType step) { TakeDown(step); });
+    _tutorial->Skipped.Add(this, [this] { OnSkipped(); });
+    if (Familiar* familiar = Familiar::Instance())
+        familiar->StepTapped.Add(this, [this](TutorialType) { AskAboutBarricades(); });
     Begin();
     LookForTrait();
 }
 
+static Decoration_Cage* FindCage()
+{
+    return Field::Instance()->GetObject().GetInChildren<Decoration_Cage>();
+}
+
+// Who has left in the middle of the first lesson finds the familiar as free as it was, but none of
+// his traps.
+static TutorialType FirstStep(const UserGameProfile& game)
+{
+    const auto left = static_cast<TutorialType>(game.TutorialStep);
+    return left < TutorialType::Cage    ? Hello
+           : left == TutorialType::Cage ? left
+           : left <= LoadOutQuestion    ? LoadOutQuestion
+           : left <= LoadOutClose       ? LoadOutOpen
+                                        : FocusWall;
+}
+
+// Only for who has come here by his campaign. Nobody can teach without the familiar.
 void BattleLesson::Begin()
 {
+    const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
     const TutorialType last = TutorialManager::TutorialCursor();
-    if (!stage || last == Count)
+    if (!stage || last == Count || profile->Game.LastPlayedStageID != stage->UniqueID)
         return;
-    if (stage->UniqueID == GameConstants::Stage_L1 && last < TutorialType::Start)
-        _tutorial->ForceShowTutorial(LoadOutOpen);
-    else if (stage->UniqueID == GameConstants::Stage_L2 && last >= TutorialType::Start &&
-             last < RouteChanged)
-        _tutorial->ForceShowTutorial(HighlightBarricade);
+    const bool isFirst = stage->UniqueID == GameConstants::Stage_L1 && last < TutorialType::Start;
+    const bool isSecond = stage->UniqueID == GameConstants::Stage_L2 &&
+                          last >= TutorialType::Start && last < RouteChanged;
+    if (!isFirst && !isSecond)
+        return;
+    const TutorialType step = isFirst ? FirstStep(profile->Game) : RouteQuestion;
+    if (!Familiar::Instance() || (isFirst && step <= TutorialType::Cage && !FindCage()))
+        _tutorial->SkipTutorial(step);
+    else
+        _tutorial->ForceShowTutorial(step);
 }
 
 void BattleLesson::SetUp(TutorialType type)
 {
+    _isDone = false;
     Step step = StepOf(type);
-    _isOver = std::move(step.IsOver);
-    if (!_isOver)
-        return;
     _tutorial->SetGates(step.Gates);
-    if (step.Gates.AllowSkip)
+    if (!step.Gates.IsWatched && !step.Task.Find) // the player has a free hand
+        return;
+    _isOver = step.IsOver ? std::move(step.IsOver) : [this] { return _isDone; };
+    if (step.Gates.AllowSkip && step.Gates.IsWatched)
         step.Task.OnSkip = [tutorial = _tutorial] { tutorial->CheckSkipTutorial(); };
     _highlight = Spawn<TutorialHighlight>("TutorialHighlight", GetObject(), std::move(step.Task));
 }
 
-void BattleLesson::TakeDown()
+void BattleLesson::TakeDown(TutorialType step)
 {
     _isOver = {};
     if (_highlight)
         _highlight->GetObject().Destroy();
+    if (step == TutorialType::Start || step == RouteChanged)
+        Familiar::Instance()->Clear();
+}
+
+void BattleLesson::OnSkipped()
+{
+    if (auto* bubble = UI_SpeechBubble::Instance())
+        bubble->Hide();
+    GiveBarricadesBack();
+    if (auto* belt = GameUIManager::Panel<UI_TrapSlot>())
+        belt->FillIfEmpty(); // it was emptied for the lesson
+    Familiar* familiar = Familiar::Instance();
+    if (familiar && familiar->ReservedTutorialType == Count &&
+        !GameManager::Instance()->IsStarted())
+        familiar->Clear();
 }
 
 void BattleLesson::Update()
@@ -143,22 +191,124 @@ void BattleLesson::Update()
         _tutorial->HideTutorial(_tutorial->ShownStep());
 }
 
+// ---------------------------------------------------------------------------------- the questions
+
+// The bright button is the one that teaches.
+void BattleLesson::AskWhetherToTeach()
+{
+    const auto answer = [this](bool isWanted) {
+        return [this, isWanted] {
+            if (isWanted)
+                _tutorial->ShowTutorial(LoadOutOpen);
+            else
+                _tutorial->SkipTutorial();
+            GetObject().GetInParents<CameraManager>()->ToggleZoom(true);
+        };
+    };
+    MessageBox::CreateMessageBox("@Tutorial_QuestionTrap", *GetObject().Parent(), "@UI_No",
+                                 answer(false), "@UI_Yes", answer(true));
+}
+
+// Where the familiar waits to be asked: beside the short way.
+const TileBase* BattleLesson::Waiting() const { return Field::Instance()->GetTile(_aside); }
+
+// It waits for a tap. Until it is asked, nothing closes the short way.
+void BattleLesson::OfferBarricades()
+{
+    GameManager& battle = *GameManager::Instance();
+    _takenBarricades += battle.FreeTrapCount(TrapType::Barricade);
+    battle.SetFreeTrapCount(TrapType::Barricade, 0);
+    Familiar& familiar = *Familiar::Instance();
+    familiar.MoveAndWait(Waiting()->Position());
+    ReserveBarricades();
+}
+
+void BattleLesson::ReserveBarricades()
+{
+    Familiar::Instance()->ShowEmote("Familiar_Exclamation");
+    Familiar::Instance()->ReservedTutorialType = RouteExplain;
+}
+
+void BattleLesson::AskAboutBarricades()
+{
+    const auto explain = [this] {
+        Familiar::Instance()->ShowEmote({});
+        _tutorial->ShowTutorial(RouteExplain);
+    };
+    MessageBox::CreateMessageBox(
+        "@Tutorial_QuestionBarricade", *GetObject().Parent(), "@UI_No",
+        [this] { ReserveBarricades(); }, "@UI_Yes", explain);
+}
+
+void BattleLesson::GiveBarricadesBack()
+{
+    if (const int count = std::exchange(_takenBarricades, 0); count > 0)
+        GameManager::Instance()->SetFreeTrapCount(TrapType::Barricade, count);
+}
+
+// --------------------------------------------------------------------------------- what each is
+
+// The familiar says some lines, "..._1" and on, from a place of the field or from where it is.
+BattleLesson::Step BattleLesson::Speak(std::string_view lines, float delay,
+                                       std::optional<Vec2> place, bool isSkippable)
+{
+    constexpr Vec2 OverHead = {0, 0.16f}; // units
+    std::vector<std::string> texts = TutorialManager::GetConsecutiveStrings(lines);
+    const auto onRead = [this] { _isDone = true; };
+    UI_SpeechBubble& bubble = *UI_SpeechBubble::Instance();
+    if (place)
+        bubble.Show(std::move(texts), *place + OverHead, onRead, delay);
+    else
+        bubble.ShowOnFamiliar(std::move(texts), onRead, delay);
+    return {{.HasCover = Cover::Clear}, {}, {.AllowSkip = isSkippable}};
+}
+
+// The familiar flies there, and the view follows.
+BattleLesson::Step BattleLesson::LeadTo(Cell cell)
+{
+    TileBase* tile = Field::Instance()->GetTile(cell);
+    Familiar::Instance()->FocusOnTile(tile, [this] { _isDone = true; });
+    auto* camera = GetObject().GetInParents<CameraManager>();
+    camera->FocusPoint(tile->Position());
+    return {{.HasCover = Cover::Clear},
+            [this, camera] { return _isDone && !camera->IsForceMoving(); }};
+}
+
+static BattleLesson::Step Build(Cell cell, TrapType trap, const char* text)
+{
+    return {{.Find = [=] { return WhereToBuild(cell, trap); }, .Text = text},
+            [trap] { return Traps::Count(trap) > 0; },
+            {.AllowedTrapType = trap}};
+}
+
 BattleLesson::Step BattleLesson::StepOf(TutorialType type)
 {
-    constexpr Vec2 BesideTraps = {1, 0.15f}; // in the loadout, as shares of the screen
+    constexpr Vec2 BesideTraps = {1, 0.15f};     // in the loadout, as shares of the screen
+    constexpr float Closeness = 1.5f, Pause = 2; // of the view; seconds before somebody speaks
     const LoadOutMenu* loadout = GameUIManager::Panel<LoadOutMenu>();
-    const auto lookAt = [this](Cell cell) {
-        auto* camera = GetObject().GetInParents<CameraManager>();
-        camera->FocusPoint(Field::Instance()->GetTile(cell)->Position());
-        return Step{{.HasCover = Cover::Clear}, [camera] { return !camera->IsForceMoving(); }};
-    };
-    const auto build = [](Cell cell, TrapType trap, const char* text) {
-        return Step{{.Find = [=] { return WhereToBuild(cell, trap); }, .Text = text},
-                    [trap] { return Traps::Count(trap) > 0; },
-                    {.AllowedTrapType = trap}};
-    };
+    auto* camera = GetObject().GetInParents<CameraManager>();
     switch (type)
     {
+    // Somebody needs help
+    case Hello:
+        camera->SetZoom(Closeness);
+        camera->FocusPointImmediately(FindCage()->Position());
+        return Speak("@Familiar_Tutorial_HelpPre", Pause, FindCage()->Position(), false);
+    case TutorialType::Cage:
+        return {{.Find =
+                     [] {
+                         return Places{{AreaOf(*FindCage()->InstalledTile(), 2)}, {}};
+                     },
+                 .HasCover = Cover::Clear,
+                 .Text = "@Tutorial_BreakCage_Mobile"},
+                [] { return !FindCage(); },
+                {.AllowSkip = false}};
+    case ThankYou:
+        return Speak("@Familiar_Tutorial_HelpPost", Pause, std::nullopt, false);
+    case LoadOutQuestion:
+        AskWhetherToTeach();
+        return {{}, {}, {.IsWatched = false}};
+
     // What to take along
     case LoadOutOpen:
         GameUIManager::Panel<UI_TrapSlot>()->Reset();
@@ -182,23 +332,45 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
 
     // Where to build, and how to begin
     case FocusWall:
-        return lookAt(_wall);
+        return LeadTo(_wall);
     case BuildTrapWall:
-        return build(_wall, TrapType::Dart, "@Tutorial_BuildDartTrap_PC");
+        return Build(_wall, TrapType::Dart, "@Tutorial_BuildDartTrap_PC");
     case FocusFloor:
-        return lookAt(_floor);
+        return LeadTo(_floor);
     case BuildTrapFloor:
-        return build(_floor, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
+        return Build(_floor, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
     case TutorialType::Start:
         return {
             {.Find = [] { return WidgetOf<CallWaveButton>("Bell"); }, .Text = "@Tutorial_Begin"},
             [] { return GameManager::Instance()->IsStarted(); }};
 
     // What barricades are good for
+    case RouteQuestion:
+        OfferBarricades();
+        return {{.Find =
+                     [this] {
+                         const bool isWaiting =
+                             Familiar::Instance()->ReservedTutorialType == RouteExplain;
+                         return isWaiting ? Places{{AreaOf(*Waiting(), 1)}, {}} : Places{};
+                     },
+                 .HasCover = Cover::None},
+                [] { return false; },
+                {.IsWatched = false}};
+    case RouteExplain:
+        GiveBarricadesBack();
+        camera->ToggleZoom(true);
+        camera->FocusPoint(Field::Instance()->GetTile(_gap)->Position());
+        if (TileBase* gap = Field::Instance()->GetTile(_gap); gap->InstalledTrap())
+            Traps::Sell(*gap);
+        return Speak("@Familiar_Tutorial_PathPre", 0.5f);
     case HighlightBarricade:
-        return lookAt(_gap);
+        return LeadTo(_gap);
     case BuildBarricade:
-        return build(_gap, TrapType::Barricade, "@Tutorial_BuildBarricade");
+        return Build(_gap, TrapType::Barricade, "@Tutorial_BuildBarricade");
+    case MoveToEmptyArea:
+        return LeadTo(_aside);
+    case RouteChanged:
+        return Speak("@Familiar_Tutorial_PathPost", 0.1f);
     default:
         return {};
     }
@@ -264,6 +436,9 @@ void BattleLesson::FinishTrait()
 
 void BattleLesson::OnPhaseChanged(BattleState)
 {
+    // Whoever begins without having asked has skipped it; the familiar helps him by itself.
+    if (_tutorial->ShownStep() == RouteQuestion)
+        _tutorial->SkipTutorial();
     if (GameManager::Instance()->IsOver())
         FinishTrait();
 }

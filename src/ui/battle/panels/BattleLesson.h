@@ -10,6 +10,13 @@
 class BattleLesson : public BattlePanel
 {
 public:
+    struct Step
+    {
+        TutorialHighlight::Task Task = {};
+        std::function<bool()> IsOver = {}; // asked in each frame; none: somebody says so
+        TutorialManager::Gates Gates = {};
+    };
+
     Trap* ReadyForTrait() const { return _pupil.Get(); } // that is pointed at
 
     void OnTrapBuilt(Trap&) override { LookForTrait(); }
@@ -25,24 +32,33 @@ protected:
     void Update() override;
 
 private:
-    struct Step
-    {
-        TutorialHighlight::Task Task;
-        std::function<bool()> IsOver; // asked in each frame
-        TutorialManager::Gates Gates = {};
-    };
     void Begin();
     void SetUp(TutorialType type);
-    void TakeDown();
+    void TakeDown(TutorialType step);
+    void OnSkipped();
+
     Step StepOf(TutorialType type);
+    Step Speak(std::string_view lines, float delay, std::optional<Vec2> place = {},
+               bool isSkippable = true);
+    Step LeadTo(Cell cell);
+
+    void AskWhetherToTeach();
+    void OfferBarricades();
+    void ReserveBarricades();
+    void AskAboutBarricades();
+    void GiveBarricadesBack();
+    const TileBase* Waiting() const;
 
     void LookForTrait();
     void FinishTrait();
 
     Cell _wall, _floor, _gap; // where the lessons let the player build
+    Cell _aside;              // where the familiar waits meanwhile
 
     Ref<TutorialManager> _tutorial;
     std::function<bool()> _isOver; // the step on the screen
+    bool _isDone = false;          // what it waited for has happened
+    int _takenBarricades = 0;      // free ones, as long as nobody knows what they are for
     Ref<TutorialHighlight> _highlight;
     Ref<Trap> _pupil;
     Ref<TutorialHighlight> _pointer; // at it
