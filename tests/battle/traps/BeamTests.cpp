@@ -201,6 +201,15 @@ TEST(Trap_Crusher, ComesDownWithItsLastRope)
     EXPECT_EQ(battle.At({5, 1}).InstalledTrap(), nullptr);
 }
 
+TEST(Trap_Custom, ShootsByTheOneModuleThatAttacks)
+{
+    BattleFixture battle(Hall);
+    Unit& unit = Stand(battle, {4, 3}, UnitType::Peasant);
+    battle.Build(TrapType::Custom, {4, 5});
+    battle.Wait(2);
+    EXPECT_LT(unit.HP(), unit.MaxHP());
+}
+
 // ------------------------------------------------------------------------------ traits and charms
 
 namespace
