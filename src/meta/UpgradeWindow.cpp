@@ -9,7 +9,6 @@
 #include "engine/audio/Sound.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIProgressBar.h"
@@ -20,6 +19,7 @@
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/tooltips/MasteryTexts.h"
+#include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
 
 #include <algorithm>
@@ -82,6 +82,8 @@ void UpgradeWindow::SelectTrap(TrapType type)
     _currentTrapType = type;
     for (const Ref<TierCover>& cover : _covers)
         cover->Open();
+    if (type != TrapType::Count)
+        _picture->Show(type);
     StopRoutine(_filling);
     _shownLevel = -1; // what the trap has learnt is there at once
     Explain({}, {});
@@ -288,8 +290,6 @@ void UpgradeWindow::ShowNumbers(bool isUnlocked)
     const TrapData* trap = DataManager::GetTrapData(_currentTrapType);
     if (!trap)
         return;
-    _picture->SetSprite(SerializedSprite(
-        trap->PreviewSprite.empty() ? "UI/" + trap->Icon : "InGame/" + trap->PreviewSprite));
     _title->SetText(TextManager::GetText(trap->Name));
 
     const int level = Player().Upgrade.GetUpgradeLevel(_currentTrapType);

@@ -10,9 +10,9 @@
 #include <vector>
 
 struct CharmData;
-class Sprite;
 class TextMesh;
 class TierCover;
+class TrapPortrait;
 class UIButton;
 class UILayoutGroup;
 class UIProgressBar;
@@ -63,7 +63,7 @@ private:
     std::vector<Ref<UILayoutGroup>> _tiers; // of traits
     std::vector<Ref<UIProgressBar>> _gauges;
     std::vector<Ref<TierCover>> _covers;
-    Ref<Sprite> _picture;
+    Ref<TrapPortrait> _picture;
     Ref<TextMesh> _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation;
     Ref<UIButton> _plusButton, _minusButton, _unlockButton;
 

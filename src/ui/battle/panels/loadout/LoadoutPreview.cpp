@@ -12,6 +12,7 @@
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/UIConstants.h"
+#include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
 
 COMPONENT(LoadoutPreview);
@@ -50,9 +51,7 @@ void LoadoutPreview::Show(TrapType type, bool isNew)
         text.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Loadout_New") + "^R";
     ShowTexts(text.Title, LevelText(UserProfile::UpgradeProfile()->GetUpgradeLevel(type)),
               text.Text, text.Price ? Format("${0:#,0}", *text.Price) : std::string());
-    ChangePreview(std::string(NameOf(type)), trap->PreviewSprite.empty()
-                                                 ? "UI/" + trap->Icon
-                                                 : "InGame/" + trap->PreviewSprite);
+    ChangePreview(std::string(NameOf(type)), {}, type);
 }
 
 LoadoutPreview::Strength LoadoutPreview::StrengthOf(ConsumableTrapType type)
@@ -94,21 +93,27 @@ void LoadoutPreview::Show(UnitType hero)
 
 // ------------------------------------------------------------------------------------ the shutter
 
-void LoadoutPreview::ChangePreview(const std::string& name, const std::string& picture)
+void LoadoutPreview::ChangePreview(const std::string& name, const std::string& picture,
+                                   TrapType trap)
 {
     if (name == std::exchange(_previewName, name))
         return;
     StopRoutine(_change);
-    _change = StartRoutine(Coroutine_ChangePreview(name, picture));
+    _change = StartRoutine(Coroutine_ChangePreview(name, picture, trap));
 }
 
-Routine LoadoutPreview::Coroutine_ChangePreview(std::string name, std::string picture)
+Routine LoadoutPreview::Coroutine_ChangePreview(std::string name, std::string picture,
+                                                TrapType trap)
 {
     co_await Coroutine_Slide(_cover->GetTransform().LocalPosition().Y, 0);
     _player.Stop();
+    auto* portrait = _screen->GetObject().GetComponent<TrapPortrait>();
+    portrait->Hide();
     const std::string_view film = UIConstants::VideoPreviewPath(name);
     if (!film.empty() && _player.SetClip(film))
         _player.Play();
+    else if (trap != TrapType::Count)
+        portrait->Show(trap);
     else
         _screen->SetSprite(SerializedSprite(picture));
     Sound::Play("swoosh", 0.4f);

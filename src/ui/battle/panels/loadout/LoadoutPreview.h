@@ -32,8 +32,9 @@ protected:
 private:
     void ShowTexts(const std::string& title, const std::string& level, const std::string& text,
                    const std::string& price);
-    void ChangePreview(const std::string& name, const std::string& picture);
-    Routine Coroutine_ChangePreview(std::string name, std::string picture);
+    void ChangePreview(const std::string& name, const std::string& picture,
+                       TrapType trap = TrapType::Count);
+    Routine Coroutine_ChangePreview(std::string name, std::string picture, TrapType trap);
     Routine Coroutine_Slide(float from, float to);
 
     Ref<TextMesh> _title, _level, _text, _price;
