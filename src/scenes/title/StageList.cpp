@@ -1,5 +1,6 @@
 #include "scenes/title/StageList.h"
 
+#include "battle/control/GameManager.h"
 #include "data/stages/StageData.h"
 #include "data/texts/LocalizedTextMesh.h"
 #include "engine/scene/Template.h"
@@ -45,6 +46,8 @@ void StageList::Play(std::size_t index)
 {
     if (index >= _stages.size() || SceneTransition::IsUnderWay())
         return;
+    if (GameManager* battle = GameManager::Instance()) // whose results have shown the list
+        battle->FinishGame(false);
     UserProfile::SelectedStageData = *_stages[index];
     UserProfile::Instance()->Game.LastPlayedStageID = _stages[index]->UniqueID;
     SceneTransition::Transition(GetObject().GetWorld(), "GamePlay");

@@ -1,8 +1,10 @@
 #include "ui/battle/panels/BattleExit.h"
 
 #include "battle/control/GameManager.h"
+#include "data/stages/StageData.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "profile/CampaignRoad.h"
 #include "profile/UserProfile.h"
 
 void BattleExit::ExitGame(World& world, bool restart)
@@ -21,4 +23,28 @@ void BattleExit::OnClickEndless()
 {
     if (GameManager* battle = GameManager::Instance())
         battle->StartEndless();
+}
+
+const StageData* BattleExit::NextStage()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const auto& current = UserProfile::SelectedStageData;
+    if (!profile || profile->IsInRun() || !current || !UserProfile::EditingMapName.empty() ||
+        Template::Find("WorldMap"))
+        return nullptr;
+    const StageData* next = CampaignRoad::NextStage(*profile);
+    return next && next->UniqueID != current->UniqueID ? next : nullptr;
+}
+
+void BattleExit::GoOn(World& world)
+{
+    const StageData* next = NextStage();
+    if (!next)
+        return ExitGame(world, false);
+    if (GameManager* battle = GameManager::Instance())
+        battle->FinishGame(false);
+    UserProfile::SelectedStageData = *next;
+    UserProfile::Instance()->Game.LastPlayedStageID = next->UniqueID;
+    UserProfile::Instance()->Save(SavedParts::All);
+    world.ChangeScene("GamePlay");
 }

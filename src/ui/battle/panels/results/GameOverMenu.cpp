@@ -25,6 +25,7 @@
 #include "ui/framework/ControllerManager.h"
 #include "ui/framework/GameInputManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UITooltipPanel.h"
 
@@ -83,6 +84,7 @@ void GameOverMenu::Describe(Fields& field)
     field("endlessButton", &GameOverMenu::_endlessButton);
     field("skipButton", &GameOverMenu::_skipButton);
     field("screenshotModeButton", &GameOverMenu::_screenshotModeButton);
+    field("stagesButton", &GameOverMenu::_stagesButton);
     field("defeatDoneButton", &GameOverMenu::_defeatDoneButton);
     field("defeatRestartButton", &GameOverMenu::_defeatRestartButton);
     field("fireworks", &GameOverMenu::_fireworks);
@@ -109,6 +111,7 @@ void GameOverMenu::Awake()
                TextManager::GetLocalizedText("@UI_XP_Rule");
     };
     _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!_isScreenshotModeOn); });
+    _stagesButton->Clicked.Add(this, [this] { OnClickStages(); });
     if (auto* cover = _blackCover->GetComponent<UIItem>())
         cover->Clicked.Add(this, [this] { SkipShow(); });
 }
@@ -149,7 +152,8 @@ void GameOverMenu::Open(const BattleResult& result)
 
 void GameOverMenu::HideButtons()
 {
-    for (const auto& button : {_doneButton, _restartButton, _endlessButton, _screenshotModeButton})
+    for (const auto& button :
+         {_doneButton, _restartButton, _endlessButton, _screenshotModeButton, _stagesButton})
         button->GetObject().SetActive(false);
     _skipButton->GetObject().SetActive(_windowTransform == _victoryWindow);
 }
@@ -228,6 +232,9 @@ Routine GameOverMenu::Coroutine_Show()
         _restartButton->GetObject().SetActive(!_isEndless && !(profile && profile->IsInRun()));
         _endlessButton->GetObject().SetActive(_isVictory && !_isEndless);
         _screenshotModeButton->GetObject().SetActive(true);
+        const StageData* next = BattleExit::NextStage();
+        _stagesButton->GetObject().SetActive(next);
+        _doneButton->SetText(next ? "@UI_Results_NextStage" : "@UI_Done");
         co_await Coroutine_ShowButton(_doneButton);
     }
     _isShowFinished = true;
@@ -611,7 +618,17 @@ void GameOverMenu::OnClickExitGame()
 {
     if (!_isShowFinished)
         return SkipShow();
-    BattleExit::ExitGame(GetObject().GetWorld(), false);
+    if (_isVictory || _isEndless)
+        BattleExit::GoOn(GetObject().GetWorld());
+    else
+        BattleExit::ExitGame(GetObject().GetWorld(), false);
+}
+
+void GameOverMenu::OnClickStages()
+{
+    if (!_stages)
+        _stages = Spawn<UIWindow>("StageList", *GetObject().Parent());
+    _stages->ShowWindow();
 }
 
 void GameOverMenu::OnClickRestartGame()

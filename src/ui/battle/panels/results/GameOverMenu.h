@@ -16,6 +16,7 @@ class ResultsSummary;
 class Sprite;
 class TextMesh;
 class UIButton;
+class UIWindow;
 class UIItem;
 class UITooltipObject;
 class UITooltipPanel;
@@ -37,6 +38,7 @@ public:
     void OnClickExitGame();
     void OnClickRestartGame();
     void OnClickEndless();
+    void OnClickStages();
 
     static void Describe(Fields& field);
 
@@ -79,7 +81,8 @@ private:
     std::vector<Ref<Sprite>> _gemSprites;
     Ref<DefeatHints> _hints;
     Ref<UIButton> _doneButton, _restartButton, _endlessButton, _skipButton, _screenshotModeButton;
-    Ref<UIButton> _defeatDoneButton, _defeatRestartButton;
+    Ref<UIButton> _stagesButton, _defeatDoneButton, _defeatRestartButton;
+    Ref<UIWindow> _stages;
     Ref<ParticleSystem> _fireworks;
     Ref<UITooltipPanel> _tooltip;
 
