@@ -50,6 +50,16 @@ TEST(Hero, IgnoresWallsAndWaitsForAWayThatIsClosed)
     EXPECT_LT(Distance(hero.Position(), beyond), 0.1f);
 }
 
+TEST(Hero, HasTheKeysToHisOwnDoors)
+{
+    BattleFixture battle({"11111111", "A0040009", "11111111"});
+    battle.Wait(0.1f);
+    HeroicUnit& hero = SpawnHero(battle, UnitType::Heroic_Fisherman, {1, 1});
+    hero.SetMoveTarget(battle.At({6, 1}).Position());
+    battle.Wait(6);
+    EXPECT_LT(Distance(hero.Position(), battle.At({6, 1}).Position()), 0.1f);
+}
+
 TEST(Hero, ComesBackHalfAMinuteAfterHisDeath)
 {
     BattleFixture battle({"1111111", "A000009", "1111111"});

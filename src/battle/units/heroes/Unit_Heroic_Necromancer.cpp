@@ -57,6 +57,8 @@ public:
     }
 
 protected:
+    float Leash() const override { return Skills().LongestRange(); } // his spells need no steps
+
     void ApplyHeroSkillEffects() override
     {
         _venomBoltPct = HeroSkills::Value("Heroic_Necromancer_VenomBolt");
