@@ -25,10 +25,10 @@ void FamiliarButton::Start()
     _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::SelectFamiliar, 0)));
 }
 
-// In the dark as long as it can't come.
+// In the dark as long as it is caged.
 void FamiliarButton::LateUpdate()
 {
-    constexpr Color Away = {0.35f, 0.35f, 0.4f, 1};
+    constexpr Color Caged = {0.35f, 0.35f, 0.4f, 1};
     const Familiar* familiar = Familiar::Instance();
-    _face->SetColor(familiar && familiar->CanBeSent() ? Color() : Away);
+    _face->SetColor(familiar && familiar->IsOn() ? Color() : Caged);
 }

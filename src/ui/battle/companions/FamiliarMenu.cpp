@@ -40,6 +40,8 @@ void FamiliarMenu::Show()
 {
     constexpr float Away = 58;     // base pixels
     constexpr float Words = 1.45f; // units that the names of both reach
+    if (Familiar* familiar = Familiar::Instance(); familiar && familiar->HasReservedTutorial())
+        return familiar->DoTutorial();
     if (!HasTarget() || GameManager::Instance()->IsOver())
         return;
     ClearButtons();

@@ -8,7 +8,7 @@ class UITooltipPanel;
 class FamiliarMenu : public RingMenu
 {
 public:
-    void Show(); // unless it is busy, or not free yet
+    void Show(); // or it tells what it has to tell; nothing while it is caged or busy
 
     // It answers for the familiar as well, when that has something to tell.
     bool TakeTap(Vec2 place, TileBase* tile) override;

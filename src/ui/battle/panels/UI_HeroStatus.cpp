@@ -99,6 +99,8 @@ bool UI_HeroStatus::TakeCommand(const GameInputManager::Command& command)
 // Where he was sent, a mark pops up.
 void UI_HeroStatus::OnHeroSent(Vec2 place)
 {
+    if (!IBattleView::Present)
+        return;
     _rallyPlace = place;
     StopRoutine(_rallyMotion);
     _rallyMotion = StartRoutine(Coroutine_RallyPoint());

@@ -1,0 +1,86 @@
+// How the player sends his companions.
+#include "../../battle/BattleFixture.h"
+#include "battle/units/heroes/Familiar.h"
+#include "battle/units/heroes/HeroicUnit.h"
+#include "ui/battle/BuildMenu.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/companions/FamiliarMenu.h"
+#include "ui/battle/companions/MoveCommand.h"
+#include "ui/battle/panels/UI_HeroStatus.h"
+#include "ui/framework/UISlot.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+struct Companions : BattleFixture, testing::Test
+{
+    Companions()
+        : BattleFixture({"11111111", "A0000009", "11111111"}), Rules(Rule()),
+          Pet(*::Spawn<Familiar>("Familiar", *Place)),
+          Hub(*::Spawn<GameUIManager>("HUD", TheWorld.Screen()))
+    {
+        Rules.InitHeroicUnit(UnitType::Heroic_Fisherman, At({2, 1}).Position());
+        Wait(0.2f);
+    }
+    HeroicUnit& Hero() const { return *MoveCommand::LivingHero(); }
+    void Tap(Cell cell)
+    {
+        Hub.Tap(At(cell).Position());
+        Wait(0.1f);
+    }
+    void Press(std::string_view button)
+    {
+        Object* found = Hub.GetObject().FindChild(button);
+        ASSERT_TRUE(found && found->IsActive()) << button;
+        found->GetComponent<UISlot>()->Click();
+        Wait(0.1f);
+    }
+
+    GameManager& Rules;
+    Familiar& Pet;
+    GameUIManager& Hub;
+};
+} // namespace
+
+TEST_F(Companions, AreSentFromTheRingOfATile)
+{
+    Tap({5, 1});
+    Press("BuildMenu/Ring/Company/Hero");
+    EXPECT_EQ(Hero().SpawnedPosition, At({5, 1}).Position());
+    EXPECT_TRUE(Hub.IsPlayerIdle());
+
+    Tap({4, 1});
+    Press("BuildMenu/Ring/Company/Familiar");
+    EXPECT_TRUE(Pet.IsGuardingTile(&At({4, 1})));
+    Tap({4, 1}); // where it is already, it is let go
+    Press("BuildMenu/Ring/Company/Familiar");
+    EXPECT_FALSE(Pet.IsGuardingTile(&At({4, 1})));
+}
+
+TEST_F(Companions, AskForAPlaceWhenTheyAreCalled)
+{
+    GameUIManager::Panel<UI_HeroStatus>()->OnClick();
+    EXPECT_TRUE(Hero().IsSelected());
+    Tap({3, 2}); // a wall: he is asked again
+    EXPECT_FALSE(Hub.IsPlayerIdle());
+    Tap({6, 1});
+    EXPECT_EQ(Hero().SpawnedPosition, At({6, 1}).Position());
+    EXPECT_FALSE(Hero().IsSelected());
+    EXPECT_TRUE(Hub.IsPlayerIdle());
+
+    GameUIManager::Panel<FamiliarMenu>()->Show();
+    Press("FamiliarMenu/Ring/Choice1");
+    Tap({3, 2}); // it flies, so any place will do
+    EXPECT_TRUE(Pet.IsGuardingTile(&At({3, 2})));
+}
+
+TEST_F(Companions, AreAskedForNothingOnceTheHeroHasDied)
+{
+    GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero);
+    Hero().Dead(UnitDeathReason::Damage);
+    Wait(0.1f);
+    EXPECT_TRUE(Hub.IsPlayerIdle());
+    GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero);
+    EXPECT_TRUE(Hub.IsPlayerIdle());
+}
