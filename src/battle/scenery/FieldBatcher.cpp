@@ -198,8 +198,9 @@ void FieldBatcher::AddStation(const Tile& tile)
 {
     const TilesetData& tileset = _field->Tileset();
     Put(tileset.FloorTiles.front().Name);
-    Put(tileset.GetRailTileName(false, _random),
-        {.Angle = _field->GetRailState(_cell).Rotation * 90, .Depth = EdgeDepth});
+    if (tile.RailType == RailType::Cart)
+        Put(tileset.GetRailTileName(false, _random),
+            {.Angle = _field->GetRailState(_cell).Rotation * 90, .Depth = EdgeDepth});
     Put(tileset.GetStationTileName(tile.RailType, tile.RailTileType, _random),
         {.Into = Batch::Walls, .Angle = StationAngle(tile)});
 }
