@@ -48,7 +48,7 @@ void HeroKeeper::Update()
         _timeLeft -= static_cast<float>(Time::Game.Delta);
     else
         for (const Tile* tile : Field::Instance()->Tiles())
-            if (tile->IsFinishPoint()) // none yet, where the player puts it
+            if (tile->IsPortal()) // none yet, where the player puts it
                 return Spawn(tile->Position());
 }
 

@@ -75,8 +75,8 @@ protected:
 private:
     struct Reward
     {
-        std::string Message, Name; // in words; consumables have a window of their own
-        std::string Key;           // of what is unlocked; empty: nothing
+        std::string Message = {}, Name = {}; // in words; consumables have a window of their own
+        std::string Key;                     // of what is unlocked; empty: nothing
         ConsumableTrapType Consumable = ConsumableTrapType::Count;
     };
 
@@ -94,10 +94,15 @@ private:
         const auto take = [&](GameManager::Find kind, const std::string& key,
                               std::string_view message, std::string_view name,
                               ConsumableTrapType consumable = ConsumableTrapType::Count) {
-            return manager->Unlock(kind, key)
-                       ? std::optional(Reward{TextManager::GetLocalizedText(message),
-                                              TextManager::GetText(name), key, consumable})
-                       : std::nullopt;
+            if (!manager->Unlock(kind, key))
+                return std::optional<Reward>();
+            Reward reward = {.Key = key, .Consumable = consumable};
+            if (!message.empty())
+            {
+                reward.Message = TextManager::GetLocalizedText(message);
+                reward.Name = TextManager::GetText(name);
+            }
+            return std::optional(reward);
         };
         using enum GameManager::Find;
         const VaultContent content(Data());

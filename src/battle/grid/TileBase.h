@@ -74,6 +74,8 @@ public:
     int SacrificialPitIndex = -1;
     bool IsFinishPoint() const final { return _isFinishPoint; }
     void SetFinishPoint(bool isOne) { _isFinishPoint = isOne; }
+    // Other ways end at a stronghold.
+    bool IsPortal() const { return _isFinishPoint && _type == TileType::Portal; }
     bool IsNearFinishPoint() const final { return _isNearFinishPoint; }
     void SetNearFinishPoint(bool isNear) { _isNearFinishPoint = isNear; }
     int FinishPointID() const final { return _finishPointID; }

@@ -68,7 +68,7 @@ void FieldScenery::Dress(Tile& tile)
         if (length > 0 && !place.GetInChildren<Gate>())
             Spawn<Gate>("Gate", place, tile, length, quarterTurns);
     }
-    else if (tile.IsFinishPoint() && !place.GetInChildren<Portal>())
+    else if (tile.IsPortal() && !place.GetInChildren<Portal>())
         Spawn<Portal>("Portal", place, tile, _field->GetPortalState(tile.GetCell()));
     if (tile.IsDestroyable() && !place.GetInChildren<ObjectHPBar>(Object::Whose::All))
         Spawn<ObjectHPBar>("ObjectHPBar", place);

@@ -22,7 +22,7 @@ void PortalGuards::Visit(const Tile& tile)
 {
     const bool isKnown = std::any_of(_posts.begin(), _posts.end(),
                                      [&](const Post& post) { return post.Portal == &tile; });
-    if (!tile.IsFinishPoint() || isKnown)
+    if (!tile.IsPortal() || isKnown)
         return;
     _posts.push_back({&tile, {}});
     AddTo(_posts.back(), _count, 0);

@@ -88,7 +88,7 @@ bool TerrainCommands::TakeGround(TileBase& tile)
         _pastesOn = &tile;
         return true;
     }
-    if (tile.IsStartingPoint || tile.IsFinishPoint() || tile.GetType() == TileType::Portal)
+    if (tile.IsStartingPoint || tile.GetType() == TileType::Portal)
     {
         battle.ShowWays(tile);
         return true;

@@ -56,7 +56,7 @@ std::string DescribeTile(const TileBase& tile)
     const GameManager* battle = GameManager::Instance();
     if (tile.IsStartingPoint)
         text = Text("@UI_Entrance_Desc") + "\n\n" + Text("@UI_ClickToHighlight_Mobile");
-    else if (tile.IsFinishPoint() || tile.GetType() == TileType::Portal)
+    else if (tile.GetType() == TileType::Portal)
     {
         text = Text("@UI_Portal_Desc") + "\n\n";
         const PortalGuards* guards = PortalGuards::Instance();

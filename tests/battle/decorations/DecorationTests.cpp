@@ -1,7 +1,7 @@
 #include "DecorationFixture.h"
 #include "battle/decorations/Clutter.h"
 #include "battle/decorations/Decoration_Totem.h"
-#include "data/units/EnemyData.h"
+#include "profile/UserProfile.h"
 
 static const std::vector<std::string> Yard = {"111111111111", "100000000001", "100000000001",
                                               "A00000000009", "100000000001", "111111111111"};
@@ -63,6 +63,29 @@ TEST(Totem, StrengthensWhoPassesUntilItBreaks)
     EXPECT_FALSE(totem.IsActivated());
     EXPECT_TRUE(battle.At({5, 3}).IsPassable());
     EXPECT_TRUE(battle.At({5, 3}).IsFloorTrapInstallable());
+}
+
+// The end of a battle doesn't wait for it, and nothing stays blocked for whoever goes on.
+TEST(Vault, KeepsSomethingForWhoeverBreaksItAndIsOpenWhenTheBattleEnds)
+{
+    UserProfile::InitForTitle();
+    BattleFixture battle(Yard);
+    GameManager& manager = battle.Rule();
+    DecorationData data;
+    data.IntProperty = 20;
+    data.UnlockContent = "Frost";
+    auto& vault = Put(battle, "Vault", {5, 4}, data);
+    manager.StartBattle();
+    battle.Wait(0.1f);
+    vault.Hittable().Damage({.Damage = 10000});
+    battle.Wait(0.5f);
+    EXPECT_TRUE(manager.Found(GameManager::Find::Consumable).contains("Frost"));
+    EXPECT_FALSE(battle.At({6, 3}).IsPassable()) << "it is still opening";
+    manager.SetLife(0);
+    battle.Wait(0.2f);
+    EXPECT_TRUE(battle.At({6, 3}).IsPassable());
+    EXPECT_FALSE(battle.At({6, 3}).InstalledDecoration());
+    UserProfile::InitForTitle(); // as others found it
 }
 
 // One that a wave brings is of any kind.

@@ -127,7 +127,7 @@ void Familiar::HandleIdle()
         return;
     }
     for (const Tile* tile : Field::Instance()->Tiles())
-        if (tile->IsFinishPoint())
+        if (tile->IsPortal())
             if (const Unit* enemy = EnemyNear(tile->Position(), PortalWatch))
             {
                 _unitToFollow = nullptr;
