@@ -383,7 +383,9 @@ std::string Studio::DrawFigure(const Layer& layer, float time) const
                 creature.Wears[slot] = {};
     if (layer.Clip.empty())
         return _figures.Draw(creature, _figures.FindPose(creature, layer.Pose));
-    const FigureClip& clip = _figures.FindClip({layer.Clip, {}});
+    const ChosenClip* own = creature.Clips.Find(layer.Clip);
+    const ChosenClip chosen = own ? *own : ChosenClip{layer.Clip, {}};
+    const FigureClip& clip = _figures.FindClip(chosen);
     const int frame = static_cast<int>(time * static_cast<float>(clip.Frames) + 0.5f);
     const bool isLoop = clip.Repeats == ClipData::Repeat::Loop;
     return _figures.Draw(creature,
