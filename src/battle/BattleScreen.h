@@ -77,7 +77,7 @@ public:
     virtual void OnUnitDied(const UnitDeath&) {}
     virtual void OnUnitPoisoned(Unit&) {}
     virtual void OnEnemyEntered(Unit&) {} // a portal; its price is paid
-    virtual void OnBossShown(Unit&) {}    // also when it takes a new form
+    virtual void OnBossShown(Unit&) {}    // who came unseen, or takes a new form
     virtual void OnHeroChanged(Unit*) {}  // none: there is no hero now
     virtual void OnHeroSent(Vec2 /*place*/) {}
 

@@ -158,6 +158,20 @@ void EffectManager::SpawnWarriorShield(Vec2 place)
               {.Count = 1});
 }
 
+void EffectManager::SpawnParts(Vec2 place, const Parts& parts)
+{
+    for (int i = parts.First; i <= parts.Last && Shows(Some); ++i)
+        Throw(place,
+              {.Sprite = parts.Sprites,
+               .First = i,
+               .Last = i,
+               .Rise = 3,
+               .LifeTime = 5,
+               .Spin = 1200,
+               .FadeTime = 1},
+              {.Count = 1, .Speed = Range(parts.LeastSpeed, parts.MostSpeed)});
+}
+
 void EffectManager::SpawnCoinExplosion(Vec2 place, int count, bool isSilent)
 {
     if (!Shows(Some))
@@ -245,12 +259,8 @@ void EffectManager::SpawnUnitGore(const Unit& unit)
     const Vec2 place = unit.Position();
     const UnitType type = unit.GetType();
     const bool isStone = type == UnitType::Golem;
-    if (type == UnitType::HeavyArmor && Shows(Some))
-        for (int i = 1; i <= 4; ++i)
-            Throw(
-                place,
-                {.Sprite = "gore_heavyarmor_", .First = i, .Last = i, .Spin = 1200, .FadeTime = 1},
-                {.Count = 1, .Speed = Range(0.5f, 2)});
+    if (type == UnitType::HeavyArmor)
+        SpawnParts(place, {"gore_heavyarmor_", 1, 4, 0.5f, 2});
     if (isStone)
         SpawnStoneFragments(place, 6, 1.5f);
     else if (unit.IsLife)

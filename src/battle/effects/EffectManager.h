@@ -102,6 +102,14 @@ void SpawnFragments(Vec2 place, std::string_view sprite, int pictures, int count
 void SpawnCoinExplosion(Vec2 place, int count, bool isSilent = false);
 void SpawnCurseTrapBones(Vec2 place, int count);
 void SpawnWarriorShield(Vec2 place);
+// What somebody wore, each piece once: "gore_bossknight_", 1 to 8.
+struct Parts
+{
+    std::string_view Sprites;
+    int First, Last;
+    float LeastSpeed, MostSpeed;
+};
+void SpawnParts(Vec2 place, const Parts& parts);
 void SpawnLightningArc(Vec2 place, int count, float spread = 0.02f);
 void SpawnGlitter(Vec2 place, int count, float spread = 0.1f);
 void SpawnArcaneMatter(Vec2 place, int count, float spread = 0.02f);

@@ -356,6 +356,12 @@ void Unit::SetPlainMoveSpeed(float speed)
     RecalcMoveSpeed();
 }
 
+void Unit::SetBodyRadius(float radius)
+{
+    _bodyRadius = radius;
+    _collider->SetRadius(radius);
+}
+
 void Unit::IncreaseMoveSpeed(float factor) { SetPlainMoveSpeed(_moveSpeed * factor); }
 
 void Unit::IncreaseWeight(float factor) { _body->SetMass(_body->Mass() * factor); }
@@ -377,7 +383,7 @@ void Unit::SetEffectSource(const EffectSourceContext& source)
 
 void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
 {
-    if (IsDead())
+    if (IsDead() || Survives(reason))
         return;
     SetPuppet(false);
     if (source.IsValid())

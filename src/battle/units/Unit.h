@@ -244,6 +244,7 @@ protected:
     virtual void UseSkill(UnitSkillInfo& skill);
     virtual void OnSkillComplete(); // its clip is over
     virtual void SetPuppet(bool isPuppet);
+    virtual bool Survives(UnitDeathReason) { return false; } // something else begins instead
     virtual void OnDead(UnitDeathReason) {}
     virtual void SpawnDeadEffect(UnitDeathReason reason);
     // What the blow is worth against it, before shields and the most that one blow takes.
@@ -253,7 +254,9 @@ protected:
     float PlainMoveSpeed() const { return _moveSpeed; } // before what others lay upon it
     void SetPlainMoveSpeed(float speed);
     void SetStrength(float strength) { _strength = strength; }
+    void SetBodyRadius(float radius);
     void HoldFor(float seconds); // a stun that no rule shortens
+    void Update_Buff();          // for those who do without the states of others
     void Follow(FlowField* ways) { _flowField = ways; }
     void SetAltitude(float height);                    // at which it floats from now on
     void RunThrough(Vec2 direction, float speedShare); // a step that minds no crowd

@@ -50,11 +50,9 @@ void Unit::Update()
     if (!IsDead() && _state != UnitState::Casting)
         _skills.Update(seconds, _buffs.Total().AttackSpeed);
     if (!IsDead())
-        _buffs.Update(seconds);
+        Update_Buff();
     if (IsDead())
         return;
-    if (_nextTickText > 0 && Time::Game.Now >= _nextTickText)
-        ShowTicks();
     if (_state != UnitState::Move && IsFear())
     {
         _target = nullptr;

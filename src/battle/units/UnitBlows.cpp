@@ -189,6 +189,13 @@ void Unit::OnHPChanged(float currentHP, float lastHP)
         _visual->Blink();
 }
 
+void Unit::Update_Buff()
+{
+    _buffs.Update(Time::Game.Delta);
+    if (!IsDead() && _nextTickText > 0 && Time::Game.Now >= _nextTickText)
+        ShowTicks();
+}
+
 // Damage over time is shown as one number for each kind, about once a second.
 void Unit::NoteTick(const DamageInfo& blow, float damage)
 {

@@ -67,7 +67,7 @@ Vec2 Unit::GetTargetPoint()
         return target;
     // Where no way is left, whoever can break something goes for what stands in the way.
     constexpr std::array Breakers = {UnitType::Dwarf, UnitType::Horseman, UnitType::BridgeSquad,
-                                     UnitType::Ram, UnitType::Charger};
+                                     UnitType::Ram,   UnitType::Charger,  UnitType::Boss_Frog};
     FlowField* toBarricades =
         Field::Instance()->Paths().GetFlowField(PathfindingManager::SPECIAL_BARRICADE);
     return toBarricades && (_skills.HasBasic() || GameConstants::Contains(Breakers, _type))

@@ -89,6 +89,13 @@ void UnitVisual::SetWalkSpeed(float share)
                            std::clamp(share, Slowest, Fastest));
 }
 
+void UnitVisual::FitClip(float seconds)
+{
+    const AnimationClip* clip = _animator->Library()->Closest(_animator->CurrentClip());
+    if (clip && seconds > 0)
+        _animator->SetRate(static_cast<float>(clip->Frames.size()) / seconds);
+}
+
 void UnitVisual::SetLook(int look)
 {
     _look = look;

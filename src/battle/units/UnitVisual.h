@@ -24,6 +24,7 @@ public:
     bool Has(UnitAnimation animation) const;
     bool IsPlaying(UnitAnimation animation) const;
     void SetWalkSpeed(float share); // the legs go with the steps
+    void FitClip(float seconds);    // the one that plays now takes so long
     void SetLook(int look);
     int Look() const { return _look; }
 

@@ -20,8 +20,6 @@ Unit* Units::Spawn(UnitType type, Vec2 place, int route, int wave)
         return nullptr;
     Instance()->Join(*unit);
     Battle::Tell(&BattleScreen::OnUnitSpawned, *unit);
-    if (unit->IsBossUnit())
-        Battle::Tell(&BattleScreen::OnBossShown, *unit);
     return unit;
 }
 

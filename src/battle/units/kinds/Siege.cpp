@@ -31,6 +31,15 @@ void Siege::BreakDoor(const Unit& who, const Contact& contact)
         Hit(who, *door, Damage);
 }
 
+void Siege::Grind(const Unit& who, Vec2 place, float reach, float damage, What what)
+{
+    for (const Contact& contact : Physics::InCircle(place, reach, MaskOf(Layer::Object)))
+        if (ProxyHittableObject* barricade = BarricadeOf(contact))
+            Hit(who, *barricade, damage);
+        else if (ProxyHittableObject* door = DoorOf(contact); door && what == What::DoorsToo)
+            Hit(who, *door, damage);
+}
+
 void Unit_Besieger::Update_Move()
 {
     constexpr float Interval = 1, Reach = 0.1f; // seconds; units
@@ -38,10 +47,8 @@ void Unit_Besieger::Update_Move()
     if ((_untilStrike -= Time::Game.Delta) > 0 || IsDead())
         return;
     _untilStrike = Interval;
-    for (const Contact& contact :
-         Physics::InCircle(Position(), BodyRadius() + Reach, MaskOf(Layer::Object)))
-        if (ProxyHittableObject* barricade = Siege::BarricadeOf(contact))
-            Siege::Hit(*this, *barricade, GetDamage(AttackType::Physical));
+    Siege::Grind(*this, Position(), BodyRadius() + Reach, GetDamage(AttackType::Physical),
+                 Siege::What::Barricades);
 }
 
 void Unit_Besieger::OnContactBegins(Collider&, const Contact& contact)

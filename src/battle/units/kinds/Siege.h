@@ -14,6 +14,9 @@ ProxyHittableObject* BarricadeOf(const Contact& contact);
 
 void Hit(const Unit& who, ProxyHittableObject& thing, float damage);
 void BreakDoor(const Unit& who, const Contact& contact); // unless somebody has thrown it there
+
+enum class What { Barricades, DoorsToo };
+void Grind(const Unit& who, Vec2 place, float reach, float damage, What what); // all around there
 } // namespace Siege
 
 // Walks on, strikes the barricades beside it once a second, and bursts through doors.
