@@ -2,6 +2,10 @@
 #include "../BattleFixture.h"
 
 #include "battle/units/UnitVisual.h"
+#include "battle/units/bosses/Unit_BossCentipede.h"
+#include "battle/units/bosses/Unit_BossCentipede_Segment.h"
+#include "battle/units/bosses/Unit_BossShaper.h"
+#include "battle/units/bosses/Unit_BossShaper_Leg.h"
 
 #include <gtest/gtest.h>
 
@@ -62,4 +66,268 @@ TEST(BossFrog, LandsOnBarricadesUntilTheyBreak)
     const Ref<Trap> barricade = &battle.Build(TrapType::Barricade, {6, 1});
     battle.Wait(25);
     EXPECT_FALSE(barricade);
+}
+
+// ------------------------------------------------------------------- those who stop for nobody
+
+TEST(HeavyBosses, TrampleTheirOwnSideAndBurstThroughDoors)
+{
+    for (UnitType type : {UnitType::Boss_Knight, UnitType::Boss_ShieldMaster})
+    {
+        BattleFixture battle({"11111111111111", "A0000004000009", "11111111111111"});
+        const Ref<Unit> boss = &battle.Spawn(type, {2, 1});
+        Unit& peasant = battle.Spawn(UnitType::Golem, {3, 1});
+        peasant.IncreaseMoveSpeed(0.1f);
+        battle.Wait(2);
+        EXPECT_LT(peasant.HP(), peasant.MaxHP()) << NameOf(type);
+        peasant.Dead(UnitDeathReason::Skill);
+        battle.Wait(25);
+        EXPECT_FALSE(boss) << "the door holds " << NameOf(type);
+    }
+}
+
+TEST(HeavyBosses, LookWornWhenHalfOfThemIsGone)
+{
+    BattleFixture battle(Hall);
+    Unit& boss = battle.Spawn(UnitType::Boss_Knight, {5, 2});
+    boss.SetHP(boss.MaxHP() * 0.51f);
+    EXPECT_EQ(boss.Visual().Look(), 0);
+    boss.SetHP(boss.MaxHP() * 0.49f);
+    EXPECT_EQ(boss.Visual().Look(), 1);
+}
+
+// ------------------------------------------------------------------------------ the contraption
+
+TEST(BossRobot, HasToBeKilledTwice)
+{
+    BattleFixture battle(Hall);
+    const Ref<Unit> robot = &battle.Spawn(UnitType::Boss_Robot, {2, 2});
+    const float speed = robot->MoveSpeed();
+    robot->Damage(Deadly);
+    ASSERT_TRUE(robot);
+    EXPECT_EQ(robot->HP(), 10);
+    EXPECT_TRUE(robot->IsStun());
+    battle.Wait(3);
+    robot->Damage(Deadly); // it is bursting already
+    ASSERT_TRUE(robot);
+    battle.Wait(3.3f);
+    ASSERT_TRUE(robot);
+    EXPECT_EQ(robot->Visual().Look(), 1);
+    EXPECT_FLOAT_EQ(robot->MoveSpeed(), speed * 12);
+    EXPECT_FALSE(robot->Skills().HasBasic());
+    robot->Damage(Deadly);
+    EXPECT_FALSE(robot && !robot->IsDead());
+}
+
+TEST(BossArchmage, StopsBobbingWhileHeIsThrown)
+{
+    BattleFixture battle(Hall);
+    Unit& mage = battle.Spawn(UnitType::Boss_Archmage, {5, 2});
+    battle.Wait(0.2f);
+    const float before = mage.Height();
+    battle.Wait(0.2f);
+    EXPECT_NE(mage.Height(), before);
+    mage.Knockback({1, 0}, 400, 0, nullptr, true);
+    const float thrown = mage.BaseHeight();
+    battle.Wait(0.1f);
+    EXPECT_EQ(mage.BaseHeight(), thrown);
+}
+
+// -------------------------------------------------------------------------------------- the worm
+
+class BossCentipede : public testing::Test
+{
+protected:
+    static std::vector<std::string> Cave()
+    {
+        std::vector<std::string> rows(14, "1000000000000000000000001");
+        rows.front() = rows.back() = "1111111111111111111111111";
+        rows[7] = "A000000000000000000000009";
+        return rows;
+    }
+
+    BossCentipede() : Field(Cave()), Worm(SpawnWorm()) { Field.Wait(0.04f); }
+
+    Unit_BossCentipede& SpawnWorm()
+    {
+        Field.Rule();
+        return static_cast<Unit_BossCentipede&>(Field.Spawn(UnitType::Boss_Centipede, {3, 6}));
+    }
+    bool IsOnMap() const { return ::Field::Instance()->GetTile(Worm.Position()); }
+    void StartWave(int wave) { Battle::Tell(&BattleScreen::OnWaveStarted, wave, false); }
+
+    BattleFixture Field;
+    Unit_BossCentipede& Worm;
+};
+
+TEST_F(BossCentipede, TrailsItsSegmentsThroughCurves)
+{
+    ASSERT_EQ(Worm.Segments().size(), 12u);
+    EXPECT_FALSE(IsOnMap());
+    StartWave(2);
+    EXPECT_TRUE(IsOnMap());
+    bool hasBent = false;
+    float longest = 0;
+    for (int i = 0; i < 200; ++i)
+    {
+        Field.Wait(0.04f);
+        Vec2 ahead = Worm.Position();
+        for (const auto& segment : Worm.Segments())
+        {
+            EXPECT_LT(Distance(segment->Position(), ahead), 0.25f);
+            ahead = segment->Position();
+        }
+        // In a curve the tail isn't straight behind the head.
+        const Vec2 back = (ahead - Worm.Position()).Normalized();
+        hasBent |= i > 50 && Dot(back, -Worm.FrontVector()) < 0.8f;
+        longest = std::max(longest, Distance(ahead, Worm.Position()));
+    }
+    EXPECT_TRUE(hasBent);
+    EXPECT_GT(longest, 1.5f);
+}
+
+TEST_F(BossCentipede, IsHurtWhereverItIsHit)
+{
+    StartWave(2);
+    Field.Wait(1);
+    const float hp = Worm.HP();
+    EXPECT_FALSE(Worm.Segments()[7]->Damage({.Damage = 50}));
+    EXPECT_LT(Worm.HP(), hp);
+    EXPECT_EQ(Worm.Segments()[3]->HP(), Worm.HP());
+    EXPECT_TRUE(Worm.Segments()[7]->Damage(Deadly));
+    EXPECT_FALSE(Worm.Segments()[3]->Damage(Deadly)) << "it is dead already";
+}
+
+TEST_F(BossCentipede, EatsOneBarricadeAfterTheOtherAndLeaves)
+{
+    const Ref<Trap> barricades[] = {&Field.Build(TrapType::Barricade, {8, 8}),
+                                    &Field.Build(TrapType::Barricade, {16, 4})};
+    const Ref<Unit> worm = &Worm;
+    StartWave(2);
+    Field.Wait(1);
+    StartWave(11);
+    EXPECT_EQ(Worm.Mode(), Unit_BossCentipede::SpecialMode::AttackBarricade);
+    for (int seconds = 0; seconds < 240 && (barricades[0] || barricades[1]); ++seconds)
+        Field.Wait(1);
+    EXPECT_FALSE(barricades[0] || barricades[1]);
+    for (int seconds = 0; seconds < 60 && worm; ++seconds)
+        Field.Wait(1);
+    EXPECT_FALSE(worm);
+}
+
+// ------------------------------------------------------------------------------------- the Shaper
+
+class BossShaper : public testing::Test
+{
+protected:
+    BossShaper() : Field(Cave()), Shaper(SpawnShaper()) {}
+
+    static std::vector<std::string> Cave()
+    {
+        std::vector<std::string> rows(16, "1000000000000000000000001");
+        rows.front() = rows.back() = "1111111111111111111111111";
+        rows[7] = "A000000000000000000000009";
+        return rows;
+    }
+    Unit_BossShaper& SpawnShaper()
+    {
+        return static_cast<Unit_BossShaper&>(Field.Spawn(UnitType::Boss_Shaper, {12, 7}));
+    }
+    void Unfold()
+    {
+        Shaper.Damage(Deadly);
+        for (int i = 0; i < 50 && !Shaper.IsPentapod(); ++i)
+            Field.Wait(0.1f);
+        Field.Wait(0.5f);
+    }
+
+    BattleFixture Field;
+    Unit_BossShaper& Shaper;
+};
+
+TEST_F(BossShaper, UnfoldsWhateverWouldHaveEndedHim)
+{
+    const float hp = Shaper.MaxHP();
+    Shaper.Dead(UnitDeathReason::EnterPortal);
+    ASSERT_FALSE(Shaper.IsDead());
+    EXPECT_TRUE(Shaper.HumanDeathPlaying());
+    Shaper.Knockback({1, 0}, 500, 1, nullptr, true);
+    const Vec2 place = Shaper.Position();
+    Field.Wait(1);
+    EXPECT_EQ(Shaper.Position(), place);
+    Unfold();
+    ASSERT_TRUE(Shaper.IsPentapod());
+    EXPECT_EQ(Shaper.Legs().size(), 5u);
+    EXPECT_FLOAT_EQ(Shaper.MaxHP(), hp * 10);
+    Shaper.Damage(Deadly);
+    EXPECT_FLOAT_EQ(Shaper.HP(), hp * 10) << "only its fingers can be hurt";
+}
+
+TEST_F(BossShaper, KeepsItsFeetPlantedWhileItMoves)
+{
+    Unfold();
+    struct Foot
+    {
+        Vec2 Place;
+        bool IsInTheAir = true;
+    } feet[5];
+    const Vec2 from = Shaper.Position();
+    float farthest = 0;
+    int steps = 0;
+    for (int i = 0; i < 2000; ++i)
+    {
+        int inTheAir = 0;
+        for (std::size_t leg = 0; leg < 5; ++leg)
+        {
+            const Unit_BossShaper_Leg& one = *Shaper.Legs()[leg];
+            const Foot now = {one.Position(), one.IsStepping()};
+            if (!now.IsInTheAir && !feet[leg].IsInTheAir)
+            {
+                EXPECT_EQ(now.Place, feet[leg].Place);
+            }
+            steps += !now.IsInTheAir && feet[leg].IsInTheAir;
+            inTheAir += now.IsInTheAir;
+            feet[leg] = now;
+        }
+        EXPECT_LE(inTheAir, i > 50 ? 2 : 5) << "they grow at once";
+        farthest = std::max(farthest, Distance(Shaper.Position(), from));
+        Field.Wait(0.02f);
+    }
+    EXPECT_GT(farthest, TileSize);
+    EXPECT_GT(steps, 15);
+}
+
+TEST_F(BossShaper, LosesTwoFingersAtMostAndDiesOnce)
+{
+    Unfold();
+    int deaths = 0;
+    Shaper.Died.Add(&Shaper, [&](Unit&, UnitDeathReason) { ++deaths; });
+    const std::vector<Ref<Unit_BossShaper_Leg>> legs = Shaper.Legs();
+    const float hp = Shaper.HP(), blow = hp * 0.21f; // more than a finger has
+    const auto broken = [&] {
+        return std::count_if(legs.begin(), legs.end(),
+                             [](const auto& leg) { return leg->IsDestroyed(); });
+    };
+    for (std::size_t i = 0; i < 3; ++i)
+        legs[i]->Damage({.Damage = blow});
+    EXPECT_EQ(broken(), 2);
+    EXPECT_FLOAT_EQ(Shaper.HP(), hp - 3 * blow);
+    EXPECT_FALSE(legs[0]->Damage({.Damage = blow})) << "it is gone";
+
+    // One burst hits all that are left.
+    int kills = 0;
+    for (const auto& leg : legs)
+        kills += leg && leg->Damage(Deadly);
+    EXPECT_EQ(kills, 1);
+    EXPECT_EQ(deaths, 1);
+}
+
+TEST(Shaper, SpreadsItsFingersAnewWithTheLeastEffort)
+{
+    const auto five = Unit_BossShaper::GenerateAnchorOffsets(5, 1);
+    const auto four = Unit_BossShaper::GenerateAnchorOffsets(4, 1);
+    EXPECT_NEAR(four[0].Angle(), 45, 0.01);
+    const std::vector<Vec2> left = {five[4], five[1], five[2], five[3]}; // -72, 72, 144, 216
+    const auto chosen = Unit_BossShaper::FindOptimalAnchorAssignment(left, four);
+    EXPECT_EQ(chosen, (std::vector{3, 0, 1, 2}));
 }

@@ -148,7 +148,9 @@ TEST(UnitSkills, HaveClipsThatStrikeAndEnd)
     for (const std::string& name : Template::Names())
     {
         const Unit* unit = name.starts_with("Unit_") ? Template::Get<Unit>(name) : nullptr;
-        if (!unit || unit->GetType() == UnitType::Berserker) // he whirls until he is tired
+        // The one whirls until he is tired, the other pats until his target is gone.
+        if (!unit || unit->GetType() == UnitType::Berserker ||
+            unit->GetType() == UnitType::Boss_Shaper)
             continue;
         for (const auto* skills : {&unit->Skills().Basic, &unit->Skills().Special})
             for (const UnitSkillInfo& skill : *skills)

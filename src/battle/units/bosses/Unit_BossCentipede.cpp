@@ -126,14 +126,14 @@ void Unit_BossCentipede::Roar(float shake) const
 void Unit_BossCentipede::BossAction1()
 {
     Enter(OnMap(1.5f, 1.85f), Down, {OnMap(1, 1.25f), OnMap(0.5f, 3.5f)});
-    Roar(1);
+    Roar(0.3f);
 }
 
 // Down through the middle.
 void Unit_BossCentipede::BossAction2()
 {
     Enter(OnMap(0.15f, 1.5f), Right, {OnMap(0.9f, 1.05f), OnMap(0.95f, 0.5f), OnMap(1, -2.5f)});
-    Roar(1);
+    Roar(0.3f);
 }
 
 // At a run, and it stays.
@@ -143,7 +143,7 @@ void Unit_BossCentipede::BossAction3()
     Enter(OnMap(2.35f, 1.25f), Left, {OnMap(0.5f, 1.35f)});
     _cameraShakeTimer = Delay;
     _haste = Haste;
-    Roar(0.5f);
+    Roar(0.15f);
 }
 
 void Unit_BossCentipede::UpdateVisit()
@@ -152,7 +152,7 @@ void Unit_BossCentipede::UpdateVisit()
     if (_cameraShakeTimer > 0)
     {
         if ((_cameraShakeTimer -= Time::Game.Delta) <= 0)
-            EffectManager::ShakeCamera(2, 0.018f);
+            EffectManager::ShakeCamera(0.5f, 0.018f);
     }
     else if (_haste > 0 && (_haste -= Slowing * Time::Game.Delta) <= 0)
     {

@@ -64,7 +64,11 @@ void Unit_BossCentipede_Segment::Blink() { _visualHandler->Blink(); }
 
 // ------------------------------------------------------------------------------------- it follows
 
-void Unit_BossCentipede_Segment::BunchUp() { SetPosition(_targetToFollow->Position()); }
+void Unit_BossCentipede_Segment::BunchUp()
+{
+    _place = _targetToFollow->Position();
+    SetPosition(_place);
+}
 
 void Unit_BossCentipede_Segment::Follow(float spacing, float speedRatio)
 {
@@ -72,10 +76,11 @@ void Unit_BossCentipede_Segment::Follow(float spacing, float speedRatio)
     constexpr float BetweenPuffs = 0.3f, BetweenBites = 0.5f, Width = 0.15f, Reach = 0.1f;
     constexpr float BiteShare = 0.25f;
     const float share = std::min(Pull * speedRatio * Time::Game.Delta, 1.0f);
-    const Vec2 from = Position(), ahead = _targetToFollow->Position();
+    const Vec2 from = _place, ahead = _targetToFollow->Position();
     const Vec2 direction = (ahead - from).Normalized();
     if (Distance(ahead, from) > spacing)
-        SetPosition(Lerp(from, ahead - direction * spacing, share));
+        _place = Lerp(from, ahead - direction * spacing, share);
+    SetPosition(_place);
     // Flat on the ground, each lies below the one before it.
     constexpr float BelowTheLast = 0.0001f;
     GetTransform().SetDepth(_head->GetTransform().Depth() +

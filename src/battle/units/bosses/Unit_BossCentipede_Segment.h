@@ -34,6 +34,7 @@ private:
     Ref<SegmentVisualHandler> _visualHandler;
     Ref<Object> _leftBoot, _rightBoot;
     int _index = 0;
+    Vec2 _place;        // where it stays while the head, below which it stands, goes on
     float _marched = 0; // units
     float _untilDust = 0, _untilGrinding = 0;
 };

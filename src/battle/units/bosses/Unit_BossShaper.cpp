@@ -164,7 +164,7 @@ void Unit_BossShaper::BecomePentapod()
     StartRoutine(SpawnLegsSequentially());
     StartRoutine(TwitchyEyeballRoutine());
 
-    EffectManager::ShakeCamera(0.5f, 0.006f);
+    EffectManager::ShakeCamera(0.3f, 0.006f);
     Sound::Play("worm_roar", Position());
     Battle::Tell(&BattleScreen::OnBossShown, *this);
 }
