@@ -136,6 +136,11 @@ int GameManager::GoldToCollect() const
     return (gold ? *gold : 0) * (1 + (profile ? profile->AppliedAscensionCount() : 0));
 }
 
+void GameManager::PlayMusic()
+{
+    Music::Play(OptionManager::IncludeLegacyMusic() ? "StageBGMIncludingLegacy" : "StageBGM");
+}
+
 void GameManager::StartBattle()
 {
     if (IsStarted())
@@ -145,7 +150,7 @@ void GameManager::StartBattle()
     LastSetup::Remember();
     Traps::OnBattleStarted();
     Sound::Play("warcry");
-    Music::Play(OptionManager::IncludeLegacyMusic() ? "StageBGMIncludingLegacy" : "StageBGM");
+    PlayMusic();
     Battle::Tell(&BattleScreen::OnPhaseChanged, _state);
     if (SpawnManager::Instance())
         SpawnManager::Instance()->StartSpawn();

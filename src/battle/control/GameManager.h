@@ -40,6 +40,7 @@ public:
     VictoryCondition Goal() const { return _goal; }
     int GoldToCollect() const; // where that is the goal
     void StartBattle();        // the first wave comes
+    static void PlayMusic();   // of a battle without a boss
     void StartEndless();       // a battle that was won goes on without end
     // The player leaves, or begins anew. Whoever calls changes the scene.
     void FinishGame(bool restart);

@@ -5,10 +5,10 @@
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/PathWisp.h"
 #include "battle/units/Units.h"
+#include "battle/units/bosses/Unit_Boss.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
-#include "engine/audio/Music.h"
 #include "profile/UserProfile.h"
 
 namespace
@@ -127,7 +127,7 @@ Routine SpawnManager::Coroutine_Waves()
         due += WaveLength(wave);
         if (data && data->IsBossWave() && !_isEndless)
         {
-            AnnounceBoss(data->BossRoute);
+            AnnounceBoss(data->Boss, data->BossRoute);
             _boss = SpawnUnit(data->Boss, data->BossRoute, wave);
             if (_boss)
                 co_await Ended(StartRoutine(Coroutine_ReleaseBossWave(wave)));
@@ -212,13 +212,13 @@ void SpawnManager::Announce(int wave)
     Battle::Tell(&BattleScreen::OnWaveStarted, wave, _isEndless);
 }
 
-void SpawnManager::AnnounceBoss(int route)
+void SpawnManager::AnnounceBoss(UnitType type, int route)
 {
     if (const Tile* entrance = Field::Instance()->GetEntranceTileWithRouteIndex(route))
         Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Unit, entrance->Position(),
                      3.0f);
     Say(BattleScreen::Message::Warning, TextManager::GetLocalizedText("@UI_BossEnter"));
-    Music::Play("BossBGM");
+    Unit_Boss::PlayMusicOf(type);
 }
 
 void SpawnManager::Update()
@@ -315,7 +315,7 @@ Routine SpawnManager::Coroutine_Group(int wave, int group, int compression, bool
             for (int route : routes)
             {
                 if (spawn.Types && GameConstants::Contains(AnnouncedBosses, type))
-                    AnnounceBoss(route);
+                    AnnounceBoss(type, route);
                 SpawnUnit(type, route, wave, compression, spawn.SpecialTag);
             }
             if (spawn.Types && spawn.TypeInterval > 0)

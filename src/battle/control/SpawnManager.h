@@ -75,7 +75,7 @@ private:
 
     int Merge(WaveData& wave, std::size_t group);
     void Announce(int wave);
-    void AnnounceBoss(int route);
+    void AnnounceBoss(UnitType type, int route);
     void Throttle(float seconds);
     void AddEndlessWave();
     void CheckMrMoneybags(int waveCount);

@@ -1,7 +1,11 @@
 #include "battle/units/bosses/Unit_Boss.h"
 
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/units/UnitVisual.h"
+#include "battle/units/Units.h"
+#include "data/units/EnemyData.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Fields.h"
@@ -33,6 +37,20 @@ void Unit_Boss::OnHPChanged(float currentHP, float lastHP)
     Unit::OnHPChanged(currentHP, lastHP);
     if (_wearsDown && !IsDead() && HP() < MaxHP() / 2 && Visual().Look() == 0)
         OnHalfGone();
+}
+
+// It pays where everybody sees it, and with the last one its music ends.
+void Unit_Boss::OnDead(UnitDeathReason reason)
+{
+    constexpr int GoldPerCoin = 12, MostCoins = 20;
+    if (reason != UnitDeathReason::EnterPortal && reason != UnitDeathReason::Skill)
+        EffectManager::SpawnCoinExplosion(Position(),
+                                          std::min(Data().Gold / GoldPerCoin + 1, MostCoins));
+    Battle::AfterBlow([] {
+        const GameManager* manager = GameManager::Instance();
+        if (manager && manager->IsStarted() && !manager->IsOver() && !Units::IsBossAlive())
+            GameManager::PlayMusic();
+    });
 }
 
 void Unit_Boss::OnHalfGone()

@@ -378,8 +378,9 @@ void Unit_BossCentipede::OnHPChanged(float currentHP, float lastHP)
         }
 }
 
-void Unit_BossCentipede::OnDead(UnitDeathReason)
+void Unit_BossCentipede::OnDead(UnitDeathReason reason)
 {
+    Unit_Boss::OnDead(reason);
     if (_targetMissing)
         return;
     for (const auto& segment : _segments)

@@ -197,7 +197,7 @@ void Unit_BossFrog::OnDead(UnitDeathReason reason)
 {
     constexpr int TooFew = 2;
     if (reason == UnitDeathReason::EnterPortal || !Battle::IsRunning() || _spawnCount <= TooFew)
-        return;
+        return Unit_Boss::OnDead(reason);
     Battle::AfterBlow(
         [place = Position(), route = Route(), health = MaxHP() / 2, spawnCount = _spawnCount] {
             constexpr float Spread = 0.2f, Height = 0.1f; // units
@@ -215,4 +215,5 @@ void Unit_BossFrog::OnDead(UnitDeathReason reason)
                 frog->Knockback(way.Normalized(), chance.Range(20, 300), chance.Range(1, 5));
             }
         });
+    Unit_Boss::OnDead(reason);
 }

@@ -222,8 +222,9 @@ void Unit_BossShaper::SpawnDeadEffect(UnitDeathReason)
         UnitCorpse::Spawn(*this);
 }
 
-void Unit_BossShaper::OnDead(UnitDeathReason)
+void Unit_BossShaper::OnDead(UnitDeathReason reason)
 {
+    Unit_Boss::OnDead(reason);
     for (const auto& leg : _legs)
         if (leg)
         {
