@@ -38,6 +38,7 @@ protected:
         {
             _ticks = 0;
             PlayAnimation("Loop");
+            Sound::Play("slottrap_reels", Position());
         }
         else if (++_ticks == TicksPerSpin)
             StartRoutine(Coroutine_Pay(Draw()));

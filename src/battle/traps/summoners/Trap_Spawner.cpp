@@ -4,7 +4,7 @@
 #include "battle/effects/BezierBeam.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
-#include "battle/units/kinds/Unit_ArsenalSword.h"
+#include "battle/units/Units.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -115,12 +115,6 @@ Vec2 Trap_Spawner::Summon(UnitType type, bool isExtra)
         Strengthen(_minions.emplace_back(unit, isExtra));
     }
     return place;
-}
-
-void Trap_Spawner::Teach(Unit& unit) const
-{
-    if (auto* weapon = dynamic_cast<Unit_ArsenalSword*>(&unit))
-        weapon->SetCraft({.Force = ModifiedForce()});
 }
 
 // ------------------------------------------------------------------------------- how strong they

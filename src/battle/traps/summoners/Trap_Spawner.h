@@ -27,7 +27,7 @@ protected:
     float DamageBonus() const override { return -EmpowerValue(); } // gold makes them healthier
     float MasteryBonus(std::string_view key) const override;
 
-    virtual void Teach(Unit& unit) const;           // how it is to fight
+    virtual void Teach(Unit& unit) const = 0;       // how it is to fight
     virtual float HealthBonus() const { return 0; } // a share
     virtual int MoreUnits() const { return 0; }     // at a time
     virtual void OnSummoned(Vec2 /*place*/) {}

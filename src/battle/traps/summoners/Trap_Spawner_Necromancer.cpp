@@ -2,6 +2,7 @@
 #include "battle/control/GameUtilities.h"
 #include "battle/traps/Projectile.h"
 #include "battle/traps/summoners/Trap_Spawner.h"
+#include "battle/units/kinds/Unit_ArsenalSword.h"
 #include "battle/units/kinds/Unit_Necromancer.h"
 #include "engine/scene/Template.h"
 
@@ -20,7 +21,8 @@ public:
 protected:
     void Teach(Unit& unit) const override
     {
-        Trap_Spawner::Teach(unit);
+        if (auto* weapon = dynamic_cast<Unit_ArsenalSword*>(&unit)) // with a charm
+            weapon->SetCraft({.Explodes = HasTrait(WasteNot), .Force = ModifiedForce()});
         if (auto* necromancer = dynamic_cast<Unit_Necromancer*>(&unit))
             necromancer->SetCraft({.ShootsFire = HasTrait(BurningFaith),
                                    .RaisesMany = HasTrait(CarryingVoice),
@@ -31,7 +33,11 @@ protected:
         constexpr float PerBowl = 0.3f;
         return PerBowl * static_cast<float>(HasTrait(BoneBroth) + HasTrait(SecondBowl));
     }
-    int MoreUnits() const override { return HasTrait(Choir); }
+    int MoreUnits() const override
+    {
+        const bool callsWeapons = Charm() >= 0; // who have no dead to wake
+        return HasTrait(Choir) + (callsWeapons && HasTrait(CarryingVoice));
+    }
 
     // He steps out of a ring of flames. All of them set somebody on fire once.
     void OnSummoned(Vec2 place) override

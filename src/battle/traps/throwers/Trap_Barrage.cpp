@@ -149,7 +149,9 @@ private:
     void HeatNextPot()
     {
         _untilNextPot = Cooldown();
-        Sound::Play("poisontrap_load", Position());
+        // Faster and higher with each of them.
+        constexpr float PerPot = 0.12f;
+        Sound::Play("barragetrap_lid", Position(), 1, 1 + PerPot * static_cast<float>(_hotPots));
         _pots[static_cast<std::size_t>(_hotPots++)]->Play(ClipOf("BarrageTrapBall_Load"));
     }
 
