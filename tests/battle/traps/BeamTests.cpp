@@ -115,6 +115,18 @@ TEST(Trap_Wind, HalvesTheSpeedOfWhoeverStandsInItsCone)
     EXPECT_NEAR(aside.MoveSpeed(), speed, speed * 0.05f);
 }
 
+TEST(Trap_Wind, BlowsAtOnceWhenItsLoadingIsSkipped)
+{
+    BattleFixture battle(Hall);
+    Trap& fan = battle.Build(TrapType::Wind, {4, 5});
+    Unit& unit = Stand(battle, {4, 4}, UnitType::Peasant);
+    battle.Wait(2);
+    EXPECT_FALSE(unit.HasBuff(BuffType::Frost));
+    fan.ResetCooldown();
+    battle.Wait(0.4f);
+    EXPECT_TRUE(unit.HasBuff(BuffType::Frost));
+}
+
 TEST(Trap_Beam, GrowsStrongerUntilItOverheats)
 {
     BattleFixture battle(Hall);

@@ -68,7 +68,7 @@ public:
     void ResetCooldown() override
     {
         if (IsLoading())
-            GetAnimator()->Advance(LoadTime());
+            GetAnimator()->Advance(LoadTime() / ReloadSpeed());
     }
 
 protected:
