@@ -1,6 +1,7 @@
 #include "battle/control/HeroKeeper.h"
 
 #include "battle/control/Battle.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "battle/units/heroes/HeroicUnit.h"
@@ -72,6 +73,7 @@ void HeroKeeper::Spawn(Vec2 portal)
     _timeLeft = RespawnTime; // from its next death on
     if (!_hero)
         return;
+    EffectManager::SpawnTeleporterFlash(place);
     _hero->Died.Add(this, [this](Unit& hero, UnitDeathReason) { _fallen = hero.Position(); });
     // The necromancer goes back to where he fell.
     const std::optional<Vec2> fallen = std::exchange(_fallen, {});

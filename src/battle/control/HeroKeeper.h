@@ -15,7 +15,6 @@ public:
     // The present one leaves. Count: whom the player, or a relic of the run, brings along.
     void Bring(UnitType type, std::optional<Vec2> place);
     float RespawnTimeLeft() const { return _timeLeft; }
-    std::optional<Vec2> FallenAt() const { return _fallen; }
 
 protected:
     void Update() override;
