@@ -23,13 +23,17 @@
 #include "data/world/WorldMapTileData.h"
 #include "data/world/WorldMapTileItem.h"
 #include "engine/core/Log.h"
+#include "engine/storage/Resources.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <set>
 
 struct DataManager::Catalog
 {
     OrderedMap<TrapType, TrapData> Traps;
     OrderedMap<ConsumableTrapType, ConsumableTrapData> Consumables;
+    std::set<std::string> Machines; // that have a template
     OrderedMap<UnitType, EnemyData> Enemies;
     std::vector<StageData> Stages, MapTokenStages;
     OrderedMap<std::string, StageMissionDataGroup> Missions;
@@ -137,6 +141,11 @@ void DataManager::Catalog::Load()
 
 void DataManager::Catalog::LoadTraps()
 {
+    std::error_code missing;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(
+             Resources::Root() / "templates/traps", missing))
+        Machines.insert(file.path().stem().string());
+
     for (std::string_view name : NamesOf(TrapType{}).All())
         if (const std::string table = "Trap/TrapData_" + std::string(name); Tables::Find(table))
         {
@@ -348,6 +357,17 @@ const DataManager::Catalog& DataManager::All()
 // --------------------------------------------------------------------------------------- traps
 
 const TrapData* DataManager::GetTrapData(TrapType type) { return All().Traps.Find(type); }
+
+bool DataManager::IsBuildable(TrapType type)
+{
+    return type == TrapType::DecorationBoulder || // which is a thing of the level
+           All().Machines.contains("Trap_" + std::string(NameOf(type)));
+}
+
+bool DataManager::IsBuildable(ConsumableTrapType type)
+{
+    return All().Machines.contains("Consumable_" + std::string(NameOf(type)));
+}
 
 const OrderedMap<TrapType, TrapData>& DataManager::GetTrapDatas() { return All().Traps; }
 

@@ -49,6 +49,9 @@ public:
 
     // ------------------------------------------------------------------------ traps
     static const TrapData* GetTrapData(TrapType type);
+    // Whether battles know how to make one. Nothing else may be offered, given or sold.
+    static bool IsBuildable(TrapType type);
+    static bool IsBuildable(ConsumableTrapType type);
     static const OrderedMap<TrapType, TrapData>& GetTrapDatas(); // in the order of the kinds
     static const CharmData* GetTrapCharmData(TrapType type, int index);
     static const ConsumableTrapData* GetConsumableTrapData(ConsumableTrapType type);

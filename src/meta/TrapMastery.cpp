@@ -21,7 +21,7 @@ int TrapMastery::Gems() { return Purse(); }
 int TrapMastery::MaxLevel(TrapType type)
 {
     const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
-    return group ? group->MaxLevel : 0;
+    return group && DataManager::IsBuildable(type) ? group->MaxLevel : 0;
 }
 
 int TrapMastery::BonusLevel(TrapType type)

@@ -88,8 +88,9 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
     RoguelikeDeckSize = kit->DeckSize;
 
     RoguelikeDeck = kit->TrapTypes;
+    std::erase_if(RoguelikeDeck, [](TrapType trap) { return !DataManager::IsBuildable(trap); });
     RoguelikeTrapLevels.Clear();
-    for (TrapType trap : kit->TrapTypes)
+    for (TrapType trap : RoguelikeDeck)
         RoguelikeTrapLevels[trap] = 1;
     RoguelikeLastUnlockedTrapType = TrapType::Count;
 

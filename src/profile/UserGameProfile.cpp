@@ -5,6 +5,7 @@
 #include "data/progress/UserLevelData.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
+#include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
@@ -233,7 +234,7 @@ void UserGameProfile::UnlockConsumableTrap(ConsumableTrapType type)
 
 bool UserGameProfile::IsTrapUnlocked(TrapType type) const
 {
-    if (type == TrapType::DecorationBoulder)
+    if (type == TrapType::DecorationBoulder || !DataManager::IsBuildable(type))
         return false;
     if (IsInRun())
         return Slot().Stage.IsRoguelikeTrapUnlocked(type);
@@ -246,7 +247,7 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type) const
 
 bool UserGameProfile::IsTrapUnlocked(TrapType type, const StageData* stage) const
 {
-    if (!stage)
+    if (!stage || !DataManager::IsBuildable(type))
         return false;
     if (IsInRun())
         return Slot().Stage.IsRoguelikeTrapUnlocked(type);
@@ -257,10 +258,28 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type, const StageData* stage) cons
 
 bool UserGameProfile::IsConsumableTrapUnlocked(ConsumableTrapType type) const
 {
+    if (!DataManager::IsBuildable(type))
+        return false;
     if (IsInRun())
         return GameConstants::Contains(Slot().Belongings().ConsumableDeck, type);
     return !GameConstants::IsReleaseVersion ||
            GameConstants::Contains(UnlockedConsumableTrapTypes, type);
+}
+
+std::vector<ConsumableTrapType>
+UserGameProfile::OfferedConsumables(const StageData* stage) const
+{
+    std::vector<ConsumableTrapType> offered;
+    for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
+    {
+        const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
+        const bool isLent = stage && data && data->UnlockCondition &&
+                            data->UnlockCondition->Stage == stage->UniqueID;
+        if (data && DataManager::IsBuildable(type) && (isLent || IsConsumableTrapUnlocked(type)))
+            offered.push_back(type);
+    }
+    std::ranges::sort(offered);
+    return offered;
 }
 
 bool UserGameProfile::IsStandaloneTutorialAvailable(StandaloneTutorialType type) const

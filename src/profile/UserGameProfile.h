@@ -102,6 +102,8 @@ public:
     bool IsTrapUnlocked(TrapType type) const;
     bool IsTrapUnlocked(TrapType type, const StageData* stage) const; // offered there first
     bool IsConsumableTrapUnlocked(ConsumableTrapType type) const;
+    // That the player may take along, to this stage or to any; in their order.
+    std::vector<ConsumableTrapType> OfferedConsumables(const StageData* stage) const;
 
     bool IsStandaloneTutorialAvailable(StandaloneTutorialType type) const;
     void SetStandaloneTutorialState(StandaloneTutorialType type) // it was seen

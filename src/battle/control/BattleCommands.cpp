@@ -4,7 +4,6 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/ISeller.h"
 #include "battle/control/LastSetup.h"
-#include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/control/WayPreview.h"
 #include "battle/effects/EffectManager.h"
@@ -288,10 +287,18 @@ bool GameManager::UseConsumable(int slot, TileBase& tile)
     if (IsOver() || slot < 0 || index >= _consumables.size() || !_consumables[index])
         return false;
     ConsumableSkill& skill = *_consumables[index];
-    const Template* prefab = PrefabManager::GetConsumableTrapPrefab(skill.Type());
-    const auto* asked = prefab ? prefab->Prototype().GetComponent<ConsumableTrap>() : nullptr;
-    if (!asked || (_freeConsumableUses < 1 && !skill.IsUsable()) || !asked->IsUsableOn(tile) ||
-        !asked->UseOn(tile))
+    const ConsumableTrap* asked = ConsumableTrap::Of(skill.Type());
+    if (!asked || (_freeConsumableUses < 1 && !skill.IsUsable()))
+        return false;
+    if (!asked->IsUsableOn(tile))
+    {
+        constexpr float ReadingTime = 3; // seconds
+        if (const std::string why = asked->WhyNotOn(tile); !why.empty())
+            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
+                         TextManager::GetLocalizedText(why), ReadingTime);
+        return false;
+    }
+    if (!asked->UseOn(tile))
         return false;
     UseMirrored(*asked, tile);
     if (_freeConsumableUses > 0)

@@ -5,7 +5,7 @@
 #include "battle/decorations/RunVault.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
-#include "battle/traps/Traps.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
 #include "data/levels/VaultContent.h"
 #include "data/progress/SigilData.h"
@@ -194,13 +194,14 @@ private:
     Routine Coroutine_Scatter(ConsumableTrapType type)
     {
         constexpr int Attempts = 10;
-        if (type == ConsumableTrapType::Repair || type == ConsumableTrapType::Boost)
+        const ConsumableTrap* thing = ConsumableTrap::Of(type);
+        if (!thing || type == ConsumableTrapType::Repair || type == ConsumableTrapType::Boost)
             co_return;
         for (int attempt = 0; attempt < Attempts; ++attempt)
         {
             const Cell step = {Battle::Random().Within(-1, 2), Battle::Random().Within(-2, 1)};
             Tile* tile = Field::Instance()->GetTile(InstalledTile()->GetCell() + step);
-            if (tile && tile->IsConsumableInstallEnabled() && Traps::InstallConsumable(*tile, type))
+            if (tile && thing->IsUsableOn(*tile) && thing->UseOn(*tile, false))
                 co_await GameSeconds(0.15);
         }
     }

@@ -44,7 +44,7 @@ float Trap::MasteryBonus(std::string_view key) const
 
 void Trap::AddUp() const
 {
-    _isStale = false;
+    _isStale = !_parentTile; // the template's hears of no change, and stands nowhere
     const GameStats& stats = Battle::Stats();
     Sums sums;
     sums.Bonus = SumOfBonuses();
@@ -69,7 +69,7 @@ void Trap::AddUp() const
         moreReload += boost.Share.Reload;
     }
     for (const Ref<Relic>& relic : Battle::Relics())
-        if (relic)
+        if (relic && _parentTile)
         {
             moreDamage += relic->TrapDamageBonus(*this);
             moreReload += relic->TrapReloadBonus(*this);
@@ -95,7 +95,8 @@ void Trap::AddUp() const
     sums.Reload = std::max(1 + moreReload, Slowest);
     if (cooldownOfTiers > 0 && cooldownOfTiers < _cooldown)
         sums.Reload *= _cooldown / (_cooldown - cooldownOfTiers);
-    sums.Range = RangeAt(*_parentTile, _facing);
+    if (_parentTile)
+        sums.Range = RangeAt(*_parentTile, _facing);
     _sums = std::move(sums);
 }
 

@@ -57,8 +57,7 @@ Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Buildin
 Trap* Traps::InstallConsumable(TileBase& tile, ConsumableTrapType type, bool isPlayers)
 {
     const Template* prefab = PrefabManager::GetConsumableTrapPrefab(type);
-    const auto* asked = prefab ? prefab->Prototype().GetComponent<ConsumableTrap>() : nullptr;
-    if (!asked || !ConsumableTrap::CanLieOn(tile))
+    if (!prefab || !ConsumableTrap::CanLieOn(tile))
         return nullptr;
     Trap* trap = prefab->SpawnAt<Trap>(tile.Position(), Instance()->GetObject(), &tile,
                                        Facing::None, Trap::Building{});
@@ -66,6 +65,8 @@ Trap* Traps::InstallConsumable(TileBase& tile, ConsumableTrapType type, bool isP
         return nullptr;
     static_cast<ConsumableTrap*>(trap)->IsPlayers = isPlayers;
     Instance()->_all.back().push_back(trap);
+    if (!dynamic_cast<Tile*>(&tile))
+        Instance()->_riders.push_back(trap);
     tile.SetInstalledConsumableTrap(&trap->GetObject());
     return trap;
 }

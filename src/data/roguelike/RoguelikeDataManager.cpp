@@ -1,5 +1,6 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 
+#include "data/DataManager.h"
 #include "data/Tables.h"
 #include "data/utilities/Numbers.h"
 #include "data/utilities/PickByWeight.h"
@@ -260,7 +261,8 @@ RoguelikeDataManager::GetRoguelikeAvailableTrapPerCategory(std::span<const TrapT
     {
         auto& list = available[category] = traps;
         std::erase_if(list, [&](TrapType trap) {
-            return std::ranges::find(owned, trap) != owned.end() ||
+            return !DataManager::IsBuildable(trap) ||
+                   std::ranges::find(owned, trap) != owned.end() ||
                    (hasBlessingOfMidas && trap == TrapType::Harvester);
         });
     }

@@ -1,7 +1,6 @@
 #include "ui/battle/ConsumableSlots.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/PrefabManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
@@ -51,25 +50,39 @@ void ConsumableSlots::ShowSlots(int count)
     }
 }
 
-// Who has never chosen one begins with what he knows.
+// The second place was earned just now.
+void ConsumableSlots::OnUnlocked(const std::string& key)
+{
+    if (key == "SecondConsumableSlot")
+        FillEmptySlots();
+}
+
+// Who has never chosen one begins with what he knows. What a stage has lent stays there.
 void ConsumableSlots::FillEmptySlots()
 {
     const UserStageProfile* stage = UserProfile::StageProfile();
-    const UserGameProfile* game = UserProfile::GameProfile();
     if (!stage || UserProfile::Instance()->IsInRun())
         return;
+    const auto& level = UserProfile::SelectedStageData;
+    const std::vector<ConsumableTrapType> offered =
+        UserProfile::GameProfile()->OfferedConsumables(level ? &*level : nullptr);
     for (int slot = 0; slot < stage->ConsumableDeckSize(); ++slot)
     {
         const auto& deck = stage->CurrentConsumableDeck();
         const auto index = static_cast<std::size_t>(slot);
-        if (index < deck.size() && deck[index] != ConsumableTrapType::Count)
+        const ConsumableTrapType present =
+            index < deck.size() ? deck[index] : ConsumableTrapType::Count;
+        const bool isFoundJustNow = GameManager::Instance()->IsStarted();
+        if (present != ConsumableTrapType::Count &&
+            (isFoundJustNow || GameConstants::Contains(offered, present)))
             continue;
-        for (ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
-            if (game->IsConsumableTrapUnlocked(type) && stage->GetConsumableIndex(type) < 0)
-            {
-                SetConsumable(slot, type);
-                break;
-            }
+        const auto free = std::ranges::find_if(offered, [&](ConsumableTrapType type) {
+            return stage->GetConsumableIndex(type) < 0;
+        });
+        if (free != offered.end())
+            SetConsumable(slot, *free);
+        else if (present != ConsumableTrapType::Count)
+            SetConsumable(slot, ConsumableTrapType::Count);
     }
 }
 
@@ -119,8 +132,7 @@ void ConsumableSlots::Update()
 
 bool ConsumableSlots::IsUsableOn(ConsumableTrapType type, const TileBase& tile)
 {
-    const Template* prefab = PrefabManager::GetConsumableTrapPrefab(type);
-    const auto* asked = prefab ? prefab->Prototype().GetComponent<ConsumableTrap>() : nullptr;
+    const ConsumableTrap* asked = ConsumableTrap::Of(type);
     return asked && asked->IsUsableOn(tile);
 }
 

@@ -16,6 +16,7 @@ public:
     void SetConsumable(int slot, ConsumableTrapType type); // by the loadout, before the battle
     static bool IsUsableOn(ConsumableTrapType type, const TileBase& tile);
 
+    void OnUnlocked(const std::string& key) override;
     bool TakeCommand(const GameInputManager::Command& command) override;
 
     static void Describe(Fields& field);

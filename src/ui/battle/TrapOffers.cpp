@@ -14,6 +14,8 @@ static int FreeCount(TrapType type)
 
 bool TrapOffers::IsUnlocked(TrapType type)
 {
+    if (!DataManager::IsBuildable(type))
+        return false;
     if (!GameConstants::IsReleaseVersion || type == TrapType::DecorationBoulder ||
         FreeCount(type) > 0)
         return true;

@@ -1,7 +1,10 @@
 #include "battle/traps/consumables/ConsumableTrap.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/PrefabManager.h"
+#include "battle/control/Targeting.h"
 #include "battle/traps/Traps.h"
+#include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
@@ -16,6 +19,13 @@ void ConsumableTrap::Describe(Fields& field)
 {
     Trap::Describe(field);
     field("consumableType", &ConsumableTrap::_consumableType);
+    field("buff", &ConsumableTrap::_buff);
+}
+
+const ConsumableTrap* ConsumableTrap::Of(ConsumableTrapType type)
+{
+    const Template* prefab = PrefabManager::GetConsumableTrapPrefab(type);
+    return prefab ? prefab->Prototype().GetComponent<ConsumableTrap>() : nullptr;
 }
 
 bool ConsumableTrap::CanLieOn(const TileBase& tile)
@@ -23,17 +33,9 @@ bool ConsumableTrap::CanLieOn(const TileBase& tile)
     return tile.IsConsumableInstallEnabled() && (tile.IsUnitPassable(false) || tile.HasBarricade());
 }
 
-bool ConsumableTrap::UseOn(TileBase& tile) const
+bool ConsumableTrap::UseOn(TileBase& tile, bool isPlayers) const
 {
-    return Traps::InstallConsumable(tile, _consumableType);
-}
-
-bool ConsumableTrap::Refuse(const std::string& why)
-{
-    constexpr float ReadingTime = 3; // seconds
-    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
-                 TextManager::GetLocalizedText(why), ReadingTime);
-    return false;
+    return Traps::InstallConsumable(tile, _consumableType, isPlayers);
 }
 
 void ConsumableTrap::OnAttackOver()
@@ -43,6 +45,25 @@ void ConsumableTrap::OnAttackOver()
     if (IsPlayers)
         Battle::Tell(&BattleScreen::OnConsumableSpent, _consumableType, tile);
 }
+
+// -------------------------------------------------------------------------------- whom it strikes
+
+Unit* ConsumableTrap::NearestTarget() const
+{
+    std::vector<HittableObject*> targets;
+    for (HittableObject& target : FindTargets())
+        if (IsInReach(target))
+            targets.push_back(&target);
+    return dynamic_cast<Unit*>(Targeting::GetNearestUnit(targets, Position()));
+}
+
+void ConsumableTrap::LayBuffOn(Unit& unit)
+{
+    unit.AddBuff(_buff, EffectSourceContext::FromTrap(this));
+    unit.DamageSources.Add(DamageSourceIndex(), 0);
+}
+
+// ---------------------------------------------------------------------------------------- numbers
 
 int ConsumableTrap::MasteryLevel() const
 {
@@ -69,4 +90,9 @@ std::string ConsumableTrap::GetTopPanelNameString() const
 std::string ConsumableTrap::GetTopPanelLevelString() const
 {
     return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Level"), MasteryLevel());
+}
+
+std::string ConsumableTrap::DurationText(float seconds)
+{
+    return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Duration"), seconds);
 }

@@ -1,16 +1,16 @@
-// What the player uses on a tile, once: it lies there, strikes the first who comes, and is gone; or
-// it acts at once, and nothing is left lying. The template's is asked where it may be used.
+// What the player uses on a tile, once: it lies there, strikes the first who comes, and is gone.
+// Whatever acts at once is an InstantConsumable. The template's is asked where it may be used.
 #pragma once
 
 #include "battle/traps/Trap.h"
 #include "data/GameConstants.h"
 
-struct ConsumableTrapData;
-
 class ConsumableTrap : public Trap
 {
 public:
     static void Describe(Fields& field);
+    static const ConsumableTrap*
+    Of(ConsumableTrapType type); // the template's; none has no template
 
     ConsumableTrapType ConsumableType() const { return _consumableType; }
     int DamageSourceIndex() const override
@@ -20,10 +20,10 @@ public:
     int MasteryLevel() const;
     static bool CanLieOn(const TileBase& tile);
 
-    // Both are asked of the template's. Whoever acts at once overrides them, and tells the player
-    // why not (Refuse).
+    // These three are asked of the template's.
     virtual bool IsUsableOn(const TileBase& tile) const { return CanLieOn(tile); }
-    virtual bool UseOn(TileBase& tile) const; // whether it was possible
+    virtual std::string WhyNotOn(const TileBase&) const { return {}; } // a text, for who insists
+    virtual bool UseOn(TileBase& tile, bool isPlayers = true) const;   // whether it was possible
 
     bool IsPlayers = true; // laid down by the player, not by a relic
 
@@ -36,8 +36,14 @@ protected:
     void OnSkillAction(const AnimationClip::Frame&) override {}
     void OnAttackOver() override;
     float MasteryBonus(std::string_view key) const override;
-    static bool Refuse(const std::string& why); // a text key; answers no
+
+    Unit* NearestTarget() const;
+    virtual bool IsInReach(const HittableObject& /*target*/) const { return true; }
+    void LayBuffOn(Unit& unit); // the template's, which then counts for combos as well
+    const BuffProfile& Buff() const { return _buff; }
+    static std::string DurationText(float seconds); // for the top panel
 
 private:
     ConsumableTrapType _consumableType = ConsumableTrapType::Count;
+    BuffProfile _buff;
 };

@@ -3,7 +3,6 @@
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
-#include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -41,24 +40,6 @@ std::set<TrapType> TakenTraps(const UserProfile& profile)
     std::set<TrapType> taken(profile.Stage.Deck().begin(), profile.Stage.Deck().end());
     taken.erase(TrapType::Count);
     return taken;
-}
-
-// Those that may be chosen here, in their order.
-std::vector<ConsumableTrapType> Candidates(const UserProfile& profile)
-{
-    std::vector<ConsumableTrapType> all;
-    for (int i = 0; i < static_cast<int>(ConsumableTrapType::Count); ++i)
-    {
-        const auto type = static_cast<ConsumableTrapType>(i);
-        const auto& valid = GameConstants::ValidConsumableTrapSet;
-        const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
-        if (std::ranges::find(valid, type) != valid.end() && data &&
-            (profile.Game.IsConsumableTrapUnlocked(type) ||
-             (Stage() && data->UnlockCondition &&
-              data->UnlockCondition->Stage == Stage()->UniqueID)))
-            all.push_back(type);
-    }
-    return all;
 }
 } // namespace
 
@@ -252,7 +233,7 @@ void LoadOutMenu::Explain(TrapType type)
 void LoadOutMenu::ShowConsumables()
 {
     UserProfile& profile = *UserProfile::Instance();
-    const std::vector<ConsumableTrapType> candidates = Candidates(profile);
+    const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
     const int size = profile.Stage.ConsumableDeckSize();
     deck.resize(static_cast<std::size_t>(size), ConsumableTrapType::Count);
@@ -283,7 +264,7 @@ void LoadOutMenu::ShowConsumables()
 void LoadOutMenu::OnClickConsumable(int slot, int step)
 {
     UserProfile& profile = *UserProfile::Instance();
-    const std::vector<ConsumableTrapType> candidates = Candidates(profile);
+    const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
     ConsumableTrapType& chosen = deck.at(static_cast<std::size_t>(slot));
     auto at = std::ranges::find(candidates, chosen) - candidates.begin();

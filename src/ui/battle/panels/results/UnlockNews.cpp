@@ -57,8 +57,8 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
 void UnlockReport::AddStageTraps()
 {
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (trap.ParentTrap == TrapType::Count && trap.UnlockCondition &&
-            trap.UnlockCondition->Stage == _stage.UniqueID)
+        if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type) &&
+            trap.UnlockCondition && trap.UnlockCondition->Stage == _stage.UniqueID)
         {
             _profile.Game.LastUnlockedTrapType = type;
             _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
@@ -111,6 +111,8 @@ void UnlockReport::AddCharms()
         for (const auto& [type, trap] : DataManager::GetTrapDatas())
             for (const CharmData& charm : trap.CharmDatas)
             {
+                if (!DataManager::IsBuildable(type))
+                    break;
                 if (trap.UnlockCondition && !trap.UnlockCondition->IsUnlocked(_profile.Progress()))
                     break;
                 const int mission = charm.FindUnlockingMission(_stage.UniqueID, [&](int each) {
@@ -153,7 +155,8 @@ void UnlockReport::AddConsumables()
     {
         const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
         const auto& known = _profile.Game.UnlockedConsumableTrapTypes;
-        if (!data || !data->UnlockCondition || data->UnlockCondition->Stage != _stage.UniqueID ||
+        if (!data || !DataManager::IsBuildable(type) || !data->UnlockCondition ||
+            data->UnlockCondition->Stage != _stage.UniqueID ||
             std::ranges::find(known, type) != known.end())
             continue;
         _profile.Game.UnlockConsumableTrap(type);

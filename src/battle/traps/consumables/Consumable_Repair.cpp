@@ -1,0 +1,47 @@
+#include "battle/decorations/Decoration_Door.h"
+#include "battle/traps/consumables/InstantConsumable.h"
+#include "battle/traps/floor/Trap_Barricade.h"
+#include "engine/scene/Template.h"
+
+// Hammer and nails, for a barricade or a door that has suffered.
+class Consumable_Repair : public InstantConsumable
+{
+public:
+    static void Describe(Fields& field) { InstantConsumable::Describe(field); }
+
+    bool IsUsableOn(const TileBase& tile) const override
+    {
+        if (const Trap_Barricade* barricade = BarricadeOn(tile))
+            return barricade->HP() < barricade->GetMaxHP();
+        const Decoration_Door* door = DoorOn(tile);
+        return door && door->HP() < door->MaxHP();
+    }
+    std::string WhyNotOn(const TileBase& tile) const override
+    {
+        return BarricadeOn(tile) || DoorOn(tile) ? "@UI_HPisFull" : "";
+    }
+
+protected:
+    void Act(TileBase& tile) const override
+    {
+        if (Trap_Barricade* barricade = BarricadeOn(tile))
+            barricade->Repair(false);
+        else if (Decoration_Door* door = DoorOn(tile))
+            door->Repair(false);
+    }
+
+private:
+    static Trap_Barricade* BarricadeOn(const TileBase& tile)
+    {
+        auto* below = dynamic_cast<Trap_Barricade*>(tile.TrapInstallableBarricade());
+        return below ? below : dynamic_cast<Trap_Barricade*>(tile.InstalledTrap());
+    }
+    static Decoration_Door* DoorOn(const TileBase& tile)
+    {
+        constexpr float Near = 0.08f; // units
+        return Physics::InCircle(tile.Position(), Near, MaskOf(Layer::Object))
+            .First()
+            .Owner<Decoration_Door>();
+    }
+};
+COMPONENT(Consumable_Repair);

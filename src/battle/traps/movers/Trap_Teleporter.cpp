@@ -1,0 +1,201 @@
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
+#include "battle/pathfinding/RouteField.h"
+#include "battle/traps/Trap.h"
+#include "battle/units/Unit.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+
+namespace
+{
+constexpr TraitID GoesFarther{1, 1}, TakesMore{1, 2}, CostsAFare{2, 0}, Hurts{2, 1},
+    Frightens{2, 2}, ReturnsThem{3, 0}, StopsOnRequest{3, 1};
+constexpr int Returned = 0; // its own statistic
+} // namespace
+
+// Whoever stands on it is somewhere else the next moment, not far away.
+class Trap_Teleporter : public Trap
+{
+public:
+    static void Describe(Fields& field)
+    {
+        Trap::Describe(field);
+        field("light", &Trap_Teleporter::_light);
+        field("rings", &Trap_Teleporter::_rings);
+    }
+
+    // The player may choose one of the tiles around it, where half of them get off.
+    bool IsManualSkillUsable() const override { return HasTrait(StopsOnRequest); }
+    std::optional<Vec2> RallyPoint() const override
+    {
+        return _stop ? std::optional(_stop->Position()) : std::nullopt;
+    }
+    void OnClickAction(Vec2 place) override
+    {
+        constexpr int OrderOnTheFloor = 9;
+        const Tile* tile = Field::Instance()->GetTile(place);
+        for (const TileBase* beside : Around(1))
+            if (beside == tile)
+                _stop = tile;
+        if (_stop)
+            EffectManager::SpawnPentagram(_stop->Position(), {.Order = OrderOnTheFloor});
+    }
+
+protected:
+    void Update() override
+    {
+        constexpr float Speeds[] = {600, -700}; // degrees a second
+        Trap::Update();
+        for (std::size_t i = 0; i < _rings.size(); ++i)
+        {
+            Transform& ring = _rings[i]->GetTransform();
+            ring.SetLocalRotation(ring.LocalRotation() + Speeds[i % 2] * Time::Game.Delta);
+        }
+    }
+    void OnLoaded() override { ScaleRings(0.7f, 0.5f); }
+
+    float ReloadBonus() const override
+    {
+        return EmpowerValuePerLevel() * static_cast<float>(EmpowerLevel());
+    }
+
+    void OnSkillAction(const AnimationClip::Frame&) override
+    {
+        constexpr int Seats = 4;
+        ScaleRings(0, 0.1f);
+        Sound::Play("teleporter", Position());
+        EffectManager::SpawnTeleporterFlash(Position());
+        const std::vector<const TileBase*> stops = Around(HasTrait(GoesFarther) ? 2 : 1);
+        if (stops.empty())
+            return;
+        int count = 0;
+        const int most = Seats + (HasTrait(TakesMore) ? Seats : 0);
+        for (HittableObject& target : FindTargets())
+            if (Unit* unit = dynamic_cast<Unit*>(&target);
+                unit && !unit->IsBossUnit() && unit->GetType() != UnitType::Ram && count < most)
+            {
+                Send(*unit, stops);
+                ++count;
+            }
+        if (HasTrait(ReturnsThem))
+            AddStat(Returned, count);
+        if (HasTrait(CostsAFare) && count > 0)
+            Collect(count);
+        if (!std::exchange(_isFlickering, true))
+            StartRoutine(Coroutine_Flicker());
+    }
+
+private:
+    // Open tiles up to so far away.
+    std::vector<const TileBase*> Around(int distance) const
+    {
+        std::vector<const TileBase*> tiles;
+        const Cell own = ParentTile().GetCell();
+        for (int row = -distance; row <= distance; ++row)
+            for (int column = -distance; column <= distance; ++column)
+                if (const Tile* tile = Field::Instance()->GetTile(own + Cell{column, row});
+                    tile && tile != &ParentTile() && !tile->IsBlocked())
+                    tiles.push_back(tile);
+        return tiles;
+    }
+
+    void Send(Unit& unit, const std::vector<const TileBase*>& stops)
+    {
+        constexpr float Spread = 0.08f, Dizziness = 0.1f; // units, seconds
+        Random& random = Battle::Random();
+        Vec2 place = random.Item(stops)->Position();
+        if (HasTrait(ReturnsThem))
+        {
+            // Whose way begins nowhere any more stays where he is.
+            const RouteInfo* route = unit.GetRouteInfo();
+            place = unit.Position();
+            if (route && !route->StartingPoints.empty())
+            {
+                const IPathfindingTile* entrance = random.Item(route->StartingPoints);
+                place = PathfindingLibrary::CentreOf(Cell{entrance->Col(), entrance->Row()});
+            }
+        }
+        else if (_stop && random.OneIn(2))
+            place = _stop->Position();
+        const float x = random.Range(-Spread, Spread);
+        unit.SetPlace(place + Vec2{x, random.Range(-Spread, Spread)});
+        EffectManager::SpawnDemonSummonEffect(unit.Position());
+        const EffectSourceContext source = EffectSourceContext::FromTrap(this);
+        unit.ApplyStun(Dizziness, source);
+        unit.DamageSources.Add(DamageSourceIndex(), 0);
+        if (HasTrait(Frightens))
+            unit.AddBuff(Fear(), source);
+        if (HasTrait(Hurts))
+        {
+            constexpr float ShareOfHealth = 0.05f, MostPerLevel = 100;
+            DamageUnit(unit,
+                       std::min(ShareOfHealth * unit.HP(),
+                                MostPerLevel * static_cast<float>(MasteryLevel())),
+                       AttackType::Physical);
+        }
+    }
+
+    static BuffProfile Fear()
+    {
+        return {.Type = BuffType::Fear,
+                .Duration = 1.5f,
+                .Effect = BuffEffectType::MoveSpeed,
+                .Value = 0.5f,
+                .Tint = {0.25f, 0, 0.25f, 0},
+                .Subeffects = {SubbuffType::Fear}};
+    }
+
+    void Collect(int passengers)
+    {
+        constexpr float ReadingTime = 0.5f; // seconds
+        GameManager* manager = GameManager::Instance();
+        if (!manager)
+            return;
+        const int gold = static_cast<int>(
+            manager->AddGold(static_cast<float>(passengers), GoldChangeReason::Misc));
+        EffectManager::SpawnTextEffect(Format("${0}", gold), Position(), {}, ReadingTime);
+        AddStat(TrapCommonStatKey::Gold, gold);
+    }
+
+    void ScaleRings(float scale, float seconds)
+    {
+        StopRoutine(_scaling);
+        _scaling = StartRoutine(Coroutine_ScaleRings(scale, seconds));
+    }
+    Routine Coroutine_ScaleRings(float target, float seconds)
+    {
+        constexpr float Quarter = 1.57f;
+        const float before = _rings.front()->GetTransform().LocalScale().X;
+        for (float time = 0; time < seconds; co_await NextFrame())
+        {
+            time = std::min(time + Time::Real.Delta, seconds);
+            for (const Ref<Sprite>& ring : _rings)
+                ring->GetTransform().SetLocalScale(
+                    Lerp(before, target, std::sin(time / seconds * Quarter)));
+        }
+    }
+
+    Routine Coroutine_Flicker()
+    {
+        constexpr double Interval = 0.05; // seconds
+        _light->GetObject().SetActive(true);
+        while (true)
+        {
+            _light->SetScale(Looks::Random().Range(1.18f, 1.22f));
+            _light->SetColor({1, 1, 1, Looks::Random().Range(0.7f, 1)});
+            co_await GameSeconds(Interval);
+        }
+    }
+
+    Ref<Sprite> _light;
+    std::vector<Ref<Sprite>> _rings;
+    const Tile* _stop = nullptr; // chosen by the player
+    Running _scaling;
+    bool _isFlickering = false;
+};
+COMPONENT(Trap_Teleporter);
