@@ -45,7 +45,8 @@ void ConsumableSlots::ShowSlots(int count)
     {
         auto& slot = _slots->Row<UISlot>(i);
         slot.SetRarity("rare");
-        slot.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[i], 0)));
+        const KeyCode key = OptionManager::GetKeyCode(Keys[i], 0);
+        slot.SetKey(key == KeyCode::BackQuote ? "~" : LabelOf(key)); // its own sign is too small
         slot.Clicked.Add(this, [this, i] { Press(i); });
     }
 }
@@ -76,9 +77,8 @@ void ConsumableSlots::FillEmptySlots()
         if (present != ConsumableTrapType::Count &&
             (isFoundJustNow || GameConstants::Contains(offered, present)))
             continue;
-        const auto free = std::ranges::find_if(offered, [&](ConsumableTrapType type) {
-            return stage->GetConsumableIndex(type) < 0;
-        });
+        const auto free = std::ranges::find_if(
+            offered, [&](ConsumableTrapType type) { return stage->GetConsumableIndex(type) < 0; });
         if (free != offered.end())
             SetConsumable(slot, *free);
         else if (present != ConsumableTrapType::Count)

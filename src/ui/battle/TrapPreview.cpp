@@ -1,6 +1,7 @@
 #include "ui/battle/TrapPreview.h"
 
 #include "battle/grid/Field.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
@@ -135,10 +136,11 @@ void TrapPreview::ShowConsumableOn(TileBase& tile)
     const auto& skill = GameManager::Instance()->Consumables()[static_cast<std::size_t>(_slot)];
     const ConsumableTrapData* data =
         skill ? DataManager::GetConsumableTrapData(skill->Type()) : nullptr;
-    if (!data)
+    const ConsumableTrap* asked = skill ? ConsumableTrap::Of(skill->Type()) : nullptr;
+    if (!data || !asked)
         return Close();
-    _range->Show(SerializedSprite("InGame/" + data->PreviewSprite), tile,
-                 ConsumableSlots::IsUsableOn(skill->Type(), tile) ? Answer::Yes : Answer::No);
+    _range->Show(*asked, SerializedSprite("InGame/" + data->PreviewSprite), tile,
+                 asked->IsUsableOn(tile) ? Answer::Yes : Answer::No);
 }
 
 // Where it can't stand, it stays in the hand; a tap on another trap puts it away.

@@ -1,7 +1,7 @@
 #include "ui/battle/TrapPreviewRange.h"
 
 #include "battle/grid/TileBase.h"
-#include "battle/traps/Trap.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -14,6 +14,7 @@ void TrapPreviewRange::Describe(Fields& field)
     field("ghost", &TrapPreviewRange::_ghost);
     field("frame", &TrapPreviewRange::_frame);
     field("ranges", &TrapPreviewRange::_ranges);
+    field("ring", &TrapPreviewRange::_ring);
 }
 
 // Machines are drawn anew for each side.
@@ -56,6 +57,19 @@ void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,
                   !chosen || chosen == facing ? Bright : Faint);
 }
 
+void TrapPreviewRange::Show(const ConsumableTrap& asked, const SerializedSprite& picture,
+                            const TileBase& tile, Answer answer)
+{
+    constexpr float PicturedReach = 0.36f; // units
+    Show(picture, tile, answer);
+    if (answer == Answer::No)
+        return;
+    if (asked.Reach() <= 0)
+        return ShowRange(0, tile.Position(), asked.RangeAt(tile, Facing::None).Sight, 1);
+    _ring->GetObject().SetActive(true);
+    _ring->SetScale(asked.Reach() / PicturedReach);
+}
+
 void TrapPreviewRange::Show(const Trap& standing)
 {
     ShowTile(standing.ParentTile());
@@ -80,6 +94,7 @@ void TrapPreviewRange::HideRanges()
 {
     for (const Ref<SizedSprite>& range : _ranges)
         range->GetObject().SetActive(false);
+    _ring->GetObject().SetActive(false);
 }
 
 // One that covers no more than the trap's own tile tells nothing.

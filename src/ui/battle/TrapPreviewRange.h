@@ -9,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+class ConsumableTrap;
 class SizedSprite;
 class Sprite;
 class TileBase;
@@ -26,6 +27,8 @@ public:
     void Show(const Trap& standing);                                  // what it reaches now
     void ShowTile(const TileBase& tile, Answer answer = Answer::Yes); // nothing but the place
     void Show(const SerializedSprite& picture, const TileBase& tile, Answer answer);
+    void Show(const ConsumableTrap& asked, const SerializedSprite& picture, const TileBase& tile,
+              Answer answer);
     void Hide();
 
     static SerializedSprite Picture(const TrapData& trap, Facing facing);
@@ -39,4 +42,5 @@ private:
     Ref<Sprite> _ghost;
     Ref<Object> _frame;                    // of the tile
     std::vector<Ref<SizedSprite>> _ranges; // one for each way to look
+    Ref<Sprite> _ring;                     // of what reaches equally far to all sides
 };

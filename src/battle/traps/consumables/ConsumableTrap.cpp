@@ -20,6 +20,7 @@ void ConsumableTrap::Describe(Fields& field)
     Trap::Describe(field);
     field("consumableType", &ConsumableTrap::_consumableType);
     field("buff", &ConsumableTrap::_buff);
+    field("reach", &ConsumableTrap::_reach);
 }
 
 const ConsumableTrap* ConsumableTrap::Of(ConsumableTrapType type)

@@ -25,6 +25,8 @@ public:
     virtual std::string WhyNotOn(const TileBase&) const { return {}; } // a text, for who insists
     virtual bool UseOn(TileBase& tile, bool isPlayers = true) const;   // whether it was possible
 
+    virtual float Reach() const { return _reach; } // all around, in units; 0: as its range tells
+
     bool IsPlayers = true; // laid down by the player, not by a relic
 
     std::string GetTopPanelNameString() const override;
@@ -46,4 +48,5 @@ protected:
 private:
     ConsumableTrapType _consumableType = ConsumableTrapType::Count;
     BuffProfile _buff;
+    float _reach = 0;
 };

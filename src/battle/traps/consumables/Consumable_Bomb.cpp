@@ -1,3 +1,4 @@
+#include "battle/control/Battle.h"
 #include "battle/control/Blast.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
@@ -9,11 +10,16 @@ class Consumable_Bomb : public ConsumableTrap
 public:
     static void Describe(Fields& field) { ConsumableTrap::Describe(field); }
 
+    float Reach() const override
+    {
+        return ConsumableTrap::Reach() * Battle::Stats().Factor(StatType::ExplosionRange);
+    }
+
 protected:
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         const float damage = ModifiedDamage();
-        const int kills = Blast{.Range = 0.36f,
+        const int kills = Blast{.Range = ConsumableTrap::Reach(),
                                 .Damage = damage,
                                 .Source = EffectSourceContext::FromTrap(this),
                                 .SparesPlayerUnits = true,

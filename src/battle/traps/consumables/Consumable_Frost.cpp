@@ -12,8 +12,7 @@ public:
 protected:
     void OnSkillAction(const AnimationClip::Frame&) override
     {
-        constexpr float Reach = 0.24f; // units
-        GameUtilities::Frost(Position(), Reach, FrostTime, EffectSourceContext::FromTrap(this));
+        GameUtilities::Frost(Position(), Reach(), FrostTime, EffectSourceContext::FromTrap(this));
     }
 
 private:

@@ -42,7 +42,7 @@ protected:
             if (!skeleton)
                 continue;
             skeleton->SetEffectSource(
-                EffectSourceContext::FromTrap<Trap>(nullptr, DamageSourceIndex()));
+                EffectSourceContext(true, nullptr, nullptr, DamageSourceIndex()));
             if (auto* mortal = dynamic_cast<Unit_Skeleton*>(skeleton))
                 mortal->SetLifeTime(LifeTime);
         }

@@ -22,15 +22,16 @@ public:
     static void Describe(Fields& field) { Trap::Describe(field); }
 
 protected:
-    // It also goes for floor and walls that can be broken.
+    // It also goes for floor, walls and bridges that can be broken.
     bool IsUnitInSight() const override
     {
         if (Trap::IsUnitInSight())
             return true;
         const auto tiles = Ground();
         return Battle::IsRunning() &&
-               std::any_of(tiles.begin(), tiles.end(),
-                           [](const TileBase* tile) { return tile->IsDestroyable(); });
+               std::any_of(tiles.begin(), tiles.end(), [](const TileBase* tile) {
+                   return tile->IsDestroyable() || IsBridge(*tile);
+               });
     }
 
     void OnSkillAction(const AnimationClip::Frame&) override
@@ -48,6 +49,14 @@ protected:
     }
 
 private:
+    static bool IsBridge(const TileBase& tile)
+    {
+        const auto* fixed = dynamic_cast<const Tile*>(&tile);
+        const auto* laid =
+            fixed ? dynamic_cast<Decoration_Destroyable*>(fixed->InstalledDecoration()) : nullptr;
+        return laid && !laid->BlocksTile();
+    }
+
     // The tile on which it stands, and those around it.
     std::vector<TileBase*> Ground() const
     {

@@ -38,6 +38,8 @@ public:
     void OnClickAction(Vec2 place) override
     {
         constexpr int OrderOnTheFloor = 9;
+        if (!HasTrait(StopsOnRequest))
+            return;
         const Tile* tile = Field::Instance()->GetTile(place);
         for (const TileBase* beside : Around(1))
             if (beside == tile)

@@ -254,6 +254,8 @@ void LoadOutMenu::ShowConsumables()
         const Object& group = *_consumableGroups[slot];
         const bool isThere = slot < deck.size() && deck[slot] != ConsumableTrapType::Count;
         _consumableGroups[slot]->SetActive(isThere);
+        for (const char* arrow : {"Before", "After"})
+            group.FindChild(arrow)->SetActive(std::ssize(candidates) > size);
         if (isThere)
             group.FindChild("Chosen")->GetComponent<AvailableTrapButton>()->Show(deck[slot]);
     }

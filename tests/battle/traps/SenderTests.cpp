@@ -1,0 +1,164 @@
+// Machines that send somebody off, or something after him.
+#include "TraitTable.h"
+#include "TrapScene.h"
+
+#include "battle/decorations/Decoration_Destroyable.h"
+
+namespace
+{
+const std::vector<std::string> Hall = {"111111111111", "A00000000009", "100000000001",
+                                       "100000000001", "100000000001", "111111111111"};
+} // namespace
+
+TEST(Trap_Teleporter, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Teleporter,
+               .Rows = Hall,
+               .At = {5, 3},
+               .Duration = 40,
+               .Play =
+                   [](BattleFixture& battle, Trap& trap, int second) {
+                       if (second == 1)
+                           trap.OnClickAction(battle.At({6, 4}).Position());
+                       if (second % 4 == 0)
+                           for (int i = 0; i < 8; ++i)
+                               Stand(battle, {5, 3}, UnitType::Peasant);
+                   }}
+        .Try();
+}
+
+TEST(Trap_Teleporter, LeavesTheCrowdBehindThatItCantSeat)
+{
+    BattleFixture battle(Hall);
+    std::vector<Ref<Unit>> crowd;
+    for (int i = 0; i < 6; ++i)
+        crowd.emplace_back(&Stand(battle, {5, 3}, UnitType::Peasant));
+    battle.Build(TrapType::Teleporter, {5, 3});
+    battle.Wait(1);
+    const auto gone = std::ranges::count_if(crowd, [&](const Ref<Unit>& unit) {
+        return Distance(unit->Position(), battle.At({5, 3}).Position()) > TileSize * 0.7f;
+    });
+    EXPECT_EQ(gone, 4);
+}
+
+TEST(Trap_Shockwave, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Shockwave,
+               .Rows = Hall,
+               .At = {5, 3},
+               .Duration = 40,
+               .Play =
+                   [](BattleFixture& battle, Trap&, int second) {
+                       constexpr float Solid = 1620; // hit points; just too many for plain blows
+                       if (second == 0)
+                           for (float health : {50.0f, Solid})
+                           {
+                               const Cell cell = {health == Solid ? 6 : 4, 3};
+                               auto* barrel = dynamic_cast<Decoration_Destroyable*>(
+                                   Decoration::Install("WallTotem", battle.At(cell)));
+                               battle.Wait(0.02f);
+                               barrel->Hittable().SetMaxHP(health);
+                               barrel->Hittable().RestoreHP(health);
+                           }
+                       if (second % 5 == 0)
+                           Stand(battle, {5, 2}, UnitType::Knight);
+                   }}
+        .Try();
+}
+
+TEST(Trap_Rocket, HasNoIdleTraits)
+{
+    TraitTable{.Type = TrapType::Rocket,
+               .Rows = Hall,
+               .At = {5, 4},
+               .Duration = 20,
+               .Play =
+                   [](BattleFixture& battle, Trap&, int second) {
+                       if (second % 4 == 0)
+                           for (Cell cell : {Cell{5, 1}, {4, 2}, {6, 2}})
+                               Stand(battle, cell, UnitType::Peasant, 200);
+                   }}
+        .Try();
+}
+
+// What it hits before it has lit up, it only bounces off.
+TEST(Trap_Rocket, IsADudAgainstWhoeverStandsTooClose)
+{
+    for (int row : {3, 1})
+    {
+        BattleFixture battle(Hall);
+        Trap& trap = battle.Build(TrapType::Rocket, {5, 4});
+        Stand(battle, {5, row}, UnitType::Peasant);
+        battle.Wait(2.5f);
+        EXPECT_EQ(trap.GetStat(row == 3 ? 1 : 0), 10) << "row " << row;
+        EXPECT_EQ(trap.GetStat(row == 3 ? 0 : 1), 0) << "row " << row;
+    }
+}
+
+TEST(Trap_Bola, HasNoIdleTraits)
+{
+    // One stands alone at first. Later nothing is thrown any more, so that the knots can come
+    // loose.
+    TraitTable{.Type = TrapType::Bola,
+               .Rows = Hall,
+               .At = {5, 5},
+               .Duration = 30,
+               .Play =
+                   [](BattleFixture& battle, Trap& trap, int second) {
+                       if (second == 0)
+                           Stand(battle, {5, 3}, UnitType::Peasant, 300);
+                       if (second == 4)
+                           for (int column : {5, 6})
+                               Stand(battle, {column, 3}, UnitType::Peasant, 300);
+                       if (second == 8)
+                           trap.Stun(1000);
+                   }}
+        .Try();
+}
+
+TEST(Trap_Bola, TiesTwoTogetherAndHurtsTheLonely)
+{
+    for (bool isAlone : {false, true})
+    {
+        BattleFixture battle(Hall);
+        Trap& trap = battle.Build(TrapType::Bola, {5, 5});
+        trap.AddTrait(1, 2, 0); // hurts ten times as much when nobody is near
+        Unit& first = Stand(battle, {5, 3}, UnitType::Peasant);
+        Unit* second = isAlone ? nullptr : &Stand(battle, {6, 3}, UnitType::Peasant);
+        battle.Wait(1.2f);
+        trap.Stun(1000);
+        battle.Wait(2);
+        EXPECT_EQ(first.HasBuff(BuffType::Bola), !isAlone);
+        EXPECT_NEAR(first.MaxHP() - first.HP(), trap.BaseDamage() * (isAlone ? 10 : 1), 0.1f);
+        if (second)
+        {
+            EXPECT_LT(Distance(first.Position(), second->Position()), TileSize * 0.8f);
+        }
+    }
+}
+
+TEST(Trap_Boulder, RollsOverWhoeverBumpsIntoIt)
+{
+    BattleFixture battle(Hall);
+    battle.Build(TrapType::Boulder, {2, 3}, Facing::Right);
+    battle.Wait(1);
+    Unit& ahead = Stand(battle, {6, 3}, UnitType::Peasant);
+    battle.Wait(1);
+    EXPECT_EQ(ahead.HP(), ahead.MaxHP());
+    Stand(battle, {2, 3}, UnitType::Peasant);
+    battle.Wait(3);
+    EXPECT_LT(ahead.HP(), ahead.MaxHP());
+}
+
+TEST(Trap_Hex, ChangesOnlyWhoCouldntHaveBorneTheBlow)
+{
+    for (float health : {20.0f, 1000.0f})
+    {
+        BattleFixture battle(Hall);
+        Trap& trap = battle.Build(TrapType::Hex, {5, 5});
+        const Ref<Unit> unit = &Stand(battle, {5, 3}, UnitType::Peasant, health);
+        battle.Wait(1);
+        EXPECT_EQ(bool(unit), health > trap.BaseDamage());
+        EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Summon) > 0, health < trap.BaseDamage());
+    }
+}
