@@ -266,8 +266,7 @@ bool UserGameProfile::IsConsumableTrapUnlocked(ConsumableTrapType type) const
            GameConstants::Contains(UnlockedConsumableTrapTypes, type);
 }
 
-std::vector<ConsumableTrapType>
-UserGameProfile::OfferedConsumables(const StageData* stage) const
+std::vector<ConsumableTrapType> UserGameProfile::OfferedConsumables(const StageData* stage) const
 {
     std::vector<ConsumableTrapType> offered;
     for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)

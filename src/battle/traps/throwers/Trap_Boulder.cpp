@@ -1,7 +1,7 @@
 #include "battle/control/Battle.h"
+#include "battle/decorations/Projectile_Boulder.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
-#include "battle/decorations/Projectile_Boulder.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 
