@@ -134,7 +134,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
             group.FindChild("Chosen")->GetComponent<UIButton>()->HoverBegan.Add(this, [this, slot] {
                 const auto& deck = UserProfile::StageProfile()->CurrentConsumableDeck();
                 if (slot < static_cast<int>(deck.size()))
-                    _preview->Show(deck[static_cast<std::size_t>(slot)]);
+                    Explain(deck[static_cast<std::size_t>(slot)]);
             });
         }
         _equipButton->Clicked.Add(this, [this] { OnClickTrapButton(_currentTrapType); });
@@ -229,6 +229,14 @@ void LoadOutMenu::Explain(TrapType type)
 
 // ------------------------------------------------------------------------- consumables and heroes
 
+// The button below is for traps.
+template <class T> void LoadOutMenu::Explain(T type)
+{
+    _currentTrapType = TrapType::Count;
+    _preview->Show(type);
+    UpdateHighlight();
+}
+
 // No two places hold the same one as long as there are others.
 void LoadOutMenu::ShowConsumables()
 {
@@ -278,7 +286,7 @@ void LoadOutMenu::OnClickConsumable(int slot, int step)
         return;
     Sound::Play("metal_lock");
     chosen = candidates[static_cast<std::size_t>(at)];
-    _preview->Show(chosen);
+    Explain(chosen);
     profile.Stage.SetCurrentConsumableDeck(std::move(deck));
     ShowConsumables();
 }
@@ -303,7 +311,7 @@ void LoadOutMenu::ShowHeroes()
         if (i < before)
             continue;
         button.Clicked.Add(this, [this, hero] { OnClickHeroButton(hero); });
-        button.HoverBegan.Add(this, [this, hero] { _preview->Show(hero); });
+        button.HoverBegan.Add(this, [this, hero] { Explain(hero); });
     }
 }
 

@@ -37,6 +37,7 @@ private:
     void OnClickConsumable(int slot, int step);
     void OnClickHeroButton(UnitType hero);
     void Explain(TrapType type);
+    template <class T> void Explain(T type); // a consumable or a hero
     void UpdateHighlight();
     void ShowConsumables();
     void ShowHeroes();
