@@ -106,20 +106,6 @@ void Decoration_Destroyable::ShowHPBar()
         _hpBar->Show();
 }
 
-void Decoration_Destroyable::Repair(float shieldedSeconds)
-{
-    _proxyHittableObject->SetHP(_maxHP);
-    if (shieldedSeconds > 0)
-        StartRoutine(Coroutine_Shield(shieldedSeconds));
-}
-
-Routine Decoration_Destroyable::Coroutine_Shield(float seconds)
-{
-    _proxyHittableObject->IsDamageImmune = true;
-    co_await GameSeconds(seconds);
-    _proxyHittableObject->IsDamageImmune = false;
-}
-
 void Decoration_Destroyable::OnHPChanged(float currentHP, float lastHP)
 {
     if (lastHP <= 0)

@@ -16,13 +16,11 @@ public:
     float MaxHP() const { return _maxHP; }
     bool IsDead() const { return _proxyHittableObject->IsDead(); }
     ProxyHittableObject& Hittable() const { return *_proxyHittableObject; }
-    // Back to all its hit points; then no blow hurts it for a while.
-    void Repair(float shieldedSeconds);
 
     void OnHPChanged(float currentHP, float lastHP) override;
     Vec2 GetBasePosition() const override { return Position(); }
     float GetMaxHP() const override { return _maxHP; }
-    void OnTileDestroyed() override { OnHPChanged(0, HP()); }
+    void OnTileDestroyed() override { _proxyHittableObject->SetHP(0); }
 
     bool IsTopPanelDisplayable() const override;
     bool GetTopPanelProgressBarVisible() const override { return true; }
@@ -47,7 +45,6 @@ protected:
 
 private:
     Routine Coroutine_Flash();
-    Routine Coroutine_Shield(float seconds);
 
     bool _openOnDestroy = true;
     int _bonusXP = 0;
