@@ -7,6 +7,21 @@
 #include "profile/CampaignRoad.h"
 #include "profile/UserProfile.h"
 
+// As long as there is no map to choose on, a victory leads straight to the next battle.
+static bool ChooseNextStage()
+{
+    UserProfile* profile = UserProfile::Instance();
+    const GameManager* battle = GameManager::Instance();
+    if (!profile || profile->IsInRun() || !battle || battle->State() != BattleState::Won)
+        return false;
+    const StageData* next = CampaignRoad::NextStage(*profile);
+    if (!next || profile->Progress().HasClearedStage(next->UniqueID))
+        return false;
+    UserProfile::SelectedStageData = *next;
+    profile->Game.LastPlayedStageID = next->UniqueID;
+    return true;
+}
+
 void BattleExit::ExitGame(World& world, bool restart)
 {
     if (GameManager* battle = GameManager::Instance())
@@ -16,7 +31,8 @@ void BattleExit::ExitGame(World& world, bool restart)
                                    : restart                            ? "GamePlay"
                                    : profile && profile->IsInRun()      ? "WorldMapRoguelike"
                                                                         : "WorldMap";
-    world.ChangeScene(Template::Find(scene) ? scene : "Title"); // from there one goes anywhere
+    const bool isThere = Template::Find(scene);
+    world.ChangeScene(isThere ? scene : ChooseNextStage() ? "GamePlay" : "Title");
 }
 
 void BattleExit::OnClickEndless()

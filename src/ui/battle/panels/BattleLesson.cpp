@@ -5,6 +5,7 @@
 #include "battle/traps/Traps.h"
 #include "battle/units/heroes/Familiar.h"
 #include "data/GameConstants.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
@@ -185,9 +186,10 @@ void BattleLesson::OnSkipped()
         familiar->Clear();
 }
 
+// A click that ends a step is over first: it must not reach the field that the step has covered.
 void BattleLesson::Update()
 {
-    if (_isOver && _isOver())
+    if (_isOver && _isOver() && !Input::IsHeld(PointerButton::Left))
         _tutorial->HideTutorial(_tutorial->ShownStep());
 }
 
@@ -287,14 +289,18 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
     constexpr float Closeness = 1.5f, Pause = 2; // of the view; seconds before somebody speaks
     const LoadOutMenu* loadout = GameUIManager::Panel<LoadOutMenu>();
     auto* camera = GetObject().GetInParents<CameraManager>();
+    const auto lookAtCage = [camera] {
+        camera->SetZoom(Closeness);
+        camera->FocusPointImmediately(FindCage()->Position());
+    };
     switch (type)
     {
     // Somebody needs help
     case Hello:
-        camera->SetZoom(Closeness);
-        camera->FocusPointImmediately(FindCage()->Position());
+        lookAtCage();
         return Speak("@Familiar_Tutorial_HelpPre", Pause, FindCage()->Position(), false);
     case TutorialType::Cage:
+        lookAtCage();
         return {{.Find =
                      [] {
                          return Places{{AreaOf(*FindCage()->InstalledTile(), 2)}, {}};
