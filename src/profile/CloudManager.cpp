@@ -40,9 +40,13 @@ GameProgress::GameProgress(const UserGameProfile& game)
       RoguelikeRunsCompleted(game.RoguelikeRunsCompleted)
 {}
 
-CloudSaveData::CloudSaveData(const UserProfile& profile) : GameProgress(profile.Game)
+CloudSaveData::CloudSaveData(const UserProfile& profile)
+    : CloudSaveData(profile.Game, profile.Write())
+{}
+
+CloudSaveData::CloudSaveData(const GameProgress& progress, SaveFile::Texts texts)
+    : GameProgress(progress)
 {
-    SaveFile::Texts texts = profile.Write();
     for (std::size_t part = 0; part < std::size(PartStrings); ++part)
         this->*PartStrings[part] = std::move(texts[ProfileParts::Names[part]]);
 }
@@ -159,6 +163,23 @@ void CloudManager::BackupCurrentProgress(int slotIndex)
     const std::string key = SaveSlotToKey(SaveSlotType::SlotRestore, slotIndex);
     Preferences::Set(key, TextOf(CloudSaveData(*profile)));
     Preferences::Set(key + RunLogs, RunLogOf(*profile));
+}
+
+void CloudManager::BackupSlot(int slotIndex)
+{
+    try
+    {
+        SaveFile::Texts texts = SaveFile(UserProfile::GetSavePath(slotIndex)).ReadAll();
+        ProfileParts parts;
+        parts.Read(texts);
+        const std::string key = SaveSlotToKey(SaveSlotType::SlotRestore, slotIndex);
+        Preferences::Set(key, TextOf(CloudSaveData(parts.Game, std::move(texts))));
+        Preferences::Set(key + RunLogs, parts.Stage.GetRunLogString(slotIndex).value_or(""));
+    }
+    catch (const std::exception& error)
+    {
+        LogWarning("[CloudManager] slot {} can't be kept: {}", slotIndex, error.what());
+    }
 }
 
 bool CloudManager::Import(SaveSlotType type, int slotIndex)

@@ -34,6 +34,7 @@ struct CloudSaveData : GameProgress
 
     CloudSaveData() = default;
     explicit CloudSaveData(const UserProfile& profile);
+    CloudSaveData(const GameProgress& progress, SaveFile::Texts texts);
     bool IsValid() const; // all five are there
     SaveFile::Texts Texts() const;
 
@@ -55,7 +56,9 @@ public:
     // Writes the open slot into a copy. False: there is no cloud, or no slot is open.
     static bool Export(SaveSlotType type, int slotIndex, bool isEndOfRoguelikeRun);
     static void ExportUnlessBetter(int slotIndex, bool isEndOfRoguelikeRun); // the automatic copy
-    static void BackupCurrentProgress(int slotIndex);
+    static void BackupCurrentProgress(int slotIndex);                        // of the open slot
+    // Of one that isn't open, from its file. What can't be read keeps the backup that there was.
+    static void BackupSlot(int slotIndex);
 
     // First the copy is fetched and checked, then it is put into a slot, or into the open one (-1).
     // A broken file makes room for it.

@@ -377,6 +377,17 @@ TEST_F(SafeKeeping, CarriesASlotThroughTheCloud)
     UserProfile::EndFrame();
     EXPECT_EQ(MarkOf(UserProfile(3)), 6);
 
+    // What a slot held is kept from its file, and not forgotten for a broken one.
+    for (const char* broken : {"", "broken"})
+    {
+        if (*broken)
+            Files::Write(UserProfile::GetSavePath(3), broken);
+        CloudManager::BackupSlot(3);
+        const auto kept = CloudManager::LoadSaveData(Type::SlotRestore, 3);
+        ASSERT_TRUE(kept);
+        EXPECT_EQ(kept->EXP, 5000);
+    }
+
     // A notice about the open slot's copy is answered with what is better.
     cloud.Texts.Clear();
     cloud.Changed.Raise(CloudStore::Reason::InitialSync, {"Save_Auto3"});

@@ -1,7 +1,6 @@
 #include "scenes/title/DataRecover.h"
 
 #include "data/texts/LocalizedTextMesh.h"
-#include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -9,35 +8,14 @@
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "scenes/title/CloudImport.h"
 #include "scenes/title/ProgressReset.h"
+#include "scenes/title/SavedCopy.h"
 #include "scenes/transitions/SceneTransition.h"
 #include "ui/framework/BackNavigationInput.h"
 #include "ui/framework/ControllerManager.h"
 
 COMPONENT(DataRecover);
-
-namespace
-{
-void ShowProgress(Object& copy, const GameProgress& progress)
-{
-    const auto write = [&copy](std::string_view fact, std::int64_t number) {
-        copy.FindChild("Facts")->FindChild(fact)->GetComponent<TextMesh>()->SetText(
-            IntToFormattedString(number));
-    };
-    write("Experience", progress.EXP);
-    write("Ascension", progress.Ascension);
-    write("BestAscension", progress.BestAscensionCount);
-    write("Campaign", progress.AscensionAccEXP);
-    write("Runs", progress.RoguelikeConquerorEXP);
-}
-
-void ShowNothing(Object& copy, std::string_view why)
-{
-    copy.FindChild("Facts")->SetActive(false);
-    copy.FindChild("Message")->GetComponent<TextMesh>()->SetText(std::string(why));
-    copy.FindChild("Use")->GetComponent<UIButton>()->SetInteractable(false);
-}
-} // namespace
 
 void DataRecover::Describe(Fields& field)
 {
@@ -77,14 +55,14 @@ void DataRecover::LoadLocalBackupData()
     if (SlotRecovery::CheckFile(UserProfile::GetSavePath(TargetSlot)))
     {
         _message->SetText("@UI_DataRecover_FileOK");
-        ShowNothing(*_backup, "@UI_DataRecover_FileOK");
+        SavedCopy::ShowNothing(*_backup, "@UI_DataRecover_FileOK");
         return;
     }
     _bestBackup = SlotRecovery::FindBestBackup(TargetSlot);
     if (_bestBackup)
-        ShowProgress(*_backup, _bestBackup->Game);
+        SavedCopy::Show(*_backup, _bestBackup->Game);
     else
-        ShowNothing(*_backup, "@UI_DataRecover_NoFile");
+        SavedCopy::ShowNothing(*_backup, "@UI_DataRecover_NoFile");
 }
 
 void DataRecover::LoadCloudData()
@@ -107,9 +85,9 @@ void DataRecover::LoadCloudData()
         _bestCloudSlotType = type;
     }
     if (_bestCloudData)
-        ShowProgress(*_cloud, *_bestCloudData);
+        SavedCopy::Show(*_cloud, *_bestCloudData);
     else
-        ShowNothing(*_cloud, "@UI_DataRecover_NoCloudData");
+        SavedCopy::ShowNothing(*_cloud, "@UI_DataRecover_NoCloudData");
 }
 
 void DataRecover::OnClickRestore()
@@ -122,9 +100,8 @@ void DataRecover::OnClickRestore()
 void DataRecover::OnClickRestoreFromCloud()
 {
     if (_bestCloudData && !SceneTransition::IsUnderWay() &&
-        CloudManager::Import(_bestCloudSlotType, TargetSlot) &&
-        CloudManager::InstallImport(TargetSlot, true))
-        OnClickCancel();
+        CloudManager::Import(_bestCloudSlotType, TargetSlot))
+        CloudImport::Open(GetObject().GetWorld(), TargetSlot, true);
 }
 
 // Where nothing is left to go back to, it is the only way on.

@@ -16,6 +16,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/CampaignRoad.h"
 #include "profile/ProfileLinks.h"
+#include "scenes/title/CloudImportWindow.h"
 #include "scenes/title/DataRecover.h"
 #include "scenes/title/ProgressReset.h"
 #include "scenes/title/StageList.h"
@@ -36,6 +37,7 @@ void TitleManager::Describe(Fields& field)
     field("optionsButton", &TitleManager::_optionsButton);
     field("creditsButton", &TitleManager::_creditsButton);
     field("quitButton", &TitleManager::_quitButton);
+    field("cloudButton", &TitleManager::_cloudButton);
     field("slots", &TitleManager::_slots);
     field("windows", &TitleManager::_windows);
 }
@@ -72,6 +74,14 @@ void TitleManager::Start()
             _options = Spawn<UIWindow>("OptionsMenu", *_windows);
         if (_options)
             _options->ShowWindow();
+    });
+
+    CloudManager::Init();
+    _cloudButton->GetObject().SetActive(CloudManager::IsCloudAvailable());
+    connect(_cloudButton, [this] {
+        if (!_copies)
+            _copies = Spawn<CloudImportWindow>("CloudImportWindow", *_windows);
+        _copies->ShowWindow(_currentSlotIndex);
     });
 
     ReadSlots();

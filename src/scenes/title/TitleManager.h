@@ -7,6 +7,7 @@
 
 #include <array>
 
+class CloudImportWindow;
 class TextMesh;
 class UIButton;
 class UILayoutGroup;
@@ -40,7 +41,7 @@ private:
     bool OpenSlot(); // and remembers it as the last one; false: the recovery takes over
 
     Ref<UIButton> _continueButton, _newGameButton, _restoreButton, _stagesButton, _optionsButton,
-        _creditsButton, _quitButton;
+        _creditsButton, _quitButton, _cloudButton;
     Ref<UILayoutGroup> _slots;
     Ref<Object> _windows; // above all
 
@@ -48,4 +49,5 @@ private:
     int _currentSlotIndex = 0;
     bool _isFinished = false;
     Ref<UIWindow> _options, _stages;
+    Ref<CloudImportWindow> _copies;
 };

@@ -6,6 +6,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
+#include "ui/tutorial/ProtipWindow.h"
 #include "ui/tutorial/TutorialPage.h"
 
 #include <algorithm>
@@ -19,6 +20,7 @@ void TutorialMenu::Describe(Fields& field)
     field("buttons", &TutorialMenu::_buttons);
     field("title", &TutorialMenu::_title);
     field("page", &TutorialMenu::_page);
+    field("tipsButton", &TutorialMenu::_tipsButton);
 }
 
 // What the last keeper has written must be found first.
@@ -30,9 +32,15 @@ static bool IsListed(StandaloneTutorialType page)
     return !isMemoir || (profile && !profile->Game.IsStandaloneTutorialAvailable(page));
 }
 
-void TutorialMenu::OnInitialize(bool)
+void TutorialMenu::OnInitialize(bool isFirstTime)
 {
     _pause = TimeManager::Hold(0);
+    if (isFirstTime)
+        _tipsButton->Clicked.Add(this, [this] {
+            if (!_tips)
+                _tips = Spawn<ProtipWindow>("ProtipWindow", *GetObject().Parent());
+            _tips->ShowWindow();
+        });
     _listed.clear();
     std::ranges::copy_if(_tutorials, std::back_inserter(_listed), IsListed);
     const int before = _buttons->RowCount();
@@ -55,6 +63,7 @@ void TutorialMenu::Choose(int index)
     const StandaloneTutorialType page = _listed.at(static_cast<std::size_t>(index));
     _title->SetText(TutorialPage::TitleOf(page));
     _page->Show(page);
+    _tipsButton->GetObject().SetActive(page == StandaloneTutorialType::Protip);
 }
 
 void TutorialMenu::ToggleWindow()

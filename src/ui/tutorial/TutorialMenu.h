@@ -6,8 +6,10 @@
 #include "profile/TutorialTypes.h"
 #include "ui/framework/UIWindow.h"
 
+class ProtipWindow;
 class TextMesh;
 class TutorialPage;
+class UIButton;
 class UILayoutGroup;
 
 class TutorialMenu : public UIWindow
@@ -29,8 +31,10 @@ private:
     Ref<UILayoutGroup> _buttons;
     Ref<TextMesh> _title;
     Ref<TutorialPage> _page;
+    Ref<UIButton> _tipsButton; // on the page that has more to tell
 
     std::vector<StandaloneTutorialType> _listed; // by button
     int _chosen = 0;
+    Ref<ProtipWindow> _tips;
     TimeManager::Request _pause;
 };

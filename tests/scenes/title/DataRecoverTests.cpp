@@ -4,11 +4,13 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/SaveFile.h"
 #include "engine/ui/UIPointer.h"
+#include "profile/CloudManager.h"
 #include "profile/SlotRecovery.h"
 #include "profile/UserProfile.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <map>
 #include <unistd.h>
 
 namespace
@@ -112,6 +114,44 @@ TEST_F(DamagedSlot, MakesRoomForANewGame)
     const auto fresh = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
     ASSERT_TRUE(fresh);
     EXPECT_EQ(fresh->EXP(), 0);
+}
+
+namespace
+{
+struct Cloud : CloudStore
+{
+    std::map<std::string, std::string> Texts;
+
+    bool IsAvailable() const override { return true; }
+    bool Has(const std::string& key) const override { return Texts.contains(key); }
+    std::string Get(const std::string& key) const override { return Has(key) ? Texts.at(key) : ""; }
+    void Set(const std::string& key, const std::string& text) override { Texts[key] = text; }
+};
+} // namespace
+
+TEST_F(DamagedSlot, TakesOverACopyFromTheCloud)
+{
+    CloudStore::Use(std::make_unique<Cloud>());
+    CloudManager::Init();
+    UserProfile::Init();
+    UserProfile::Instance()->Game.SetEXP(777);
+    CloudManager::Export(CloudManager::SaveSlotType::SlotManual, Slot, false);
+    UserProfile::Close();
+    Files::Write(UserProfile::GetSavePath(Slot), "no game at all");
+    Play("go to Title\n"
+         "click Slots/Cloud\n"
+         "wait 0.7\n"
+         "click CloudImportWindow/Contents/Own/Use\n"
+         "wait 0.7\n"
+         "click Left\n"
+         "wait for scene CloudImporter\n"
+         "wait for scene Title\n"
+         "wait for Menu/Continue\n");
+    SaveFile::Flush();
+    const auto taken = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
+    ASSERT_TRUE(taken);
+    EXPECT_EQ(taken->EXP(), 777);
+    CloudStore::Use(std::make_unique<CloudStore>());
 }
 
 // The title reads only how far a game has come, and takes this one for sound.

@@ -7,21 +7,6 @@
 #include "profile/CampaignRoad.h"
 #include "profile/UserProfile.h"
 
-// As long as there is no map to choose on, a victory leads straight to the next battle.
-static bool ChooseNextStage()
-{
-    UserProfile* profile = UserProfile::Instance();
-    const GameManager* battle = GameManager::Instance();
-    if (!profile || profile->IsInRun() || !battle || battle->State() != BattleState::Won)
-        return false;
-    const StageData* next = CampaignRoad::NextStage(*profile);
-    if (!next || profile->Progress().HasClearedStage(next->UniqueID))
-        return false;
-    UserProfile::SelectedStageData = *next;
-    profile->Game.LastPlayedStageID = next->UniqueID;
-    return true;
-}
-
 void BattleExit::ExitGame(World& world, bool restart)
 {
     if (GameManager* battle = GameManager::Instance())
@@ -31,8 +16,7 @@ void BattleExit::ExitGame(World& world, bool restart)
                                    : restart                            ? "GamePlay"
                                    : profile && profile->IsInRun()      ? "WorldMapRoguelike"
                                                                         : "WorldMap";
-    const bool isThere = Template::Find(scene);
-    world.ChangeScene(isThere ? scene : ChooseNextStage() ? "GamePlay" : "Title");
+    world.ChangeScene(Template::Find(scene) ? scene : "Title"); // from there one goes anywhere
 }
 
 void BattleExit::OnClickEndless()

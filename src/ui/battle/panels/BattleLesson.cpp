@@ -15,12 +15,15 @@
 #include "ui/battle/TrapChoices.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/UI_SpeechBubble.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
 #include "ui/framework/CameraManager.h"
+#include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/tutorial/TutorialMenu.h"
 
 #include <algorithm>
 
@@ -388,6 +391,18 @@ void BattleLesson::ShowHint(const std::string& tutorial)
 {
     if (const auto page = FindValue<StandaloneTutorialType>(tutorial))
         _tutorial->ShowTutorial(*page);
+}
+
+bool BattleLesson::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::ToggleTutorialMenu)
+        return false;
+    auto* menu = GetObject().Parent()->GetInChildren<TutorialMenu>();
+    if (menu)
+        menu->HideWindow();
+    else if (!ControllerManager::TopWindow())
+        OtherWindows::Open(OtherWindows::Encyclopedia, *GetObject().Parent());
+    return true;
 }
 
 // --------------------------------------------------------------------------- the first trait

@@ -24,6 +24,7 @@ public:
     void OnGoldChanged(float) override { LookForTrait(); }
     void OnPhaseChanged(BattleState state) override;
     void ShowHint(const std::string& tutorial) override;
+    bool TakeCommand(const GameInputManager::Command& command) override;
 
     static void Describe(Fields& field);
 

@@ -1,0 +1,33 @@
+#include "scenes/title/CloudImport.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "profile/CloudManager.h"
+#include "profile/UserProfile.h"
+#include "scenes/transitions/SceneTransition.h"
+#include "ui/framework/BackNavigationInput.h"
+
+COMPONENT(CloudImport);
+
+void CloudImport::Open(World& world, int slotIndex, bool isDataBroken)
+{
+    if (SceneTransition::IsUnderWay())
+        return;
+    _slotIndex = slotIndex;
+    _isDataBroken = isDataBroken;
+    SceneTransition::Transition(world, "CloudImporter");
+}
+
+void CloudImport::Start()
+{
+    const bool isOpenSlot = _slotIndex < 0;
+    if (CloudManager::InstallImport(_slotIndex, _isDataBroken) && isOpenSlot)
+    {
+        UserProfile::Close(); // an older copy is brought up to date when it is read
+        UserProfile::Init();
+    }
+    SceneTransition::Transition(GetObject().GetWorld(), isOpenSlot ? "WorldMap" : "Title");
+}
+
+// Nobody leaves here.
+void CloudImport::Update() { BackNavigationInput::TryConsumePressedThisFrame(); }

@@ -1,0 +1,90 @@
+#include "scenes/title/CloudImportWindow.h"
+
+#include "data/texts/TextManager.h"
+#include "data/utilities/Numbers.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UIButton.h"
+#include "profile/SlotRecovery.h"
+#include "profile/UserProfile.h"
+#include "scenes/title/CloudImport.h"
+#include "scenes/title/SavedCopy.h"
+#include "ui/framework/MessageBox.h"
+
+COMPONENT(CloudImportWindow);
+
+using Type = CloudManager::SaveSlotType;
+
+void CloudImportWindow::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("current", &CloudImportWindow::_current);
+    field("auto", &CloudImportWindow::_auto);
+    field("manual", &CloudImportWindow::_manual);
+    field("best", &CloudImportWindow::_best);
+}
+
+void CloudImportWindow::ShowWindow(int slotIndex)
+{
+    _slotIndex = slotIndex;
+    UIWindow::ShowWindow();
+}
+
+static std::string GenerateEXPString(const GameProgress& progress)
+{
+    std::string text = IntToFormattedString(progress.EXP);
+    if (progress.Ascension != 0)
+        text += Format("({0} {1})", TextManager::GetLocalizedText("@UI_Ascension_Name"),
+                       progress.Ascension);
+    return text;
+}
+
+void CloudImportWindow::OnInitialize(bool isFirstTime)
+{
+    if (isFirstTime)
+        for (const auto& [copy, type] :
+             {std::pair(_auto, Type::SlotAuto), std::pair(_manual, Type::SlotManual)})
+            copy->FindChild("Use")->GetComponent<UIButton>()->Clicked.Add(
+                this, [this, type = type] { OnClick(type); });
+
+    const auto here = SlotRecovery::CheckFile(UserProfile::GetSavePath(_slotIndex));
+    _here = here ? std::optional<GameProgress>(*here) : std::nullopt;
+    _autoData = CloudManager::LoadSaveData(Type::SlotAuto, _slotIndex);
+    _manualData = CloudManager::LoadSaveData(Type::SlotManual, _slotIndex);
+
+    const GameProgress* best = nullptr;
+    const auto show = [&](Object& copy, const GameProgress* progress) {
+        if (!progress)
+            return SavedCopy::ShowNothing(copy, "-");
+        SavedCopy::Show(copy, *progress);
+        if (best && !CloudManager::CompareProfiles(*best, *progress))
+            return; // of equal ones the first
+        best = progress;
+        _best->GetTransform().SetPosition(copy.GetTransform().Position());
+    };
+    show(*_current, _here ? &*_here : nullptr);
+    show(*_auto, _autoData ? &*_autoData : nullptr);
+    show(*_manual, _manualData ? &*_manualData : nullptr);
+    _best->SetActive(best);
+    _current->FindChild("Use")->SetActive(false);
+}
+
+void CloudImportWindow::OnClick(Type type)
+{
+    Sound::PlayThroughMute("metal_lock");
+    const auto& copy = type == Type::SlotAuto ? _autoData : _manualData;
+    if (!copy)
+        return;
+    const auto import = [this, type] {
+        if (!CloudManager::Import(type, _slotIndex))
+            return;
+        CloudManager::BackupSlot(_slotIndex);
+        const bool isBroken = !_here && SaveFile(UserProfile::GetSavePath(_slotIndex)).Exists();
+        CloudImport::Open(GetObject().GetWorld(), _slotIndex, isBroken);
+    };
+    MessageBox::CreateMessageBox(
+        TextManager::Format("@UI_CloudSave_ConfirmImport",
+                            GenerateEXPString(_here.value_or(GameProgress())),
+                            GenerateEXPString(*copy)),
+        *GetObject().Parent(), "@UI_Yes", import, "@UI_No", {});
+}

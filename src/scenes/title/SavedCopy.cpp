@@ -1,0 +1,30 @@
+#include "scenes/title/SavedCopy.h"
+
+#include "data/utilities/Numbers.h"
+#include "engine/scene/Object.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "profile/CloudManager.h"
+
+void SavedCopy::Show(Object& copy, const GameProgress& progress)
+{
+    const auto write = [&copy](std::string_view fact, std::int64_t number) {
+        copy.FindChild("Facts")->FindChild(fact)->GetComponent<TextMesh>()->SetText(
+            IntToFormattedString(number));
+    };
+    copy.FindChild("Facts")->SetActive(true);
+    copy.FindChild("Message")->GetComponent<TextMesh>()->SetText("");
+    copy.FindChild("Use")->GetComponent<UIButton>()->SetInteractable(true);
+    write("Experience", progress.EXP);
+    write("Ascension", progress.Ascension);
+    write("BestAscension", progress.BestAscensionCount);
+    write("Campaign", progress.AscensionAccEXP);
+    write("Runs", progress.RoguelikeConquerorEXP);
+}
+
+void SavedCopy::ShowNothing(Object& copy, std::string_view why)
+{
+    copy.FindChild("Facts")->SetActive(false);
+    copy.FindChild("Message")->GetComponent<TextMesh>()->SetText(std::string(why));
+    copy.FindChild("Use")->GetComponent<UIButton>()->SetInteractable(false);
+}
