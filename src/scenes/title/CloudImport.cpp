@@ -26,7 +26,8 @@ void CloudImport::Start()
         UserProfile::Close(); // an older copy is brought up to date when it is read
         UserProfile::Init();
     }
-    SceneTransition::Transition(GetObject().GetWorld(), isOpenSlot ? "WorldMap" : "Title");
+    const bool hasMap = isOpenSlot && Template::Find("WorldMap");
+    SceneTransition::Transition(GetObject().GetWorld(), hasMap ? "WorldMap" : "Title");
 }
 
 // Nobody leaves here.
