@@ -63,7 +63,7 @@ TEST(Content, EverySceneRuns)
     Program program(options);
     for (const std::string& scene : Template::Names("scenes"))
     {
-        if (scene == "ProgressReset") // erases a slot, and leads on by itself
+        if (scene == "ProgressReset" || scene == "CloudImporter") // they write a slot and lead on
             continue;
         SCOPED_TRACE(scene);
         Faults faults;
