@@ -263,6 +263,17 @@ TEST_F(BossShaper, UnfoldsWhateverWouldHaveEndedHim)
     EXPECT_FLOAT_EQ(Shaper.HP(), hp * 10) << "only its fingers can be hurt";
 }
 
+TEST_F(BossShaper, SuffersAStormOnceForAllItsFingers)
+{
+    constexpr float Share = 0.1f; // of the tower's damage, in each second
+    Unfold();
+    Trap& tower = Field.Build(TrapType::Lightning, {12, 8});
+    for (int tier = 1; tier <= 3; ++tier)
+        tower.AddTrait(tier, 0, 0);
+    Field.Wait(0.5f);
+    EXPECT_NEAR(static_cast<float>(tower.GetStat(0)) / 10, tower.ModifiedDamage() * Share, 0.1f);
+}
+
 TEST_F(BossShaper, KeepsItsFeetPlantedWhileItMoves)
 {
     Unfold();

@@ -3,7 +3,8 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/Trap.h"
 #include "battle/traps/beams/MachineGlow.h"
-#include "battle/units/Unit.h"
+#include "battle/units/bosses/Unit_BossShaper.h"
+#include "battle/units/bosses/Unit_BossShaper_Leg.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
@@ -13,11 +14,20 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
+#include <set>
+
 namespace
 {
 constexpr TraitID ThickerWire{1, 0}, HairOnEnd{1, 1}, MetalConducts{1, 2}, EvenThickerWire{2, 0},
     Snowball{2, 1}, BorrowedArmour{2, 2}, BadWeather{3, 0}, Crossroads{3, 1};
 constexpr int ShortCircuit = 0, Hermit = 1, KnightCollector = 2; // charms
+
+// Whose hit points a blow takes: the fingers of a hand share the hand's, and are struck as one.
+const HittableObject* BodyOf(const HittableObject* target)
+{
+    const auto* finger = dynamic_cast<const Unit_BossShaper_Leg*>(target);
+    return finger && finger->Hand() ? finger->Hand() : target;
+}
 } // namespace
 
 // A tower that strikes the nearest enemy it sees. From him the bolt jumps to the next ones, behind
@@ -192,8 +202,9 @@ private:
                  place, _jumpRange, MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
         {
             const bool isStruck =
-                std::any_of(chain.Struck.begin(), chain.Struck.end(),
-                            [&](const auto& known) { return known.Get() == &target; });
+                std::any_of(chain.Struck.begin(), chain.Struck.end(), [&](const auto& known) {
+                    return BodyOf(known.Get()) == BodyOf(&target);
+                });
             if (&target != last && target.Side() == SideType::Enemy && target.IsTargettable() &&
                 (!isStruck || HasCharm(ShortCircuit)))
                 found.emplace_back(&target);
@@ -201,6 +212,10 @@ private:
         std::stable_sort(found.begin(), found.end(), [&](const auto& one, const auto& other) {
             return IsNearer(*one, *other, place);
         });
+        // Of each body its nearest part.
+        std::set<const HittableObject*> bodies;
+        std::erase_if(found,
+                      [&](const auto& part) { return !bodies.insert(BodyOf(part.Get())).second; });
         return found;
     }
 
@@ -221,8 +236,11 @@ private:
             return;
         _untilStorm = Interval;
         double sum = 0;
+        std::set<const HittableObject*> struck;
         for (HittableObject& target : FindTargets())
         {
+            if (!struck.insert(BodyOf(&target)).second)
+                continue;
             const Ref<HittableObject> victim = &target;
             const float before = target.HP();
             EffectManager::SpawnElectricity(target.Position(), 0.25f);
