@@ -225,6 +225,59 @@ TEST(Consumable_SummonSkeleton, StandsUpMoreOfThemWithMastery)
     UserProfile::InitForTitle();
 }
 
+namespace
+{
+// In a run of its own, with so many of a relic.
+struct RelicKit
+{
+    RelicKit(const char* relic, int count)
+    {
+        DataManager::Init();
+        UserProfile::InitForTitle();
+        UserProfile::StageProfile()->IsRoguelikeMode = true;
+        for (int i = 0; i < count; ++i)
+            UserProfile::StageProfile()->AddRelicItem(relic);
+    }
+    ~RelicKit() { UserProfile::InitForTitle(); }
+};
+} // namespace
+
+TEST(Uncommon_HoardersHandbook, MakesWhatKillsStronger)
+{
+    const RelicKit relics("Uncommon_HoardersHandbook", 2);
+    Kit kit(Snare);
+    const auto lay = [&](Cell cell) -> Trap& {
+        return *Traps::InstallConsumable(kit.Battle.At(cell), Snare);
+    };
+    const float plain = lay({9, 1}).ModifiedDamage();
+    for (int column : {4, 5, 6})
+    {
+        Stand(kit.Battle, {column, 3}, UnitType::Peasant, 1);
+        lay({column, 3});
+        kit.Battle.Wait(1);
+    }
+    EXPECT_FLOAT_EQ(lay({8, 1}).ModifiedDamage(), plain * 1.6f);
+}
+
+// With four of them it happens every time, but what they leave behind leaves nothing.
+TEST(Uncommon_Replicator, LeavesAnotherOneBehind)
+{
+    const RelicKit relics("Uncommon_Replicator", 4);
+    Kit kit(Repair);
+    Victim(kit.Battle, {5, 2});
+    Trap* first = Traps::InstallConsumable(kit.Battle.At({5, 2}), Recall);
+    const Ref<Trap> gone = first;
+    for (float time = 0; time < 3 && gone; time += 0.02f)
+        kit.Battle.Wait(0.02f);
+    ASSERT_FALSE(gone);
+    const Object* left = kit.Battle.At({5, 2}).InstalledConsumableTrap();
+    EXPECT_TRUE(left || !Units::All(SideType::Player).empty());
+    if (left)
+    {
+        EXPECT_FALSE(left->GetComponent<ConsumableTrap>()->IsPlayers);
+    }
+}
+
 TEST(Consumables, AreAllKnownToBattlesAndTellTheirNumbersBeforehand)
 {
     BattleFixture battle(Hall);
