@@ -290,8 +290,11 @@ void CheckDecorations(FieldData& level)
     {
         Settle(decoration.TotemType, TotemType::Count, "totem");
         Settle(decoration.UnlockConsumableTrapType, ConsumableTrapType::Count, "consumable");
-        if (!level.Routes.empty() && (decoration.SpawnerRouteIndex < 0 ||
-                                      decoration.SpawnerRouteIndex >= std::ssize(level.Routes)))
+        const int route = decoration.SpawnerRouteIndex;
+        constexpr int ToPlayersStronghold = 400, ToTheirs = 401;
+        if ((route == ToPlayersStronghold || route == ToTheirs) && Carries(level, "+"))
+            continue;
+        if (!level.Routes.empty() && (route < 0 || route >= std::ssize(level.Routes)))
         {
             LogWarning("[Level] {} sends creatures on route {}, which is not there",
                        decoration.Type, decoration.SpawnerRouteIndex);
