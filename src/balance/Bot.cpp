@@ -10,6 +10,7 @@
 
 #include "battle/control/Battle.h"
 #include <algorithm>
+#include <deque>
 
 namespace
 {
@@ -92,39 +93,65 @@ std::size_t SumOfLengths(const std::vector<std::vector<Cell>>& ways)
 
 Bot::Bot(Style style, std::vector<TrapType> traps) : _style(style), _traps(std::move(traps)) {}
 
-bool Bot::Look(Traffic& sum)
+bool Bot::Look(Traffic& sum, Traffic* air)
 {
     bool isAnybodyThere = false;
     for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
-        if (unit && !unit->IsFlying())
+        if (unit && (!unit->IsFlying() || air))
         {
             isAnybodyThere = true;
-            ++sum[KeyOf(PathfindingLibrary::CellOf(unit->Position()))];
+            ++(unit->IsFlying() ? *air : sum)[KeyOf(PathfindingLibrary::CellOf(unit->Position()))];
         }
     return isAnybodyThere;
 }
 
-// Where the level leaves the place to the player: as far from the entrances as he gets.
+// Steps on foot from a cell to every other.
+static Grid<int> StepsFrom(Cell start)
+{
+    const Field& field = *Field::Instance();
+    Grid<int> steps(field.Width(), field.Height(), -1);
+    std::deque<Cell> open{start};
+    for (steps[start] = 0; !open.empty(); open.pop_front())
+        for (const IPathfindingTile* next :
+             field.GetTile(open.front())->GetOpenNeighborListForPathfinding(false))
+            if (const Cell cell{next->Col(), next->Row()}; steps[cell] < 0)
+            {
+                steps[cell] = steps[open.front()] + 1;
+                open.push_back(cell);
+            }
+    return steps;
+}
+
+// Where the level leaves the place to the player: as many steps from the entrances as he gets.
 void Bot::PlacePortals()
 {
     const Field& field = *Field::Instance();
+    std::vector<Grid<int>> steps;
+    if (!field.InstallablePortalDatas().empty())
+        for (const IPathfindingTile* start : field.StartPoints())
+            steps.push_back(StepsFrom({start->Col(), start->Row()}));
     while (!field.InstallablePortalDatas().empty())
     {
         Tile* farthest = nullptr;
-        float most = -1;
+        int most = 0;
         for (Tile* tile : field.Tiles())
         {
-            if (tile->GetType() != TileType::Floor || tile->Col() < 2 || tile->Row() < 2 ||
-                tile->Col() > field.Width() - 3 || tile->Row() > field.Height() - 3)
+            const auto isFree = [](const TileBase* near) {
+                return near && near->GetType() == TileType::Floor && near->IsPassable() &&
+                       !near->IsStartingPoint;
+            };
+            if (!isFree(tile) || !std::ranges::all_of(tile->ConnectedTiles(), isFree))
                 continue;
-            float nearest = 1000;
-            for (const IPathfindingTile* start : field.StartPoints())
-                nearest = std::min(
-                    nearest, Distance(tile->Position(),
-                                      field.GetTile(Cell{start->Col(), start->Row()})->Position()));
-            if (nearest > most)
+            int nearest = 1000, sum = 0;
+            for (const Grid<int>& from : steps)
             {
-                most = nearest;
+                nearest = std::min(nearest, from[tile->GetCell()]);
+                sum += from[tile->GetCell()];
+            }
+            const int worth = nearest > 0 ? nearest + sum / static_cast<int>(steps.size()) : 0;
+            if (worth > most)
+            {
+                most = worth;
                 farthest = tile;
             }
         }
@@ -151,20 +178,17 @@ void Bot::FindGates()
 {
     constexpr float Step = 0.08f; // units
     constexpr int Longest = 5000; // steps
-    constexpr float LateWeight = 0.4f;
+    constexpr float LateWeight = 0.6f;
     const Field& field = *Field::Instance();
     _gates.clear();
-    for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
-    {
-        const RouteInfo* info = field.GetRouteInfo(route);
+    const auto add = [&](Cell entrance, int route, float weight) {
         const FlowField* flow = field.Paths().GetFlowField(route);
-        if (!info || !flow || info->StartingPoints.empty())
-            continue;
+        const Tile* tile = field.GetTile(entrance);
+        if (!flow || !tile)
+            return;
         Gate& gate = _gates.emplace_back();
-        gate.Weight = ComesSoon(route) ? 1 : LateWeight;
-        const IPathfindingTile* entrance = info->StartingPoints[info->StartingPoints.size() / 2];
-        const Tile* tile = field.GetTile(Cell{entrance->Col(), entrance->Row()});
-        gate.Entrance = tile->GetCell();
+        gate.Entrance = entrance;
+        gate.Weight = weight;
         Vec2 place = tile->Position();
         for (int step = 0; step < Longest && tile && !tile->IsFinishPoint(); ++step)
         {
@@ -175,7 +199,25 @@ void Bot::FindGates()
             place += (target - place).Normalized() * Step;
             tile = field.GetTile(place);
         }
-    }
+    };
+    for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
+        if (const RouteInfo* info = field.GetRouteInfo(route);
+            info && !info->StartingPoints.empty())
+        {
+            const auto* entrance = info->StartingPoints[info->StartingPoints.size() / 2];
+            add({entrance->Col(), entrance->Row()}, route, ComesSoon(route) ? 1 : LateWeight);
+        }
+    // Troops that will come out of tombs.
+    for (const DecorationData& thing : *field.GetFieldData().Decorations)
+        if (thing.Type == "Crypt" || thing.Type == "Tomb")
+            for (const TileBase* beside :
+                 field.GetTile(Cell{thing.Col, thing.Row})->ConnectedTiles())
+                if (beside && beside->IsPassable())
+                {
+                    add(PathfindingLibrary::CellOf(beside->Position()), thing.SpawnerRouteIndex,
+                        LateWeight);
+                    break;
+                }
 }
 
 // Whoever was seen somewhere came from the gate whose way leads closest by, or from several.
@@ -237,6 +279,13 @@ void Bot::LearnWays()
     _ways = _scouted;
     AddUnseenWays();
     AssignWays();
+    if (!_air.empty())
+    {
+        Gate& air = _gates.emplace_back();
+        air.IsInAir = true;
+        for (const auto& [cell, count] : _air)
+            air.Trodden[cell] = count / static_cast<float>(std::max(_looks, 1));
+    }
     _struck.clear();
     Traps::ForEach([&](const Trap& trap) {
         const Rect reach = trap.Range().Hit.Moved(trap.ParentTile().Position());
@@ -255,6 +304,8 @@ float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) con
 {
     constexpr float Enough = 0.4f; // enemies within reach, on the average
     float passed = 0;
+    if (gate.IsInAir && !trap.IsProjectileTrap())
+        return 0; // most that strike don't reach so high
     for (const auto& [place, count] : gate.Trodden)
         if (reach.Contains(PathfindingLibrary::CentreOf(Cell{place.first, place.second})))
             passed += count;
@@ -265,13 +316,15 @@ float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) con
 // A defence is as good as on its weakest way, and against those who mind shots least, or strikes.
 float Bot::RateDamage(const Trap& asked, const Rect& reach) const
 {
-    constexpr float Enough = 60; // damage a second
+    constexpr float Enough = 30; // damage a second
     float mean = 0, worth = 0;
     for (const Gate& gate : _gates)
         mean += (gate.Damage[0] + gate.Damage[1]) / static_cast<float>(2 * _gates.size());
     for (const Gate& gate : _gates)
-        worth += gate.Weight * DamageFrom(gate, asked, reach) * (mean + Enough) /
-                 (gate.Damage[asked.IsProjectileTrap()] + Enough);
+    {
+        const float need = (mean + Enough) / (gate.Damage[asked.IsProjectileTrap()] + Enough);
+        worth += gate.Weight * DamageFrom(gate, asked, reach) * need * need;
+    }
     return worth;
 }
 
@@ -470,7 +523,7 @@ void Bot::Play()
 {
     GameManager& battle = *GameManager::Instance();
     const int mostDeeds = battle.IsStarted() ? 8 : 100; // at a time
-    _looks += Look(_sum);
+    _looks += Look(_sum, &_air);
     for (int deeds = 0; deeds < mostDeeds; ++deeds)
     {
         LearnWays();

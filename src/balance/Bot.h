@@ -31,7 +31,7 @@ public:
     std::vector<TrapType> ChooseDeck(std::size_t size, Random taste);
 
     // Counts who is where now; the sum of many looks, divided by their number, is the traffic.
-    static bool Look(Traffic& sum);
+    static bool Look(Traffic& sum, Traffic* air = nullptr);
 
 private:
     struct Offer
@@ -47,6 +47,7 @@ private:
         Cell Entrance;
         std::set<std::pair<int, int>> Way; // the shortest
         Traffic Trodden = {};
+        bool IsInAir = false;             // no gate: whoever flies
         float Weight = 1;                 // of one that opens later, less
         std::array<float, 2> Damage = {}; // a second, by strikes and by shots
     };
@@ -67,7 +68,7 @@ private:
 
     Style _style;
     std::vector<TrapType> _traps;
-    Traffic _scouted, _ways, _sum;
+    Traffic _scouted, _ways, _sum, _air;
     int _looks = 0;
     std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds
     std::vector<Gate> _gates;

@@ -35,7 +35,7 @@ constexpr const char* Help =
     "  --style S     only 'pile' or 'combine'\n"
     "  --level N     the player's level (as one has it who has won all stages before)\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
-    "  --gold N      more to begin with (0)\n"
+    "  --gold N      more to begin with, or less (0)\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n";
 
@@ -47,11 +47,11 @@ struct Settings
     std::vector<std::string> Stages;
 };
 
-int ReadNumber(const std::string& option, const std::string& text)
+int ReadNumber(const std::string& option, const std::string& text, int least = 0)
 {
     int number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < 0)
+    if (error != std::errc() || end != text.data() + text.size() || number < least)
         throw std::runtime_error("'" + text + "' is no number for " + option);
     return number;
 }
@@ -76,7 +76,7 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
         else if (option == "--mastery")
             settings.Mastery = ReadNumber(option, value());
         else if (option == "--gold")
-            settings.Gold = ReadNumber(option, value());
+            settings.Gold = ReadNumber(option, value(), -100'000);
         else if (option == "--traps")
             settings.ShowsTraps = true;
         else if (option == "--map")
@@ -204,7 +204,9 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize)
                             seed);
     world.Frame(FrameTime);
     Bot::PlacePortals();
+    world.Frame(FrameTime); // ways are found anew
     bot.CloseWays();
+    world.Frame(FrameTime);
     GameManager::Instance()->StartBattle();
     Bot::Traffic traffic;
     int looks = 0;
@@ -250,7 +252,9 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     world.Frame(FrameTime);
 
     Bot::PlacePortals();
+    world.Frame(FrameTime); // ways are found anew
     bot.CloseWays();
+    world.Frame(FrameTime);
     bot.Expect(scouted.Traffic);
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)

@@ -102,6 +102,7 @@ void BattleResults::SaveVictory()
         KeepFinds();
         reward = game.SetStageClearInfo(_stage.UniqueID, result);
         game.Gem += (isFirst ? _stage.GemBonus : 0) + reward.Gem;
+        WidenBelt();
         if (gems > 0)
             _profile->Stat.AddStageCommonStat(
                 _stage.UniqueID,
@@ -120,6 +121,17 @@ void BattleResults::SaveVictory()
                                       static_cast<float>(result.EXP));
     game.LastClearedStageID = _stage.UniqueID;
     _profile->Save(SavedParts::All);
+}
+
+// The shop has a place on the belt for nothing. Who hasn't been there gets it with the second stage
+// that he wins, and it counts as bought.
+void BattleResults::WidenBelt()
+{
+    constexpr std::string_view Item = "TrapSlot";
+    constexpr std::size_t Stages = 2;
+    if (_profile->Game.StageClearInfo.Size() >= Stages &&
+        !_profile->World.IsShopItemPurchased(Item))
+        _profile->Belongings().ShopItemPurchaseCounts[std::string(Item)] = 1;
 }
 
 void BattleResults::WriteRecords(StageClearInfo& record) const

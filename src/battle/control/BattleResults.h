@@ -27,6 +27,7 @@ private:
     void WinStage();
     void WinStageOfRun();
     void SaveVictory();
+    void WidenBelt();
     void WriteRecords(StageClearInfo& record) const;
     void KeepFinds();
     int GetRoguelikeEarnedShopGold() const;

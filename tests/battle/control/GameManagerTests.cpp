@@ -260,6 +260,20 @@ TEST_F(BattleWithPlayer, KeepsWhatAVictoryBrings)
     EXPECT_TRUE(Player().Upgrade.IsSigilUnlocked("Frost"));
 }
 
+TEST_F(BattleWithPlayer, GetsAPlaceOnTheBeltWithTheSecondStage)
+{
+    for (const char* stage : {"OriginDepths", "RuinedPassages"})
+    {
+        EXPECT_FALSE(Player().World.IsShopItemPurchased("TrapSlot")) << stage;
+        UserProfile::SelectedStageData = *DataManager::GetStageData(stage);
+        BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));
+        battle.Rule().StartBattle();
+        battle.Rule().AddGold(50000, GoldChangeReason::Cheat);
+        battle.Wait(5);
+    }
+    EXPECT_EQ(Player().World.GetShopItemPurchaseCount("TrapSlot"), 1);
+}
+
 TEST_F(BattleWithPlayer, KeepsNothingOfADefeatButItsCount)
 {
     BattleFixture battle(Corridor);
