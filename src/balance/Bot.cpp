@@ -1,6 +1,7 @@
 #include "balance/Bot.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/control/ISeller.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/traps/Traps.h"
@@ -207,17 +208,33 @@ void Bot::FindGates()
             const auto* entrance = info->StartingPoints[info->StartingPoints.size() / 2];
             add({entrance->Col(), entrance->Row()}, route, ComesSoon(route) ? 1 : LateWeight);
         }
-    // Troops that will come out of tombs.
+    // Troops will come out of crypts, and others through the gap that these leave: by the nearest
+    // way. Who reads their plates gets ready in time.
+    constexpr int Warned = 5; // waves
+    constexpr float WarnedWeight = 3;
     for (const DecorationData& thing : *field.GetFieldData().Decorations)
-        if (thing.Type == "Crypt" || thing.Type == "Tomb")
-            for (const TileBase* beside :
-                 field.GetTile(Cell{thing.Col, thing.Row})->ConnectedTiles())
-                if (beside && beside->IsPassable())
+        if (thing.Type == "Crypt")
+        {
+            const int left = thing.IntProperty - SpawnManager::Instance()->CurrentWave();
+            std::optional<Gate> best;
+            for (int row = -2; row <= 1; ++row)
+                for (int column = -1; column <= 2; ++column)
                 {
-                    add(PathfindingLibrary::CellOf(beside->Position()), thing.SpawnerRouteIndex,
-                        LateWeight);
-                    break;
+                    const Cell cell{thing.Col + column, thing.Row + row};
+                    const Tile* tile = field.GetTile(cell);
+                    if (!tile || !tile->IsPassable())
+                        continue;
+                    const std::size_t count = _gates.size();
+                    add(cell, thing.SpawnerRouteIndex, left <= Warned ? WarnedWeight : LateWeight);
+                    if (_gates.size() == count)
+                        continue;
+                    if (!best || _gates.back().Way.size() < best->Way.size())
+                        best = _gates.back();
+                    _gates.pop_back();
                 }
+            if (best && (left > -2 || thing.IntProperty == 0))
+                _gates.push_back(*best);
+        }
 }
 
 // Whoever was seen somewhere came from the gate whose way leads closest by, or from several.
@@ -268,6 +285,7 @@ void Bot::LearnWays()
     const std::size_t length = SumOfLengths(FindWays());
     if (length != std::exchange(_lengthOfWays, length) && !_ways.empty())
     {
+        _waysChangedAt = Battle::Now();
         _scouted.clear();
         _sum.clear();
         _looks = 0;
@@ -452,7 +470,7 @@ Bot::Offer Bot::FindBest(const std::vector<TrapType>& traps) const
 
 bool Bot::CloseShortWay()
 {
-    constexpr std::size_t LeastGain = 4; // tiles
+    constexpr std::size_t LeastGain = 7; // tiles
     GameManager& battle = *GameManager::Instance();
     const TrapData* data = DataManager::GetTrapData(TrapType::Barricade);
     if (_style != Style::Combine || !std::ranges::count(_traps, TrapType::Barricade) || !data ||
@@ -519,14 +537,65 @@ void Bot::CallWave() const
         GameManager::Instance()->RushToWave();
 }
 
+// When their ways have changed, many machines may stand where nobody comes any more.
+void Bot::SellIdle()
+{
+    Trap* idle = nullptr;
+    int idleOnes = 0;
+    Traps::ForEach([&](Trap& trap) {
+        const Rect reach = trap.Range().Hit.Moved(trap.ParentTile().Position());
+        const bool isPassed = std::ranges::any_of(_gates, [&](const Gate& gate) {
+            return std::ranges::any_of(gate.Trodden, [&](const auto& cell) {
+                return reach.Contains(
+                    PathfindingLibrary::CentreOf(Cell{cell.first.first, cell.first.second}));
+            });
+        });
+        if (!isPassed && !trap.IsPrebuilt() && trap.GetType() != TrapType::Barricade &&
+            trap.IsSellable)
+        {
+            idle = &trap;
+            ++idleOnes;
+        }
+    });
+    if (2 * idleOnes > GameManager::Instance()->Record.TrapsBuilt / 2)
+        Traps::Sell(idle->ParentTile());
+}
+
+// Where theirs is to be destroyed, a few machines hold the camp, and the rest goes to soldiers.
+void Bot::BuySoldiers()
+{
+    GameManager& battle = *GameManager::Instance();
+    if (battle.Goal() != VictoryCondition::Destroy || !battle.IsStarted())
+        return;
+    for (Tile* tile : Field::Instance()->Tiles())
+        if (auto* stronghold = dynamic_cast<ISeller*>(tile->InstalledDecoration()))
+            for (int choice = 2; choice >= 0; --choice)
+                battle.BuyFrom(*stronghold, choice);
+}
+
+// Where gold is to be gathered, only who loses lives builds on.
+bool Bot::IsSaving() const
+{
+    constexpr int WavesOfBuilding = 8, CampMachines = 14;
+    const GameManager& battle = *GameManager::Instance();
+    if (battle.Goal() == VictoryCondition::Destroy)
+        return battle.Record.TrapsBuilt >= CampMachines;
+    return battle.Goal() == VictoryCondition::CollectGold &&
+           SpawnManager::Instance()->CurrentWave() > WavesOfBuilding &&
+           battle.Life() >= _lifeBefore;
+}
+
 void Bot::Play()
 {
     GameManager& battle = *GameManager::Instance();
+    BuySoldiers();
     const int mostDeeds = battle.IsStarted() ? 8 : 100; // at a time
     _looks += Look(_sum, &_air);
-    for (int deeds = 0; deeds < mostDeeds; ++deeds)
+    for (int deeds = 0; deeds < mostDeeds && !IsSaving(); ++deeds)
     {
         LearnWays();
+        if (Battle::Now() < _waysChangedAt + 30)
+            SellIdle();
         const bool upgradesFirst = battle.IsStarted() && battle.Record.TrapsBuilt % 4 == 3;
         if (upgradesFirst && Upgrade())
             continue;

@@ -64,6 +64,9 @@ private:
     float RatePush(Facing facing, const std::vector<Cell>& reached) const;
     bool CloseShortWay();
     bool Upgrade();
+    void SellIdle();
+    void BuySoldiers();
+    bool IsSaving() const;
     void CallWave() const;
 
     Style _style;
@@ -74,6 +77,7 @@ private:
     std::vector<Gate> _gates;
     std::size_t _lengthOfWays = 0;
     int _lifeBefore = 0;
+    double _waysChangedAt = -1000;
     std::map<TrapType, float> _taste;
     float _mostPrice = 10'000; // of what is looked at
 };
