@@ -576,12 +576,11 @@ void Bot::BuySoldiers()
 // Where gold is to be gathered, only who loses lives builds on.
 bool Bot::IsSaving() const
 {
-    constexpr int WavesOfBuilding = 8, CampMachines = 14;
+    constexpr int Allowance = 6000, CampMachines = 14;
     const GameManager& battle = *GameManager::Instance();
     if (battle.Goal() == VictoryCondition::Destroy)
         return battle.Record.TrapsBuilt >= CampMachines;
-    return battle.Goal() == VictoryCondition::CollectGold &&
-           SpawnManager::Instance()->CurrentWave() > WavesOfBuilding &&
+    return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > Allowance &&
            battle.Life() >= _lifeBefore;
 }
 

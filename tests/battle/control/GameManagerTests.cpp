@@ -267,8 +267,9 @@ TEST_F(BattleWithPlayer, GetsAPlaceOnTheBeltWithTheSecondStage)
         EXPECT_FALSE(Player().World.IsShopItemPurchased("TrapSlot")) << stage;
         UserProfile::SelectedStageData = *DataManager::GetStageData(stage);
         BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));
-        battle.Rule().StartBattle();
-        battle.Rule().AddGold(50000, GoldChangeReason::Cheat);
+        GameManager& manager = battle.Rule();
+        manager.StartBattle();
+        manager.AddGold(50000, GoldChangeReason::Cheat);
         battle.Wait(5);
     }
     EXPECT_EQ(Player().World.GetShopItemPurchaseCount("TrapSlot"), 1);
