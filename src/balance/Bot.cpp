@@ -306,7 +306,7 @@ void Bot::LearnWays()
     }
     _struck.clear();
     Traps::ForEach([&](const Trap& trap) {
-        const Rect reach = trap.Range().Hit.Moved(trap.ParentTile().Position());
+        const Rect reach = trap.Range().Hit.Moved(trap.Position());
         for (const auto& [cell, count] : _ways)
             if (reach.Contains(
                     Field::Instance()->GetTile(Cell{cell.first, cell.second})->Position()))
@@ -543,7 +543,7 @@ void Bot::SellIdle()
     Trap* idle = nullptr;
     int idleOnes = 0;
     Traps::ForEach([&](Trap& trap) {
-        const Rect reach = trap.Range().Hit.Moved(trap.ParentTile().Position());
+        const Rect reach = trap.Range().Hit.Moved(trap.Position());
         const bool isPassed = std::ranges::any_of(_gates, [&](const Gate& gate) {
             return std::ranges::any_of(gate.Trodden, [&](const auto& cell) {
                 return reach.Contains(
