@@ -86,7 +86,7 @@ void Clutter::Scatter(Field& field)
     const Template* prefab = Template::Find("Clutter");
     std::vector<Tile*> free;
     for (Tile* tile : field.Tiles())
-        if (tile->IsClutterSpawnable() && !field.GetMovingTile(tile->Position()))
+        if (tile->IsClutterSpawnable() && !tile->IsRail() && !field.GetMovingTile(tile->Position()))
             free.push_back(tile);
     Random& random = field.GetRandomGenerator("Clutter");
     std::vector<Vec2> places;

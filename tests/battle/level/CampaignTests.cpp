@@ -154,11 +154,15 @@ TEST(DrawnLevel, NamesOnlyWhatThereIs)
         for (const DecorationData& thing : *level.Decorations)
         {
             SCOPED_TRACE(fmt::format("{} at row {}, column {}", thing.Type, thing.Row, thing.Col));
-            EXPECT_EQ(level.At(thing.Row, thing.Col), '0');
+            // These two hang in walls; a button may stand on the floor as well.
+            const char ground = level.At(thing.Row, thing.Col);
+            const bool isInWall =
+                ground == '1' && (thing.Type == "WallTotem" || thing.Type == "WallButton");
+            EXPECT_TRUE(ground == '0' || isInWall) << ground;
             for (Cell cell : TilesClosedBy(thing))
             {
                 ASSERT_TRUE(level.Contains(cell.Row, cell.Column));
-                EXPECT_EQ(level.At(cell.Row, cell.Column), '0');
+                EXPECT_TRUE(level.At(cell.Row, cell.Column) == '0' || isInWall);
                 EXPECT_FALSE(std::exchange(isTaken[cell], true)) << "something stands there";
             }
             EXPECT_TRUE(thing.Type != "Obstacle" ||
