@@ -51,6 +51,9 @@ TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
     const auto& covered = First().OverlappedTiles();
     EXPECT_EQ(std::set({covered.front().Row, covered.back().Row}), std::set({2, 3}));
     EXPECT_FALSE(field.Paths().IsAllRoutesBlocked()) << "they go round below it";
+    for (Cell beside : {Cell{4, 2}, Cell{6, 2}, Cell{5, 1}})
+        EXPECT_FALSE(field.GetMovingTile(CentreOf(beside)));
+    EXPECT_TRUE(field.GetMovingTile(CentreOf(Cell{5, 2})));
 }
 
 TEST(MovingWall, PushesPeopleAlongAndCrushesThemAgainstWalls)

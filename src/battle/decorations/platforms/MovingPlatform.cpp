@@ -131,7 +131,10 @@ std::vector<Vec2> MovingPlatform::WallPlaces() const
 
 TileBase* MovingPlatform::TileAt(Vec2 place) const
 {
-    MovingTile* tile = GetTile(CellOf(place - Position() + Vec2{TileHalfSize, TileHalfSize}));
+    const Vec2 inside = place - Position() + Vec2{TileHalfSize, TileHalfSize};
+    if (inside.X < 0 || inside.Y < 0)
+        return nullptr;
+    MovingTile* tile = GetTile(CellOf(inside));
     return tile && tile->GetType() != TileType::Lava ? tile : nullptr;
 }
 
