@@ -98,7 +98,8 @@ void TitleDemonstration::FillRoutes() const
 
 Routine TitleDemonstration::Coroutine_CycleMaps()
 {
-    for (;; _currentMap = (_currentMap + 1) % _maps.size())
+    const auto next = [this] { return _currentMap + (_skip < 0 ? _maps.size() - 1 : 1); };
+    for (;; _currentMap = next() % _maps.size())
     {
         const std::size_t map = _currentMap;
         if (_field)
@@ -108,13 +109,15 @@ Routine TitleDemonstration::Coroutine_CycleMaps()
         }
         BuildField(_maps[map]);
         co_await NextFrame(); // the ways are known now
+        Traps::ForEach([](Trap& trap) { trap.Rearm(-Looks::Random().Range(0, 1)); }); // in turns
         if (_maps[map].RunRandomSpawn)
             FillRoutes();
         _spawning = StartRoutine(Coroutine_Spawn(_maps[map].SpawnInterval));
         co_await Coroutine_Fade(1, 0);
-        _isSkipped = false;
-        const double end = Time::Real.Now + _maps[map].DisplayDuration;
-        co_await Until([this, end] { return _isSkipped || Time::Real.Now >= end; });
+        _skip = 0;
+        _shownFor = 0;
+        co_await Until(
+            [this, map] { return _skip != 0 || _shownFor >= _maps[map].DisplayDuration; });
         co_await Coroutine_Fade(0, 1);
         StopRoutine(_spawning);
     }
@@ -175,5 +178,11 @@ void TitleDemonstration::Update()
     _gameScreen->GetTransform().SetLocalRotation(
         Tilt * std::sin(static_cast<float>(Time::Real.Now) * TiltSpeed));
     if (Input::IsPressed(KeyCode::Space))
-        _isSkipped = true;
+        _skip = 1;
+    if (Input::IsPressed(KeyCode::Backspace))
+        _skip = -1;
+    if (Input::IsPressed(KeyCode::T))
+        _isCyclePaused = !_isCyclePaused;
+    if (!_isCyclePaused)
+        _shownFor += Time::Real.Delta;
 }

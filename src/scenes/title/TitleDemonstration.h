@@ -47,5 +47,7 @@ private:
     Ref<Object> _field;
     Running _spawning;
     std::size_t _currentMap = 0;
-    bool _isSkipped = false;
+    int _skip = 0;       // 1: to the next level, -1: back to the last one
+    float _shownFor = 0; // seconds
+    bool _isCyclePaused = false;
 };

@@ -12,6 +12,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/UI_PortalPreview.h"
 #include "ui/framework/UIBase.h"
+#include "ui/tutorial/TutorialManager.h"
 
 COMPONENT(CallWaveButton);
 
@@ -27,6 +28,11 @@ void CallWaveButton::Start()
 {
     _button->Clicked.Add(this, [this] { Press(); });
     _rushAll->Toggled.Add(this, [this](bool isOn) { RushAll(isOn); });
+    if (auto* lesson = TutorialManager::Instance()) // which keeps it back while one learns to build
+    {
+        lesson->StepShown.Add(this, [this](auto) { ShowState(); });
+        lesson->StepEnded.Add(this, [this](auto) { ShowState(); });
+    }
     _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::CallNextWave, 0)));
     ShowState();
 }
@@ -81,7 +87,8 @@ void CallWaveButton::ShowState()
 {
     const GameManager& battle = *GameManager::Instance();
     _rushAll->GetObject().SetActive(!battle.IsOver());
-    _button->GetObject().SetActive(!battle.IsStarted() || (_isCallable && !battle.IsOver()));
+    _button->GetObject().SetActive(!TutorialManager::IsHidingStartButton() &&
+                                   (!battle.IsStarted() || (_isCallable && !battle.IsOver())));
     _pay = -1;
     if (!battle.IsStarted())
         _text->SetText("@UI_Start");

@@ -74,6 +74,8 @@ void TutorialHighlight::LateUpdate()
     _arrow->SetActive(isPointing);
     if (isPointing)
         PointAt(_places.Marked ? *_places.Marked : _places.Lit.front());
+    if (_task.HasCover == Cover::None) // nothing to point at, nothing to say
+        _message->GetObject().SetActive(isPointing && !_task.Text.empty());
     _message->KeepClearOf(_places.Lit);
 }
 

@@ -14,6 +14,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapChoices.h"
 #include "ui/battle/TrapMenu.h"
+#include "ui/battle/TrapOffers.h"
 #include "ui/battle/UI_TrapSlot.h"
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/UI_SpeechBubble.h"
@@ -104,6 +105,7 @@ void BattleLesson::Describe(Fields& field)
     field("floor", &BattleLesson::_floor);
     field("gap", &BattleLesson::_gap);
     field("aside", &BattleLesson::_aside);
+    field("goodPlaces", &BattleLesson::_goodPlaces);
 }
 
 void BattleLesson::Start()
@@ -385,6 +387,44 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
     }
 }
 
+// ----------------------------------------------------------------------------- after the lesson
+
+// The next one that is free, as soon as there is gold for a trap on it.
+Places BattleLesson::NextGoodPlace() const
+{
+    const GameManager& battle = *GameManager::Instance();
+    const auto& deck = GameUIManager::Panel<UI_TrapSlot>()->Deck();
+    if (!GameUIManager::Instance()->IsPlayerIdle())
+        return {};
+    for (const Cell cell : _goodPlaces)
+        if (const TileBase* tile = Field::Instance()->GetTile(cell); tile && !tile->InstalledTrap())
+        {
+            const bool isPaid =
+                std::ranges::any_of(TrapOffers::On(*tile, deck), [&](TrapType trap) {
+                    return battle.WhyNotBuild(trap) == GameManager::WhyNot::Nothing;
+                });
+            return isPaid ? Places{{AreaOf(*tile, 1)}, {}} : Places{};
+        }
+    return {};
+}
+
+// Two traps win no battle: until the first one is won, the familiar tells where more of them help.
+void BattleLesson::ShowGoodPlaces()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const auto& stage = UserProfile::SelectedStageData;
+    if (_advice || !profile || profile->IsInRun() || !stage ||
+        stage->UniqueID != GameConstants::Stage_L1 ||
+        profile->Progress().HasClearedStage(stage->UniqueID))
+        return;
+    _advice = Spawn<TutorialHighlight>(
+        "TutorialHighlight", GetObject(),
+        TutorialHighlight::Task{.Find = [this] { return NextGoodPlace(); },
+                                .HasCover = Cover::None,
+                                .Text = "@Tutorial_BuildMore",
+                                .OnSkip = [this] { _advice->GetObject().Destroy(); }});
+}
+
 // ------------------------------------------------------------------------------------ the pages
 
 void BattleLesson::ShowHint(const std::string& tutorial)
@@ -455,8 +495,12 @@ void BattleLesson::FinishTrait()
         _pointer->GetObject().Destroy();
 }
 
-void BattleLesson::OnPhaseChanged(BattleState)
+void BattleLesson::OnPhaseChanged(BattleState state)
 {
+    if (state == BattleState::Playing)
+        ShowGoodPlaces();
+    else if (_advice)
+        _advice->GetObject().Destroy();
     // Whoever begins without having asked has skipped it; the familiar helps him by itself.
     if (_tutorial->ShownStep() == RouteQuestion)
         _tutorial->SkipTutorial();

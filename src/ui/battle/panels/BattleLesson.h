@@ -50,17 +50,22 @@ private:
     void GiveBarricadesBack();
     const TileBase* Waiting() const;
 
+    void ShowGoodPlaces();
+    TutorialHighlight::Places NextGoodPlace() const;
+
     void LookForTrait();
     void FinishTrait();
 
-    Cell _wall, _floor, _gap; // where the lessons let the player build
-    Cell _aside;              // where the familiar waits meanwhile
+    Cell _wall, _floor, _gap;      // where the lessons let the player build
+    Cell _aside;                   // where the familiar waits meanwhile
+    std::vector<Cell> _goodPlaces; // of the first battle, for what is built after the lesson
 
     Ref<TutorialManager> _tutorial;
     std::function<bool()> _isOver; // the step on the screen
     bool _isDone = false;          // what it waited for has happened
     int _takenBarricades = 0;      // free ones, as long as nobody knows what they are for
     Ref<TutorialHighlight> _highlight;
+    Ref<TutorialHighlight> _advice; // where to build next
     Ref<Trap> _pupil;
     Ref<TutorialHighlight> _pointer; // at it
 };
