@@ -98,7 +98,7 @@ bool Bot::Look(Traffic& sum, Traffic* air)
 {
     bool isAnybodyThere = false;
     for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
-        if (unit && (!unit->IsFlying() || air))
+        if (unit && (!unit->IsFlying() || air) && Field::Instance()->GetTile(unit->Position()))
         {
             isAnybodyThere = true;
             ++(unit->IsFlying() ? *air : sum)[KeyOf(PathfindingLibrary::CellOf(unit->Position()))];

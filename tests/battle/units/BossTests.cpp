@@ -13,6 +13,24 @@ static const std::vector<std::string> Hall = {"111111111111", "100000000001", "A
                                               "100000000001", "111111111111"};
 constexpr DamageInfo Deadly = {.Damage = 100000, .DamageSourceIndex = 2000};
 
+TEST(Bosses, ComeWithAWaveThatNamesThem)
+{
+    for (UnitType type :
+         {UnitType::Boss_Robot, UnitType::Boss_Knight, UnitType::Boss_Frog, UnitType::Boss_Archmage,
+          UnitType::Boss_ShieldMaster, UnitType::Boss_Centipede, UnitType::Boss_Shaper})
+    {
+        BattleFixture battle(Hall);
+        SpawnData group;
+        group.Types = {type};
+        battle.Rule({group}).StartBattle();
+        battle.Wait(1);
+        const Unit* boss = Units::CurrentBoss();
+        ASSERT_TRUE(boss) << NameOf(type);
+        EXPECT_EQ(boss->GetType(), type);
+        EXPECT_TRUE(boss->IsBossUnit());
+    }
+}
+
 // ------------------------------------------------------------------------------------- the frog
 
 TEST(BossFrog, IsSeventeenInAll)

@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/units/UnitCorpse.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "data/units/EnemyData.h"
@@ -37,6 +38,14 @@ void Unit_Boss::OnHPChanged(float currentHP, float lastHP)
     Unit::OnHPChanged(currentHP, lastHP);
     if (_wearsDown && !IsDead() && HP() < MaxHP() / 2 && Visual().Look() == 0)
         OnHalfGone();
+}
+
+void Unit_Boss::SpawnDeadEffect(UnitDeathReason reason)
+{
+    if (!Visual().Has(UnitAnimation::Dead))
+        return Unit::SpawnDeadEffect(reason);
+    PlayCorpseSound();
+    UnitCorpse::Spawn(*this);
 }
 
 // It pays where everybody sees it, and with the last one its music ends.

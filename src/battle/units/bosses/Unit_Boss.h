@@ -14,7 +14,8 @@ public:
 protected:
     void Start() override { Announce(); }
     void OnHPChanged(float currentHP, float lastHP) override;
-    void OnDead(UnitDeathReason reason) override; // kinds call it when they are done
+    void SpawnDeadEffect(UnitDeathReason reason) override; // always the whole scene
+    void OnDead(UnitDeathReason reason) override;          // kinds call it when they are done
 
     void Announce(float pitch = 1) const; // by a sound that nobody else has
     virtual void OnHalfGone();

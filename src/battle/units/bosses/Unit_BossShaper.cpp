@@ -3,7 +3,6 @@
 
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
-#include "battle/units/UnitCorpse.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/bosses/Unit_BossShaper_Leg.h"
 #include "battle/units/kinds/Siege.h"
@@ -214,12 +213,6 @@ void Unit_BossShaper::OnLegDamaged(const DamageInfo& damage)
         return;
     Dead(UnitDeathReason::Damage, damage.SourceContext);
     Battle::Tell(&BattleScreen::OnAchieved, AchievementType::DefeatShaper);
-}
-
-void Unit_BossShaper::SpawnDeadEffect(UnitDeathReason)
-{
-    if (Visual().Has(UnitAnimation::Dead))
-        UnitCorpse::Spawn(*this);
 }
 
 void Unit_BossShaper::OnDead(UnitDeathReason reason)

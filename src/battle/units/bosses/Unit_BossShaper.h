@@ -38,7 +38,6 @@ protected:
     void UseSkill(UnitSkillInfo& skill) override;
     void OnSkillComplete() override {} // he goes on until his target is gone
     bool Survives(UnitDeathReason reason) override;
-    void SpawnDeadEffect(UnitDeathReason reason) override;
     void OnDead(UnitDeathReason reason) override;
 
 private:
