@@ -43,7 +43,6 @@ public:
         bool IsWatched = true; // false: the step only waits, and leaves the player a free hand
     };
     void SetGates(Gates gates) { _gates = gates; } // by whoever sets the step up
-    bool IsSkippable() const { return _shown != TutorialType::None && _gates.AllowSkip; }
 
     static bool IsWatchingTutorial(); // a step or a page is on the screen
     static bool IsHidingStartButton();

@@ -66,19 +66,10 @@ void TutorialMenu::Choose(int index)
     _tipsButton->GetObject().SetActive(page == StandaloneTutorialType::Protip);
 }
 
-void TutorialMenu::ToggleWindow()
-{
-    if (IsWindowVisible())
-        HideWindow();
-    else
-        ShowWindow();
-}
-
 void TutorialMenu::OpenPage(StandaloneTutorialType page)
 {
-    if (IsWindowVisible() || std::ranges::find(_tutorials, page) == _tutorials.end())
-        return;
-    ShowWindow();
+    if (!IsWindowVisible())
+        ShowWindow();
     if (const auto found = std::ranges::find(_listed, page); found != _listed.end())
         Choose(static_cast<int>(found - _listed.begin()));
 }

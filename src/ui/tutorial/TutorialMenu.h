@@ -15,7 +15,6 @@ class UILayoutGroup;
 class TutorialMenu : public UIWindow
 {
 public:
-    void ToggleWindow();
     void OpenPage(StandaloneTutorialType page); // nothing, if it isn't listed
 
     static void Describe(Fields& field);

@@ -1,10 +1,13 @@
 #include "ui/battle/panels/BattleLesson.h"
 
+#include "battle/control/Battle.h"
 #include "battle/decorations/Decoration_Cage.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
+#include "battle/units/Unit.h"
 #include "battle/units/heroes/Familiar.h"
 #include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
@@ -25,6 +28,7 @@
 #include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialMenu.h"
+#include "ui/tutorial/TutorialPage.h"
 
 #include <algorithm>
 
@@ -441,8 +445,44 @@ bool BattleLesson::TakeCommand(const GameInputManager::Command& command)
     if (menu)
         menu->HideWindow();
     else if (!ControllerManager::TopWindow())
-        OtherWindows::Open(OtherWindows::Encyclopedia, *GetObject().Parent());
+        if (auto* opened = dynamic_cast<TutorialMenu*>(
+                OtherWindows::Open(OtherWindows::Encyclopedia, *GetObject().Parent())))
+            opened->OpenPage(std::exchange(_newTip, StandaloneTutorialType::Count));
     return true;
+}
+
+// Once in a game. Whoever fights goes on, and reads it when he likes.
+void BattleLesson::Announce(StandaloneTutorialType page)
+{
+    constexpr float Seconds = 5;
+    UserProfile* profile = UserProfile::Instance();
+    if (!profile || !profile->Game.IsStandaloneTutorialAvailable(page))
+        return;
+    profile->Game.SetStandaloneTutorialState(page);
+    _newTip = page;
+    Battle::Tell(
+        &BattleScreen::ShowMessage, Message::Hint,
+        TextManager::Format("@Tutorial_NewTip", TextManager::GetText(TutorialPage::TitleOf(page))),
+        Seconds);
+}
+
+void BattleLesson::OnUnitSpawned(Unit& unit)
+{
+    constexpr int Shielded = 2; // blows; fewer need no advice
+    if (unit.Side() != SideType::Enemy)
+        return;
+    if (unit.ModifiedArmor() > 0)
+        Announce(StandaloneTutorialType::Armor);
+    else if (unit.Shield() > Shielded)
+        Announce(StandaloneTutorialType::Shield);
+    else if (unit.Level() > 1)
+        Announce(StandaloneTutorialType::MonsterLevel);
+}
+
+void BattleLesson::OnUnitPoisoned(Unit& unit)
+{
+    if (unit.Side() == SideType::Enemy)
+        Announce(StandaloneTutorialType::PoisonDamage);
 }
 
 // --------------------------------------------------------------------------- the first trait
