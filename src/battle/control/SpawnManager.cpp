@@ -283,7 +283,10 @@ Routine SpawnManager::Coroutine_Release(int wave)
     const Release release(*this, wave);
     const std::shared_ptr<WaveData> data = Waves()[static_cast<std::size_t>(wave)];
     for (std::size_t group = 0; group < data->Spawns.size(); ++group)
-        co_await Coroutine_Group(wave, static_cast<int>(group), Merge(*data, group), false);
+    {
+        const int merged = Merge(*data, group);
+        co_await Coroutine_Group(data->Spawns[group], wave, merged, false);
+    }
 }
 
 // Its army comes again and again, as long as the boss lives.
@@ -293,17 +296,14 @@ Routine SpawnManager::Coroutine_ReleaseBossWave(int wave)
     while (_boss)
     {
         for (std::size_t group = 0; _boss && group < data->Spawns.size(); ++group)
-            co_await Coroutine_Group(wave, static_cast<int>(group), 1, true);
+            co_await Coroutine_Group(data->Spawns[group], wave, 1, true);
         co_await NextFrame();
     }
 }
 
-Routine SpawnManager::Coroutine_Group(int wave, int group, int compression, bool isBossWave)
+// It comes to its end also when the next wave was called meanwhile.
+Routine SpawnManager::Coroutine_Group(SpawnData spawn, int wave, int compression, bool isBossWave)
 {
-    const std::shared_ptr<WaveData> data = Waves()[static_cast<std::size_t>(wave)];
-    if (!data)
-        co_return;
-    const SpawnData spawn = data->Spawns[static_cast<std::size_t>(group)];
     const std::vector<int> routes = spawn.Routes.value_or(std::vector{spawn.Route});
     const auto interval = [this] {
         return Battle::Stats().Factor(StatType::SpawnInterval) + _throttle;

@@ -69,7 +69,7 @@ private:
     Routine Coroutine_Waves();
     Routine Coroutine_Release(int wave);
     Routine Coroutine_ReleaseBossWave(int wave);
-    Routine Coroutine_Group(int wave, int group, int compression, bool isBossWave);
+    Routine Coroutine_Group(SpawnData spawn, int wave, int compression, bool isBossWave);
     Routine Coroutine_ShowWays();
     Routine Coroutine_Expand();
 

@@ -357,6 +357,15 @@ void Unit_BossCentipede::OnContactBegins(Collider& own, const Contact& contact)
         Siege::BreakDoor(*this, contact);
 }
 
+bool Unit_BossCentipede::IsTargettable() const
+{
+    const auto isOnMap = [](Vec2 place) { return Field::Instance()->GetTile(place) != nullptr; };
+    return Unit_Boss::IsTargettable() &&
+           (isOnMap(Position()) ||
+            std::any_of(_segments.begin(), _segments.end(),
+                        [&](const auto& one) { return one && isOnMap(one->Position()); }));
+}
+
 Vec2 Unit_BossCentipede::GetChasePoint(Vec2 from) const
 {
     Vec2 nearest = Position();

@@ -20,6 +20,7 @@ public:
     // Too heavy for that.
     void Knockback(Vec2, float, float, Trap*, bool) override {}
     Vec2 GetChasePoint(Vec2 from) const override; // its nearest part
+    bool IsTargettable() const override;          // not while all of it is beyond the map
 
     enum class SpecialMode {
         ToWayPoint,
