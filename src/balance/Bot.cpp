@@ -573,15 +573,14 @@ void Bot::BuySoldiers()
                 battle.BuyFrom(*stronghold, choice);
 }
 
-// Where gold is to be gathered, only who loses lives builds on.
+// Where gold is to be gathered, a few machines must do.
 bool Bot::IsSaving() const
 {
     constexpr int Allowance = 6000, CampMachines = 14;
     const GameManager& battle = *GameManager::Instance();
     if (battle.Goal() == VictoryCondition::Destroy)
         return battle.Record.TrapsBuilt >= CampMachines;
-    return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > Allowance &&
-           battle.Life() >= _lifeBefore;
+    return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > Allowance;
 }
 
 void Bot::Play()
