@@ -1,6 +1,7 @@
 // Each kind's trick, as the player meets it.
 #include "../BattleFixture.h"
 
+#include "battle/decorations/Decoration_Destroyable.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/kinds/Unit_Critter.h"
 
@@ -77,6 +78,57 @@ TEST(Ram, IsFullOfWarriors)
     Units::All(SideType::Enemy).front()->Dead(UnitDeathReason::Damage);
     battle.Wait(1);
     EXPECT_EQ(Units::EnemyCount(), 10);
+}
+
+// What bars the way of either.
+static Ref<Decoration_Destroyable> DoorBefore(BattleFixture& battle, UnitType type)
+{
+    auto* door = Field::Instance()->ParentOfDecorations().GetInChildren<Decoration_Destroyable>();
+    battle.Spawn(type, {1, 1});
+    return door;
+}
+static const std::vector<std::string> Gatehouse = {"1111111111", "1111111111", "A000040009",
+                                                   "1111111111"};
+
+TEST(Ram, OpensADoorFasterThanAWarrior)
+{
+    float left[2];
+    for (int i = 0; i < 2; ++i)
+    {
+        BattleFixture battle(Gatehouse);
+        const auto door = DoorBefore(battle, i == 0 ? UnitType::Ram : UnitType::Warrior);
+        ASSERT_TRUE(door);
+        battle.Wait(12);
+        left[i] = door ? door->HP() : 0;
+    }
+    EXPECT_LT(left[0], left[1]);
+}
+
+TEST(Dwarf, BlowsUpWhatBarsHisWay)
+{
+    BattleFixture battle(Gatehouse);
+    const auto door = DoorBefore(battle, UnitType::Dwarf);
+    ASSERT_TRUE(door);
+    const float whole = door->HP();
+    battle.Wait(10);
+    EXPECT_EQ(Units::EnemyCount(), 0) << "he burst";
+    EXPECT_LT(door ? door->HP() : 0, whole);
+}
+
+TEST(Ballooneer, TakesTheShortWayOverAPit)
+{
+    BattleFixture battle({"111111111111", "A00022200009", "111022201111", "111022201111",
+                          "111000001111", "111111111111"});
+    for (int i = 0; i < 12; ++i) // each waits for as long as he likes
+        battle.Spawn(UnitType::Ballooneer, {1, 4}).IncreaseMoveSpeed(0.3f);
+    int fliers = 0;
+    for (int i = 0; i < 200 && fliers == 0; ++i)
+    {
+        battle.Wait(0.2f);
+        for (const Ref<Unit>& who : Units::All(SideType::Enemy))
+            fliers += who->IsFlying() && battle.At(who->CurrentTile()->GetCell()).IsHole;
+    }
+    EXPECT_GT(fliers, 0);
 }
 
 TEST(SlimeKing, PartsInTwo)

@@ -53,7 +53,7 @@ public:
         SetFlying(look == 1);
         IncreaseMoveSpeed(look == 1 ? Slower : 1 / Slower);
         if (look == 1)
-            return;
+            return Resume(); // his new look ends the clip of the take-off
         SetAltitude(0);
         Sound::Play("death_bloon");
         EffectManager::SpawnAnimatedStationaryParticle(Position(), "BalloonExplosion",
