@@ -85,6 +85,7 @@ public:
     // Refused by the dead, and by who can't be interrupted.
     bool SetState(UnitState state);
     void Resume() { SetState(UnitState::Default); } // whatever held it is over
+    void ChangeLook(int look); // ends a cast as well, since its clip is gone
     HittableObject* Target() const { return _target.Get(); }
     void SetTarget(HittableObject* target) { _target = target; }
     void ForceChase(HittableObject& taunter); // as long as that lives

@@ -293,6 +293,13 @@ void Unit::Update_Wander()
 
 void Unit::Update_Casting() { FaceTarget(); }
 
+void Unit::ChangeLook(int look)
+{
+    Visual().SetLook(look);
+    if (_state == UnitState::Casting)
+        Resume();
+}
+
 void Unit::Update_Idle()
 {
     constexpr float Patience = 1;                  // seconds away from its post

@@ -64,10 +64,8 @@ void Unit_Boss::OnDead(UnitDeathReason reason)
 
 void Unit_Boss::OnHalfGone()
 {
-    Visual().SetLook(1);
-    if (State() == UnitState::Casting) // the clip that would have ended it is gone
-        Resume();
-    else if (State() != UnitState::Move && State() != UnitState::Chase)
+    ChangeLook(1);
+    if (State() != UnitState::Move && State() != UnitState::Chase)
         Visual().Play(UnitAnimation::Idle);
     EffectManager::ShakeCamera(0.2f, 0.006f);
     Announce(0.9f);

@@ -48,12 +48,12 @@ public:
         constexpr float Slower = 0.5f;
         if (look == Visual().Look())
             return;
-        Visual().SetLook(look);
+        ChangeLook(look);
         IgnoresUnits = look == 1;
         SetFlying(look == 1);
         IncreaseMoveSpeed(look == 1 ? Slower : 1 / Slower);
         if (look == 1)
-            return Resume(); // his new look ends the clip of the take-off
+            return;
         SetAltitude(0);
         Sound::Play("death_bloon");
         EffectManager::SpawnAnimatedStationaryParticle(Position(), "BalloonExplosion",

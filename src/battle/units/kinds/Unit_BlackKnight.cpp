@@ -34,7 +34,7 @@ public:
         EffectManager::SpawnWarriorShield(Position());
         Sound::Play("armorbreak", Position());
         IgnoresUnits = true;
-        Visual().SetLook(1);
+        ChangeLook(1);
         SetPlainMoveSpeed(std::max(PlainMoveSpeed(), LeastSpeed));
     }
 
