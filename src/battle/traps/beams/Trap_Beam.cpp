@@ -8,7 +8,7 @@
 #include "battle/units/Unit.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
-#include "engine/audio/Sound.h"
+#include "engine/audio/SoundLoop.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
@@ -79,7 +79,6 @@ protected:
     {
         Trap::Update();
         const float seconds = Time::Game.Delta;
-        ListenToPause(seconds <= 0);
         if (seconds <= 0 || IsStunned())
             return;
         if ((_untilShown -= seconds) <= 0)
@@ -257,8 +256,9 @@ private:
     // Higher and louder with each level.
     void TuneSound()
     {
-        _sound.SetPitch(1 + 0.1f * static_cast<float>(Level()));
-        _sound.SetVolume(0.4f + 0.25f * static_cast<float>(Level()));
+        _sound->SetPitch(1 + 0.1f * static_cast<float>(Level()));
+        _sound->SetVolume((0.4f + 0.25f * static_cast<float>(Level())) *
+                          Sound::VolumeAt(Position()));
     }
     void StartSound()
     {
@@ -266,7 +266,7 @@ private:
             return;
         _slot =
             GameAudioManager::RequestAudioSlot(AudioCategory::Beam, AudioPriority::Normal, [this] {
-                _sound = Sound::Play("beam", Position());
+                _sound = LoopingSound("beam");
                 TuneSound();
             });
     }
@@ -274,17 +274,8 @@ private:
     {
         if (!std::exchange(_isHeard, false))
             return;
-        _sound.Stop();
+        _sound = {};
         _slot = {};
-    }
-    void ListenToPause(bool isPaused)
-    {
-        if (std::exchange(_isPaused, isPaused) == isPaused)
-            return;
-        if (isPaused)
-            _sound.Pause();
-        else
-            _sound.Resume();
     }
 
     // A bulb for every fifth of the heat that it bears.
@@ -309,7 +300,7 @@ private:
     Ref<HittableObject> _target;
     float _heat = 0, _restTime = 0, _levelTime = 0, _untilOff = 0, _untilShown = 0; // seconds
     AudioSlot _slot;
-    PlayingSound _sound;
-    bool _isHeard = false, _isPaused = false;
+    LoopingSound _sound;
+    bool _isHeard = false;
 };
 COMPONENT(Trap_Beam);

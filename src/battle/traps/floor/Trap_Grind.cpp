@@ -7,7 +7,7 @@
 #include "battle/units/Unit.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
-#include "engine/audio/Sound.h"
+#include "engine/audio/SoundLoop.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
@@ -82,7 +82,6 @@ protected:
     {
         Trap::Update();
         const float seconds = Time::Game.Delta;
-        ListenToPause(seconds <= 0);
         if (seconds <= 0 || IsStunned())
             return;
         _untilBite -= seconds;
@@ -185,7 +184,7 @@ private:
                                                        [this] { StartSound(); });
         else
         {
-            _sound.Stop();
+            _sound = {};
             _slot = {};
         }
         if (state != State::Jammed)
@@ -216,18 +215,8 @@ private:
     {
         constexpr float Loudness = 0.3f;
         if (_state == State::Grinding)
-            _sound = Sound::Play("grinder", Position(), Loudness);
+            _sound = LoopingSound("grinder", Loudness * Sound::VolumeAt(Position()));
     }
-    void ListenToPause(bool isPaused)
-    {
-        if (std::exchange(_isPaused, isPaused) == isPaused)
-            return;
-        if (isPaused)
-            _sound.Pause();
-        else
-            _sound.Resume();
-    }
-    void OnDestroy() override { _sound.Stop(); }
 
     void ShowJaws(const std::string& clip)
     {
@@ -244,7 +233,6 @@ private:
     float _untilBite = 0, _jamTime = 0; // seconds
     int _kills = 0;
     AudioSlot _slot;
-    PlayingSound _sound;
-    bool _isPaused = false;
+    LoopingSound _sound;
 };
 COMPONENT(Trap_Grind);

@@ -3,7 +3,7 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
-#include "engine/audio/Sound.h"
+#include "engine/audio/SoundLoop.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -67,7 +67,7 @@ public:
         if (const auto* trap = dynamic_cast<const Trap_Chakram*>(SourceTrap()))
             _durability = trap->Durability();
         _newDurability = _durability;
-        _whirr = Sound::Play("chakram", Position());
+        _whirr = LoopingSound("chakram", Sound::VolumeAt(Position()));
     }
     // One that another has thrown back.
     void MakeSecond()
@@ -83,8 +83,7 @@ protected:
         constexpr float Most = 40, LossPerBounce = 0.1f; // degrees, units / second²
         constexpr float HalfTurn = 3.1415927f;
         if (seconds <= 0)
-            return _whirr.Pause();
-        _whirr.Resume();
+            return;
         if (_pause > 0)
         {
             _pause -= seconds;
@@ -155,7 +154,7 @@ protected:
 
     void OnProjectileDestroy() override
     {
-        _whirr.Stop();
+        _whirr = {};
         EffectManager::SpawnImpact(Position() + Direction() * 0.07f, 0.25f);
     }
 
@@ -244,6 +243,6 @@ private:
     float _reel = 0, _reelTime = 0, _reelLength = 0.1f; // degrees, seconds
     float _pause = 0;                                   // seconds
     Ref<Collider> _ignored;
-    PlayingSound _whirr;
+    LoopingSound _whirr;
 };
 COMPONENT(Projectile_Chakram);
