@@ -36,7 +36,6 @@ public:
         Vec2 Spot = {0, 0.6f};             // where he likes to stand, as shares of the screen
     };
     void Init(Task task);
-    const Places& Lighted() const { return _places; }
 
     bool IsAnimating() const override { return false; }
     bool LetsKeysThrough() const override { return true; }

@@ -26,7 +26,6 @@ public:
     // Whether the wall of this tile goes on at a side. What hides something joins the rock around.
     bool HasWall(const MovingTile& tile, Neighbour side) const;
     bool IsBeside(Cell cell) const; // one of its walls is, as it stands now
-    bool IsUncovered() const { return _isUncovered; }
 
     const std::vector<Cell>& OverlappedTiles() const override { return _overlapped; }
     bool IsMoving() const override;

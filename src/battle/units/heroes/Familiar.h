@@ -52,7 +52,6 @@ public:
     // Hints wait in a line. It leads to what the first one is about; tapped, it has it shown
     // (BattleScreen::ShowHint) and goes on to the next.
     void QueueHint(StandaloneTutorialType hint) { _hints.push_back(hint); }
-    StandaloneTutorialType ReservedHint() const { return _hint; }
     // A step of the tutorial that waits for a tap as well; Count: none. Whoever answers may reserve
     // it again.
     TutorialType ReservedTutorialType = TutorialType::Count;
