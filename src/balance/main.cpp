@@ -111,6 +111,7 @@ struct Outcome
     int Kills = 0;
     std::map<TrapType, Earnings> Traps;
     std::map<UnitType, int> Through; // who reached the portal
+    std::vector<int> LostIn;         // the wave of each defeat
     std::string Map;                 // of the last game
 };
 
@@ -272,6 +273,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     ++outcome.Games;
     outcome.Wins += battle.State() == BattleState::Won;
     outcome.Waves += SpawnManager::Instance()->CurrentWave() + 1;
+    if (battle.State() != BattleState::Won)
+        outcome.LostIn.push_back(SpawnManager::Instance()->CurrentWave() + 1);
     outcome.WaveCount += waves;
     outcome.GoldEarned += battle.Record.GoldEarned;
     outcome.GoldSpent += battle.Record.GoldSpent;
@@ -284,12 +287,15 @@ void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, boo
 {
     const double games = outcome.Games;
     std::printf("%-22s %-8s won %d of %d  wave %4.1f of %4.1f  gold %6.0f earned %6.0f spent "
-                "%6.0f left  lives %4.1f  %5.0f s  combo %.2f\n",
+                "%6.0f left  lives %4.1f  %5.0f s  combo %.2f",
                 stage.UniqueID.c_str(), style == Bot::Style::Pile ? "pile" : "combine",
                 outcome.Wins, outcome.Games, outcome.Waves / games, outcome.WaveCount / games,
                 outcome.GoldEarned / games, outcome.GoldSpent / games, outcome.GoldLeft / games,
                 outcome.Lives / games, outcome.Seconds / games,
                 outcome.Combo / std::max(outcome.Kills, 1));
+    for (std::size_t i = 0; i < outcome.LostIn.size(); ++i)
+        std::printf("%s%d", i == 0 ? "  lost in wave " : " ", outcome.LostIn[i]);
+    std::printf("\n");
     if (showsTraps)
         for (const auto& [type, kind] : outcome.Traps)
             std::printf("    %-20s %5.1f built for %6.0f gold  %6.1f kills  %7.0f damage  earned "
