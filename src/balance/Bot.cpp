@@ -532,8 +532,13 @@ bool Bot::Upgrade()
 void Bot::CallWave() const
 {
     constexpr int FewEnemies = 2;
-    if (SpawnManager::Instance()->RemainingSpawnCount() == 0 && Units::EnemyCount() <= FewEnemies &&
-        GameManager::Instance()->Life() >= _lifeBefore)
+    constexpr float LastMoment = 4; // seconds
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    const bool isQuiet = spawner.RemainingSpawnCount() == 0 && Units::EnemyCount() <= FewEnemies &&
+                         GameManager::Instance()->Life() >= _lifeBefore;
+    if (isQuiet ||
+        (CallsEveryWave &&
+         spawner.RemainingShare() * spawner.WaveLength(spawner.CurrentWave()) < LastMoment))
         GameManager::Instance()->RushToWave();
 }
 

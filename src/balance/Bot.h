@@ -27,6 +27,8 @@ public:
     void Expect(Traffic scouted) { _scouted = std::move(scouted); }
     void Play(); // once a second or so
 
+    bool CallsEveryWave = false; // at the last moment, if not before
+
     // The kinds that promise most here, the best one first. Every player has a taste of his own.
     std::vector<TrapType> ChooseDeck(std::size_t size, Random taste);
 

@@ -73,3 +73,11 @@ void Player::Choose(std::vector<TrapType> deck, int mastery)
         SpendGems(deck, profile);
     Traps = std::move(deck);
 }
+
+void Player::PrepareFor(const StageMissionData& mission, const StageData& stage)
+{
+    if (mission.ObjectiveType == StageMissionObjectiveType::DoNotUseTrap)
+        std::erase(Traps, mission.ObjectiveTrapType);
+    for (DifficultyType rune : mission.ObjectiveDifficultyTypes)
+        UserProfile::GameProfile()->GetDifficultyRuneLevels(stage.UniqueID)[rune] = 1;
+}

@@ -3,6 +3,7 @@
 
 #include "data/TrapTypes.h"
 #include "data/stages/StageData.h"
+#include "data/stages/StageMissionData.h"
 
 #include <vector>
 
@@ -11,6 +12,8 @@ class Player
 public:
     // Level 0: as high as one is who has won all the stages before this one.
     static Player Before(const StageData& stage, int level);
+
+    void PrepareFor(const StageMissionData& mission, const StageData& stage);
 
     // His belt holds no more than these, and his gems go to them. Mastery 0: as far as they last.
     void Choose(std::vector<TrapType> deck, int mastery);

@@ -4,6 +4,7 @@
 #include "balance/Player.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
@@ -36,13 +37,14 @@ constexpr const char* Help =
     "  --level N     the player's level (as one has it who has won all stages before)\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with, or less (0)\n"
+    "  --missions    also tries for each mission, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n";
 
 struct Settings
 {
     int Seed = 1, Games = 3, Level = 0, Mastery = 0, Gold = 0;
-    bool ShowsTraps = false, ShowsMap = false;
+    bool ShowsTraps = false, ShowsMap = false, TriesMissions = false;
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
 };
@@ -77,6 +79,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Mastery = ReadNumber(option, value());
         else if (option == "--gold")
             settings.Gold = ReadNumber(option, value(), -100'000);
+        else if (option == "--missions")
+            settings.TriesMissions = true;
         else if (option == "--traps")
             settings.ShowsTraps = true;
         else if (option == "--map")
@@ -232,10 +236,12 @@ void Introduce(const Player& player)
 }
 
 void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
-              Outcome& outcome)
+              Outcome& outcome, const StageMissionData* mission = nullptr)
 {
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
     Player player = Player::Before(stage, settings.Level);
+    if (mission)
+        player.PrepareFor(*mission, stage);
     const Scouted scouted = Scout(stage, Bot(style, player.Traps), seed,
                                   style == Bot::Style::Pile ? 1 : player.BeltSize);
     player.Choose(scouted.Deck, settings.Mastery);
@@ -257,6 +263,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     bot.CloseWays();
     world.Frame(FrameTime);
     bot.Expect(scouted.Traffic);
+    bot.CallsEveryWave =
+        mission && mission->ObjectiveType == StageMissionObjectiveType::RushAllWaves;
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
@@ -267,6 +275,9 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
         }
         world.Frame(FrameTime);
     }
+
+    for (int i = 0; i < 50; ++i) // until it is written into the profile
+        world.Frame(FrameTime);
 
     if (settings.ShowsMap)
         outcome.Map = DrawMap();
@@ -281,6 +292,30 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     outcome.GoldLeft += battle.Gold();
     outcome.Lives += std::max(battle.Life(), 0);
     outcome.Seconds += Battle::Now();
+}
+
+// With all that he may do to get it, and nothing that forbids it.
+void TryForMissions(const StageData& stage, const Settings& settings)
+{
+    const StageMissionDataGroup* group = DataManager::GetStageMissionData(stage.UniqueID);
+    for (std::size_t i = 0; group && i < group->Datas.size(); ++i)
+    {
+        const StageMissionData& mission = group->Datas[i];
+        if (mission.ObjectiveType == StageMissionObjectiveType::Default)
+            continue; // to win
+        Outcome outcome;
+        int count = 0;
+        for (int game = 0; game < settings.Games; ++game)
+        {
+            PlayGame(stage, settings, Bot::Style::Combine, settings.Seed + game, outcome, &mission);
+            const StageClearInfo* record =
+                UserProfile::GameProfile()->GetStageClearInfo(stage.UniqueID);
+            count += record && record->GetMissionClear(static_cast<int>(i));
+        }
+        std::printf("    mission %d of %d  won %d  %s\n", count, settings.Games, outcome.Wins,
+                    GetMissionObjectiveDesc(mission, false).c_str());
+        std::fflush(stdout);
+    }
 }
 
 void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps)
@@ -365,6 +400,8 @@ try
                 PlayGame(*stage, settings, style, settings.Seed + game, outcome);
             Print(*stage, style, outcome, settings.ShowsTraps);
         }
+        if (settings.TriesMissions)
+            TryForMissions(*stage, settings);
     }
     return 0;
 }
