@@ -1,15 +1,17 @@
 #include "balance/Bot.h"
 
+#include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/ISeller.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/SacrificialPit.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/decorations/Decoration.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "engine/scene/Template.h"
 
-#include "battle/control/Battle.h"
 #include <algorithm>
 #include <deque>
 
@@ -281,6 +283,7 @@ void Bot::AddUnseenWays()
 // What was scouted holds until a way is closed. Then it is guessed, until enough have walked there.
 void Bot::LearnWays()
 {
+    FindTargets();
     constexpr int EnoughLooks = 8, TrustedLooks = 60; // better than what was scouted
     const std::size_t length = SumOfLengths(FindWays());
     if (length != std::exchange(_lengthOfWays, length) && !_ways.empty())
@@ -369,7 +372,10 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
         others.erase(asked.GetType());
         shared += count * static_cast<float>(std::min<std::size_t>(others.size(), 3));
     }
-    const float damage = HurtsThere(asked.GetType(), tile, facing) ? RateDamage(asked, reach) : 0;
+    const float damage =
+        HurtsThere(asked.GetType(), tile, facing)
+            ? RateDamage(asked, reach) + RateTargets(reach) * (asked.StrikesObjects() ? 1 : passed)
+            : 0;
     if (_style == Style::Pile || reached.empty())
         return damage;
     constexpr float SharedWorth = 0.15f, SlowWorth = 0.05f; // damage that others do because of it
@@ -385,7 +391,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 {
     constexpr int Flight = 1; // tile; whoever is farther away only stumbles
-    constexpr float Fall = 3;
+    const float Fall = IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) ? 12 : 3;
     float worth = 0;
     for (Cell cell : reached)
         for (int i = 1; i <= Flight && facing != Facing::None; ++i)
@@ -534,12 +540,58 @@ void Bot::CallWave() const
     constexpr int FewEnemies = 2;
     constexpr float LastMoment = 4; // seconds
     const SpawnManager& spawner = *SpawnManager::Instance();
+    const GameManager& battle = *GameManager::Instance();
     const bool isQuiet = spawner.RemainingSpawnCount() == 0 && Units::EnemyCount() <= FewEnemies &&
-                         GameManager::Instance()->Life() >= _lifeBefore;
-    if (isQuiet ||
-        (CallsEveryWave &&
-         spawner.RemainingShare() * spawner.WaveLength(spawner.CurrentWave()) < LastMoment))
+                         battle.Life() >= _lifeBefore;
+    const bool isLastMoment =
+        IsTryingFor(StageMissionObjectiveType::RushAllWaves) &&
+        spawner.RemainingShare() * spawner.WaveLength(spawner.CurrentWave()) < LastMoment;
+    // One after the other, while it is still wrath.
+    const bool isGoingOn =
+        IsTryingFor(StageMissionObjectiveType::ReachWrathLevel) && spawner.WrathLevel() > 0 &&
+        battle.Record.HighestWrath < _mission->ObjectiveValue("WrathLevelTarget");
+    if (isQuiet || isLastMoment || isGoingOn)
         GameManager::Instance()->RushToWave();
+}
+
+void Bot::UsePits() const
+{
+    GameManager& battle = *GameManager::Instance();
+    for (int i = 0; const SacrificialPit* pit = battle.GetSacrificialPitInfo(i); ++i)
+        if (pit->IsReady())
+            battle.ActivateSacrificialPit(i);
+}
+
+void Bot::FindTargets()
+{
+    _targets.clear();
+    if (!IsTryingFor(StageMissionObjectiveType::DestroyDecoration) &&
+        !IsTryingFor(StageMissionObjectiveType::DestroyVaultInTime))
+        return;
+    for (const Tile* tile : Field::Instance()->Tiles())
+        if (const auto* thing = dynamic_cast<const Decoration*>(tile->InstalledDecoration());
+            thing && thing->Data().Type == _mission->ObjectiveDecorationType)
+            _targets[&thing->GetObject()].push_back(tile->Position());
+}
+
+// A few machines that also strike what is to be broken will do.
+float Bot::RateTargets(const Rect& reach) const
+{
+    constexpr float Worth = 300;
+    float worth = 0;
+    for (const auto& [thing, places] : _targets)
+    {
+        const auto strikes = [&](const Rect& range) {
+            return std::ranges::any_of(places, [&](Vec2 place) { return range.Contains(place); });
+        };
+        if (!strikes(reach))
+            continue;
+        int others = 0;
+        Traps::ForEach(
+            [&](const Trap& trap) { others += strikes(trap.Range().Hit.Moved(trap.Position())); });
+        worth += Worth / static_cast<float>(2 + others);
+    }
+    return worth;
 }
 
 // When their ways have changed, many machines may stand where nobody comes any more.
@@ -592,6 +644,7 @@ void Bot::Play()
 {
     GameManager& battle = *GameManager::Instance();
     BuySoldiers();
+    UsePits();
     const int mostDeeds = battle.IsStarted() ? 8 : 100; // at a time
     _looks += Look(_sum, &_air);
     for (int deeds = 0; deeds < mostDeeds && !IsSaving(); ++deeds)

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "battle/grid/Field.h"
+#include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Random.h"
 
@@ -27,7 +28,7 @@ public:
     void Expect(Traffic scouted) { _scouted = std::move(scouted); }
     void Play(); // once a second or so
 
-    bool CallsEveryWave = false; // at the last moment, if not before
+    void TryFor(const StageMissionData& mission) { _mission = mission; }
 
     // The kinds that promise most here, the best one first. Every player has a taste of his own.
     std::vector<TrapType> ChooseDeck(std::size_t size, Random taste);
@@ -70,6 +71,13 @@ private:
     void BuySoldiers();
     bool IsSaving() const;
     void CallWave() const;
+    void UsePits() const;
+    bool IsTryingFor(StageMissionObjectiveType objective) const
+    {
+        return _mission && _mission->ObjectiveType == objective;
+    }
+    void FindTargets();
+    float RateTargets(const Rect& reach) const;
 
     Style _style;
     std::vector<TrapType> _traps;
@@ -78,6 +86,8 @@ private:
     std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds
     std::vector<Gate> _gates;
     std::size_t _lengthOfWays = 0;
+    std::optional<StageMissionData> _mission;
+    std::map<const Object*, std::vector<Vec2>> _targets; // what is to be broken, and its places
     int _lifeBefore = 0;
     double _waysChangedAt = -1000;
     std::map<TrapType, float> _taste;

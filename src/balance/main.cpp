@@ -4,7 +4,6 @@
 #include "balance/Player.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
@@ -242,8 +241,11 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     Player player = Player::Before(stage, settings.Level);
     if (mission)
         player.PrepareFor(*mission, stage);
-    const Scouted scouted = Scout(stage, Bot(style, player.Traps), seed,
-                                  style == Bot::Style::Pile ? 1 : player.BeltSize);
+    Bot scout(style, player.Traps);
+    if (mission)
+        scout.TryFor(*mission);
+    const Scouted scouted =
+        Scout(stage, scout, seed, style == Bot::Style::Pile ? 1 : player.BeltSize);
     player.Choose(scouted.Deck, settings.Mastery);
     if (settings.ShowsTraps && seed == settings.Seed)
         Introduce(player);
@@ -263,8 +265,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     bot.CloseWays();
     world.Frame(FrameTime);
     bot.Expect(scouted.Traffic);
-    bot.CallsEveryWave =
-        mission && mission->ObjectiveType == StageMissionObjectiveType::RushAllWaves;
+    if (mission)
+        bot.TryFor(*mission);
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
@@ -305,15 +307,21 @@ void TryForMissions(const StageData& stage, const Settings& settings)
             continue; // to win
         Outcome outcome;
         int count = 0;
+        std::int64_t mostExperience = 0;
         for (int game = 0; game < settings.Games; ++game)
         {
             PlayGame(stage, settings, Bot::Style::Combine, settings.Seed + game, outcome, &mission);
             const StageClearInfo* record =
                 UserProfile::GameProfile()->GetStageClearInfo(stage.UniqueID);
-            count += record && record->GetMissionClear(static_cast<int>(i));
+            if (!record)
+                continue;
+            count += record->GetMissionClear(static_cast<int>(i));
+            mostExperience = std::max(mostExperience, record->MaxEXP);
         }
-        std::printf("    mission %d of %d  won %d  %s\n", count, settings.Games, outcome.Wins,
-                    GetMissionObjectiveDesc(mission, false).c_str());
+        std::printf("    mission %d of %d  won %d  experience %lld  %s\n", count, settings.Games,
+                    outcome.Wins, static_cast<long long>(mostExperience),
+                    std::string(NameOf(mission.ObjectiveType)).c_str());
+        std::fputs(outcome.Map.c_str(), stdout);
         std::fflush(stdout);
     }
 }

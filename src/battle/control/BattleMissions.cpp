@@ -11,12 +11,6 @@
 
 namespace
 {
-int Value(const StageMissionData& mission, std::string_view key)
-{
-    const float* value = mission.ObjectiveValues.Find(key);
-    return value ? static_cast<int>(std::nearbyint(*value)) : 0;
-}
-
 std::string StageID()
 {
     const auto& stage = UserProfile::SelectedStageData;
@@ -91,9 +85,9 @@ BattleMissions::Verdict BattleMissions::Decide(const StageMissionData& mission) 
     switch (mission.ObjectiveType)
     {
     case TotalEXP:
-        return doneIf(_battle.Experience() >= Value(mission, "TargetEXP"));
+        return doneIf(_battle.Experience() >= mission.ObjectiveValue("TargetEXP"));
     case ReachWrathLevel:
-        return doneIf(record.HighestWrath >= Value(mission, "WrathLevelTarget"));
+        return doneIf(record.HighestWrath >= mission.ObjectiveValue("WrathLevelTarget"));
     case RushAllWaves:
     {
         const SpawnManager* spawner = SpawnManager::Instance();
@@ -143,21 +137,21 @@ bool BattleMissions::Check(const StageMissionData& mission, const Outcome& outco
                                                       feats) >= *target;
     }
     case DestroyDecoration:
-        return record.DecorationsDestroyed >= Value(mission, "DestroyCount");
+        return record.DecorationsDestroyed >= mission.ObjectiveValue("DestroyCount");
     case ActivateSacrificialPit:
-        return record.PitsActivated >= Value(mission, "ActivateCount");
+        return record.PitsActivated >= mission.ObjectiveValue("ActivateCount");
     case TotalEXP:
-        return outcome.EXP >= Value(mission, "TargetEXP");
+        return outcome.EXP >= mission.ObjectiveValue("TargetEXP");
     case DoNotUseTrap:
         return Traps::BuiltCount(mission.ObjectiveTrapType) == 0;
     case ReachWrathLevel:
-        return record.HighestWrath >= Value(mission, "WrathLevelTarget");
+        return record.HighestWrath >= mission.ObjectiveValue("WrathLevelTarget");
     case RushAllWaves:
         return AreAllWavesRushed();
     case ClearStageInTime:
         return record.EndedAt <= TimeLimit(mission);
     case SaveDecoration:
-        return record.DecorationsDestroyed < Value(mission, "DestroyCount");
+        return record.DecorationsDestroyed < mission.ObjectiveValue("DestroyCount");
     case DoNotLoseLife:
         return record.IsFlawless;
     case DestroyVaultInTime:
@@ -187,9 +181,9 @@ float BattleMissions::TimeLimit(const StageMissionData& mission) const
 {
     constexpr int Minute = 60; // seconds; one more for each ascension
     const UserGameProfile* profile = UserProfile::GameProfile();
-    return static_cast<float>(
-        (Value(mission, "TargetTimeInMinutes") + (profile ? profile->AppliedAscensionCount() : 0)) *
-        Minute);
+    return static_cast<float>((mission.ObjectiveValue("TargetTimeInMinutes") +
+                               (profile ? profile->AppliedAscensionCount() : 0)) *
+                              Minute);
 }
 
 bool BattleMissions::HasRunes(const StageMissionData& mission) const
@@ -212,6 +206,6 @@ bool BattleMissions::HasRuneGrades(const StageMissionData& mission) const
                     ++counts[grade];
     return std::ranges::all_of(RuneGrades, [&](RuneRarityType rarity) {
         return counts[static_cast<std::size_t>(rarity)] >=
-               Value(mission, std::string(NameOf(rarity)) + "RuneCount");
+               mission.ObjectiveValue(std::string(NameOf(rarity)) + "RuneCount");
     });
 }

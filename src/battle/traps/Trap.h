@@ -58,6 +58,7 @@ public:
 
     float DamagePerSecond() const { return _damage / _cooldown; } // as authored; of templates too
     bool IsProjectileTrap() const { return _isProjectileTrap; }   // hits one after the other
+    bool StrikesObjects() const { return _targetsObjects; } // aims at vaults and the like, too
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
     float Cooldown() const { return _cooldown; } // as authored, in seconds

@@ -2,6 +2,8 @@
 
 #include "engine/core/Fields.h"
 
+#include <cmath>
+
 void StageMissionRewardData::Describe(Fields& field)
 {
     field("type", &StageMissionRewardData::RewardType);
@@ -10,6 +12,12 @@ void StageMissionRewardData::Describe(Fields& field)
     field("stringValue", &StageMissionRewardData::StringValue);
     field("intValue", &StageMissionRewardData::IntValue);
     field("floatValue", &StageMissionRewardData::FloatValue);
+}
+
+int StageMissionData::ObjectiveValue(std::string_view key) const
+{
+    const float* value = ObjectiveValues.Find(key);
+    return value ? static_cast<int>(std::nearbyint(*value)) : 0;
 }
 
 void StageMissionData::Describe(Fields& field)

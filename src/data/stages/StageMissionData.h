@@ -37,6 +37,8 @@ struct StageMissionData
     bool GenerateRandomRewards = false;
     std::vector<StageMissionRewardData> Rewards;
 
+    int ObjectiveValue(std::string_view key) const; // rounded; 0: there is none
+
     static void Describe(Fields& field);
 };
 

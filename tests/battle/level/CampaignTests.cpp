@@ -198,10 +198,11 @@ TEST(Campaign, FindsWhatItsMissionsSpeakOf)
                     for (const char door : std::string_view("^V<>4"))
                         found += std::ranges::count(row, door);
             EXPECT_GE(found, wanted.empty() ? 0 : count ? *count : 1) << stage.UniqueID << wanted;
-            EXPECT_TRUE(mission.ObjectiveType !=
-                            StageMissionObjectiveType::ActivateSacrificialPit ||
-                        !level.SacrificialPitDatas.empty())
-                << stage.UniqueID;
+            int fillings = 0; // that count for missions
+            for (const SacrificialPitData& pit : level.SacrificialPitDatas)
+                if (pit.EffectID < 0)
+                    fillings += pit.IsRepeatable ? 1000 : 1;
+            EXPECT_GE(fillings, mission.ObjectiveValue("ActivateCount")) << stage.UniqueID;
         }
     }
     EXPECT_GE(levels, 7);
