@@ -52,6 +52,7 @@ public:
     // Hints wait in a line. It leads to what the first one is about; tapped, it has it shown
     // (BattleScreen::ShowHint) and goes on to the next.
     void QueueHint(StandaloneTutorialType hint) { _hints.push_back(hint); }
+    void QueueHints(); // about all that stands here and is new to the player
     // A step of the tutorial that waits for a tap as well; Count: none. Whoever answers may reserve
     // it again.
     TutorialType ReservedTutorialType = TutorialType::Count;

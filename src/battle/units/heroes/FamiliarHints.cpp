@@ -7,6 +7,7 @@
 #include "battle/units/heroes/Remarks.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "profile/UserProfile.h"
 
 bool Familiar::HasReservedTutorial() const
 {
@@ -61,6 +62,15 @@ TileBase* Familiar::TileOfHint(StandaloneTutorialType hint)
             }
         }
     return nearest;
+}
+
+void Familiar::QueueHints()
+{
+    const UserGameProfile* game = UserProfile::GameProfile();
+    using enum StandaloneTutorialType;
+    for (const auto hint : {DestroyableWall, Boulder, StandaloneTutorialType::Decoration})
+        if (game && game->IsStandaloneTutorialAvailable(hint) && TileOfHint(hint))
+            QueueHint(hint);
 }
 
 bool Familiar::IsClicked(const TileBase* tile) const

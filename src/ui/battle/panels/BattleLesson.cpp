@@ -7,7 +7,6 @@
 #include "battle/units/Unit.h"
 #include "battle/units/heroes/Familiar.h"
 #include "data/GameConstants.h"
-#include "data/texts/TextManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
@@ -19,16 +18,12 @@
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/UI_TrapSlot.h"
-#include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/UI_SpeechBubble.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
 #include "ui/framework/CameraManager.h"
-#include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
-#include "ui/tutorial/TutorialMenu.h"
-#include "ui/tutorial/TutorialPage.h"
 
 #include <algorithm>
 
@@ -427,62 +422,6 @@ void BattleLesson::ShowGoodPlaces()
                                 .HasCover = Cover::None,
                                 .Text = "@Tutorial_BuildMore",
                                 .OnSkip = [this] { _advice->GetObject().Destroy(); }});
-}
-
-// ------------------------------------------------------------------------------------ the pages
-
-void BattleLesson::ShowHint(const std::string& tutorial)
-{
-    if (const auto page = FindValue<StandaloneTutorialType>(tutorial))
-        _tutorial->ShowTutorial(*page);
-}
-
-bool BattleLesson::TakeCommand(const GameInputManager::Command& command)
-{
-    if (command.What != BattleCommand::ToggleTutorialMenu)
-        return false;
-    auto* menu = GetObject().Parent()->GetInChildren<TutorialMenu>();
-    if (menu)
-        menu->HideWindow();
-    else if (!ControllerManager::TopWindow())
-        if (auto* opened = dynamic_cast<TutorialMenu*>(
-                OtherWindows::Open(OtherWindows::Encyclopedia, *GetObject().Parent())))
-            opened->OpenPage(std::exchange(_newTip, StandaloneTutorialType::Count));
-    return true;
-}
-
-// Once in a game. Whoever fights goes on, and reads it when he likes.
-void BattleLesson::Announce(StandaloneTutorialType page)
-{
-    constexpr float Seconds = 5;
-    UserProfile* profile = UserProfile::Instance();
-    if (!profile || !profile->Game.IsStandaloneTutorialAvailable(page))
-        return;
-    profile->Game.SetStandaloneTutorialState(page);
-    _newTip = page;
-    Battle::Tell(
-        &BattleScreen::ShowMessage, Message::Hint,
-        TextManager::Format("@Tutorial_NewTip", TextManager::GetText(TutorialPage::TitleOf(page))),
-        Seconds);
-}
-
-void BattleLesson::OnUnitSpawned(Unit& unit)
-{
-    constexpr int Shielded = 2; // blows; fewer need no advice
-    if (unit.Side() != SideType::Enemy)
-        return;
-    if (unit.ModifiedArmor() > 0)
-        Announce(StandaloneTutorialType::Armor);
-    else if (unit.Shield() > Shielded)
-        Announce(StandaloneTutorialType::Shield);
-    else if (unit.Level() > 1)
-        Announce(StandaloneTutorialType::MonsterLevel);
-}
-
-void BattleLesson::OnUnitPoisoned(Unit& unit)
-{
-    if (unit.Side() == SideType::Enemy)
-        Announce(StandaloneTutorialType::PoisonDamage);
 }
 
 // --------------------------------------------------------------------------- the first trait

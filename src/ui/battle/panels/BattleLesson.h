@@ -23,10 +23,6 @@ public:
     void OnTrapChanged(Trap& trap) override;
     void OnGoldChanged(float) override { LookForTrait(); }
     void OnPhaseChanged(BattleState state) override;
-    void OnUnitSpawned(Unit& unit) override;
-    void OnUnitPoisoned(Unit& unit) override;
-    void ShowHint(const std::string& tutorial) override;
-    bool TakeCommand(const GameInputManager::Command& command) override;
 
     static void Describe(Fields& field);
 
@@ -55,8 +51,6 @@ private:
     void ShowGoodPlaces();
     TutorialHighlight::Places NextGoodPlace() const;
 
-    void Announce(StandaloneTutorialType page);
-
     void LookForTrait();
     void FinishTrait();
 
@@ -70,8 +64,6 @@ private:
     int _takenBarricades = 0;      // free ones, as long as nobody knows what they are for
     Ref<TutorialHighlight> _highlight;
     Ref<TutorialHighlight> _advice; // where to build next
-    // That was announced last; the key for help opens it.
-    StandaloneTutorialType _newTip = StandaloneTutorialType::Count;
     Ref<Trap> _pupil;
     Ref<TutorialHighlight> _pointer; // at it
 };

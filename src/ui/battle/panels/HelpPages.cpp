@@ -1,0 +1,179 @@
+#include "ui/battle/panels/HelpPages.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/decorations/platforms/MovingPlatform.h"
+#include "battle/grid/Field.h"
+#include "battle/units/Unit.h"
+#include "battle/units/Units.h"
+#include "battle/units/heroes/Familiar.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/OtherWindows.h"
+#include "ui/framework/ControllerManager.h"
+#include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialMenu.h"
+#include "ui/tutorial/TutorialPage.h"
+
+#include <algorithm>
+
+COMPONENT(HelpPages);
+
+using Page = StandaloneTutorialType;
+
+static bool IsNew(Page page)
+{
+    const UserGameProfile* game = UserProfile::GameProfile();
+    return game && game->IsStandaloneTutorialAvailable(page);
+}
+
+// --------------------------------------------------------------------------------------- windows
+
+void HelpPages::ShowHint(const std::string& tutorial)
+{
+    const auto page = FindValue<Page>(tutorial);
+    if (auto* lessons = TutorialManager::Instance(); lessons && page)
+        lessons->ShowTutorial(*page);
+}
+
+void HelpPages::Offer(Page page)
+{
+    if (IsNew(page) && !GameConstants::Contains(_offered, page))
+        _offered.push_back(page);
+}
+
+static bool IsPlayerBusy()
+{
+    return TutorialManager::IsWatchingTutorial() || ControllerManager::TopWindow() ||
+           !GameUIManager::Instance()->IsPlayerIdle() || Input::IsHeld(PointerButton::Left);
+}
+
+void HelpPages::Update()
+{
+    constexpr float Leisure = 0.7f; // seconds
+    // All visitors are dead, and the next ones take their time.
+    if (_isWaveCallable && Units::EnemyCount() == 0 &&
+        SpawnManager::Instance()->RemainingSpawnCount() == 0)
+        Offer(Page::NextWave);
+    if (_offered.empty())
+        return;
+    _leisure = IsPlayerBusy() ? 0 : _leisure + Time::Real.Delta;
+    if (_leisure < Leisure)
+        return;
+    TutorialManager::Instance()->ShowTutorial(_offered.front());
+    _offered.pop_front();
+    _breath = {};
+}
+
+void HelpPages::Start()
+{
+    if (Familiar* familiar = Familiar::Instance())
+        familiar->QueueHints();
+    const auto platforms = Field::Instance()->GetObject().GetAllInChildren<MovingPlatform>();
+    if (std::ranges::any_of(platforms, [](const auto* one) { return !one->IsFakeWall(); }))
+        Offer(Page::MovingWall);
+}
+
+// Who calls waves by himself needs nobody to tell him that he may, but perhaps what it leads to.
+void HelpPages::OnWaveRushed(int)
+{
+    std::erase(_offered, Page::NextWave);
+    if (IsNew(Page::NextWave))
+        TutorialManager::Instance()->HideTutorial(Page::NextWave);
+    if (GameManager::Instance()->WrathLevel() > 0)
+        Offer(Page::Wrath);
+}
+
+// The first one of all. The battle stands still while it is celebrated, and until it is explained.
+void HelpPages::OnUnlocked(const std::string& key)
+{
+    if (!FindValue<ConsumableTrapType>(key) || !IsNew(Page::ConsumableDesc))
+        return;
+    Offer(Page::ConsumableDesc);
+    _breath = TimeManager::Hold(0);
+}
+
+// -------------------------------------------------------------------------------- the encyclopedia
+
+static bool IsUsefulTip(Page page)
+{
+    return page >= Page::UsefulTips1 && page <= Page::UsefulTips3;
+}
+
+bool HelpPages::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::ToggleTutorialMenu)
+        return false;
+    Object& windows = *GetObject().Parent();
+    if (auto* menu = windows.GetInChildren<TutorialMenu>())
+        menu->HideWindow();
+    else if (!ControllerManager::TopWindow())
+        if (auto* opened = dynamic_cast<TutorialMenu*>(
+                OtherWindows::Open(OtherWindows::Encyclopedia, windows)))
+        {
+            if (IsUsefulTip(_newTip)) // until it is read, it is announced again
+                TutorialManager::Instance()->HideTutorial(_newTip);
+            opened->OpenPage(std::exchange(_newTip, Page::Count));
+        }
+    return true;
+}
+
+// Once in a game. Whoever fights goes on, and reads it when he likes.
+void HelpPages::Announce(Page page)
+{
+    constexpr float Seconds = 5;
+    if (!IsNew(page))
+        return;
+    if (!IsUsefulTip(page))
+        UserProfile::Instance()->Game.SetStandaloneTutorialState(page);
+    _newTip = page;
+    Battle::Tell(
+        &BattleScreen::ShowMessage, Message::Hint,
+        TextManager::Format("@Tutorial_NewTip", TextManager::GetText(TutorialPage::TitleOf(page))),
+        Seconds);
+}
+
+// In the first battle the familiar itself tells what to do.
+Routine HelpPages::Coroutine_AnnounceTips()
+{
+    constexpr float Delay = 4; // seconds, in which the wave is announced
+    co_await GameSeconds(Delay);
+    const UserProfile* profile = UserProfile::Instance();
+    if (!profile || !profile->Progress().HasClearedStage(GameConstants::Stage_L1))
+        co_return;
+    const bool knowsTraits = !IsNew(Page::TrapMasteryLevel5);
+    for (const Page tip : {Page::UsefulTips1, Page::UsefulTips2, Page::UsefulTips3})
+        if (IsNew(tip) && (tip != Page::UsefulTips3 || knowsTraits))
+            co_return Announce(tip);
+}
+
+void HelpPages::OnPhaseChanged(BattleState state)
+{
+    if (state == BattleState::Playing)
+        StartRoutine(Coroutine_AnnounceTips());
+    else
+        _offered.clear();
+}
+
+void HelpPages::OnUnitSpawned(Unit& unit)
+{
+    constexpr int Shielded = 2; // blows; fewer need no advice
+    if (unit.Side() != SideType::Enemy)
+        return;
+    if (unit.ModifiedArmor() > 0)
+        Announce(Page::Armor);
+    else if (unit.Shield() > Shielded)
+        Announce(Page::Shield);
+    else if (unit.Level() > 1)
+        Announce(Page::MonsterLevel);
+}
+
+void HelpPages::OnUnitPoisoned(Unit& unit)
+{
+    if (unit.Side() == SideType::Enemy)
+        Announce(Page::PoisonDamage);
+}
