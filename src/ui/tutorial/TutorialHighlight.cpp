@@ -32,6 +32,7 @@ void TutorialHighlight::Describe(Fields& field)
 {
     Renderer::Describe(field);
     field("arrow", &TutorialHighlight::_arrow);
+    field("mark", &TutorialHighlight::_mark);
     field("message", &TutorialHighlight::_message);
     field("fill", &TutorialHighlight::_fill);
 }
@@ -45,6 +46,9 @@ void TutorialHighlight::Init(Task task)
     if (isInTheWay)
         ControllerManager::Raise(GetObject());
     _message->Init(_task.Text, _task.Spot, _task.OnSkip);
+    const Rect point = Rect::Around({}, {0.1f, 0.1f});
+    _mark->SetArea(point);
+    _mark->SetHoles({point});
     LateUpdate();
 }
 
@@ -72,6 +76,7 @@ void TutorialHighlight::LateUpdate()
     ShowFrames();
     const bool isPointing = _places.Marked || !_places.Lit.empty();
     _arrow->SetActive(isPointing);
+    _mark->GetObject().SetActive(isPointing);
     if (isPointing)
         PointAt(_places.Marked ? *_places.Marked : _places.Lit.front());
     if (_task.HasCover == Cover::None) // nothing to point at, nothing to say
@@ -115,6 +120,7 @@ void TutorialHighlight::PointAt(const Rect& place)
     _arrow->GetTransform().SetPosition(
         {place.Centre().X, isAbove ? place.Max.Y + away : place.Min.Y - away});
     _arrow->GetTransform().SetRotation(isAbove ? 180 : 0);
+    _mark->GetTransform().SetPosition(place.Centre());
 }
 
 // -------------------------------------------------------------------------------------- darkness

@@ -11,6 +11,7 @@
 #include <functional>
 #include <optional>
 
+class HitArea;
 class SlicedSprite;
 class TutorialMessageBox;
 
@@ -53,6 +54,7 @@ private:
     void PointAt(const Rect& place);
 
     Ref<Object> _arrow;
+    Ref<HitArea> _mark; // lies where it points, and lets all clicks through: plays find the place
     Ref<TutorialMessageBox> _message;
     SerializedSprite _fill; // a plain white one
 

@@ -175,7 +175,7 @@ TEST(Familiar, LeadsToATileAndTellsOnceThatItIsThere)
     EXPECT_NEAR(Distance(familiar.Position(), battle.At({10, 1}).Position()), 0.16f, 0.01f);
 }
 
-TEST(Familiar, SitsInItsCageUntilTheEighthClick)
+TEST(Familiar, SitsInItsCageUntilTheFifthClick)
 {
     BattleFixture battle({"11111111", "A0000009", "11111111"});
     auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
@@ -184,7 +184,7 @@ TEST(Familiar, SitsInItsCageUntilTheEighthClick)
     ASSERT_TRUE(cage);
     battle.Wait(0.1f);
     EXPECT_FALSE(tile.IsPassable());
-    for (int click = 0; click < 7; ++click)
+    for (int click = 0; click < 4; ++click)
         EXPECT_TRUE(cage->OnClick());
     battle.Wait(0.1f);
     EXPECT_FALSE(familiar.CanBeSent());

@@ -71,9 +71,20 @@ static Places OfferedTraps()
     return places;
 }
 
-// The tile with some ground around it and the trap on the belt; as soon as the ring is open, what
-// it asks.
-static Places WhereToBuild(Cell cell, TrapType trap)
+// Of the marked tiles the next one that is free; none: all are built on, or the gold is gone.
+static const TileBase* NextToBuildOn(std::span<const Cell> cells, TrapType trap)
+{
+    if (Traps::Count(trap) > 0 &&
+        GameManager::Instance()->WhyNotBuild(trap) != GameManager::WhyNot::Nothing)
+        return nullptr;
+    for (const Cell cell : cells)
+        if (const TileBase* tile = Field::Instance()->GetTile(cell); tile && !tile->InstalledTrap())
+            return tile;
+    return nullptr;
+}
+
+// The tile with some ground around it; as soon as the ring is open, what it asks.
+static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
 {
     Places places;
     if (const auto* ring = GameUIManager::Panel<BuildMenu>(); ring && ring->IsOpen())
@@ -84,14 +95,11 @@ static Places WhereToBuild(Cell cell, TrapType trap)
         return places;
     }
     constexpr float Around = 4; // tiles
-    const TileBase* tile = Field::Instance()->GetTile(cell);
-    const IBattleView* view = IBattleView::Present.Get();
-    if (!tile || !view)
+    const TileBase* tile = NextToBuildOn(cells, trap);
+    if (!tile || !IBattleView::Present)
         return places;
     places.Marked = AreaOf(*tile, 1);
     places.Lit = {AreaOf(*tile, Around)};
-    if (const auto* belt = GameUIManager::Panel<UI_TrapSlot>())
-        AddAreaOf(belt->SlotOf(trap), places.Lit);
     return places;
 }
 
@@ -100,9 +108,9 @@ static Places WhereToBuild(Cell cell, TrapType trap)
 void BattleLesson::Describe(Fields& field)
 {
     field("tutorial", &BattleLesson::_tutorial);
-    field("wall", &BattleLesson::_wall);
-    field("floor", &BattleLesson::_floor);
-    field("gap", &BattleLesson::_gap);
+    field("walls", &BattleLesson::_walls);
+    field("floors", &BattleLesson::_floors);
+    field("gaps", &BattleLesson::_gaps);
     field("aside", &BattleLesson::_aside);
     field("goodPlaces", &BattleLesson::_goodPlaces);
 }
@@ -115,6 +123,7 @@ void BattleLesson::Start()
     if (Familiar* familiar = Familiar::Instance())
         familiar->StepTapped.Add(this, [this](TutorialType) { AskAboutBarricades(); });
     Begin();
+    ShowWhatIsTaught();
     LookForTrait();
 }
 
@@ -190,9 +199,41 @@ void BattleLesson::OnSkipped()
         familiar->Clear();
 }
 
+// Who has just arrived sees the lair, and nothing to press or read: each panel grows out of its
+// corner when it is explained.
+void BattleLesson::ShowWhatIsTaught()
+{
+    struct Panel
+    {
+        std::string_view Name;
+        TutorialType From;
+    };
+    constexpr std::array Panels = {
+        Panel{"Panels/LoadoutButton", LoadOutOpen},  Panel{"Purse", FocusWall},
+        Panel{"TrapSlotPanel", FocusWall},           Panel{"Panels/Objective", TutorialType::Start},
+        Panel{"Panels/Waves", TutorialType::Start},  Panel{"SpeedButtons", TutorialType::Start},
+        Panel{"CallWaveButton", TutorialType::Start}};
+    constexpr float Growing = 0.25f, Least = 0.001f; // seconds; of the size
+    const GameUIManager* hub = GameUIManager::Instance();
+    const TutorialType step = _tutorial->ShownStep();
+    const bool isNew = _shown.empty();
+    _shown.resize(Panels.size(), 1);
+    for (std::size_t i = 0; i < Panels.size(); ++i)
+    {
+        const float target = step == None || step >= Panels[i].From ? 1 : 0;
+        Object* panel = hub ? hub->GetObject().FindChild(Panels[i].Name) : nullptr;
+        if (!panel || _shown[i] == target)
+            continue;
+        const float way = isNew ? 1 : Time::Real.Delta / Growing;
+        _shown[i] = std::clamp(_shown[i] + (target > 0 ? way : -way), 0.0f, 1.0f);
+        panel->GetTransform().SetLocalScale(std::max(_shown[i] * (2 - _shown[i]), Least));
+    }
+}
+
 // A click that ends a step is over first: it must not reach the field that the step has covered.
 void BattleLesson::Update()
 {
+    ShowWhatIsTaught();
     if (_isOver && _isOver() && !Input::IsHeld(PointerButton::Left))
         _tutorial->HideTutorial(_tutorial->ShownStep());
 }
@@ -280,16 +321,16 @@ BattleLesson::Step BattleLesson::LeadTo(Cell cell)
             [this, camera] { return _isDone && !camera->IsForceMoving(); }};
 }
 
-static BattleLesson::Step Build(Cell cell, TrapType trap, const char* text)
+static BattleLesson::Step Build(std::span<const Cell> cells, TrapType trap, const char* text)
 {
-    return {{.Find = [=] { return WhereToBuild(cell, trap); }, .Text = text},
-            [trap] { return Traps::Count(trap) > 0; },
+    return {{.Find = [=] { return WhereToBuild(cells, trap); }, .Text = text},
+            [=] { return !NextToBuildOn(cells, trap); },
             {.AllowedTrapType = trap}};
 }
 
 BattleLesson::Step BattleLesson::StepOf(TutorialType type)
 {
-    constexpr Vec2 BesideTraps = {1, 0.15f};     // in the loadout, as shares of the screen
+    constexpr Vec2 BesideTraps = {1, 0.8f};      // in the loadout, as shares of the screen
     constexpr float Closeness = 1.5f, Pause = 2; // of the view; seconds before somebody speaks
     const LoadOutMenu* loadout = GameUIManager::Panel<LoadOutMenu>();
     auto* camera = GetObject().GetInParents<CameraManager>();
@@ -342,13 +383,13 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
 
     // Where to build, and how to begin
     case FocusWall:
-        return LeadTo(_wall);
+        return LeadTo(_walls.front());
     case BuildTrapWall:
-        return Build(_wall, TrapType::Dart, "@Tutorial_BuildDartTrap_PC");
+        return Build(_walls, TrapType::Dart, "@Tutorial_BuildDartTrap_PC");
     case FocusFloor:
-        return LeadTo(_floor);
+        return LeadTo(_floors.front());
     case BuildTrapFloor:
-        return Build(_floor, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
+        return Build(_floors, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
     case TutorialType::Start:
         return {
             {.Find = [] { return WidgetOf<CallWaveButton>("Bell"); }, .Text = "@Tutorial_Begin"},
@@ -363,20 +404,21 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
                              Familiar::Instance()->ReservedTutorialType == RouteExplain;
                          return isWaiting ? Places{{AreaOf(*Waiting(), 1)}, {}} : Places{};
                      },
-                 .HasCover = Cover::None},
+                 .HasCover = Cover::None,
+                 .Text = "@Tutorial_AskFamiliar"},
                 [] { return false; },
                 {.IsWatched = false}};
     case RouteExplain:
         GiveBarricadesBack();
         camera->ToggleZoom(true);
-        camera->FocusPoint(Field::Instance()->GetTile(_gap)->Position());
-        if (TileBase* gap = Field::Instance()->GetTile(_gap); gap->InstalledTrap())
+        camera->FocusPoint(Field::Instance()->GetTile(_gaps.front())->Position());
+        if (TileBase* gap = Field::Instance()->GetTile(_gaps.front()); gap->InstalledTrap())
             Traps::Sell(*gap);
         return Speak("@Familiar_Tutorial_PathPre", 0.5f);
     case HighlightBarricade:
-        return LeadTo(_gap);
+        return LeadTo(_gaps.front());
     case BuildBarricade:
-        return Build(_gap, TrapType::Barricade, "@Tutorial_BuildBarricade");
+        return Build(_gaps, TrapType::Barricade, "@Tutorial_BuildBarricade");
     case MoveToEmptyArea:
         return LeadTo(_aside);
     case RouteChanged:
@@ -388,7 +430,14 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
 
 // ----------------------------------------------------------------------------- after the lesson
 
-// The next one that is free, as soon as there is gold for a trap on it.
+// Not below belt, bell or goals.
+static bool IsInSight(const TileBase& tile)
+{
+    constexpr Rect Free = {{-2.9f, -1.15f}, {2.4f, 1.1f}}; // of the interface, in units
+    return IBattleView::Present && Free.Contains(AreaOf(tile, 1).Centre());
+}
+
+// The next one that is free and in sight, as soon as there is gold for a trap on it.
 Places BattleLesson::NextGoodPlace() const
 {
     const GameManager& battle = *GameManager::Instance();
@@ -396,7 +445,8 @@ Places BattleLesson::NextGoodPlace() const
     if (!GameUIManager::Instance()->IsPlayerIdle())
         return {};
     for (const Cell cell : _goodPlaces)
-        if (const TileBase* tile = Field::Instance()->GetTile(cell); tile && !tile->InstalledTrap())
+        if (const TileBase* tile = Field::Instance()->GetTile(cell);
+            tile && !tile->InstalledTrap() && IsInSight(*tile))
         {
             const bool isPaid =
                 std::ranges::any_of(TrapOffers::On(*tile, deck), [&](TrapType trap) {
@@ -407,7 +457,38 @@ Places BattleLesson::NextGoodPlace() const
     return {};
 }
 
-// Two traps win no battle: until the first one is won, the familiar tells where more of them help.
+void BattleLesson::PointAtGoodPlaces(std::string text)
+{
+    if (_advice)
+        _advice->GetObject().Destroy();
+    _advice = Spawn<TutorialHighlight>(
+        "TutorialHighlight", GetObject(),
+        TutorialHighlight::Task{.Find = [this] { return NextGoodPlace(); },
+                                .HasCover = Cover::None,
+                                .Text = std::move(text),
+                                .OnSkip = [this] { _advice->GetObject().Destroy(); }});
+}
+
+// Said once, it need not be said again: a small arrow tells enough.
+Routine BattleLesson::Coroutine_Advise()
+{
+    constexpr double Reading = 10; // seconds
+    PointAtGoodPlaces("@Tutorial_BuildMore");
+    co_await RealSeconds(Reading);
+    if (_advice)
+        PointAtGoodPlaces({});
+}
+
+void BattleLesson::OnTrapBuilt(Trap&)
+{
+    LookForTrait();
+    if (!_advice)
+        return;
+    StopRoutine(_advising);
+    PointAtGoodPlaces({});
+}
+
+// The first traps win no battle: until one is won, the familiar tells where more of them help.
 void BattleLesson::ShowGoodPlaces()
 {
     const UserProfile* profile = UserProfile::Instance();
@@ -416,12 +497,7 @@ void BattleLesson::ShowGoodPlaces()
         stage->UniqueID != GameConstants::Stage_L1 ||
         profile->Progress().HasClearedStage(stage->UniqueID))
         return;
-    _advice = Spawn<TutorialHighlight>(
-        "TutorialHighlight", GetObject(),
-        TutorialHighlight::Task{.Find = [this] { return NextGoodPlace(); },
-                                .HasCover = Cover::None,
-                                .Text = "@Tutorial_BuildMore",
-                                .OnSkip = [this] { _advice->GetObject().Destroy(); }});
+    _advising = StartRoutine(Coroutine_Advise());
 }
 
 // --------------------------------------------------------------------------- the first trait

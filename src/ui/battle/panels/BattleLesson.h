@@ -19,7 +19,7 @@ public:
 
     Trap* ReadyForTrait() const { return _pupil.Get(); } // that is pointed at
 
-    void OnTrapBuilt(Trap&) override { LookForTrait(); }
+    void OnTrapBuilt(Trap&) override;
     void OnTrapChanged(Trap& trap) override;
     void OnGoldChanged(float) override { LookForTrait(); }
     void OnPhaseChanged(BattleState state) override;
@@ -41,6 +41,7 @@ private:
                bool isSkippable = true);
     Step LeadTo(Cell cell);
 
+    void ShowWhatIsTaught();
     void AskWhetherToTeach();
     void OfferBarricades();
     void ReserveBarricades();
@@ -49,21 +50,25 @@ private:
     const TileBase* Waiting() const;
 
     void ShowGoodPlaces();
+    void PointAtGoodPlaces(std::string text);
+    Routine Coroutine_Advise();
     TutorialHighlight::Places NextGoodPlace() const;
 
     void LookForTrait();
     void FinishTrait();
 
-    Cell _wall, _floor, _gap;      // where the lessons let the player build
-    Cell _aside;                   // where the familiar waits meanwhile
+    std::vector<Cell> _walls, _floors, _gaps; // where the lessons let the player build
+    Cell _aside;                              // where the familiar waits meanwhile
     std::vector<Cell> _goodPlaces; // of the first battle, for what is built after the lesson
 
     Ref<TutorialManager> _tutorial;
+    std::vector<float> _shown; // of each panel that has to wait for its turn: 1, it is all there
     std::function<bool()> _isOver; // the step on the screen
     bool _isDone = false;          // what it waited for has happened
     int _takenBarricades = 0;      // free ones, as long as nobody knows what they are for
     Ref<TutorialHighlight> _highlight;
     Ref<TutorialHighlight> _advice; // where to build next
+    Running _advising;              // in words
     Ref<Trap> _pupil;
     Ref<TutorialHighlight> _pointer; // at it
 };

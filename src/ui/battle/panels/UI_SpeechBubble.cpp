@@ -40,7 +40,7 @@ void UI_SpeechBubble::Show(std::vector<std::string> texts, Vec2 place, std::func
 void UI_SpeechBubble::ShowOnFamiliar(std::vector<std::string> texts, std::function<void()> onRead,
                                      float startDelay, Vec2 anchor)
 {
-    constexpr Vec2 Above = {0, 0.16f}; // units
+    constexpr Vec2 Above = {0, 0.24f}; // units
     if (const Familiar* familiar = Familiar::Instance())
         Show(std::move(texts), familiar->Position() + Above, std::move(onRead), startDelay, anchor);
 }
