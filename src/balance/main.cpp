@@ -38,12 +38,13 @@ constexpr const char* Help =
     "  --gold N      more to begin with, or less (0)\n"
     "  --missions    also tries for each mission, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
-    "  --map         also draws what stood where at the end of the last game\n";
+    "  --map         also draws what stood where at the end of the last game\n"
+    "  --waves       plays nothing, but tells who comes in which wave\n";
 
 struct Settings
 {
     int Seed = 1, Games = 3, Level = 0, Mastery = 0, Gold = 0;
-    bool ShowsTraps = false, ShowsMap = false, TriesMissions = false;
+    bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false;
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
 };
@@ -84,6 +85,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.ShowsTraps = true;
         else if (option == "--map")
             settings.ShowsMap = true;
+        else if (option == "--waves")
+            settings.ShowsWaves = true;
         else if (option == "--style")
         {
             const std::string& style = value();
@@ -223,6 +226,35 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize)
         count /= static_cast<float>(std::max(looks, 1));
     bot.Expect(traffic);
     return {traffic, bot.ChooseDeck(beltSize, Random(seed))};
+}
+
+// How many of each kind come, for each route apart if there are several.
+void PrintWaves(const StageData& stage)
+{
+    World world;
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+                            1);
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    std::printf("%s\n", stage.UniqueID.c_str());
+    for (const auto& wave : spawner.Waves())
+    {
+        std::map<UnitType, std::map<int, int>> counts;
+        for (const SpawnData& group : wave->Spawns)
+            for (UnitType type : group.Types.value_or(std::vector{group.Type}))
+                for (int route : group.Routes.value_or(std::vector{group.Route}))
+                    counts[type][route] += group.ReleaseCount();
+        std::printf("%4d", wave->Wave);
+        for (const auto& [type, byRoute] : counts)
+        {
+            std::printf("  %s", std::string(NameOf(type)).c_str());
+            for (const auto& [route, count] : byRoute)
+                if (spawner.Played().LandUnitRoutes.size() > 1)
+                    std::printf(" %d:%d", route, count);
+                else
+                    std::printf(" %d", count);
+        }
+        std::printf("\n");
+    }
 }
 
 void Introduce(const Player& player)
@@ -401,6 +433,11 @@ try
     for (const StageData* stage : stages)
     {
         UserProfile::SelectedStageData = *stage;
+        if (settings.ShowsWaves)
+        {
+            PrintWaves(*stage);
+            continue;
+        }
         for (Bot::Style style : settings.Styles)
         {
             Outcome outcome;
