@@ -13,6 +13,7 @@
 #include "ui/battle/UI_TrapSlot.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <cstdlib>
 
@@ -42,6 +43,12 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
     _levelsOnOpen.SaveLevels();
     _gem = -1;
     _masteryTab->Show();
+}
+
+void MasterUpgradeWindow::OnShowFinished()
+{
+    if (auto* lessons = TutorialManager::Instance())
+        lessons->ShowTutorial(StandaloneTutorialType::TrapMastery);
 }
 
 void MasterUpgradeWindow::UpdateGem()

@@ -19,6 +19,7 @@ public:
 
 protected:
     void OnInitialize(bool isFirstTime) override;
+    void OnShowFinished() override;
     void OnHideFinished() override;
 
 private:

@@ -21,6 +21,7 @@
 #include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -162,6 +163,16 @@ void UpgradeWindow::OnClickPlusButton()
         return;
     Commit();
     RevealTiers(highest);
+    if (Player().Upgrade.GetUpgradeLevel(_currentTrapType) >= LevelsPerTier)
+        StartRoutine(Coroutine_ExplainTraits());
+}
+
+Routine UpgradeWindow::Coroutine_ExplainTraits()
+{
+    constexpr double Revealing = 1.5; // seconds
+    co_await RealSeconds(Revealing);
+    if (auto* lessons = TutorialManager::Instance())
+        lessons->ShowTutorial(StandaloneTutorialType::TrapMasteryLevel5);
 }
 
 // Those that have just opened for the first time.

@@ -44,6 +44,7 @@ private:
     void SelectTrap(TrapType type);
     void Commit();
     void RevealTiers(int highestBefore);
+    Routine Coroutine_ExplainTraits();
     Routine Coroutine_PlayUnlockTune();
     Routine Coroutine_FillGauges(float from, float to);
     void OnClickTrapUnlockButton();

@@ -4,6 +4,8 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 
+#include <algorithm>
+
 COMPONENT(TutorialPage);
 
 void TutorialPage::Describe(Fields& field)
@@ -25,4 +27,8 @@ void TutorialPage::Show(StandaloneTutorialType page)
     _text->SetText(KeyOf(page, "_Desc"));
     const SerializedSprite* own = _pictures.Find(page);
     _picture->SetSprite(own ? *own : SerializedSprite("UI/icon_help"));
+    constexpr float Room = 0.72f, Largest = 1.8f; // units inside its frame; times
+    const Vec2 size = _picture->LocalBounds().Size();
+    _picture->GetTransform().SetLocalScale(
+        std::min(Largest, Room / std::max({size.X, size.Y, 0.01f})));
 }
