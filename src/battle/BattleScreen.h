@@ -2,6 +2,7 @@
 // achievements and records override what they care for. Nobody else looks upwards from a battle.
 #pragma once
 
+#include "battle/control/EXPParts.h"
 #include "battle/control/EffectSourceContext.h"
 #include "data/ProgressTypes.h"
 #include "data/StatTypes.h"
@@ -33,8 +34,15 @@ struct UnitDeath
 struct BattleResult
 {
     int Gems = 0;
-    std::int64_t EXP = 0, LastEXP = 0; // the player's, now and before
+    std::int64_t EXP = 0;                   // before it is multiplied
+    EXPParts Parts;                         // by which it is
+    std::int64_t TotalEXP = 0, LastEXP = 0; // the player's, now and before
     bool IsFirstClear = false, IsFlawless = false;
+
+    // What came into the player's hands: often only what goes beyond his best.
+    std::int64_t GainedEXP = 0;
+    int GainedGems = 0, GainedShopGold = 0;
+    std::vector<bool> NewMissions; // of the stage's, those that were achieved for the first time
 };
 
 class BattleScreen

@@ -160,8 +160,7 @@ void UserStageProfile::UnlockHero(UnitType hero)
         HeroUnit = hero;
 }
 
-// Calls with the rune and what it adds to the experience.
-template <class Function> void UserStageProfile::ForEachRuneInForce(Function function) const
+std::vector<UserStageProfile::RuneInForce> UserStageProfile::RunesInForce() const
 {
     const UserGameProfile& game = Slot().Game;
     const RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
@@ -170,27 +169,29 @@ template <class Function> void UserStageProfile::ForEachRuneInForce(Function fun
     const auto* runes = IsRoguelikeMode ? (stage ? &stage->DifficultyRunes : nullptr)
                         : selected      ? game.StageDifficultyRunes.Find(selected->UniqueID)
                                         : nullptr;
+    std::vector<RuneInForce> inForce;
     if (runes)
         for (const auto& [type, level] : *runes)
             if (const RuneItem* rune = game.GetDifficultyRuneItem(type); rune && level != 0)
-                function(*rune, IsRoguelikeMode ? rune->GetEXPMultiplier(level)
-                                                : game.GetEXPMultiplier(*rune, selected->UniqueID));
+                inForce.push_back({rune, IsRoguelikeMode
+                                             ? rune->GetEXPMultiplier(level)
+                                             : game.GetEXPMultiplier(*rune, selected->UniqueID)});
+    return inForce;
 }
 
 float UserStageProfile::CalcExpRatio() const
 {
     float ratio = 1;
-    ForEachRuneInForce([&](const RuneItem&, float bonus) { ratio += bonus; });
+    for (const auto& [rune, bonus] : RunesInForce())
+        ratio += bonus;
     return ratio;
 }
 
 int UserStageProfile::ActivatedRuneCount() const
 {
-    int count = 0;
-    ForEachRuneInForce([&](const RuneItem& rune, float) {
-        count += rune.DifficultyType != DifficultyType::Breeze;
-    });
-    return count;
+    return static_cast<int>(std::ranges::count_if(RunesInForce(), [](const RuneInForce& each) {
+        return each.Rune->DifficultyType != DifficultyType::Breeze;
+    }));
 }
 
 // ---------------------------------------------------------------------------------------- history

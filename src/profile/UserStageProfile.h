@@ -24,6 +24,8 @@ struct PortalInstallInfo
     int Index = 0; // of the finish
 };
 
+struct RuneItem;
+
 class UserStageProfile : public RoguelikeRun
 {
 public:
@@ -52,6 +54,12 @@ public:
     void UnlockHero(UnitType hero);
 
     // The difficulty runes in force
+    struct RuneInForce
+    {
+        const RuneItem* Rune;
+        float EXPBonus;
+    };
+    std::vector<RuneInForce> RunesInForce() const; // on the stage that is played
     float CalcExpRatio() const;
     int ActivatedRuneCount() const; // the rune that makes stages easier doesn't count
 
@@ -79,7 +87,6 @@ public:
 private:
     friend class UserProfile; // tells the belongings of campaign and run apart
 
-    template <class Function> void ForEachRuneInForce(Function function) const;
 
     std::vector<TrapType> NormalDeck; // the campaign's; Count: an empty place
     std::vector<ConsumableTrapType> ConsumableDeck;

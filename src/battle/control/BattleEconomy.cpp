@@ -127,32 +127,41 @@ int BattleEconomy::CalcUpgradePrice(const GameStats& stats, int price, bool isUl
                : ordinary;
 }
 
+EXPParts BattleEconomy::CalcEXPParts(const GameStats& stats, const UserProfile* profile,
+                                     const Feats& feats)
+{
+    constexpr int AllGems = 3;
+    constexpr float MostForGold = 0.5f, PerShare = 0.01f;
+    EXPParts parts;
+    if (profile)
+    {
+        parts.Stage = profile->Stage.CalcExpRatio();
+        parts.ManyRunes = std::max(stats.Bonus(StatType::EXPBonusPerRune), 0.0f) *
+                          static_cast<float>(profile->Stage.ActivatedRuneCount());
+    }
+    if (const int perShare = stats.Whole(StatType::EXPBonusUnitGold); perShare > 0)
+        parts.SavedGold =
+            std::min(static_cast<float>(feats.RemainingGold / perShare) * PerShare, MostForGold);
+    if (feats.Gems == AllGems)
+        parts.AllGems = GameConstants::FeatFlawlessVictoryMultiplier - 1;
+    if (!feats.HasBuiltBarricade)
+        parts.NoBarricade = GameConstants::FeatNoBarricadeMultiplier - 1;
+    if (feats.HasRushedAllWaves)
+        parts.RushAllWaves = GameConstants::FeatRushAllWavesMultiplier - 1;
+    parts.Stats = stats.Bonus(StatType::EXP);
+    parts.Ascension = GetAscensionEXPMultiplier(AscensionOf(profile)) - 1;
+    return parts;
+}
+
 float BattleEconomy::CalcEXPRatio(const GameStats& stats, const UserProfile* profile,
                                   const Feats& feats)
 {
-    constexpr int AllGems = 3;
-    constexpr float MostForGold = 0.5f;
-    float ratio = profile ? profile->Stage.CalcExpRatio() : 1;
-    if (profile)
-        ratio += std::max(stats.Bonus(StatType::EXPBonusPerRune), 0.0f) *
-                 static_cast<float>(profile->Stage.ActivatedRuneCount());
-    if (const int perGold = stats.Whole(StatType::EXPBonusUnitGold); perGold > 0)
-        ratio += std::min(static_cast<float>(feats.RemainingGold / perGold) * 0.01f, MostForGold);
-    if (feats.Gems == AllGems)
-        ratio += GameConstants::FeatFlawlessVictoryMultiplier - 1;
-    if (!feats.HasBuiltBarricade)
-        ratio += GameConstants::FeatNoBarricadeMultiplier - 1;
-    if (feats.HasRushedAllWaves)
-        ratio += GameConstants::FeatRushAllWavesMultiplier - 1;
-    return ratio + stats.Bonus(StatType::EXP) + GetAscensionEXPMultiplier(AscensionOf(profile)) - 1;
+    return CalcEXPParts(stats, profile, feats).Ratio();
 }
 
-BattleEconomy::Payment BattleEconomy::CalcTotalEXP(const GameStats& stats,
-                                                   const UserProfile* profile, std::int64_t baseEXP,
-                                                   const Feats& feats)
+std::int64_t BattleEconomy::CalcTotalEXP(std::int64_t baseEXP, const EXPParts& parts)
 {
-    const float ratio = CalcEXPRatio(stats, profile, feats);
-    return {static_cast<std::int64_t>(ratio * static_cast<float>(baseEXP) + 0.5f), ratio};
+    return static_cast<std::int64_t>(parts.Ratio() * static_cast<float>(baseEXP) + 0.5f);
 }
 
 float BattleEconomy::GetAscensionEXPMultiplier(int ascensionCount)

@@ -1,6 +1,7 @@
 // What a battle begins with, and what it pays: formulas over the battle's numbers and the player.
 #pragma once
 
+#include "battle/control/EXPParts.h"
 #include "battle/control/GameStats.h"
 
 #include <cstdint>
@@ -28,14 +29,9 @@ struct Feats
     int Gems = 0, RemainingGold = 0;
     bool HasBuiltBarricade = true, HasRushedAllWaves = false;
 };
+EXPParts CalcEXPParts(const GameStats& stats, const UserProfile* profile, const Feats& feats);
 float CalcEXPRatio(const GameStats& stats, const UserProfile* profile, const Feats& feats);
-struct Payment
-{
-    std::int64_t EXP;
-    float Ratio;
-};
-Payment CalcTotalEXP(const GameStats& stats, const UserProfile* profile, std::int64_t baseEXP,
-                     const Feats& feats);
+std::int64_t CalcTotalEXP(std::int64_t baseEXP, const EXPParts& parts);
 
 float GetAscensionEXPMultiplier(int ascensionCount);
 int GetOriginalAscensionUnitLevelBonus(int ascensionCount);

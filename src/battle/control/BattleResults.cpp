@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
+#include "battle/control/BattleMissions.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
@@ -17,23 +18,25 @@ BattleResults::BattleResults(GameManager& battle)
     : _battle(battle), _profile(UserProfile::Instance()), _stage(SelectedStage())
 {}
 
-int BattleResults::Gems() const
+EXPParts BattleResults::PartsWith(int gems) const
 {
-    return GameConstants::CalcGemCount(_battle.Life(), _battle.StartLife());
+    return BattleEconomy::CalcEXPParts(
+        Battle::Stats(), _profile,
+        {.Gems = gems,
+         .RemainingGold = _battle.WholeGold(),
+         .HasBuiltBarricade = _battle.Record.HasBuiltBarricade,
+         .HasRushedAllWaves = BattleMissions(_battle).AreAllWavesRushed()});
 }
 
-BattleEconomy::Feats BattleResults::FeatsWith(int gems) const
+BattleResult BattleResults::Result() const
 {
-    return {.Gems = gems,
-            .RemainingGold = _battle.WholeGold(),
-            .HasBuiltBarricade = _battle.Record.HasBuiltBarricade,
-            .HasRushedAllWaves = BattleMissions(_battle).AreAllWavesRushed()};
-}
-
-BattleEconomy::Payment BattleResults::GetPayment(int gems) const
-{
-    return BattleEconomy::CalcTotalEXP(Battle::Stats(), _profile, _battle.Experience(),
-                                       FeatsWith(gems));
+    BattleResult result;
+    result.Gems = GameConstants::CalcGemCount(_battle.Life(), _battle.StartLife());
+    result.EXP = _battle.Experience();
+    result.Parts = PartsWith(result.Gems);
+    result.TotalEXP = BattleEconomy::CalcTotalEXP(result.EXP, result.Parts);
+    result.IsFlawless = _battle.Record.IsFlawless;
+    return result;
 }
 
 // ----------------------------------------------------------------------------------------- victory
@@ -41,10 +44,7 @@ BattleEconomy::Payment BattleResults::GetPayment(int gems) const
 void BattleResults::Win()
 {
     if (!_profile)
-        Battle::Tell(&BattleScreen::OnResults,
-                     BattleResult{.Gems = Gems(),
-                                  .EXP = _battle.Experience(),
-                                  .IsFlawless = _battle.Record.IsFlawless});
+        Battle::Tell(&BattleScreen::OnResults, Result());
     else if (_profile->IsInRun())
         WinStageOfRun();
     else
@@ -61,22 +61,19 @@ void BattleResults::WinStage()
 {
     _battle.AddExperience(_stage.BaseEXP);
     const StageClearInfo* before = RecordOf(_profile->Game, _stage);
-    const BattleResult result = {.Gems = Gems(),
-                                 .EXP = _battle.Experience(),
-                                 .LastEXP = before ? before->MaxEXP : 0,
-                                 .IsFirstClear = !before || before->Gem == 0,
-                                 .IsFlawless = _battle.Record.IsFlawless};
-    SaveVictory();
+    BattleResult result = Result();
+    result.LastEXP = before ? before->MaxEXP : 0;
+    result.IsFirstClear = !before || before->Gem == 0;
+    SaveVictory(result);
     Battle::Tell(&BattleScreen::OnResults, result);
 }
 
-void BattleResults::SaveVictory()
+void BattleResults::SaveVictory(BattleResult& won)
 {
     UserGameProfile& game = _profile->Game;
     const bool isEndless = _profile->Stage.IsEndless;
     const StageClearInfo* normal = game.GetStageClearInfo(_stage.UniqueID);
     const bool isFirst = !normal || normal->Gem == 0;
-    const int gems = Gems();
 
     StageRecords::Runes runes;
     for (const auto& [type, level] : game.GetDifficultyRuneLevels(_stage.UniqueID))
@@ -85,31 +82,38 @@ void BattleResults::SaveVictory()
             runes[type] = level;
 
     StageRecords::Result result = {
-        .Gem = gems,
-        .EXP = TotalEXP(gems),
+        .Gem = won.Gems,
+        .EXP = won.TotalEXP,
         .BonusShopGold = GetEarnedShopGold() + (isFirst ? GameConstants::ShopGoldForFirstClear : 0),
         .ClearRuneCount = isEndless ? 0 : static_cast<int>(runes.Size()),
         .ClearRunes = &runes,
         .IsEndless = isEndless,
-        .EXPMultiplier = BattleEconomy::CalcEXPRatio(Battle::Stats(), _profile, FeatsWith(1))};
+        .EXPMultiplier = PartsWith(1).Ratio()};
     StageRecords::Reward reward;
     if (_stage.IsCustomMap())
         reward = game.SetCustomStageClearInfo(_stage.UniqueID, result);
     else
     {
         if (!isEndless)
-            result.MissionClearState = BattleMissions(_battle).CheckAll({gems, result.EXP});
+            result.MissionClearState = BattleMissions(_battle).CheckAll({won.Gems, won.TotalEXP});
+        won.NewMissions = result.MissionClearState;
+        for (std::size_t i = 0; normal && i < won.NewMissions.size(); ++i)
+            if (normal->GetMissionClear(static_cast<int>(i)))
+                won.NewMissions[i] = false;
         KeepFinds();
         reward = game.SetStageClearInfo(_stage.UniqueID, result);
-        game.Gem += (isFirst ? _stage.GemBonus : 0) + reward.Gem;
+        reward.Gem += isFirst ? _stage.GemBonus : 0;
+        game.Gem += won.GainedGems = reward.Gem;
         WidenBelt();
-        if (gems > 0)
+        if (won.Gems > 0)
             _profile->Stat.AddStageCommonStat(
                 _stage.UniqueID,
                 static_cast<StageCommonStatKey>(static_cast<int>(StageCommonStatKey::ClearGem1) +
-                                                gems - 1),
+                                                won.Gems - 1),
                 1);
     }
+    won.GainedEXP = reward.EXP;
+    won.GainedShopGold = reward.ShopGold;
     game.SetEXP(game.EXP() + reward.EXP);
     _profile->Belongings().ShopGold += reward.ShopGold;
     if (StageClearInfo* record = RecordOf(game, _stage))
@@ -118,7 +122,7 @@ void BattleResults::SaveVictory()
     _profile->Stat.AddStageCommonStat(_stage.UniqueID,
                                       isEndless ? StageCommonStatKey::TotalEndlessEXPGain
                                                 : StageCommonStatKey::TotalEXPGain,
-                                      static_cast<float>(result.EXP));
+                                      static_cast<float>(won.TotalEXP));
     game.LastClearedStageID = _stage.UniqueID;
     _profile->Save(SavedParts::All);
 }
@@ -209,20 +213,19 @@ void BattleResults::WinStageOfRun()
 {
     UserStageProfile& run = _profile->Stage;
     const int shopGold = GetRoguelikeEarnedShopGold();
-    const std::int64_t experience = TotalEXP(Gems());
-    const bool isFlawless = _battle.Record.IsFlawless;
-    _profile->Stat.SetRoguelikeStageClearStat(true, isFlawless, StatsOfRun(shopGold));
-    _profile->Game.RoguelikeConquerorEXP += experience;
-    run.ProcessRoguelikeStageClear(experience, _battle.Life(), shopGold);
+    BattleResult result = Result();
+    result.GainedEXP = result.TotalEXP;
+    result.GainedShopGold = shopGold;
+    _profile->Stat.SetRoguelikeStageClearStat(true, result.IsFlawless, StatsOfRun(shopGold));
+    _profile->Game.RoguelikeConquerorEXP += result.TotalEXP;
+    run.ProcessRoguelikeStageClear(result.TotalEXP, _battle.Life(), shopGold);
     _profile->Belongings().ShopGold += shopGold;
     for (const std::string& relic : _battle.Found(GameManager::Find::Relic))
         run.AddRelicItem(relic);
     for (RelicItem& relic : run.RelicItems) // used up for good
         relic.Disabled |= relic.IsDisabledInBattle;
     _profile->Save(SavedParts::Game | SavedParts::Stage | SavedParts::Stat);
-    Battle::Tell(
-        &BattleScreen::OnResults,
-        BattleResult{.Gems = Gems(), .EXP = _battle.Experience(), .IsFlawless = isFlawless});
+    Battle::Tell(&BattleScreen::OnResults, result);
 }
 
 void BattleResults::LeaveLostRun()
@@ -243,9 +246,9 @@ void BattleResults::Lose()
     if (_battle.Goal() == VictoryCondition::Endless && _profile && !_profile->IsInRun())
     {
         const StageClearInfo* before = RecordOf(_profile->Game, _stage);
-        const BattleResult result = {.EXP = _battle.Experience(),
-                                     .LastEXP = before ? before->MaxEndlessEXP : 0};
-        SaveVictory();
+        BattleResult result = Result();
+        result.LastEXP = before ? before->MaxEndlessEXP : 0;
+        SaveVictory(result);
         Battle::Tell(&BattleScreen::OnResults, result);
         return;
     }
@@ -260,7 +263,7 @@ void BattleResults::Lose()
         Traps::ApplyStats();
         _profile->Save(SavedParts::Game | SavedParts::Stat | SavedParts::World);
     }
-    Battle::Tell(&BattleScreen::OnResults, BattleResult{.EXP = _battle.Experience()});
+    Battle::Tell(&BattleScreen::OnResults, Result());
 }
 
 void BattleResults::Leave(bool isRestarted)

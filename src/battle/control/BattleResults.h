@@ -2,11 +2,12 @@
 // Without a profile there is nothing to write, and the screens are told all the same.
 #pragma once
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/BattleScreen.h"
 #include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
 
 class UserProfile;
+struct StageData;
 struct StageClearInfo;
 struct RoguelikeRunStats;
 
@@ -18,23 +19,21 @@ public:
     void Win();
     void Lose(); // also the end of a battle that has none
     void Leave(bool isRestarted);
-    void LeaveLostRun();                               // the player has seen that his run is over
-    static void SpendDailyBonus();                     // it was for the battle that is left now
-    int GetEarnedShopGold() const;                     // by souls and kills
-    BattleEconomy::Payment GetPayment(int gems) const; // in experience
+    void LeaveLostRun();           // the player has seen that his run is over
+    static void SpendDailyBonus(); // it was for the battle that is left now
+    int GetEarnedShopGold() const; // by souls and kills
 
 private:
     void WinStage();
     void WinStageOfRun();
-    void SaveVictory();
+    BattleResult Result() const; // as it stands, before the player gets anything
+    void SaveVictory(BattleResult& result);
     void WidenBelt();
     void WriteRecords(StageClearInfo& record) const;
     void KeepFinds();
     int GetRoguelikeEarnedShopGold() const;
     RoguelikeRunStats StatsOfRun(int shopGold) const;
-    int Gems() const;
-    std::int64_t TotalEXP(int gems) const { return GetPayment(gems).EXP; }
-    BattleEconomy::Feats FeatsWith(int gems) const;
+    EXPParts PartsWith(int gems) const;
 
     GameManager& _battle;
     UserProfile* _profile;

@@ -9,7 +9,9 @@
 #include "data/roguelike/RelicItemData.h"
 #include "data/stages/StageData.h"
 #include "data/world/WorldMapBuildingData.h"
+#include "engine/core/Log.h"
 #include "profile/UserProfile.h"
+#include "profile/WorldTerrainEffects.h"
 
 namespace
 {
@@ -90,7 +92,8 @@ void AddBuildings(GameStats& stats, const UserProfile& profile)
     }
 }
 
-void AddUnits(GameStats& stats, const UserProfile& profile, const StageData& stage)
+void AddUnits(GameStats& stats, const UserProfile& profile, const StageData& stage,
+              const WorldTerrainEffectResult& land)
 {
     if (stats.Has(StatType::AdditionalHorse))
         stats.AdditionalUnits[UnitType::Horseman].Count += 5;
@@ -101,6 +104,12 @@ void AddUnits(GameStats& stats, const UserProfile& profile, const StageData& sta
         MoreUnits& dwarves = stats.AdditionalUnits[UnitType::Dwarf];
         dwarves = {dwarves.Count + 10 * pacts, 1};
     }
+    for (const auto& rule : land.AdditionalUnits)
+        if (rule.WaveFrequency == 1)
+            stats.AdditionalUnits[rule.UnitType].Count += rule.Count;
+        else
+            LogWarning("Unsupported wave frequency {0} for terrain unit {1}", rule.WaveFrequency,
+                       NameOf(rule.UnitType));
     UserWorldProfile::UnitCounts counts;
     profile.World.CalcAdditionalUnits(stage.UniqueID, counts, false);
     for (const auto& [type, count] : counts)
@@ -130,10 +139,14 @@ GameStats GameStats::Compute(UserProfile* profile, const StageData* stage)
         if (stage)
             AddBuildings(stats, *profile);
     }
+    WorldTerrainEffectResult land;
+    if (stage && WorldTerrainEffects::EffectsUnlocked(*profile))
+        land = WorldTerrainEffects::Calculate(*profile);
+    stats.Add(land.StatModifiers);
     const float perLevel = stats.Bonus(StatType::UnitReceiveDamagePerLevel) *
                            static_cast<float>(profile->Game.Level());
     stats.Add(UnitType::Count, UnitStatType::ReceiveDamage, {perLevel, 0});
     if (stage)
-        AddUnits(stats, *profile, *stage);
+        AddUnits(stats, *profile, *stage, land);
     return stats;
 }

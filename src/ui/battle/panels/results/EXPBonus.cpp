@@ -1,78 +1,139 @@
 #include "ui/battle/panels/results/EXPBonus.h"
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/BattleScreen.h"
 #include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/progress/DifficultyData.h"
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
+#include "profile/WorldTerrainEffects.h"
 
-static void AddRunes(std::vector<EXPBonus>& all, const UserProfile& profile)
+#include <cmath>
+
+namespace
 {
-    const std::string& stage = UserProfile::SelectedStageData->UniqueID;
-    const RoguelikeStageInfo* ofRun =
-        profile.IsInRun() ? profile.Stage.CurrentRoguelikeStageInfo() : nullptr;
-    const auto add = [&](DifficultyType type, int level) {
-        const RuneItem* rune = profile.Game.GetDifficultyRuneItem(type);
-        const DifficultyData* data = DataManager::GetDifficultyData(type);
-        if (level == 0 || !data)
-            return;
-        const std::string key(NameOf(type));
-        const float bonus = ofRun ? RuneItem::GenerateDifficultyRune(type)->GetEXPMultiplier(level)
-                            : !rune ? 0
-                                    : profile.Game.GetEXPMultiplier(*rune, stage);
-        all.push_back(
-            {.Kind = EXPBonus::Group::Runes,
-             .Key = key,
-             .Name = TextManager::GetText(data->Name()),
-             .Desc = TextManager::GetText(data->Desc()),
-             .ColorCode = TextManager::GetLocalizedText("@Difficulty_" + key + "_ColorCode"),
-             .Multiplier = 1 + bonus});
-    };
-    if (ofRun)
-        for (const auto& [type, level] : ofRun->DifficultyRunes)
-            add(type, level);
-    else if (!profile.IsInRun())
-        if (const auto* runes = profile.Game.StageDifficultyRunes.Find(stage))
-            for (const auto& [type, level] : *runes)
-                add(type, level);
+std::string Text(const std::string& key) { return TextManager::GetLocalizedText(key); }
+
+void AddRunes(std::vector<EXPBonus>& all, const UserProfile& profile)
+{
+    for (const auto& [rune, bonus] : profile.Stage.RunesInForce())
+    {
+        const std::string key(NameOf(rune->DifficultyType));
+        const DifficultyData* data = DataManager::GetDifficultyData(rune->DifficultyType);
+        if (data)
+            all.push_back({.Kind = EXPBonus::Group::Runes,
+                           .Key = key,
+                           .Name = TextManager::GetText(data->Name()),
+                           .Desc = TextManager::GetText(data->Desc()),
+                           .ColorCode = Text("@Difficulty_" + key + "_ColorCode"),
+                           .Multiplier = 1 + bonus});
+    }
 }
 
-std::vector<EXPBonus> EXPBonus::Of(const GameManager& battle, const UserProfile& profile,
-                                   bool isFlawless)
+void AddFeats(std::vector<EXPBonus>& all, const GameManager& battle, const UserProfile& profile,
+              const BattleResult& result)
 {
     constexpr int PeakOfWrath = 6;
+    const auto feat = [&](bool isAchieved, const std::string& key, std::string_view color,
+                          float paid, float shopGold) {
+        if (isAchieved)
+            all.push_back({.Kind = EXPBonus::Group::Feats,
+                           .Key = key,
+                           .Name = Text("@UI_FeatTitle_" + key),
+                           .Desc = Text("@UI_FeatDesc_" + key),
+                           .ColorCode = std::string(color),
+                           .Multiplier = 1 + paid,
+                           .ShopGoldMultiplier = profile.IsInRun() ? shopGold : 1});
+    };
+    const EXPParts& paid = result.Parts;
+    feat(profile.Game.IsAscended(), "Ascension", "^CFFFFFFFF", paid.Ascension, 1);
+    feat(result.IsFlawless, "Flawless", "^CFF8173FF", paid.AllGems,
+         GameConstants::FeatFlawlessVictoryMultiplier);
+    feat(!result.IsFlawless && paid.AllGems > 0, "AllGems", "^CFF8173FF", paid.AllGems, 1);
+    feat(!battle.Record.HasBuiltBarricade, "NoBarricade", "^C66CCFFFF", paid.NoBarricade,
+         GameConstants::FeatNoBarricadeMultiplier);
+    feat(BattleMissions(battle).AreAllWavesRushed(), "RushAllWaves", "^C44FF66FF",
+         paid.RushAllWaves, GameConstants::FeatRushAllWavesMultiplier);
+    feat(battle.KillStreak().IsAtLastLevel(), "MaxedEngine", "^CFFA844FF", 0,
+         GameConstants::FeatMaxedEngineMultiplier);
+    feat(battle.Record.HighestWrath >= PeakOfWrath, "MaxedWrath", "^CD0A8FFFF", 0,
+         GameConstants::FeatMaxedWrathMultiplier);
+}
+
+// Answers what the land has paid together.
+float AddLand(std::vector<EXPBonus>& all, UserProfile& profile)
+{
+    float paid = 0;
+    if (!WorldTerrainEffects::EffectsUnlocked(profile))
+        return paid;
+    for (const auto& source : WorldTerrainEffects::Calculate(profile).Sources)
+        if (const float* value = source.StatModifiers.Find("EXPMultiplier"))
+        {
+            all.push_back({.Kind = EXPBonus::Group::Land,
+                           .Key = std::string(NameOf(source.TileType)),
+                           .Name = Text(DataManager::GetWorldMapTileData(source.TileType)->Name()),
+                           .ColorCode = "^CBBAAAAFF",
+                           .Multiplier = 1 + *value});
+            paid += *value;
+        }
+    return paid;
+}
+} // namespace
+
+std::vector<EXPBonus> EXPBonus::Of(const GameManager& battle, UserProfile& profile,
+                                   const BattleResult& result)
+{
+    constexpr float Least = 0.001f; // less is a matter of rounding
     std::vector<EXPBonus> all;
     if (!UserProfile::SelectedStageData)
         return all;
     AddRunes(all, profile);
-    if (profile.Game.IsAscended())
-        all.push_back({.Kind = Group::Feats,
-                       .Key = "Ascension",
-                       .Name = TextManager::GetLocalizedText("@UI_Ascension_Name"),
+    AddFeats(all, battle, profile, result);
+    const float land = AddLand(all, profile);
+    const float others =
+        result.Parts.ManyRunes + result.Parts.SavedGold + result.Parts.Stats - land;
+    if (std::abs(others) > Least)
+        all.push_back({.Kind = Group::Others,
+                       .Key = "Others",
+                       .Name = Text("@UI_Results_Others"),
+                       .Desc = Text("@UI_Results_Others_Desc"),
                        .ColorCode = "^CFFFFFFFF",
-                       .Multiplier = BattleEconomy::GetAscensionEXPMultiplier(
-                           profile.Game.AppliedAscensionCount())});
-    const auto feat = [&](bool isAchieved, const std::string& key, std::string_view color,
-                          float multiplier) {
-        if (isAchieved)
-            all.push_back({.Kind = Group::Feats,
-                           .Key = key,
-                           .Name = TextManager::GetLocalizedText("@UI_FeatTitle_" + key),
-                           .Desc = TextManager::GetLocalizedText("@UI_FeatDesc_" + key),
-                           .ColorCode = std::string(color),
-                           .Multiplier = multiplier,
-                           .RaisesShopGold = true});
-    };
-    feat(isFlawless, "Flawless", "^CFF8173FF", GameConstants::FeatFlawlessVictoryMultiplier);
-    feat(!battle.Record.HasBuiltBarricade, "NoBarricade", "^C66CCFFFF",
-         GameConstants::FeatNoBarricadeMultiplier);
-    feat(BattleMissions(battle).AreAllWavesRushed(), "RushAllWaves", "^C44FF66FF",
-         GameConstants::FeatRushAllWavesMultiplier);
-    feat(battle.KillStreak().IsAtLastLevel(), "MaxedEngine", "^CFFA844FF",
-         GameConstants::FeatMaxedEngineMultiplier);
-    feat(battle.Record.HighestWrath >= PeakOfWrath, "MaxedWrath", "^CD0A8FFFF",
-         GameConstants::FeatMaxedWrathMultiplier);
+                       .Multiplier = 1 + others});
     return all;
+}
+
+std::string EXPBonus::Tooltip() const
+{
+    const auto percent = [](float multiplier) {
+        return static_cast<int>(std::nearbyint((multiplier - 1) * 100));
+    };
+    std::string text = Desc;
+    const auto add = [&text](const std::string& line) {
+        text += (text.empty() ? "" : "\n") + line;
+    };
+    if (Multiplier != 1)
+        add("^CFFCF5CFF" + TextManager::Format("@UI_Results_EXPBonus", percent(Multiplier)));
+    if (ShopGoldMultiplier != 1)
+        add("^C7FE3E0FF" +
+            TextManager::Format("@UI_Results_ShopGoldBonus", percent(ShopGoldMultiplier)));
+    if (Multiplier == 1 && ShopGoldMultiplier == 1)
+        add(Text("@UI_Results_NoBonus"));
+    return text;
+}
+
+const char* EXPBonus::TitleOf(Group group)
+{
+    switch (group)
+    {
+    case Group::Runes:
+        return "@UI_Runes";
+    case Group::Feats:
+        return "@UI_Feats";
+    case Group::Land:
+        return "@UI_WorldMap_LandEffects";
+    default:
+        return "@UI_Results_Others_Title";
+    }
 }

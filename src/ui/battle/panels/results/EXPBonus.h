@@ -1,4 +1,5 @@
-// What has multiplied the experience of a battle, entry by entry, as the results tell it.
+// What has multiplied the experience of a battle, entry by entry, as the results tell it. Together
+// the entries are the factor that was paid.
 #pragma once
 
 #include <string>
@@ -6,19 +7,23 @@
 
 class GameManager;
 class UserProfile;
+struct BattleResult;
 
 struct EXPBonus
 {
-    enum class Group { Runes, Feats };
+    enum class Group { Runes, Feats, Land, Others };
 
     Group Kind = Group::Runes;
-    std::string Key = {};       // "Blood", "Flawless"
+    std::string Key = {};       // "Blood", "Flawless", "Meadow"
     std::string Name = {};      // as the player reads it
     std::string Desc = {};      // likewise
     std::string ColorCode = {}; // a mark of the text's
     float Multiplier = 1;
-    bool RaisesShopGold = false; // in a run
+    float ShopGoldMultiplier = 1; // in a run, feats raise what the soul merchant takes, too
 
-    static std::vector<EXPBonus> Of(const GameManager& battle, const UserProfile& profile,
-                                    bool isFlawless);
+    std::string Tooltip() const; // what it is, and what it pays
+    static const char* TitleOf(Group group);
+
+    static std::vector<EXPBonus> Of(const GameManager& battle, UserProfile& profile,
+                                    const BattleResult& result);
 };

@@ -2,8 +2,8 @@
 
 #include "data/texts/LocalizedTextMesh.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/UIItem.h"
 #include "engine/ui/UIScrollArea.h"
+#include "ui/framework/UIBase.h"
 
 COMPONENT(ResultsSummary);
 
@@ -52,7 +52,7 @@ void ResultsSummary::BeginGroup(const std::string& title)
 
 void ResultsSummary::BreakLine() { _cursor = {_indent, _cursor.Y + _lineHeight}; }
 
-UIItem& ResultsSummary::Add(const std::string& name)
+UITooltipObject& ResultsSummary::Add(const std::string& name)
 {
     auto* text = Template::Copy(*_entry, GetObject());
     text->SetText(name);
@@ -65,5 +65,5 @@ UIItem& ResultsSummary::Add(const std::string& name)
     _shown.push_back(&text->GetObject());
     _area->SetContentLength(_cursor.Y + _lineHeight);
     _area->SetValue(1);
-    return *text->GetObject().GetComponent<UIItem>();
+    return *text->GetObject().GetComponent<UITooltipObject>();
 }

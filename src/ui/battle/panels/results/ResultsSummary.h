@@ -7,15 +7,15 @@
 #include <string>
 
 class LocalizedTextMesh;
-class UIItem;
 class UIScrollArea;
+class UITooltipObject;
 
 class ResultsSummary : public Component
 {
 public:
     void Clear();
     void BeginGroup(const std::string& title);
-    UIItem& Add(const std::string& name); // markup may colour it; the last one is in sight
+    UITooltipObject& Add(const std::string& name); // markup may colour it; the last is in sight
 
     static void Describe(Fields& field);
 

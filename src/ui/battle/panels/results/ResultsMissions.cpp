@@ -1,0 +1,99 @@
+#include "ui/battle/panels/results/ResultsMissions.h"
+
+#include "battle/control/BattleMissions.h"
+#include "battle/control/GameManager.h"
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/panels/results/ResultsPace.h"
+#include "ui/framework/UIBase.h"
+
+#include <algorithm>
+
+COMPONENT(ResultsMissions);
+
+void ResultsMissions::Describe(Fields& field)
+{
+    field("boxes", &ResultsMissions::_boxes);
+    field("text", &ResultsMissions::_text);
+    field("tooltip", &ResultsMissions::_tooltip);
+}
+
+void ResultsMissions::Awake() { _pace = GetObject().GetInParents<ResultsPace>(); }
+
+static std::vector<StageMissionData> MissionsOfStage()
+{
+    const auto& stage = UserProfile::SelectedStageData;
+    const UserProfile* profile = UserProfile::Instance();
+    if (!stage || !profile || profile->IsInRun())
+        return {};
+    const auto* missions = DataManager::GetStageMissionData(stage->UniqueID);
+    return missions ? missions->Datas : std::vector<StageMissionData>();
+}
+
+void ResultsMissions::Begin(const BattleResult& result, bool isEndless)
+{
+    const auto& stage = UserProfile::SelectedStageData;
+    const std::vector<StageMissionData> missions =
+        isEndless ? std::vector<StageMissionData>() : MissionsOfStage();
+    const StageClearInfo* record =
+        missions.empty() ? nullptr : UserProfile::GameProfile()->GetStageClearInfo(stage->UniqueID);
+    _new = result.NewMissions;
+    _new.resize(missions.size());
+    _done.assign(missions.size(), false);
+    _boxes->SetRowCount(static_cast<int>(missions.size()));
+    for (int i = 0; i < _boxes->RowCount(); ++i)
+        Mark(i, record && record->GetMissionClear(i) && !_new[static_cast<std::size_t>(i)]);
+    _tooltip->Title = "@UI_Mission_Objectives";
+    _tooltip->Description.clear();
+    for (std::size_t i = 0; i < missions.size(); ++i)
+        _tooltip->Description += (i > 0 ? "\n" : "") +
+                                 std::string(_done[i] || _new[i] ? "^C9FE56EFF" : "^CA89DC2FF") +
+                                 GetMissionObjectiveDesc(missions[i], false);
+
+    const int seconds = static_cast<int>(GameManager::Instance()->Record.EndedAt);
+    if (isEndless)
+        _text->SetText(TextManager::Format("@UI_PlayTime", seconds / 60, seconds % 60));
+    else if (missions.empty())
+        _text->SetText(stage ? stage->Name : std::string());
+    else
+        ShowSum();
+}
+
+void ResultsMissions::Mark(int index, bool isDone)
+{
+    _done[static_cast<std::size_t>(index)] = isDone;
+    _boxes->Row<Sprite>(index).SetSprite(
+        SerializedSprite(isDone ? "UI/mission_checkbox_check" : "UI/mission_checkbox_empty"));
+}
+
+void ResultsMissions::ShowSum()
+{
+    _text->SetText(TextManager::Format("@UI_Results_Objectives", std::ranges::count(_done, true),
+                                       _done.size()));
+}
+
+Routine ResultsMissions::Coroutine_Tick()
+{
+    constexpr float Reading = 0.7f, Higher = 0.06f; // seconds; pitch that each one adds
+    const std::vector<StageMissionData> missions = MissionsOfStage();
+    float pitch = 1;
+    for (std::size_t i = 0; i < _new.size(); ++i)
+    {
+        if (!_new[i])
+            continue;
+        Mark(static_cast<int>(i), true);
+        if (_pace->IsSkipped())
+            continue;
+        Sound::Play("metal_lock", 1, pitch += Higher);
+        _text->SetText(GetMissionObjectiveDesc(missions[i], false));
+        co_await _pace->Coroutine_WaitFixedTime(Reading);
+    }
+    if (!_new.empty())
+        ShowSum();
+}

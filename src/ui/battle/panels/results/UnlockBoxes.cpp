@@ -1,0 +1,119 @@
+#include "ui/battle/panels/results/UnlockBoxes.h"
+
+#include "battle/control/GameManager.h"
+#include "data/DataManager.h"
+#include "data/progress/DifficultyData.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/panels/results/ResultsFireworks.h"
+#include "ui/battle/panels/results/ResultsPace.h"
+#include "ui/battle/panels/results/UnlockNews.h"
+#include "ui/framework/MessageBox.h"
+
+COMPONENT(UnlockBoxes);
+
+void UnlockBoxes::Describe(Fields& field)
+{
+    field("pace", &UnlockBoxes::_pace);
+    field("fireworks", &UnlockBoxes::_fireworks);
+}
+
+// Of so many together; the lower row first.
+static Vec2 PlaceOfRuneBox(int index, int count)
+{
+    constexpr float LowerRow = 0.1f, UpperRow = 1, Distance = 1.2f;
+    constexpr int MostInRow = 4;
+    const int lower = count <= 3 ? count : count == 4 ? 2 : std::min((count + 1) / 2, MostInRow);
+    const bool isLower = index < lower;
+    const int inRow = isLower ? lower : count - lower;
+    const int place = isLower ? index : index - lower;
+    const float left = -Distance * static_cast<float>(inRow - 1) / 2;
+    return {left + Distance * static_cast<float>(place), isLower ? LowerRow : UpperRow};
+}
+
+Routine UnlockBoxes::Coroutine_LevelledRunes(float time)
+{
+    constexpr int MostAtOnce = 8;
+    constexpr float Least = 0.3f, Most = 1; // seconds
+    UserProfile* profile = UserProfile::Instance();
+    const auto& stage = UserProfile::SelectedStageData;
+    if (profile->IsInRun() || !stage)
+        co_return;
+    const std::vector<DifficultyType> levelled =
+        UnlockReport(*GameManager::Instance(), *profile, *stage).LevelledRunes();
+    const int count = static_cast<int>(levelled.size());
+    const int groups = (count + MostAtOnce - 1) / MostAtOnce;
+    const float playTime =
+        std::min(std::max(time, Least) / static_cast<float>(std::max(groups, 1)), Most);
+    for (int first = 0; first < count && !_pace->IsSkipped(); first += MostAtOnce)
+    {
+        const int together = std::min(count - first, MostAtOnce);
+        std::vector<Ref<MessageBox>> boxes;
+        for (int i = 0; i < together; ++i)
+        {
+            const DifficultyType type = levelled[static_cast<std::size_t>(first + i)];
+            MessageBox& box = MessageBox::CreateMessageBoxRuneLevelUp(
+                *profile->Game.GetDifficultyRuneItem(type), *GetObject().Parent(),
+                DataManager::GetDifficultyData(type)->Icon, playTime, together,
+                [this] { _messageBoxDisplayed = false; });
+            box.GetTransform().SetLocalPosition(PlaceOfRuneBox(i, together));
+            boxes.push_back(&box);
+        }
+        _messageBoxDisplayed = true;
+        Sound::Play("rune_select");
+        co_await Until([this] { return !_messageBoxDisplayed || _pace->IsSkipped(); });
+        if (_pace->IsSkipped())
+            for (const auto& box : boxes)
+                if (box)
+                    box->OnClickCenterButton();
+    }
+}
+
+Routine UnlockBoxes::Coroutine_Announce(std::vector<UnlockNews> news)
+{
+    for (const UnlockNews& one : news)
+    {
+        if (!_announced.insert(one.Key).second)
+            continue;
+        MessageBox::CreateMessageBoxWithIcon(one.Message, *GetObject().Parent(), one.Name, one.Icon,
+                                             one.Contents,
+                                             [this] { _messageBoxDisplayed = false; });
+        _messageBoxDisplayed = true;
+        PlayFanfare(one);
+        if (!one.SecondSound.empty())
+        {
+            const bool isBreeze = one.Played == UnlockNews::Fanfare::Breeze;
+            co_await RealSeconds(isBreeze ? 0.2f : 0.1f);
+            Sound::Play(one.SecondSound);
+        }
+        co_await Until([this] { return !_messageBoxDisplayed; });
+    }
+}
+
+void UnlockBoxes::PlayFanfare(const UnlockNews& news)
+{
+    using enum UnlockNews::Fanfare;
+    switch (news.Played)
+    {
+    case Treasure:
+        Sound::Play("harpoon_reload");
+        Sound::Play("consumableunlock");
+        _fireworks->Launch(16, 0.01f, 0.195f);
+        break;
+    case Rune:
+        Sound::Play("rune_select");
+        _fireworks->Launch(5, 0.04f, 0.1f);
+        break;
+    case Breeze:
+        Sound::Play("corkpop");
+        break;
+    case Find:
+        Sound::Play("UI_Accent");
+        _fireworks->Launch(5, 0.04f, 0.1f);
+        break;
+    case Gems:
+        Sound::Play("cashregister");
+        break;
+    }
+}

@@ -1,0 +1,28 @@
+// Tells what a battle has opened, one box after the other, each with its fanfare, until the player
+// has answered them all. Runes that have learnt are shown together.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <set>
+
+class ResultsPace;
+class ResultsFireworks;
+struct UnlockNews;
+
+class UnlockBoxes : public Component
+{
+public:
+    Routine Coroutine_Announce(std::vector<UnlockNews> news);
+    Routine Coroutine_LevelledRunes(float time); // seconds for all of them
+
+    static void Describe(Fields& field);
+
+private:
+    void PlayFanfare(const UnlockNews& news);
+
+    Ref<ResultsPace> _pace;
+    Ref<ResultsFireworks> _fireworks;
+    std::set<std::string> _announced; // in this battle, which may have gone on after a victory
+    bool _messageBoxDisplayed = false;
+};
