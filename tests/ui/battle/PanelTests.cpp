@@ -2,14 +2,18 @@
 
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapChoices.h"
 #include "ui/battle/panels/BattleLesson.h"
+#include "ui/battle/panels/HelpPages.h"
 #include "ui/battle/panels/NotificationManager.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/UnlockNews.h"
+#include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -91,6 +95,38 @@ TEST(Lesson, PointsAtTheFirstTrapThatCanTakeATrait)
     EXPECT_FALSE(lesson.ReadyForTrait());
     battle.Build(TrapType::Spike, {3, 0});
     EXPECT_FALSE(lesson.ReadyForTrait()) << "once is enough";
+    UserProfile::InitForTitle();
+}
+
+TEST(Help, ComesOnceAndWhenThePlayerHasTimeForIt)
+{
+    UserProfile::InitForTitle();
+    const UserGameProfile& player = UserProfile::Instance()->Game;
+    BattleFixture battle({"A000 9", "000000"});
+    GameManager& rules = battle.Rule();
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    const auto page = [&screen] { return screen.GetInChildren<TutorialWindow>(); };
+    battle.Wait(0.1f);
+    rules.SetWrathLevel(1);
+    help.OnWaveRushed(0);
+    auto& menu = *Spawn<PauseMenu>("PauseMenu", screen);
+    menu.TogglePauseMenu();
+    battle.Wait(2);
+    EXPECT_FALSE(page()) << "he reads something else";
+    menu.TogglePauseMenu();
+    battle.Wait(2);
+    ASSERT_TRUE(page());
+    page()->HideWindow();
+    battle.Wait(1);
+    EXPECT_FALSE(player.IsStandaloneTutorialAvailable(StandaloneTutorialType::Wrath));
+    EXPECT_FALSE(player.IsStandaloneTutorialAvailable(StandaloneTutorialType::NextWave))
+        << "who has called a wave knows that he may";
+    help.OnWaveRushed(0);
+    battle.Wait(2);
+    EXPECT_FALSE(page()) << "once is enough";
     UserProfile::InitForTitle();
 }
 

@@ -155,7 +155,7 @@ void HelpPages::OnPhaseChanged(BattleState state)
 {
     if (state == BattleState::Playing)
         StartRoutine(Coroutine_AnnounceTips());
-    else
+    else if (state != BattleState::SetUp)
         _offered.clear();
 }
 
