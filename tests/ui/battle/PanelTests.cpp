@@ -1,5 +1,6 @@
 #include "../../battle/BattleFixture.h"
 
+#include "battle/control/BattleResults.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
@@ -11,6 +12,7 @@
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/results/DefeatHints.h"
+#include "ui/battle/panels/results/EXPBonus.h"
 #include "ui/battle/panels/results/UnlockNews.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialWindow.h"
@@ -168,6 +170,35 @@ TEST_F(Results, AnnounceTheStagesTrapToWhoeverHasNeverAscended)
     EXPECT_GT(traps(), 0);
     Player->Game.BestAscensionCount = 1;
     EXPECT_EQ(traps(), 0);
+}
+
+// The list beside the experience explains the whole factor, and the sums are those that he got.
+TEST_F(Results, ShowWhatThePlayerGot)
+{
+    class Listener : public Component, public BattleScreen
+    {
+    public:
+        void OnResults(const BattleResult& result) override { Result = result; }
+        BattleResult Result;
+    };
+    auto& listener = Fight.Place->Add<Listener>();
+    Battle::Instance()->AddScreen(listener);
+    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
+    const int gems = Player->Game.Gem;
+    const std::int64_t experience = Player->Game.EXP();
+    Rules.Record.HighestWrath = 9; // a feat that pays no experience
+    BattleResults(Rules).Win();
+
+    const BattleResult& result = listener.Result;
+    EXPECT_GT(result.GainedEXP, 0);
+    EXPECT_EQ(Player->Game.EXP() - experience, result.GainedEXP);
+    EXPECT_EQ(Player->Game.Gem - gems, result.GainedGems);
+    float factor = 1;
+    for (const EXPBonus& bonus : EXPBonus::Of(Rules, *Player, result))
+        factor += bonus.Multiplier - 1;
+    EXPECT_GT(factor, 1);
+    EXPECT_NEAR(factor, result.Parts.Ratio(), 0.001f);
+    UserProfile::SelectedStageData.reset();
 }
 
 TEST_F(Results, HelpTheLoserWithWhatHeOwns)

@@ -190,7 +190,7 @@ void LoadOutMenu::OnClickResetButton()
 void LoadOutMenu::UpdateHighlight()
 {
     const UserStageProfile& profile = *UserProfile::StageProfile();
-    const auto& taken = profile.Deck();
+    const auto& taken = GameUIManager::Panel<UI_TrapSlot>()->Deck();
     const auto isTaken = [&](TrapType type) {
         return type != TrapType::Count && std::ranges::find(taken, type) != taken.end();
     };

@@ -1,5 +1,6 @@
 #include "ui/battle/panels/results/DefeatHints.h"
 
+#include "battle/control/GameManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
@@ -11,6 +12,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/results/TopRankers.h"
 
 COMPONENT(DefeatHints);
@@ -42,8 +44,9 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
 {
     std::vector<Hint> hints;
     if (profile.Game.Gem > 0)
-        hints.push_back(
-            {"UI/icon_gem", TextManager::Format("@Help_TrapUpgradeAvailable", profile.Game.Gem)});
+        hints.push_back({"UI/icon_gem",
+                         TextManager::Format("@Help_TrapUpgradeAvailable", profile.Game.Gem),
+                         false});
     if (const auto traps = profile.Upgrade.GetTrapsWithAvailableCharm(); !traps.empty())
         hints.push_back(
             {"UI/reward_charm", TextManager::Format("@Help_TrapCharmAvailable", NamesOf(traps))});
@@ -64,13 +67,29 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
     return hints;
 }
 
+// Of what he did in this battle, or else of what every trap can use.
+static std::string TipForLoser()
+{
+    const GameManager* battle = GameManager::Instance();
+    const UserGameProfile* game = UserProfile::GameProfile();
+    std::vector<std::string> tips = {"@Tip_CornersSlow", "@Tip_ComboPays"};
+    if (battle && battle->Record.WavesRushed > 0)
+        tips = {"@Tip_RushPays"};
+    else if (battle && !battle->Record.HasBuiltBarricade && game &&
+             game->IsTrapUnlocked(TrapType::Barricade))
+        tips.push_back("@Tip_BarricadesTurnRoads");
+    return Looks::Random().Item(tips);
+}
+
 void DefeatHints::Fill()
 {
-    _tipText->SetText(TextManager::GetText(DataManager::GetRandomTip(Looks::Random())));
+    _tipText->SetText(TextManager::GetText(TipForLoser()));
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
     const bool isCampaign = profile && stage && !profile->IsInRun();
     _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
+    if (!OtherWindows::Exists("WorldMap"))
+        std::erase_if(_hints, &Hint::NeedsMap);
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {

@@ -207,8 +207,8 @@ Routine GameOverMenu::Coroutine_Announce()
         news = _isVictory ? report.OfVictory(_result.IsFirstClear) : report.OfDefeat();
     else if (_isVictory)
         news = report.OfRun();
-    if (!news.empty())
-        co_await _pace->Coroutine_WaitFixedTime(0.5f);
+    if (!news.empty()) // first the result is read
+        co_await _pace->Coroutine_WaitFixedTime(_isVictory ? 0.5f : 2);
     co_await _boxes->Coroutine_Announce(std::move(news));
 }
 

@@ -179,12 +179,13 @@ void UnlockReport::AddConsumables()
 void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
 {
     const auto add = [this](const SigilData& sigil) {
-        _news.push_back({.Key = "Sigil_" + sigil.SigilType,
-                         .Message = "@UI_NewSigilUnlocked",
-                         .Name = TextManager::GetText(sigil.Name()),
-                         .Icon = sigil.SigilSprite,
-                         .Contents = {.SigilData = &sigil},
-                         .Played = UnlockNews::Fanfare::Find});
+        _news.push_back(
+            {.Key = "Sigil_" + sigil.SigilType,
+             .Message = "@UI_NewSigilUnlocked",
+             .Name = TextManager::GetText(sigil.Name()) + "\n" + TextManager::GetText(sigil.Desc()),
+             .Icon = sigil.SigilSprite,
+             .Contents = {.SigilData = &sigil},
+             .Played = UnlockNews::Fanfare::Find});
     };
     if (isFirstClear && !(record && record->FirstCleared))
         for (const auto& [name, sigil] : DataManager::GetSigilDatas())
@@ -218,13 +219,14 @@ void UnlockReport::AddEnigma()
 void UnlockReport::AddRune(const DifficultyData& rune)
 {
     _hasRune = true;
-    _news.push_back({.Key = "Rune_" + std::string(NameOf(rune.Type)),
-                     .Message = "@UI_NewRuneUnlockMsg",
-                     .Name = TextManager::GetText(rune.Name()),
-                     .Icon = rune.Icon,
-                     .Contents = {.DifficultyType = rune.Type},
-                     .Played = UnlockNews::Fanfare::Rune,
-                     .SecondSound = InLowerCase(rune.Icon)});
+    _news.push_back(
+        {.Key = "Rune_" + std::string(NameOf(rune.Type)),
+         .Message = "@UI_NewRuneUnlockMsg",
+         .Name = TextManager::GetText(rune.Name()) + "\n" + TextManager::GetText(rune.Desc()),
+         .Icon = rune.Icon,
+         .Contents = {.DifficultyType = rune.Type},
+         .Played = UnlockNews::Fanfare::Rune,
+         .SecondSound = InLowerCase(rune.Icon)});
 }
 
 // The first defeat brings the rune that makes stages easier.
