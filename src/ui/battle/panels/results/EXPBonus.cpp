@@ -9,6 +9,7 @@
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
 #include "profile/WorldTerrainEffects.h"
+#include "ui/tooltips/StatTexts.h"
 
 #include <cmath>
 
@@ -26,7 +27,7 @@ void AddRunes(std::vector<EXPBonus>& all, const UserProfile& profile)
             all.push_back({.Kind = EXPBonus::Group::Runes,
                            .Key = key,
                            .Name = TextManager::GetText(data->Name()),
-                           .Desc = TextManager::GetText(data->Desc()),
+                           .Desc = StatTexts::GetDifficultyRuneDesc(*data, 1),
                            .ColorCode = Text("@Difficulty_" + key + "_ColorCode"),
                            .Multiplier = 1 + bonus});
     }

@@ -12,6 +12,7 @@
 #include "data/traps/TrapData.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+#include "ui/tooltips/StatTexts.h"
 
 #include <algorithm>
 
@@ -219,14 +220,14 @@ void UnlockReport::AddEnigma()
 void UnlockReport::AddRune(const DifficultyData& rune)
 {
     _hasRune = true;
-    _news.push_back(
-        {.Key = "Rune_" + std::string(NameOf(rune.Type)),
-         .Message = "@UI_NewRuneUnlockMsg",
-         .Name = TextManager::GetText(rune.Name()) + "\n" + TextManager::GetText(rune.Desc()),
-         .Icon = rune.Icon,
-         .Contents = {.DifficultyType = rune.Type},
-         .Played = UnlockNews::Fanfare::Rune,
-         .SecondSound = InLowerCase(rune.Icon)});
+    _news.push_back({.Key = "Rune_" + std::string(NameOf(rune.Type)),
+                     .Message = "@UI_NewRuneUnlockMsg",
+                     .Name = TextManager::GetText(rune.Name()) + "\n" +
+                             StatTexts::GetDifficultyRuneDesc(rune, 1),
+                     .Icon = rune.Icon,
+                     .Contents = {.DifficultyType = rune.Type},
+                     .Played = UnlockNews::Fanfare::Rune,
+                     .SecondSound = InLowerCase(rune.Icon)});
 }
 
 // The first defeat brings the rune that makes stages easier.
