@@ -38,7 +38,9 @@ TimeManager::Request TimeManager::Hold(float speed, float seconds)
     {
         request._manager = manager;
         request._number = ++manager->_lastNumber;
-        manager->_held[request._number] = {1, speed, seconds};
+        // From where it is: who holds it while another lets go sees no leap.
+        const float present = manager->Share();
+        manager->_held[request._number] = {present, speed, seconds};
         manager->Apply();
     }
     return request;
@@ -70,12 +72,17 @@ void TimeManager::LateUpdate()
     Apply();
 }
 
-void TimeManager::Apply()
+float TimeManager::Share() const
 {
     float share = 1;
     for (const auto& [number, held] : _held)
         share = std::min(share, held.Speed());
-    const float speed = _gameSpeed * share;
+    return share;
+}
+
+void TimeManager::Apply()
+{
+    const float speed = _gameSpeed * Share();
     GetObject().GetWorld().Speed = speed;
     constexpr float Deepest = 0.4f; // as much the pitch falls at the slowest
     if (speed > 0)

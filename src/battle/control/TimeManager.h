@@ -52,6 +52,7 @@ private:
         float Speed() const;
     };
     void End(int number, float seconds);
+    float Share() const; // of the chosen speed, that is left by whoever holds it
     void Apply();
 
     float _gameSpeed = 1;

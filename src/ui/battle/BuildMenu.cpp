@@ -19,7 +19,6 @@
 #include "ui/battle/companions/MoveCommandButtons.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
-#include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TrapTooltip.h"
 #include "ui/tutorial/TutorialManager.h"
 
@@ -37,7 +36,6 @@ void BuildMenu::Awake()
 {
     RingMenu::Awake();
     _preview = GameUIManager::Panel<TrapPreviewRange>();
-    _tooltip = GameUIManager::Panel<UITooltipPanel>();
 }
 
 Vec2 BuildMenu::Place() const { return _tile->Position(); }
@@ -106,13 +104,12 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
     else if (const TrapData& trap = *DataManager::GetTrapData(_offers[button]); isOver)
     {
         _preview->Show(trap, *_tile, TrapOffers::Turns(trap, *_tile));
-        const TooltipText words = TrapTooltip::Of(trap.Type);
-        _tooltipNumber = _tooltip->Show(words.Title, words.Text, Area());
+        Explain(TrapTooltip::Of(trap.Type));
     }
     else
     {
         _preview->ShowTile(*_tile);
-        _tooltip->Hide(_tooltipNumber);
+        StopExplaining();
     }
 }
 
@@ -150,7 +147,7 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
 {
     constexpr float Away = 42; // base pixels
     const TrapData& trap = *DataManager::GetTrapData(type);
-    _tooltip->Hide(_tooltipNumber);
+    StopExplaining();
     _chosen = type;
     _turns = std::move(turns);
     ClearButtons();
@@ -213,7 +210,6 @@ void BuildMenu::Install(TileBase& tile, TrapType type, Facing turn)
 
 void BuildMenu::OnClosed()
 {
-    _tooltip->Hide(_tooltipNumber);
     _preview->Hide();
     _chosen = TrapType::Count;
 }

@@ -7,7 +7,6 @@
 
 class MoveCommandButtons;
 class TrapPreviewRange;
-class UITooltipPanel;
 
 class BuildMenu : public RingMenu
 {
@@ -39,8 +38,6 @@ private:
 
     Ref<MoveCommandButtons> _commands;
     Ref<TrapPreviewRange> _preview;
-    Ref<UITooltipPanel> _tooltip;
-    int _tooltipNumber = -1;
 
     Ref<TileBase> _tile;
     std::vector<TrapType> _offers;      // by button

@@ -7,8 +7,11 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
+#include "ui/framework/UITooltipPanel.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <cmath>
 
@@ -17,6 +20,12 @@ void RingMenu::Describe(Fields& field)
     field("ring", &RingMenu::_ring);
     field("line", &RingMenu::_line);
     field("cover", &RingMenu::_cover);
+}
+
+void RingMenu::Awake()
+{
+    FieldTool::Awake();
+    _tooltip = GameUIManager::Panel<UITooltipPanel>();
 }
 
 void RingMenu::Open(Pace pace)
@@ -28,10 +37,9 @@ void RingMenu::Open(Pace pace)
     if (pace == Pace::Slow && !_slowness)
         _slowness = TimeManager::Hold(Slowness, EasedIn);
     _isOpen = true;
+    _size = 0;
     GetObject().SetActive(true);
-    if (auto* camera = GetObject().GetInParents<CameraManager>();
-        camera && OptionManager::FocusCameraOnBuild())
-        camera->FocusPoint(Place());
+    BringIntoView();
     LateUpdate();
 }
 
@@ -43,13 +51,14 @@ void RingMenu::Close()
     _isOpen = false;
     _slowness.End(EasedOut);
     Sound::Play("swoosh");
+    StopExplaining();
     OnClosed();
 }
 
 void RingMenu::OnDisable()
 {
     _isOpen = false;
-    _shown = 0;
+    _darkness = _size = 0;
     _slowness.End();
 }
 
@@ -108,48 +117,95 @@ Rect RingMenu::Area() const
     return {middle + _extent.Min - Button, middle + _extent.Max + Button};
 }
 
-// ----------------------------------------------------------------------------------- each frame
+// ------------------------------------------------------------------------------------- the words
 
-// The ring moves aside where one couldn't press all of it, as at the screen's edge.
-Vec2 RingMenu::KeepOnScreen(Vec2 middle) const
+// Not where the companions stand.
+UITooltipPanel::Side RingMenu::SideOfWords() const
 {
-    constexpr float Button = 0.27f, Belt = 0.53f; // units
-    const Camera* camera = Camera::Showing(GetObject());
-    if (!camera)
-        return middle;
-    Rect room = camera->VisibleArea();
-    room.Min = room.Min + Vec2{Button, Button + Belt} - _extent.Min;
-    room.Max = room.Max - Vec2{Button, Button} - _extent.Max;
-    const auto keep = [](float value, float least, float most) {
-        return least < most ? std::clamp(value, least, most) : (least + most) / 2;
-    };
-    return {keep(middle.X, room.Min.X, room.Max.X), keep(middle.Y, room.Min.Y, room.Max.Y)};
+    return _extent.Centre().X > 0.01f ? UITooltipPanel::Side::Left : UITooltipPanel::Side::Right;
 }
+
+void RingMenu::Explain(const TooltipText& words)
+{
+    _tooltipNumber = _tooltip->Show(words.Title, words.Text, Area(), SideOfWords());
+}
+
+void RingMenu::StopExplaining()
+{
+    _tooltip->Hide(_tooltipNumber);
+    _tooltipNumber = -1;
+}
+
+// ----------------------------------------------------------------------------------- its place
+
+// At the screen's edge the view moves, not the ring: that would cover what it belongs to.
+void RingMenu::BringIntoView() const
+{
+    constexpr float Duration = 0.3f;             // seconds
+    constexpr float Left = 0.08f, Right = 0.5f;  // units that are taken at the edges:
+    constexpr float Top = 0.45f, Bottom = 0.55f; // the waves, the purse, the belt
+    auto* view = GetObject().GetInParents<CameraManager>();
+    const Camera* camera = Camera::Showing(GetObject());
+    if (!view || !camera)
+        return;
+    if (OptionManager::FocusCameraOnBuild() && !TutorialManager::IsWatchingTutorial())
+        return view->FocusPoint(Place());
+    const Rect screen = camera->VisibleArea();
+    const Rect room = {screen.Min + Vec2{Left, Bottom}, screen.Max - Vec2{Right, Top}};
+    const Vec2 middle = view->FieldToInterface(Place());
+    const Rect ring = Area().Moved(middle - GetTransform().Position());
+    const auto missing = [](float least, float most, float low, float high) {
+        return low < least ? least - low : std::min(most - high, 0.0f);
+    };
+    const Vec2 way = {missing(room.Min.X, room.Max.X, ring.Min.X, ring.Max.X),
+                      missing(room.Min.Y, room.Max.Y, ring.Min.Y, ring.Max.Y)};
+    if (way != Vec2{})
+        view->FocusPointWithZoom(view->RealPosition() - way / view->CurrentScale(),
+                                 view->CurrentScale(), Duration);
+}
+
+void RingMenu::Follow()
+{
+    const IBattleView* view = IBattleView::Present.Get();
+    if (!view || !HasTarget())
+        return;
+    const Vec2 place = view->FieldToInterface(Place());
+    if (place == GetTransform().Position())
+        return;
+    GetTransform().SetPosition(place);
+    if (_tooltipNumber >= 0)
+        _tooltip->Place(_tooltipNumber, Area(), SideOfWords());
+}
+
+// ----------------------------------------------------------------------------------- each frame
 
 void RingMenu::LateUpdate()
 {
-    constexpr float Opening = 0.2f, Closing = 0.15f; // seconds
-    constexpr float Bounce = 1.7f, Darkness = 0.6f, Glow = 0.3f;
     if (_isOpen && !HasTarget())
         Close();
-    const auto seconds = static_cast<float>(Time::Real.Delta);
-    _shown = std::clamp(_shown + (_isOpen ? seconds / Opening : -seconds / Closing), 0.0f, 1.0f);
-    if (!_isOpen && _shown <= 0)
-    {
+    Follow();
+    Animate();
+    if (!_isOpen && _size <= 0)
         GetObject().SetActive(false);
-        return;
-    }
-    if (const IBattleView* view = IBattleView::Present.Get(); view && HasTarget())
-        GetTransform().SetPosition(KeepOnScreen(view->FieldToInterface(Place())));
+}
+
+void RingMenu::Animate()
+{
+    constexpr float Opening = 0.2f, Closing = 0.15f; // seconds
+    constexpr float Bounce = 1.7f, Darkness = 0.6f, Glow = 0.3f;
+    const auto seconds = static_cast<float>(Time::Real.Delta);
+    const float step = _isOpen ? seconds / Opening : -seconds / Closing;
+    _darkness = std::clamp(_darkness + step, 0.0f, 1.0f);
+    _size = std::clamp(_size + step, 0.0f, 1.0f);
 
     // It swings a little beyond its size when it comes.
-    const float left = _shown - 1;
+    const float left = _size - 1;
     const float scale =
-        _isOpen ? 1 + (Bounce + 1) * left * left * left + Bounce * left * left : _shown;
+        _isOpen ? 1 + (Bounce + 1) * left * left * left + Bounce * left * left : _size;
     _ring->GetTransform().SetLocalScale(std::max(scale, 0.01f));
     _line->GetTransform().SetLocalScale(
         std::max(_reach / 0.6f, 0.01f)); // it is drawn for this reach
-    _cover->SetAlpha(Darkness * _shown);
+    _cover->SetAlpha(Darkness * _darkness);
     Look& hole = _cover->GetLook();
     hole.Set(ShaderInput("_CenterX"), GetTransform().Position().X);
     hole.Set(ShaderInput("_CenterY"), GetTransform().Position().Y);

@@ -1,9 +1,11 @@
-// Round buttons in a ring about something on the field. All else is darkened, and the battle runs
-// slowly as long as it is open.
+// Round buttons in a ring about something on the field, which stays in its middle. All else is
+// darkened, and the battle runs slowly as long as it is open.
 #pragma once
 
 #include "battle/control/TimeManager.h"
 #include "ui/battle/FieldTool.h"
+#include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/TooltipText.h"
 
 #include <vector>
 
@@ -27,9 +29,11 @@ protected:
     UISlot& AddButton(Vec2 at, const std::string& icon); // base pixels from the middle
     UISlot& Button(std::size_t index) const { return *_buttons[index]; }
     std::size_t ButtonCount() const { return _used; }
-
     void MakeRoom(Vec2 at); // for something else there, in units from the middle
-    Rect Area() const;      // of all its buttons, on the screen
+
+    void Explain(const TooltipText& words); // beside the ring, as long as it is open
+    void StopExplaining();
+    Rect Area() const; // of all its buttons, on the screen
 
     virtual Vec2 Place() const = 0;     // of the field
     virtual bool HasTarget() const = 0; // without one it closes
@@ -37,11 +41,15 @@ protected:
     virtual void OnPointed(std::size_t /*button*/, bool /*isOver*/) {}
     virtual void OnClosed() {}
 
+    void Awake() override;
     void OnDisable() override;
     void LateUpdate() override;
 
 private:
-    Vec2 KeepOnScreen(Vec2 middle) const;
+    void BringIntoView() const;
+    void Follow();
+    UITooltipPanel::Side SideOfWords() const;
+    void Animate();
 
     Ref<Object> _ring;   // parent of the buttons
     Ref<Renderer> _line; // that joins them
@@ -52,6 +60,9 @@ private:
     float _reach = 0;  // units from the middle to the farthest button
     Rect _extent = {}; // of all their middles, seen from there
     bool _isOpen = false;
-    float _shown = 0; // 0 to 1
+    float _darkness = 0, _size = 0; // 0 to 1: there is none yet, or all of it
     TimeManager::Request _slowness;
+
+    Ref<UITooltipPanel> _tooltip;
+    int _tooltipNumber = -1; // of the words that are shown
 };

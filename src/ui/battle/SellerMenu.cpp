@@ -2,17 +2,9 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
-#include "ui/battle/GameUIManager.h"
 #include "ui/framework/UISlot.h"
-#include "ui/framework/UITooltipPanel.h"
 
 COMPONENT(SellerMenu);
-
-void SellerMenu::Awake()
-{
-    RingMenu::Awake();
-    _tooltip = GameUIManager::Panel<UITooltipPanel>();
-}
 
 bool SellerMenu::Show(ISeller& seller)
 {
@@ -64,12 +56,7 @@ void SellerMenu::OnPointed(std::size_t button, bool isOver)
     if (!IsOpen() || !_seller)
         return;
     if (!isOver)
-    {
-        _tooltip->Hide(_tooltipNumber);
-        return;
-    }
+        return StopExplaining();
     const ISeller::Ware ware = _seller->WareOf(static_cast<int>(button));
-    _tooltipNumber = _tooltip->Show(ware.Name, ware.Text, Area());
+    Explain({ware.Name, ware.Text, {}});
 }
-
-void SellerMenu::OnClosed() { _tooltip->Hide(_tooltipNumber); }

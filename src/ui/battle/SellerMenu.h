@@ -4,8 +4,6 @@
 #include "battle/control/ISeller.h"
 #include "ui/battle/RingMenu.h"
 
-class UITooltipPanel;
-
 class SellerMenu : public RingMenu
 {
 public:
@@ -13,17 +11,13 @@ public:
     void OnGoldChanged(float) override { ShowPrices(); }
 
 protected:
-    void Awake() override;
     Vec2 Place() const override { return _seller->PlaceOfSale(); }
     bool HasTarget() const override { return static_cast<bool>(_seller); }
     void OnPressed(std::size_t button) override;
     void OnPointed(std::size_t button, bool isOver) override;
-    void OnClosed() override;
 
 private:
     void ShowPrices();
 
-    Ref<UITooltipPanel> _tooltip;
     Ref<ISeller> _seller;
-    int _tooltipNumber = -1;
 };

@@ -11,7 +11,6 @@
 #include "ui/battle/TrapPreviewRange.h"
 #include "ui/battle/UI_TrapSlot.h"
 #include "ui/framework/UISlot.h"
-#include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TrapTooltip.h"
 
 COMPONENT(TrapMenu);
@@ -22,7 +21,6 @@ void TrapMenu::Awake()
 {
     RingMenu::Awake();
     _preview = GameUIManager::Panel<TrapPreviewRange>();
-    _tooltip = GameUIManager::Panel<UITooltipPanel>();
 }
 
 Vec2 TrapMenu::Place() const { return _trap->Position(); }
@@ -97,34 +95,6 @@ void TrapMenu::OnPressed(std::size_t button)
         Close();
 }
 
-void TrapMenu::Focus(std::size_t button)
-{
-    const auto face = [this](std::size_t i, bool isNext) {
-        const bool isSale = _choices[i].What == Kind::Sell;
-        Button(i).SetFace(SerializedSprite(isNext   ? "UI/round_gold"
-                                           : isSale ? "UI/round_red"
-                                                    : "UI/round_stone"));
-    };
-    if (_focused)
-        face(*_focused, false);
-    _focused = button;
-    if (TrapChoices::IsAllowed(*_trap, _choices[button]))
-        face(button, true);
-    Explain(button);
-}
-
-void TrapMenu::OnPointed(std::size_t button, bool isOver)
-{
-    if (!IsOpen() || !_trap)
-        return;
-    if (isOver)
-        Explain(button);
-    else if (_focused)
-        Explain(*_focused);
-    else
-        _tooltip->Hide(_tooltipNumber);
-}
-
 static TooltipText TextOf(const Trap& trap, const TrapChoice& choice)
 {
     switch (choice.What)
@@ -140,10 +110,32 @@ static TooltipText TextOf(const Trap& trap, const TrapChoice& choice)
     }
 }
 
-void TrapMenu::Explain(std::size_t button)
+void TrapMenu::Focus(std::size_t button)
 {
-    const TooltipText words = TextOf(*_trap, _choices[button]);
-    _tooltipNumber = _tooltip->Show(words.Title, words.Text, Area());
+    const auto face = [this](std::size_t i, bool isNext) {
+        const bool isSale = _choices[i].What == Kind::Sell;
+        Button(i).SetFace(SerializedSprite(isNext   ? "UI/round_gold"
+                                           : isSale ? "UI/round_red"
+                                                    : "UI/round_stone"));
+    };
+    if (_focused)
+        face(*_focused, false);
+    _focused = button;
+    if (TrapChoices::IsAllowed(*_trap, _choices[button]))
+        face(button, true);
+    Explain(TextOf(*_trap, _choices[button]));
+}
+
+void TrapMenu::OnPointed(std::size_t button, bool isOver)
+{
+    if (!IsOpen() || !_trap)
+        return;
+    if (isOver)
+        Explain(TextOf(*_trap, _choices[button]));
+    else if (_focused)
+        Explain(TextOf(*_trap, _choices[*_focused]));
+    else
+        StopExplaining();
 }
 
 // The keys press what stands there, in the two steps of a press.
@@ -173,5 +165,4 @@ void TrapMenu::OnClosed()
 {
     GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(true);
     _preview->Hide();
-    _tooltip->Hide(_tooltipNumber);
 }

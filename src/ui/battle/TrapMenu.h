@@ -6,7 +6,6 @@
 #include "ui/battle/TrapChoices.h"
 
 class TrapPreviewRange;
-class UITooltipPanel;
 
 class TrapMenu : public RingMenu
 {
@@ -27,15 +26,12 @@ protected:
     void OnClosed() override;
 
 private:
-    void Explain(std::size_t button);
     void Focus(std::size_t button);
     void ShowPrices();
 
     Ref<TrapPreviewRange> _preview;
-    Ref<UITooltipPanel> _tooltip;
 
     Ref<Trap> _trap;
     std::vector<TrapChoice> _choices;    // by button
     std::optional<std::size_t> _focused; // that was explained, and is done next
-    int _tooltipNumber = -1;
 };

@@ -43,7 +43,16 @@ Vec2 UITooltipPanel::Fill(std::string title, std::string text)
 int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside, Side side)
 {
     GetObject().SetActive(true);
-    const Vec2 half = Fill(std::move(title), std::move(text)) / 2;
+    _size = Fill(std::move(title), std::move(text));
+    Place(++_lastNumber, beside, side);
+    return _lastNumber;
+}
+
+void UITooltipPanel::Place(int number, const Rect& beside, Side side)
+{
+    if (number != _lastNumber)
+        return;
+    const Vec2 half = _size / 2;
     const Vec2 away = half + Vec2{Away, Away} / PixelsPerUnit;
     const Vec2 middle = beside.Centre();
     const auto at = [&](Side where) {
@@ -69,7 +78,6 @@ int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside
         place = {keep(place.X, room.Min.X, room.Max.X), keep(place.Y, room.Min.Y, room.Max.Y)};
     }
     GetTransform().SetPosition(place);
-    return ++_lastNumber;
 }
 
 int UITooltipPanel::ShowBeside(std::string title, std::string text, const Object& object, Side side)

@@ -17,8 +17,9 @@ public:
     int Show(std::string title, std::string text, const Rect& beside, Side side = Side::Above);
     int ShowBeside(std::string title, std::string text, const Object& object,
                    Side side = Side::Above);
-    bool Hide(int number); // false: it isn't his any more
-    bool ForceHide();      // false: nothing was shown
+    void Place(int number, const Rect& beside, Side side); // anew, when that has moved
+    bool Hide(int number);                                 // false: it isn't his any more
+    bool ForceHide();                                      // false: nothing was shown
     bool IsVisible() const;
 
     static void Describe(Fields& field);
@@ -30,4 +31,5 @@ private:
     Ref<TextMesh> _title, _text;
     float _width = 170; // base pixels at most, of the words
     int _lastNumber = 0;
+    Vec2 _size; // units
 };

@@ -6,7 +6,6 @@
 #include "ui/battle/companions/MoveCommand.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
-#include "ui/framework/UITooltipPanel.h"
 
 COMPONENT(FamiliarMenu);
 
@@ -21,12 +20,6 @@ constexpr Choice Choices[] = {
     {"UI/icon_retry", "@Familiar_FreeActionButton_Title", "@Familiar_FreeActionButton_Desc"},
 };
 } // namespace
-
-void FamiliarMenu::Awake()
-{
-    RingMenu::Awake();
-    _tooltip = GameUIManager::Panel<UITooltipPanel>();
-}
 
 Vec2 FamiliarMenu::Place() const { return Familiar::Instance()->Position(); }
 
@@ -66,12 +59,10 @@ void FamiliarMenu::OnPressed(std::size_t button)
 void FamiliarMenu::OnPointed(std::size_t button, bool isOver)
 {
     if (isOver && IsOpen())
-        _tooltipNumber = _tooltip->Show(Choices[button].Title, Choices[button].Text, Area());
+        Explain({Choices[button].Title, Choices[button].Text, {}});
     else
-        _tooltip->Hide(_tooltipNumber);
+        StopExplaining();
 }
-
-void FamiliarMenu::OnClosed() { _tooltip->Hide(_tooltipNumber); }
 
 bool FamiliarMenu::TakeTap(Vec2 place, TileBase* tile)
 {

@@ -3,8 +3,6 @@
 
 #include "ui/battle/RingMenu.h"
 
-class UITooltipPanel;
-
 class FamiliarMenu : public RingMenu
 {
 public:
@@ -16,14 +14,8 @@ public:
     bool TakeCommand(const GameInputManager::Command& command) override;
 
 protected:
-    void Awake() override;
     Vec2 Place() const override;
     bool HasTarget() const override;
     void OnPressed(std::size_t button) override;
     void OnPointed(std::size_t button, bool isOver) override;
-    void OnClosed() override;
-
-private:
-    Ref<UITooltipPanel> _tooltip;
-    int _tooltipNumber = -1;
 };
