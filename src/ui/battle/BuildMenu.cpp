@@ -13,6 +13,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/RangeHighlight.h"
 #include "ui/battle/TileMessageBox.h"
+#include "ui/battle/TrapChoices.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreviewRange.h"
 #include "ui/battle/UI_TrapSlot.h"
@@ -40,6 +41,8 @@ void BuildMenu::Awake()
 
 Vec2 BuildMenu::Place() const { return _tile->Position(); }
 
+bool BuildMenu::HasTarget() const { return _tile && (!_isOnBarricade || _barricade); }
+
 // The last offer stands at the first angle, and the others follow it to the left.
 static std::vector<Vec2> PlacesOnRing(std::size_t count)
 {
@@ -61,14 +64,19 @@ bool BuildMenu::Show(TileBase& tile)
 {
     _offers = TrapOffers::On(tile, GameUIManager::Panel<UI_TrapSlot>()->Deck());
     std::erase_if(_offers, [](TrapType type) { return !TutorialManager::IsAllowed(type); });
-    if (_offers.empty() && !MoveCommandButtons::CanShow(tile))
+    auto* barricade = dynamic_cast<Trap*>(tile.TrapInstallableBarricade());
+    if (_offers.empty() && !barricade && !MoveCommandButtons::CanShow(tile))
         return false;
     _tile = &tile;
+    _barricade = barricade;
+    _isOnBarricade = barricade;
     _chosen = TrapType::Count;
     ClearButtons();
     const std::vector<Vec2> places = PlacesOnRing(_offers.size());
     for (std::size_t i = 0; i < _offers.size(); ++i)
         AddButton(places[i], "UI/" + DataManager::GetTrapData(_offers[i])->Icon);
+    if (barricade && barricade->IsSellable)
+        OfferSale();
     ShowPrices();
     _commands->Show(tile);
     MakeRoom({_commands->Reach(), 0});
@@ -77,10 +85,19 @@ bool BuildMenu::Show(TileBase& tile)
     return true;
 }
 
+// On the other side than the companions.
+void BuildMenu::OfferSale()
+{
+    constexpr float Away = 110; // base pixels
+    UISlot& button = AddButton({-Away, 0}, "UI/icon_sell", Stand::BesideIt);
+    button.SetFace(SerializedSprite("UI/round_red"));
+    button.SetPrice(_barricade->SellPrice(), true);
+}
+
 void BuildMenu::ShowPrices()
 {
     const GameManager& battle = *GameManager::Instance();
-    for (std::size_t i = 0; i < ButtonCount(); ++i)
+    for (std::size_t i = 0; i < _offers.size(); ++i)
         Button(i).SetPrice(battle.PriceOf(_offers[i]),
                            battle.WhyNotBuild(_offers[i]) == GameManager::WhyNot::Nothing);
 }
@@ -101,8 +118,14 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
         const TrapData& trap = *DataManager::GetTrapData(_chosen);
         _preview->Show(trap, *_tile, _turns, isOver ? std::optional(_turns[button]) : std::nullopt);
     }
-    else if (const TrapData& trap = *DataManager::GetTrapData(_offers[button]); isOver)
+    else if (isOver && button >= _offers.size())
     {
+        if (_barricade)
+            Explain(TrapTooltip::OfSale(*_barricade));
+    }
+    else if (isOver)
+    {
+        const TrapData& trap = *DataManager::GetTrapData(_offers[button]);
         _preview->Show(trap, *_tile, TrapOffers::Turns(trap, *_tile));
         Explain(TrapTooltip::Of(trap.Type));
     }
@@ -122,8 +145,14 @@ void BuildMenu::OnPressed(std::size_t button)
         Sound::Play("metal_lock");
         Install(*_tile, _chosen, _turns[button]);
     }
-    else
+    else if (button < _offers.size())
         Build(*_tile, _offers[button]);
+    else
+    {
+        Close();
+        if (_barricade)
+            TrapChoices::Take(*_barricade, {TrapChoice::Kind::Sell});
+    }
 }
 
 // ------------------------------------------------------------------------------------- building
@@ -132,7 +161,7 @@ void BuildMenu::Build(TileBase& tile, TrapType type)
 {
     const TrapData* trap = DataManager::GetTrapData(type);
     if (!trap || !TrapOffers::Fits(*trap, tile))
-        return;
+        return Close(); // something else stands there now
     if (IsRefused(GameManager::Instance()->WhyNotBuild(type)))
         return;
     _tile = &tile;

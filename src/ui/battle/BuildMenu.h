@@ -6,6 +6,7 @@
 #include "ui/battle/RingMenu.h"
 
 class MoveCommandButtons;
+class Trap;
 class TrapPreviewRange;
 
 class BuildMenu : public RingMenu
@@ -25,7 +26,7 @@ public:
 protected:
     void Awake() override;
     Vec2 Place() const override;
-    bool HasTarget() const override { return static_cast<bool>(_tile); }
+    bool HasTarget() const override;
     void OnPressed(std::size_t button) override;
     void OnPointed(std::size_t button, bool isOver) override;
     void OnClosed() override;
@@ -33,6 +34,7 @@ protected:
 private:
     void AskTurn(TrapType type, std::vector<Facing> turns);
     void AskAboutBarricade(TileBase& tile);
+    void OfferSale();
     void RefreshPrices();
     void ShowPrices();
 
@@ -40,6 +42,8 @@ private:
     Ref<TrapPreviewRange> _preview;
 
     Ref<TileBase> _tile;
+    Ref<Trap> _barricade; // that is to carry what is built; the last button sells it
+    bool _isOnBarricade = false;
     std::vector<TrapType> _offers;      // by button
     TrapType _chosen = TrapType::Count; // that waits for its direction
     std::vector<Facing> _turns;         // by button, once a trap is chosen

@@ -12,6 +12,7 @@
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TopPanel.h"
+#include "ui/battle/TrapMenu.h"
 #include "ui/battle/panels/InGameTooltip.h"
 #include "ui/framework/MouseCursor.h"
 
@@ -25,7 +26,7 @@ void FieldPointer::Awake()
         input->Hovered.Add(this, [this](std::optional<Vec2> place) {
             if (place && GameUIManager::Instance()->IsPlayerIdle())
                 PointAt(*place);
-            else
+            else if (!GameUIManager::Panel<TrapMenu>()->IsOpen()) // which tells of its trap
                 _tooltip->Hide();
             const TileBase* tile = place ? Field::Instance()->GetTopTile(*place) : nullptr;
             MouseCursor::Set(tile && tile->InstalledTrap() && !GameManager::Instance()->IsOver()

@@ -82,7 +82,7 @@ void RingMenu::ClearButtons()
     _extent = {};
 }
 
-UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon)
+UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon, Stand stand)
 {
     if (_used == _buttons.size())
     {
@@ -95,7 +95,8 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon)
     }
     UISlot& button = *_buttons[_used++];
     at = at / PixelsPerUnit;
-    _reach = std::max(_reach, at.Length());
+    if (stand == Stand::OnRing)
+        _reach = std::max(_reach, at.Length());
     _extent = _extent.Joined({at, at});
     button.GetTransform().SetLocalPosition(at);
     button.GetObject().SetActive(true);

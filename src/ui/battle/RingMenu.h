@@ -26,7 +26,8 @@ protected:
     enum class Pace { Slow, AsItWas };
     void Open(Pace pace);
     void ClearButtons();
-    UISlot& AddButton(Vec2 at, const std::string& icon); // base pixels from the middle
+    enum class Stand { OnRing, BesideIt };
+    UISlot& AddButton(Vec2 at, const std::string& icon, Stand = Stand::OnRing); // at base pixels
     UISlot& Button(std::size_t index) const { return *_buttons[index]; }
     std::size_t ButtonCount() const { return _used; }
     void MakeRoom(Vec2 at); // for something else there, in units from the middle

@@ -54,8 +54,9 @@ bool TerrainCommands::TakeTap(Vec2, TileBase* tile)
     if (!tile || GameManager::Instance()->IsOver() || UI_PortalPreview::MustComeFirst())
         return false;
     auto* trap = dynamic_cast<Trap*>(tile->InstalledTrap());
-    if (!trap)
-        trap = dynamic_cast<Trap*>(tile->TrapInstallableBarricade());
+    auto* barricade = dynamic_cast<Trap*>(tile->TrapInstallableBarricade());
+    if (!trap && barricade && (Input::IsShiftHeld() || IsUpgradeMode() || IsSellMode()))
+        trap = barricade; // else one builds on it
     return trap ? TakeTrap(*trap) : TakeGround(*tile);
 }
 
@@ -68,10 +69,11 @@ bool TerrainCommands::TakeTrap(Trap& trap)
     }
     else if (Input::IsShiftHeld() || _upgradeMode->IsToggledOn())
         Upgrade(trap);
-    else if (Input::IsControlHeld() && _copied && _copied->Type == trap.GetType())
-        Paste(trap);
     else if (Input::IsControlHeld())
-        Copy(trap);
+    {
+        if (!_copied || _copied->Type != trap.GetType() || !Paste(trap))
+            Copy(trap);
+    }
     else
         GameUIManager::Panel<TrapMenu>()->Show(trap);
     return true;
@@ -130,25 +132,28 @@ void TerrainCommands::Copy(const Trap& trap)
         _copied->Traits[static_cast<std::size_t>(tier - 1)] = trap.Trait(tier);
 }
 
-// All of them, or none if the gold doesn't reach.
-void TerrainCommands::Paste(Trap& trap)
+// All of them, or none if the gold doesn't reach. False: it has learnt them already.
+bool TerrainCommands::Paste(Trap& trap)
 {
     std::vector<TrapChoice> missing;
     int price = 0;
-    for (int tier = trap.TraitTier() + 1; tier <= static_cast<int>(_copied->Traits.size()); ++tier)
+    for (int tier = trap.TraitTier() + 1; tier <= std::ssize(_copied->Traits); ++tier)
     {
-        const TrapChoice trait{TrapChoice::Kind::Trait, tier,
-                               _copied->Traits[static_cast<std::size_t>(tier - 1)]};
-        if (!trap.Data()->GetTraitData(trait.Tier, trait.Index))
+        const TrapChoice next{TrapChoice::Kind::Trait, tier,
+                              _copied->Traits[static_cast<std::size_t>(tier - 1)]};
+        const TrapTraitData* trait = trap.Data()->GetTraitData(next.Tier, next.Index);
+        if (!trait || (trait->IsUltimate && !TrapChoices::IsUltimateLeft(trap.GetType())))
             break;
-        price += TrapChoices::PriceOf(trap, trait);
-        missing.push_back(trait);
+        price += TrapChoices::PriceOf(trap, next);
+        missing.push_back(next);
     }
-    if (price > GameManager::Instance()->WholeGold())
-        return;
-    for (const TrapChoice& trait : missing)
-        if (!TrapChoices::Take(trap, trait))
-            return;
+    if (!missing.empty() &&
+        !IsRefused(price > GameManager::Instance()->WholeGold() ? GameManager::WhyNot::Gold
+                                                                : GameManager::WhyNot::Nothing))
+        for (const TrapChoice& trait : missing)
+            if (!TrapChoices::Take(trap, trait))
+                break;
+    return !missing.empty();
 }
 
 // Once the copied kind stands there, and is paid; perhaps the player is still asked for its

@@ -28,7 +28,7 @@ private:
     bool TakeGround(TileBase& tile);
     void Upgrade(Trap& trap);
     void Copy(const Trap& trap);
-    void Paste(Trap& trap);
+    bool Paste(Trap& trap);
     void ShowModes();
 
     Ref<UIToggle> _upgradeMode, _sellMode;  // while the battle is halted

@@ -77,7 +77,7 @@ int TrapChoices::PriceOf(const Trap& trap, const TrapChoice& choice)
     }
 }
 
-static bool IsUltimateAllowed(TrapType type)
+bool TrapChoices::IsUltimateLeft(TrapType type)
 {
     const int count = Traps::UltimateCount(type), limit = Traps::UltimateLimit(type);
     return count < limit ||
@@ -92,12 +92,12 @@ bool TrapChoices::IsAllowed(const Trap& trap, const TrapChoice& choice)
     if (!GameManager::HasMastery(trap, choice.Tier))
         return false;
     if (choice.What == Kind::Tier)
-        return choice.Tier < UltimateTier || IsUltimateAllowed(trap.GetType());
+        return choice.Tier < UltimateTier || IsUltimateLeft(trap.GetType());
     const TrapTraitData& trait = *trap.Data()->GetTraitData(choice.Tier, choice.Index);
     const auto& before = trait.Prerequisite;
     return IsUnlocked(trait.UnlockCondition) &&
            (!before || trap.Trait(before->Tier) == before->Index) &&
-           (!trait.IsUltimate || IsUltimateAllowed(trap.GetType()));
+           (!trait.IsUltimate || IsUltimateLeft(trap.GetType()));
 }
 
 GameManager::WhyNot TrapChoices::WhyNot(const Trap& trap, const TrapChoice& choice)

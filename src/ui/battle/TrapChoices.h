@@ -20,6 +20,8 @@ std::vector<TrapChoice> For(const Trap& trap); // in the order of the ring
 std::string IconOf(const Trap& trap, const TrapChoice& choice);
 int PriceOf(const Trap& trap, const TrapChoice& choice); // for a sale: what one gets
 
+bool IsUltimateLeft(TrapType type); // only some of a kind learn their last trait
+
 // Its mastery, what it has learnt before and what others have learnt allow it; gold is another
 // question.
 bool IsAllowed(const Trap& trap, const TrapChoice& choice);

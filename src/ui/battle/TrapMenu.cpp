@@ -1,6 +1,7 @@
 #include "ui/battle/TrapMenu.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/grid/TileBase.h"
 #include "battle/traps/Trap.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/TrapData.h"
@@ -10,6 +11,7 @@
 #include "ui/battle/RangeHighlight.h"
 #include "ui/battle/TrapPreviewRange.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/InGameTooltip.h"
 #include "ui/framework/UISlot.h"
 #include "ui/tooltips/TrapTooltip.h"
 
@@ -21,10 +23,25 @@ void TrapMenu::Awake()
 {
     RingMenu::Awake();
     _preview = GameUIManager::Panel<TrapPreviewRange>();
+    _information = GameUIManager::Panel<InGameTooltip>();
 }
 
 Vec2 TrapMenu::Place() const { return _trap->Position(); }
 bool TrapMenu::HasTarget() const { return static_cast<bool>(_trap); }
+
+void TrapMenu::LateUpdate()
+{
+    RingMenu::LateUpdate();
+    if (IsOpen())
+        _information->Show(*_trap, *_trap, Area());
+}
+
+// One on another trap leads to that one's ring.
+bool TrapMenu::TakeTap(Vec2 place, TileBase* tile)
+{
+    const bool isOther = IsOpen() && tile && tile->InstalledTrap() && tile != &_trap->ParentTile();
+    return RingMenu::TakeTap(place, tile) && !isOther;
+}
 
 // The first choice stands below, the others follow clockwise.
 void TrapMenu::Show(Trap& trap)
@@ -165,4 +182,5 @@ void TrapMenu::OnClosed()
 {
     GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(true);
     _preview->Hide();
+    _information->Hide();
 }

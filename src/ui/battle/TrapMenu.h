@@ -5,6 +5,7 @@
 #include "ui/battle/RingMenu.h"
 #include "ui/battle/TrapChoices.h"
 
+class InGameTooltip;
 class TrapPreviewRange;
 
 class TrapMenu : public RingMenu
@@ -13,12 +14,14 @@ public:
     void Show(Trap& trap);
     Trap* Shown() const { return IsOpen() ? _trap.Get() : nullptr; }
 
+    bool TakeTap(Vec2 place, TileBase* tile) override;
     bool TakeCommand(const GameInputManager::Command& command) override;
     void OnGoldChanged(float) override { ShowPrices(); }
     void OnPricesChanged() override { ShowPrices(); }
 
 protected:
     void Awake() override;
+    void LateUpdate() override;
     Vec2 Place() const override;
     bool HasTarget() const override;
     void OnPressed(std::size_t button) override;
@@ -30,6 +33,7 @@ private:
     void ShowPrices();
 
     Ref<TrapPreviewRange> _preview;
+    Ref<InGameTooltip> _information;
 
     Ref<Trap> _trap;
     std::vector<TrapChoice> _choices;    // by button

@@ -29,8 +29,10 @@ void InGameTooltip::Describe(Fields& field)
     field("progressText", &InGameTooltip::_progressText);
 }
 
-void InGameTooltip::Show(const ITopPanelDisplayable& target, const VisualObject& object)
+void InGameTooltip::Show(const ITopPanelDisplayable& target, const VisualObject& object,
+                         std::optional<Rect> beside)
 {
+    _beside = beside;
     if (!target.IsTopPanelDisplayable())
         return Hide();
     _target = &target;
@@ -119,6 +121,13 @@ void InGameTooltip::Place(Vec2 size)
     if (!camera || !IBattleView::Present)
         return;
     const Rect screen = camera->VisibleArea().Grown(-Edge);
+    if (_beside)
+    {
+        const float left = _beside->Min.X - size.X;
+        const Vec2 corner = {left < screen.Min.X ? _beside->Max.X : left,
+                             _beside->Centre().Y + size.Y / 2};
+        return _panel->GetTransform().SetPosition(corner);
+    }
     const Vec2 target = IBattleView::Present->FieldToInterface(_object->Position());
     Vec2 corner = {target.X + Offset, target.Y - Offset}; // the upper left one
     if (corner.X + size.X > screen.Max.X)

@@ -6,6 +6,8 @@
 #include "battle/control/TopPanelDisplayable.h"
 #include "ui/battle/BattlePanel.h"
 
+#include <optional>
+
 class SizedSprite;
 class TextMesh;
 class UIProgressBar;
@@ -14,7 +16,9 @@ class VisualObject;
 class InGameTooltip : public BattlePanel
 {
 public:
-    void Show(const ITopPanelDisplayable& target, const VisualObject& object);
+    // Beside an area of the screen, as a ring around it; none: beside the thing itself.
+    void Show(const ITopPanelDisplayable& target, const VisualObject& object,
+              std::optional<Rect> beside = {});
     void Hide();
     bool IsShown(const ITopPanelDisplayable& target) const { return _target == &target; }
 
@@ -37,4 +41,5 @@ private:
 
     const ITopPanelDisplayable* _target = nullptr; // as long as its object lives
     Ref<const VisualObject> _object;
+    std::optional<Rect> _beside;
 };
