@@ -97,7 +97,7 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon, Stand stand)
     at = at / PixelsPerUnit;
     if (stand == Stand::OnRing)
         _reach = std::max(_reach, at.Length());
-    _extent = _extent.Joined({at, at});
+    _extent = _extent.Joined({at, at}).Joined({{-_reach, -_reach}, {_reach, _reach}});
     button.GetTransform().SetLocalPosition(at);
     button.GetObject().SetActive(true);
     button.SetIcon(SerializedSprite(icon));
