@@ -92,8 +92,6 @@ void GameManager::NoteCluster(const UnitDeath& death)
 
 void GameManager::PayKill(const UnitDeath& death)
 {
-    constexpr float ReadingTime = 0.5f; // seconds
-    constexpr Color White = {1, 1, 1, 1};
     const Unit& who = death.Who;
     const GameStats& stats = Battle::Stats();
     if (who.IsRewarded)
@@ -114,10 +112,8 @@ void GameManager::PayKill(const UnitDeath& death)
         AddExperience(experience * death.Combo);
         if (death.Reason != UnitDeathReason::StuckInWall && added != 0 &&
             OptionManager::ShowBountyAndXP())
-            EffectManager::SpawnTextEffect(
-                Format("${0} @{1}{2}", added, static_cast<std::int64_t>(experience),
-                       death.Combo == 1 ? std::string() : "x" + std::to_string(death.Combo)),
-                who.Position(), White, ReadingTime);
+            EffectManager::SpawnRewardText(added, static_cast<std::int64_t>(experience),
+                                           death.Combo, who.Position());
     }
     if (const auto pit = static_cast<std::size_t>(death.SacrificialPit);
         death.SacrificialPit >= 0 && pit < _pits.size() && _pits[pit].Sacrifice() &&

@@ -1,5 +1,6 @@
 #include "battle/effects/EffectManager.h"
 
+#include "battle/effects/BattleNumber.h"
 #include "battle/effects/DistortionParticle.h"
 #include "battle/effects/EffectTools.h"
 #include "battle/effects/TextEffect.h"
@@ -17,19 +18,23 @@ void EffectManager::ShakeCamera(float magnitude, float decay)
 
 // ----------------------------------------------------------------------------------------- words
 
-void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
-                                    Text kind)
+void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds)
 {
-    const Ref<IBattleView> view = IBattleView::Present;
-    if (!view || GameConstants::IsCinematicMode)
+    if (!IBattleView::Present || GameConstants::IsCinematicMode)
         return;
-    Object& parent = view->ParentOfTexts();
-    const bool isDamage = kind == Text::Damage;
-    auto* effect = SpawnAt<TextEffect>(
-        isDamage ? "Effect_DamageText" : "Effect_Text", view->FieldToInterface(place), parent, text,
-        color, seconds, isDamage ? TextEffect::Motion::Jump : TextEffect::Motion::Rise);
-    if (effect)
+    Object& parent = IBattleView::Present->ParentOfTexts();
+    if (auto* effect = Spawn<TextEffect>("Effect_Text", parent, text, place, color, seconds))
         effect->GetObject().SetLayer(parent.Layer());
+}
+
+void EffectManager::SpawnDamageText(double damage, Vec2 place, Color color)
+{
+    BattleNumber::Show({.Damage = damage, .Tint = color}, place);
+}
+
+void EffectManager::SpawnRewardText(int gold, std::int64_t experience, int combo, Vec2 place)
+{
+    BattleNumber::Show({.Gold = gold, .EXP = experience, .Combo = combo}, place);
 }
 
 void EffectManager::SpawnFamiliarDialogueText(const std::string& text, const VisualObject& speaker,
@@ -45,8 +50,8 @@ void EffectManager::SpawnFamiliarDialogueText(const std::string& text, const Vis
 // Every third one at most.
 float EffectManager::DotTextIntervalMultiplier()
 {
-    constexpr int Few = 100, Many = 300; // numbers on the screen
-    const int count = std::clamp(TextEffect::ActiveDamageTextCount(), Few, Many);
+    constexpr int Few = 10, Many = 30; // numbers on the screen
+    const int count = std::clamp(BattleNumber::ShownCount(), Few, Many);
     return 1 + 2 * static_cast<float>(count - Few) / (Many - Few);
 }
 

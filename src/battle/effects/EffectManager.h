@@ -18,9 +18,10 @@ void ShakeCamera(float magnitude, float decay);
 
 // ----------------------------------------------------------------------------------------- words
 
-enum class Text { Plain, Damage };
-void SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds,
-                     Text kind = Text::Plain);
+void SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds);
+// In a throng, numbers that stand close add up.
+void SpawnDamageText(double damage, Vec2 place, Color color = {1, 1, 1, 1});
+void SpawnRewardText(int gold, std::int64_t experience, int combo, Vec2 place); // of one kill
 // Over somebody's head, as long as he is there.
 void SpawnFamiliarDialogueText(const std::string& text, const VisualObject& speaker, float seconds);
 // How much longer those who burn wait between two numbers while the screen is full of them.

@@ -1,10 +1,9 @@
 #include "battle/effects/TextEffect.h"
 
-#include "battle/effects/EffectManager.h"
 #include "battle/grid/VisualObject.h"
-#include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
+#include "ui/framework/IBattleView.h"
 
 #include <numbers>
 
@@ -12,79 +11,53 @@ COMPONENT(TextEffect);
 
 void TextEffect::Describe(Fields& field) { field("text", &TextEffect::_text); }
 
-void TextEffect::Init(const std::string& message, Color color, float duration, Motion motion)
+void TextEffect::Init(const std::string& message, Vec2 place, Color color, float duration)
 {
     constexpr float FadeTime = 0.4f; // seconds
-    _text->SetText(message);
+    _place = place;
     _text->SetColor(color);
-    if (motion == Motion::Jump)
-    {
-        _isDamage = true;
-        ++_damageTexts;
-        StartRoutine(Coroutine_Jump(2.5f, 0.6f, 1.3f));
-    }
-    else
-        StartRoutine(Coroutine_MoveUp(0.6f, 0.12f));
-    StartRoutine(Coroutine_FadeOutAfterDuration(duration, FadeTime));
+    Start(message, duration, FadeTime);
 }
 
 void TextEffect::Init(const std::string& message, const VisualObject& speaker, float duration)
 {
     constexpr float FadeTime = 1; // seconds
-    _text->SetText(message);
-    StartRoutine(Coroutine_Follow(&speaker));
-    StartRoutine(Coroutine_FadeOutAfterDuration(duration, FadeTime));
+    _speaker = &speaker;
+    Start(message, duration, FadeTime);
 }
 
-// However it ends, also with its scene.
-void TextEffect::OnDestroy()
+void TextEffect::Start(const std::string& message, float duration, float fadeTime)
 {
-    if (_isDamage)
-        --_damageTexts;
+    _text->SetText(message);
+    _duration = duration;
+    _fadeTime = fadeTime;
+    Place();
 }
 
-Routine TextEffect::Coroutine_Follow(Ref<const VisualObject> speaker)
+void TextEffect::Place()
 {
     constexpr Vec2 OverHead = {0, 0.24f}; // units
-    for (; speaker && IBattleView::Present; co_await NextFrame())
-        GetTransform().SetPosition(
-            IBattleView::Present->FieldToInterface(speaker->Position() + OverHead));
+    if (_speaker)
+        _place = _speaker->Position() + OverHead;
+    if (IBattleView::Present)
+        GetTransform().SetPosition(IBattleView::Present->FieldToInterface(_place) + WayAfter(_age));
 }
 
-Routine TextEffect::Coroutine_MoveUp(float duration, float distance)
+void TextEffect::LateUpdate()
 {
-    const Vec2 start = GetTransform().LocalPosition();
-    for (float time = 0; time < duration;)
-    {
-        co_await NextFrame();
-        time = std::min(time + Time::Real.Delta, duration);
-        GetTransform().SetLocalPosition(start + Vec2{0, distance * time / duration});
-    }
+    _age += Time::Real.Delta;
+    Place();
+    // One that stood for long goes before it has faded wholly.
+    const float fading = _age - _duration;
+    if (fading > _fadeTime)
+        GetObject().Destroy();
+    else if (fading > 0)
+        _text->SetAlpha(1 - std::sin(std::min(fading / std::max(_duration, 0.01f), 1.f) *
+                                     std::numbers::pi_v<float> / 2));
 }
 
-Routine TextEffect::Coroutine_Jump(float duration, float jumpHeight, float gravity)
+Vec2 TextEffect::WayAfter(float seconds) const
 {
-    const Vec2 start = GetTransform().LocalPosition();
-    const Vec2 speed = {Looks::Random().Range(-0.08f, 0.08f), jumpHeight * 2 / (duration * 0.5f)};
-    for (float time = 0; time < duration;)
-    {
-        co_await NextFrame();
-        time += Time::Real.Delta;
-        GetTransform().SetLocalPosition(start + speed * time -
-                                        Vec2{0, 0.5f * gravity * time * time});
-    }
-}
-
-Routine TextEffect::Coroutine_FadeOutAfterDuration(float duration, float fadeOutDuration)
-{
-    co_await RealSeconds(duration);
-    // A text that stood for long goes before it has faded wholly.
-    for (float time = 0; time <= fadeOutDuration;)
-    {
-        time += Time::Real.Delta;
-        const float share = std::min(time / std::max(duration, 0.01f), 1.f);
-        _text->SetAlpha(1 - std::sin(share * std::numbers::pi_v<float> / 2));
-        co_await NextFrame();
-    }
-    GetObject().Destroy();
+    constexpr float RiseTime = 0.6f, Height = 0.12f; // seconds, units
+    return _speaker ? Vec2{} : Vec2{0, Height * std::min(seconds / RiseTime, 1.f)};
 }

@@ -1,8 +1,9 @@
-// A number or a word over the battlefield: damage hops aside, all else rises; then it fades. It
-// goes on in a pause.
+// A word over the battlefield. It stays over its place however the view moves, rises a little and
+// fades; a spoken line stays over its speaker. It goes on in a pause.
 #pragma once
 
 #include "engine/core/Color.h"
+#include "engine/core/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <string>
@@ -15,23 +16,21 @@ class TextEffect : public Component
 public:
     static void Describe(Fields& field);
 
-    enum class Motion { Rise, Jump };
-    void Init(const std::string& message, Color color, float duration, Motion motion);
-    // A spoken line, which stays over its speaker.
+    void Init(const std::string& message, Vec2 place, Color color, float duration);
     void Init(const std::string& message, const VisualObject& speaker, float duration);
 
-    static int ActiveDamageTextCount() { return _damageTexts; }
-
 protected:
-    void OnDestroy() override;
+    void LateUpdate() override;
+    virtual Vec2 WayAfter(float seconds) const; // from its place, in units of the screen
+    float Age() const { return _age; }          // seconds of real time
+    TextMesh& Words() const { return *_text; }
 
 private:
-    Routine Coroutine_Follow(Ref<const VisualObject> speaker);
-    Routine Coroutine_MoveUp(float duration, float distance);
-    Routine Coroutine_Jump(float duration, float jumpHeight, float gravity);
-    Routine Coroutine_FadeOutAfterDuration(float duration, float fadeOutDuration);
+    void Start(const std::string& message, float duration, float fadeTime);
+    void Place();
 
     Ref<TextMesh> _text;
-    bool _isDamage = false;
-    static inline int _damageTexts = 0; // on the screen
+    Vec2 _place; // on the field
+    Ref<const VisualObject> _speaker;
+    float _age = 0, _duration = 0, _fadeTime = 0;
 };

@@ -66,6 +66,5 @@ Vec2 HittableObject::NearestAround(const std::vector<Vec2>& offsets, Vec2 from) 
 void HittableObject::EmitDamageText(float amount, Vec2 hitPosition)
 {
     const bool isKnown = hitPosition.SquaredLength() > 0.0001f;
-    EffectManager::SpawnTextEffect(FormatNumber(amount, "F0"), isKnown ? hitPosition : Position(),
-                                   _damageTextColor, 0.5f, EffectManager::Text::Damage);
+    EffectManager::SpawnDamageText(amount, isKnown ? hitPosition : Position(), _damageTextColor);
 }

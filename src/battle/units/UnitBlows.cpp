@@ -146,8 +146,7 @@ void Unit::LoseHP(const DamageInfo& blow, float damage)
     if (!isOnce)
         NoteTick(blow, damage);
     else if (damage >= 1 && OptionManager::ShowDamage())
-        EffectManager::SpawnTextEffect(FormatNumber(damage, "F0"), Position(), {1, 1, 1, 1}, 0.5f,
-                                       EffectManager::Text::Damage);
+        EffectManager::SpawnDamageText(damage, Position());
     if (HP() > 0 && HP() < MaxHP() * CulledBelow && stats.Has(StatType::CullLowHealthUnits))
         SetHP(0);
 
@@ -214,8 +213,7 @@ void Unit::ShowTicks()
     constexpr Color Colours[] = {{0, 1, 0, 1}, {1, 0.6f, 0, 1}, {1, 1, 1, 1}};
     for (int kind = 0; kind < 3; ++kind)
         if (const float sum = std::exchange(_tickDamage[kind], 0.0f); sum >= 1)
-            EffectManager::SpawnTextEffect(FormatNumber(sum, "F0"), Position(), Colours[kind], 0.5f,
-                                           EffectManager::Text::Damage);
+            EffectManager::SpawnDamageText(sum, Position(), Colours[kind]);
     _nextTickText = -1;
 }
 

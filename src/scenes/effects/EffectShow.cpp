@@ -17,12 +17,13 @@ namespace
 void Hit(Vec2 place)
 {
     SpawnImpact(place);
-    SpawnTextEffect("35", place, {}, 0.5f, Text::Damage);
-    SpawnTextEffect("128", place + Vec2{0.4f, 0}, Color::FromBytes(0xFFD23FFF), 0.5f, Text::Damage);
+    SpawnDamageText(35, place);
+    SpawnDamageText(128, place + Vec2{0.4f, 0}, Color::FromBytes(0xFFD23FFF));
 }
 void Earn(Vec2 place)
 {
     SpawnTextEffect("+12", place, Color::FromBytes(0xA6E05BFF), 0.8f);
+    SpawnRewardText(12, 15, 3, place + Vec2{0.4f, 0});
     SpawnTrapConstructionSmoke(place, 16);
     SpawnAnimatedStationaryParticle(place, "TrapShine", {.Order = 18});
 }

@@ -1,5 +1,6 @@
 #include "../grid/FieldFixture.h"
 
+#include "battle/effects/BattleNumber.h"
 #include "battle/effects/DistortionParticle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/GameAudioManager.h"
@@ -127,6 +128,25 @@ TEST_F(Effects, TextsStandOnTheScreenAndGo)
     EXPECT_NEAR(text->Position().Y, 2.12f, 1e-4f);
     Step(10);
     EXPECT_FALSE(text);
+}
+
+// A thousand blows on one spot leave the fight to be seen; what three machines killed is told
+// still.
+TEST_F(Effects, NumbersAddUpInAThrong)
+{
+    Object& screen = TheWorld.Screen().AddChild("View");
+    IBattleView::Present = &screen.Add<View>();
+    EffectManager::SpawnDamageText(5, {1, 1});
+    EffectManager::SpawnDamageText(7, {1, 1});
+    EXPECT_EQ(BattleNumber::ShownCount(), 1);
+    for (int i = 0; i < 1000; ++i)
+        EffectManager::SpawnDamageText(5, {static_cast<float>(i), 1});
+    const int full = BattleNumber::ShownCount();
+    EXPECT_LE(full, 20);
+    EffectManager::SpawnRewardText(10, 5, 3, {1, 1});
+    EXPECT_EQ(BattleNumber::ShownCount(), full + 1);
+    Step(60);
+    EXPECT_EQ(BattleNumber::ShownCount(), 0);
 }
 
 TEST(GameAudioManager, ServesTheMostUrgentThenTheEarliest)

@@ -1,0 +1,45 @@
+// What a blow did, or what a kill paid, hopping up where it happened. In a throng the numbers must
+// not hide the fight: those that are new and stand close add up to one, from the farther around
+// the more there are on the screen, and all of them are smaller. Only what several machines have
+// killed together is always told, and larger.
+#pragma once
+
+#include "battle/effects/TextEffect.h"
+
+#include <vector>
+
+class BattleNumber : public TextEffect
+{
+public:
+    struct Sum
+    {
+        double Damage = 0;
+        Color Tint = {}; // of damage
+        // of kills, with what each one gave before it was multiplied
+        int Gold = 0;
+        std::int64_t EXP = 0;
+        int Combo = 0; // machines that had a part in each; 0: it tells damage
+
+        bool IsAlike(const Sum& other) const;
+    };
+    static void Show(const Sum& sum, Vec2 place);
+    static int ShownCount() { return static_cast<int>(_shown.size()); }
+
+    void Init(const Sum& sum, Vec2 place);
+
+    static void Describe(Fields& field) { TextEffect::Describe(field); }
+
+protected:
+    void LateUpdate() override;
+    void OnDestroy() override { std::erase(_shown, this); }
+    Vec2 WayAfter(float seconds) const override;
+
+private:
+    void Add(const Sum& more);
+    std::string Text() const;
+
+    Sum _sum;
+    Vec2 _struck; // on the field
+    float _drift = 0, _scale = 1;
+    static inline std::vector<BattleNumber*> _shown;
+};
