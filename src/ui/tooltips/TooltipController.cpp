@@ -50,6 +50,17 @@ UIBase* TooltipController::FindHovered()
     return element->MobileHoverDisabled && !(item && item->IsPressed()) ? nullptr : element;
 }
 
+// Above it, unless it says at which side of it the panel has room.
+static UITooltipPanel::Side SideOf(const UIBase& element)
+{
+    using enum TooltipHorizontalAnchorType;
+    const auto* object = dynamic_cast<const UITooltipObject*>(&element);
+    if (!object || !object->OverrideAnchor || object->HorizontalAnchor == Center)
+        return UITooltipPanel::Side::Above;
+    return object->HorizontalAnchor == Right ? UITooltipPanel::Side::Left
+                                             : UITooltipPanel::Side::Right;
+}
+
 void TooltipController::LateUpdate()
 {
     UIBase* element = FindHovered();
@@ -61,7 +72,7 @@ void TooltipController::LateUpdate()
         return;
     if (TooltipText text = TextOf(*element))
         _shown = _generalTooltip->ShowBeside(std::move(text.Title), std::move(text.Text),
-                                             element->GetObject());
+                                             element->GetObject(), SideOf(*element));
 }
 
 // ------------------------------------------------------------------------- what this floor knows

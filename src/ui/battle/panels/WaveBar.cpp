@@ -97,7 +97,7 @@ void WaveBar::Show(std::shared_ptr<const WaveData> wave, int index, int number)
     _slot->SetIcon(pictures.IdOf(head) >= 0
                        ? SerializedSprite(pictures, head)
                        : SerializedSprite(pictures, hasBoss ? "icon_boss" : "icon_wave"));
-    _slot->SetCount(std::to_string(number));
+    _slot->SetCount("#" + std::to_string(number)); // a bare number would be read as how many come
 
     std::string corner;
     if (hasBoss)
