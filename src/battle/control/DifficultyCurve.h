@@ -14,5 +14,10 @@ constexpr float Stat(float value, float factor, float multiplier = 1)
 }
 constexpr float Health(float value, float factor) { return Stat(value, factor); }
 
+// What gold that the player has sacrificed gives enemies in addition, as shares: health, and as
+// much experience for whoever defeats them.
+constexpr float Sacrificed(float sacrifices) { return Health(1, 1 + sacrifices) - 1; }
+constexpr float MorePerFactor = 0.15f; // of their weight
+
 int Experience(int value, float factor); // as a battle of that factor counts it
 } // namespace DifficultyCurve

@@ -141,9 +141,10 @@ public:
     virtual int EarnedShopGold() const { return 0; } // by souls that it has gathered
     virtual void OnApplyStats() {}                   // the last chance to count something
     virtual void OnClickAction(Vec2 /*place*/) {}    // the player has picked a place for it
-    virtual std::optional<Vec2> RallyPoint() const { return {}; } // that he has picked
-    virtual bool IsManualSkillUsable() const { return false; }    // the player sets it off
-    virtual bool IsFreeUpgradeAvailable() const { return false; }
+    virtual std::optional<Vec2> RallyPoint() const { return {}; }        // that he has picked
+    virtual bool IsManualSkillUsable() const { return false; }           // the player sets it off
+    virtual bool IsFreeUpgradeAvailable() const { return false; }        // by a charm
+    virtual std::string GetFreeUpgradeDescription() const { return {}; } // how far it is
 
     bool IsTopPanelDisplayable() const override { return true; }
     std::string GetTopPanelNameString() const override;
@@ -164,6 +165,9 @@ protected:
     virtual void OnAttackOver() {}
     virtual void OnLoaded() {} // ready again
     virtual bool IsUnitInSight() const;
+
+    // "Free trait: 12 / 20 kills".
+    static std::string ProgressText(std::string_view key, int done, int needed);
 
     // Its reload time is used up. Where there is a clip "Load", it is ready when that has ended.
     virtual void Load();

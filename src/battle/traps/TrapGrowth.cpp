@@ -79,6 +79,11 @@ bool Trap::AddFreeTrait()
            AddTrait(next, profile->GetSelectedTrait(_type, TraitTier()), 0);
 }
 
+std::string Trap::ProgressText(std::string_view key, int done, int needed)
+{
+    return TextManager::Format(key, std::min(done, needed), needed);
+}
+
 int Trap::RelicCount(std::string_view key)
 {
     const UserStageProfile* profile = UserProfile::StageProfile();

@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
+#include "battle/control/DifficultyCurve.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
@@ -224,7 +225,7 @@ void Unit::InitEnemy(const Growth& growth)
 {
     constexpr float Fastest = 1.1f; // units a second
     constexpr float SpeedPerEndlessWave = 0.006f;
-    constexpr float MassShare = 0.15f, MassPerDifficulty = 0.6f;
+    constexpr float MassPerDifficulty = 0.6f;
     const GameStats& stats = Battle::Stats();
     const auto of = [&](StatType type) { return stats.Of(type, _waveStats); };
 
@@ -248,7 +249,8 @@ void Unit::InitEnemy(const Growth& growth)
     const float difficulty = manager ? manager->DifficultyFactor() - 1 : 0;
     const StatModifier mass = of(StatType::Mass);
     _body->SetMass(mass.Absolute + MassPerDifficulty * difficulty +
-                   (mass.Multiplier + MassShare * difficulty) * (growth.Weight + _body->Mass()));
+                   (mass.Multiplier + DifficultyCurve::MorePerFactor * difficulty) *
+                       (growth.Weight + _body->Mass()));
     if (!IsBossUnit())
         _healthRegen += of(StatType::HealthRegen).Multiplier - 1;
     _slowResistance += static_cast<float>(stats.Whole(StatType::SlowResistance));
@@ -261,6 +263,12 @@ void Unit::InitEnemy(const Growth& growth)
                                                       static_cast<float>(_level - 1)));
     if (_waveStats)
         _xpValue = std::trunc(_xpValue * _waveStats->EXPMultiplier);
+    if (manager && manager->SacrificeDifficulty > 0)
+    {
+        const float more = 1 + DifficultyCurve::Sacrificed(manager->SacrificeDifficulty);
+        hp *= more;
+        _xpValue = std::nearbyint(_xpValue * more);
+    }
 
     // Of a large wave, one may stand for several.
     _compression = std::max(

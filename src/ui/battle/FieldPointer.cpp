@@ -10,7 +10,9 @@
 #include "battle/units/heroes/Familiar.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UIToggle.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/TerrainCommands.h"
 #include "ui/battle/TopPanel.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/panels/InGameTooltip.h"
@@ -18,21 +20,88 @@
 
 COMPONENT(FieldPointer);
 
+static Unit* UnitAt(Vec2 place)
+{
+    constexpr float Near = 0.06f; // units
+    for (const Contact& contact :
+         Physics::InCircle(place, Near, MaskOf(Layer::GroundUnit, Layer::FlyingUnit)))
+        if (auto* unit = contact.Owner<Unit>())
+            return unit;
+    return nullptr;
+}
+
+static void Explain(const Unit& unit, InGameTooltip& panel)
+{
+    unit.Visual().SetOutlineVisibility(true);
+    panel.Show(unit, unit);
+}
+
+void FieldPointer::Describe(Fields& field) { field("inspection", &FieldPointer::_inspection); }
+
 void FieldPointer::Awake()
 {
     BattlePanel::Awake();
     _tooltip = GameUIManager::Panel<InGameTooltip>();
+    _inspection->Toggled.Add(this, [this](bool isOn) {
+        _tapped.reset();
+        if (isOn)
+            GameUIManager::Panel<TerrainCommands>()->EndModes();
+    });
     if (GameInputManager* input = GameInputManager::Instance())
-        input->Hovered.Add(this, [this](std::optional<Vec2> place) {
-            if (place && GameUIManager::Instance()->IsPlayerIdle())
-                PointAt(*place);
-            else if (!GameUIManager::Panel<TrapMenu>()->IsOpen()) // which tells of its trap
-                _tooltip->Hide();
-            const TileBase* tile = place ? Field::Instance()->GetTopTile(*place) : nullptr;
-            MouseCursor::Set(tile && tile->InstalledTrap() && !GameManager::Instance()->IsOver()
-                                 ? CursorType::MouseRight
-                                 : CursorType::Default);
-        });
+        input->Hovered.Add(this, [this](std::optional<Vec2> place) { Follow(place); });
+}
+
+// ----------------------------------------------------------------------------------------- looking
+
+bool FieldPointer::IsInspecting() const { return _inspection->IsToggledOn(); }
+
+// It is for a battle that is halted, and ends with that, or when the player wants to sell or teach
+// by single taps instead.
+void FieldPointer::Update()
+{
+    const TimeManager* time = TimeManager::Instance();
+    const bool isHalted = time && time->IsTacticalPauseOn();
+    const auto& commands = *GameUIManager::Panel<TerrainCommands>();
+    _inspection->GetObject().SetActive(isHalted);
+    if (!isHalted || commands.IsUpgradeMode() || commands.IsSellMode())
+        _inspection->SetToggled(false, Notify::No);
+}
+
+bool FieldPointer::TakeTap(Vec2 place, TileBase*)
+{
+    DeselectUnit();
+    if (!IsInspecting())
+        return false;
+    _selectedUnit = UnitAt(place);
+    _tapped = place;
+    return true;
+}
+
+// -----------------------------------------------------------------------------------------
+// pointing
+
+void FieldPointer::Follow(std::optional<Vec2> place)
+{
+    const TileBase* tile = place ? Field::Instance()->GetTopTile(*place) : nullptr;
+    MouseCursor::Set(tile && tile->InstalledTrap() && !GameManager::Instance()->IsOver()
+                         ? CursorType::MouseRight
+                         : CursorType::Default);
+    if (!place && IsInspecting())
+        place = _tapped;
+    if (_selectedUnit && _selectedUnit->IsDead())
+        DeselectUnit();
+    if (!GameUIManager::Instance()->IsPlayerIdle())
+    {
+        DeselectUnit();
+        if (!GameUIManager::Panel<TrapMenu>()->IsOpen()) // which tells of its trap
+            _tooltip->Hide();
+    }
+    else if (_selectedUnit)
+        Explain(*_selectedUnit, *_tooltip);
+    else if (place)
+        PointAt(*place);
+    else
+        _tooltip->Hide();
 }
 
 // An entrance and a portal cover several tiles: the upper left one speaks for all.
@@ -49,16 +118,6 @@ const Tile& FieldPointer::HeadOf(const Tile& tile)
         while (isSame(head->ConnectedTile(side)))
             head = head->ConnectedTile(side);
     return static_cast<const Tile&>(*head);
-}
-
-static const Unit* UnitAt(Vec2 place)
-{
-    constexpr float Near = 0.06f; // units
-    for (const Contact& contact :
-         Physics::InCircle(place, Near, MaskOf(Layer::GroundUnit, Layer::FlyingUnit)))
-        if (const auto* unit = contact.Owner<Unit>())
-            return unit;
-    return nullptr;
 }
 
 // A pit tells how many it still wants.
@@ -81,11 +140,7 @@ void FieldPointer::PointAt(Vec2 place)
         return isTold;
     };
     if (const Unit* unit = UnitAt(place))
-    {
-        unit->Visual().SetOutlineVisibility(true);
-        show(unit);
-        return;
-    }
+        return Explain(*unit, panel);
     if (const Contact cart = Physics::At(place, MaskOf(Layer::MineCart)).First())
         if (show(cart.Owner<MineCart>()))
             return;

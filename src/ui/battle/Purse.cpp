@@ -3,6 +3,7 @@
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
@@ -26,6 +27,7 @@ void Purse::Describe(Fields& field)
     field("level", &Purse::_levelText);
     field("levelBar", &Purse::_levelBar);
     field("goldWords", &Purse::_goldWords);
+    field("experienceWords", &Purse::_experienceWords);
 }
 
 static std::string GoldBreakdown()
@@ -47,12 +49,31 @@ static std::string GoldBreakdown()
                 {WaveRush, KillStreakBonus, SoulHarvester, SkillLooting, Misc, CharmLureStealGold});
 }
 
+// Every rune of this stage adds its share.
+static std::string ExperienceMultiplier()
+{
+    std::string runes;
+    float multiplier = 1;
+    if (const UserStageProfile* stage = UserProfile::StageProfile())
+        for (const auto& [rune, more] : stage->RunesInForce())
+        {
+            const std::string key = "@Difficulty_" + std::string(NameOf(rune->DifficultyType));
+            runes += (runes.empty() ? "\n\n" : ", ") +
+                     TextManager::GetLocalizedText(key + "_ColorCode") +
+                     TextManager::GetLocalizedText(key + "_Name") + "^R";
+            multiplier += more;
+        }
+    return TextManager::GetLocalizedText("@UI_HUD_XPCounter_Desc") + runes + "\n\n" +
+           Format("{0} ×{1:F2}", TextManager::GetLocalizedText("@UI_XPReward"), multiplier);
+}
+
 void Purse::Start()
 {
     const GameManager* manager = GameManager::Instance();
     _gold = _goldBefore = manager->WholeGold();
     _rollTime = 0;
     _goldWords->DescriptionProvider = GoldBreakdown;
+    _experienceWords->DescriptionProvider = ExperienceMultiplier;
     OnLifeChanged(manager->Life());
     OnExperienceChanged(manager->Experience());
 }

@@ -25,7 +25,8 @@ protected:
 private:
     Ref<TextMesh> _goldText, _lifeText, _experienceText, _levelText;
     Ref<UIProgressBar> _levelBar;
-    Ref<UITooltipObject> _goldWords; // which tell where it came from and went
+    Ref<UITooltipObject> _goldWords;       // which tell where it came from and went
+    Ref<UITooltipObject> _experienceWords; // and these what makes it more
 
     int _gold = 0, _goldBefore = 0; // the number rolls from one to the other
     float _rollTime = 0;            // seconds since it has changed

@@ -2,10 +2,14 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/TimeManager.h"
+#include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
+#include "ui/battle/CallWaveButton.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/PauseMenu.h"
 
 COMPONENT(SpeedButtons);
 
@@ -20,35 +24,52 @@ void SpeedButtons::Describe(Fields& field)
 void SpeedButtons::Start()
 {
     _pause->Clicked.Add(this, [this] { Halt(); });
-    _play->Clicked.Add(this, [this] { SetSpeed(1); });
-    _fast->Clicked.Add(this, [this] {
-        const float speed = TimeManager::Instance()->GameSpeed();
-        SetSpeed(speed == 2 ? 4 : 2);
-    });
+    _play->Clicked.Add(this, [this] { ChooseSpeed(1); });
+    _fast->Clicked.Add(this,
+                       [this] { ChooseSpeed(TimeManager::Instance()->GameSpeed() < 2 ? 2 : 4); });
     ShowState();
 }
 
-// There is nothing to halt before the first wave, nor when it is over.
+// Before the first wave there is nothing to halt, but perhaps something to set.
 void SpeedButtons::Halt()
 {
     const GameManager& battle = *GameManager::Instance();
     TimeManager& time = *TimeManager::Instance();
-    if (time.IsTacticalPauseOn() || (battle.IsStarted() && !battle.IsOver()))
+    if (!battle.IsStarted())
+        GameUIManager::Panel<PauseMenu>()->TogglePauseMenu();
+    else if (!battle.IsOver())
+    {
         time.SetTacticalPause(!time.IsTacticalPauseOn());
+        Sound::Play(time.IsTacticalPauseOn() ? "Dart_hit_1" : "UI_Speedtick");
+    }
     ShowState();
 }
 
-void SpeedButtons::SetSpeed(float speed)
+// A button that is held opens the menu.
+void SpeedButtons::Update()
 {
-    TimeManager::Instance()->SetTacticalPause(false);
-    TimeManager::Instance()->SetGameSpeed(speed);
+    constexpr float UntilMenu = 0.5f; // seconds
+    _heldTime = _pause->IsPressed() ? _heldTime + Time::Real.Delta : 0;
+    if (_heldTime <= UntilMenu)
+        return;
+    _pause->CallOff();
+    GameUIManager::Panel<PauseMenu>()->TogglePauseMenu();
+}
+
+// Whoever is in a hurry before the first wave wants to begin.
+void SpeedButtons::ChooseSpeed(int speed)
+{
+    if (GameManager::Instance()->IsStarted())
+        TimeManager::Instance()->ChooseSpeed(speed);
+    else
+        GameUIManager::Panel<CallWaveButton>()->Press();
     ShowState();
 }
 
 void SpeedButtons::Quicken()
 {
     const float speed = TimeManager::Instance()->GameSpeed();
-    SetSpeed(speed >= 4 ? 1 : speed * 2);
+    ChooseSpeed(speed >= 4 ? 1 : static_cast<int>(speed) * 2);
 }
 
 bool SpeedButtons::TakeCommand(const GameInputManager::Command& command)

@@ -10,7 +10,7 @@ class UIToggle;
 class SpeedButtons : public BattlePanel
 {
 public:
-    void Halt();    // or goes on
+    void Halt();    // or goes on; before the first wave the pause menu opens
     void Quicken(); // 1, 2, 4, and from the start
 
     bool TakeCommand(const GameInputManager::Command& command) override;
@@ -21,11 +21,13 @@ public:
 
 protected:
     void Start() override;
+    void Update() override;
 
 private:
-    void SetSpeed(float speed);
+    void ChooseSpeed(int speed); // the present one once more gives another one
     void ShowState();
 
     Ref<UIToggle> _pause, _play, _fast;
     Ref<TextMesh> _factor;
+    float _heldTime = 0; // seconds of the pause button
 };

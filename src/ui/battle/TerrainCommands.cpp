@@ -27,6 +27,12 @@ void TerrainCommands::Describe(Fields& field)
 bool TerrainCommands::IsUpgradeMode() const { return _upgradeMode->IsToggledOn(); }
 bool TerrainCommands::IsSellMode() const { return _sellMode->IsToggledOn(); }
 
+void TerrainCommands::EndModes()
+{
+    _upgradeMode->SetToggled(false, Notify::No);
+    _sellMode->SetToggled(false, Notify::No);
+}
+
 void TerrainCommands::Start()
 {
     // One of the two at most.

@@ -16,6 +16,7 @@ public:
     const TrapInstallInfo* Copied() const { return _copied ? &*_copied : nullptr; }
     bool IsUpgradeMode() const; // a tap upgrades or sells at once, also without keys
     bool IsSellMode() const;
+    void EndModes();
 
     static void Describe(Fields& field);
 

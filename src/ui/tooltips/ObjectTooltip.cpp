@@ -97,6 +97,8 @@ std::string ObjectTooltip::DescribeTrap(const Trap& trap)
         else if (trap.GetType() != TrapType::Spawner_Demon)
             AddLine(text, Numbered(Format("@Stats_{0}_{1}", NameOf(trap.GetType()), own),
                                    trap.GetStat(own) / 10));
+    if (trap.IsFreeUpgradeAvailable())
+        AddLine(text, std::string(Good) + trap.GetFreeUpgradeDescription() + "^R");
     AddLine(text, DescribeSkills(trap));
     if (trap.TraitTier() > 0)
     {

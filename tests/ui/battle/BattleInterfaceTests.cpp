@@ -1,10 +1,12 @@
 #include "../../battle/BattleFixture.h"
+#include "battle/control/DifficultyCurve.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/sprites/SizedSprite.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/CallWaveButton.h"
+#include "ui/battle/FieldPointer.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
 #include "ui/battle/SpeedButtons.h"
@@ -351,6 +353,39 @@ TEST(Question, IsAnsweredByTheBackKeyWithItsSecondAnswer)
     battle.Hub.TryHandleBack();
     EXPECT_FALSE(box.IsOpen());
     EXPECT_EQ(answer, "no");
+}
+
+TEST(Sacrifice, MakesThoseWhoComeLaterHardierAndWorthMore)
+{
+    Interface battle;
+    battle.Rules.StartBattle();
+    const Unit& before = battle.Spawn(UnitType::Knight, Floor);
+    battle.Rules.SacrificeDifficulty = 1;
+    const Unit& after = battle.Spawn(UnitType::Knight, Floor);
+    const float more = 1 + DifficultyCurve::Sacrificed(1);
+    EXPECT_NEAR(after.MaxHP(), before.MaxHP() * more, 1);
+    EXPECT_NEAR(after.XPValue(), before.XPValue() * more, 1);
+}
+
+TEST(Inspection, ChoosesACreatureInPlaceOfBuilding)
+{
+    Interface battle;
+    battle.Rules.StartBattle();
+    Unit& knight = battle.Spawn(UnitType::Knight, Floor);
+    battle.Wait(0.1f);
+    GameUIManager::Panel<SpeedButtons>()->Halt();
+    battle.Wait(0.1f);
+    auto& pointer = *GameUIManager::Panel<FieldPointer>();
+    battle.Hub.GetObject().FindChild("FieldPointer/Inspection")->GetComponent<UIItem>()->Click();
+    ASSERT_TRUE(pointer.IsInspecting());
+    battle.Hub.Tap(knight.Position());
+    EXPECT_EQ(pointer.SelectedUnit(), &knight);
+    battle.Tap(Wall);
+    EXPECT_FALSE(pointer.SelectedUnit());
+    EXPECT_TRUE(battle.Hub.IsPlayerIdle()) << "no ring opens";
+    GameUIManager::Panel<SpeedButtons>()->Halt();
+    battle.Wait(0.1f);
+    EXPECT_FALSE(pointer.IsInspecting()) << "it ends with the halt";
 }
 
 TEST(Purse, ShortensGreatNumbers)

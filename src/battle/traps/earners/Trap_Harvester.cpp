@@ -15,6 +15,7 @@ namespace
 constexpr TraitID BetterPrices{1, 0}, TakesTheFallen{1, 1}, LongMarks{1, 2},
     StillBetterPrices{2, 0}, Heals{2, 1}, GrowsBySouls{2, 2}, Interest{3, 0}, BestPrices{3, 1};
 constexpr int Fragments = 0, FreeTraits = 1, Monopoly = 2; // charms
+constexpr int GoldPerTrait = 1000;
 } // namespace
 
 // Marks all enemies nearby. When one of them dies, his soul flies here and pays gold.
@@ -53,6 +54,10 @@ public:
                static_cast<int>(byRelics);
     }
     bool IsFreeUpgradeAvailable() const override { return HasCharm(FreeTraits) && TraitTier() < 2; }
+    std::string GetFreeUpgradeDescription() const override
+    {
+        return ProgressText("@UI_Charm_FreeUpgrade_Souls", _goldForTrait, GoldPerTrait);
+    }
 
     std::string GetTopPanelStat1String() const override
     {
@@ -133,7 +138,6 @@ private:
 
     void TakeSoul(bool isFalling)
     {
-        constexpr int GoldPerTrait = 1000;
         ++_souls;
         const int gold = Earn(GoldPerSoul(), GoldChangeReason::SoulHarvester);
         _earnedGold += gold;

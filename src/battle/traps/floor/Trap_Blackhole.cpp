@@ -16,6 +16,7 @@ namespace
 constexpr TraitID LongBreath{1, 2}, ChosenOne{2, 0}, TightSqueeze{2, 1}, HeavyLegs{2, 2},
     Indigestion{3, 0}, Marbles{3, 1};
 constexpr int LooseChange = 0, Anniversary = 1, LeadWeights = 2; // charms
+constexpr int UsesPerTrait = 50;
 } // namespace
 
 // Pulls all around it together for a while. What it has learnt happens to them at the end.
@@ -33,6 +34,10 @@ public:
     {
         return HasCharm(Anniversary) && TraitTier() < 2;
     }
+    std::string GetFreeUpgradeDescription() const override
+    {
+        return ProgressText("@UI_Charm_FreeUpgrade_Uses", _uses, UsesPerTrait);
+    }
 
     std::string GetTopPanelStat1String() const override
     {
@@ -48,7 +53,6 @@ public:
 protected:
     void OnSkillAction(const AnimationClip::Frame&) override
     {
-        constexpr int UsesPerTrait = 50;
         constexpr float Frames = 20, Unevenness = 0.1f; // seconds
         Rearm(Battle::Random().Range(-Unevenness, Unevenness));
         if (IsFreeUpgradeAvailable() && ++_uses >= UsesPerTrait && AddFreeTrait())

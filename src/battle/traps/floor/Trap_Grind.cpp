@@ -17,6 +17,7 @@ namespace
 constexpr TraitID BiggerMouth{1, 0}, Appetite{1, 1}, Bounty{1, 2}, SoftFood{2, 0}, Digestion{2, 1},
     LastBite{2, 2}, SecondRow{3, 0}, TinOpener{3, 1};
 constexpr int GrowsWithTraits = 0, SpitsPoison = 1, FreeTraits = 2; // charms
+constexpr int KillsPerTrait = 20;
 } // namespace
 
 // Chews the first enemy on it, bite by bite. What it eats fills its mouth, and when that is full it
@@ -53,6 +54,10 @@ public:
                    : price;
     }
     bool IsFreeUpgradeAvailable() const override { return HasCharm(FreeTraits) && TraitTier() < 2; }
+    std::string GetFreeUpgradeDescription() const override
+    {
+        return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerTrait);
+    }
 
     std::string GetTopPanelStat1String() const override
     {
@@ -164,7 +169,6 @@ private:
 
     void OnEaten(float bounty)
     {
-        constexpr int KillsPerTrait = 20;
         AddStat(TrapCommonStatKey::Gold, static_cast<double>(bounty));
         _moreCapacity += HasTrait(Appetite);
         if (IsFreeUpgradeAvailable() && ++_kills >= KillsPerTrait && AddFreeTrait())

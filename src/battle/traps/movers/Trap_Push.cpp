@@ -11,6 +11,7 @@ namespace
 constexpr TraitID StunsAtWalls{1, 1}, CountsTwiceInCombos{1, 2}, TakesArmour{2, 1}, GetsWarm{2, 2},
     Punches{3, 1};
 constexpr int KnuckleRing = 0, TallyStick = 1, LongMemory = 2; // charms
+constexpr int KillsPerTrait = 20;
 constexpr int Press = 5; // the tier at which two of them crush whoever is between
 } // namespace
 
@@ -21,6 +22,10 @@ public:
     static void Describe(Fields& field) { Trap::Describe(field); }
 
     bool IsFreeUpgradeAvailable() const override { return HasCharm(TallyStick) && TraitTier() < 2; }
+    std::string GetFreeUpgradeDescription() const override
+    {
+        return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerTrait);
+    }
 
 protected:
     void OnSkillAction(const AnimationClip::Frame& frame) override
@@ -43,7 +48,6 @@ protected:
 
     void NoteHit(float damage, bool isKill, AttackType attack) override
     {
-        constexpr int KillsPerTrait = 20;
         Trap::NoteHit(damage, isKill, attack);
         if (isKill && IsFreeUpgradeAvailable() && ++_kills >= KillsPerTrait && AddFreeTrait())
             _kills = 0;

@@ -185,6 +185,12 @@ std::vector<Cell> Trap_Lure::WayOut(Vec2 from)
 
 bool Trap_Lure::IsFreeUpgradeAvailable() const { return HasCharm(GuestBook) && TraitTier() < 2; }
 
+std::string Trap_Lure::GetFreeUpgradeDescription() const
+{
+    return ProgressText("@UI_Charm_FreeUpgrade_Lure", _guestCount - GuestsPerTrait * _freeTraits,
+                        GuestsPerTrait);
+}
+
 std::string Trap_Lure::GetTopPanelStat1String() const
 {
     return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"),

@@ -25,6 +25,7 @@ public:
     void OnGhostFaded() { Load(); }       // it has found nobody
 
     bool IsFreeUpgradeAvailable() const override;
+    std::string GetFreeUpgradeDescription() const override;
     std::string GetTopPanelStat1String() const override;
 
 protected:

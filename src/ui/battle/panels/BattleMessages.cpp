@@ -4,13 +4,17 @@
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
 #include "ui/battle/panels/GameTextMessage.h"
+#include "ui/framework/ControllerManager.h"
 
 COMPONENT(BattleMessages);
 
 void BattleMessages::Describe(Fields& field)
 {
     field("lines", &BattleMessages::_lines);
+    field("halted", &BattleMessages::_halted);
+    field("waysBlocked", &BattleMessages::_waysBlocked);
     field("info", &BattleMessages::_info);
     field("warning", &BattleMessages::_warning);
     field("reward", &BattleMessages::_reward);
@@ -44,6 +48,22 @@ void BattleMessages::ShowMessage(Message kind, const std::string& text, float se
 void BattleMessages::HideMessage(MessageType type)
 {
     _lines.at(static_cast<std::size_t>(type))->HideMessage();
+}
+
+void BattleMessages::LateUpdate()
+{
+    const TimeManager* time = TimeManager::Instance();
+    const auto& warning = *_lines.at(static_cast<std::size_t>(MessageType::Warning));
+    _halted->SetActive(time && time->IsTacticalPauseOn() && !ControllerManager::TopWindow() &&
+                       !warning.GetObject().IsSelfActive());
+}
+
+// 0: there is a way again.
+void BattleMessages::OnWaysBlocked(float secondsLeft)
+{
+    _waysBlocked->GetObject().SetActive(secondsLeft > 0);
+    _waysBlocked->SetText(TextManager::Format("@UI_Workshop_PathBlockWarning",
+                                              static_cast<int>(std::ceil(secondsLeft))));
 }
 
 void BattleMessages::OnPhaseChanged(BattleState state)

@@ -6,6 +6,7 @@
 #include "ui/battle/BattlePanel.h"
 
 class GameTextMessage;
+class TextMesh;
 
 ENUM(MessageType, Info, Warning, KillStreak);
 
@@ -15,10 +16,16 @@ public:
     void ShowMessage(Message kind, const std::string& text, float seconds) override;
     void HideMessage(MessageType type);
     void OnPhaseChanged(BattleState state) override;
+    void OnWaysBlocked(float secondsLeft) override;
 
     static void Describe(Fields& field);
 
+protected:
+    void LateUpdate() override;
+
 private:
     std::vector<Ref<GameTextMessage>> _lines; // by type
+    Ref<Object> _halted;                      // says that the battle is, while the place is free
+    Ref<TextMesh> _waysBlocked;               // counts down
     Color _info, _warning, _reward, _danger;
 };

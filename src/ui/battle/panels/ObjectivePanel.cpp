@@ -64,7 +64,8 @@ std::string ObjectivePanel::WaveText() const
     if (!spawner || !battle)
         return {};
     if (!battle->IsStarted())
-        return TextManager::Format("@UI_TotalWaves", spawner->WaveCount());
+        return (_isFolded ? TextManager::Format("@UI_TotalGoals", std::ssize(_lines)) + ", " : "") +
+               TextManager::Format("@UI_TotalWaves", spawner->WaveCount());
     const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
     return spawner->IsEndlessMode()
                ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"), number)
@@ -91,8 +92,9 @@ void ObjectivePanel::LateUpdate()
     _panel->GetTransform().SetLocalPosition(
         {0, LoadOutMenu::IsLoadOutEnabled() ? BelowLoadout : 0});
     const GameManager* battle = GameManager::Instance();
-    const bool isFolded =
-        battle && battle->IsStarted() && Time::Real.Now > _foldsAt && !_item->IsOver();
+    constexpr std::ptrdiff_t Few = 3; // lines, that cover nothing
+    const bool isFolded = battle && !_item->IsOver() && Time::Real.Now > _foldsAt &&
+                          (battle->IsStarted() || std::ssize(_lines) > Few);
     if (isFolded != std::exchange(_isFolded, isFolded))
         Fill();
     const int seconds = _hasTimer ? static_cast<int>(Battle::Now()) : -2;

@@ -1,5 +1,6 @@
 // What is to be achieved here, line by line, and which wave it is. What is decided turns green or
-// red. In battle the lines fold up, unless there is news or the player points at them.
+// red. The lines fold up in battle, and where they are many, unless there is news or the player
+// points at them.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"
@@ -16,7 +17,7 @@ public:
     void OnObjectiveDecided(int line, bool isDone) override;
     void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool isEndless) override;
     void OnWaveStarted(int, bool) override { Fill(); }
-    void OnPhaseChanged(BattleState) override { Unfold(); }
+    void OnPhaseChanged(BattleState) override { Fill(); }
 
     void SetHidden(bool isHidden); // while something else has its place
     static void Describe(Fields& field);

@@ -9,15 +9,11 @@ class UIButton;
 class LoadOutWidget : public BattlePanel
 {
 public:
-    void OnPhaseChanged(BattleState) override { ShowState(); }
-    void OnTrapBuilt(Trap&) override { ShowState(); }
-    void OnTrapRemoved(Trap&) override { ShowState(); }
-    void OnConsumableUsed(int, TileBase&) override { ShowState(); }
-
     static void Describe(Fields& field);
 
 protected:
     void Start() override;
+    void Update() override { ShowState(); }
 
 private:
     void ShowState();
