@@ -16,21 +16,20 @@ std::string StageID()
     const auto& stage = UserProfile::SelectedStageData;
     return stage ? stage->UniqueID : std::string();
 }
+} // namespace
 
-// None in a run, nor without a player.
-const StageMissionDataGroup* MissionsOfStage()
+const StageMissionDataGroup* BattleMissions::OfStage()
 {
     const UserProfile* profile = UserProfile::Instance();
     return profile && !profile->IsInRun() ? DataManager::GetStageMissionData(StageID()) : nullptr;
 }
-} // namespace
 
 void BattleMissions::TellObjectives()
 {
     std::vector<std::string> lines;
     bool hasTimer = false;
     _watched.clear();
-    if (const StageMissionDataGroup* group = MissionsOfStage())
+    if (const StageMissionDataGroup* group = OfStage())
     {
         const StageClearInfo* record = UserProfile::GameProfile()->GetStageClearInfo(StageID());
         for (std::size_t i = 0; i < group->Datas.size(); ++i)
@@ -165,7 +164,7 @@ bool BattleMissions::Check(const StageMissionData& mission, const Outcome& outco
 std::vector<bool> BattleMissions::CheckAll(const Outcome& outcome) const
 {
     std::vector<bool> results;
-    if (const StageMissionDataGroup* group = MissionsOfStage())
+    if (const StageMissionDataGroup* group = OfStage())
         for (const StageMissionData& mission : group->Datas)
             results.push_back(Check(mission, outcome));
     return results;

@@ -13,6 +13,8 @@ class BattleMissions
 public:
     explicit BattleMissions(const GameManager& battle) : _battle(battle) {}
 
+    static const StageMissionDataGroup* OfStage(); // none in a run, nor without a player
+
     void TellObjectives(); // those of the stage that are still to be achieved
     void Watch();          // in each step
     void Forget() { _watched.clear(); }

@@ -77,8 +77,7 @@ bool FieldPointer::TakeTap(Vec2 place, TileBase*)
     return true;
 }
 
-// -----------------------------------------------------------------------------------------
-// pointing
+// ---------------------------------------------------------------------------------------- pointing
 
 void FieldPointer::Follow(std::optional<Vec2> place)
 {

@@ -2,7 +2,6 @@
 
 #include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
-#include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -28,12 +27,8 @@ void ResultsMissions::Awake() { _pace = GetObject().GetInParents<ResultsPace>();
 
 static std::vector<StageMissionData> MissionsOfStage()
 {
-    const auto& stage = UserProfile::SelectedStageData;
-    const UserProfile* profile = UserProfile::Instance();
-    if (!stage || !profile || profile->IsInRun())
-        return {};
-    const auto* missions = DataManager::GetStageMissionData(stage->UniqueID);
-    return missions ? missions->Datas : std::vector<StageMissionData>();
+    const StageMissionDataGroup* group = BattleMissions::OfStage();
+    return group ? group->Datas : std::vector<StageMissionData>();
 }
 
 void ResultsMissions::Begin(const BattleResult& result, bool isEndless)
