@@ -185,7 +185,6 @@ void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
              .Message = "@UI_NewSigilUnlocked",
              .Name = TextManager::GetText(sigil.Name()) + "\n" + TextManager::GetText(sigil.Desc()),
              .Icon = sigil.SigilSprite,
-             .Contents = {.SigilData = &sigil},
              .Played = UnlockNews::Fanfare::Find});
     };
     if (isFirstClear && !(record && record->FirstCleared))
@@ -225,7 +224,6 @@ void UnlockReport::AddRune(const DifficultyData& rune)
                      .Name = TextManager::GetText(rune.Name()) + "\n" +
                              StatTexts::GetDifficultyRuneDesc(rune, 1),
                      .Icon = rune.Icon,
-                     .Contents = {.DifficultyType = rune.Type},
                      .Played = UnlockNews::Fanfare::Rune,
                      .SecondSound = InLowerCase(rune.Icon)});
 }
