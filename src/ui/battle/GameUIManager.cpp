@@ -25,6 +25,7 @@ void GameUIManager::Start()
     input->Tapped.Add(this, [this](Vec2 place) { Tap(place); });
     input->Commanded.Add(this, [this](auto command) { Command(command); });
     input->BackPressed.Add(this, [this] { TryHandleBack(); });
+    input->SecondClicked.Add(this, [this] { PutAway(); });
     input->AskKeyRules = [menu = Ref(Panel<TrapMenu>()), familiar = Ref(Panel<FamiliarMenu>())] {
         GameInputManager::KeyRules rules;
         rules.IsTrapMenuOpen = (menu && menu->IsOpen()) || (familiar && familiar->IsOpen());
@@ -66,6 +67,13 @@ void GameUIManager::Tap(Vec2 place)
 void GameUIManager::Command(const GameInputManager::Command& command)
 {
     AskPanels([&](BattlePanel& panel) { return panel.TakeCommand(command); });
+}
+
+bool GameUIManager::PutAway()
+{
+    return AskPanels([](BattlePanel& panel) {
+        return dynamic_cast<FieldTool*>(&panel) && panel.TryHandleBack();
+    });
 }
 
 bool GameUIManager::TryHandleBack()

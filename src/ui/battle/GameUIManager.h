@@ -24,6 +24,7 @@ public:
     void Tap(Vec2 place);
     void Command(const GameInputManager::Command& command);
     bool TryHandleBack() override;
+    bool PutAway(); // the open tool, as the back key does, but no more than that
 
 protected:
     void Awake() override;

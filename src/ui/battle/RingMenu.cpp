@@ -7,6 +7,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/HitArea.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
@@ -38,9 +39,10 @@ void RingMenu::Open(Pace pace)
         _slowness = TimeManager::Hold(Slowness, EasedIn);
     _isOpen = true;
     _size = 0;
+    _seen.clear();
     GetObject().SetActive(true);
-    BringIntoView();
     LateUpdate();
+    BringIntoView();
 }
 
 void RingMenu::Close()
@@ -65,9 +67,11 @@ void RingMenu::OnDisable()
 // A tap beside it closes it, and does nothing else.
 bool RingMenu::TakeTap(Vec2, TileBase*)
 {
+    constexpr float Still = 0.02f; // units
     if (!_isOpen)
         return false;
-    Close();
+    if (_seen.empty() || Distance(_seen.front().Place, _seen.back().Place) < Still)
+        Close();
     return true;
 }
 
@@ -178,6 +182,20 @@ void RingMenu::Follow()
         _tooltip->Place(_tooltipNumber, Area(), SideOfWords());
 }
 
+// Puts the second area of each button where it was seen a moment ago.
+void RingMenu::Trail()
+{
+    constexpr double Moment = 0.25; // seconds from seeing to pressing
+    const Vec2 place = GetTransform().Position();
+    _seen.push_back({Time::Real.Now, place});
+    while (_seen.front().Time < Time::Real.Now - Moment)
+        _seen.pop_front();
+    for (const HitArea* area : _ring->GetAllInChildren<HitArea>())
+        if (Object& trail = area->GetObject(); trail.Name() == "Trail")
+            trail.GetTransform().SetPosition(trail.Parent()->GetTransform().Position() +
+                                             _seen.front().Place - place);
+}
+
 // ----------------------------------------------------------------------------------- each frame
 
 void RingMenu::LateUpdate()
@@ -185,6 +203,7 @@ void RingMenu::LateUpdate()
     if (_isOpen && !HasTarget())
         Close();
     Follow();
+    Trail();
     Animate();
     if (!_isOpen && _size <= 0)
         GetObject().SetActive(false);

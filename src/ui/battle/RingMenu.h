@@ -1,5 +1,8 @@
 // Round buttons in a ring about something on the field, which stays in its middle. All else is
 // darkened, and the battle runs slowly as long as it is open.
+//
+// The view may move when it opens, and the ring with it. A hand aims at what the eye saw a moment
+// ago, so a button is hit there as well, and nothing is called off by a press that misses.
 #pragma once
 
 #include "battle/control/TimeManager.h"
@@ -7,6 +10,7 @@
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TooltipText.h"
 
+#include <deque>
 #include <vector>
 
 class Renderer;
@@ -49,6 +53,7 @@ protected:
 private:
     void BringIntoView() const;
     void Follow();
+    void Trail();
     UITooltipPanel::Side SideOfWords() const;
     void Animate();
 
@@ -60,6 +65,12 @@ private:
     std::size_t _used = 0;
     float _reach = 0;  // units from the middle to the farthest button
     Rect _extent = {}; // of all their middles, seen from there
+    struct Seen
+    {
+        double Time; // seconds of real time
+        Vec2 Place;  // of its middle, on the screen
+    };
+    std::deque<Seen> _seen; // since a moment ago
     bool _isOpen = false;
     float _darkness = 0, _size = 0; // 0 to 1: there is none yet, or all of it
     TimeManager::Request _slowness;

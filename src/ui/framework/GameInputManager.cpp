@@ -97,6 +97,9 @@ void GameInputManager::Update()
     }
     if (!IsBlocked(Part::Keys) && ReadKeys())
         return;
+    if (Input::IsPressed(PointerButton::Right) && !IsBlocked(Part::Pointer) &&
+        !ControllerManager::TopWindow())
+        SecondClicked.Raise();
     if (_cameraManager->IsForceMoving() || IsBlocked(Part::Pointer))
     {
         ResetMouseAction();
@@ -420,6 +423,4 @@ void GameInputManager::Hover()
     const auto pixel = Input::PointerPosition();
     const bool isOnField = pixel && !UIPointer::IsOverInterface();
     Hovered.Raise(isOnField ? std::optional(ToField(*pixel)) : std::nullopt);
-    if (isOnField && Input::IsPressed(PointerButton::Right))
-        SecondClicked.Raise(ToField(*pixel));
 }

@@ -50,7 +50,7 @@ public:
     bool IsHolding() const { return _hold.has_value(); }
     float HoldShare() const { return _holdShare; } // of the ring
 
-    Event<Vec2> SecondClicked;          // with the right button
+    Event<> SecondClicked;              // with the right button, also over the interface
     Event<std::optional<Vec2>> Hovered; // in each frame; none: over the interface, or nowhere
     bool IsDragging() const { return _isDragging; }
 

@@ -38,7 +38,7 @@ protected:
         const auto tell = [this](std::string what) { return [=, this](Vec2) { Heard += what; }; };
         Hands->Tapped.Add(Hands, tell("tap "));
         Hands->LetGo.Add(Hands, tell("let go "));
-        Hands->SecondClicked.Add(Hands, tell("second "));
+        Hands->SecondClicked.Add(Hands, [this] { Heard += "second "; });
         Hands->HoldFinished.Add(Hands, tell("filled "));
         Hands->Held.Add(Hands, [this](GameInputManager::Hold& hold) {
             Heard += "hold ";
