@@ -43,7 +43,7 @@ void EffectManager::SpawnFamiliarDialogueText(const std::string& text, const Vis
     if (!IBattleView::Present || GameConstants::IsCinematicMode)
         return;
     Object& parent = IBattleView::Present->ParentOfTexts();
-    if (auto* effect = Spawn<TextEffect>("Effect_Text", parent, text, speaker, seconds))
+    if (auto* effect = Spawn<TextEffect>("Effect_Speech", parent, text, speaker, seconds))
         effect->GetObject().SetLayer(parent.Layer());
 }
 

@@ -39,8 +39,12 @@ void TextEffect::Place()
     constexpr Vec2 OverHead = {0, 0.24f}; // units
     if (_speaker)
         _place = _speaker->Position() + OverHead;
-    if (IBattleView::Present)
-        GetTransform().SetPosition(IBattleView::Present->FieldToInterface(_place) + WayAfter(_age));
+    const Ref<IBattleView> view = IBattleView::Present;
+    if (!view)
+        return;
+    GetTransform().SetPosition(view->FieldToInterface(_place) + WayAfter(_age));
+    if (_speaker) // he may be anywhere, but he wants to be read
+        GetTransform().SetPosition(Position() + view->WayIntoView(_text->Bounds()));
 }
 
 void TextEffect::LateUpdate()

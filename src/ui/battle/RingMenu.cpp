@@ -146,24 +146,14 @@ void RingMenu::StopExplaining()
 // At the screen's edge the view moves, not the ring: that would cover what it belongs to.
 void RingMenu::BringIntoView() const
 {
-    constexpr float Duration = 0.3f;             // seconds
-    constexpr float Left = 0.08f, Right = 0.5f;  // units that are taken at the edges:
-    constexpr float Top = 0.45f, Bottom = 0.55f; // the waves, the purse, the belt
+    constexpr float Duration = 0.3f; // seconds
     auto* view = GetObject().GetInParents<CameraManager>();
-    const Camera* camera = Camera::Showing(GetObject());
-    if (!view || !camera)
+    if (!view)
         return;
     if (OptionManager::FocusCameraOnBuild() && !TutorialManager::IsWatchingTutorial())
         return view->FocusPoint(Place());
-    const Rect screen = camera->VisibleArea();
-    const Rect room = {screen.Min + Vec2{Left, Bottom}, screen.Max - Vec2{Right, Top}};
     const Vec2 middle = view->FieldToInterface(Place());
-    const Rect ring = Area().Moved(middle - GetTransform().Position());
-    const auto missing = [](float least, float most, float low, float high) {
-        return low < least ? least - low : std::min(most - high, 0.0f);
-    };
-    const Vec2 way = {missing(room.Min.X, room.Max.X, ring.Min.X, ring.Max.X),
-                      missing(room.Min.Y, room.Max.Y, ring.Min.Y, ring.Max.Y)};
+    const Vec2 way = view->WayIntoView(Area().Moved(middle - GetTransform().Position()));
     if (way != Vec2{})
         view->FocusPointWithZoom(view->RealPosition() - way / view->CurrentScale(),
                                  view->CurrentScale(), Duration);

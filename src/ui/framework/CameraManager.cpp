@@ -90,6 +90,18 @@ Vec2 CameraManager::FieldToInterface(Vec2 place) const
     return (place - _realPosition) * _currentScale + _interfaceCamera->Position();
 }
 
+Vec2 CameraManager::WayIntoView(const Rect& area) const
+{
+    constexpr Vec2 LowerLeft = {0.08f, 0.55f}, UpperRight = {0.5f, 0.45f}; // units that are taken:
+    const Rect screen = _interfaceCamera->VisibleArea(); // the belt, the waves, the purse
+    const Vec2 least = screen.Min + LowerLeft, most = screen.Max - UpperRight;
+    const auto missing = [](float least, float most, float low, float high) {
+        return low < least ? least - low : std::min(most - high, 0.0f);
+    };
+    return {missing(least.X, most.X, area.Min.X, area.Max.X),
+            missing(least.Y, most.Y, area.Min.Y, area.Max.Y)};
+}
+
 Vec2 CameraManager::FieldToScreen(Vec2 place) const
 {
     return _interfaceCamera->WorldToScreen(FieldToInterface(place));

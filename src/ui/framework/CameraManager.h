@@ -68,6 +68,7 @@ public:
     Vec2 ScreenToField(Vec2 pixel) const;
     Vec2 FieldToScreen(Vec2 place) const;
     Vec2 FieldToInterface(Vec2 place) const override;
+    Vec2 WayIntoView(const Rect& area) const override;
     Object& ParentOfTexts() const override { return GetObject(); }
 
 protected:

@@ -21,6 +21,9 @@ public:
     virtual Object& ParentOfTexts() const = 0;
     virtual Vec2 FieldToInterface(Vec2 place) const = 0;
     virtual Vec2 RealPosition() const = 0; // of its middle on the field, without shaking
+    // How far something on the interface has to move, so that it stands on the screen and no panel
+    // at the edges covers it.
+    virtual Vec2 WayIntoView(const Rect& /*area*/) const { return {}; }
 
 protected:
     ~IBattleView() = default;

@@ -45,7 +45,7 @@ void TutorialHighlight::Init(Task task)
     GetObject().GetComponent<UIPanel>()->SetEnabled(isInTheWay);
     if (isInTheWay)
         ControllerManager::Raise(GetObject());
-    _message->Init(_task.Text, _task.Spot, _task.OnSkip);
+    _message->Init(_task.Text, _task.Spot, _task.OnSkip, !isInTheWay);
     const Rect point = Rect::Around({}, {0.1f, 0.1f});
     _mark->SetArea(point);
     _mark->SetHoles({point});

@@ -6,6 +6,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIAnchor.h"
 #include "engine/ui/UIButton.h"
+#include "ui/framework/IBattleView.h"
 
 #include <algorithm>
 
@@ -19,8 +20,10 @@ void TutorialMessageBox::Describe(Fields& field)
     field("upper", &TutorialMessageBox::_upper);
 }
 
-void TutorialMessageBox::Init(const std::string& text, Vec2 spot, std::function<void()> skip)
+void TutorialMessageBox::Init(const std::string& text, Vec2 spot, std::function<void()> skip,
+                              bool isBesideBattle)
 {
+    _isBesideBattle = isBesideBattle;
     GetObject().SetActive(!text.empty());
     if (text.empty())
         return;
@@ -46,7 +49,10 @@ void TutorialMessageBox::KeepClearOf(std::span<const Rect> places)
     const Rect own = {_lower / PixelsPerUnit, _upper / PixelsPerUnit};
     const auto placeOf = [&](std::size_t spot) {
         const Vec2 least = room.Min - own.Min, most = room.Max - own.Max;
-        return Vec2{Lerp(least.X, most.X, _spots[spot].X), Lerp(least.Y, most.Y, _spots[spot].Y)};
+        const Vec2 place = {Lerp(least.X, most.X, _spots[spot].X),
+                            Lerp(least.Y, most.Y, _spots[spot].Y)};
+        const IBattleView* view = _isBesideBattle ? IBattleView::Present.Get() : nullptr;
+        return view ? place + view->WayIntoView(own.Moved(place)) : place;
     };
     const auto isFree = [&](std::size_t spot) {
         const Rect area = own.Moved(placeOf(spot));

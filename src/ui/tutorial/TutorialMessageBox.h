@@ -16,7 +16,8 @@ class TutorialMessageBox : public Component
 {
 public:
     // A text or its key, empty: nothing is said. Without a way to skip there is no button for it.
-    void Init(const std::string& text, Vec2 spot, std::function<void()> skip);
+    // Beside a battle that goes on it keeps clear of the panels as well.
+    void Init(const std::string& text, Vec2 spot, std::function<void()> skip, bool isBesideBattle);
     void KeepClearOf(std::span<const Rect> places); // on the screen
 
     static void Describe(Fields& field);
@@ -28,4 +29,5 @@ private:
     std::vector<Vec2>
         _spots; // where it may stand, as shares of the screen; the first is liked best
     std::size_t _spot = 0;
+    bool _isBesideBattle = false;
 };

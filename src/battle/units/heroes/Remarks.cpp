@@ -104,6 +104,11 @@ void Remarks::Say(DialogueType type)
             manner.Seconds);
 }
 
+void Remarks::KeepSilent(double seconds)
+{
+    _silentUntil = std::max(_silentUntil, Time::Real.Now + seconds);
+}
+
 void Remarks::SayLine(const std::string& text, float seconds)
 {
     constexpr double Fading = 1; // seconds in which the words can still be read

@@ -296,6 +296,7 @@ void BattleLesson::GiveBarricadesBack()
 // --------------------------------------------------------------------------------- what each is
 
 // The familiar says some lines, "..._1" and on, from a place of the field or from where it is.
+// Clicks that follow hastily still belong to what it has said.
 BattleLesson::Step BattleLesson::Speak(std::string_view lines, float delay,
                                        std::optional<Vec2> place, bool isSkippable)
 {
@@ -307,7 +308,14 @@ BattleLesson::Step BattleLesson::Speak(std::string_view lines, float delay,
         bubble.Show(std::move(texts), *place + OverHead, onRead, delay);
     else
         bubble.ShowOnFamiliar(std::move(texts), onRead, delay);
-    return {{.HasCover = Cover::Clear}, {}, {.AllowSkip = isSkippable}};
+    const auto isOver = [this, calm = 0.0f]() mutable {
+        constexpr float Haste = 0.4f; // seconds between two clicks
+        calm = Input::IsPressed(PointerButton::Left) || Input::IsHeld(PointerButton::Left)
+                   ? 0
+                   : calm + Time::Real.Delta;
+        return _isDone && calm > Haste;
+    };
+    return {{.HasCover = Cover::Clear}, isOver, {.AllowSkip = isSkippable}};
 }
 
 // The familiar flies there, and the view follows.
@@ -430,11 +438,9 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
 
 // ----------------------------------------------------------------------------- after the lesson
 
-// Not below belt, bell or goals.
 static bool IsInSight(const TileBase& tile)
 {
-    constexpr Rect Free = {{-2.9f, -1.15f}, {2.4f, 1.1f}}; // of the interface, in units
-    return IBattleView::Present && Free.Contains(AreaOf(tile, 1).Centre());
+    return IBattleView::Present && IBattleView::Present->WayIntoView(AreaOf(tile, 1)) == Vec2{};
 }
 
 // The next one that is free and in sight, as soon as there is gold for a trap on it.
@@ -469,11 +475,16 @@ void BattleLesson::PointAtGoodPlaces(std::string text)
                                 .OnSkip = [this] { _advice->GetObject().Destroy(); }});
 }
 
-// Said once, it need not be said again: a small arrow tells enough.
+// After the familiar has greeted the visitors. Said once, it need not be said again: a small arrow
+// tells enough.
 Routine BattleLesson::Coroutine_Advise()
 {
-    constexpr double Reading = 10; // seconds
+    constexpr double Greeting = 3.5, Reading = 10; // seconds
+    PointAtGoodPlaces({});
+    co_await RealSeconds(Greeting);
     PointAtGoodPlaces("@Tutorial_BuildMore");
+    if (Familiar* familiar = Familiar::Instance())
+        familiar->KeepSilent(Reading);
     co_await RealSeconds(Reading);
     if (_advice)
         PointAtGoodPlaces({});

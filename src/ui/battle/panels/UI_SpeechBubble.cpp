@@ -128,17 +128,23 @@ void UI_SpeechBubble::Chatter()
     Sound::Play("familiar_voice_" + std::to_string(chance.Within(1, 4)), 1, 1.5f);
 }
 
+// At the screen's edge the bubble stays on it, and its tail points to the speaker.
 void UI_SpeechBubble::PlaceBubble()
 {
+    constexpr float Corner = 0.12f; // units
     const IBattleView* view = IBattleView::Present.Get();
     if (!view)
         return;
     const Vec2 half =
         _background->Size() / (2 * PixelsPerUnit) * _background->GetTransform().LocalScale();
-    const Vec2 place =
-        view->FieldToInterface(_inFieldPosition + Vec2{0, _inFieldPositionOffset}) - half * _anchor;
+    const Vec2 point = view->FieldToInterface(_inFieldPosition + Vec2{0, _inFieldPositionOffset});
+    Vec2 place = point - half * _anchor;
+    place = place + view->WayIntoView({place - half, place + half});
     GetTransform().SetPosition({std::nearbyint(place.X * PixelsPerUnit) / PixelsPerUnit,
                                 std::nearbyint(place.Y * PixelsPerUnit) / PixelsPerUnit});
+    const float reach = std::max(half.X - Corner, 0.0f);
+    Transform& arrow = _arrow->GetTransform();
+    arrow.SetLocalPosition({std::clamp(point.X - place.X, -reach, reach), arrow.LocalPosition().Y});
 }
 
 void UI_SpeechBubble::LateUpdate()
