@@ -1,6 +1,7 @@
 #include "battle/effects/EffectTools.h"
 
 #include "battle/grid/Field.h"
+#include "battle/units/Units.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "engine/program/Program.h"
@@ -8,6 +9,15 @@
 using GameConstants::MoveMultiplier;
 
 bool EffectTools::Shows(int level) { return OptionManager::ParticleLevel() >= level; }
+
+int EffectTools::Thinned(int count)
+{
+    constexpr float Least = 0.25f; // of them; what is left of a whole one comes by chance
+    const float throng = Units::Throng();
+    return throng > 0 ? static_cast<int>(static_cast<float>(count) * Lerp(1.f, Least, throng) +
+                                         Range(0, 1))
+                      : count;
+}
 
 Object* EffectTools::Parent()
 {
@@ -33,7 +43,7 @@ void EffectTools::Throw(Vec2 place, const Piece& piece, const EffectManager::Spr
 {
     ParticleManager* particles = Particles();
     const float speed = spray.Speed > 0 ? spray.Speed : piece.Speed;
-    for (int i = 0; particles && i < spray.Count; ++i)
+    for (int i = Thinned(spray.Count); particles && i > 0; --i)
     {
         const std::string sprite =
             piece.Last > 0 ? fmt::format("{}{}", piece.Sprite, Within(piece.First, piece.Last))

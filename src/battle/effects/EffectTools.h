@@ -10,6 +10,8 @@ namespace EffectTools
 {
 constexpr int Some = 1, All = 2; // levels of effects
 bool Shows(int level);
+// In a throng less of it bursts and smokes, so that one still sees who is there.
+int Thinned(int count);
 
 Object* Parent();             // effects belong to the battle, or on a map to its screen
 ParticleManager* Particles(); // none: nobody could see them

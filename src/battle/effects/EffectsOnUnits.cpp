@@ -6,7 +6,6 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
-#include "battle/units/Units.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
@@ -28,14 +27,9 @@ static SpriteParticle* PutOn(Unit& unit, std::string_view sprite, Vec2 seat, flo
     return &effect;
 }
 
-// In a throng, fewer of them tell as much and hide less.
 void EffectManager::AddEffectOnUnit(Unit& unit, std::string_view clip)
 {
-    constexpr int Many = 40;
-    ParticleManager* particles = Particles();
-    if (const int count = Units::EnemyCount();
-        count > Many && !Looks::Random().OneIn(count / Many + 1))
-        return;
+    ParticleManager* particles = Thinned(1) ? Particles() : nullptr;
     if (SpriteParticle* effect = particles ? particles->PlayClip(clip, unit.Position()) : nullptr)
         effect->Carrier = &unit.Visual().BodyAnimator();
 }

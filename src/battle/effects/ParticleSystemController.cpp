@@ -1,5 +1,6 @@
 #include "battle/effects/ParticleSystemController.h"
 
+#include "battle/effects/EffectTools.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 
@@ -42,7 +43,7 @@ void ParticleSystemController::Spawn(const std::string& name, Vec2 place, float 
                                      const Kind& kind)
 {
     ParticleSystem* system = SystemOf(name);
-    for (int i = 0; system && i < count; ++i)
+    for (int i = EffectTools::Thinned(count); system && i > 0; --i)
     {
         const Vec2 way = Looks::Random().Direction();
         system->Emit(Make(*system, place + Looks::Random().InUnitDisc() * spread, way, kind));
@@ -53,7 +54,7 @@ void ParticleSystemController::SpawnRadial(const std::string& name, Vec2 centre,
                                            int count, const Kind& kind)
 {
     ParticleSystem* system = SystemOf(name);
-    for (int i = 0; system && i < count; ++i)
+    for (int i = EffectTools::Thinned(count); system && i > 0; --i)
     {
         const Vec2 way = Looks::Random().Direction();
         Particle particle = Make(*system, centre + way * radius, way, kind);
@@ -68,7 +69,7 @@ void ParticleSystemController::SpawnAlong(const std::string& name, Vec2 place, f
 {
     ParticleSystem* system = SystemOf(name);
     Random& random = Looks::Random();
-    for (int i = 0; system && i < count; ++i)
+    for (int i = EffectTools::Thinned(count); system && i > 0; --i)
     {
         Particle particle = system->MakeParticle();
         particle.Position = place + random.InUnitDisc() * spread;
@@ -81,7 +82,7 @@ void ParticleSystemController::SpawnOutwards(const std::string& name, Vec2 centr
                                              int count, const Spread& speed)
 {
     ParticleSystem* system = SystemOf(name);
-    for (int i = 0; system && i < count; ++i)
+    for (int i = EffectTools::Thinned(count); system && i > 0; --i)
     {
         const Vec2 offset = Looks::Random().InUnitDisc() * spread;
         Particle particle = system->MakeParticle();

@@ -131,6 +131,16 @@ int Units::EnemyCount()
     return count;
 }
 
+float Units::Throng()
+{
+    constexpr float Few = 30, Many = 200;
+    if (!Instance())
+        return 0;
+    const auto& enemies = Instance()->_counts[false];
+    const auto count = static_cast<float>(enemies[false] + enemies[true]);
+    return std::clamp((count - Few) / (Many - Few), 0.f, 1.f);
+}
+
 Unit* Units::CurrentBoss()
 {
     for (const Ref<Unit>& unit : All(SideType::Enemy))

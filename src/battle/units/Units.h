@@ -26,6 +26,8 @@ public:
     static LayerMask LayersOf(SideType side, LayerMask layers);
 
     static int EnemyCount(); // that a battle waits for
+    // 0 in a small battle, 1 among hundreds: by that much, all that hides the fight steps back.
+    static float Throng();
     static bool IsBossAlive() { return CurrentBoss(); }
     static Unit* CurrentBoss();
 

@@ -24,6 +24,7 @@
 #include "scenes/battle/BattleMood.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/UnitHPBars.h"
+#include "ui/battle/panels/UnitMarks.h"
 #include "ui/framework/CameraManager.h"
 
 COMPONENT(BattleScene);
@@ -96,13 +97,16 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
 // The level was checked when it was read: from here on all goes well.
 void BattleScene::Build(FieldData level, const StageData& stage)
 {
-    constexpr int OverCreatures = 28;
+    constexpr int OverCreatures = 28, OverTexts = 33; // the latter on the interface
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
     BuildRules(place, std::move(level), stage, SeedOfAttempt());
     Field& field = *Field::Instance();
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
     place.AddChild("HealthBars").Add<UnitHPBars>().SetOrder(OverCreatures);
+    auto& marks = _cameraManager->ParentOfTexts().AddChild("Marks").Add<UnitMarks>();
+    marks.SetOrder(OverTexts);
+    marks.GetObject().SetLayer(_cameraManager->ParentOfTexts().Layer());
 
     // Whoever turns away finds everything as he left it.
     Program::Instance()->FocusLost.Add(this, [] {

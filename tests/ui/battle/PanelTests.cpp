@@ -10,6 +10,7 @@
 #include "ui/battle/panels/NotificationManager.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/UnitHPBars.h"
+#include "ui/battle/panels/UnitMarks.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/EXPBonus.h"
@@ -34,6 +35,34 @@ TEST(HealthBar, GivesArmourAsMuchRoomAsItIsWorth)
         EXPECT_FLOAT_EQ(shown.ArmorShare, bar.Share);
         EXPECT_FLOAT_EQ(shown.Value, bar.Value);
     }
+}
+
+// The pin doesn't jump about between neighbours.
+TEST(Throng, ShowsWhoLeadsUntilSomebodyIsClearlyAhead)
+{
+    BattleFixture battle({"11111111111", "A0000000009"});
+    auto& marks = battle.Place->AddChild("Marks").Add<UnitMarks>();
+    const int goal = Field::Instance()->GetRouteInfo(0)->FinishPointID;
+    const auto stand = [&](int column) {
+        Unit& unit = battle.Spawn(UnitType::Warrior, {column, 0});
+        unit.SetState(Unit::UnitState::Idle);
+        battle.Wait(0.04f);
+        return &unit;
+    };
+    const Unit* first = stand(3);
+    EXPECT_FALSE(marks.LeaderTo(goal)); // one sees him anyway
+    for (int i = 0; i < 60; ++i)
+        battle.Spawn(UnitType::Peasant, {1, 0});
+    battle.Wait(0.04f);
+    EXPECT_EQ(marks.LeaderTo(goal), first);
+    stand(4);
+    EXPECT_EQ(marks.LeaderTo(goal), first);
+    Unit* ahead = stand(7);
+    EXPECT_EQ(marks.LeaderTo(goal), ahead);
+    ahead->Dead(UnitDeathReason::Damage, {});
+    battle.Wait(0.04f);
+    EXPECT_NE(marks.LeaderTo(goal), ahead);
+    EXPECT_TRUE(marks.LeaderTo(goal));
 }
 
 TEST(Notice, PointsOnlyAtWhatIsOutOfSight)

@@ -1,6 +1,7 @@
 #include "ui/battle/panels/BattleMessages.h"
 
 #include "battle/control/Battle.h"
+#include "battle/units/Units.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
@@ -41,7 +42,11 @@ void BattleMessages::ShowMessage(Message kind, const std::string& text, float se
         return show(MessageType::KillStreak, {.Color = _reward, .PulseScale = true});
     case Message::Plain:
     case Message::Hint:
-        return show(MessageType::Info, {.Color = _info, .PulseScale = true});
+        // News stands in the middle of the fight.
+        constexpr float ShareInThrong = 0.6f;
+        const float share = Lerp(1.f, ShareInThrong, Units::Throng());
+        seconds *= share;
+        return show(MessageType::Info, {.Color = _info, .PulseScale = true, .Scale = share});
     }
 }
 

@@ -47,13 +47,9 @@ void ObjectivePanel::OnObjectiveDecided(int line, bool isDone)
 {
     std::string& text = _lines.at(static_cast<std::size_t>(line));
     text = (isDone ? "^C9FE56EFF" : "^CFF9384FF") + text + "^R";
-    Unfold();
-}
-
-void ObjectivePanel::Unfold()
-{
     constexpr double Reading = 6; // seconds
-    _foldsAt = Time::Real.Now + Reading;
+    _news += text + "\n";
+    _newsUntil = Time::Real.Now + Reading;
     Fill();
 }
 
@@ -77,7 +73,7 @@ std::string ObjectivePanel::WaveText() const
 void ObjectivePanel::Fill()
 {
     constexpr float LineHeight = 11, Height = 22, Width = 214; // base pixels
-    std::string text;
+    std::string text = _isFolded ? _news : "";
     if (!_isFolded)
         for (const std::string& line : _lines)
             text += line + "\n";
@@ -93,9 +89,12 @@ void ObjectivePanel::LateUpdate()
         {0, LoadOutMenu::IsLoadOutEnabled() ? BelowLoadout : 0});
     const GameManager* battle = GameManager::Instance();
     constexpr std::ptrdiff_t Few = 3; // lines, that cover nothing
-    const bool isFolded = battle && !_item->IsOver() && Time::Real.Now > _foldsAt &&
-                          (battle->IsStarted() || std::ssize(_lines) > Few);
-    if (isFolded != std::exchange(_isFolded, isFolded))
+    const bool isFolded =
+        battle && !_item->IsOver() && (battle->IsStarted() || std::ssize(_lines) > Few);
+    const bool isOld = !_news.empty() && Time::Real.Now > _newsUntil;
+    if (isOld)
+        _news.clear();
+    if (isFolded != std::exchange(_isFolded, isFolded) || isOld)
         Fill();
     const int seconds = _hasTimer ? static_cast<int>(Battle::Now()) : -2;
     if (seconds != std::exchange(_shownSeconds, seconds))

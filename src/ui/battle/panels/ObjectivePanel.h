@@ -1,6 +1,6 @@
 // What is to be achieved here, line by line, and which wave it is. What is decided turns green or
-// red. The lines fold up in battle, and where they are many, unless there is news or the player
-// points at them.
+// red. The lines fold up in battle, and where they are many, unless the player points at them; news
+// still shows for a while.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"
@@ -27,7 +27,6 @@ protected:
     void LateUpdate() override;
 
 private:
-    void Unfold(); // for a while
     void Fill();
     std::string WaveText() const;
 
@@ -39,6 +38,7 @@ private:
     std::vector<std::string> _lines;
     bool _hasTimer = false;
     int _shownSeconds = -1;
-    double _foldsAt = 0; // real time
+    std::string _news;     // lines that were decided of late
+    double _newsUntil = 0; // real time
     bool _isFolded = false;
 };

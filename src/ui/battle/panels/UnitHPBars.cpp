@@ -3,6 +3,7 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "engine/scene/Template.h"
+#include "ui/battle/panels/UnitMarks.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,12 +39,9 @@ void UnitHPBars::Awake() { _fill = _fill.IsNonEmpty() ? _fill : SerializedSprite
 
 Rect UnitHPBars::LocalBounds() const { return Rect::Around({}, {100, 100}); } // any field
 
-// Who changes what happens to the others must be found in any throng: healers and bombs.
 static bool IsImportant(const Unit& unit)
 {
-    using enum UnitType;
-    constexpr std::array Few = {Priest, Druid, Drummer, Dwarf, Bobomb, Necromancer};
-    return unit.IsBossUnit() || std::ranges::find(Few, unit.GetType()) != Few.end();
+    return unit.IsBossUnit() || UnitMarks::Of(unit.GetType()) != UnitMarks::Mark::Count;
 }
 
 void UnitHPBars::Draw(Canvas& canvas)

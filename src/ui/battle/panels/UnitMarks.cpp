@@ -1,0 +1,103 @@
+#include "ui/battle/panels/UnitMarks.h"
+
+#include "battle/grid/Tile.h"
+#include "battle/pathfinding/library/FlowField.h"
+#include "battle/units/UnitVisual.h"
+#include "battle/units/Units.h"
+#include "data/GameConstants.h"
+#include "engine/scene/Template.h"
+#include "ui/framework/IBattleView.h"
+
+COMPONENT(UnitMarks);
+
+UnitMarks::Mark UnitMarks::Of(UnitType type)
+{
+    switch (type)
+    {
+    case UnitType::Priest:
+    case UnitType::Druid:
+        return Mark::Healer;
+    case UnitType::Drummer:
+        return Mark::Drummer;
+    case UnitType::Bobomb:
+    case UnitType::Dwarf:
+        return Mark::Bomb;
+    default:
+        return Mark::Count;
+    }
+}
+
+void UnitMarks::Awake()
+{
+    for (int i = 0; i < static_cast<int>(Mark::Count); ++i)
+        _pins[i] = SerializedSprite(fmt::format("InGame/pin_{}", NameOf(Mark(i))));
+}
+
+Rect UnitMarks::LocalBounds() const { return Rect::Around({}, {100, 100}); } // any screen
+
+void UnitMarks::LateUpdate()
+{
+    constexpr float Early = 5; // long before hundreds are there
+    _strength = GameConstants::IsCinematicMode ? 0 : std::min(Early * Units::Throng(), 1.f);
+    if (_strength > 0)
+        FindLeaders();
+}
+
+// Who leads keeps his pin until somebody is clearly ahead of him, so that it doesn't jump about
+// between neighbours.
+void UnitMarks::FindLeaders()
+{
+    constexpr int Lead = 2; // tiles
+    const auto distanceOf = [](const Unit& unit) {
+        const Tile* tile = unit.CurrentTile();
+        return tile && unit.GetFlowField() && !unit.IsDead() && !unit.IsFalling()
+                   ? unit.GetFlowField()->GetIntegrationValue(unit.IsFlying(), tile->GetCell())
+                   : FlowField::Unreached;
+    };
+    for (Leader& leader : _leaders)
+        leader.Distance = leader.Who ? distanceOf(*leader.Who) - Lead : FlowField::Unreached;
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+    {
+        const int distance =
+            unit && unit->CountsAsEnemy() ? distanceOf(*unit) : FlowField::Unreached;
+        if (distance >= FlowField::Unreached)
+            continue;
+        const int goal = unit->GetFlowField()->FinishPointID();
+        const auto leader = std::ranges::find(_leaders, goal, &Leader::FinishPoint);
+        if (leader == _leaders.end())
+            _leaders.push_back({goal, unit.Get(), distance});
+        else if (distance < leader->Distance)
+            *leader = {goal, unit.Get(), distance};
+    }
+}
+
+const Unit* UnitMarks::LeaderTo(int finishPoint) const
+{
+    const auto leader = std::ranges::find(_leaders, finishPoint, &Leader::FinishPoint);
+    return leader != _leaders.end() ? leader->Who.Get() : nullptr;
+}
+
+void UnitMarks::Draw(Canvas& canvas)
+{
+    if (_strength <= 0 || !IBattleView::Present)
+        return;
+    const std::vector<Ref<Unit>> enemies = Units::All(SideType::Enemy);
+    Use(canvas, *_pins[0].Frame().Page);
+    for (const Mark mark : {Mark::Bomb, Mark::Drummer, Mark::Healer})
+        for (const Ref<Unit>& unit : enemies)
+            if (unit && Of(unit->GetType()) == mark && !unit->IsDead() && !unit->IsFalling())
+                Draw(canvas, *unit, mark);
+    for (const Leader& leader : _leaders)
+        if (leader.Who && !leader.Who->IsDead())
+            Draw(canvas, *leader.Who, Mark::Leader);
+}
+
+void UnitMarks::Draw(Canvas& canvas, const Unit& unit, Mark mark) const
+{
+    constexpr Vec2 AboveBar = {0, 0.22f}; // units of the field
+    const SpriteFrame& frame = _pins[static_cast<std::size_t>(mark)].Frame();
+    const Vec2 tip =
+        IBattleView::Present->FieldToInterface(unit.Visual().BodyPosition() + AboveBar);
+    const float size = mark == Mark::Leader ? 1.25f : 1;
+    canvas.AddQuad(Affine::From(tip, 0, {size, size}), frame.Place, frame.Uv, {1, 1, 1, _strength});
+}

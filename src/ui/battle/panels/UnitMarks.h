@@ -1,0 +1,40 @@
+// In a throng, pins over those whom one must find: who heals, drums or bursts, and who is nearest
+// to each portal. A small battle needs none, and they fade in as it grows.
+#pragma once
+
+#include "data/UnitTypes.h"
+#include "engine/render/Renderer.h"
+#include "engine/sprites/SerializedSprite.h"
+
+class Unit;
+
+class UnitMarks : public Renderer
+{
+public:
+    MEMBER_ENUM(Mark, Bomb, Drummer, Healer, Leader, Count); // the last one lies on top
+    static Mark Of(UnitType type);                           // Count: none
+
+    const Unit* LeaderTo(int finishPoint) const; // none: nobody is on his way there
+
+    Rect LocalBounds() const override;
+    void Draw(Canvas& canvas) override;
+    static void Describe(Fields& field) { Renderer::Describe(field); }
+
+protected:
+    void Awake() override;
+    void LateUpdate() override;
+
+private:
+    struct Leader
+    {
+        int FinishPoint;
+        Ref<const Unit> Who;
+        int Distance; // as of now
+    };
+    void FindLeaders();
+    void Draw(Canvas& canvas, const Unit& unit, Mark mark) const;
+
+    SerializedSprite _pins[static_cast<std::size_t>(Mark::Count)];
+    std::vector<Leader> _leaders;
+    float _strength = 0;
+};
