@@ -54,11 +54,14 @@ int GameManager::TrapCountThreshold() const
            GameConstants::BaseTrapCostPenaltyThreshold;
 }
 
-int GameManager::PriceOf(TrapType type) const
+int GameManager::PriceOf(TrapType type, int ahead) const
 {
-    return FreeTrapCount(type) > 0
-               ? 0
-               : TrapPrices::GetTrapPrice(type, false, GetPriceCircumstances(type));
+    if (FreeTrapCount(type) > ahead)
+        return 0;
+    PriceCircumstances at = GetPriceCircumstances(type);
+    at.TrapCount += ahead;
+    at.FreeBarricadeCount = std::max(at.FreeBarricadeCount - ahead, 0);
+    return TrapPrices::GetTrapPrice(type, false, at);
 }
 
 int GameManager::PriceOfTier(const Trap& trap, int tier) const

@@ -90,7 +90,7 @@ public:
     // Why a button is grey; the message is worded by WhyNotText.
     enum class WhyNot { Nothing, Gold, Mastery, Count, Place };
     static std::string WhyNotText(WhyNot why);
-    int PriceOf(TrapType type) const;
+    int PriceOf(TrapType type, int ahead = 0) const; // or once so many more of it stand
     int PriceOfTier(const Trap& trap, int tier) const;
     int PriceOfTrait(const Trap& trap, int tier, int index) const;
     WhyNot WhyNotBuild(TrapType type, const TileBase* tile = nullptr) const;

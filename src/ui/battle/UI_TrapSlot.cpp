@@ -13,6 +13,7 @@
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreview.h"
 #include "ui/battle/UI_PortalPreview.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/UISlot.h"
 #include "ui/tutorial/TutorialManager.h"
 
@@ -22,21 +23,33 @@ COMPONENT(UI_TrapSlot);
 
 void UI_TrapSlot::Describe(Fields& field) { field("traps", &UI_TrapSlot::_traps); }
 
+namespace
+{
+constexpr int Places = 9; // those that the player has not earned yet carry a padlock
+
+int OwnPlaces()
+{
+    const UserStageProfile* stage = UserProfile::StageProfile();
+    return stage ? stage->DeckSize() : Places;
+}
+} // namespace
+
 void UI_TrapSlot::Start()
 {
-    constexpr int Places = 9; // those that the player has not earned yet carry a padlock
     _traps->SetRowCount(Places);
     for (int i = 0; i < Places; ++i)
         _traps->Row<UISlot>(i).Clicked.Add(this, [this, i] { Press(i); });
-    const UserStageProfile* stage = UserProfile::StageProfile();
-    if (stage)
+    if (const UserStageProfile* stage = UserProfile::StageProfile())
         _deck = stage->Deck();
-    _deck.resize(static_cast<std::size_t>(stage ? stage->DeckSize() : Places), TrapType::Count);
+    _deck.resize(static_cast<std::size_t>(OwnPlaces()), TrapType::Count);
     for (TrapType& type : _deck)
         if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
             type = TrapType::Count;
     FillIfEmpty();
     AddNewTrap();
+    _lent = LoadOutMenu::LendTraps();
+    for (TrapType type : _lent)
+        Add(type);
     ShowDeck();
     ToggleTrapCostVisibility();
     OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });
@@ -90,6 +103,7 @@ void UI_TrapSlot::ShowDeck()
             isOpen ? DataManager::GetTrapData(_deck[static_cast<std::size_t>(i)]) : nullptr;
         slot.SetLocked(!isOpen);
         slot.SetInteractable(trap);
+        slot.GetObject().FindChild("New")->SetActive(trap && IsLent(trap->Type));
         slot.SetIcon(trap ? SerializedSprite("UI/" + trap->Icon) : SerializedSprite());
         if (!trap)
             slot.HidePrice();
@@ -115,7 +129,7 @@ void UI_TrapSlot::SetPlace(int place, TrapType type)
 {
     _deck[static_cast<std::size_t>(place)] = type;
     if (UserStageProfile* stage = UserProfile::StageProfile())
-        stage->SetDeck(_deck);
+        stage->SetDeck({_deck.begin(), _deck.begin() + OwnPlaces()});
     ShowDeck();
 }
 
@@ -133,9 +147,17 @@ const Object* UI_TrapSlot::SlotOf(TrapType type) const
     return place >= 0 ? &_traps->Row(place) : nullptr;
 }
 
+// What is lent finds room on a full belt as well.
 int UI_TrapSlot::Add(TrapType type)
 {
-    const int place = IsEquipped(type) ? -1 : PlaceOf(TrapType::Count, _deck);
+    if (IsEquipped(type))
+        return -1;
+    int place = PlaceOf(TrapType::Count, _deck);
+    if (place < 0 && IsLent(type) && _deck.size() < Places)
+    {
+        place = static_cast<int>(_deck.size());
+        _deck.push_back(type);
+    }
     if (place >= 0)
         SetPlace(place, type);
     return place;
@@ -144,13 +166,19 @@ int UI_TrapSlot::Add(TrapType type)
 int UI_TrapSlot::Remove(TrapType type)
 {
     const int place = PlaceOf(type, _deck);
-    if (place >= 0)
+    if (place >= OwnPlaces())
+    {
+        _deck.erase(_deck.begin() + place);
+        ShowDeck();
+    }
+    else if (place >= 0)
         SetPlace(place, TrapType::Count);
     return place;
 }
 
 void UI_TrapSlot::Reset()
 {
+    _deck.resize(static_cast<std::size_t>(OwnPlaces()));
     for (int i = 0; i < static_cast<int>(_deck.size()); ++i)
         SetPlace(i, TrapType::Count);
 }

@@ -4,6 +4,7 @@
 #include "data/TrapTypes.h"
 #include "ui/battle/BattlePanel.h"
 
+#include <set>
 #include <vector>
 
 class UILayoutGroup;
@@ -18,9 +19,10 @@ public:
     // The player's deck, as the loadout changes it before the battle.
     const std::vector<TrapType>& Deck() const { return _deck; }
     bool IsEquipped(TrapType type) const;
-    const Object* SlotOf(TrapType type) const; // none: it isn't there
-    int Add(TrapType type);                    // to the first empty place; -1: there is none
-    int Remove(TrapType type);                 // -1: it wasn't there
+    bool IsLent(TrapType type) const { return _lent.contains(type); } // by this stage
+    const Object* SlotOf(TrapType type) const;                        // none: it isn't there
+    int Add(TrapType type);    // to the first empty place; -1: there is none
+    int Remove(TrapType type); // -1: it wasn't there
     void Reset();
     void FillIfEmpty();
 
@@ -45,4 +47,5 @@ private:
 
     Ref<UILayoutGroup> _traps;
     std::vector<TrapType> _deck; // Count: an empty place
+    std::set<TrapType> _lent;
 };

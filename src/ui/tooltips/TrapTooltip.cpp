@@ -82,6 +82,23 @@ std::string DescribeAllowance(TrapType type, int built)
         std::max(more + GameConstants::TeleporterTrapMinimumTrapCount - built, 0));
 }
 
+// Many of a kind cost more; the player hears of it before he has paid it.
+std::string DescribeRise(const TrapData& trap, int price, const PriceCircumstances& at)
+{
+    std::string text;
+    if (at.TrapCount >= at.TrapCountThreshold)
+        text = TextManager::Format("@UI_TrapBeltTooltip_PricePenaltyDesc", at.TrapCountThreshold) +
+               "\n" +
+               TextManager::Format("@UI_TrapBeltTooltip_CurrentPricePenalty",
+                                   TrapPrices::GetTrapPricePenalty(trap.Price, 0, at));
+    const GameManager* battle = GameManager::Instance();
+    const int next = battle ? battle->PriceOf(trap.Type, 1) : price;
+    if (next > price)
+        text +=
+            (text.empty() ? "" : "\n") + TextManager::Format("@UI_TrapBeltTooltip_NextPrice", next);
+    return text;
+}
+
 std::string Trimmed(std::string text)
 {
     text.erase(0, text.find_first_not_of('\n'));
@@ -108,14 +125,8 @@ TooltipText TrapTooltip::Of(TrapType type)
     if (at.TrapCount > 0)
         AddParagraph(text, Soft,
                      TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount));
-    if (at.TrapCount >= at.TrapCountThreshold)
-        AddParagraph(
-            text, Missing,
-            TextManager::Format("@UI_TrapBeltTooltip_PricePenaltyDesc", at.TrapCountThreshold) +
-                "\n" +
-                TextManager::Format("@UI_TrapBeltTooltip_CurrentPricePenalty",
-                                    TrapPrices::GetTrapPricePenalty(trap->Price, 0, at)));
     const int price = PriceOf(type);
+    AddParagraph(text, Missing, DescribeRise(*trap, price, at));
     return {TextManager::GetText(trap->Name), std::move(text),
             price < 0 ? std::nullopt : std::optional(price)};
 }

@@ -265,6 +265,30 @@ TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)
     EXPECT_TRUE(battle.Hub.IsPlayerIdle());
 }
 
+// It takes no other's place, and doesn't stay in the deck.
+TEST(Belt, HasWhatTheStageLendsAlsoWhenItIsFull)
+{
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData.emplace().UniqueID = "RuinedPassages";
+    UserStageProfile& stage = *UserProfile::StageProfile();
+    stage.SetDeckSize(2);
+    stage.SetDeck({TrapType::Spike, TrapType::Dart});
+    {
+        Interface battle;
+        auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+        const std::vector<TrapType> all = {TrapType::Spike, TrapType::Dart, TrapType::Push};
+        EXPECT_EQ(belt.Deck(), all);
+        EXPECT_TRUE(belt.IsLent(TrapType::Push));
+        EXPECT_GT(UserProfile::Instance()->Bonuses.NewTrapLevels[TrapType::Push], 0);
+        EXPECT_EQ(belt.Remove(TrapType::Push), 2);
+        EXPECT_LT(belt.Add(TrapType::Barricade), 0) << "its place is only its own";
+        EXPECT_EQ(belt.Add(TrapType::Push), 2);
+        EXPECT_EQ(stage.Deck().size(), 2u);
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::InitForTitle();
+}
+
 // What is shown before is what it reaches then: for each kind and each way to look.
 TEST(Preview, ShowsTheReachOfTheBuiltTrap)
 {

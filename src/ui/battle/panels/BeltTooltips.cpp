@@ -1,5 +1,6 @@
 #include "ui/battle/panels/BeltTooltips.h"
 
+#include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/battle/GameUIManager.h"
@@ -20,8 +21,11 @@ void BeltTooltips::Start()
         auto& slot = slots->Row<UISlot>(i);
         slot.HoverBegan.Add(this, [this, belt, &slot, i] {
             const auto& deck = belt->Deck();
-            const TooltipText text = TrapTooltip::Of(
-                i < std::ssize(deck) ? deck[static_cast<std::size_t>(i)] : TrapType::Count);
+            const TrapType type =
+                i < std::ssize(deck) ? deck[static_cast<std::size_t>(i)] : TrapType::Count;
+            TooltipText text = TrapTooltip::Of(type);
+            if (belt->IsLent(type))
+                text.Text += "\n\n" + TextManager::GetLocalizedText("@UI_Loadout_New");
             if (text)
                 _shown = GameUIManager::Panel<UITooltipPanel>()->ShowBeside(text.Title, text.Text,
                                                                             slot.GetObject());

@@ -95,16 +95,25 @@ std::set<TrapType> LoadOutMenu::UnlockTrapsThisStage()
     return fresh;
 }
 
+std::set<TrapType> LoadOutMenu::LendTraps()
+{
+    std::set<TrapType> lent = UnlockTrapsThisStage();
+    if (UserProfile* profile = UserProfile::Instance())
+    {
+        profile->Bonuses.NewTrapLevels.Clear();
+        for (const TrapType type : lent)
+            profile->Bonuses.NewTrapLevels[type] = TempNewTrapLevel(profile->Game.Level());
+    }
+    return lent;
+}
+
 void LoadOutMenu::OnInitialize(bool isFirstTime)
 {
     UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
     const std::vector<TrapType> listed = ListedTraps();
-    _new = UnlockTrapsThisStage();
-    profile->Bonuses.NewTrapLevels.Clear();
-    for (const TrapType type : _new)
-        profile->Bonuses.NewTrapLevels[type] = TempNewTrapLevel(profile->Game.Level());
+    _new = LendTraps();
 
     _trapButtons->SetRowCount(static_cast<int>(listed.size()));
     _slotButtons->SetRowCount(Places);
@@ -189,7 +198,6 @@ void LoadOutMenu::OnClickResetButton()
 
 void LoadOutMenu::UpdateHighlight()
 {
-    const UserStageProfile& profile = *UserProfile::StageProfile();
     const auto& taken = GameUIManager::Panel<UI_TrapSlot>()->Deck();
     const auto isTaken = [&](TrapType type) {
         return type != TrapType::Count && std::ranges::find(taken, type) != taken.end();
@@ -202,13 +210,12 @@ void LoadOutMenu::UpdateHighlight()
     for (int i = 0; i < Places; ++i)
     {
         auto& button = _slotButtons->Row<AvailableTrapButton>(i);
-        const bool isThere = i < profile.DeckSize();
-        const TrapType type =
-            isThere && i < std::ssize(taken) ? taken[static_cast<std::size_t>(i)] : TrapType::Count;
+        const bool isThere = i < std::ssize(taken);
+        const TrapType type = isThere ? taken[static_cast<std::size_t>(i)] : TrapType::Count;
         button.Show(type);
-        if (isThere && type == TrapType::Count)
+        if (type == TrapType::Count)
         {
-            button.SetLocked(false);
+            button.SetLocked(!isThere);
             button.SetIcon({});
         }
         button.SetKey(isThere ? std::to_string(i + 1) : std::string());

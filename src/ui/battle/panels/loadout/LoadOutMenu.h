@@ -18,8 +18,9 @@ class LoadOutMenu : public UIWindow
 public:
     static bool IsLoadOutEnabled(); // nothing has been built yet
 
-    // Those that only this stage offers, and the level at which they come.
+    // Those that only this stage offers, and the level at which they come once they are lent.
     static std::set<TrapType> UnlockTrapsThisStage();
+    static std::set<TrapType> LendTraps();
     static int TempNewTrapLevel(int playerLevel);
     // All in their order; one that is still locked is Count.
     static std::vector<TrapType> ListedTraps();
