@@ -85,6 +85,16 @@ void UIButton::SetFace(const SerializedSprite& up)
     ShowState();
 }
 
+void UIButton::LookLike(const UIButton& other)
+{
+    _up = other._up;
+    _down = other._down;
+    _hover = other._hover;
+    if (other._label)
+        SetLabelColor(other._labelBefore.value_or(other._label->GetColor()));
+    ShowState();
+}
+
 void UIButton::SetLabelColor(Color color)
 {
     if (_labelBefore)

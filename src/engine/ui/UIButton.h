@@ -33,6 +33,7 @@ public:
     void SetText(std::string text);
     void SetIcon(const SerializedSprite& icon);
     void SetFace(const SerializedSprite& up); // when nothing else is the case
+    void LookLike(const UIButton& other);     // as the golden one, or no longer
 
     static void Describe(Fields& field);
 

@@ -1,6 +1,7 @@
 #include "scenes/title/TitleDemonstration.h"
 
 #include "battle/control/Battle.h"
+#include "battle/effects/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelSource.h"
 #include "battle/lighting/FieldLightController.h"
@@ -10,10 +11,12 @@
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/Music.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/Sprite.h"
 #include "ui/framework/CameraManager.h"
 
@@ -25,6 +28,7 @@ void TitleDemonstration::MapProperties::Describe(Fields& field)
 {
     field("level", &MapProperties::Level);
     field("runRandomSpawn", &MapProperties::RunRandomSpawn);
+    field("shouldBuildTrapsWithDelay", &MapProperties::ShouldBuildTrapsWithDelay);
     field("displayDuration", &MapProperties::DisplayDuration);
     field("spawnInterval", &MapProperties::SpawnInterval);
     field("cameraZoom", &MapProperties::CameraZoom);
@@ -36,6 +40,7 @@ void TitleDemonstration::Describe(Fields& field)
     field("cameraManager", &TitleDemonstration::_cameraManager);
     field("gameScreen", &TitleDemonstration::_gameScreen);
     field("fieldFadeSprite", &TitleDemonstration::_fieldFadeSprite);
+    field("logoParticleSystem", &TitleDemonstration::_logoParticleSystem);
 }
 
 void TitleDemonstration::Start()
@@ -60,46 +65,23 @@ void TitleDemonstration::BuildField(const MapProperties& map)
 {
     Object& place = GetObject().GetWorld().Battle().AddChild("Field");
     _field = &place;
+    // An audience sees traps appear one by one.
+    GameConstants::IsCinematicMode = map.ShouldBuildTrapsWithDelay;
     Battle::Build(place, LevelSource::GetFieldData(map.Level), Looks::Random().Next(), map.Level);
+    GameConstants::IsCinematicMode = true;
     Field& field = *Field::Instance();
     place.Add<FieldScenery>(field);
     place.Add<FieldLightController>();
+    WeatherManager::SetWeather(field.GetFieldData().WeatherEffectType);
     _cameraManager->SetScreenSize(field.Width(), field.Height());
     _cameraManager->MoveToCenter();
     _cameraManager->SetZoom(map.CameraZoom);
 }
 
-// As many as have come in during the last minute.
-void TitleDemonstration::FillRoutes() const
-{
-    Field& field = *Field::Instance();
-    const auto& types = field.GetFieldData().AllowedUnitTypes;
-    if (!types || types->empty())
-        return;
-    const int routes = static_cast<int>(field.GetFieldData().Routes.size());
-    for (int route = 0; route < routes; ++route)
-    {
-        const FlowField* flow = field.Paths().GetFlowField(route);
-        std::vector<Tile*> way;
-        for (Tile* tile : field.Tiles())
-            if (flow && tile->IsPassable() && !tile->IsFinishPoint() &&
-                flow->GetIntegrationValue(false, tile->GetCell()) < FlowField::Unreached)
-                way.push_back(tile);
-        constexpr float Density = 0.35f; // creatures a tile
-        for (int count = static_cast<int>(static_cast<float>(way.size()) * Density); count > 0;
-             --count)
-        {
-            const Tile* tile = Looks::Random().Item(way);
-            const Vec2 offset = Looks::Random().InUnitDisc() * (TileSize * 0.4f);
-            Units::Spawn(Looks::Random().Item(*types), tile->Position() + offset, route);
-        }
-    }
-}
-
 Routine TitleDemonstration::Coroutine_CycleMaps()
 {
     const auto next = [this] { return _currentMap + (_skip < 0 ? _maps.size() - 1 : 1); };
-    for (;; _currentMap = next() % _maps.size())
+    for (bool isFirst = true;; isFirst = false, _currentMap = next() % _maps.size())
     {
         const std::size_t map = _currentMap;
         if (_field)
@@ -110,9 +92,17 @@ Routine TitleDemonstration::Coroutine_CycleMaps()
         BuildField(_maps[map]);
         co_await NextFrame(); // the ways are known now
         Traps::ForEach([](Trap& trap) { trap.Rearm(-Looks::Random().Range(0, 1)); }); // in turns
-        if (_maps[map].RunRandomSpawn)
-            FillRoutes();
+        if (isFirst || _maps[map].RunRandomSpawn)
+            co_await Coroutine_RandomSpawn();
         _spawning = StartRoutine(Coroutine_Spawn(_maps[map].SpawnInterval));
+        if (isFirst)
+        {
+            constexpr double FirstBar = 2.15, LongestWait = 4; // seconds; there may be no music
+            co_await Until([end = Time::Real.Now + LongestWait] {
+                return Music::PlaybackTime() >= FirstBar || Time::Real.Now >= end;
+            });
+            StartRoutine(Coroutine_ZoomIn());
+        }
         co_await Coroutine_Fade(1, 0);
         _skip = 0;
         _shownFor = 0;
@@ -120,6 +110,50 @@ Routine TitleDemonstration::Coroutine_CycleMaps()
             [this, map] { return _skip != 0 || _shownFor >= _maps[map].DisplayDuration; });
         co_await Coroutine_Fade(0, 1);
         StopRoutine(_spawning);
+    }
+}
+
+// Where somebody treads who walks this route.
+static std::vector<Vec2> WayOf(const FlowField& flow, const Field& field)
+{
+    std::vector<const Tile*> way;
+    for (const IPathfindingTile* start : flow.StartingPoints())
+        for (const Tile* tile = field.GetTile(Cell{start->Col(), start->Row()});
+             tile && !tile->IsFinishPoint() && !GameConstants::Contains(way, tile);)
+        {
+            way.push_back(tile);
+            const auto direction = flow.GetFlowVector(false, tile->Position());
+            tile = direction < std::size(PathfindingLibrary::Steps)
+                       ? field.GetTile(tile->GetCell() + PathfindingLibrary::Steps[direction])
+                       : nullptr; // no way leads on
+        }
+    std::vector<Vec2> places;
+    for (const Tile* tile : way)
+        places.push_back(tile->Position());
+    return places;
+}
+
+// As many as have come in during the last minute.
+Routine TitleDemonstration::Coroutine_RandomSpawn()
+{
+    constexpr int MostInFrame = 42;
+    const Field& field = *Field::Instance();
+    const auto types = field.GetFieldData().AllowedUnitTypes.value_or(std::vector<UnitType>{});
+    const int routes = static_cast<int>(field.GetFieldData().Routes.size());
+    for (int route = 0, spawned = 0; route < routes && !types.empty(); ++route)
+    {
+        const FlowField* flow = field.Paths().GetFlowField(route);
+        const std::vector<Vec2> way = flow ? WayOf(*flow, field) : std::vector<Vec2>{};
+        const float density = Looks::Random().Range(1.2f, 1.4f); // creatures a tile
+        for (auto left = std::lround(density * static_cast<float>(way.size())); left > 0; --left)
+        {
+            constexpr float Aside = 0.45f * TileSize;
+            const Vec2 offset = {Looks::Random().Range(-Aside, Aside),
+                                 Looks::Random().Range(-Aside, Aside)};
+            Units::Spawn(Looks::Random().Item(types), Looks::Random().Item(way) + offset, route);
+            if (++spawned % MostInFrame == 0)
+                co_await NextFrame();
+        }
     }
 }
 
@@ -144,13 +178,35 @@ Routine TitleDemonstration::Coroutine_Spawn(float interval)
 
 Routine TitleDemonstration::Coroutine_Fade(float from, float to)
 {
-    constexpr float Seconds = 0.4f;
+    constexpr float Seconds = 0.2f;
     for (float passed = 0; passed < Seconds; passed += std::min(Time::Real.Delta, 0.05f))
     {
         _fieldFadeSprite->SetColor({0.05f, 0.04f, 0.1f, Lerp(from, to, passed / Seconds)});
         co_await NextFrame();
     }
     _fieldFadeSprite->SetColor({0.05f, 0.04f, 0.1f, to});
+}
+
+// The picture jumps at the player, and back into its place.
+Routine TitleDemonstration::Coroutine_ZoomIn()
+{
+    constexpr float Near = 1.35f, Far = 0.95f, Seconds = 0.1f; // for each of the two ways
+    constexpr int Sparks = 150;
+    _cameraManager->SetZoom(Near);
+    co_await NextFrame();
+    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
+    {
+        _cameraManager->SetZoom(Lerp(Near, Far, passed / Seconds));
+        co_await NextFrame();
+    }
+    _logoParticleSystem->Play();
+    _logoParticleSystem->Emit(Sparks);
+    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
+    {
+        _cameraManager->SetZoom(Lerp(Far, 1.0f, passed / Seconds));
+        co_await NextFrame();
+    }
+    _cameraManager->SetZoom(1);
 }
 
 Routine TitleDemonstration::Coroutine_Drift()

@@ -7,6 +7,7 @@
 #include <string>
 
 class CameraManager;
+class ParticleSystem;
 class Sprite;
 
 class TitleDemonstration : public Component
@@ -25,6 +26,7 @@ private:
     {
         std::string Level;
         bool RunRandomSpawn = true; // the ways are full of people from the beginning
+        bool ShouldBuildTrapsWithDelay = false;
         float DisplayDuration = 10; // seconds
         float SpawnInterval = 0.1f; // seconds from one creature to the next
         float CameraZoom = 1;
@@ -33,16 +35,18 @@ private:
     };
 
     void BuildField(const MapProperties& map);
-    void FillRoutes() const;
     Routine Coroutine_CycleMaps();
+    Routine Coroutine_RandomSpawn();
     Routine Coroutine_Spawn(float interval);
     Routine Coroutine_Fade(float from, float to);
+    Routine Coroutine_ZoomIn();
     Routine Coroutine_Drift();
 
     std::vector<MapProperties> _maps;
     Ref<CameraManager> _cameraManager;
-    Ref<Object> _gameScreen;      // drifts and tilts
-    Ref<Sprite> _fieldFadeSprite; // black, over the battle
+    Ref<Object> _gameScreen;                 // drifts and tilts
+    Ref<Sprite> _fieldFadeSprite;            // black, over the battle
+    Ref<ParticleSystem> _logoParticleSystem; // bursts with the first beat
 
     Ref<Object> _field;
     Running _spawning;

@@ -1,13 +1,14 @@
 #include "scenes/title/TitleManager.h"
 
-#include "battle/control/PrefabManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/LocalizedTextMesh.h"
 #include "data/texts/TextManager.h"
+#include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
@@ -123,41 +124,61 @@ void TitleManager::ShowSlots()
     _continueButton->SetInteractable(isUsed);
     _restoreButton->GetObject().SetActive(current.IsBroken);
     _newGameButton->SetInteractable(!current.IsBroken);
+    _newGameButton->LookLike(isUsed || current.IsBroken ? *_optionsButton : *_continueButton);
     _stagesButton->SetInteractable(isUsed && current.TutorialType != TutorialType::None);
-
     for (const UserProfile::SlotInfo& info : _slotInfos)
+        ShowSlot(info);
+}
+
+static std::string StateOf(const UserProfile::SlotInfo& info)
+{
+    if (info.IsBroken)
+        return TextManager::GetLocalizedText("@UI_SaveSlot_Broken");
+    if (info.Level < 1)
+        return TextManager::GetLocalizedText("@UI_EmptySaveSlot");
+    const StageData* stage = DataManager::GetStageData(info.LastPlayedStageID);
+    const std::string place =
+        TextManager::GetLocalizedText(stage ? stage->Name : "@UI_SaveSlot_Campaign");
+    if (info.AscensionLevel < 1)
+        return place;
+    return Format("{0} {1}, {2}", TextManager::GetLocalizedText("@UI_Ascension_Name"),
+                  info.AscensionLevel, place);
+}
+
+void TitleManager::ShowSlot(const UserProfile::SlotInfo& info)
+{
+    constexpr Color Text = {1, 0.95f, 0.86f, 1}, Soft = {0.72f, 0.68f, 0.85f, 1},
+                    Bad = {1, 0.55f, 0.48f, 1};
+    struct Face
     {
-        Object& row = _slots->Row(info.Index);
-        const auto write = [&row](std::string_view child, const std::string& text, Color color) {
-            auto* mesh = row.FindChild(child)->GetComponent<LocalizedTextMesh>();
-            mesh->SetText(text);
-            mesh->SetColor(color);
-        };
-        constexpr Color Text = {1, 0.95f, 0.86f, 1}, Soft = {0.72f, 0.68f, 0.85f, 1},
-                        Bad = {1, 0.55f, 0.48f, 1};
-        const bool isEmpty = info.Level < 1 && !info.IsBroken;
-        write("Name",
-              Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), info.Index + 1),
-              info.IsBroken ? Bad
-              : isEmpty     ? Soft
-                            : Text);
-        std::string state = TextManager::GetLocalizedText("@UI_EmptySaveSlot");
-        if (info.IsBroken)
-            state = TextManager::GetLocalizedText("@UI_SaveSlot_Broken");
-        else if (info.AscensionLevel > 0)
-            state = Format("{0} {1}", TextManager::GetLocalizedText("@UI_Ascension_Name"),
-                           info.AscensionLevel);
-        else if (info.Level > 0)
-            state = TextManager::GetLocalizedText("@UI_SaveSlot_Campaign");
-        write("State", state, isEmpty ? Soft : Text);
-        write("Level", info.Level > 0 ? std::to_string(info.Level) : "", Text);
-        row.FindChild("Star")->SetActive(info.Level > 0);
-        row.FindChild("Chosen")->SetActive(info.Index == _currentSlotIndex);
-        const char* const heads[] = {"UI/head_Peasant", "UI/head_King", "UI/head_Wizard",
-                                     "UI/head_Knight", "UI/head_Druid"};
-        row.FindChild("Picture")->GetComponent<Sprite>()->SetSprite(isEmpty ? "UI/icon_plus"
-                                                                            : heads[info.Index]);
-    }
+        const char *Picture, *Frame;
+    };
+    constexpr Face Faces[] = {{"UI/head_Peasant", "UI/slot_legendary"},
+                              {"UI/head_King", "UI/slot_epic"},
+                              {"UI/head_Wizard", "UI/slot_rare"},
+                              {"UI/head_Knight", "UI/slot_uncommon"},
+                              {"UI/head_Druid", "UI/slot_common"}};
+    constexpr Face Empty = {"UI/icon_plus", "UI/slot_common"},
+                   Broken = {"UI/icon_broken", "UI/slot_common"};
+
+    const bool isPlayed = info.Level > 0 && !info.IsBroken;
+    const Face& face = info.IsBroken ? Broken : isPlayed ? Faces[info.Index] : Empty;
+    Object& row = _slots->Row(info.Index);
+    const auto write = [&row](std::string_view child, std::string text, Color color) {
+        auto* mesh = row.FindChild(child)->GetComponent<LocalizedTextMesh>();
+        mesh->SetText(std::move(text));
+        mesh->SetColor(color);
+    };
+    write("Name", Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), info.Index + 1),
+          info.IsBroken ? Bad
+          : isPlayed    ? Text
+                        : Soft);
+    write("State", StateOf(info), info.IsBroken ? Text : Soft);
+    write("Level", isPlayed ? std::to_string(info.Level) : "", {0.56f, 0.76f, 1, 1});
+    row.FindChild("Star")->SetActive(isPlayed);
+    row.FindChild("Chosen")->SetActive(info.Index == _currentSlotIndex);
+    row.FindChild("Picture")->GetComponent<Sprite>()->SetSprite(face.Picture);
+    row.FindChild("Frame")->GetComponent<Sprite>()->SetSprite(face.Frame);
 }
 
 // ------------------------------------------------------------------------------------- the ways
@@ -230,4 +251,6 @@ void TitleManager::Update()
     if (BackNavigationInput::TryConsumePressedThisFrame() && !_isFinished &&
         !ControllerManager::TryHandleBack())
         OnClickQuitGame();
+    if (Input::IsPressed(KeyCode::M)) // the battle behind is silent unless somebody asks for it
+        Audio::SetMuted(SoundChannel::Effects, !Audio::IsMuted(SoundChannel::Effects));
 }

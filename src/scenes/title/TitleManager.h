@@ -35,6 +35,7 @@ private:
     void ReadSlots();
     void Select(int slot);
     void ShowSlots();
+    void ShowSlot(const UserProfile::SlotInfo& info);
     void OnClickNewGame();
     void OnClickQuitGame();
     void Leave(std::string_view scene);

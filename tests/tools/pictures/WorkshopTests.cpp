@@ -5,6 +5,7 @@
 
 #include <fstream>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -72,7 +73,8 @@ protected:
         throw std::runtime_error("no frame " + std::string(name));
     }
 
-    const fs::path _folder = fs::temp_directory_path() / "tarnholt_workshop_test";
+    const fs::path _folder =
+        fs::temp_directory_path() / ("workshop-" + std::to_string(::getpid()));
 };
 
 TEST_F(WorkshopTest, PaintsEachFacingWithItsOwnClips)
