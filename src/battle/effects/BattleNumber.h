@@ -20,7 +20,8 @@ public:
         std::int64_t EXP = 0;
         int Combo = 0; // machines that had a part in each; 0: it tells damage
 
-        bool IsAlike(const Sum& other) const;
+        bool IsSuccess() const;
+        bool IsAlike(const Sum& other) const; // they may add up
     };
     static void Show(const Sum& sum, Vec2 place);
     static int ShownCount() { return static_cast<int>(_shown.size()); }
@@ -35,11 +36,14 @@ protected:
     Vec2 WayAfter(float seconds) const override;
 
 private:
+    static BattleNumber* FindAlike(const Sum& sum, Vec2 place, float crowd);
+    static void DropLastBlow(Vec2 place);
+    static Vec2 FreePlace(Vec2 place);
     void Add(const Sum& more);
     std::string Text() const;
 
     Sum _sum;
-    Vec2 _struck; // on the field
+    Vec2 _struck, _shownAt; // on the field
     float _drift = 0, _scale = 1;
     static inline std::vector<BattleNumber*> _shown;
 };

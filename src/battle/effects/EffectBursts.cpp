@@ -147,8 +147,10 @@ void EffectManager::SpawnIcyExplosion(Vec2 place, const Explosion& explosion)
 
 void EffectManager::SpawnBloodExplosion(Vec2 place, const Explosion& explosion)
 {
-    if (!Shows(All) || !Play(explosion.Scale >= 1 ? "BloodExplosionBig" : "BloodExplosion", place,
-                             {.Scale = 1, .Order = explosion.Order}))
+    // Behind the living: however many die, one sees who doesn't.
+    const char* clip = explosion.Scale >= 1 ? "BloodExplosionBig" : "BloodExplosion";
+    if (!Shows(All) || !Thinned(1) ||
+        !Play(clip, place, {.Scale = 1, .Order = SpriteParticle::OrderOnFloor}))
         return;
     if (!explosion.IsSilent)
         Sound::Play("gib", place);

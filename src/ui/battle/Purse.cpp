@@ -5,6 +5,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
@@ -23,6 +24,7 @@ void Purse::Describe(Fields& field)
 {
     field("gold", &Purse::_goldText);
     field("life", &Purse::_lifeText);
+    field("heart", &Purse::_heart);
     field("experience", &Purse::_experienceText);
     field("level", &Purse::_levelText);
     field("levelBar", &Purse::_levelBar);
@@ -87,6 +89,12 @@ void Purse::OnGoldChanged(float gold)
 
 void Purse::Update()
 {
+    constexpr float PainTime = 0.5f, Larger = 0.5f; // seconds of real time; of its size
+    if (_pain > 0)
+    {
+        _pain = std::max(_pain - Time::Real.Delta / PainTime, 0.f);
+        _heart->GetTransform().SetLocalScale(1 + Larger * _pain);
+    }
     if (_rollTime > RollTime)
         return;
     _rollTime += Time::Real.Delta;
@@ -95,7 +103,12 @@ void Purse::Update()
     _goldText->SetText(Format("{0:#,0}", _goldBefore + static_cast<int>(way * share)));
 }
 
-void Purse::OnLifeChanged(int life) { _lifeText->SetText(Format("{0}", life)); }
+void Purse::OnLifeChanged(int life)
+{
+    _lifeText->SetText(Format("{0}", life));
+    if (life < std::exchange(_life, life))
+        _pain = 1;
+}
 
 std::string Purse::ShortNumber(std::int64_t value)
 {

@@ -143,7 +143,9 @@ TEST_F(Effects, NumbersAddUpInAThrong)
         EffectManager::SpawnDamageText(5, {static_cast<float>(i), 1});
     const int full = BattleNumber::ShownCount();
     EXPECT_LE(full, 20);
-    EffectManager::SpawnRewardText(10, 5, 3, {1, 1});
+    EffectManager::SpawnRewardText(10, 5, 3, {-5, 1});
+    EXPECT_EQ(BattleNumber::ShownCount(), full + 1);
+    EffectManager::SpawnRewardText(10, 5, 3, {1, 1}); // in place of what the last blow did
     EXPECT_EQ(BattleNumber::ShownCount(), full + 1);
     Step(60);
     EXPECT_EQ(BattleNumber::ShownCount(), 0);

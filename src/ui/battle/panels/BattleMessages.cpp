@@ -40,8 +40,9 @@ void BattleMessages::ShowMessage(Message kind, const std::string& text, float se
                     {.Color = _warning, .ShakeMagnitude = 0.03f, .ShakeDuration = 0.5f});
     case Message::Reward:
         return show(MessageType::KillStreak, {.Color = _reward, .PulseScale = true});
-    case Message::Plain:
     case Message::Hint:
+        return show(MessageType::Hint, {.Color = _info});
+    case Message::Plain:
         // News stands in the middle of the fight.
         constexpr float ShareInThrong = 0.6f;
         const float share = Lerp(1.f, ShareInThrong, Units::Throng());

@@ -8,7 +8,7 @@
 class GameTextMessage;
 class TextMesh;
 
-ENUM(MessageType, Info, Warning, KillStreak);
+ENUM(MessageType, Info, Warning, KillStreak, Hint);
 
 class BattleMessages : public BattlePanel
 {

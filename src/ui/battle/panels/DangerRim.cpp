@@ -15,10 +15,23 @@ void DangerRim::Awake()
     if (Battle* battle = Battle::Instance())
         battle->AddScreen(*this);
     const GameManager* rules = GameManager::Instance();
-    SetEnabled(rules && rules->Life() == 1);
+    _life = rules ? rules->Life() : 0;
+    SetEnabled(_life == 1);
 }
 
-void DangerRim::OnLifeChanged(int life) { SetEnabled(life == 1); }
+void DangerRim::OnLifeChanged(int life)
+{
+    if (life < std::exchange(_life, life))
+        _pain = 1;
+    SetEnabled(life == 1 || _pain > 0);
+}
+
+void DangerRim::Update()
+{
+    constexpr float PainTime = 0.7f; // seconds
+    _pain = std::max(_pain - Time::Real.Delta / PainTime, 0.f);
+    SetEnabled(_life == 1 || _pain > 0);
+}
 
 void DangerRim::OnPhaseChanged(BattleState state)
 {
@@ -35,7 +48,8 @@ void DangerRim::Draw(Canvas& canvas)
     if (!camera)
         return;
     const float phase = std::fmod(static_cast<float>(Time::Real.Now), Beat) / Beat;
-    const Color outer = GetColor() * Color{1, 1, 1, 0.25f + 0.25f * std::exp(-4 * phase)};
+    const float glow = _life == 1 ? 0.25f + 0.25f * std::exp(-4 * phase) : 0;
+    const Color outer = GetColor() * Color{1, 1, 1, std::max(glow, 0.5f * _pain)};
     const Color inner = outer.WithAlpha(0);
     const Rect edge = camera->VisibleArea(), middle = edge.Grown(-Width);
     const auto cornersOf = [](const Rect& area) {

@@ -1,4 +1,5 @@
-// At the last life the edge of the screen glows, in the beat of a heart.
+// The edge of the screen flashes when a life is lost, wherever that happens, and glows at the last
+// one, in the beat of a heart.
 #pragma once
 
 #include "battle/BattleScreen.h"
@@ -17,7 +18,10 @@ public:
 
 protected:
     void Awake() override;
+    void Update() override;
 
 private:
+    int _life = 0;
+    float _pain = 0;        // 1 when a life is lost, then it fades
     SerializedSprite _fill; // a plain white one
 };
