@@ -32,10 +32,10 @@ void StageList::OnInitialize(bool)
         const StageClearInfo* result = profile.Game.GetStageClearInfo(stage.UniqueID);
         Object& entry = _rows->Row(row);
         entry.FindChild("Name")->GetComponent<LocalizedTextMesh>()->SetText(stage.Name);
-        for (int star = 0; star < 3; ++star)
-            entry.FindChild("Star" + std::to_string(star))
+        for (int gem = 0; gem < 3; ++gem)
+            entry.FindChild("Gem" + std::to_string(gem))
                 ->GetComponent<Sprite>()
-                ->SetColor(result && result->Gem > star ? Color{} : Color{0.25f, 0.22f, 0.35f, 1});
+                ->SetSprite(result && result->Gem > gem ? "UI/gem" : "UI/gem-socket");
         if (row >= known)
             _rows->Row<UIButton>(row).Clicked.Add(
                 this, [this, row] { Play(static_cast<std::size_t>(row)); });

@@ -44,7 +44,9 @@ void MessageBox::Describe(Fields& field)
     field("frame", &MessageBox::_frame);
     field("message", &MessageBox::_messageText);
     field("iconText", &MessageBox::_iconText);
+    field("note", &MessageBox::_noteText);
     field("icon", &MessageBox::_iconSprite);
+    field("rim", &MessageBox::_rim);
     field("buttons", &MessageBox::_buttons);
     field("toggle", &MessageBox::_toggleButton);
     field("toggleText", &MessageBox::_toggleText);
@@ -125,15 +127,17 @@ MessageBox& MessageBox::CreateMessageBoxWithIcon(const std::string& message, Obj
                                                  const std::string& iconSpriteName,
                                                  const RewardContents& reward, Action button1Action)
 {
-    constexpr float HeightOfCharmText = -0.22f; // units
     MessageBox& box = Make("MessageBoxWithIcon", message, parent);
     box.SetButton(Center, "@UI_Continue", std::move(button1Action));
-    box._iconText->SetText(iconDesc);
+    const std::size_t nameEnd = std::min(iconDesc.find('\n'), iconDesc.size());
+    box._iconText->SetText(iconDesc.substr(0, nameEnd));
+    box._noteText->SetText(iconDesc.substr(std::min(nameEnd + 1, iconDesc.size())));
+    box.FitNote();
     box._iconSprite->SetSprite(IconOf(iconSpriteName));
+    box.FitIcon();
+    box._rim->SetSprite(SerializedSprite(Format("UI/slot_{0}", reward.Rarity)));
     if (auto* icon = box._iconSprite->GetObject().GetComponent<RewardDifficultyButton>())
         icon->Contents = reward;
-    if (Transform& text = box._iconText->GetTransform(); reward.CharmData)
-        text.SetLocalPosition({text.LocalPosition().X, HeightOfCharmText});
     Enqueue(box);
     return box;
 }
@@ -261,6 +265,30 @@ void MessageBox::FitMessage()
     const float missing = _messageText->Layout().Height() + RoomForButtons - size.Y;
     if (missing > 0)
         ResizeTo(static_cast<int>(size.X), static_cast<int>(std::ceil(size.Y + missing)));
+}
+
+// Icons are drawn for different places, and fill the rim all alike.
+void MessageBox::FitIcon()
+{
+    constexpr float Size = 42; // base pixels
+    const Vec2 own = _iconSprite->LocalBounds().Size() * PixelsPerUnit;
+    if (const float larger = std::max(own.X, own.Y); larger > 0)
+        _iconSprite->SetScale(Size / larger);
+}
+
+// The frame grows downwards, and all of it moves up again.
+void MessageBox::FitNote()
+{
+    if (_noteText->Text().empty())
+        return;
+    const float height = _noteText->Layout().Height();
+    const auto lower = [](Transform& place, float pixels) {
+        place.SetLocalPosition(place.LocalPosition() - Vec2{0, pixels / PixelsPerUnit});
+    };
+    _frame->SetSize(_frame->Size() + Vec2{0, height});
+    lower(_frame->GetTransform(), height / 2);
+    lower(_buttons[Center]->GetTransform(), height);
+    lower(_box->GetTransform(), -height / 2);
 }
 
 void MessageBox::Show()

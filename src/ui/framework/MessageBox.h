@@ -27,6 +27,7 @@ public:
                                         const std::string& button1Message, Action button1Action,
                                         const std::string& button2Message, Action button2Action,
                                         bool isBig = false);
+    // The first line of `iconDesc` names the icon, what follows explains it.
     static MessageBox& CreateMessageBoxWithIcon(const std::string& message, Object& parent,
                                                 const std::string& iconDesc,
                                                 const std::string& iconSpriteName,
@@ -67,6 +68,8 @@ private:
     void Show();
     void Close(Button button);
     void FitMessage();
+    void FitIcon();
+    void FitNote();
 
     void SetRuneEXPText(std::int64_t currentValue);
     void SetRuneExpProgressBarValue(float ratio);
@@ -77,8 +80,8 @@ private:
     // Given by the template. What a kind of box doesn't have is none.
     Ref<Object> _box;
     Ref<SizedSprite> _frame;
-    Ref<TextMesh> _messageText, _iconText;
-    Ref<Sprite> _iconSprite;
+    Ref<TextMesh> _messageText, _iconText, _noteText;
+    Ref<Sprite> _iconSprite, _rim;
     std::vector<Ref<UIButton>> _buttons; // in the middle, left and right
     Ref<UIToggle> _toggleButton;
     Ref<TextMesh> _toggleText;

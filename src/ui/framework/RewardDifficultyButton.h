@@ -14,6 +14,7 @@ struct RewardContents
     const ::CharmData* CharmData = nullptr;
     const ::SigilData* SigilData = nullptr;
     const ::RelicItemData* RelicItemData = nullptr;
+    std::string_view Rarity = "epic"; // of its rim
 };
 
 class RewardDifficultyButton : public UIBase

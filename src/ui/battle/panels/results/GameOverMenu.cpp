@@ -17,6 +17,7 @@
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/ResultsFireworks.h"
+#include "ui/battle/panels/results/ResultsGems.h"
 #include "ui/battle/panels/results/ResultsMissions.h"
 #include "ui/battle/panels/results/ResultsPace.h"
 #include "ui/battle/panels/results/ResultsTallies.h"
@@ -30,17 +31,8 @@ COMPONENT(GameOverMenu);
 
 namespace
 {
-constexpr int AllGems = 3;
-
 // When the music comes to its end.
 float GemDelay(const BattleResult& result) { return result.IsFlawless ? 6.9f : 5.66f; }
-
-// Quick at first, and slower and slower.
-float Ease(float time, float duration)
-{
-    constexpr float Quarter = 1.57f;
-    return std::sin(Quarter * std::sin(Quarter * std::min(time / duration, 1.f)));
-}
 } // namespace
 
 void GameOverMenu::Describe(Fields& field)
@@ -50,7 +42,7 @@ void GameOverMenu::Describe(Fields& field)
     field("blackCover", &GameOverMenu::_blackCover);
     field("titleText", &GameOverMenu::_titleText);
     field("gemCountText", &GameOverMenu::_gemCountText);
-    field("gems", &GameOverMenu::_gemSprites);
+    field("gems", &GameOverMenu::_gems);
     field("pace", &GameOverMenu::_pace);
     field("tallies", &GameOverMenu::_tallies);
     field("missions", &GameOverMenu::_missions);
@@ -80,6 +72,7 @@ void GameOverMenu::Awake()
     for (const auto& mastery : {_masteryButton, _defeatMasteryButton})
         mastery->Clicked.Add(
             this, [this] { OtherWindows::Open(OtherWindows::Mastery, *GetObject().Parent()); });
+    _gems->Landed.Add(this, [this] { StartRoutine(Coroutine_Shake(0.1f, 0.02f)); });
     _endlessButton->Clicked.Add(this, [this] { OnClickEndless(); });
     _skipButton->Clicked.Add(this, [this] { SkipShow(); });
     _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!_isScreenshotModeOn); });
@@ -112,7 +105,7 @@ void GameOverMenu::Open(const BattleResult& result)
     _result = result;
     _isVictory = battle.State() == BattleState::Won;
     _isEndless = battle.Goal() == VictoryCondition::Endless;
-    _isScaleDone = _gemShowFinished = _isShowFinished = _isScreenshotModeOn = false;
+    _isScaleDone = _isShowFinished = _isScreenshotModeOn = false;
 
     if (GameUIManager* hub = GameUIManager::Instance())
         hub->CloseTools();
@@ -136,11 +129,10 @@ void GameOverMenu::ShowVictory()
                                _stagesButton, _masteryButton})
         button->GetObject().SetActive(false);
     _skipButton->GetObject().SetActive(true);
-    for (const auto& gem : _gemSprites)
-        gem->GetObject().SetActive(false);
     _titleText->SetText(_isEndless           ? "@UI_EndlessGameover"
                         : _result.IsFlawless ? "@UI_FlawlessVictory"
                                              : "@UI_Victory");
+    _gems->Begin(_result);
     _tallies->Begin(_result);
     _missions->Begin(_result, _isEndless);
 }
@@ -174,7 +166,9 @@ Routine GameOverMenu::Coroutine_Show()
     if (IsCounted())
         _result.IsFlawless ? _fireworks->Launch(7, 0.21f, 0.2f)
                            : _fireworks->Launch(2, 0.04f, 0.2f);
-    StartRoutine(Coroutine_StartShowGemSequence(GemDelay(_result)));
+    Running gems;
+    if (_isVictory && !_isEndless)
+        gems = StartRoutine(_gems->Coroutine_StartShowGemSequence(GemDelay(_result)));
     co_await Coroutine_ScaleIn();
     _isScaleDone = true;
 
@@ -183,7 +177,7 @@ Routine GameOverMenu::Coroutine_Show()
         _tallies->TimeOfRunes = GemDelay(_result) - BeforeRunes;
         co_await _tallies->Coroutine_Count();
         co_await _missions->Coroutine_Tick();
-        co_await Until([this] { return _gemShowFinished; });
+        co_await Ended(gems);
     }
     co_await Coroutine_Announce();
     if (IsCounted())
@@ -234,7 +228,7 @@ Routine GameOverMenu::Coroutine_ScaleIn()
     for (float time = 0; time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        window.SetLocalScale(Over * Ease(time, Duration));
+        window.SetLocalScale(Over * ResultsPace::Ease(time, Duration));
     }
     for (float scale = Over; scale > 1; co_await NextFrame())
     {
@@ -246,46 +240,6 @@ Routine GameOverMenu::Coroutine_ScaleIn()
 
 // ---------------------------------------------------------------------------------- what moves
 
-Routine GameOverMenu::Coroutine_StartShowGemSequence(float delay)
-{
-    const float interval = _result.Gems == 2 ? 0.4f : 0.19f;
-    if (_isVictory && !_isEndless)
-    {
-        co_await _pace->Coroutine_WaitFixedTime(delay);
-        Running last;
-        for (int i = 0; i < _result.Gems; ++i)
-        {
-            last = StartRoutine(Coroutine_ShowGem(i));
-            co_await _pace->Coroutine_WaitFixedTime(interval);
-        }
-        co_await Ended(last);
-        co_await _pace->Coroutine_WaitFixedTime(interval);
-        if (_result.Gems == AllGems)
-            Sound::Play("excellent");
-    }
-    _gemShowFinished = true;
-}
-
-Routine GameOverMenu::Coroutine_ShowGem(int index)
-{
-    constexpr float Duration = 0.1f, StartScale = 8;
-    Sprite& gem = *_gemSprites.at(static_cast<std::size_t>(index));
-    gem.GetObject().SetActive(true);
-    for (float time = 0; time < Duration; co_await NextFrame())
-    {
-        time += Time::Real.Delta;
-        const float share = Ease(time, Duration);
-        gem.SetScale(Lerp(StartScale, 1, share));
-        gem.SetAlpha(share);
-    }
-    gem.SetScale(1);
-    gem.SetAlpha(1);
-    EffectManager::SpawnUISmoke(gem.Position(), {.Count = 8, .Speed = 0.6f, .Spread = 0.02f}, 231,
-                                0.3f);
-    Sound::Play("UI_GemImpact");
-    StartRoutine(Coroutine_Shake(0.1f, 0.02f));
-}
-
 Routine GameOverMenu::Coroutine_ShowButton(Ref<UIButton> button)
 {
     constexpr float Duration = 0.1f, StartScale = 8;
@@ -293,7 +247,8 @@ Routine GameOverMenu::Coroutine_ShowButton(Ref<UIButton> button)
     for (float time = 0; time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        button->GetTransform().SetLocalScale(Lerp(StartScale, 1, Ease(time, Duration)));
+        button->GetTransform().SetLocalScale(
+            Lerp(StartScale, 1, ResultsPace::Ease(time, Duration)));
     }
     button->GetTransform().SetLocalScale(1);
     EffectManager::SpawnUISmoke(button->Position(), {.Count = 11, .Speed = 0.7f, .Spread = 0.24f},

@@ -9,10 +9,10 @@
 
 class DefeatHints;
 class ResultsFireworks;
+class ResultsGems;
 class ResultsMissions;
 class ResultsPace;
 class ResultsTallies;
-class Sprite;
 class TextMesh;
 class UIButton;
 class UIWindow;
@@ -51,8 +51,6 @@ private:
     Routine Coroutine_Show();
     Routine Coroutine_Announce();
     Routine Coroutine_ScaleIn();
-    Routine Coroutine_StartShowGemSequence(float delay);
-    Routine Coroutine_ShowGem(int index);
     Routine Coroutine_ShowButton(Ref<UIButton> button);
     Routine Coroutine_Shake(float duration, float size);
     Routine Coroutine_MoveWindowToPosition(Vec2 target);
@@ -61,7 +59,7 @@ private:
     // Given by the template
     Ref<Object> _victoryWindow, _defeatWindow, _blackCover;
     Ref<TextMesh> _titleText, _gemCountText; // those that the player has
-    std::vector<Ref<Sprite>> _gemSprites;
+    Ref<ResultsGems> _gems;
     Ref<ResultsPace> _pace;
     Ref<ResultsTallies> _tallies;
     Ref<ResultsMissions> _missions;
@@ -77,6 +75,6 @@ private:
     BattleResult _result;
     Ref<Object> _windowTransform; // the window that is shown
     bool _isVictory = false, _isEndless = false;
-    bool _isScaleDone = false, _gemShowFinished = false;
+    bool _isScaleDone = false;
     bool _isShowFinished = false, _isScreenshotModeOn = false;
 };

@@ -53,9 +53,9 @@ void ResultsMissions::Begin(const BattleResult& result, bool isEndless)
 
     const int seconds = static_cast<int>(GameManager::Instance()->Record.EndedAt);
     if (isEndless)
-        _text->SetText(TextManager::Format("@UI_PlayTime", seconds / 60, seconds % 60));
+        Tell(TextManager::Format("@UI_PlayTime", seconds / 60, seconds % 60));
     else if (missions.empty())
-        _text->SetText(stage ? stage->Name : std::string());
+        Tell(stage ? stage->Name : std::string());
     else
         ShowSum();
 }
@@ -67,10 +67,24 @@ void ResultsMissions::Mark(int index, bool isDone)
         SerializedSprite(isDone ? "UI/mission_checkbox_check" : "UI/mission_checkbox_empty"));
 }
 
+// Boxes and words stand in the middle together.
+void ResultsMissions::Tell(const std::string& text)
+{
+    constexpr float Gap = 4; // base pixels
+    _text->SetText(text);
+    const float boxes = _boxes->RowCount() > 0 ? _boxes->Extent().X + Gap : 0;
+    const float left = -(boxes + _text->Layout().Width()) / 2;
+    const auto place = [](Component& what, float x) {
+        what.GetTransform().SetLocalPosition(Vec2{x, 0} / PixelsPerUnit);
+    };
+    place(*_boxes, left + _boxes->ItemSize.X / 2);
+    place(*_text, left + boxes);
+}
+
 void ResultsMissions::ShowSum()
 {
-    _text->SetText(TextManager::Format("@UI_Results_Objectives", std::ranges::count(_done, true),
-                                       _done.size()));
+    Tell(TextManager::Format("@UI_Results_Objectives", std::ranges::count(_done, true),
+                             _done.size()));
 }
 
 Routine ResultsMissions::Coroutine_Tick()
@@ -86,7 +100,7 @@ Routine ResultsMissions::Coroutine_Tick()
         if (_pace->IsSkipped())
             continue;
         Sound::Play("metal_lock", 1, pitch += Higher);
-        _text->SetText(GetMissionObjectiveDesc(missions[i], false));
+        Tell(GetMissionObjectiveDesc(missions[i], false));
         co_await _pace->Coroutine_WaitFixedTime(Reading);
     }
     if (!_new.empty())

@@ -23,6 +23,7 @@ protected:
 
 private:
     void Mark(int index, bool isDone);
+    void Tell(const std::string& text);
     void ShowSum();
 
     Ref<ResultsPace> _pace;

@@ -7,6 +7,12 @@
 
 COMPONENT(ResultsPace);
 
+float ResultsPace::Ease(float time, float duration)
+{
+    constexpr float Quarter = 1.57f;
+    return std::sin(Quarter * std::sin(Quarter * std::min(time / duration, 1.f)));
+}
+
 void ResultsPace::Count(TextMesh& text, float delay, float duration, std::int64_t start,
                         std::int64_t target)
 {

@@ -13,6 +13,9 @@ public:
     void Skip() { _isSkipped = true; }
     bool IsSkipped() const { return _isSkipped; }
 
+    // Quick at first, and slower and slower: 0 to nearly 1.
+    static float Ease(float time, float duration);
+
     void Count(TextMesh& text, float delay, float duration, std::int64_t start,
                std::int64_t target);
     void PlayCountingSound(float duration, float pitch);

@@ -24,6 +24,13 @@ static std::string InLowerCase(std::string text)
     return text;
 }
 
+// What it is called, what it does, and where the player finds it.
+static std::string Words(const std::string& name, const std::string& desc, const char* place)
+{
+    return TextManager::GetText(name) + "\n" + TextManager::GetText(desc) + "\n^CFFCF5CFF" +
+           TextManager::GetLocalizedText(place);
+}
+
 StageClearInfo* UnlockReport::Record() const
 {
     return _profile.Game.GetStageClearInfo(_stage.UniqueID);
@@ -44,6 +51,7 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
                                                                      : "@UI_ClearBonusGem",
                                                 _stage.GemBonus),
                  .Icon = "biggem_0",
+                 .Contents = {.Rarity = "rare"},
                  .Played = UnlockNews::Fanfare::Gems});
     }
     AddRunesOfLevels();
@@ -64,8 +72,9 @@ void UnlockReport::AddStageTraps()
             _profile.Game.LastUnlockedTrapType = type;
             _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
                              .Message = "@UI_NewTrapUnlocked",
-                             .Name = TextManager::GetText(trap.Name),
-                             .Icon = trap.Icon});
+                             .Name = Words(trap.Name, trap.Desc, "@UI_News_InLoadout"),
+                             .Icon = trap.Icon,
+                             .Contents = {.Rarity = "legendary"}});
         }
 }
 
@@ -139,12 +148,16 @@ void UnlockReport::AddCharms()
         if (!charm)
             continue;
         const TrapData* trap = DataManager::GetTrapData(charm->TrapType);
-        _news.push_back({.Key = "Charm_" + key,
-                         .Message = "@UI_NewCharmUnlocked",
-                         .Name = (trap ? TextManager::GetText(trap->Name) + "\n" : std::string()) +
-                                 TextManager::GetText(charm->Name()),
-                         .Icon = charm->Icon(),
-                         .Contents = {.CharmData = charm}});
+        _news.push_back(
+            {.Key = "Charm_" + key,
+             .Message = "@UI_NewCharmUnlocked",
+             .Name = Words(charm->Name(),
+                           (trap ? TextManager::GetText(trap->Name) + ": " : std::string()) +
+                               TextManager::GetText(charm->EffectiveDesc(
+                                   _profile.Game.IsAscensionUpgraded(charm->TrapType))),
+                           "@UI_News_InMastery"),
+             .Icon = charm->Icon(),
+             .Contents = {.CharmData = charm}});
     }
 }
 
@@ -173,8 +186,9 @@ void UnlockReport::AddConsumables()
     if (first)
         _news.push_back({.Key = "Consumable_" + std::string(NameOf(fresh.front())),
                          .Message = "@UI_NewTrapUnlocked",
-                         .Name = TextManager::GetText(first->Name),
-                         .Icon = first->Icon});
+                         .Name = Words(first->Name, first->Desc, "@UI_News_InLoadout"),
+                         .Icon = first->Icon,
+                         .Contents = {.Rarity = "legendary"}});
 }
 
 void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)

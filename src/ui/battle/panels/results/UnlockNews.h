@@ -18,8 +18,9 @@ struct UnlockNews
 {
     enum class Fanfare { Treasure, Rune, Breeze, Find, Gems };
 
-    std::string Key; // by which it is known that it was announced
-    std::string Message, Name = {}, Icon;
+    std::string Key;                // by which it is known that it was announced
+    std::string Message, Name = {}; // the name, and in further lines what it is good for
+    std::string Icon;
     RewardContents Contents = {};
     Fanfare Played = Fanfare::Treasure;
     std::string SecondSound = {}; // runes have a voice of their own
