@@ -132,7 +132,8 @@ void Trap::Load()
     if (_isLoading)
     {
         Sound::Play(_loadSoundName, Position());
-        PlayAnimation("Load");
+        const std::string clip = ClipOf("Load");
+        _animator->Play(clip, _animator->RateOf(clip) * ReloadSpeed());
         return;
     }
     _isLoaded = true;

@@ -65,7 +65,10 @@ public:
     float ModifiedForce() const { return Numbers().Force; }
     float ReloadSpeed() const;                                           // 1 as authored
     float AdjustedCooldown() const { return _cooldown / ReloadSpeed(); } // seconds
-    void Refresh() { _isStale = true; }                                  // adds up anew when asked
+    // Until it can strike again after an attack, in seconds.
+    float ReloadTime() const { return PlainReloadTime() / ReloadSpeed(); }
+    virtual float PlainReloadTime() const { return _cooldown + LoadClipTime(); } // as authored
+    void Refresh() { _isStale = true; } // adds up anew when asked
 
     struct Boost
     {
@@ -166,6 +169,9 @@ protected:
     virtual void OnLoaded() {} // ready again
     virtual bool IsUnitInSight() const;
 
+    // Lines for the player; none where there is nothing to tell.
+    static std::string DamageText(float damage);
+    std::string ForceText() const;
     // "Free trait: 12 / 20 kills".
     static std::string ProgressText(std::string_view key, int done, int needed);
 
@@ -234,6 +240,8 @@ private:
     };
 
     void Raise();
+    float LoadClipTime() const; // seconds at its plain speed; 0: it has none
+    float LoadingLeft() const;  // seconds until it is ready, at its plain speed
     Routine Coroutine_Skill();
     Routine Coroutine_ChainLightning(std::vector<Ref<Unit>> struck, Vec2 place, float damage,
                                      int jumps);

@@ -11,6 +11,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 
@@ -239,23 +240,49 @@ std::string Trap::GetTopPanelLevelString() const
                   profile && _type != TrapType::Count ? profile->GetUpgradeLevel(_type) : 1);
 }
 
-std::string Trap::GetTopPanelStat1String() const
+std::string Trap::DamageText(float damage)
 {
-    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
-                  FloatToFormattedString(ModifiedDamage()));
+    return damage > 0 ? Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
+                               FloatToFormattedString(damage))
+                      : std::string();
 }
+
+std::string Trap::ForceText() const
+{
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Force"),
+                  FloatToFormattedString(ModifiedForce()));
+}
+
+std::string Trap::GetTopPanelStat1String() const { return DamageText(ModifiedDamage()); }
 
 std::string Trap::GetTopPanelStat2String() const
 {
-    return Format("{0}: {1:F2}", TextManager::GetLocalizedText("@UI_Cooldown"), AdjustedCooldown());
+    return Format("{0}: {1:F2}", TextManager::GetLocalizedText("@UI_Cooldown"), ReloadTime());
+}
+
+float Trap::LoadClipTime() const
+{
+    const AnimationLibrary* clips = _animator ? _animator->Library() : nullptr;
+    const AnimationClip* load =
+        clips && clips->Get("Load") ? clips->Closest(ClipOf("Load")) : nullptr;
+    return load ? load->Duration() : 0;
+}
+
+float Trap::LoadingLeft() const
+{
+    if (_isLoaded)
+        return 0;
+    return _isLoading ? std::max(LoadClipTime() - _animator->PlayedTime() * ReloadSpeed(), 0.0f)
+                      : std::max(_cooldownLeft, 0.0f) + LoadClipTime();
 }
 
 std::string Trap::GetTopPanelCooldownString() const
 {
-    return _cooldownLeft > 0 ? Format("{0:F1}", _cooldownLeft / ReloadSpeed()) : std::string();
+    const float left = LoadingLeft();
+    return left > 0 ? Format("{0:F1}", left / ReloadSpeed()) : std::string();
 }
 
 float Trap::GetTopPanelCooldownProgress() const
 {
-    return 1 - std::max(_cooldownLeft, 0.0f) / _cooldown;
+    return std::clamp(1 - LoadingLeft() / (_cooldown + LoadClipTime()), 0.0f, 1.0f);
 }

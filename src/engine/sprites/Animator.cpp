@@ -39,6 +39,11 @@ void Animator::SetLibrary(const AnimationLibrary* library)
     _isPlaying = false;
 }
 
+const AnimationLibrary* Animator::Library() const
+{
+    return _library || _libraryPath.empty() ? _library : AnimationLibrary::Find(_libraryPath);
+}
+
 const AnimationClip* Animator::Seek(std::string_view name) const
 {
     if (!_library)

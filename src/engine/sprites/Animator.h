@@ -22,14 +22,14 @@ public:
     bool Has(std::string_view clip) const; // exactly this one
     bool IsPlaying() const { return _isPlaying; }
     bool IsPlaying(std::string_view clip) const; // or what stands in for it
-    std::string_view CurrentClip() const; // also when it has ended; empty: none was played
+    std::string_view CurrentClip() const;        // also when it has ended; empty: none was played
     int CurrentFrame() const;
     float PlayedTime() const { return _time; } // seconds
     float RateOf(std::string_view clip) const; // 0: there is none
     float Rate() const { return _rate; }
     void SetRate(float framesPerSecond) { _rate = framesPerSecond; } // until another clip is played
 
-    const AnimationLibrary* Library() const { return _library; }
+    const AnimationLibrary* Library() const;          // of templates too
     void SetLibrary(const AnimationLibrary* library); // shows nothing new until something is played
     void SetLibrary(std::string_view path) { SetLibrary(AnimationLibrary::Find(path)); }
 

@@ -33,8 +33,8 @@ std::string NumberAt(std::string_view value, float perLevel, int level, const Tr
         return Format("{0:F1}", trap->BaseDamage() * (1 + bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
         // A level takes a hundredth off, which is to be seen of short times as well.
-        return Format(trap->Cooldown() > 1 ? "{0:F2} s" : "{0:F3} s",
-                      trap->Cooldown() / (1 + bonus));
+        return Format(trap->PlainReloadTime() > 1 ? "{0:F2} s" : "{0:F3} s",
+                      trap->PlainReloadTime() / (1 + bonus));
     if (value == "maximumTrapCountPerLevel")
         return Format("+{0}", static_cast<int>(std::nearbyint(bonus)));
     if (value == "goldBonusPerLevel" && perLevel >= 1)

@@ -36,6 +36,8 @@ std::string Numbered(std::string_view label, std::int64_t value)
     return Format("{0}: {1:#,0}", Text(label), value);
 }
 
+std::int64_t Whole(std::int64_t tenths) { return (tenths + 5) / 10; }
+
 // Skills that count neighbours of a kind, or the lack of them.
 std::string DescribeSkills(const Trap& trap)
 {
@@ -93,10 +95,10 @@ std::string ObjectTooltip::DescribeTrap(const Trap& trap)
 
     for (const auto& [key, own] : data->TooltipStats)
         if (key != TrapCommonStatKey::Count)
-            AddLine(text, Numbered("@Stats_" + std::string(NameOf(key)), trap.GetStat(key) / 10));
+            AddLine(text, Numbered("@Stats_" + std::string(NameOf(key)), Whole(trap.GetStat(key))));
         else if (trap.GetType() != TrapType::Spawner_Demon)
             AddLine(text, Numbered(Format("@Stats_{0}_{1}", NameOf(trap.GetType()), own),
-                                   trap.GetStat(own) / 10));
+                                   Whole(trap.GetStat(own))));
     if (trap.IsFreeUpgradeAvailable())
         AddLine(text, std::string(Good) + trap.GetFreeUpgradeDescription() + "^R");
     AddLine(text, DescribeSkills(trap));

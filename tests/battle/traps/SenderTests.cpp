@@ -21,7 +21,7 @@ TEST(Trap_Teleporter, HasNoIdleTraits)
                        if (second == 1)
                            trap.OnClickAction(battle.At({6, 4}).Position());
                        if (second % 4 == 0)
-                           for (int i = 0; i < 8; ++i)
+                           for (int i = 0; i < 5; ++i)
                                Stand(battle, {5, 3}, UnitType::Peasant);
                    }}
         .Try();

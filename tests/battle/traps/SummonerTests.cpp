@@ -86,7 +86,7 @@ TEST(Trap_Spawner_Demon, HasNoIdleTraits)
     TraitTable{.Type = TrapType::Spawner_Demon,
                .Rows = Yard,
                .At = {3, 3},
-               .Duration = 60,
+               .Duration = 90,
                .Play = SendVisitors,
                .Below = {0, 2}}
         .Try();

@@ -40,6 +40,7 @@ public:
     float Heat() const { return _heat; }
     int Level() const { return _beam ? _beam->Level() : 0; }
 
+    float PlainReloadTime() const override { return RestTime; } // after it has overheated
     std::string GetTopPanelStat1String() const override
     {
         return Format("DPS: {0}", FloatToFormattedString(ModifiedDamage() *
@@ -94,6 +95,8 @@ protected:
     }
 
 private:
+    static constexpr float RestTime = 1; // seconds
+
     // ----------------------------------------------------------------------------------- heat
 
     float HeatPerSecond() const
@@ -108,7 +111,7 @@ private:
 
     void Burn(float seconds)
     {
-        constexpr float LevelTime = 3, RestTime = 1; // seconds
+        constexpr float LevelTime = 3; // seconds
         constexpr int Puffs = 5;
         const int highest = HasTrait(EternalFlame) ? 1 : 2;
         Battle::NoteActivity(Battle::Activity::Traps);
@@ -118,7 +121,7 @@ private:
         {
             _heat = _capacity;
             // With a dark glass one waits until it is quite cold.
-            _restTime = HasCharm(DarkGlass) ? 1000 : RestTime / ReloadSpeed();
+            _restTime = HasCharm(DarkGlass) ? 1000 : ReloadTime();
             Sound::Play("beamtrap_overheat", Position());
             EffectManager::SpawnBeamTrapOverheatSmoke(MuzzlePlace(), Puffs);
             return;

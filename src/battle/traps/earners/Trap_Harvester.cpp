@@ -59,6 +59,7 @@ public:
         return ProgressText("@UI_Charm_FreeUpgrade_Souls", _goldForTrait, GoldPerTrait);
     }
 
+    float PlainReloadTime() const override { return Cooldown(); } // between two looks for victims
     std::string GetTopPanelStat1String() const override
     {
         return Format("{0}: {1:0.#}", TextManager::GetLocalizedText("@UI_GoldPerUnit"),
@@ -81,7 +82,7 @@ protected:
         Trap::Update();
         if (IsStunned() || (_untilMarking -= Time::Game.Delta) > 0)
             return;
-        _untilMarking = Cooldown();
+        _untilMarking = ReloadTime();
         MarkAll();
     }
 

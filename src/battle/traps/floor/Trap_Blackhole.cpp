@@ -41,13 +41,10 @@ public:
 
     std::string GetTopPanelStat1String() const override
     {
-        const std::string force = Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Force"),
-                                         FloatToFormattedString(ModifiedForce()));
         if (!HasTrait(ChosenOne) && !HasTrait(TightSqueeze))
-            return force;
-        return Format("{0}: {1}\n{2}", TextManager::GetLocalizedText("@UI_Damage"),
-                      FloatToFormattedString(HasTrait(ChosenOne) ? _chosenDamage : SqueezeDamage()),
-                      force);
+            return ForceText();
+        return DamageText(HasTrait(ChosenOne) ? _chosenDamage : SqueezeDamage()) + "\n" +
+               ForceText();
     }
 
 protected:

@@ -22,15 +22,11 @@ public:
         UseSkill();
         _wornAfter = ModifiedDamage() * Wear;
     }
+    std::string GetTopPanelStat2String() const override { return Trap::GetTopPanelStat2String(); }
     bool CircuitAction() override
     {
         OnClickAction({});
         return true;
-    }
-
-    std::string GetTopPanelStat2String() const override
-    {
-        return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Damage"), ModifiedDamage());
     }
 
 protected:

@@ -25,10 +25,7 @@ public:
         ++_uses;
     }
 
-    std::string GetTopPanelStat2String() const override
-    {
-        return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Damage"), ModifiedDamage());
-    }
+    std::string GetTopPanelStat2String() const override { return {}; } // it waits for the player
 
 protected:
     void OnSkillAction(const AnimationClip::Frame&) override

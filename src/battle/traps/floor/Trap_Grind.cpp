@@ -100,7 +100,7 @@ protected:
         }
         else if (_untilBite <= 0)
         {
-            _untilBite = Cooldown();
+            _untilBite = std::max(_untilBite + Cooldown(), 0.0f); // so that no step makes it slower
             Bite();
         }
         if (_state != State::Grinding)

@@ -26,6 +26,10 @@ public:
     {
         return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerTrait);
     }
+    std::string GetTopPanelStat1String() const override
+    {
+        return Trap::GetTopPanelStat1String() + "\n" + ForceText();
+    }
 
 protected:
     void OnSkillAction(const AnimationClip::Frame& frame) override

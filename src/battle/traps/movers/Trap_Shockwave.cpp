@@ -21,6 +21,11 @@ class Trap_Shockwave : public Trap
 public:
     static void Describe(Fields& field) { Trap::Describe(field); }
 
+    std::string GetTopPanelStat1String() const override
+    {
+        return Trap::GetTopPanelStat1String() + "\n" + ForceText();
+    }
+
 protected:
     // It also goes for floor, walls and bridges that can be broken.
     bool IsUnitInSight() const override

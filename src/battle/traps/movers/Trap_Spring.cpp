@@ -23,6 +23,12 @@ public:
         field("bombDamage", &Trap_Spring::_bombDamage);
     }
 
+    std::string GetTopPanelStat1String() const override
+    {
+        const std::string damage = DamageText(ModifiedForce() * DamagePerForce());
+        return damage + (damage.empty() ? "" : "\n") + ForceText();
+    }
+
 protected:
     void Update() override
     {

@@ -29,6 +29,11 @@ public:
         field("pullDamage", &Trap_Harpoon::_pullDamage);
     }
 
+    std::string GetTopPanelStat1String() const override
+    {
+        return Trap::GetTopPanelStat1String() + "\n" + ForceText();
+    }
+
     // Of each tug, where it hurts.
     float PullDamage() const
     {

@@ -1,0 +1,252 @@
+// What the player reads of a trap is what it does.
+#include "../../battle/traps/TrapScene.h"
+
+#include "battle/control/PrefabManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Format.h"
+#include "engine/sprites/Animator.h"
+#include "profile/UserProfile.h"
+#include "ui/tooltips/MasteryTexts.h"
+
+#include <regex>
+
+namespace
+{
+std::vector<TrapType> AllTraps()
+{
+    std::vector<TrapType> all;
+    for (const auto& [type, data] : DataManager::GetTrapDatas())
+        if (PrefabManager::GetTrapPrefab(type))
+            all.push_back(type);
+    return all;
+}
+
+// The number behind a label: "Rearms in: 1.20".
+std::optional<float> NumberAfter(const std::string& text, std::string_view key)
+{
+    const std::string label = TextManager::GetLocalizedText(key) + ": ";
+    const std::size_t at = text.find(label);
+    if (at == std::string::npos)
+        return {};
+    std::string number = text.substr(at + label.size());
+    std::erase(number, ',');
+    return std::stof(number);
+}
+
+const std::vector<std::string> Corridor = {"1111111", "A000009", "1111111"};
+
+// A trap on the wall above a corridor, or on its floor.
+struct Scene : BattleFixture
+{
+    explicit Scene(TrapType type, int charm = -1, int mastery = 1,
+                   const std::vector<std::string>& rows = Corridor)
+        : BattleFixture(Prepare(type, charm, mastery, rows)), Rules(Rule()),
+          Built(Build(type, {3, static_cast<int>(rows.size()) -
+                                    (DataManager::GetTrapData(type)->InstallOnWall ? 1 : 2)}))
+    {
+        Rules.SetLife(1000000); // nobody has to care who gets through
+        Rules.StartBattle();
+    }
+    ~Scene() { UserProfile::InitForTitle(); } // as others found it
+
+    GameManager& Rules;
+    Trap& Built;
+
+private:
+    static std::vector<std::string> Prepare(TrapType type, int charm, int mastery,
+                                            const std::vector<std::string>& rows)
+    {
+        UserProfile::InitForTitle();
+        UserProfile::UpgradeProfile()->SetActiveCharm(type, charm);
+        UserProfile::UpgradeProfile()->SetUpgradeLevel(type, mastery);
+        return rows;
+    }
+};
+
+// Of these nobody can see from outside when their attack is over.
+constexpr TrapType WorkInSilence[] = {
+    TrapType::Spin,    TrapType::Axe,       TrapType::Chain,         TrapType::Lure,
+    TrapType::Boulder, TrapType::Blackhole, TrapType::Spawner_Demon, TrapType::Spawner_Necromancer};
+
+// These hurt only things, by chance, when they are clicked, or with parts of their own.
+constexpr TrapType HitOtherwise[] = {TrapType::Shockwave, TrapType::Slot, TrapType::Crusher,
+                                     TrapType::Boulder, TrapType::Custom};
+
+bool IsAmong(std::span<const TrapType> types, TrapType type)
+{
+    return std::ranges::find(types, type) != types.end();
+}
+
+std::string Panel(const Trap& trap)
+{
+    return trap.GetTopPanelStat1String() + "\n" + trap.GetTopPanelStat2String();
+}
+
+// What a text can promise, taken from a trap in a high hall.
+struct Measured
+{
+    float Damage, Force, Speed, Reach;
+};
+Measured Measure(TrapType type, int charm, const std::vector<int>& traits)
+{
+    std::vector<std::string> hall(12, "1000000000001");
+    hall.front() = hall.back() = "1111111111111";
+    hall[6] = "A000000000009";
+    Scene scene(type, charm, 1, hall);
+    Trap& trap = scene.Built;
+    for (std::size_t i = 0; i < traits.size(); ++i)
+        EXPECT_TRUE(trap.AddTrait(static_cast<int>(i) + 1, traits[i], 0));
+    return {trap.ModifiedDamage(), trap.ModifiedForce(), 1 / trap.ReloadTime(),
+            -trap.Range().Hit.Min.Y / TileSize};
+}
+
+// "50% more damage" is half of what the bare trap does, whatever else it has learnt. Answers how
+// many promises the text makes that can be tried here.
+int CountKept(const std::string& promise, const Measured& bare, const Measured& before,
+              const Measured& after)
+{
+    constexpr auto After = "(?=[.,]| and)"; // else it depends on something
+    const std::pair<std::string, float Measured::*> shares[] = {
+        {"(?:^|[^:e] )(\\d+)% more damage", &Measured::Damage},
+        {"(\\d+)% more force", &Measured::Force},
+        {"[Rr]earms (\\d+)% faster", &Measured::Speed}};
+    int kept = 0;
+    std::smatch found;
+    for (const auto& [pattern, value] : shares)
+        if (std::regex_search(promise, found, std::regex(pattern + After)))
+        {
+            ++kept;
+            EXPECT_NEAR((after.*value - before.*value) / bare.*value, std::stof(found[1]) / 100,
+                        0.005f)
+                << promise;
+        }
+    const std::pair<std::string, float> tiles[] = {
+        {"([Oo]ne tile farther|one more tile(?! ))", 1.0f}, {"half a tile farther", 0.5f}};
+    for (const auto& [pattern, count] : tiles)
+        if (std::regex_search(promise, std::regex(pattern)))
+        {
+            ++kept;
+            EXPECT_NEAR(after.Reach - before.Reach, count, 0.01f) << promise;
+        }
+    return kept;
+}
+} // namespace
+
+class Promises : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        DataManager::Init();
+        TextManager::Init();
+    }
+};
+
+// From the end of an attack until it can strike again, whatever hastens it.
+TEST_F(Promises, TellHowLongATrapReloads)
+{
+    constexpr float Step = 0.02f, UntilLook = 0.14f; // seconds
+    for (const TrapType type : AllTraps())
+        for (const float boost : {0.0f, 1.0f})
+        {
+            Scene scene(type);
+            Trap& trap = scene.Built;
+            trap.AddBoost("Test", {.Reload = boost}, 1000);
+            const auto told = NumberAfter(trap.GetTopPanelStat2String(), "@UI_Cooldown");
+            if (!told || IsAmong(WorkInSilence, type))
+                continue;
+            const auto* animator = trap.GetObject().GetComponent<Animator>();
+            float pause = 0;
+            int uses = 0;
+            for (int step = 0; step < 3000 && uses < 2; ++step)
+            {
+                if (step % 50 == 0)
+                    Stand(scene, {3, 1}, UnitType::Peasant, 100000);
+                const std::string_view clip = animator->CurrentClip();
+                pause = clip.starts_with("Idle") || clip.starts_with("Load") ? pause + Step : 0;
+                const std::int64_t before = trap.GetStat(TrapCommonStatKey::Activation);
+                scene.Wait(Step);
+                uses += trap.GetStat(TrapCommonStatKey::Activation) > before;
+            }
+            EXPECT_EQ(uses, 2) << NameOf(type);
+            EXPECT_NEAR(pause, *told + UntilLook / 2, UntilLook / 2 + Step) << NameOf(type);
+        }
+}
+
+TEST_F(Promises, TellHowHardATrapHits)
+{
+    constexpr float Tick = 0.2f; // seconds between two bites of fire, poison and beams
+    for (const TrapType type : AllTraps())
+        for (const int mastery : {1, 11})
+        {
+            Scene scene(type, -1, mastery);
+            Battle::ChangeStat(StatType::TrapDamage, {mastery > 1 ? 0.5f : 0, 0});
+            scene.Wait(0.04f);
+            const std::string text = Panel(scene.Built);
+            const auto hit = NumberAfter(text, "@UI_Damage"), perSecond = NumberAfter(text, "DPS");
+            if ((!hit && !perSecond) || IsAmong(HitOtherwise, type))
+                continue;
+            const Unit& target = Stand(scene, {3, 1}, UnitType::Peasant, 100000);
+            float lost = 0;
+            for (int step = 0; step < 600 && lost <= 0; ++step)
+            {
+                const float before = target.HP();
+                scene.Wait(0.02f);
+                lost = before - target.HP();
+            }
+            const bool lasts = type == TrapType::Inferno || type == TrapType::Poison;
+            const float told = perSecond ? *perSecond * Tick
+                               : lasts   ? *hit * Tick / *NumberAfter(text, "@UI_Duration")
+                                         : *hit;
+            const float times = type == TrapType::Bolt ? 2 : 1; // bolts fly in pairs
+            EXPECT_NEAR(lost, told * times, 0.05f * times + told * 0.01f)
+                << NameOf(type) << ": " << text;
+        }
+}
+
+TEST_F(Promises, KeepWhatTraitsAndCharmsSay)
+{
+    int promises = 0;
+    for (const TrapType type : AllTraps())
+    {
+        const TrapData& data = *DataManager::GetTrapData(type);
+        const Measured bare = Measure(type, -1, {});
+        std::vector<int> learnt;
+        for (int tier = 1; data.GetTraitData(tier, 0); ++tier)
+        {
+            const Measured before = Measure(type, -1, learnt);
+            learnt.push_back(0);
+            for (int index = 0; const auto* trait = data.GetTraitData(tier, index); ++index)
+            {
+                learnt.back() = index;
+                promises += CountKept(Format("[{0} {1}.{2}] ", NameOf(type), tier, index) +
+                                          TextManager::GetText(trait->Desc),
+                                      bare, before, Measure(type, -1, learnt));
+            }
+            learnt.back() = 0;
+        }
+        for (int charm = 0; const CharmData* one = data.GetCharmData(charm); ++charm)
+            promises += CountKept(Format("[{0} charm {1}] ", NameOf(type), charm) +
+                                      TextManager::GetText(one->EffectiveDesc(false)),
+                                  bare, bare, Measure(type, charm, {}));
+    }
+    EXPECT_GT(promises, 60) << "the texts are worded otherwise now";
+}
+
+// Where both tell of the same thing, the window of mastery and the trap's panel agree.
+TEST_F(Promises, AgreeOnWhatMasteryChanges)
+{
+    for (const TrapType type : AllTraps())
+        for (const int level : {1, 11})
+        {
+            const Scene scene(type, -1, level);
+            for (const MasteryNumber& number : MasteryTexts::Of(type, level))
+                if (const auto told = NumberAfter(Panel(scene.Built), number.Label);
+                    told && !number.Now.starts_with('+'))
+                {
+                    EXPECT_NEAR(std::stof(number.Now), *told, 0.0051f)
+                        << NameOf(type) << " " << number.Label;
+                }
+        }
+}
