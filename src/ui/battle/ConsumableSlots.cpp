@@ -1,11 +1,13 @@
 #include "ui/battle/ConsumableSlots.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/TimeManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/ConsumableTrapData.h"
+#include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -49,6 +51,25 @@ void ConsumableSlots::ShowSlots(int count)
         slot.SetKey(key == KeyCode::BackQuote ? "~" : LabelOf(key)); // its own sign is too small
         slot.Clicked.Add(this, [this, i] { Press(i); });
     }
+}
+
+void ConsumableSlots::OpenSecond(Vec2 place) { StartRoutine(Coroutine_OpenSecond(place)); }
+
+// A battle that ends meanwhile has other things to tell.
+Routine ConsumableSlots::Coroutine_OpenSecond(Vec2 place)
+{
+    constexpr double Rest = 0.3; // seconds
+    Sound::Play("boulder_smash", place);
+    TimeManager::Instance()->SetGameSpeed(1);
+    if (auto* camera = GetObject().GetInParents<CameraManager>())
+    {
+        camera->LookAt(place);
+        while (camera->IsForceMoving())
+            co_await NextFrame();
+        co_await RealSeconds(Rest);
+    }
+    if (!GameManager::Instance()->IsOver())
+        Battle::Tell(&BattleScreen::OnUnlocked, std::string("SecondConsumableSlot"));
 }
 
 // The second place was earned just now.

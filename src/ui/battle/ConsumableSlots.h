@@ -16,6 +16,7 @@ public:
     void SetConsumable(int slot, ConsumableTrapType type); // by the loadout, before the battle
     static bool IsUsableOn(ConsumableTrapType type, const TileBase& tile);
 
+    void OpenSecond(Vec2 place); // where it was earned: the view flies there first
     void OnUnlocked(const std::string& key) override;
     bool TakeCommand(const GameInputManager::Command& command) override;
 
@@ -32,6 +33,7 @@ private:
     int FindReady(int slot); // the other one if that is ready instead; -1: the player is told
     void BeginHold(GameInputManager::Hold& hold);
     void FinishHold(Vec2 place);
+    Routine Coroutine_OpenSecond(Vec2 place);
 
     Ref<UILayoutGroup> _slots;
     int _heldSlot = 0;

@@ -15,4 +15,6 @@ public:
 
 protected:
     void CloseOthers(); // by whoever opens
+    // At the screen's edge the view moves, not the tool: that would cover what it belongs to.
+    void UncoverOnScreen(const Rect& area) const;
 };

@@ -3,8 +3,8 @@
 #include "battle/control/GameManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Trap.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
 
 COMPONENT(RangeHighlight);
 
@@ -15,8 +15,9 @@ constexpr float HalfSide = 1.5f * TileSize; // units
 
 void RangeHighlight::Describe(Fields& field)
 {
-    field("square", &RangeHighlight::_square);
     field("cursor", &RangeHighlight::_cursor);
+    field("taken", &RangeHighlight::_taken);
+    field("cover", &RangeHighlight::_cover);
 }
 
 void RangeHighlight::Awake()
@@ -26,10 +27,11 @@ void RangeHighlight::Awake()
         input->Hovered.Add(this, [this](std::optional<Vec2> place) {
             if (!IsOpen())
                 return;
-            _cursor->SetActive(place && IsInRange(*place));
-            if (place && IsInRange(*place))
-                _cursor->GetTransform().SetLocalPosition(
-                    Field::Instance()->GetTile(*place)->Position() - _tile->Position());
+            const Tile* tile =
+                place && IsInRange(*place) ? Field::Instance()->GetTile(*place) : nullptr;
+            _cursor->SetActive(tile && tile->IsUnitPassable(false));
+            if (tile)
+                _cursor->GetTransform().SetLocalPosition(tile->Position() - _tile->Position());
         });
 }
 
@@ -54,8 +56,34 @@ void RangeHighlight::ShowAround(TileBase& tile)
     CloseOthers();
     _tile = &tile;
     _cursor->SetActive(false);
+    _darkness = 0;
     GetTransform().SetLocalPosition(tile.Position());
     GetObject().SetActive(true);
+    ShowTaken();
+    LateUpdate();
+    constexpr float Words = 0.2f; // units below it
+    const float half = GetTransform().ToWorld({HalfSide, 0}).X - GetTransform().Position().X;
+    const Rect square = Rect::Around(GetTransform().Position(), Vec2{2, 2} * half);
+    UncoverOnScreen({square.Min - Vec2{0, Words}, square.Max});
+}
+
+// Where others gather already, nobody else can.
+void RangeHighlight::ShowTaken()
+{
+    std::size_t count = 0;
+    for (int i = 0; i < 9; ++i)
+    {
+        const Vec2 away =
+            Vec2{static_cast<float>(i % 3 - 1), static_cast<float>(i / 3 - 1)} * TileSize;
+        const Tile* tile = Field::Instance()->GetTile(_tile->Position() + away);
+        if (!tile || !tile->IsOccupiedBySpawner() || count >= _taken.size())
+            continue;
+        Object& mark = *_taken[count++];
+        mark.SetActive(true);
+        mark.GetTransform().SetLocalPosition(away);
+    }
+    for (; count < _taken.size(); ++count)
+        _taken[count]->SetActive(false);
 }
 
 void RangeHighlight::Close()
@@ -70,6 +98,20 @@ void RangeHighlight::Update()
 {
     if (!_tile || (!_trap && _type == TrapType::Count))
         Close();
+}
+
+void RangeHighlight::LateUpdate()
+{
+    constexpr float Darkness = 0.6f, Seconds = 0.3f;
+    _darkness = std::min(_darkness + Time::Real.Delta * Darkness / Seconds, Darkness);
+    _cover->SetAlpha(_darkness);
+    const Vec2 middle = GetTransform().Position();
+    const float side = 2 * (GetTransform().ToWorld({HalfSide, 0}).X - middle.X);
+    Look& window = _cover->GetLook();
+    window.Set("_CenterX", middle.X);
+    window.Set("_CenterY", middle.Y);
+    window.Set("_Width", side);
+    window.Set("_Height", side);
 }
 
 bool RangeHighlight::IsInRange(Vec2 place) const

@@ -4,7 +4,7 @@
 #include "data/TrapTypes.h"
 #include "ui/battle/FieldTool.h"
 
-class SizedSprite;
+class Renderer;
 class TileBase;
 class Trap;
 
@@ -23,13 +23,17 @@ public:
 protected:
     void Awake() override;
     void Update() override;
+    void LateUpdate() override;
 
 private:
     void ShowAround(TileBase& tile);
+    void ShowTaken();
     bool IsInRange(Vec2 place) const;
 
-    Ref<SizedSprite> _square;
     Ref<Object> _cursor;
+    std::vector<Ref<Object>> _taken; // marks for tiles on which others gather
+    Ref<Renderer> _cover;
+    float _darkness = 0;
     Ref<TileBase> _tile;
     Ref<Trap> _trap; // none: it is to be built
     TrapType _type = TrapType::Count;

@@ -3,7 +3,6 @@
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
@@ -143,20 +142,15 @@ void RingMenu::StopExplaining()
 
 // ----------------------------------------------------------------------------------- its place
 
-// At the screen's edge the view moves, not the ring: that would cover what it belongs to.
 void RingMenu::BringIntoView() const
 {
-    constexpr float Duration = 0.3f; // seconds
     auto* view = GetObject().GetInParents<CameraManager>();
     if (!view)
         return;
     if (OptionManager::FocusCameraOnBuild() && !TutorialManager::IsWatchingTutorial())
         return view->FocusPoint(Place());
     const Vec2 middle = view->FieldToInterface(Place());
-    const Vec2 way = view->WayIntoView(Area().Moved(middle - GetTransform().Position()));
-    if (way != Vec2{})
-        view->FocusPointWithZoom(view->RealPosition() - way / view->CurrentScale(),
-                                 view->CurrentScale(), Duration);
+    UncoverOnScreen(Area().Moved(middle - GetTransform().Position()));
 }
 
 void RingMenu::Follow()

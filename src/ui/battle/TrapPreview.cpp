@@ -1,7 +1,9 @@
 #include "ui/battle/TrapPreview.h"
 
+#include "battle/control/Battle.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
+#include "battle/traps/floor/Trap_Barricade.h"
 #include "data/DataManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
@@ -12,6 +14,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreviewRange.h"
+#include "ui/battle/panels/BattleMessages.h"
 #include "ui/framework/CameraManager.h"
 
 COMPONENT(TrapPreview);
@@ -112,12 +115,28 @@ void TrapPreview::Close()
     _type = TrapType::Count;
     _slot = -1;
     _range->Hide();
+    WarnOfItsFall(false);
+}
+
+void TrapPreview::WarnOfItsFall(bool isOn)
+{
+    constexpr float Longest = 60; // seconds
+    if (isOn == std::exchange(_isWarning, isOn))
+        return;
+    if (isOn)
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Warning,
+                     std::string("@UI_BarricadeStrikeImmune_Warning"), Longest);
+    else if (auto* messages = GameUIManager::Panel<BattleMessages>())
+        messages->HideMessage(MessageType::Warning);
 }
 
 void TrapPreview::ShowOn(TileBase* tile)
 {
     if (!tile)
+    {
+        WarnOfItsFall(false);
         return _range->Hide();
+    }
     if (_slot >= 0)
         return ShowConsumableOn(*tile);
     const TrapData& trap = *DataManager::GetTrapData(_type);
@@ -126,7 +145,10 @@ void TrapPreview::ShowOn(TileBase* tile)
                           : isBarricade && !Field::Instance()->IsBlockable(tile->GetCell())
                               ? Answer::Careful // it would close the last way
                               : Answer::Yes;
-    _range->Show(trap, *tile, TrapOffers::Turns(trap, *tile), {}, answer);
+    const bool breaks =
+        isBarricade && answer != Answer::No && Trap_Barricade::BreaksAt(tile->Position());
+    WarnOfItsFall(breaks);
+    _range->Show(trap, *tile, TrapOffers::Turns(trap, *tile), {}, breaks ? Answer::No : answer);
     if (isBarricade)
         GameManager::Instance()->PreviewBarricade(tile);
 }

@@ -30,9 +30,11 @@ private:
     Facing TurnAt(Vec2 place) const; // None: the hand has hardly moved
     void ShowOn(TileBase* tile);
     void ShowConsumableOn(TileBase& tile);
+    void WarnOfItsFall(bool isOn);
 
     Ref<TrapPreviewRange> _range;
     TrapType _type = TrapType::Count;
     int _slot = -1;
+    bool _isWarning = false; // that a barricade would break on somebody
     Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
 };

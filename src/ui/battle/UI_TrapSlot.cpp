@@ -2,8 +2,10 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -192,6 +194,19 @@ void UI_TrapSlot::ShowPrices()
         if (const TrapType type = _deck[static_cast<std::size_t>(i)]; type != TrapType::Count)
             _traps->Row<UISlot>(i).SetPrice(battle.PriceOf(type), battle.WhyNotBuild(type) ==
                                                                       GameManager::WhyNot::Nothing);
+}
+
+// Many of a kind cost more; that is said once, when it begins.
+void UI_TrapSlot::OnTrapBuilt(Trap& trap)
+{
+    constexpr float Seconds = 4;
+    ShowPrices();
+    const int threshold = GameManager::Instance()->TrapCountThreshold();
+    if (_hasToldOfRise || !trap.Data() || Traps::Count(trap.GetType()) < threshold)
+        return;
+    _hasToldOfRise = true;
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint,
+                 TextManager::Format("@UI_TrapBeltTooltip_PricePenaltyDesc", threshold), Seconds);
 }
 
 void UI_TrapSlot::Press(int place)

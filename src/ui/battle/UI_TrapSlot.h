@@ -29,7 +29,7 @@ public:
     bool TakeCommand(const GameInputManager::Command& command) override;
     void OnGoldChanged(float) override { ShowPrices(); }
     void OnPricesChanged() override { ShowPrices(); }
-    void OnTrapBuilt(Trap&) override { ShowPrices(); } // many of a kind cost more
+    void OnTrapBuilt(Trap& trap) override;
     void OnTrapRemoved(Trap&) override { ShowPrices(); }
     void OnFreeTrapsChanged(TrapType, int) override { ShowPrices(); }
 
@@ -48,4 +48,5 @@ private:
     Ref<UILayoutGroup> _traps;
     std::vector<TrapType> _deck; // Count: an empty place
     std::set<TrapType> _lent;
+    bool _hasToldOfRise = false; // of prices
 };

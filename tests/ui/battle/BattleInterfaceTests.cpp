@@ -1,5 +1,6 @@
-#include "../../battle/BattleFixture.h"
+#include "InterfaceFixture.h"
 #include "battle/control/DifficultyCurve.h"
+#include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/sprites/SizedSprite.h"
@@ -25,44 +26,6 @@
 
 namespace
 {
-// A battle as the player has it before him, without a window.
-struct Interface : BattleFixture
-{
-    explicit Interface(std::vector<std::string> rows = {"11111", "A0009", "11111"})
-        : Interface(LevelOf(std::move(rows)))
-    {}
-    explicit Interface(FieldData level)
-        : BattleFixture(std::move(level)), Rules(Rule()),
-          Hub(*::Spawn<GameUIManager>("HUD", TheWorld.Screen()))
-    {
-        Wait(0.1f);
-    }
-
-    void Tap(Cell cell)
-    {
-        Hub.Tap(At(cell).Position());
-        Wait(0.1f);
-    }
-    UISlot* Choice(int number) const // of the ring that is open; none: it has fewer
-    {
-        for (std::string_view ring : {"BuildMenu", "TrapMenu"})
-            if (const Object* found =
-                    Hub.GetObject().FindChild(Format("{0}/Ring/Choice{1}", ring, number));
-                found && found->IsActive())
-                return found->GetComponent<UISlot>();
-        return nullptr;
-    }
-    void Press(int choice)
-    {
-        Choice(choice)->Click();
-        Wait(0.1f);
-    }
-    Trap* TrapOn(Cell cell) const { return dynamic_cast<Trap*>(At(cell).InstalledTrap()); }
-
-    GameManager& Rules;
-    GameUIManager& Hub;
-};
-
 constexpr Cell Floor = {2, 1}, Wall = {2, 2};
 } // namespace
 
@@ -115,41 +78,91 @@ TEST(BuildRing, AsksWhichWayATrapIsToLookWhereThereIsAChoice)
 // However a ring closes, time runs again.
 TEST(Ring, ReleasesTimeWhateverClosesIt)
 {
+    enum Place { Ground, OnTrap, OnPlatform };
     struct Way
     {
         const char* Name;
+        Place Opened;
         void (*Close)(Interface&);
     };
+    static constexpr Cell Beside = {5, 1}, Raft = {4, 1};
+    static constexpr auto End = [](BattleState state) {
+        Battle::Tell(&BattleScreen::OnPhaseChanged, state);
+    };
     const Way ways[] = {
-        {"built", [](Interface& battle) { battle.Press(1); }},
-        {"tapped beside",
+        {"built", Ground, [](Interface& battle) { battle.Press(1); }},
+        {"sold", OnTrap, [](Interface& battle) { battle.Press(1), battle.Press(1); }},
+        {"refused, then put away", Ground,
          [](Interface& battle) {
-             battle.Tap({3, 1});
+             battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
+             battle.Press(1);
+             EXPECT_FALSE(battle.Hub.IsPlayerIdle());
+             battle.Hub.PutAway();
          }},
-        {"back key", [](Interface& battle) { battle.Hub.TryHandleBack(); }},
-        {"opened anew",
+        {"tapped beside", Ground, [](Interface& battle) { battle.Tap(Beside); }},
+        {"tapped beside", OnTrap, [](Interface& battle) { battle.Tap(Beside); }},
+        {"back key", Ground, [](Interface& battle) { battle.Hub.TryHandleBack(); }},
+        {"right button", OnTrap, [](Interface& battle) { battle.Hub.PutAway(); }},
+        {"opened again while it closes", Ground,
          [](Interface& battle) {
              battle.Hub.TryHandleBack();
              battle.Tap(Wall);
+             battle.Wait(0.3f);
+             EXPECT_TRUE(battle.Choice(1)) << "it vanished";
              battle.Hub.TryHandleBack();
          }},
-        {"trap in the hand",
+        {"another ring", OnTrap,
+         [](Interface& battle) {
+             battle.Hub.Tap(battle.At(Beside).Position());
+             battle.Hub.Tap(battle.At(Wall).Position());
+             battle.Wait(0.3f);
+             battle.Hub.TryHandleBack();
+         }},
+        {"trap taken into the hand", Ground,
          [](Interface& battle) {
              GameUIManager::Panel<UI_TrapSlot>()->Press(0);
              battle.Hub.TryHandleBack();
          }},
-        {"lost",
-         [](Interface& battle) {
-             battle.Hub.OnPhaseChanged(BattleState::Lost);
-             Battle::Tell(&BattleScreen::OnPhaseChanged, BattleState::Lost);
+        {"trap sold by others", OnTrap, [](Interface& battle) { Traps::Sell(battle.At(Floor)); }},
+        {"trap destroyed", OnTrap, [](Interface& battle) { Traps::Remove(*battle.TrapOn(Floor)); }},
+        {"platform gone", OnPlatform,
+         [](Interface&) {
+             dynamic_cast<MovingPlatform&>(*Field::Instance()->MovingPlatforms().front())
+                 .GetObject()
+                 .Destroy();
          }},
-        {"interface gone", [](Interface& battle) { battle.Hub.GetObject().Destroy(); }},
+        {"halted meanwhile", Ground,
+         [](Interface& battle) {
+             battle.Rules.StartBattle();
+             GameUIManager::Panel<SpeedButtons>()->Halt();
+             battle.Wait(0.2f);
+             battle.Hub.TryHandleBack();
+             GameUIManager::Panel<SpeedButtons>()->Halt();
+         }},
+        {"lost", Ground, [](Interface&) { End(BattleState::Lost); }},
+        {"won", OnTrap, [](Interface&) { End(BattleState::Won); }},
+        {"interface gone", Ground, [](Interface& battle) { battle.Hub.GetObject().Destroy(); }},
+        {"another scene", OnTrap,
+         [](Interface& battle) {
+             battle.Hub.GetObject().Destroy();
+             battle.Place->Destroy();
+         }},
     };
     for (const Way& way : ways)
     {
-        Interface battle;
+        FieldData level = LevelOf({"1111111", "A000009", "1111111"});
+        MovingPlatformData raft;
+        raft.Terrain = {"0"};
+        raft.Col = Raft.Column;
+        raft.Row = Raft.Row;
+        raft.StopTime = 1000;
+        raft.RouteH = {0};
+        raft.RouteV = {0};
+        level.MovingPlatformDatas = {raft};
+        Interface battle(std::move(level));
         battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
-        battle.Tap(Wall);
+        battle.Build(TrapType::Spike, Floor);
+        battle.Tap(way.Opened == Ground ? Wall : way.Opened == OnTrap ? Floor : Raft);
         battle.Wait(1);
         ASSERT_LT(battle.TheWorld.Speed, 0.5) << way.Name;
         way.Close(battle);

@@ -27,6 +27,11 @@ constexpr TraitID IronBands{1, 0}, RudeSign{1, 1}, TollGate{1, 2}, SteelPlates{2
 constexpr int PartingGift = 1, HeavyLanding = 2; // charms
 constexpr LayerMask Creatures = MaskOf(Layer::GroundUnit, Layer::FlyingUnit);
 
+bool BearsItsFall(const Unit& unit)
+{
+    return unit.IsBossUnit() || unit.IsImmuneToBarricadeStrike();
+}
+
 Hits<Unit> Around(Vec2 place, float half)
 {
     return Hits<Unit>(
@@ -86,6 +91,14 @@ void Trap_Barricade::Start()
         Protect(SafeTime);
 }
 
+bool Trap_Barricade::BreaksAt(Vec2 place)
+{
+    for (const Unit& unit : Around(place, TileSize / 2))
+        if (!unit.IsDead() && BearsItsFall(unit))
+            return true;
+    return false;
+}
+
 // Whoever stands there is crushed, as long as it bears that; some only laugh, and it breaks.
 // Answers whether it has held.
 bool Trap_Barricade::DropOnCreatures()
@@ -98,7 +111,7 @@ bool Trap_Barricade::DropOnCreatures()
     {
         if (unit.IsDead())
             continue;
-        if (unit.IsBossUnit() || unit.IsImmuneToBarricadeStrike())
+        if (BearsItsFall(unit))
         {
             isBroken = true;
             continue;

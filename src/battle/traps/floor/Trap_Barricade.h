@@ -12,6 +12,8 @@ class Trap_Barricade : public Trap, public IProxyHittableObjectOwner, public IBa
 public:
     static void Describe(Fields& field);
 
+    static bool BreaksAt(Vec2 place); // somebody stands there who bears its fall
+
     float HP() const { return _proxy->HP(); }
     void Repair(bool isProtected); // with a moment in which nothing hurts it
     void Protect(float seconds);

@@ -8,6 +8,7 @@
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/MoveCommand.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/UISlot.h"
 
 COMPONENT(MoveCommandButtons);
@@ -53,8 +54,12 @@ void MoveCommandButtons::Show(TileBase& tile)
     _familiar->GetObject().SetActive(IsFamiliarFree());
     _hero->GetObject().SetActive(isHeroSent);
     if (IsFamiliarFree())
-        _familiarLabel->SetText(Familiar::Instance()->IsGuardingTile(&tile) ? "@Familiar_MoveFreely"
-                                                                            : "@Familiar_SendHere");
+    {
+        const bool isHere = Familiar::Instance()->IsGuardingTile(&tile);
+        _familiarLabel->SetText(isHere ? "@Familiar_MoveFreely" : "@Familiar_SendHere");
+        _familiar->GetObject().GetComponent<UITooltipObject>()->Description =
+            isHere ? "@Familiar_FreeActionButton_Desc" : "@Familiar_GuardButton_Desc";
+    }
     if (!isHeroSent)
         return;
     _hero->SetIcon(SerializedSprite(hero->GetType() == UnitType::Heroic_Fisherman

@@ -7,6 +7,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/ConsumableSlots.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/ObjectivePanel.h"
 
@@ -81,14 +82,14 @@ void BossInfoPanel::OnUnitDied(const UnitDeath& death)
         return;
     if (death.Who.GetType() == UnitType::Boss_Frog &&
         death.Reason != UnitDeathReason::EnterPortal && death.Reason != UnitDeathReason::Count)
-        CountFrog();
+        CountFrog(death.Who.Position());
     _aliveBossUnits.erase(known);
     ShowHP();
     ShowPanel(BossAlive());
 }
 
 // Whoever has slain all of it has earned a second place for consumables.
-void BossInfoPanel::CountFrog()
+void BossInfoPanel::CountFrog(Vec2 place)
 {
     constexpr int All = 17;
     UserProfile* profile = UserProfile::Instance();
@@ -97,6 +98,6 @@ void BossInfoPanel::CountFrog()
     const bool isSlotNew = profile->Stage.ConsumableDeckSize() == 1;
     profile->Game.DefeatBossFrog = true;
     if (isSlotNew)
-        Battle::Tell(&BattleScreen::OnUnlocked, "SecondConsumableSlot");
+        GameUIManager::Panel<ConsumableSlots>()->OpenSecond(place);
     Battle::Tell(&BattleScreen::OnAchieved, AchievementType::DefeatFrog);
 }

@@ -23,7 +23,7 @@ public:
 private:
     void ShowPanel(bool isShown);
     void Track(Unit& unit);
-    void CountFrog();
+    void CountFrog(Vec2 place);
     void ShowHP();
 
     Ref<Object> _panel;

@@ -1,4 +1,4 @@
-// The view flies to the tile whose ring opens, while the player's hand is on its way already.
+// What a hand with a mouse finds, where the place on the screen matters.
 #include "../../battle/BattleFixture.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
@@ -6,6 +6,8 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapPreview.h"
+#include "ui/battle/panels/BattleMessages.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
 
@@ -16,9 +18,9 @@ using Kind = InputEvent::Kind;
 namespace
 {
 // A battle that is seen, in a window of 640 x 360 pixels, and played with the mouse.
-struct RingInFlight : BattleFixture, testing::Test
+struct Mouse : BattleFixture, testing::Test
 {
-    RingInFlight()
+    Mouse()
         : BattleFixture({"1111111111111111111111", "1000000000000000000001",
                          "A000000000000000000009", "1000000000000000000001",
                          "1111111111111111111111"})
@@ -39,7 +41,7 @@ struct RingInFlight : BattleFixture, testing::Test
         Hub = ::Spawn<GameUIManager>("HUD", View->GetObject());
         Frames(10);
     }
-    ~RingInFlight() override { Input::Reset(); }
+    ~Mouse() override { Input::Reset(); }
 
     void Frames(int count)
     {
@@ -72,7 +74,7 @@ struct RingInFlight : BattleFixture, testing::Test
 constexpr Cell FarLeft = {3, 4}; // in the rock above
 } // namespace
 
-TEST_F(RingInFlight, IsHitWhereItsButtonsWereAMomentAgo)
+TEST_F(Mouse, HitsTheButtonsOfARingWhereTheyWereAMomentAgo)
 {
     const Vec2 start = View->FieldToScreen(At(FarLeft).Position());
     Click(start);
@@ -84,7 +86,7 @@ TEST_F(RingInFlight, IsHitWhereItsButtonsWereAMomentAgo)
     EXPECT_TRUE(At(FarLeft).InstalledTrap());
 }
 
-TEST_F(RingInFlight, IsNotClosedByAPressThatMisses)
+TEST_F(Mouse, ClosesNoRingThatFlies)
 {
     const Vec2 start = View->FieldToScreen(At(FarLeft).Position());
     Click(start);
@@ -98,7 +100,7 @@ TEST_F(RingInFlight, IsNotClosedByAPressThatMisses)
     EXPECT_TRUE(Hub->IsPlayerIdle()) << "once it rests, a click beside it closes it";
 }
 
-TEST_F(RingInFlight, IsPutAwayByTheSecondButtonWhereverThatIsPressed)
+TEST_F(Mouse, PutsARingAwayWithTheRightButtonAnywhere)
 {
     const Vec2 start = View->FieldToScreen(At(FarLeft).Position());
     for (bool isOverIt : {false, true})
@@ -111,4 +113,27 @@ TEST_F(RingInFlight, IsPutAwayByTheSecondButtonWhereverThatIsPressed)
         EXPECT_TRUE(Hub->IsPlayerIdle());
         View->MoveToCenter();
     }
+}
+
+TEST_F(Mouse, HoldsABarricadeThatWouldBreakOnABoss)
+{
+    const Cell place = {10, 2};
+    const Object& warning =
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Warning");
+    const auto pointAt = [&](Cell cell) {
+        Input::Feed(
+            {.What = Kind::PointerMoved, .Position = View->FieldToScreen(At(cell).Position())});
+        Frames(3);
+    };
+    GameManager::Instance()->SetFreeTrapCount(TrapType::Barricade, 1);
+    GameUIManager::Panel<TrapPreview>()->Hold(TrapType::Barricade);
+    Units::Spawn(UnitType::Boss_Knight, At(place).Position());
+    pointAt(place);
+    EXPECT_TRUE(warning.IsActive());
+    pointAt({14, 1});
+    EXPECT_FALSE(warning.IsActive());
+    pointAt(place);
+    Hub->PutAway();
+    Frames(2);
+    EXPECT_FALSE(warning.IsActive());
 }
