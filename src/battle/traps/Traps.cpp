@@ -40,7 +40,8 @@ Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Buildin
     if (!tile.IsWall())
         BreakClutter(tile);
     Instance()->_all[PlaceOf(type)].push_back(trap);
-    ++Instance()->_builtCounts[PlaceOf(type)];
+    if (!building.IsPrebuilt)
+        ++Instance()->_builtCounts[PlaceOf(type)];
     if (!dynamic_cast<Tile*>(&tile))
         Instance()->_riders.push_back(trap);
     // On a barricade, its shots leave over that.

@@ -18,7 +18,7 @@ public:
 
     static const std::vector<Ref<Trap>>& Of(TrapType type); // some may have ended
     static int Count(TrapType type);
-    static int BuiltCount(TrapType type);       // in the whole battle
+    static int BuiltCount(TrapType type);       // by the player, in the whole battle
     static int UltimateCount(TrapType type);    // that have learnt all
     static int UltimateLimit(TrapType type);    // how many may
     static int NeighborCount(const Trap& trap); // of the same kind, beside it

@@ -144,6 +144,20 @@ TEST(Traps, AreSoldForAllBeforeTheBattleAndForLessInIt)
     EXPECT_EQ(Traps::Sell(battle.At({6, 1})), 0); // there is none any more
 }
 
+// Else a mission that forbids a kind would be lost where one stands from the start.
+TEST(Traps, CountAsBuiltOnlyIfThePlayerBuiltThem)
+{
+    BattleFixture battle(LevelOf({"11111", "A0009", "11111"}));
+    Tile* tile = Field::Instance()->GetTile(Cell{2, 1});
+    Trap* ofLevel = Traps::Install(*tile, TrapType::Spike, Facing::Down, {.IsPrebuilt = true});
+    ASSERT_TRUE(ofLevel);
+    EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 0);
+    Traps::Remove(*ofLevel);
+    battle.Wait(0.1f);
+    Traps::Install(*tile, TrapType::Spike, Facing::Down, {});
+    EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 1);
+}
+
 TEST(Traps, LeaveOnceWhenTheirGroundGoes)
 {
     struct Counter : Component, BattleScreen
