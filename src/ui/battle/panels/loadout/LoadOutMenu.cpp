@@ -6,6 +6,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
@@ -52,6 +53,7 @@ void LoadOutMenu::Describe(Fields& field)
     field("heroGroup", &LoadOutMenu::_heroGroup);
     field("heroButtons", &LoadOutMenu::_heroButtons);
     field("preview", &LoadOutMenu::_preview);
+    field("beltText", &LoadOutMenu::_beltText);
     field("equipButton", &LoadOutMenu::_equipButton);
     field("resetButton", &LoadOutMenu::_resetButton);
     field("masteryButton", &LoadOutMenu::_masteryButton);
@@ -220,8 +222,15 @@ void LoadOutMenu::UpdateHighlight()
         }
         button.SetKey(isThere ? std::to_string(i + 1) : std::string());
     }
-    if (_currentTrapType != TrapType::Count)
-        _equipButton->SetText(isTaken(_currentTrapType) ? "@UI_Loadout_Leave" : "@UI_Loadout_Take");
+    // Whoever wants one more learns why he can't have it.
+    const bool isChosen = _currentTrapType != TrapType::Count;
+    const bool isTooMuch = isChosen && !isTaken(_currentTrapType) &&
+                           std::ranges::find(taken, TrapType::Count) == taken.end();
+    _beltText->SetText(isTooMuch ? "@UI_Loadout_BeltFull" : "@UI_Loadout_Belt");
+    _beltText->SetColor(isTooMuch ? Color::FromBytes(0xFF9384FF) : Color::FromBytes(0xCFC3E6FF));
+    _equipButton->SetInteractable(!isTooMuch);
+    _equipButton->SetText(isChosen && isTaken(_currentTrapType) ? "@UI_Loadout_Leave"
+                                                                : "@UI_Loadout_Take");
     _equipButton->GetObject().SetActive(_currentTrapType != TrapType::Count);
 }
 

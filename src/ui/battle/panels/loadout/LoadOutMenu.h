@@ -9,6 +9,7 @@
 #include <set>
 
 class LoadoutPreview;
+class TextMesh;
 class UIButton;
 class UILayoutGroup;
 class UISlot;
@@ -48,6 +49,7 @@ private:
     Ref<Object> _heroGroup;
     Ref<UILayoutGroup> _heroButtons;
     Ref<LoadoutPreview> _preview;
+    Ref<TextMesh> _beltText;
     Ref<UIButton> _equipButton, _resetButton, _masteryButton, _doneButton;
 
     TrapType _currentTrapType = TrapType::Count;

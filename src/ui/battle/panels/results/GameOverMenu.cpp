@@ -216,8 +216,6 @@ void GameOverMenu::ShowButtons()
     _screenshotModeButton->GetObject().SetActive(true);
     _stagesButton->GetObject().SetActive(next);
     _masteryButton->GetObject().SetActive(HasGemsToSpend());
-    if (profile)
-        _gemCountText->SetText(Format("{0:#,0}", profile->Game.Gem));
     _doneButton->SetText(next ? "@UI_Results_NextStage" : "@UI_Done");
 }
 
@@ -323,6 +321,8 @@ void GameOverMenu::SetScreenshotMode(bool isOn)
 
 void GameOverMenu::Update()
 {
+    if (const UserProfile* profile = UserProfile::Instance()) // he may have spent some
+        _gemCountText->SetText(Format("{0:#,0}", profile->Game.Gem));
     if (GameInputManager* input = GameInputManager::Instance(); input && _isScreenshotModeOn)
         input->ProcessScrollOverUI();
 }

@@ -2,7 +2,9 @@
 
 #include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
+#include "data/DataManager.h"
 #include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -31,6 +33,20 @@ static std::vector<StageMissionData> MissionsOfStage()
     return group ? group->Datas : std::vector<StageMissionData>();
 }
 
+// With the charm that it opens, if there is one.
+static std::string DescOf(const StageMissionData& mission, int index)
+{
+    const std::string desc = GetMissionObjectiveDesc(mission, false);
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        for (const CharmData& charm : trap.CharmDatas)
+            if (DataManager::IsBuildable(type) &&
+                charm.CheckStageClearUnlock(UserProfile::SelectedStageData->UniqueID, index))
+                return desc + " " +
+                       TextManager::Format("@UI_Results_Objective_Charm",
+                                           TextManager::GetText(trap.Name));
+    return desc;
+}
+
 void ResultsMissions::Begin(const BattleResult& result, bool isEndless)
 {
     const auto& stage = UserProfile::SelectedStageData;
@@ -49,7 +65,7 @@ void ResultsMissions::Begin(const BattleResult& result, bool isEndless)
     for (std::size_t i = 0; i < missions.size(); ++i)
         _tooltip->Description += (i > 0 ? "\n" : "") +
                                  std::string(_done[i] || _new[i] ? "^C9FE56EFF" : "^CA89DC2FF") +
-                                 GetMissionObjectiveDesc(missions[i], false);
+                                 DescOf(missions[i], static_cast<int>(i));
 
     const int seconds = static_cast<int>(GameManager::Instance()->Record.EndedAt);
     if (isEndless)

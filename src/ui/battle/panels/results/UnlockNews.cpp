@@ -50,6 +50,7 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
                  .Message = TextManager::Format(_stage.GemBonus == 1 ? "@UI_ClearBonusGem_One"
                                                                      : "@UI_ClearBonusGem",
                                                 _stage.GemBonus),
+                 .Name = TextManager::GetLocalizedText("@UI_News_FirstVictory"),
                  .Icon = "biggem_0",
                  .Contents = {.Rarity = "rare"},
                  .Played = UnlockNews::Fanfare::Gems});
@@ -194,12 +195,11 @@ void UnlockReport::AddConsumables()
 void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
 {
     const auto add = [this](const SigilData& sigil) {
-        _news.push_back(
-            {.Key = "Sigil_" + sigil.SigilType,
-             .Message = "@UI_NewSigilUnlocked",
-             .Name = TextManager::GetText(sigil.Name()) + "\n" + TextManager::GetText(sigil.Desc()),
-             .Icon = sigil.SigilSprite,
-             .Played = UnlockNews::Fanfare::Find});
+        _news.push_back({.Key = "Sigil_" + sigil.SigilType,
+                         .Message = "@UI_NewSigilUnlocked",
+                         .Name = Words(sigil.Name(), sigil.Desc(), "@UI_News_Kept"),
+                         .Icon = sigil.SigilSprite,
+                         .Played = UnlockNews::Fanfare::Find});
     };
     if (isFirstClear && !(record && record->FirstCleared))
         for (const auto& [name, sigil] : DataManager::GetSigilDatas())
@@ -233,13 +233,13 @@ void UnlockReport::AddEnigma()
 void UnlockReport::AddRune(const DifficultyData& rune)
 {
     _hasRune = true;
-    _news.push_back({.Key = "Rune_" + std::string(NameOf(rune.Type)),
-                     .Message = "@UI_NewRuneUnlockMsg",
-                     .Name = TextManager::GetText(rune.Name()) + "\n" +
-                             StatTexts::GetDifficultyRuneDesc(rune, 1),
-                     .Icon = rune.Icon,
-                     .Played = UnlockNews::Fanfare::Rune,
-                     .SecondSound = InLowerCase(rune.Icon)});
+    _news.push_back(
+        {.Key = "Rune_" + std::string(NameOf(rune.Type)),
+         .Message = "@UI_NewRuneUnlockMsg",
+         .Name = Words(rune.Name(), StatTexts::GetDifficultyRuneDesc(rune, 1), "@UI_News_Kept"),
+         .Icon = rune.Icon,
+         .Played = UnlockNews::Fanfare::Rune,
+         .SecondSound = InLowerCase(rune.Icon)});
 }
 
 // The first defeat brings the rune that makes stages easier.
