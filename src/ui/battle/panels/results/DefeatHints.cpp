@@ -1,6 +1,8 @@
 #include "ui/battle/panels/results/DefeatHints.h"
 
+#include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
@@ -20,12 +22,19 @@ COMPONENT(DefeatHints);
 void DefeatHints::Describe(Fields& field)
 {
     field("window", &DefeatHints::_window);
+    field("inset", &DefeatHints::_inset);
     field("top", &DefeatHints::_top);
     field("bottom", &DefeatHints::_bottom);
     field("tipText", &DefeatHints::_tipText);
     field("before", &DefeatHints::_before);
     field("rows", &DefeatHints::_rows);
     field("rankers", &DefeatHints::_rankers);
+}
+
+void DefeatHints::Awake()
+{
+    if (Battle* battle = Battle::Instance())
+        battle->AddScreen(*this);
 }
 
 static std::string NamesOf(const std::vector<TrapType>& traps)
@@ -67,9 +76,28 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
     return hints;
 }
 
-// Of what he did in this battle, or else of what every trap can use.
-static std::string TipForLoser()
+// What would have stopped him; none: anything.
+static std::string TipAgainst(const Unit& who)
 {
+    if (who.IsFlying())
+        return "@Tip_ShotsReachFlyers";
+    if (who.Shield() > 0)
+        return "@Tip_ShieldsCountBlows";
+    if (who.ModifiedArmor() > 0)
+        return "@Tip_ArmourMeetsGrinder";
+    return who.GetType() == UnitType::Thief ? "@Tip_ThiefFirst" : "";
+}
+
+void DefeatHints::OnEnemyEntered(Unit& who) { ++_missedTips[TipAgainst(who)]; }
+
+// Of those who got through, then of what he did in this battle, or else of what every trap can use.
+std::string DefeatHints::TipForLoser() const
+{
+    const auto most = std::ranges::max_element(
+        _missedTips, {}, [](const auto& tip) { return tip.first.empty() ? 0 : tip.second; });
+    const int others = _missedTips.contains("") ? _missedTips.at("") : 0;
+    if (most != _missedTips.end() && !most->first.empty() && 2 * most->second >= others)
+        return most->first;
     const GameManager* battle = GameManager::Instance();
     const UserGameProfile* game = UserProfile::GameProfile();
     std::vector<std::string> tips = {"@Tip_CornersSlow", "@Tip_ComboPays"};
@@ -106,13 +134,21 @@ void DefeatHints::Show()
     if (_hints.size() > Most)
         _hints.erase(_hints.begin() + Most - 1, _hints.end() - 1);
     _before->SetActive(!_hints.empty());
-    // Without them the window closes up.
-    constexpr Vec2 Size = {340, 300}; // base pixels
-    constexpr float List = 132;
-    const float gap = _hints.empty() ? List : 0;
-    _window->SetSize(Size - Vec2{0, gap});
-    _top->GetTransform().SetLocalPosition(Vec2{0, -gap / 2} / PixelsPerUnit);
-    _bottom->GetTransform().SetLocalPosition(Vec2{0, gap / 2} / PixelsPerUnit);
+    // The window is as high as its list.
+    constexpr Vec2 Window = {340, 300},
+                   Inset = {312, 8}; // base pixels; of a full one, an empty one
+    constexpr float Row = 26, Heading = 28, UpperEdge = 26;
+    const float rows = Row * static_cast<float>(_hints.size());
+    const float gap = Row * static_cast<float>(Most) - rows + (_hints.empty() ? Heading : 0);
+    const auto move = [](Object& what, float pixels) {
+        what.GetTransform().SetLocalPosition(Vec2{0, pixels / PixelsPerUnit});
+    };
+    _window->SetSize(Window - Vec2{0, gap});
+    move(*_top, -gap / 2);
+    move(*_before, -gap / 2);
+    move(*_bottom, gap / 2);
+    _inset->SetSize(Inset + Vec2{0, rows});
+    move(_inset->GetObject(), UpperEdge - _inset->Size().Y / 2);
     _rows->SetRowCount(static_cast<int>(_hints.size()));
     for (int i = 0; i < _rows->RowCount(); ++i)
     {

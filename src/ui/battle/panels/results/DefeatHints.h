@@ -2,8 +2,10 @@
 // be opened today.
 #pragma once
 
+#include "battle/BattleScreen.h"
 #include "engine/scene/Component.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -13,9 +15,10 @@ class TopRankers;
 class UILayoutGroup;
 class UserProfile;
 
-class DefeatHints : public Component
+class DefeatHints : public Component, public BattleScreen
 {
 public:
+    void OnEnemyEntered(Unit& who) override;
     void Fill();
 
     struct Hint
@@ -28,14 +31,19 @@ public:
 
     static void Describe(Fields& field);
 
+protected:
+    void Awake() override;
+
 private:
+    std::string TipForLoser() const;
     void Show();
 
-    Ref<SlicedSprite> _window;
+    Ref<SlicedSprite> _window, _inset;
     Ref<Object> _top, _bottom;
     Ref<TextMesh> _tipText;
     Ref<Object> _before; // heading and list; without hints they aren't there
     Ref<UILayoutGroup> _rows;
     Ref<TopRankers> _rankers;
     std::vector<Hint> _hints;
+    std::map<std::string, int> _missedTips; // how many got through whom each would have stopped
 };
