@@ -103,7 +103,7 @@ void MasterUpgradeWindow::OnClickCloseButton()
     // The back key presses the second one, which loses nothing.
     constexpr std::size_t LongText = 90;
     MessageBox::CreateMessageBox(
-        TextManager::GetLocalizedText("@UI_Mastery_KeepQuestion") + changes, GetObject(),
+        TextManager::GetLocalizedText("@UI_Mastery_DiscardQuestion") + changes, GetObject(),
         "@UI_Mastery_Discard", discard, "@UI_Mastery_Keep", [this] { HideWindow(); },
         changes.size() > LongText);
 }

@@ -1,6 +1,11 @@
 #include "ui/battle/BattlePanel.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/TimeManager.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/MessageBox.h"
+
+#include <memory>
 
 void BattlePanel::Awake()
 {
@@ -20,4 +25,20 @@ bool BattlePanel::IsRefused(GameManager::WhyNot why)
         return false;
     Warn(GameManager::WhyNotText(why));
     return true;
+}
+
+void BattlePanel::Ask(const std::string& question, std::function<void()> yes)
+{
+    // It ends with the box, whatever closes that.
+    const auto halt = std::make_shared<TimeManager::Request>(TimeManager::Hold(0));
+    MessageBox::CreateMessageBox(
+        question, *GetObject().Parent(), "@UI_Yes", [halt, yes = std::move(yes)] { yes(); },
+        "@UI_No", [halt] {});
+}
+
+bool BattlePanel::IsPlayerNew()
+{
+    constexpr int FewVictories = 2;
+    const UserProfile* player = UserProfile::Instance();
+    return player && !player->IsInRun() && player->Stat.GetAllStageClearCount() < FewVictories;
 }

@@ -6,6 +6,9 @@
 #include "battle/control/GameManager.h"
 #include "ui/framework/GameInputManager.h"
 
+#include <functional>
+#include <string>
+
 class BattlePanel : public Component, public BattleScreen
 {
 public:
@@ -24,4 +27,9 @@ protected:
     static void Warn(std::string_view text); // a text or its key, for some seconds
     // Whether something stands in the way; then the player is told.
     static bool IsRefused(GameManager::WhyNot why);
+
+    // Before what can't be taken back. The battle waits for the answer.
+    void Ask(const std::string& question, std::function<void()> yes);
+    // What can ruin a battle by one press is not shown to him yet.
+    static bool IsPlayerNew();
 };

@@ -10,6 +10,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapPreview.h"
 #include "ui/battle/UI_PortalPreview.h"
 #include "ui/framework/UIBase.h"
 #include "ui/tutorial/TutorialManager.h"
@@ -46,6 +47,7 @@ void CallWaveButton::Press()
             battle.RushToWave();
         return;
     }
+    GameUIManager::Panel<TrapPreview>()->Close();
     // Whoever is still choosing doesn't mean to begin.
     if (UI_PortalPreview::MustComeFirst() || !GameUIManager::Instance()->IsPlayerIdle())
         return;
@@ -58,15 +60,31 @@ bool CallWaveButton::IsRushingAllWaves() const { return _rushAll->IsToggledOn();
 
 void CallWaveButton::RushAll(bool isOn)
 {
+    if (isOn)
+    {
+        _rushAll->SetToggled(false, Notify::No);
+        Ask("@UI_ToggleRushAllWaves_Question", [this] { BeginRush(); });
+    }
+    else
+        ShowRush();
+}
+
+void CallWaveButton::BeginRush()
+{
     GameManager& battle = *GameManager::Instance();
-    if (isOn && !battle.IsStarted())
+    if (!battle.IsStarted())
         Press();
     if (!battle.IsStarted()) // somebody is still choosing
-        return _rushAll->SetToggled(false, Notify::No);
+        return;
+    _rushAll->SetToggled(true, Notify::No);
+    ShowRush();
+    battle.RushToWave();
+}
+
+void CallWaveButton::ShowRush()
+{
     _rushAll->GetObject().GetComponent<UITooltipObject>()->Title =
-        isOn ? "@UI_ToggleRushAllWaves_Off" : "@UI_ToggleRushAllWaves_On";
-    if (isOn)
-        battle.RushToWave();
+        IsRushingAllWaves() ? "@UI_ToggleRushAllWaves_Off" : "@UI_ToggleRushAllWaves_On";
 }
 
 bool CallWaveButton::TakeCommand(const GameInputManager::Command& command)
@@ -86,7 +104,7 @@ void CallWaveButton::OnWaveCallable(bool isCallable)
 void CallWaveButton::ShowState()
 {
     const GameManager& battle = *GameManager::Instance();
-    _rushAll->GetObject().SetActive(!battle.IsOver());
+    _rushAll->GetObject().SetActive(!battle.IsOver() && !IsPlayerNew());
     _button->GetObject().SetActive(!TutorialManager::IsHidingStartButton() &&
                                    (!battle.IsStarted() || (_isCallable && !battle.IsOver())));
     _pay = -1;

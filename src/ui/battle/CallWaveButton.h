@@ -27,6 +27,8 @@ protected:
 private:
     void ShowState();
     void RushAll(bool isOn);
+    void BeginRush();
+    void ShowRush();
 
     Ref<UIButton> _button;
     Ref<UIToggle> _rushAll; // each wave calls the next one

@@ -2,6 +2,7 @@
 
 #include "battle/control/DifficultyCurve.h"
 #include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
@@ -14,7 +15,7 @@ namespace
 constexpr int Price = 1000; // gold; something has to be left
 
 // What it has brought so far, and what another one would make of it.
-std::string Effects()
+std::string Effects(std::string_view beginning)
 {
     const float now = GameManager::Instance()->SacrificeDifficulty;
     const auto line = [now](std::string_view key, float (*share)(float)) {
@@ -26,10 +27,26 @@ std::string Effects()
     const auto weight = [](float sacrifices) {
         return DifficultyCurve::MorePerFactor * sacrifices;
     };
-    return TextManager::GetLocalizedText("@UI_HUD_SacrificeGoldButton_Desc") +
+    return TextManager::GetLocalizedText(beginning) +
            line("@UI_Sacrifice_Experience", DifficultyCurve::Sacrificed) +
            line("@UI_Sacrifice_Health", DifficultyCurve::Sacrificed) +
            line("@UI_Sacrifice_Weight", weight) + Format("\n\n^CFFCF5CFF${0:#,0}^R", Price);
+}
+
+bool CanSacrifice()
+{
+    const GameManager& battle = *GameManager::Instance();
+    return !battle.IsOver() && battle.WholeGold() > Price;
+}
+
+void Sacrifice()
+{
+    if (!CanSacrifice())
+        return;
+    GameManager& battle = *GameManager::Instance();
+    battle.AddGold(-Price, GoldChangeReason::Sacrifice);
+    ++battle.SacrificeDifficulty;
+    Sound::Play("rune_putdown");
 }
 } // namespace
 
@@ -37,19 +54,18 @@ void SacrificeButton::Describe(Fields& field) { field("button", &SacrificeButton
 
 void SacrificeButton::Start()
 {
-    _button->GetObject().GetComponent<UITooltipObject>()->DescriptionProvider = Effects;
-    _button->Clicked.Add(this, [] {
-        GameManager& battle = *GameManager::Instance();
-        if (battle.IsOver() || battle.WholeGold() <= Price)
-            return;
-        battle.AddGold(-Price, GoldChangeReason::Sacrifice);
-        ++battle.SacrificeDifficulty;
+    _button->GetObject().GetComponent<UITooltipObject>()->DescriptionProvider = [] {
+        return Effects("@UI_HUD_SacrificeGoldButton_Desc");
+    };
+    _button->Clicked.Add(this, [this] {
+        if (CanSacrifice())
+            Ask(Effects("@UI_Sacrifice_Question"), [] { Sacrifice(); });
     });
 }
 
 void SacrificeButton::Update()
 {
     const TimeManager* time = TimeManager::Instance();
-    _button->GetObject().SetActive(time && time->IsTacticalPauseOn() &&
-                                   GameManager::Instance()->WholeGold() > Price);
+    _button->GetObject().SetActive(time && time->IsTacticalPauseOn() && CanSacrifice() &&
+                                   !IsPlayerNew());
 }

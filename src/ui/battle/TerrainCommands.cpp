@@ -16,6 +16,8 @@
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/UI_PortalPreview.h"
 
+#include <algorithm>
+
 COMPONENT(TerrainCommands);
 
 void TerrainCommands::Describe(Fields& field)
@@ -40,18 +42,27 @@ void TerrainCommands::Start()
     _sellMode->Toggled.Add(this, [this](bool) { _upgradeMode->SetToggled(false, Notify::No); });
 }
 
+// Before the first trait of any trap there is nothing to teach.
+static bool HasAnyTrait()
+{
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    return !profile || std::ranges::any_of(DataManager::GetTrapDatas(), [&](const auto& trap) {
+        return profile->GetTierLevel(trap.Key) > 0;
+    });
+}
+
 // They are for arranging things while time stands still, and end with that.
 void TerrainCommands::ShowModes()
 {
     const TimeManager* time = TimeManager::Instance();
     const bool isHalted = time && time->IsTacticalPauseOn();
-    if (isHalted == _upgradeMode->GetObject().IsSelfActive())
+    if (isHalted == _sellMode->GetObject().IsSelfActive())
         return;
     for (UIToggle* mode : {_upgradeMode.Get(), _sellMode.Get()})
     {
         if (!isHalted)
             mode->SetToggled(false, Notify::No);
-        mode->GetObject().SetActive(isHalted);
+        mode->GetObject().SetActive(isHalted && (mode != _upgradeMode.Get() || HasAnyTrait()));
     }
 }
 
@@ -119,8 +130,13 @@ bool TerrainCommands::TakeGround(TileBase& tile)
 void TerrainCommands::Upgrade(Trap& trap)
 {
     const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
-    if (!profile || trap.TraitTier() >= profile->GetTierLevel(trap.GetType()))
+    if (!profile)
         return;
+    if (trap.TraitTier() >= profile->GetTierLevel(trap.GetType()))
+    {
+        IsRefused(GameManager::WhyNot::Mastery);
+        return;
+    }
     const TrapChoice next{TrapChoice::Kind::Trait, trap.TraitTier() + 1,
                           profile->GetSelectedTrait(trap.GetType(), trap.TraitTier())};
     if (trap.Data()->GetTraitData(next.Tier, next.Index) &&

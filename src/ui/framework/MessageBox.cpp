@@ -258,7 +258,7 @@ void MessageBox::ResizeTo(int x, int y)
 // A long message makes its box higher. Where more than buttons stands below it, it has its place.
 void MessageBox::FitMessage()
 {
-    constexpr float RoomForButtons = 64; // base pixels, with all margins
+    constexpr float RoomForButtons = 74; // base pixels, with all margins
     if (_iconText || _toggleButton)
         return;
     const Vec2 size = _frame->Size();

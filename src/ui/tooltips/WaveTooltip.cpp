@@ -138,7 +138,11 @@ TooltipText WaveTooltip::Of(const WaveData& wave, int number)
         if (battle->IsStarted())
         {
             TrimEnd(text);
-            text += "\n\n^CFFCF5CFF" + Text("@UI_CallThisWaveNow_Mobile");
+            const SpawnManager* spawner = SpawnManager::Instance();
+            const int next = spawner ? spawner->CurrentWave() + 2 + spawner->WaveOffset() : number;
+            text += "\n\n^CFFCF5CFF" +
+                    (number > next ? TextManager::Format("@UI_CallWavesUntilThis", next, number)
+                                   : Text("@UI_CallThisWaveNow_Mobile"));
         }
     }
     TrimEnd(text);

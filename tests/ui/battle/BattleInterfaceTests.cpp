@@ -18,6 +18,7 @@
 #include "ui/battle/TrapPreviewRange.h"
 #include "ui/battle/UI_PortalPreview.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/framework/UISlot.h"
 
 #include <gtest/gtest.h>
@@ -240,6 +241,8 @@ TEST(QuickModes, SellByOneTapWhileTheBattleIsHalted)
 
 TEST(Sacrifice, TakesAThousandOnlyIfSomethingIsLeft)
 {
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Stat.AddStageCommonStat("L1", StageCommonStatKey::ClearGem1, 2);
     Interface battle;
     auto& button =
         *battle.Hub.GetObject().FindChild("SacrificeButton/Button")->GetComponent<UIItem>();
@@ -252,10 +255,23 @@ TEST(Sacrifice, TakesAThousandOnlyIfSomethingIsLeft)
         battle.Wait(0.1f);
         const float before = battle.Rules.DifficultyFactor();
         button.Click();
+        EXPECT_EQ(battle.Rules.WholeGold(), gold) << "it asks first";
+        if (MessageBox* question = MessageBox::CurrentMessageBox())
+            question->OnClickLeftButton();
         const bool isPaid = gold > 1000;
         EXPECT_EQ(battle.Rules.WholeGold(), isPaid ? 1 : gold);
         EXPECT_EQ(battle.Rules.DifficultyFactor(), before + static_cast<float>(isPaid));
     }
+}
+
+TEST(Bell, BeginsWhateverIsInTheHand)
+{
+    Interface battle;
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    hand.Hold(TrapType::Spike);
+    battle.Hub.GetObject().FindChild("CallWaveButton/Bell")->GetComponent<UIItem>()->Click();
+    EXPECT_TRUE(battle.Rules.IsStarted());
+    EXPECT_FALSE(hand.IsOpen());
 }
 
 TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)

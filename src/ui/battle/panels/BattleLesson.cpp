@@ -240,7 +240,6 @@ void BattleLesson::Update()
 
 // ---------------------------------------------------------------------------------- the questions
 
-// The bright button is the one that teaches.
 void BattleLesson::AskWhetherToTeach()
 {
     const auto answer = [this](bool isWanted) {
@@ -252,8 +251,8 @@ void BattleLesson::AskWhetherToTeach()
             GetObject().GetInParents<CameraManager>()->ToggleZoom(true);
         };
     };
-    MessageBox::CreateMessageBox("@Tutorial_QuestionTrap", *GetObject().Parent(), "@UI_No",
-                                 answer(false), "@UI_Yes", answer(true));
+    MessageBox::CreateMessageBox("@Tutorial_QuestionTrap", *GetObject().Parent(), "@UI_Yes",
+                                 answer(true), "@UI_No", answer(false));
 }
 
 // Where the familiar waits to be asked: beside the short way.
@@ -282,9 +281,8 @@ void BattleLesson::AskAboutBarricades()
         Familiar::Instance()->ShowEmote({});
         _tutorial->ShowTutorial(RouteExplain);
     };
-    MessageBox::CreateMessageBox(
-        "@Tutorial_QuestionBarricade", *GetObject().Parent(), "@UI_No",
-        [this] { ReserveBarricades(); }, "@UI_Yes", explain);
+    MessageBox::CreateMessageBox("@Tutorial_QuestionBarricade", *GetObject().Parent(), "@UI_Yes",
+                                 explain, "@UI_No", [this] { ReserveBarricades(); });
 }
 
 void BattleLesson::GiveBarricadesBack()

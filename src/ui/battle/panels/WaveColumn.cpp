@@ -3,12 +3,14 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/grid/Field.h"
+#include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "ui/battle/CallWaveButton.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/WaveBar.h"
 #include "ui/framework/UITooltipPanel.h"
@@ -105,15 +107,23 @@ void WaveColumn::OnPhaseChanged(BattleState state)
     GetObject().SetActive(state == BattleState::SetUp || state == BattleState::Playing);
 }
 
+// A click on a picture is often meant to read it. Only the next wave comes without a question.
 void WaveColumn::Call(int wave)
 {
     GameManager* battle = GameManager::Instance();
     if (!battle || battle->IsOver())
         return;
+    const auto call = [battle, wave] {
+        if (!battle->IsOver() && battle->RushToWave(wave))
+            Sound::Play("rune_putdown");
+    };
+    const int count = wave - SpawnManager::Instance()->CurrentWave();
     if (!battle->IsStarted())
-        battle->StartBattle();
-    else if (battle->RushToWave(wave))
-        Sound::Play("rune_putdown");
+        Ask("@UI_StartQuestion", [] { GameUIManager::Panel<CallWaveButton>()->Press(); });
+    else if (count > 1)
+        Ask(TextManager::Format("@UI_CallWavesQuestion", count), call);
+    else
+        call();
 }
 
 void WaveColumn::Update() { ShowTime(); }
