@@ -2,7 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/StretchedSprite.h"
+#include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
 
@@ -13,9 +13,11 @@ COMPONENT(SceneTransition);
 namespace
 {
 constexpr int Columns = 18, Rows = 9; // more than the widest screen shows
-constexpr float StoneSize = 50;       // base pixels
+constexpr float StoneSize = 50;       // base pixels, as in the template
 constexpr float Seconds = 0.5f;       // to close, and to open again
 } // namespace
+
+void SceneTransition::Describe(Fields& field) { field("sign", &SceneTransition::_sign); }
 
 // The new scene may ask for another one as soon as it starts.
 bool SceneTransition::IsUnderWay()
@@ -47,7 +49,7 @@ void SceneTransition::Awake()
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column)
         {
-            auto* stone = Spawn<StretchedSprite>("SceneTransitionStone", GetObject());
+            auto* stone = Spawn<Sprite>("SceneTransitionStone", GetObject());
             const Vec2 place = {static_cast<float>(column) - (Columns - 1) * 0.5f,
                                 static_cast<float>(row) - (Rows - 1) * 0.5f};
             stone->GetTransform().SetLocalPosition(place * (StoneSize / PixelsPerUnit));
@@ -66,14 +68,16 @@ void SceneTransition::Cover(float share)
 {
     constexpr float LastBegins = 0.6f; // of the whole time
     const float farthest = Vec2{Columns * 0.5f, Rows * 0.5f}.Length() * StoneSize / PixelsPerUnit;
-    for (const Ref<StretchedSprite>& stone : _stones)
-    {
-        const float begin = LastBegins * stone->GetTransform().LocalPosition().Length() / farthest;
+    const auto grow = [share](Object& what, float begin) {
         const float own = std::clamp((share - begin) / (1 - LastBegins), 0.0f, 1.0f);
-        const float size = StoneSize * own * (2 - own) + (own > 0 ? 1 : 0); // no seams
-        stone->SetSize({size, size});
-        stone->GetObject().SetActive(own > 0);
-    }
+        const float size = own * (2 - own);
+        what.GetTransform().SetLocalScale({size, size});
+        what.SetActive(own > 0);
+    };
+    for (const Ref<Sprite>& stone : _stones)
+        grow(stone->GetObject(),
+             LastBegins * stone->GetTransform().LocalPosition().Length() / farthest);
+    grow(*_sign, LastBegins);
 }
 
 Routine SceneTransition::Coroutine_Transition(std::string sceneName)

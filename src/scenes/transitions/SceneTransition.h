@@ -6,7 +6,7 @@
 
 #include <string>
 
-class StretchedSprite;
+class Sprite;
 class World;
 
 class SceneTransition : public Component
@@ -17,7 +17,7 @@ public:
     static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel);
     static bool IsUnderWay(); // until the new scene has come
 
-    static void Describe(Fields&) {}
+    static void Describe(Fields& field);
     void Init(std::string sceneName);
 
 protected:
@@ -27,7 +27,8 @@ private:
     Routine Coroutine_Transition(std::string sceneName);
     void Cover(float share); // 0: all is seen, 1: nothing is
 
-    std::vector<Ref<StretchedSprite>> _stones;
+    Ref<Object> _sign; // on the closed wall: the game hasn't gone
+    std::vector<Ref<Sprite>> _stones;
     bool _isCovered = false; // nothing is seen any more, and the next scene was called
 
     static inline int _reservedAscensionLevel = -1; // none
