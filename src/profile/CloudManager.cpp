@@ -140,11 +140,11 @@ bool CloudManager::Export(SaveSlotType type, int slotIndex, bool isEndOfRoguelik
         return false;
     CloudStore& cloud = CloudStore::Instance();
     const std::string key = SaveSlotToKey(type, slotIndex);
-    cloud.Set(key, TextOf(CloudSaveData(*profile)));
+    bool isTaken = cloud.Set(key, TextOf(CloudSaveData(*profile)));
     if (type == SaveSlotType::SlotManual || !cloud.Has(key + RunLogs) || isEndOfRoguelikeRun)
-        cloud.Set(key + RunLogs, RunLogOf(*profile));
+        isTaken &= cloud.Set(key + RunLogs, RunLogOf(*profile));
     cloud.Synchronize();
-    return true;
+    return isTaken;
 }
 
 void CloudManager::ExportUnlessBetter(int slotIndex, bool isEndOfRoguelikeRun)

@@ -53,7 +53,7 @@ public:
     static std::optional<CloudSaveData> LoadSaveData(SaveSlotType type, int slotIndex);
     static std::string LoadRunLogString(SaveSlotType type, int slotIndex); // empty: there is none
 
-    // Writes the open slot into a copy. False: there is no cloud, or no slot is open.
+    // Writes the open slot into a copy. False: there is no cloud, it refuses, or no slot is open.
     static bool Export(SaveSlotType type, int slotIndex, bool isEndOfRoguelikeRun);
     static void ExportUnlessBetter(int slotIndex, bool isEndOfRoguelikeRun); // the automatic copy
     static void BackupCurrentProgress(int slotIndex);                        // of the open slot

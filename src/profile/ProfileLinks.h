@@ -19,10 +19,6 @@ struct ProfileLinks
         CreateRoguelikeWaves;
     static inline std::function<bool(AchievementType)> HasAchieved;
 
-    // The file of this slot could not be read, for this reason. Who opened it stops, and the
-    // recovery takes over.
-    static inline Event<int, const std::string&> SlotUnreadable;
-
     enum class Purchase { Sigil, Charm, SigilSlot, Relic };
     static inline Event<Purchase> Bought; // achievements count them
     static inline Event<> RelicsChanged;

@@ -8,7 +8,6 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
-#include "profile/ProfileLinks.h"
 #include "profile/ProfileMigration.h"
 
 #include <algorithm>
@@ -49,10 +48,7 @@ bool UserProfile::Init()
     DataManager::Init(); // without it, the slot would seem to be a beginner's, and be paid as such
     auto profile = std::make_unique<UserProfile>(slotIndex);
     if (!profile->Problem().empty())
-    {
-        ProfileLinks::SlotUnreadable.Raise(slotIndex, profile->Problem());
         return false;
-    }
     _instance = std::move(profile);
     return true;
 }

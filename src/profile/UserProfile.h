@@ -27,8 +27,8 @@ public:
     static UserStatProfile* StatProfile() { return _instance ? &_instance->Stat : nullptr; }
     static UserWorldProfile* WorldProfile() { return _instance ? &_instance->World : nullptr; }
 
-    // Opens the slot that the player chose last, unless it is open. False: its file can't be read,
-    // and the recovery was called; whoever asked stops there.
+    // Opens the slot that the player chose last, unless it is open. False: its file can't be read.
+    // Whoever asked stops there and leads to the recovery.
     static bool Init();
     static void InitForTitle();           // a profile of no slot
     static void MakeEmpty(int slotIndex); // for a copy that is to be imported

@@ -5,7 +5,6 @@
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Preferences.h"
 #include "profile/CloudManager.h"
-#include "profile/ProfileLinks.h"
 #include "profile/SlotRecovery.h"
 
 #include <random>
@@ -170,17 +169,8 @@ TEST_F(SafeKeeping, NeverOpensNorOverwritesADamagedFile)
     for (const std::string& damaged : {whole.substr(0, whole.size() / 2), edited, std::string()})
     {
         UserProfile::InitForTitle();
-        const Living listener;
-        int asked = -1;
-        std::string reason;
-        ProfileLinks::SlotUnreadable.Add(&listener, [&](int slot, const std::string& why) {
-            asked = slot;
-            reason = why;
-        });
         Files::Write(file, damaged);
         EXPECT_FALSE(UserProfile::Init());
-        EXPECT_EQ(asked, 0);
-        EXPECT_FALSE(reason.empty());
         EXPECT_EQ(UserProfile::Instance()->SlotIndex(), -1) << "it must not count as open";
 
         UserProfile broken(0);
@@ -340,7 +330,11 @@ struct Cloud : CloudStore
         const std::string* text = Texts.Find(key);
         return text ? *text : "";
     }
-    void Set(const std::string& key, const std::string& text) override { Texts[key] = text; }
+    bool Set(const std::string& key, const std::string& text) override
+    {
+        Texts[key] = text;
+        return true;
+    }
 };
 } // namespace
 

@@ -20,7 +20,7 @@ public:
     virtual bool IsAvailable() const { return false; }
     virtual bool Has(const std::string&) const { return false; }
     virtual std::string Get(const std::string&) const { return {}; } // empty: there is none
-    virtual void Set(const std::string&, const std::string& /*text*/) {}
+    virtual bool Set(const std::string&, const std::string& /*text*/) { return false; } // refused
     virtual void Synchronize() {}
 
     // Another computer wrote these keys. Raised on the game's own thread.

@@ -22,6 +22,7 @@
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
+#include "scenes/title/DataRecover.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
@@ -56,7 +57,7 @@ void BattleScene::Start()
     OptionManager::Init();
     DataManager::Init();
     if (!UserProfile::Init())
-        return; // the recovery takes over
+        return DataRecover::Open(GetObject().GetWorld(), UserProfile::RecentSlotIndex());
     PrefabManager::LoadAll();
     if (!UserProfile::SelectedStageData)
         UserProfile::SelectedStageData = *DataManager::GetStageData(GameConstants::Stage_L1);

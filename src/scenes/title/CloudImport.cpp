@@ -20,7 +20,7 @@ void CloudImport::Open(World& world, int slotIndex, bool isDataBroken)
 
 void CloudImport::Start()
 {
-    const bool isOpenSlot = _slotIndex < 0;
+    const bool isOpenSlot = _slotIndex == IntoOpenSlot;
     if (CloudManager::InstallImport(_slotIndex, _isDataBroken) && isOpenSlot)
     {
         UserProfile::Close(); // an older copy is brought up to date when it is read

@@ -8,7 +8,8 @@ class World;
 class CloudImport : public Component
 {
 public:
-    // The copy that CloudManager::Import has fetched, into this slot, or into the open one (-1).
+    static constexpr int IntoOpenSlot = -1;
+    // The copy that CloudManager::Import has fetched, into this slot.
     static void Open(World& world, int slotIndex, bool isDataBroken);
 
     static void Describe(Fields&) {}
@@ -18,6 +19,6 @@ protected:
     void Update() override;
 
 private:
-    static inline int _slotIndex = -1;
+    static inline int _slotIndex = IntoOpenSlot;
     static inline bool _isDataBroken = false; // its file makes room
 };

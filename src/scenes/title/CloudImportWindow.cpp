@@ -1,7 +1,6 @@
 #include "scenes/title/CloudImportWindow.h"
 
 #include "data/texts/TextManager.h"
-#include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
@@ -9,6 +8,7 @@
 #include "profile/UserProfile.h"
 #include "scenes/title/CloudImport.h"
 #include "scenes/title/SavedCopy.h"
+#include "scenes/title/TitleManager.h"
 #include "ui/framework/MessageBox.h"
 
 COMPONENT(CloudImportWindow);
@@ -28,15 +28,6 @@ void CloudImportWindow::ShowWindow(int slotIndex)
 {
     _slotIndex = slotIndex;
     UIWindow::ShowWindow();
-}
-
-static std::string GenerateEXPString(const GameProgress& progress)
-{
-    std::string text = IntToFormattedString(progress.EXP);
-    if (progress.Ascension != 0)
-        text += Format("({0} {1})", TextManager::GetLocalizedText("@UI_Ascension_Name"),
-                       progress.Ascension);
-    return text;
 }
 
 void CloudImportWindow::OnInitialize(bool isFirstTime)
@@ -78,13 +69,19 @@ void CloudImportWindow::OnClick(Type type)
     const auto import = [this, type] {
         if (!CloudManager::Import(type, _slotIndex))
             return;
+        World& world = GetObject().GetWorld();
+        if (!TitleManager::Instance()) // the player is in his game
+        {
+            CloudManager::BackupCurrentProgress(_slotIndex);
+            return CloudImport::Open(world, CloudImport::IntoOpenSlot, false);
+        }
         CloudManager::BackupSlot(_slotIndex);
         const bool isBroken = !_here && SaveFile(UserProfile::GetSavePath(_slotIndex)).Exists();
-        CloudImport::Open(GetObject().GetWorld(), _slotIndex, isBroken);
+        CloudImport::Open(world, _slotIndex, isBroken);
     };
     MessageBox::CreateMessageBox(
         TextManager::Format("@UI_CloudSave_ConfirmImport",
-                            GenerateEXPString(_here.value_or(GameProgress())),
-                            GenerateEXPString(*copy)),
+                            SavedCopy::Summary(_here.value_or(GameProgress())),
+                            SavedCopy::Summary(*copy)),
         *GetObject().Parent(), "@UI_Yes", import, "@UI_No", {});
 }

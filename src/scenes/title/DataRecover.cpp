@@ -29,6 +29,14 @@ void DataRecover::Describe(Fields& field)
     field("backButton", &DataRecover::_backButton);
 }
 
+void DataRecover::Open(World& world, int slotIndex)
+{
+    if (SceneTransition::IsUnderWay())
+        return;
+    _targetSlot = slotIndex;
+    SceneTransition::Transition(world, "DataRecover");
+}
+
 void DataRecover::Start()
 {
     const auto connect = [this](UIButton& button, void (DataRecover::*action)()) {
@@ -44,7 +52,7 @@ void DataRecover::Start()
     connect(*_backButton, &DataRecover::OnClickCancel);
 
     _name->SetText(
-        Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), TargetSlot + 1));
+        Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), _targetSlot + 1));
     LoadLocalBackupData();
     LoadCloudData();
 }
@@ -52,13 +60,13 @@ void DataRecover::Start()
 void DataRecover::LoadLocalBackupData()
 {
     // It may have been out of reach for a moment only.
-    if (SlotRecovery::CheckFile(UserProfile::GetSavePath(TargetSlot)))
+    if (SlotRecovery::CheckFile(UserProfile::GetSavePath(_targetSlot)))
     {
         _message->SetText("@UI_DataRecover_FileOK");
         SavedCopy::ShowNothing(*_backup, "@UI_DataRecover_FileOK");
         return;
     }
-    _bestBackup = SlotRecovery::FindBestBackup(TargetSlot);
+    _bestBackup = SlotRecovery::FindBestBackup(_targetSlot);
     if (_bestBackup)
         SavedCopy::Show(*_backup, _bestBackup->Game);
     else
@@ -78,7 +86,7 @@ void DataRecover::LoadCloudData()
     using enum CloudManager::SaveSlotType;
     for (const auto type : {SlotAuto, SlotManual})
     {
-        auto copy = CloudManager::LoadSaveData(type, TargetSlot);
+        auto copy = CloudManager::LoadSaveData(type, _targetSlot);
         if (!copy || (_bestCloudData && !CloudManager::CompareProfiles(*_bestCloudData, *copy)))
             continue;
         _bestCloudData = std::move(copy);
@@ -93,22 +101,22 @@ void DataRecover::LoadCloudData()
 void DataRecover::OnClickRestore()
 {
     if (_bestBackup && !SceneTransition::IsUnderWay() &&
-        SlotRecovery::Restore(TargetSlot, _bestBackup->File))
+        SlotRecovery::Restore(_targetSlot, _bestBackup->File))
         OnClickCancel();
 }
 
 void DataRecover::OnClickRestoreFromCloud()
 {
     if (_bestCloudData && !SceneTransition::IsUnderWay() &&
-        CloudManager::Import(_bestCloudSlotType, TargetSlot))
-        CloudImport::Open(GetObject().GetWorld(), TargetSlot, true);
+        CloudManager::Import(_bestCloudSlotType, _targetSlot))
+        CloudImport::Open(GetObject().GetWorld(), _targetSlot, true);
 }
 
 // Where nothing is left to go back to, it is the only way on.
 void DataRecover::OnClickStartAnew()
 {
     ProgressReset::Ask(GetObject(), [this] {
-        UserProfile::SetRecentSlotIndex(TargetSlot);
+        UserProfile::SetRecentSlotIndex(_targetSlot);
         SceneTransition::Transition(GetObject().GetWorld(), "ProgressReset");
     });
 }

@@ -8,11 +8,13 @@
 class SlicedSprite;
 class TextMesh;
 class UIButton;
+class World;
 
 class DataRecover : public Component
 {
 public:
-    static inline int TargetSlot = -1; // whoever leads here says which
+    // By whoever could not open this slot; he stops there.
+    static void Open(World& world, int slotIndex);
 
     static void Describe(Fields& field);
 
@@ -21,6 +23,8 @@ protected:
     void Update() override;
 
 private:
+    static inline int _targetSlot = -1;
+
     void LoadLocalBackupData();
     void LoadCloudData();
     void OnClickRestore();

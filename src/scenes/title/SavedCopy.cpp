@@ -1,5 +1,6 @@
 #include "scenes/title/SavedCopy.h"
 
+#include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/scene/Object.h"
 #include "engine/text/TextMesh.h"
@@ -20,6 +21,15 @@ void SavedCopy::Show(Object& copy, const GameProgress& progress)
     write("BestAscension", progress.BestAscensionCount);
     write("Campaign", progress.AscensionAccEXP);
     write("Runs", progress.RoguelikeConquerorEXP);
+}
+
+std::string SavedCopy::Summary(const GameProgress& progress)
+{
+    std::string text = IntToFormattedString(progress.EXP);
+    if (progress.Ascension != 0)
+        text += Format("({0} {1})", TextManager::GetLocalizedText("@UI_Ascension_Name"),
+                       progress.Ascension);
+    return text;
 }
 
 void SavedCopy::ShowNothing(Object& copy, std::string_view why)

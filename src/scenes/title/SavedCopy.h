@@ -2,6 +2,7 @@
 // there is nothing to see. Stands on the template RecoveryCopy.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 class Object;
@@ -10,5 +11,6 @@ struct GameProgress;
 namespace SavedCopy
 {
 void Show(Object& copy, const GameProgress& progress);
+std::string Summary(const GameProgress& progress); // for a question: experience and ascension
 void ShowNothing(Object& copy, std::string_view why);
 } // namespace SavedCopy

@@ -16,7 +16,6 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/CampaignRoad.h"
-#include "profile/ProfileLinks.h"
 #include "scenes/title/CloudImportWindow.h"
 #include "scenes/title/DataRecover.h"
 #include "scenes/title/ProgressReset.h"
@@ -47,7 +46,6 @@ void TitleManager::Start()
 {
     DataManager::Init();
     UserProfile::InitForTitle();
-    ProfileLinks::SlotUnreadable.Add(this, [this](int, const std::string&) { Restore(); });
     Music::Play(OptionManager::SantaMode() ? "Title_SantaMode" : "Title");
 
     const auto connect = [this](const Ref<UIButton>& button, auto action) {
@@ -194,7 +192,10 @@ void TitleManager::Leave(std::string_view scene)
 bool TitleManager::OpenSlot()
 {
     UserProfile::SetRecentSlotIndex(_currentSlotIndex);
-    return UserProfile::Init();
+    if (UserProfile::Init())
+        return true;
+    Restore();
+    return false;
 }
 
 void TitleManager::GoToStage()
@@ -225,11 +226,10 @@ void TitleManager::NewGame()
 
 void TitleManager::Restore()
 {
-    if (_isFinished)
+    if (std::exchange(_isFinished, true))
         return;
     UserProfile::SetRecentSlotIndex(_currentSlotIndex);
-    DataRecover::TargetSlot = _currentSlotIndex;
-    Leave("DataRecover");
+    DataRecover::Open(GetObject().GetWorld(), _currentSlotIndex);
 }
 
 void TitleManager::OnClickNewGame()

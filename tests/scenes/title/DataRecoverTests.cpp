@@ -1,38 +1,22 @@
-#include "engine/input/Input.h"
-#include "engine/program/Program.h"
-#include "engine/program/Script.h"
-#include "engine/storage/Files.h"
+#include "PlayedGame.h"
+
+#include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
-#include "engine/ui/UIPointer.h"
+#include "engine/text/TextMesh.h"
 #include "profile/CloudManager.h"
 #include "profile/SlotRecovery.h"
-#include "profile/UserProfile.h"
+#include "scenes/gallery/GalleryShowcase.h"
 
-#include <filesystem>
-#include <gtest/gtest.h>
 #include <map>
-#include <unistd.h>
 
 namespace
 {
 constexpr int Slot = 2;
 
-struct DamagedSlot : testing::Test
+struct DamagedSlot : PlayedGame
 {
     DamagedSlot()
-        : TheProgram([] {
-              Options options;
-              options.HasWindow = false;
-              options.IsSilent = true;
-              options.Width = 640;
-              options.Height = 360;
-              options.Saves = (std::filesystem::temp_directory_path() /
-                               ("damaged-slot-" + std::to_string(getpid())))
-                                  .string();
-              return options;
-          }())
     {
-        World().Drawing = {};
         UserProfile::SetRecentSlotIndex(Slot);
         UserProfile slot(Slot);
         slot.Game.SetEXP(18420);
@@ -41,28 +25,6 @@ struct DamagedSlot : testing::Test
         SaveFile::Flush();
         Files::Write(UserProfile::GetSavePath(Slot), "no game at all");
     }
-    ~DamagedSlot() override
-    {
-        UserProfile::InitForTitle();
-        UserProfile::SetRecentSlotIndex(0);
-        Files::Delete(UserProfile::GetSavePath(Slot));
-        Files::Delete(UserProfile::GetBackUpSavePath(Slot));
-        Input::Reset();
-    }
-
-    void Play(const std::string& text)
-    {
-        Script script("play", text);
-        while (script.Step(World(), Options::FixedFrame))
-        {
-            Input::BeginFrame();
-            UIPointer::Update(World());
-            World().Frame(Options::FixedFrame);
-        }
-    }
-    ::World& World() { return TheProgram.GetWorld(); }
-
-    Program TheProgram;
 };
 } // namespace
 
@@ -78,6 +40,45 @@ TEST_F(DamagedSlot, ComesBackFromItsBackup)
     const auto restored = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->EXP(), 18420);
+}
+
+// Some of it the title finds out, the rest whoever opens the slot.
+TEST_F(DamagedSlot, ComesBackWhateverIsDamaged)
+{
+    const std::pair<const char*, const char*> Damages[] = {{"gameProfile", ""},
+                                                           {"stageProfile", "null"},
+                                                           {"upgradeProfile", "{\"Upgrade"},
+                                                           {"worldProfile", "[]"}};
+    const SaveFile backup(UserProfile::GetBackUpSavePath(Slot));
+    for (const auto& [part, damage] : Damages)
+    {
+        SCOPED_TRACE(part);
+        SaveFile file(UserProfile::GetSavePath(Slot));
+        backup.CopyTo(file);
+        file.Write({{part, damage}});
+        SaveFile::Flush();
+        Play("go to Title\n"
+             "wait 1\n"
+             "click 107 224\n" // "Continue", or "Restore" in its place
+             "wait for scene DataRecover\n"
+             "wait 1\n"
+             "click Backup/Use\n"
+             "wait for scene Title\n"
+             "wait for Menu/Continue\n");
+        const auto restored = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
+        ASSERT_TRUE(restored);
+        EXPECT_EQ(restored->EXP(), 18420);
+    }
+}
+
+TEST_F(DamagedSlot, LeadsToTheRecoveryFromABattleAsWell)
+{
+    Play("go to GamePlay\n"
+         "wait for scene DataRecover\n"
+         "wait 1\n"
+         "click Backup/Use\n"
+         "wait for scene Title\n");
+    EXPECT_TRUE(SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot)));
 }
 
 TEST_F(DamagedSlot, StaysAsItIsWithoutABackup)
@@ -121,11 +122,17 @@ namespace
 struct Cloud : CloudStore
 {
     std::map<std::string, std::string> Texts;
+    bool IsFull = false;
 
     bool IsAvailable() const override { return true; }
     bool Has(const std::string& key) const override { return Texts.contains(key); }
     std::string Get(const std::string& key) const override { return Has(key) ? Texts.at(key) : ""; }
-    void Set(const std::string& key, const std::string& text) override { Texts[key] = text; }
+    bool Set(const std::string& key, const std::string& text) override
+    {
+        if (!IsFull)
+            Texts[key] = text;
+        return !IsFull;
+    }
 };
 } // namespace
 
@@ -133,7 +140,7 @@ TEST_F(DamagedSlot, TakesOverACopyFromTheCloud)
 {
     CloudStore::Use(std::make_unique<Cloud>());
     CloudManager::Init();
-    UserProfile::Init();
+    UserProfile::MakeEmpty(Slot);
     UserProfile::Instance()->Game.SetEXP(777);
     CloudManager::Export(CloudManager::SaveSlotType::SlotManual, Slot, false);
     UserProfile::Close();
@@ -179,4 +186,29 @@ TEST_F(DamagedSlot, IsFoundOutWhenItIsOpened)
     UserProfile::EndFrame();
     SaveFile::Flush();
     EXPECT_TRUE(SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot)));
+}
+
+TEST_F(PlayedGame, PutsACopyIntoTheCloudAndTellsWhenItIsRefused)
+{
+    auto store = std::make_unique<Cloud>();
+    Cloud& cloud = *store;
+    CloudStore::Use(std::move(store));
+    UserProfile::Init();
+    GalleryShowcase::ShownTemplate = "CloudSaveWindow";
+    Play("go to GalleryShowcase\n");
+    const auto answer = [this] {
+        Play("wait 0.5\n"
+             "click Contents/Export\n"
+             "wait 0.7\n");
+        const std::string text = World().Find("Box/Message")->GetComponent<TextMesh>()->Text();
+        Play("click Box/Center\n"
+             "wait 0.7\n");
+        return text;
+    };
+    cloud.IsFull = true;
+    EXPECT_EQ(answer(), "@UI_CloudSave_NotAvailable");
+    cloud.IsFull = false;
+    EXPECT_EQ(answer(), "@UI_CloudSave_Success");
+    EXPECT_TRUE(CloudManager::LoadSaveData(CloudManager::SaveSlotType::SlotManual, 0));
+    CloudStore::Use(std::make_unique<CloudStore>());
 }

@@ -1,0 +1,80 @@
+#include "PlayedGame.h"
+
+#include "engine/scene/World.h"
+
+namespace
+{
+std::size_t CountObjects(const Object& object)
+{
+    std::size_t count = 1;
+    for (std::size_t i = 0; i < object.ChildCount(); ++i)
+        count += CountObjects(object.Child(i));
+    return count;
+}
+
+struct Hammered : PlayedGame
+{
+    Hammered()
+    {
+        World().SceneEnding.Add(&_listener, [this] { ++SceneChanges; });
+    }
+
+    // Presses and releases at all these places, in the same frame.
+    static void ClickEverything()
+    {
+        for (const Vec2 place : {Vec2{107, 224}, {107, 188}, {68, 80}, {145, 80}, {320, 180}})
+        {
+            using Kind = InputEvent::Kind;
+            for (const Kind what :
+                 {Kind::PointerMoved, Kind::PointerPressed, Kind::PointerReleased})
+                Input::Feed({.What = what, .Position = place});
+        }
+        Input::Feed({.What = InputEvent::Kind::KeyPressed, .Key = KeyCode::Escape});
+        Input::Feed({.What = InputEvent::Kind::KeyReleased, .Key = KeyCode::Escape});
+    }
+
+    int SceneChanges = 0;
+
+private:
+    Living _listener;
+};
+} // namespace
+
+TEST_F(Hammered, ChangesTheSceneOnce)
+{
+    const std::pair<const char*, const char*> Clicks[] = {{"Splash", ""},
+                                                          {"Credits", ""},
+                                                          {"Title", "click Menu/Credits\n"},
+                                                          {"Title", "click Menu/NewGame\n"}};
+    for (const auto& [scene, click] : Clicks)
+    {
+        SCOPED_TRACE(scene + std::string(click));
+        Play(std::string("go to ") + scene + "\nwait 0.5\n" + click);
+        SceneChanges = 0;
+        for (int frame = 0; frame < 200 && SceneChanges == 0; ++frame)
+        {
+            ClickEverything();
+            Frame();
+        }
+        EXPECT_EQ(SceneChanges, 1);
+        Play("wait 2\n");
+        EXPECT_EQ(SceneChanges, 1);
+    }
+}
+
+TEST_F(PlayedGame, LeavesNothingBehindWhenScenesChange)
+{
+    const auto countAfter = [this](int rounds) {
+        for (int i = 0; i < rounds; ++i)
+            Play("go to Title\n"
+                 "wait 0.1\n"
+                 "go to GamePlay\n"
+                 "wait 0.1\n"
+                 "go to DataRecover\n");
+        Play("wait 1\n");
+        return CountObjects(World().Battle()) + CountObjects(World().Screen()) +
+               CountObjects(World().Lasting());
+    };
+    const std::size_t first = countAfter(1);
+    EXPECT_EQ(countAfter(4), first);
+}
