@@ -74,6 +74,7 @@ void BattleResults::SaveVictory(BattleResult& won)
     const bool isEndless = _profile->Stage.IsEndless;
     const StageClearInfo* normal = game.GetStageClearInfo(_stage.UniqueID);
     const bool isFirst = !normal || normal->Gem == 0;
+    const int gemsBefore = game.Gem;
 
     StageRecords::Runes runes;
     for (const auto& [type, level] : game.GetDifficultyRuneLevels(_stage.UniqueID))
@@ -103,7 +104,7 @@ void BattleResults::SaveVictory(BattleResult& won)
         KeepFinds();
         reward = game.SetStageClearInfo(_stage.UniqueID, result);
         reward.Gem += isFirst ? _stage.GemBonus : 0;
-        game.Gem += won.GainedGems = reward.Gem;
+        game.Gem += reward.Gem;
         WidenBelt();
         if (won.Gems > 0)
             _profile->Stat.AddStageCommonStat(
@@ -125,6 +126,7 @@ void BattleResults::SaveVictory(BattleResult& won)
                                       static_cast<float>(won.TotalEXP));
     game.LastClearedStageID = _stage.UniqueID;
     _profile->Save(SavedParts::All);
+    won.GainedGems = game.Gem - gemsBefore; // with those of new levels
 }
 
 // The shop has a place on the belt for nothing. Who hasn't been there gets it with the second stage

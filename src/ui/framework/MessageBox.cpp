@@ -125,7 +125,8 @@ MessageBox& MessageBox::CreateMessageBox(const std::string& message, Object& par
 MessageBox& MessageBox::CreateMessageBoxWithIcon(const std::string& message, Object& parent,
                                                  const std::string& iconDesc,
                                                  const std::string& iconSpriteName,
-                                                 const RewardContents& reward, Action button1Action)
+                                                 const RewardContents& reward, Action button1Action,
+                                                 bool isBeside)
 {
     MessageBox& box = Make("MessageBoxWithIcon", message, parent);
     box.SetButton(Center, "@UI_Continue", std::move(button1Action));
@@ -138,7 +139,13 @@ MessageBox& MessageBox::CreateMessageBoxWithIcon(const std::string& message, Obj
     box._rim->SetSprite(SerializedSprite(Format("UI/slot_{0}", reward.Rarity)));
     if (auto* icon = box._iconSprite->GetObject().GetComponent<RewardDifficultyButton>())
         icon->Contents = reward;
-    Enqueue(box);
+    if (!isBeside)
+        Enqueue(box);
+    else
+    {
+        box.GetObject().FindChild("Cover")->SetActive(false);
+        box.Show();
+    }
     return box;
 }
 

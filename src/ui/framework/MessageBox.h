@@ -27,11 +27,13 @@ public:
                                         const std::string& button1Message, Action button1Action,
                                         const std::string& button2Message, Action button2Action,
                                         bool isBig = false);
-    // The first line of `iconDesc` names the icon, what follows explains it.
+    // The first line of `iconDesc` names the icon, what follows explains it. One that comes beside
+    // another doesn't wait for it.
     static MessageBox& CreateMessageBoxWithIcon(const std::string& message, Object& parent,
                                                 const std::string& iconDesc,
                                                 const std::string& iconSpriteName,
-                                                const RewardContents& reward, Action button1Action);
+                                                const RewardContents& reward, Action button1Action,
+                                                bool isBeside = false);
     static MessageBox& CreateMessageBoxWithToggle(
         const std::string& message, Object& parent, const std::string& toggleMessage,
         std::function<void(bool)> toggleAction, const std::string& button1Message,

@@ -14,7 +14,9 @@
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/EXPBonus.h"
+#include "ui/battle/panels/results/UnlockBoxes.h"
 #include "ui/battle/panels/results/UnlockNews.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialWindow.h"
 
@@ -199,6 +201,61 @@ TEST_F(Results, AnnounceTheStagesTrapToWhoeverHasNeverAscended)
     EXPECT_GT(traps(), 0);
     Player->Game.BestAscensionCount = 1;
     EXPECT_EQ(traps(), 0);
+}
+
+TEST_F(Results, HandOverTheCharmOfAnObjectiveOnce)
+{
+    const StageData& stage = *DataManager::GetStageData(Stage);
+    Player->Game.SetStageClearInfo(
+        stage.UniqueID, {.Gem = 3, .EXP = 100, .MissionClearState = {true, true, false}});
+    const auto charms = [&] {
+        std::vector<std::string> keys =
+            KeysOf(UnlockReport(Rules, *Player, stage).OfVictory(false));
+        std::erase_if(keys, [](const std::string& key) { return !key.starts_with("Charm_"); });
+        return keys.size();
+    };
+    EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Dart), -1);
+    EXPECT_EQ(charms(), 1u);
+    EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Dart), 0);
+    EXPECT_EQ(charms(), 0u) << "it was told";
+}
+
+// Up to three stand side by side, one answer is enough for them, and nothing is told twice.
+TEST_F(Results, TellEachUnlockOnce)
+{
+    class Teller : public Component
+    {
+    public:
+        void Tell(UnlockBoxes& boxes, std::vector<UnlockNews> news)
+        {
+            StartRoutine(boxes.Coroutine_Announce(std::move(news)));
+        }
+    };
+    Object& screen = Fight.TheWorld.Screen();
+    auto* boxes = Spawn<UnlockBoxes>("GameOverMenu", screen);
+    boxes->GetObject().SetActive(true);
+    auto& teller = screen.AddChild("Teller").Add<Teller>();
+    const auto shown = [&] {
+        int count = 0;
+        for (std::size_t i = 0; i < screen.ChildCount(); ++i)
+            count += screen.Child(i).IsLiving() && screen.Child(i).GetComponent<MessageBox>();
+        return count;
+    };
+    std::vector<UnlockNews> news;
+    for (const char* key : {"one", "two", "three", "four"})
+        news.push_back({.Key = key, .Message = key, .Icon = "icon_gem"});
+    teller.Tell(*boxes, news);
+    Fight.Wait(3);
+    ASSERT_EQ(shown(), 3);
+    MessageBox::CurrentMessageBox()->OnClickCenterButton();
+    Fight.Wait(1);
+    ASSERT_EQ(shown(), 1);
+    MessageBox::CurrentMessageBox()->OnClickCenterButton();
+    Fight.Wait(1);
+    EXPECT_EQ(shown(), 0);
+    teller.Tell(*boxes, news);
+    Fight.Wait(1);
+    EXPECT_EQ(shown(), 0) << "an endless battle ends a second time";
 }
 
 // The list beside the experience explains the whole factor, and the sums are those that he got.

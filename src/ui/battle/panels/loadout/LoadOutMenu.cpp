@@ -1,6 +1,7 @@
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
@@ -63,7 +64,9 @@ void LoadOutMenu::Describe(Fields& field)
 bool LoadOutMenu::IsLoadOutEnabled()
 {
     const GameManager* battle = GameManager::Instance();
-    return battle && !battle->IsStarted() && battle->Record.TrapsBuilt == 0;
+    // Barricades are had by everybody, and often the familiar has set them already.
+    return battle && !battle->IsStarted() &&
+           battle->Record.TrapsBuilt == Traps::BuiltCount(TrapType::Barricade);
 }
 
 int LoadOutMenu::TempNewTrapLevel(int playerLevel)

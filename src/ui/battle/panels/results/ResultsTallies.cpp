@@ -1,6 +1,8 @@
 #include "ui/battle/panels/results/ResultsTallies.h"
 
 #include "battle/control/GameManager.h"
+#include "data/DataManager.h"
+#include "data/progress/UserLevelData.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
@@ -27,6 +29,7 @@ void ResultsTallies::Describe(Fields& field)
     field("expText", &ResultsTallies::_expText);
     field("multiplierText", &ResultsTallies::_multiplierText);
     field("totalText", &ResultsTallies::_totalText);
+    field("levelText", &ResultsTallies::_levelText);
     field("gemText", &ResultsTallies::_gemText);
     field("shopGold", &ResultsTallies::_shopGoldUI);
     field("shopGoldText", &ResultsTallies::_shopGoldText);
@@ -53,6 +56,7 @@ void ResultsTallies::Begin(const BattleResult& result)
           _statTotalDamageDealtText, _expText, _totalText, _gemText, _shopGoldText})
         text->SetText("0");
     _multiplierText->SetText(FactorText(1));
+    _levelText->SetText("");
     _summary->Clear();
     const UserProfile* profile = UserProfile::Instance();
     const bool isEndless = GameManager::Instance()->Goal() == VictoryCondition::Endless;
@@ -84,6 +88,23 @@ Routine ResultsTallies::Coroutine_Count()
     }
     co_await _pace->Coroutine_WaitFixedTime(1);
     _multiplierText->SetText(FactorText(_result.Parts.Ratio()));
+    ShowNewLevel();
+}
+
+void ResultsTallies::ShowNewLevel()
+{
+    const UserGameProfile* game = UserProfile::GameProfile();
+    if (!game)
+        return;
+    int gems = 0;
+    for (int level = DataManager::CalcCurrentLevel(game->EXP() - _result.GainedEXP) + 1;
+         level <= game->Level(); ++level)
+        if (const UserLevelData* data = DataManager::GetUserLevelData(level))
+            gems += data->GemBonus;
+    if (gems == 0)
+        return;
+    _levelText->SetText(TextManager::Format("@UI_Results_NewLevel", game->Level(), gems));
+    Sound::Play("UI_Levelup");
 }
 
 // In a run, feats have raised the soul fragments as well: first those without them are shown.

@@ -27,6 +27,7 @@ protected:
 
 private:
     Routine Coroutine_Summary();
+    void ShowNewLevel();
     void AddBonus(const EXPBonus& bonus);
     void CountShopGold(int target, float duration);
     std::string ExplainEXP() const;
@@ -37,7 +38,7 @@ private:
     Ref<ResultsSummary> _summary;
     Ref<TextMesh> _statTotalKillCountText, _statMaxComboText, _statEarnedGoldText,
         _statTotalDamageDealtText;
-    Ref<TextMesh> _expText, _multiplierText, _totalText, _gemText, _shopGoldText;
+    Ref<TextMesh> _expText, _multiplierText, _totalText, _levelText, _gemText, _shopGoldText;
     Ref<Object> _shopGoldUI;
     Ref<UITooltipObject> _experience;
 

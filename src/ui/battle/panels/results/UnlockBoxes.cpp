@@ -13,6 +13,8 @@
 
 COMPONENT(UnlockBoxes);
 
+static constexpr std::size_t MostBeside = 3; // for which there is room
+
 void UnlockBoxes::Describe(Fields& field)
 {
     field("pace", &UnlockBoxes::_pace);
@@ -72,23 +74,50 @@ Routine UnlockBoxes::Coroutine_LevelledRunes(float time)
 
 Routine UnlockBoxes::Coroutine_Announce(std::vector<UnlockNews> news)
 {
+    std::erase_if(news,
+                  [this](const UnlockNews& one) { return !_announced.insert(one.Key).second; });
+    while (!news.empty())
+    {
+        const std::size_t shown = std::min(news.size(), MostBeside);
+        co_await Coroutine_ShowTogether({news.begin(), news.begin() + shown});
+        news.erase(news.begin(), news.begin() + shown);
+    }
+}
+
+// One comes after the other. Any of their buttons answers them all.
+Routine UnlockBoxes::Coroutine_ShowTogether(std::vector<UnlockNews> news)
+{
+    constexpr float Distance = 2.06f, Pause = 0.7f; // world units; seconds
+    std::vector<Ref<MessageBox>> boxes;
+    _messageBoxDisplayed = true;
     for (const UnlockNews& one : news)
     {
-        if (!_announced.insert(one.Key).second)
-            continue;
-        MessageBox::CreateMessageBoxWithIcon(one.Message, *GetObject().Parent(), one.Name, one.Icon,
-                                             one.Contents,
-                                             [this] { _messageBoxDisplayed = false; });
-        _messageBoxDisplayed = true;
-        PlayFanfare(one);
-        if (!one.SecondSound.empty())
-        {
-            const bool isBreeze = one.Played == UnlockNews::Fanfare::Breeze;
-            co_await RealSeconds(isBreeze ? 0.2f : 0.1f);
-            Sound::Play(one.SecondSound);
-        }
-        co_await Until([this] { return !_messageBoxDisplayed; });
+        MessageBox& box = MessageBox::CreateMessageBoxWithIcon(
+            one.Message, *GetObject().Parent(), one.Name, one.Icon, one.Contents,
+            [this] { _messageBoxDisplayed = false; }, MessageBox::CurrentMessageBox());
+        const float fromMiddle =
+            static_cast<float>(boxes.size()) - static_cast<float>(news.size() - 1) / 2;
+        box.GetTransform().SetLocalPosition({Distance * fromMiddle, 0});
+        boxes.push_back(&box);
+        StartRoutine(Coroutine_Fanfare(one));
+        if (boxes.size() < news.size())
+            co_await _pace->Coroutine_WaitFixedTime(Pause);
+        if (!_messageBoxDisplayed) // he has answered early, and sees the rest anyway
+            _messageBoxDisplayed = boxes.size() < news.size();
     }
+    co_await Until([this] { return !_messageBoxDisplayed; });
+    for (const auto& box : boxes)
+        if (box)
+            box->OnClickCenterButton();
+}
+
+Routine UnlockBoxes::Coroutine_Fanfare(UnlockNews news)
+{
+    PlayFanfare(news);
+    if (news.SecondSound.empty())
+        co_return;
+    co_await RealSeconds(news.Played == UnlockNews::Fanfare::Breeze ? 0.2f : 0.1f);
+    Sound::Play(news.SecondSound);
 }
 
 void UnlockBoxes::PlayFanfare(const UnlockNews& news)

@@ -1,5 +1,5 @@
-// Tells what a battle has opened, one box after the other, each with its fanfare, until the player
-// has answered them all. Runes that have learnt are shown together.
+// Tells what a battle has opened, one box after the other, each with its fanfare. Up to three stand
+// side by side until the player answers them. Runes that have learnt are shown together.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,6 +19,8 @@ public:
     static void Describe(Fields& field);
 
 private:
+    Routine Coroutine_ShowTogether(std::vector<UnlockNews> news);
+    Routine Coroutine_Fanfare(UnlockNews news);
     void PlayFanfare(const UnlockNews& news);
 
     Ref<ResultsPace> _pace;

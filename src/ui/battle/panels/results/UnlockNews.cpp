@@ -116,6 +116,7 @@ void UnlockReport::AddRunesOfLevels()
 // A mission that opens a charm is rewarded with it once, also across ascensions.
 void UnlockReport::AddCharms()
 {
+    auto charms = _battle.Found(GameManager::Find::Charm);
     if (StageClearInfo* record = Record())
     {
         std::set<int> rewarded;
@@ -132,16 +133,18 @@ void UnlockReport::AddCharms()
                 if (mission < 0)
                     continue;
                 rewarded.insert(mission);
-                if (!record->GetFirstMissionRewarded(mission))
-                    _battle.Unlock(GameManager::Find::Charm,
-                                   CharmKey{charm.TrapType, charm.Index}.Text());
+                if (record->GetFirstMissionRewarded(mission))
+                    continue;
+                // With its mission it counts as open; this switches it on, too.
+                _profile.Upgrade.UnlockCharm(charm.TrapType, charm.Index);
+                charms.insert(CharmKey{charm.TrapType, charm.Index}.Text());
             }
         for (const int mission : rewarded)
             record->SetMissionRewarded(mission);
         if (!rewarded.empty())
             _profile.Save(SavedParts::Game | SavedParts::World | SavedParts::Upgrade);
     }
-    for (const std::string& key : _battle.Found(GameManager::Find::Charm))
+    for (const std::string& key : charms)
     {
         const auto known = CharmKey::Parse(key);
         const CharmData* charm =
