@@ -20,8 +20,22 @@ namespace
 // What a kind does beside hurting.
 bool Throws(TrapType type)
 {
-    return type == TrapType::Push || type == TrapType::Spring || type == TrapType::Wind ||
-           type == TrapType::Shockwave || type == TrapType::Harpoon;
+    return type == TrapType::Push || type == TrapType::Spring || type == TrapType::Shockwave ||
+           type == TrapType::Harpoon;
+}
+
+bool SendsFlying(TrapType type) { return type == TrapType::Push || type == TrapType::Spring; }
+
+// Who wants to fill a pit has one such machine beside every three others.
+bool NeedsThrower()
+{
+    constexpr int Others = 3;
+    int throwers = 0, machines = 0;
+    Traps::ForEach([&](const Trap& trap) {
+        ++machines;
+        throwers += SendsFlying(trap.GetType());
+    });
+    return throwers * (Others + 1) < machines;
 }
 
 bool Slows(TrapType type)
@@ -391,7 +405,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 {
     constexpr int Flight = 1; // tile; whoever is farther away only stumbles
-    const float Fall = IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) ? 12 : 3;
+    const float Fall = _fillsPits ? 100 : 3;
     float worth = 0;
     for (Cell cell : reached)
         for (int i = 1; i <= Flight && facing != Facing::None; ++i)
@@ -422,6 +436,8 @@ std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste)
         std::ranges::copy_if(_traps, std::back_inserter(others), [&](TrapType type) {
             return type != TrapType::Barricade && !std::ranges::count(deck, type);
         });
+        _fillsPits = IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) &&
+                     std::ranges::none_of(deck, SendsFlying);
         const Offer best = FindBest(others);
         if (!best.At)
             break;
@@ -657,6 +673,8 @@ void Bot::Play()
             continue;
         // At first everything is spent; later a better one is worth waiting for.
         _mostPrice = battle.IsStarted() ? 10'000 : battle.Gold();
+        _fillsPits =
+            IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) && NeedsThrower();
         const Offer best = FindBest(_traps);
         if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())
         {

@@ -92,4 +92,5 @@ private:
     double _waysChangedAt = -1000;
     std::map<TrapType, float> _taste;
     float _mostPrice = 10'000; // of what is looked at
+    bool _fillsPits = false;   // with the machine that he looks for now
 };

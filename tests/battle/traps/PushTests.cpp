@@ -86,3 +86,16 @@ TEST(Trap_Push, HoldsNobodyInTheAirWhenASqueezeIsCutShort)
     battle.Wait(0.5f);
     EXPECT_NE(unit.State(), Unit::UnitState::Impaled);
 }
+
+// A wall trap beside water is worth its price only if those who pass drown.
+TEST(Trap_Push, ThrowsAPatrolIntoThePit)
+{
+    BattleFixture battle({"1111111111", "A000000009", "1222222221", "1111111111"});
+    battle.Build(TrapType::Push, {5, 3});
+    std::vector<Ref<Unit>> patrol;
+    for (UnitType type : {UnitType::Peasant, UnitType::Warrior, UnitType::Knight})
+        patrol.push_back(&Stand(battle, {5, 2}, type));
+    battle.Wait(4);
+    for (const Ref<Unit>& unit : patrol)
+        EXPECT_TRUE(!unit || unit->IsDead());
+}

@@ -51,7 +51,7 @@ TEST(Trap_Spring, HasNoIdleTraits)
                        }
                        trap.NoteHit(0, true, AttackType::Physical); // somebody fell into a pit
                        for (int i = 0; i < 3 && second % 12 == 0; ++i)
-                           Stand(battle, {3, 1}, UnitType::Peasant);
+                           Stand(battle, {3, 1}, UnitType::Knight);
                    }}
         .Try();
 }
