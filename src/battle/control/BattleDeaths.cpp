@@ -96,8 +96,8 @@ void GameManager::PayKill(const UnitDeath& death)
     const GameStats& stats = Battle::Stats();
     if (who.IsRewarded)
     {
-        int gold = BattleEconomy::BountyOf(
-            stats, who.GetType(), who.Bounty() + static_cast<float>(death.Combo), BountyBonus);
+        int gold =
+            BattleEconomy::BountyOf(stats, who.GetType(), who.Bounty(), death.Combo, BountyBonus);
         if (death.Reason == UnitDeathReason::Fall)
             gold = StatModifier::RoundStat(stats.Factor(StatType::GoldBonusFall)) * gold +
                    stats.Whole(StatType::GoldBonusFall);

@@ -112,9 +112,11 @@ float BattleEconomy::GetAscensionUpgradeInstallCostDiscount(const UserProfile* p
     }
 }
 
-int BattleEconomy::BountyOf(const GameStats& stats, UnitType type, float ownBounty, int bonus)
+int BattleEconomy::BountyOf(const GameStats& stats, UnitType type, float ownBounty, int combo,
+                            int bonus)
 {
-    return static_cast<int>(stats.Factor(StatType::KillGold) * ownBounty +
+    return static_cast<int>(stats.Factor(StatType::KillGold) *
+                                (ownBounty + static_cast<float>(combo)) +
                             stats.Of(type, UnitStatType::BountyBonus).Absolute +
                             stats.Of(StatType::Bounty).Absolute + static_cast<float>(bonus) + 0.5f);
 }

@@ -19,8 +19,8 @@ int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
 
 // What the ascended player's own upgrade of this kind takes off its price, as a share.
 float GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile, TrapType type);
-// What a kill pays, combos and falls aside; the bonus is that of the battle.
-int BountyOf(const GameStats& stats, UnitType type, float ownBounty, int bonus);
+// What a kill pays, falls aside. Whoever strikes is a combo of one; the bonus is the battle's.
+int BountyOf(const GameStats& stats, UnitType type, float ownBounty, int combo, int bonus);
 int CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate);
 
 // What a finished battle pays, and the share of the stage's experience that this is.

@@ -75,15 +75,22 @@ int SpawnManager::RemainingSpawnCount() const
     return sum;
 }
 
+// The stat tells how fast they come one after the other: twice as fast is half the time.
+static float SpawnIntervalMultiplier()
+{
+    constexpr float Slowest = 0.1f;
+    return 1 / std::max(Battle::Stats().Factor(StatType::SpawnInterval), Slowest);
+}
+
 float SpawnManager::WaveLength(int wave) const
 {
     const WaveData* data =
         wave >= 0 && wave < WaveCount() ? Waves()[static_cast<std::size_t>(wave)].get() : nullptr;
     if (!data)
         return GameConstants::TimePerWave;
-    const float interval = Battle::Stats().Factor(StatType::SpawnInterval);
     const float length =
-        (std::max(data->OriginalWaveLength, 0.0f) + std::max(data->PostDelay, 0.0f)) * interval;
+        (std::max(data->OriginalWaveLength, 0.0f) + std::max(data->PostDelay, 0.0f)) *
+        SpawnIntervalMultiplier();
     return length > 0 && std::isfinite(length) ? length : GameConstants::TimePerWave;
 }
 
@@ -305,9 +312,7 @@ Routine SpawnManager::Coroutine_ReleaseBossWave(int wave)
 Routine SpawnManager::Coroutine_Group(SpawnData spawn, int wave, int compression, bool isBossWave)
 {
     const std::vector<int> routes = spawn.Routes.value_or(std::vector{spawn.Route});
-    const auto interval = [this] {
-        return Battle::Stats().Factor(StatType::SpawnInterval) + _throttle;
-    };
+    const auto interval = [this] { return SpawnIntervalMultiplier() + _throttle; };
     for (int count = spawn.ReleaseCount(); count > 0; --count)
     {
         for (UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))

@@ -346,10 +346,7 @@ float Unit::GetDamage(AttackType attack) const
     return (attack == AttackType::Magic ? _intelligence : _strength) * _buffs.Total().Damage;
 }
 
-float Unit::Bounty() const
-{
-    return static_cast<float>(_data->Gold * _compression) + KillBonusGold;
-}
+float Unit::Bounty() const { return static_cast<float>(_data->Gold * _compression); }
 
 void Unit::IncreaseMaxHP(float factor)
 {

@@ -80,7 +80,8 @@ FieldData BattleScene::ReadLevel(const StageData& stage)
     const UserProfile* profile = UserProfile::Instance();
     const float difficulty = std::nearbyint(stage.DifficultyFactor(
         profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
-    level.EnemyBaseLevel = std::max(level.EnemyBaseLevel, static_cast<int>(difficulty));
+    // At least the first level, so that one more is seen.
+    level.EnemyBaseLevel = std::max({level.EnemyBaseLevel, static_cast<int>(difficulty), 1});
     return level;
 }
 

@@ -16,6 +16,7 @@
 #include "ui/battle/TopPanel.h"
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/panels/InGameTooltip.h"
+#include "ui/battle/panels/UI_HeroStatus.h"
 #include "ui/framework/MouseCursor.h"
 
 COMPONENT(FieldPointer);
@@ -99,6 +100,8 @@ void FieldPointer::Follow(std::optional<Vec2> place)
         Explain(*_selectedUnit, *_tooltip);
     else if (place)
         PointAt(*place);
+    else if (const auto* status = GameUIManager::Panel<UI_HeroStatus>(); status->PointedHero())
+        _tooltip->Show(*status->PointedHero(), *status->PointedHero(), status->Area());
     else
         _tooltip->Hide();
 }
@@ -153,6 +156,8 @@ void FieldPointer::PointAt(Vec2 place)
     const Tile* tile = Field::Instance()->GetTile(place);
     if (!tile)
         return panel.Hide();
+    if (GameUIManager::Panel<TerrainCommands>()->WouldPasteOn(*tile))
+        return panel.Show(*tile, *tile);
     auto* decoration = dynamic_cast<Decoration*>(tile->InstalledDecoration());
     if (decoration)
         decoration->OnCursorOver();

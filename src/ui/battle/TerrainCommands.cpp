@@ -96,14 +96,20 @@ bool TerrainCommands::TakeTrap(Trap& trap)
     return true;
 }
 
+bool TerrainCommands::WouldPasteOn(const TileBase& tile) const
+{
+    const TrapData* copied =
+        _copied && Input::IsControlHeld() ? DataManager::GetTrapData(_copied->Type) : nullptr;
+    return copied && TrapOffers::Fits(*copied, tile);
+}
+
 bool TerrainCommands::TakeGround(TileBase& tile)
 {
     GameManager& battle = *GameManager::Instance();
     auto& builder = *GameUIManager::Panel<BuildMenu>();
-    if (const TrapData* copied = _copied ? DataManager::GetTrapData(_copied->Type) : nullptr;
-        copied && Input::IsControlHeld() && TrapOffers::Fits(*copied, tile))
+    if (WouldPasteOn(tile))
     {
-        builder.Build(tile, copied->Type);
+        builder.Build(tile, _copied->Type);
         _pastesOn = &tile;
         return true;
     }

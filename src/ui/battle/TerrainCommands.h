@@ -14,6 +14,7 @@ public:
     bool TakeTap(Vec2 place, TileBase* tile) override;
 
     const TrapInstallInfo* Copied() const { return _copied ? &*_copied : nullptr; }
+    bool WouldPasteOn(const TileBase& tile) const; // a tap builds the copied kind there
     bool IsUpgradeMode() const; // a tap upgrades or sells at once, also without keys
     bool IsSellMode() const;
     void EndModes();

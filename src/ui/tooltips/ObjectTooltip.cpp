@@ -130,8 +130,9 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
         if (unit.XPValue() >= 1)
             AddLine(text, Numbered("@UI_Experience", whole(unit.XPValue())));
         const GameManager* battle = GameManager::Instance();
-        if (const int bounty = BattleEconomy::BountyOf(
-                Battle::Stats(), unit.GetType(), unit.Bounty(), battle ? battle->BountyBonus : 0);
+        if (const int bounty =
+                BattleEconomy::BountyOf(Battle::Stats(), unit.GetType(), unit.Bounty(), 1,
+                                        battle ? battle->BountyBonus : 0);
             bounty > 0)
             AddLine(text, Numbered("@UI_Bounty", bounty));
     }
@@ -152,60 +153,131 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
     return text;
 }
 
-// Its traits, each as it would be laid upon the trap; answers what they cost.
-static int ListTraits(std::string& text, const TrapInstallInfo& copied, const Trap& trap)
+namespace
+{
+struct Lesson
+{
+    std::string Traits; // a line for each; grey ones can't be had, or are known already
+    int Price = 0;
+    bool HasAny = false; // that it would learn
+};
+
+// What a trap with so many traits would learn from the copied one.
+Lesson LessonOf(const TrapInstallInfo& copied, int known, int passedWaves)
 {
     constexpr std::string_view Grey = "^CA89DC2FF";
     const TrapData* data = DataManager::GetTrapData(copied.Type);
-    const GameManager* battle = GameManager::Instance();
-    int sum = 0;
+    const PriceCircumstances at = GameManager::Instance()->GetPriceCircumstances(copied.Type);
+    const int room = at.UltimateTrapLimit + (at.AdditionalUltimateUpgradeCost > 0 ? 1 : 0);
+    Lesson lesson;
     for (int tier = 1; tier <= std::ssize(copied.Traits); ++tier)
     {
         const int index = copied.Traits[static_cast<std::size_t>(tier - 1)];
         const TrapTraitData* trait = index < 0 || !data ? nullptr : data->GetTraitData(tier, index);
         if (!trait)
             break;
-        const PriceCircumstances at = battle->GetPriceCircumstances(copied.Type);
-        const int room = at.UltimateTrapLimit + (at.AdditionalUltimateUpgradeCost > 0 ? 1 : 0);
-        const bool isBlocked = trait->IsUltimate && at.UltimateTrapCount >= room;
-        const bool isOwned = tier <= trap.TraitTier();
-        AddLine(text, std::string(isBlocked || isOwned ? Grey : "") +
-                          TextManager::GetText(trait->Name) + (isBlocked || isOwned ? "^R" : ""));
-        if (!isBlocked && !isOwned)
-            sum += TrapPrices::GetTrapTraitPrice(copied.Type, tier, index, trap.PassedWaves(), at);
+        const bool isTaught = tier > known && !(trait->IsUltimate && at.UltimateTrapCount >= room);
+        const std::string name = TextManager::GetText(trait->Name);
+        AddLine(lesson.Traits, isTaught ? name : std::string(Grey) + name + "^R");
+        lesson.HasAny |= isTaught;
+        if (isTaught)
+            lesson.Price +=
+                TrapPrices::GetTrapTraitPrice(copied.Type, tier, index, passedWaves, at);
     }
-    return sum;
+    return lesson;
 }
 
-static std::string PriceLine(int price)
+std::string PriceLine(int price)
 {
     const bool isTooDear = GameManager::Instance()->WholeGold() < price;
-    return Format("\n{0}${1:#,0}^R", isTooDear ? "^CFF9384FF" : "^CFFCF5CFF", price);
+    return Format("{0}${1:#,0}^R", isTooDear ? "^CFF9384FF" : "^CFFCF5CFF", price);
 }
 
-std::string ObjectTooltip::DescribeCopy(const Trap& trap, const TrapInstallInfo* copied)
-{
-    std::string text = Text("@UI_TrapCopy");
-    if (!copied || copied->Type != trap.GetType())
-        return text;
-    AddLine(text, Text("@UI_TrapPaste_Trait"));
-    const int price = ListTraits(text, *copied, trap);
-    return text + PriceLine(price);
-}
-
-std::string ObjectTooltip::Describe(const ITopPanelDisplayable& target)
+std::string Describe(const ITopPanelDisplayable& target)
 {
     if (const auto* consumable = dynamic_cast<const ConsumableTrap*>(&target))
         return consumable->GetTopPanelStat1String();
     if (const auto* trap = dynamic_cast<const Trap*>(&target))
-        return DescribeTrap(*trap);
+        return ObjectTooltip::DescribeTrap(*trap);
     if (const auto* tile = dynamic_cast<const TileBase*>(&target))
         return DescribeTile(*tile);
     if (const auto* unit = dynamic_cast<const Unit*>(&target))
-        return DescribeUnit(*unit);
+        return ObjectTooltip::DescribeUnit(*unit);
     if (dynamic_cast<const Obstacle*>(&target))
         return Text("@Obstacle_Desc");
     if (dynamic_cast<const Familiar*>(&target))
         return Text("@Familiar_Desc");
     return target.GetTopPanelStat1String(); // things of the level tell it there
+}
+
+ObjectInfo InfoOf(const ITopPanelDisplayable& target)
+{
+    ObjectInfo info = {.Title = TextManager::GetText(target.GetTopPanelNameString()),
+                       .Level = target.GetTopPanelLevelString(),
+                       .Stats = {},
+                       .Text = Describe(target)};
+    if (dynamic_cast<const ConsumableTrap*>(&target)) // it tells all in its text
+        return info;
+    if (target.GetTopPanelStatTextVisible())
+    {
+        AddLine(info.Stats, target.GetTopPanelStat1String());
+        AddLine(info.Stats, target.GetTopPanelStat2String());
+    }
+    if (target.GetTopPanelProgressBarVisible())
+    {
+        info.Progress = target.GetTopPanelCooldownProgress();
+        info.ProgressText = target.GetTopPanelCooldownString();
+    }
+    return info;
+}
+} // namespace
+
+std::vector<ObjectInfo> ObjectTooltip::Of(const ITopPanelDisplayable& target)
+{
+    std::vector<ObjectInfo> all = {InfoOf(target)};
+    const auto* trap = dynamic_cast<const Trap*>(&target);
+    const auto* ground = trap ? &trap->ParentTile() : dynamic_cast<const TileBase*>(&target);
+    const auto add = [&](const ITopPanelDisplayable* other) {
+        if (other && other != &target)
+            all.push_back(InfoOf(*other));
+    };
+    if (!ground)
+        return all;
+    if (trap)
+    {
+        add(dynamic_cast<const Trap*>(ground->TrapInstallableBarricade()));
+        add(ground->IsDestroyable() ? ground : nullptr);
+    }
+    if (const Object* lying = ground->InstalledConsumableTrap())
+        add(lying->GetComponent<Trap>());
+    return all;
+}
+
+ObjectInfo ObjectTooltip::OfCopy(const Trap& trap, const TrapInstallInfo* copied)
+{
+    ObjectInfo info = {.Title = TextManager::GetText(trap.GetTopPanelNameString()),
+                       .Level = trap.GetTopPanelLevelString(),
+                       .Stats = {},
+                       .Text = Text("@UI_TrapCopy")};
+    if (!copied || copied->Type != trap.GetType())
+        return info;
+    const Lesson lesson = LessonOf(*copied, trap.TraitTier(), trap.PassedWaves());
+    if (lesson.HasAny)
+        info.Text =
+            Text("@UI_TrapPaste_Trait") + "\n" + lesson.Traits + "\n\n" + PriceLine(lesson.Price);
+    return info;
+}
+
+ObjectInfo ObjectTooltip::OfPaste(const TrapInstallInfo& copied)
+{
+    const TrapData* data = DataManager::GetTrapData(copied.Type);
+    const Lesson lesson = LessonOf(copied, 0, 0);
+    ObjectInfo info = {.Title = Text("@UI_TrapPaste_Title"),
+                       .Level = {},
+                       .Stats = TextManager::GetText(data->Name),
+                       .Text = lesson.Traits};
+    AddLine(info.Text,
+            "\n" + PriceLine(lesson.Price + GameManager::Instance()->PriceOf(copied.Type)));
+    AddLine(info.Text, Text("@UI_TrapPaste"));
+    return info;
 }

@@ -1,20 +1,32 @@
-// What there is to say of a thing on the battlefield, beside its name and its numbers.
+// What there is to say of a thing on the battlefield, as it is at this moment.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 class ITopPanelDisplayable;
 class Trap;
 class Unit;
 struct TrapInstallInfo;
 
+// One frame of the battle's information. What is empty takes no room.
+struct ObjectInfo
+{
+    std::string Title, Level, Stats, Text;
+    std::optional<float> Progress = {}; // none: no bar
+    std::string ProgressText = {};
+};
+
 namespace ObjectTooltip
 {
-std::string Describe(const ITopPanelDisplayable& target); // any of them, as it is at this moment
+// The thing, and what else there is on the same tile.
+std::vector<ObjectInfo> Of(const ITopPanelDisplayable& target);
+
+// What a click would do while Control is held: copy the trap, or teach it what was copied before.
+ObjectInfo OfCopy(const Trap& trap, const TrapInstallInfo* copied);
+ObjectInfo OfPaste(const TrapInstallInfo& copied); // build one on free ground
 
 std::string DescribeTrap(const Trap& trap); // what it has done, and what it has learnt
 std::string DescribeUnit(const Unit& unit);
-
-// What copying this trap means, and what a copy that was taken before would give it.
-std::string DescribeCopy(const Trap& trap, const TrapInstallInfo* copied);
 } // namespace ObjectTooltip

@@ -61,16 +61,19 @@ static UITooltipPanel::Side SideOf(const UIBase& element)
                                              : UITooltipPanel::Side::Right;
 }
 
+// What it tells may change while one reads it, and what it explains may vanish under the pointer.
 void TooltipController::LateUpdate()
 {
-    UIBase* element = FindHovered();
-    if (_lastHoverUI == Ref(element))
+    const UIBase* element = FindHovered();
+    TooltipText text = element ? TextOf(*element) : TooltipText{};
+    const bool isSame = _lastHoverUI.Get() == element;
+    if (isSame && text.Title == _told.Title && text.Text == _told.Text)
         return;
+    _told = text;
     _lastHoverUI = element;
-    _generalTooltip->Hide(_shown);
-    if (!element)
-        return;
-    if (TooltipText text = TextOf(*element))
+    // Somebody else may have explained something since.
+    const bool wasShown = _generalTooltip->Hide(_shown);
+    if (text && (wasShown || !isSame))
         _shown = _generalTooltip->ShowBeside(std::move(text.Title), std::move(text.Text),
                                              element->GetObject(), SideOf(*element));
 }

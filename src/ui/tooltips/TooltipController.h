@@ -27,8 +27,6 @@ public:
     }
     static TooltipText TextOf(const UIBase& element); // none: nobody knows it
 
-    void ForceRefresh() { _lastHoverUI = nullptr; } // after what is pointed at has changed
-
     static void Describe(Fields& field);
 
 protected:
@@ -42,6 +40,7 @@ private:
     static UIBase* FindHovered();
 
     Ref<UITooltipPanel> _generalTooltip;
-    Ref<UIBase> _lastHoverUI;
+    Ref<const UIBase> _lastHoverUI;
+    TooltipText _told; // of it
     int _shown = 0;
 };

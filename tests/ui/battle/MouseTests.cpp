@@ -4,12 +4,17 @@
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapPreview.h"
 #include "ui/battle/panels/BattleMessages.h"
 #include "ui/framework/CameraManager.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/UISlot.h"
+#include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/TooltipController.h"
 
 #include <gtest/gtest.h>
 
@@ -136,4 +141,31 @@ TEST_F(Mouse, HoldsABarricadeThatWouldBreakOnABoss)
     Hub->PutAway();
     Frames(2);
     EXPECT_FALSE(warning.IsActive());
+}
+
+// While one reads, numbers may change; and what is explained may be gone without a move.
+TEST_F(Mouse, ReadsWhatIsTrueNowUntilItVanishes)
+{
+    Template::Add("Thing", R"({"components": {"SortingGroup": {"order": 9000}, "UIItem": {},
+        "HitArea": {"size": [20, 20]}, "UITooltipObject": {"title": "Thing"}}})");
+    Object& thing = ::Spawn<UIItem>("Thing", Hub->GetObject())->GetObject();
+    int count = 1;
+    thing.GetComponent<UITooltipObject>()->DescriptionProvider = [&] {
+        return Format("{0} of them", count);
+    };
+    const Object& panel = TooltipController::Instance()
+                              ->GetObject()
+                              .GetInChildren<UITooltipPanel>(Object::Whose::All)
+                              ->GetObject();
+    const auto text = [&] { return panel.FindChild("Text")->GetComponent<TextMesh>()->Text(); };
+    Input::Feed(InputEvent{Kind::PointerMoved, {320, 180}});
+    Frames(2);
+    ASSERT_TRUE(panel.IsActive());
+    EXPECT_EQ(text(), "1 of them");
+    count = 2;
+    Frames(2);
+    EXPECT_EQ(text(), "2 of them");
+    thing.Destroy();
+    Frames(2);
+    EXPECT_FALSE(panel.IsActive());
 }

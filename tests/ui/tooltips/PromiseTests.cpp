@@ -8,6 +8,8 @@
 #include "engine/sprites/Animator.h"
 #include "profile/UserProfile.h"
 #include "ui/tooltips/MasteryTexts.h"
+#include "ui/tooltips/ObjectTooltip.h"
+#include "ui/tooltips/TrapTooltip.h"
 
 #include <regex>
 
@@ -249,4 +251,123 @@ TEST_F(Promises, AgreeOnWhatMasteryChanges)
                         << NameOf(type) << " " << number.Label;
                 }
         }
+}
+
+// Their texts name a time; so long they hold whoever is near.
+TEST_F(Promises, KeepTheTimesOfConsumables)
+{
+    using enum ConsumableTrapType;
+    for (const ConsumableTrapType type : {Fear, Midas, Frost, Curse})
+    {
+        BattleFixture battle(Corridor);
+        GameManager& manager = battle.Rule();
+        manager.SetConsumableSkill(0, type);
+        manager.StartBattle();
+        Unit& unit = Stand(battle, {3, 1}, UnitType::Peasant, 100000);
+        ASSERT_TRUE(manager.UseConsumable(0, battle.At({3, 1})));
+        const auto isHeld = [&] {
+            for (int buff = 0; buff < static_cast<int>(BuffType::Count); ++buff)
+                if (unit.HasBuff(static_cast<BuffType>(buff)))
+                    return true;
+            return false;
+        };
+        float time = 0;
+        for (int step = 0; step < 600 && (time <= 0 || isHeld()); ++step)
+        {
+            battle.Wait(0.02f);
+            time += isHeld() ? 0.02f : 0;
+        }
+        const std::string text = TrapTooltip::Of(type).Text;
+        std::smatch told;
+        ASSERT_TRUE(std::regex_search(text, told, std::regex("for ([0-9.]+) seconds"))) << text;
+        EXPECT_NEAR(time, std::stof(told[1]), 0.1f) << text;
+    }
+}
+
+// Of whoever dies now: gold and experience are what his panel has said.
+TEST_F(Promises, TellWhatAnEnemyIsWorth)
+{
+    for (const UnitType type : {UnitType::Peasant, UnitType::Warrior, UnitType::Priest})
+        for (const float more : {0.0f, 1.5f})
+        {
+            BattleFixture battle(Corridor);
+            GameManager& manager = battle.Rule();
+            manager.StartBattle();
+            Battle::ChangeStat(StatType::KillGold, {more, 0});
+            Battle::ChangeStat(StatType::Bounty, {0, 2 * more});
+            Unit& unit = battle.Spawn(type, {3, 1});
+            const std::string text = ObjectTooltip::DescribeUnit(unit);
+            const float gold = manager.Gold();
+            const auto experience = static_cast<float>(manager.Experience());
+            unit.Damage({.Damage = 1e6f, .Type = AttackType::Magic});
+            unit.Damage({.Damage = 1e6f, .Type = AttackType::Magic}); // the first may hit a shield
+            battle.Wait(1);
+            EXPECT_EQ(manager.Gold() - gold, NumberAfter(text, "@UI_Bounty")) << text;
+            EXPECT_EQ(static_cast<float>(manager.Experience()) - experience,
+                      NumberAfter(text, "@UI_Experience"))
+                << text;
+        }
+}
+
+// A barricade that carries a trap has a card of its own below it.
+TEST_F(Promises, TellOfAllThatStandsOnATile)
+{
+    BattleFixture battle(Corridor);
+    battle.Rule();
+    Trap& barricade = battle.Build(TrapType::Barricade, {3, 1});
+    for (int tier = 1; tier <= 3; ++tier)
+        ASSERT_TRUE(barricade.AddTrait(tier, 0, 0));
+    battle.Wait(0.1f);
+    const Trap& spike = battle.Build(TrapType::Spike, {3, 1});
+    const std::vector<ObjectInfo> told = ObjectTooltip::Of(spike);
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_EQ(told[0].Title, TextManager::GetLocalizedText("@Spike_Name"));
+    EXPECT_EQ(told[1].Title, TextManager::GetLocalizedText("@Barricade_Name"));
+    EXPECT_EQ(told[1].Progress, 1.0f);
+}
+
+// What a copy is said to cost is what it takes to build one and teach it all of that.
+TEST_F(Promises, TellWhatACopyCosts)
+{
+    UserProfile::InitForTitle();
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.AddGold(100000, GoldChangeReason::Cheat);
+    TrapInstallInfo copied = {.Type = TrapType::Dart};
+    copied.Traits[0] = 1;
+    copied.Traits[1] = 2;
+    const std::string text = ObjectTooltip::OfPaste(copied).Text;
+    const int gold = manager.WholeGold();
+    Trap* trap = manager.InstallTrap(battle.At({3, 2}), TrapType::Dart);
+    ASSERT_TRUE(trap);
+    const int afterBuilding = manager.WholeGold();
+    const std::string lesson = ObjectTooltip::OfCopy(*trap, &copied).Text;
+    EXPECT_TRUE(trap->AddTrait(1, 1, 0) && trap->AddTrait(2, 2, 0));
+    const int traits = manager.PriceOfTrait(*trap, 1, 1) + manager.PriceOfTrait(*trap, 2, 2);
+    EXPECT_NE(lesson.find(Format("${0:#,0}^R", traits)), std::string::npos) << lesson;
+    EXPECT_NE(text.find(Format("${0:#,0}^R", gold - afterBuilding + traits)), std::string::npos)
+        << text;
+}
+
+TEST_F(Promises, KeepWhatGoldDoesForATrap)
+{
+    constexpr std::pair<std::string_view, std::string_view> Labels[] = {
+        {"Damage", "@UI_Damage"}, {"Force", "@UI_Force"},       {"Durability", "@UI_MaxDurability"},
+        {"Slow", "@UI_Slow"},     {"Duration", "@UI_Duration"}, {"Capacity", "@UI_Capacity"}};
+    for (const TrapType type : AllTraps())
+    {
+        Scene scene(type);
+        Trap& trap = scene.Built;
+        const std::string text = TrapTooltip::OfEmpowerment(trap).Text;
+        for (const auto& [word, label] : Labels)
+        {
+            const auto before = NumberAfter(Panel(trap), label);
+            if (!text.starts_with(word) || !before || trap.EmpowerPrice() == 0)
+                continue;
+            ASSERT_TRUE(trap.Empower(trap.EmpowerPrice()));
+            const float told = std::stof(text.substr(text.find('+') + 1)) / 100;
+            EXPECT_NEAR(*NumberAfter(Panel(trap), label) / *before - 1, told, 0.015f)
+                << NameOf(type) << ": " << text;
+        }
+    }
 }

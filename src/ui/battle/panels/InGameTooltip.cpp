@@ -1,15 +1,13 @@
 #include "ui/battle/panels/InGameTooltip.h"
 
-#include "battle/grid/VisualObject.h"
+#include "battle/grid/TileBase.h"
 #include "battle/traps/Trap.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
-#include "engine/text/TextMesh.h"
-#include "engine/ui/UIProgressBar.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TerrainCommands.h"
+#include "ui/battle/panels/InfoCard.h"
 #include "ui/framework/IBattleView.h"
 #include "ui/tooltips/ObjectTooltip.h"
 
@@ -20,21 +18,13 @@ COMPONENT(InGameTooltip);
 void InGameTooltip::Describe(Fields& field)
 {
     field("panel", &InGameTooltip::_panel);
-    field("frame", &InGameTooltip::_frame);
-    field("title", &InGameTooltip::_title);
-    field("level", &InGameTooltip::_level);
-    field("stats", &InGameTooltip::_stats);
-    field("text", &InGameTooltip::_text);
-    field("progress", &InGameTooltip::_progress);
-    field("progressText", &InGameTooltip::_progressText);
+    field("cards", &InGameTooltip::_cards);
 }
 
 void InGameTooltip::Show(const ITopPanelDisplayable& target, const VisualObject& object,
                          std::optional<Rect> beside)
 {
     _beside = beside;
-    if (!target.IsTopPanelDisplayable())
-        return Hide();
     _target = &target;
     _object = &object;
     _panel->SetActive(true);
@@ -61,59 +51,41 @@ void InGameTooltip::LateUpdate()
     Place(Fill());
 }
 
-// While Control is held, a trap tells what its copy is worth.
-std::string InGameTooltip::Story() const
+// While Control is held, it tells what a click would copy, or build after the copy.
+std::vector<ObjectInfo> InGameTooltip::Contents() const
 {
+    const auto& commands = *GameUIManager::Panel<TerrainCommands>();
     const auto* trap = dynamic_cast<const Trap*>(_target);
-    return trap && trap->Data() && Input::IsControlHeld()
-               ? ObjectTooltip::DescribeCopy(*trap,
-                                             GameUIManager::Panel<TerrainCommands>()->Copied())
-               : ObjectTooltip::Describe(*_target);
+    if (trap && trap->Data() && Input::IsControlHeld())
+        return {ObjectTooltip::OfCopy(*trap, commands.Copied())};
+    const auto* tile = dynamic_cast<const TileBase*>(_target);
+    if (tile && commands.WouldPasteOn(*tile))
+        return {ObjectTooltip::OfPaste(*commands.Copied())};
+    return ObjectTooltip::Of(*_target);
 }
 
-// All of it stands below each other, and what there isn't takes no room.
+// One card below the other. What has no card any more isn't told.
 Vec2 InGameTooltip::Fill()
 {
-    constexpr float Width = 170, Margin = 9, Gap = 4, BarHeight = 12; // base pixels
-    float y = -Margin;
-    const auto put = [&](TextMesh& mesh, std::string words, float indent = 0) {
-        const bool isThere = !words.empty();
-        mesh.GetObject().SetActive(isThere);
-        if (!isThere)
-            return 0.f;
-        mesh.SetText(std::move(words));
-        mesh.GetTransform().SetLocalPosition(Vec2{Margin + indent, y} / PixelsPerUnit);
-        return mesh.Layout().Height();
-    };
-    put(*_level, _target->GetTopPanelLevelString(), Width);
-    y -= put(*_title, _target->GetTopPanelNameString()) + Gap;
-
-    const bool hasBar = _target->GetTopPanelProgressBarVisible();
-    _progress->GetObject().SetActive(hasBar);
-    if (hasBar)
+    constexpr float Gap = 0.02f; // units
+    std::vector<ObjectInfo> contents = Contents();
+    Vec2 size;
+    for (std::size_t i = 0; i < _cards.size(); ++i)
     {
-        _progress->SetValue(_target->GetTopPanelCooldownProgress(), Notify::No);
-        _progressText->SetText(_target->GetTopPanelCooldownString());
-        _progress->GetTransform().SetLocalPosition(Vec2{Margin + Width / 2, y - BarHeight / 2} /
-                                                   PixelsPerUnit);
-        y -= BarHeight + Gap;
+        InfoCard& card = *_cards[i];
+        card.GetObject().SetActive(i < contents.size());
+        if (i >= contents.size())
+            continue;
+        const float top = i > 0 ? size.Y + Gap : 0;
+        card.GetTransform().SetLocalPosition({0, -top});
+        const Vec2 own = card.Show(std::move(contents[i]));
+        size = {std::max(size.X, own.X), top + own.Y};
     }
-    std::string stats;
-    if (_target->GetTopPanelStatTextVisible())
-        for (const std::string& line :
-             {_target->GetTopPanelStat1String(), _target->GetTopPanelStat2String()})
-            stats += (stats.empty() || line.empty() ? "" : "\n") + line;
-    if (const float height = put(*_stats, stats); height > 0)
-        y -= height + Gap;
-    if (const float height = put(*_text, Story()); height > 0)
-        y -= height + Gap;
-
-    const Vec2 size = {Width + 2 * Margin, -y - Gap + Margin};
-    _frame->SetSize(size);
-    return size / PixelsPerUnit;
+    return size;
 }
 
-// To the lower right of it, unless the screen ends there.
+// To the lower right of it, unless the screen ends there; or at the left of an area, unless it
+// does.
 void InGameTooltip::Place(Vec2 size)
 {
     constexpr float Offset = 0.18f, Edge = 0.04f; // units
@@ -121,19 +93,22 @@ void InGameTooltip::Place(Vec2 size)
     if (!camera || !IBattleView::Present)
         return;
     const Rect screen = camera->VisibleArea().Grown(-Edge);
+    Vec2 corner; // the upper left one
     if (_beside)
     {
         const float left = _beside->Min.X - size.X;
-        const Vec2 corner = {left < screen.Min.X ? _beside->Max.X : left,
-                             _beside->Centre().Y + size.Y / 2};
-        return _panel->GetTransform().SetPosition(corner);
+        corner = {left < screen.Min.X ? _beside->Max.X : left, _beside->Centre().Y + size.Y / 2};
     }
-    const Vec2 target = IBattleView::Present->FieldToInterface(_object->Position());
-    Vec2 corner = {target.X + Offset, target.Y - Offset}; // the upper left one
-    if (corner.X + size.X > screen.Max.X)
-        corner.X = target.X - Offset - size.X;
-    if (corner.Y - size.Y < screen.Min.Y)
-        corner.Y = target.Y + Offset + size.Y;
-    corner = {std::max(corner.X, screen.Min.X), std::min(corner.Y, screen.Max.Y)};
+    else
+    {
+        const Vec2 target = IBattleView::Present->FieldToInterface(_object->Position());
+        corner = {target.X + Offset, target.Y - Offset};
+        if (corner.X + size.X > screen.Max.X)
+            corner.X = target.X - Offset - size.X;
+        if (corner.Y - size.Y < screen.Min.Y)
+            corner.Y = target.Y + Offset + size.Y;
+    }
+    corner = {std::max(corner.X, screen.Min.X),
+              std::min(std::max(corner.Y, screen.Min.Y + size.Y), screen.Max.Y)};
     _panel->GetTransform().SetPosition(corner);
 }

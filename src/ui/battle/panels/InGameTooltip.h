@@ -1,6 +1,5 @@
-// Tells of the thing on the field that the player points at: its name and level, how far it has
-// come, its numbers and its story. It stays beside it, and turns to the other side at the screen's
-// edge.
+// Tells of the thing on the field that the player points at, and of what else is on its tile: a
+// card for each. It stays beside it, and turns to the other side at the screen's edge.
 #pragma once
 
 #include "battle/control/TopPanelDisplayable.h"
@@ -8,10 +7,9 @@
 
 #include <optional>
 
-class SizedSprite;
-class TextMesh;
-class UIProgressBar;
+class InfoCard;
 class VisualObject;
+struct ObjectInfo;
 
 class InGameTooltip : public BattlePanel
 {
@@ -30,14 +28,12 @@ protected:
     LatePhase Phase() const override { return LatePhase::Tooltips; }
 
 private:
-    std::string Story() const;
+    std::vector<ObjectInfo> Contents() const;
     Vec2 Fill(); // answers its size in units
     void Place(Vec2 size);
 
     Ref<Object> _panel;
-    Ref<SizedSprite> _frame;
-    Ref<TextMesh> _title, _level, _stats, _text, _progressText;
-    Ref<UIProgressBar> _progress;
+    std::vector<Ref<InfoCard>> _cards;
 
     const ITopPanelDisplayable* _target = nullptr; // as long as its object lives
     Ref<const VisualObject> _object;

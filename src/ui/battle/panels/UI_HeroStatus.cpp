@@ -5,6 +5,7 @@
 #include "data/options/OptionManager.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
@@ -75,6 +76,13 @@ void UI_HeroStatus::LateUpdate()
             _skills[i]->SetValue(1 - skills[i].CooldownProgress(), Notify::No);
     }
 }
+
+const Unit* UI_HeroStatus::PointedHero() const
+{
+    return _button->IsOver() && _hero && !_hero->IsDead() ? _hero.Get() : nullptr;
+}
+
+Rect UI_HeroStatus::Area() const { return BoundsBelow(*_panel, GetObject().GetWorld().Screen()); }
 
 // The first click asks where he shall go, the next one leads to him.
 void UI_HeroStatus::OnClick()

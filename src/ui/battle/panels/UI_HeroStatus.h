@@ -16,6 +16,9 @@ public:
     void OnHeroSent(Vec2 place) override;
     void OnClick();
 
+    const Unit* PointedHero() const; // none: the pointer is elsewhere, or he isn't there
+    Rect Area() const;               // of the panel on the screen
+
     bool TakeCommand(const GameInputManager::Command& command) override;
     static void Describe(Fields& field);
 

@@ -1,0 +1,193 @@
+// What a rune says in numbers is what it does in a battle.
+#include "../../battle/traps/TrapScene.h"
+
+#include "battle/control/BattleEconomy.h"
+#include "battle/traps/consumables/ConsumableSkill.h"
+#include "battle/traps/floor/Trap_Barricade.h"
+#include "data/progress/DifficultyData.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/physics/Body.h"
+#include "profile/UserProfile.h"
+#include "ui/tooltips/StatTexts.h"
+
+#include <regex>
+
+namespace
+{
+using enum DifficultyType;
+
+const std::vector<std::string> Corridor = {"11111111", "A0000009", "11111111"};
+
+std::vector<float> NumbersIn(const std::string& text)
+{
+    const std::regex number("-?\\d+(\\.\\d+)?");
+    std::vector<float> numbers;
+    for (std::sregex_iterator found(text.begin(), text.end(), number), end; found != end; ++found)
+        numbers.push_back(std::stof(found->str()));
+    return numbers;
+}
+
+// What is looked at, in a battle of its own.
+using Measure = std::function<float(BattleFixture&)>;
+
+Measure OfEnemy(std::function<float(Unit&)> look, UnitType type = UnitType::Peasant)
+{
+    return [=](BattleFixture& battle) {
+        Unit& unit = battle.Spawn(type, {2, 1});
+        battle.Wait(0.1f);
+        return look(unit);
+    };
+}
+// Who rules a battle reckons anew what counts in it; here it is the rune alone.
+GameManager& Rule(BattleFixture& battle, std::vector<SpawnData> wave = {})
+{
+    GameStats stats = Battle::Stats();
+    GameManager& manager = battle.Rule(std::move(wave));
+    Battle::SetStats(std::move(stats));
+    return manager;
+}
+Measure OfTrap(TrapType type, std::function<float(Trap&)> look)
+{
+    return [=](BattleFixture& battle) {
+        Rule(battle).StartBattle();
+        const bool isOnWall = DataManager::GetTrapData(type)->InstallOnWall;
+        return look(
+            *Traps::Install(battle.At({3, isOnWall ? 2 : 1}), type, Facing::Down, {.Price = 1000}));
+    };
+}
+
+float Health(Unit& unit) { return unit.MaxHP(); }
+float Speed(Unit& unit) { return unit.MoveSpeed(); }
+float Lives(BattleFixture&)
+{
+    return static_cast<float>(BattleEconomy::Life(Battle::Stats(), nullptr));
+}
+float LossByOneBlow(Unit& unit)
+{
+    const float before = unit.HP();
+    unit.Damage({.Damage = 1e6f, .Type = AttackType::Magic});
+    return (before - unit.HP()) / before;
+}
+float RecoveryInASecond(BattleFixture& battle)
+{
+    Unit& unit = battle.Spawn(UnitType::Warrior, {2, 1});
+    unit.SetHP(unit.MaxHP() / 2);
+    const float before = unit.HP();
+    battle.Wait(1);
+    return (unit.HP() - before) / unit.MaxHP();
+}
+float WavesPerSecond(BattleFixture& battle)
+{
+    SpawnData one;
+    one.Type = UnitType::Peasant;
+    one.Count = 10;
+    one.Interval = 1;
+    Rule(battle, {one});
+    return 1 / SpawnManager::Instance()->WaveLength(0);
+}
+float RechargeTime(BattleFixture&)
+{
+    ConsumableSkill skill(ConsumableTrapType::Frost, 0);
+    skill.Refresh();
+    skill.Use();
+    skill.Update(0.01f);
+    return skill.RemainingTime();
+}
+
+enum class Told { MoreShare, LessShare, More, Less, Exactly, ExactShare };
+
+struct Promise
+{
+    DifficultyType Rune;
+    std::size_t Number; // of those in its text
+    Told How;
+    Measure Of;
+};
+
+const Promise Promises[] = {
+    {Breeze, 0, Told::LessShare, OfEnemy(Health)},
+    {Breeze, 1, Told::LessShare, OfEnemy(Speed)},
+    {Breeze, 2, Told::More, Lives},
+    {Blood, 0, Told::ExactShare, RecoveryInASecond},
+    {Scythe, 0, Told::MoreShare,
+     OfEnemy([](Unit& unit) { return unit.GetDamage(AttackType::Physical); })},
+    {Scythe, 1, Told::MoreShare,
+     OfEnemy([](Unit& unit) { return 1 / unit.Skills().Basic.front().Cooldown; })},
+    {Fort, 0, Told::MoreShare, OfEnemy(Health)},
+    {Anchor, 0, Told::MoreShare, OfEnemy([](Unit& unit) { return unit.GetBody().Mass(); })},
+    {Nil, 0, Told::MoreShare, RechargeTime},
+    {Nil, 1, Told::LessShare,
+     OfTrap(TrapType::Dart, [](Trap& trap) { return 1 / trap.ReloadTime(); })},
+    {Shell, 0, Told::More, OfEnemy([](Unit& unit) { return static_cast<float>(unit.Shield()); })},
+    {Vine, 0, Told::MoreShare,
+     OfTrap(TrapType::Dart,
+            [](Trap& trap) {
+                return static_cast<float>(GameManager::Instance()->PriceOfTrait(trap, 1, 0));
+            })},
+    {Chase, 0, Told::MoreShare, OfEnemy(Speed)},
+    {Helm, 0, Told::More, OfEnemy([](Unit& unit) { return unit.ModifiedArmor(); })},
+    {Veil, 0, Told::ExactShare, OfEnemy(LossByOneBlow)},
+    {Temper, 0, Told::More, OfEnemy([](Unit& unit) {
+         unit.Damage({.Damage = 1, .Type = AttackType::Magic});
+         return unit.ModifiedArmor();
+     })},
+    {Enigma, 0, Told::More, OfEnemy([](Unit& unit) { return static_cast<float>(unit.Level()); })},
+    {Enigma, 1, Told::Exactly, Lives},
+    {Frenzy, 0, Told::MoreShare,
+     OfEnemy([](Unit& unit) { return 1 / unit.Skills().Basic.front().Cooldown; })},
+    {Tower, 0, Told::LessShare,
+     OfTrap(TrapType::Barricade,
+            [](Trap& trap) { return dynamic_cast<Trap_Barricade&>(trap).GetMaxHP(); })},
+    {Rust, 0, Told::Less,
+     OfTrap(TrapType::Dart, [](Trap& trap) { return static_cast<float>(trap.SellPrice()); })},
+    {Gale, 0, Told::LessShare,
+     OfTrap(TrapType::Push, [](Trap& trap) { return trap.ModifiedForce(); })},
+    {Sacrifice, 0, Told::LessShare, Lives},
+    {Stampede, 1, Told::MoreShare, OfEnemy(Speed)},
+    {Pressure, 0, Told::MoreShare, WavesPerSecond},
+    {Berserk, 0, Told::MoreShare, OfEnemy([](Unit& unit) {
+         unit.Damage({.Damage = 1, .Type = AttackType::Magic});
+         return unit.MoveSpeed();
+     })},
+    {Death, 0, Told::MoreShare, OfEnemy(Health)},
+    {Death, 1, Told::LessShare, Lives},
+};
+
+float Try(const Promise& promise, const StatMap& rune)
+{
+    FieldData level = LevelOf(Corridor);
+    level.EnemyBaseLevel = 1;
+    BattleFixture battle(std::move(level));
+    GameStats stats;
+    stats.Add(rune);
+    Battle::SetStats(stats);
+    return promise.Of(battle);
+}
+} // namespace
+
+TEST(Runes, DoWhatTheySay)
+{
+    DataManager::Init();
+    TextManager::Init();
+    for (const Promise& promise : Promises)
+    {
+        const DifficultyData& rune = *DataManager::GetDifficultyData(promise.Rune);
+        const float plain = Try(promise, {});
+        for (int level = 1; level <= rune.MaxLevel(); ++level)
+        {
+            const std::string text = StatTexts::GetDifficultyRuneDesc(rune, level);
+            const std::vector<float> numbers = NumbersIn(text);
+            ASSERT_LT(promise.Number, numbers.size()) << text;
+            const float told = numbers[promise.Number];
+            const float now = Try(promise, rune.LevelValues[static_cast<std::size_t>(level - 1)]);
+            const float is = promise.How == Told::MoreShare    ? 100 * (now / plain - 1)
+                             : promise.How == Told::LessShare  ? 100 * (1 - now / plain)
+                             : promise.How == Told::More       ? now - plain
+                             : promise.How == Told::Less       ? plain - now
+                             : promise.How == Told::ExactShare ? 100 * now
+                                                               : now;
+            EXPECT_NEAR(is, told, 0.05f + 0.03f * told) << NameOf(promise.Rune) << ": " << text;
+        }
+    }
+}
