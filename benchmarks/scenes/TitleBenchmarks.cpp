@@ -20,6 +20,7 @@ static void TitleFrame(benchmark::State& state)
     Program program(options);
     World& world = program.GetWorld();
     world.Drawing = {};
+    world.IsSeen = false;
     world.ChangeScene("Title");
 
     double longest = 0; // milliseconds

@@ -1,5 +1,6 @@
 #include "scenes/title/CreditsScene.h"
 
+#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
@@ -14,6 +15,7 @@ COMPONENT(CreditsScene);
 void CreditsScene::Describe(Fields& field)
 {
     field("text", &CreditsScene::_text);
+    field("handle", &CreditsScene::_handle);
     field("screen", &CreditsScene::_screen);
     field("scrollingSpeed", &CreditsScene::_scrollingSpeed);
     field("longest", &CreditsScene::_longest);
@@ -40,7 +42,16 @@ Routine CreditsScene::Coroutine_FadeIn()
 
 void CreditsScene::Update()
 {
-    _text->GetTransform().Move({0, _scrollingSpeed * Time::Real.Delta});
+    constexpr std::string_view Parts[] = {"33", "44", "55", "66", "77", "88",
+                                          "99", "AA", "BB", "CC", "DD", "EE"};
+    std::string color = "^C";
+    for (int part = 0; part < 3; ++part)
+        color += Looks::Random().Item(Parts);
+    _handle->SetText(color + "FFMarrowby");
+
+    const float lastLine = _text->Position().Y + _text->LocalBounds().Min.Y;
+    if (lastLine < 0) // it stays in the middle
+        _text->GetTransform().Move({0, _scrollingSpeed * Time::Real.Delta});
     if (BackNavigationInput::TryConsumePressedThisFrame() || Input::IsReleased(PointerButton::Left))
         SceneTransition::Transition(GetObject().GetWorld(), "Title");
 }

@@ -19,6 +19,7 @@ private:
     Routine Coroutine_FadeIn();
 
     Ref<TextMesh> _text;
+    Ref<TextMesh> _handle;         // of the author, in ever other colours
     Ref<Sprite> _screen;           // black, over all
     float _scrollingSpeed = 0.15f; // units a second
     float _longest = 100;          // seconds

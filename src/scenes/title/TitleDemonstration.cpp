@@ -166,7 +166,7 @@ Routine TitleDemonstration::Coroutine_Spawn(float interval)
     const int routes = static_cast<int>(level.Routes.size());
     while (!types.empty())
     {
-        constexpr int Crowd = 160;
+        constexpr int Crowd = 250;
         UnitType type = Looks::Random().Item(types);
         if (GameConstants::Contains(Rare, type))
             type = Looks::Random().Item(types);
