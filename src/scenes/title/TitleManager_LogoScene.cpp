@@ -1,0 +1,91 @@
+#include "scenes/title/TitleManager_LogoScene.h"
+
+#include "engine/scene/Template.h"
+#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+
+#include <algorithm>
+
+COMPONENT(TitleManager_LogoScene);
+
+namespace
+{
+const ShaderInput TintColor("_TintColor"), DissolveProgress("_DissolveProgress"),
+    OutlineThickness("_OutlineThickness");
+constexpr float Dissolved = 1.2f; // the progress at which nothing is left
+
+constexpr float PunchTime = 2, PunchLength = 0.1f; // seconds, there and for each of its two ways
+
+float Ease(float share) { return std::sin(share * 1.5707963f); }
+} // namespace
+
+void TitleManager_LogoScene::Describe(Fields& field)
+{
+    field("stage", &TitleManager_LogoScene::_stage);
+    field("firewall", &TitleManager_LogoScene::_firewall);
+    field("fieldFadeSprite", &TitleManager_LogoScene::_fieldFadeSprite);
+    field("fadeAwayLogo", &TitleManager_LogoScene::_fadeAwayLogo);
+    field("makerLogo", &TitleManager_LogoScene::_makerLogo);
+    field("comingSoonText", &TitleManager_LogoScene::_comingSoonText);
+    field("logoParticleSystem", &TitleManager_LogoScene::_logoParticleSystem);
+    field("initialDelay", &TitleManager_LogoScene::_initialDelay);
+}
+
+void TitleManager_LogoScene::Start()
+{
+    _passed = -_initialDelay;
+    _firewallStart = _firewall->GetTransform().LocalPosition();
+    Update();
+}
+
+float TitleManager_LogoScene::Share(float begin, float duration) const
+{
+    return std::clamp((_passed - begin) / duration, 0.0f, 1.0f);
+}
+
+void TitleManager_LogoScene::Update()
+{
+    _passed += Time::Game.Delta;
+    _firewall->GetTransform().SetLocalPosition(
+        Lerp(_firewallStart, Vec2{6, 0}, Ease(Share(1.5f, 1.5f))));
+    _fieldFadeSprite->SetAlpha(1 - Share(PunchTime, 0.2f));
+    ShowLogo();
+    ShowZoom();
+    _comingSoonText->SetAlpha(Share(4.5f, 1));
+    _makerLogo->GetLook().Set(DissolveProgress, Dissolved * (1 - Share(5, 2)));
+}
+
+// It flares up in yellow, and burns away in red.
+void TitleManager_LogoScene::ShowLogo()
+{
+    constexpr float Flash = 1.9f, Burning = 2.15f; // seconds
+    Look& look = _fadeAwayLogo->GetLook();
+    if (_passed < Burning)
+    {
+        const float flash = Ease(Share(Flash, Burning - Flash));
+        look.Set(TintColor, Color{flash, flash, 0, 1});
+        look.Set(OutlineThickness, flash);
+        return;
+    }
+    const float burnt = Ease(Share(Burning, 0.7f));
+    look.Set(TintColor, Color{Lerp(1, 0.5f, burnt), 1 - burnt, 1 - burnt, 1});
+    look.Set(OutlineThickness, 1 - burnt);
+    look.Set(DissolveProgress, Dissolved * burnt);
+}
+
+void TitleManager_LogoScene::ShowZoom()
+{
+    constexpr int Sparks = 200;
+    float zoom = 1;
+    if (_passed >= PunchTime + PunchLength)
+        zoom = Lerp(0.95f, 1.0f, Share(PunchTime + PunchLength, PunchLength));
+    else if (_passed >= PunchTime)
+        zoom = Lerp(1.35f, 0.95f, Share(PunchTime, PunchLength));
+    _stage->GetTransform().SetLocalScale(zoom);
+    if (_passed >= PunchTime + PunchLength && !std::exchange(_hasBurst, true))
+    {
+        _logoParticleSystem->Play();
+        _logoParticleSystem->Emit(Sparks);
+    }
+}
