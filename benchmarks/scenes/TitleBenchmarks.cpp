@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
 
 constexpr int Levels = 22, FramesOnEach = 300;
 
@@ -22,6 +23,8 @@ static void TitleFrame(benchmark::State& state)
     world.Drawing = {};
     world.IsSeen = false;
     world.ChangeScene("Title");
+    for (int i = 0; i < 10; ++i) // until all is read
+        world.Frame(Options::FixedFrame);
 
     double longest = 0; // milliseconds
     int most = 0, frame = 0;
