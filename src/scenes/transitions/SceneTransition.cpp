@@ -26,22 +26,22 @@ bool SceneTransition::IsUnderWay()
            (!_current->_isCovered || _current->GetObject().GetWorld().IsChangingScene());
 }
 
-void SceneTransition::Transition(World& world, std::string_view sceneName)
+void SceneTransition::Transition(World& world, std::string_view sceneName, const char* overlay)
 {
     if (IsUnderWay() || world.IsChangingScene())
         return;
     if (_current)
         _current->GetObject().Destroy(); // the last one still opens
-    _current = Spawn<SceneTransition>("SceneTransition", world.Lasting(), std::string(sceneName));
+    _current = Spawn<SceneTransition>(overlay, world.Lasting(), std::string(sceneName));
 }
 
 void SceneTransition::TransitionAscension(World& world, std::string_view sceneName,
-                                          int ascensionLevel)
+                                          int ascensionLevel, const char* overlay)
 {
     if (IsUnderWay())
         return;
     _reservedAscensionLevel = ascensionLevel;
-    Transition(world, sceneName);
+    Transition(world, sceneName, overlay);
 }
 
 void SceneTransition::Awake()
@@ -80,15 +80,29 @@ void SceneTransition::Cover(float share)
     grow(*_sign, LastBegins);
 }
 
-Routine SceneTransition::Coroutine_Transition(std::string sceneName)
+Routine SceneTransition::Coroutine_Close()
 {
-    World& world = GetObject().GetWorld();
     for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
     {
         Cover(passed / Seconds);
         co_await NextFrame();
     }
     Cover(1);
+}
+
+Routine SceneTransition::Coroutine_Open()
+{
+    for (float passed = 0; passed < Seconds; passed += std::min(Time::Real.Delta, 0.05f))
+    {
+        Cover(1 - passed / Seconds);
+        co_await NextFrame();
+    }
+}
+
+Routine SceneTransition::Coroutine_Transition(std::string sceneName)
+{
+    World& world = GetObject().GetWorld();
+    co_await Coroutine_Close();
     co_await NextFrame();
 
     MessageBox::Clear();
@@ -104,10 +118,6 @@ Routine SceneTransition::Coroutine_Transition(std::string sceneName)
     co_await Until([this] { return !GetObject().GetWorld().IsChangingScene(); });
     constexpr float Settling = 0.15f; // seconds, in which the new scene gets ready unseen
     co_await RealSeconds(Settling);
-    for (float passed = 0; passed < Seconds; passed += std::min(Time::Real.Delta, 0.05f))
-    {
-        Cover(1 - passed / Seconds);
-        co_await NextFrame();
-    }
+    co_await Coroutine_Open();
     GetObject().Destroy();
 }

@@ -1,5 +1,5 @@
 // Changes the scene behind a wall of stones that closes over the screen and opens again. While one
-// is under way, further wishes are passed over.
+// is under way, further wishes are passed over. A kind may close the screen by something else.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -12,9 +12,11 @@ class World;
 class SceneTransition : public Component
 {
 public:
-    static void Transition(World& world, std::string_view sceneName);
+    static void Transition(World& world, std::string_view sceneName,
+                           const char* overlay = "SceneTransition"); // the template of the kind
     // The player ascends to this level before the next scene begins.
-    static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel);
+    static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel,
+                                    const char* overlay = "SceneTransition");
     static bool IsUnderWay(); // until the new scene has come
 
     static void Describe(Fields& field);
@@ -22,6 +24,9 @@ public:
 
 protected:
     void Awake() override;
+
+    virtual Routine Coroutine_Close(); // until nothing is seen any more
+    virtual Routine Coroutine_Open();
 
 private:
     Routine Coroutine_Transition(std::string sceneName);

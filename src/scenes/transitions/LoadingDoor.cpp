@@ -1,0 +1,101 @@
+#include "scenes/transitions/LoadingDoor.h"
+
+#include "battle/effects/EffectManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UIAnchor.h"
+#include "scenes/transitions/LoadingChain.h"
+
+COMPONENT(LoadingDoor);
+
+void LoadingDoor::Describe(Fields& field)
+{
+    field("doorLeft", &LoadingDoor::_doorLeft);
+    field("doorRight", &LoadingDoor::_doorRight);
+    field("leftClosed", &LoadingDoor::_leftClosed);
+    field("leftOpen", &LoadingDoor::_leftOpen);
+    field("closeDuration", &LoadingDoor::_closeDuration);
+    field("bounceDuration", &LoadingDoor::_bounceDuration);
+    field("openDuration", &LoadingDoor::_openDuration);
+    field("bounceDistance", &LoadingDoor::_bounceDistance);
+}
+
+void LoadingDoor::PlaceHalves(Vec2 left)
+{
+    _doorLeft->GetTransform().SetLocalPosition(left / PixelsPerUnit);
+    _doorRight->GetTransform().SetLocalPosition(left * (-1 / PixelsPerUnit));
+}
+
+Routine LoadingDoor::Coroutine_Slide(Vec2 to, float seconds, Ease ease, bool isSparking)
+{
+    constexpr float QuarterTurn = 1.5707963f, SparkInterval = 0.015f; // seconds
+    const Vec2 from = _doorLeft->GetTransform().LocalPosition() * PixelsPerUnit;
+    float nextSpark = 0;
+    for (float passed = 0; passed < seconds; passed += std::min(Time::Real.Delta, 0.05f))
+    {
+        const float angle = passed / seconds * QuarterTurn;
+        PlaceHalves(Lerp(from, to, ease == Ease::In ? 1 - std::cos(angle) : std::sin(angle)));
+        if (isSparking && passed >= nextSpark)
+        {
+            ThrowSparks();
+            nextSpark = passed + SparkInterval;
+        }
+        co_await NextFrame();
+    }
+    PlaceHalves(to);
+}
+
+Routine LoadingDoor::Coroutine_Close()
+{
+    Sound::PlayThroughMute("UI_Chain", 0.3f, 1.6f);
+    co_await Coroutine_Slide(_leftClosed, _closeDuration, Ease::In, false);
+    Sound::PlayThroughMute("loadingdoorclash", 0.4f);
+    const Vec2 back = {_leftClosed.X - _bounceDistance, _leftClosed.Y};
+    co_await Coroutine_Slide(back, _bounceDuration, Ease::Out, false);
+    co_await Coroutine_Slide(_leftClosed, _bounceDuration, Ease::In, false);
+    Sound::PlayThroughMute("puff", 0.15f, Looks::Random().Range(0.7f, 1));
+}
+
+Routine LoadingDoor::Coroutine_Open()
+{
+    constexpr int Chains = 8;
+    constexpr double BetweenChains = 0.045, Pull = 0.3; // seconds
+    for (int number = 0; number < Chains; ++number)
+    {
+        ThrowChain(number);
+        co_await RealSeconds(BetweenChains);
+    }
+    co_await RealSeconds(Pull);
+    Sound::PlayThroughMute("UI_Chain", 0.3f);
+    co_await Coroutine_Slide(_leftOpen, _openDuration, Ease::In, true);
+}
+
+// The first half of them comes from the left and hooks into the left half of the door, which takes
+// them along.
+void LoadingDoor::ThrowChain(int number)
+{
+    constexpr float Outside = 0.3f; // units beyond the edge of the screen
+    Random& random = Looks::Random();
+    const float edge =
+        3.2f + UIAnchor::CalcOffset(UIHorizontalAnchorType::Right, UIVerticalAnchorType::None).X /
+                   PixelsPerUnit;
+    const bool isLeft = number < 4;
+    const float side = isLeft ? -1 : 1;
+    const Vec2 start = {side * (edge + Outside), random.Range(-1.6f, 1.6f)},
+               target = {side * random.Range(0.1f, 0.5f), random.Range(-1.2f, 1.2f)};
+    Spawn<LoadingChain>("LoadingChain", isLeft ? *_doorLeft : *_doorRight, start, target);
+}
+
+// Where both halves scrape over the ground.
+void LoadingDoor::ThrowSparks() const
+{
+    constexpr float Ground = -1.8f; // units
+    const float gap =
+        (_doorLeft->GetTransform().LocalPosition().X * PixelsPerUnit - _leftClosed.X) /
+        PixelsPerUnit;
+    for (const float side : {1.0f, -1.0f})
+        EffectManager::SpawnUIDoorSlideSpark(
+            {side * gap, Ground},
+            {.Count = 2, .Direction = {side * 0.5f, 0.5f}, .Angle = 90, .Speed = 3});
+}
