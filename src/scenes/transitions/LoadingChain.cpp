@@ -29,16 +29,17 @@ void LoadingChain::Update()
     if (_hasLanded)
         return;
     // It reaches the target before its time is over, and recoils a little.
-    constexpr float Swing = 0.7f * 3.1415927f, LinkWidth = 18; // base pixels
+    constexpr float Swing = 0.7f * 3.1415927f, LinkWidth = 6.7f; // base pixels, of one
     _timer = std::min(_timer + Time::Real.Delta, _travelTime);
     const Vec2 hook = Lerp(_start, _target, std::sin(_timer / _travelTime * Swing));
     const Vec2 way = hook - _start;
     const float angle = std::atan2(_target.Y - _start.Y, _target.X - _start.X) * 57.29578f;
     _chainHook->GetTransform().SetPosition(hook);
-    _chainHook->GetTransform().SetLocalRotation(angle - 90);
+    _chainHook->GetTransform().SetLocalRotation(angle + 90);
     _chainTile->GetTransform().SetPosition((_start + hook) * 0.5f);
     _chainTile->GetTransform().SetLocalRotation(angle - 90);
-    _chainTile->SetSize({LinkWidth, way.Length() * PixelsPerUnit});
+    _chainTile->SetSize(
+        {LinkWidth, way.Length() * PixelsPerUnit / _chainTile->GetTransform().LocalScale().Y});
     if (_timer >= _travelTime)
         Land();
 }

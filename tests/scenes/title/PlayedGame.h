@@ -64,4 +64,5 @@ protected:
     ::World& World() { return TheProgram.GetWorld(); }
 
     Program TheProgram;
+    Living Listener;
 };

@@ -1,6 +1,7 @@
 #include "PlayedGame.h"
 
 #include "engine/scene/World.h"
+#include "scenes/transitions/LoadingDoor.h"
 
 namespace
 {
@@ -16,7 +17,7 @@ struct Hammered : PlayedGame
 {
     Hammered()
     {
-        World().SceneEnding.Add(&_listener, [this] { ++SceneChanges; });
+        World().SceneEnding.Add(&Listener, [this] { ++SceneChanges; });
     }
 
     // Presses and releases at all these places, in the same frame.
@@ -34,9 +35,6 @@ struct Hammered : PlayedGame
     }
 
     int SceneChanges = 0;
-
-private:
-    Living _listener;
 };
 } // namespace
 
@@ -60,6 +58,22 @@ TEST_F(Hammered, ChangesTheSceneOnce)
         Play("wait 2\n");
         EXPECT_EQ(SceneChanges, 1);
     }
+}
+
+TEST_F(PlayedGame, LetsThePlayerAscendBehindTheClosedDoor)
+{
+    UserProfile::Init();
+    Play("go to Credits\n");
+    LoadingDoor::TransitionWithAscension(World(), "Title", 1);
+    SceneTransition::Transition(World(), "GamePlay"); // is passed over
+    Play("wait 1\n");
+    EXPECT_EQ(UserProfile::GameProfile()->AscensionCount, 0);
+    World().SceneEnding.Add(&Listener,
+                            [] { EXPECT_EQ(UserProfile::GameProfile()->AscensionCount, 1); });
+    Play("wait for scene Title\n"
+         "wait 5\n");
+    EXPECT_EQ(World().SceneName(), "Title");
+    EXPECT_FALSE(World().Find("LoadingDoor"));
 }
 
 TEST_F(PlayedGame, LeavesNothingBehindWhenScenesChange)
