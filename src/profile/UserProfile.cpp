@@ -61,7 +61,11 @@ void UserProfile::MakeEmpty(int slotIndex)
     _instance = std::make_unique<UserProfile>(slotIndex, true);
 }
 
-int UserProfile::RecentSlotIndex() { return Preferences::Whole(RecentSlot); }
+int UserProfile::RecentSlotIndex()
+{
+    const int slotIndex = Preferences::Whole(RecentSlot);
+    return slotIndex >= 0 && slotIndex < GameConstants::MaxSlotCount ? slotIndex : 0;
+}
 void UserProfile::SetRecentSlotIndex(int slotIndex) { Preferences::Set(RecentSlot, slotIndex); }
 
 void UserProfile::EndFrame()

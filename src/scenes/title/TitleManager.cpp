@@ -1,7 +1,6 @@
 #include "scenes/title/TitleManager.h"
 
 #include "data/DataManager.h"
-#include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/LocalizedTextMesh.h"
 #include "data/texts/TextManager.h"
@@ -87,8 +86,8 @@ void TitleManager::Start()
     _slots->SetRowCount(static_cast<int>(_slotInfos.size()));
     for (int slot = 0; slot < _slots->RowCount(); ++slot)
         connect(&_slots->Row<UIButton>(slot), [this, slot] { Select(slot); });
-    const int recent = UserProfile::RecentSlotIndex();
-    Select(recent >= 0 && recent < _slots->RowCount() ? recent : 0);
+    Select(UserProfile::RecentSlotIndex());
+    TextManager::LanguageChanged.Add(this, [this] { ShowSlots(); });
 }
 
 void TitleManager::ReadSlots()

@@ -2,6 +2,7 @@
 // behind it.
 #pragma once
 
+#include "data/GameConstants.h"
 #include "engine/scene/Single.h"
 #include "profile/UserProfile.h"
 
@@ -46,7 +47,7 @@ private:
     Ref<UILayoutGroup> _slots;
     Ref<Object> _windows; // above all
 
-    std::array<UserProfile::SlotInfo, 5> _slotInfos;
+    std::array<UserProfile::SlotInfo, GameConstants::MaxSlotCount> _slotInfos;
     int _currentSlotIndex = 0;
     bool _isFinished = false;
     Ref<UIWindow> _options, _stages;
