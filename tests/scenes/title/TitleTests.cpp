@@ -1,7 +1,12 @@
 #include "PlayedGame.h"
 
+#include "battle/grid/Field.h"
+#include "battle/units/Units.h"
 #include "engine/scene/World.h"
+#include "engine/storage/SaveFile.h"
 #include "scenes/transitions/LoadingDoor.h"
+
+#include <set>
 
 namespace
 {
@@ -58,6 +63,28 @@ TEST_F(Hammered, ChangesTheSceneOnce)
         Play("wait 2\n");
         EXPECT_EQ(SceneChanges, 1);
     }
+}
+
+// Behind the menu one small level follows the other.
+TEST_F(PlayedGame, FightsTheTitlesBattlesWithoutTouchingASlot)
+{
+    UserProfile(0).Save(SavedParts::All);
+    SaveFile::Flush();
+    const std::string before = Files::Read(UserProfile::GetSavePath(0));
+    Play("go to Title\n"
+         "wait 4.5\n"); // until it opens, at the latest
+    World().IsSeen = false;
+    std::set<std::string> levels;
+    for (int i = 0; i < 22; ++i)
+    {
+        levels.insert(Field::Instance()->GetFieldData().Title);
+        EXPECT_GT(Units::EnemyCount(), 0) << Field::Instance()->GetFieldData().Title;
+        Play("press Space\n"
+             "wait 1\n");
+    }
+    EXPECT_EQ(levels.size(), 22u);
+    SaveFile::Flush();
+    EXPECT_EQ(Files::Read(UserProfile::GetSavePath(0)), before);
 }
 
 TEST_F(PlayedGame, LetsThePlayerAscendBehindTheClosedDoor)
