@@ -11,6 +11,7 @@
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
+#include "ui/battle/panels/UnlockWindow.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/EXPBonus.h"
@@ -102,6 +103,34 @@ TEST(PauseMenu, TurnsRoundWhileItCloses)
     battle.Wait(0.5f);
     EXPECT_FALSE(menu.GetObject().IsActive());
     EXPECT_FALSE(time());
+}
+
+// Each is confirmed on its own, and neither time nor a word stays away afterwards.
+TEST(UnlockWindow, PresentsOneAfterTheOther)
+{
+    UserProfile::InitForTitle();
+    BattleFixture battle({"A000 9", "000000"});
+    battle.Rule();
+    auto& window = *Spawn<UnlockWindow>("UnlockWindow", battle.TheWorld.Screen());
+    const auto isAsking = [&] {
+        const Object* words = window.GetObject().FindChild("Contents/Words");
+        return window.IsWindowVisible() && words->IsActive();
+    };
+    window.OnUnlocked("SecondConsumableSlot");
+    window.OnUnlocked("Snare"); // meanwhile
+    for (int i = 0; i < 2; ++i)
+    {
+        battle.Wait(1);
+        EXPECT_TRUE(isAsking()) << i;
+        EXPECT_TRUE(TimeManager::Instance()->IsPaused());
+        window.UnlockConsumable();
+        battle.Wait(0.2f);
+        EXPECT_EQ(isAsking(), false) << i;
+        battle.Wait(5);
+    }
+    EXPECT_FALSE(window.IsWindowVisible());
+    EXPECT_FALSE(TimeManager::Instance()->IsPaused());
+    UserProfile::InitForTitle();
 }
 
 TEST(Lesson, PointsAtTheFirstTrapThatCanTakeATrait)

@@ -25,6 +25,7 @@ void UnlockWindow::Describe(Fields& field)
     field("board", &UnlockWindow::_board);
     field("title", &UnlockWindow::_title);
     field("name", &UnlockWindow::_name);
+    field("desc", &UnlockWindow::_desc);
     field("button", &UnlockWindow::_button);
 }
 
@@ -61,6 +62,7 @@ void UnlockWindow::OnInitialize(bool)
     const ConsumableTrapData* data = DataManager::GetConsumableTrapData(_consumableType);
     _isShowStarted = false;
     _words->SetActive(true);
+    _words->FindChild("Rim")->SetActive(data); // places have their own
     _board->SetActive(true);
     _icon->GetTransform().SetLocalPosition(_iconPlace);
     _icon->GetTransform().SetLocalScale(data ? 2 : 1.5f);
@@ -68,6 +70,7 @@ void UnlockWindow::OnInitialize(bool)
         SerializedSprite(data ? "UI/" + data->Icon : "UI/hud_bottommenu_consumableslot_dual"));
     _title->SetText(data ? "@UI_NewTrapUnlocked" : "@UI_UnlockedSecondConsumableSlot");
     _name->SetText(data ? data->Name : "");
+    _desc->SetText(data ? data->Desc : "@UI_SecondConsumableSlot_Desc");
 }
 
 bool UnlockWindow::TryHandleBack()
@@ -77,16 +80,16 @@ bool UnlockWindow::TryHandleBack()
     return true;
 }
 
-// It flies only where it will lie: to the first place if that is empty, or with the second one.
+// It flies only where it will lie: to the first place if it has been put there, or with the second
+// one.
 void UnlockWindow::UnlockConsumable()
 {
     if (_isShowStarted)
         return;
     const UserStageProfile* profile = UserProfile::StageProfile();
-    const bool isFirstEmpty =
-        profile && (profile->CurrentConsumableDeck().empty() ||
-                    profile->CurrentConsumableDeck().front() == ConsumableTrapType::Count);
-    if (!isFirstEmpty && _consumableType != ConsumableTrapType::Count)
+    const bool isFirst = profile && !profile->CurrentConsumableDeck().empty() &&
+                         profile->CurrentConsumableDeck().front() == _consumableType;
+    if (!isFirst && _consumableType != ConsumableTrapType::Count)
         return HideWindowWithoutTransition(true);
     _isShowStarted = true;
     StartRoutine(Coroutine_DipMusic());
@@ -95,8 +98,8 @@ void UnlockWindow::UnlockConsumable()
 
 Vec2 UnlockWindow::Target() const
 {
-    constexpr Vec2 FallbackConsumableButtonTargetPosition = {-1.6f, -1.61f},
-                   FallbackSecondConsumableSlotTargetPosition = {-1.77f, -1.61f};
+    constexpr Vec2 FallbackConsumableButtonTargetPosition = {1.75f, -1.5f},
+                   FallbackSecondConsumableSlotTargetPosition = {2.1f, -1.5f};
     const bool isSecond = _consumableType == ConsumableTrapType::Count;
     const Object* place = GetObject().GetWorld().Find(isSecond ? "Consumables/Consumable2"
                                                                : "Consumables/Consumable1");

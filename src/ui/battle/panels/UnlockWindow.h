@@ -36,7 +36,7 @@ private:
 
     Ref<Object> _icon, _words, _board;
     Ref<Sprite> _iconSprite;
-    Ref<TextMesh> _title, _name;
+    Ref<TextMesh> _title, _name, _desc;
     Ref<UIButton> _button;
 
     std::deque<ConsumableTrapType> _waiting; // Count: the second place
