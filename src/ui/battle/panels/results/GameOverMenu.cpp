@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/BattleResults.h"
+#include "battle/control/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -41,6 +42,7 @@ void GameOverMenu::Describe(Fields& field)
     field("defeatWindow", &GameOverMenu::_defeatWindow);
     field("blackCover", &GameOverMenu::_blackCover);
     field("titleText", &GameOverMenu::_titleText);
+    field("waveText", &GameOverMenu::_waveText);
     field("gemCountText", &GameOverMenu::_gemCountText);
     field("gems", &GameOverMenu::_gems);
     field("pace", &GameOverMenu::_pace);
@@ -133,6 +135,11 @@ void GameOverMenu::ShowVictory()
                         : _result.IsFlawless ? "@UI_FlawlessVictory"
                                              : "@UI_Victory");
     _gems->Begin(_result);
+    _gems->GetObject().SetActive(!_isEndless);
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    _waveText->SetText(_isEndless ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"),
+                                           spawner.CurrentWave() + spawner.WaveOffset() + 1)
+                                  : "");
     _tallies->Begin(_result);
     _missions->Begin(_result, _isEndless);
 }

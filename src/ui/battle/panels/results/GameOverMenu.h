@@ -58,7 +58,9 @@ private:
 
     // Given by the template
     Ref<Object> _victoryWindow, _defeatWindow, _blackCover;
-    Ref<TextMesh> _titleText, _gemCountText; // those that the player has
+    Ref<TextMesh> _titleText;
+    Ref<TextMesh> _waveText;     // how far an endless battle came
+    Ref<TextMesh> _gemCountText; // those that the player has
     Ref<ResultsGems> _gems;
     Ref<ResultsPace> _pace;
     Ref<ResultsTallies> _tallies;
