@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/TimeManager.h"
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
@@ -77,6 +78,14 @@ void ConsumableSlots::OnUnlocked(const std::string& key)
 {
     if (key == "SecondConsumableSlot")
         FillEmptySlots();
+}
+
+void ConsumableSlots::OnConsumableReady(int slot)
+{
+    constexpr float Size = 0.5f, Seconds = 0.3f;
+    if (slot < _slots->RowCount())
+        EffectManager::SpawnUIFlasher(_slots->Row(slot).GetTransform().Position(),
+                                      "UI/hud_nextwavebutton_flash", Size, Seconds);
 }
 
 // Who has never chosen one begins with what he knows. What a stage has lent stays there.

@@ -18,6 +18,7 @@ public:
 
     void OpenSecond(Vec2 place); // where it was earned: the view flies there first
     void OnUnlocked(const std::string& key) override;
+    void OnConsumableReady(int slot) override;
     bool TakeCommand(const GameInputManager::Command& command) override;
 
     static void Describe(Fields& field);

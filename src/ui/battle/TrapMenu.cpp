@@ -4,6 +4,7 @@
 #include "battle/grid/TileBase.h"
 #include "battle/traps/Trap.h"
 #include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -127,6 +128,15 @@ static TooltipText TextOf(const Trap& trap, const TrapChoice& choice)
     }
 }
 
+// What was pressed once is done by the next press.
+void TrapMenu::ExplainChoice(std::size_t button)
+{
+    TooltipText words = TextOf(*_trap, _choices[button]);
+    if (button == _focused && TrapChoices::IsAllowed(*_trap, _choices[button]))
+        words.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_PressAgain") + "^R";
+    Explain(words);
+}
+
 void TrapMenu::Focus(std::size_t button)
 {
     const auto face = [this](std::size_t i, bool isNext) {
@@ -140,7 +150,7 @@ void TrapMenu::Focus(std::size_t button)
     _focused = button;
     if (TrapChoices::IsAllowed(*_trap, _choices[button]))
         face(button, true);
-    Explain(TextOf(*_trap, _choices[button]));
+    ExplainChoice(button);
 }
 
 void TrapMenu::OnPointed(std::size_t button, bool isOver)
@@ -148,9 +158,9 @@ void TrapMenu::OnPointed(std::size_t button, bool isOver)
     if (!IsOpen() || !_trap)
         return;
     if (isOver)
-        Explain(TextOf(*_trap, _choices[button]));
+        ExplainChoice(button);
     else if (_focused)
-        Explain(TextOf(*_trap, _choices[*_focused]));
+        ExplainChoice(*_focused);
     else
         StopExplaining();
 }

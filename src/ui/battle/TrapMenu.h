@@ -30,6 +30,7 @@ protected:
 
 private:
     void Focus(std::size_t button);
+    void ExplainChoice(std::size_t button);
     void ShowPrices();
 
     Ref<TrapPreviewRange> _preview;

@@ -3,11 +3,13 @@
 #include "battle/control/Battle.h"
 #include "battle/grid/Field.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
 #include "ui/battle/GameUIManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 COMPONENT(UI_PortalPreview);
@@ -51,6 +53,17 @@ void UI_PortalPreview::Close()
 
 // ------------------------------------------------------------------------------------- the place
 
+// Nothing that the player may still want to open is built over.
+static bool HoldsSomethingToOpen(const TileBase& ground)
+{
+    constexpr std::string_view Kinds[] = {"Decoration_Vault", "Decoration_Tomb", "Decoration_Crypt",
+                                          "Decoration_ThirstingObelisk"};
+    const auto* tile = dynamic_cast<const Tile*>(&ground);
+    const ITileDecoration* standing = tile ? tile->InstalledDecoration() : nullptr;
+    return standing &&
+           std::ranges::find(Kinds, standing->GetDecorationObject().Name()) != std::end(Kinds);
+}
+
 static bool IsForbidden(const TileBase& tile)
 {
     switch (tile.GetType())
@@ -62,7 +75,8 @@ static bool IsForbidden(const TileBase& tile)
     case TileType::DestroyableFloor:
         return true;
     default:
-        return tile.IsStartingPoint || tile.IsFinishPoint();
+        return tile.IsStartingPoint || tile.IsFinishPoint() || HoldsSomethingToOpen(tile) ||
+               Field::Instance()->GetMovingTile(tile.Position());
     }
 }
 
@@ -87,6 +101,15 @@ void UI_PortalPreview::MoveTo(Tile& tile)
 {
     _tile = &tile;
     _preview->GetTransform().SetLocalPosition(tile.Position());
+    for (int i = 0; i < 9; ++i)
+    {
+        const Vec2 away = Vec2{static_cast<float>(i % 3 - 1), static_cast<float>(i / 3 - 1)} *
+                          GameConstants::TileSize;
+        const Tile* covered = Field::Instance()->GetTile(tile.Position() + away);
+        Object& mark = *_preview->FindChild(Format("Taken{0}", i + 1));
+        mark.GetTransform().SetLocalPosition(away);
+        mark.SetActive(covered && IsForbidden(*covered));
+    }
     _preview->GetComponent<Renderer>()->SetColor(IsPlaceFor(tile) ? Color{1, 1, 1, 0.75f}
                                                                   : Color{1, 0.25f, 0.25f, 0.75f});
 }

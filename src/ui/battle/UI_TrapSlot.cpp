@@ -7,6 +7,7 @@
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Format.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
@@ -95,6 +96,19 @@ void UI_TrapSlot::FillIfEmpty()
                 Add(type);
 }
 
+// How well the player knows it, in numbers from the second level on, and in gold once it has
+// ascended.
+static void ShowMastery(UISlot& slot, TrapType type)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const bool isKnown = profile && type != TrapType::Count;
+    const int level = isKnown ? profile->Upgrade.GetUpgradeLevel(type) : 0;
+    slot.SetCount(level > 1 ? Format("{0}", level) : "");
+    slot.SetRarity(isKnown && !profile->IsInRun() && profile->Game.IsAscensionUpgraded(type)
+                       ? "legendary"
+                       : "common");
+}
+
 void UI_TrapSlot::ShowDeck()
 {
     for (int i = 0; i < _traps->RowCount(); ++i)
@@ -106,6 +120,7 @@ void UI_TrapSlot::ShowDeck()
         slot.SetLocked(!isOpen);
         slot.SetInteractable(trap);
         slot.GetObject().FindChild("New")->SetActive(trap && IsLent(trap->Type));
+        ShowMastery(slot, trap && !IsLent(trap->Type) ? trap->Type : TrapType::Count);
         slot.SetIcon(trap ? SerializedSprite("UI/" + trap->Icon) : SerializedSprite());
         if (!trap)
             slot.HidePrice();

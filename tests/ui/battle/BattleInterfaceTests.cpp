@@ -3,6 +3,7 @@
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
+#include "engine/input/Input.h"
 #include "engine/sprites/SizedSprite.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
@@ -122,6 +123,7 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
         {"trap taken into the hand", Ground,
          [](Interface& battle) {
              GameUIManager::Panel<UI_TrapSlot>()->Press(0);
+             EXPECT_NE(GameUIManager::Panel<TrapPreview>()->Held(), TrapType::Count);
              battle.Hub.TryHandleBack();
          }},
         {"trap sold by others", OnTrap, [](Interface& battle) { Traps::Sell(battle.At(Floor)); }},
@@ -209,6 +211,54 @@ TEST(TrapRing, TeachesForThePriceThatItShows)
         EXPECT_FALSE(battle.Choice(2)) << "the second tier wants more mastery";
     }
     UserProfile::InitForTitle();
+}
+
+TEST(TrapRing, HasTheFirstKeyForTheFirstLessonAlsoWhereNothingIsSold)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Upgrade.SetUpgradeLevel(TrapType::Spike, 5);
+    UserProfile::Instance()->Upgrade.SetSelectedTrait(TrapType::Spike, 0, 1);
+    for (bool isSellable : {true, false})
+    {
+        Interface battle;
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        Trap& trap = battle.Build(TrapType::Spike, Floor);
+        trap.IsSellable = isSellable;
+        battle.Tap(Floor);
+        for (int press = 0; press < 2; ++press)
+            battle.Hub.Command({BattleCommand::TrapUpgrade, 0});
+        EXPECT_EQ(trap.Trait(1), 1) << isSellable;
+    }
+    UserProfile::InitForTitle();
+}
+
+// What was called off, or too dear, leaves no traits behind for whatever is built later.
+TEST(CopiedTraits, GoOnlyToTheTrapForWhichTheyWereMeant)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Upgrade.SetUpgradeLevel(TrapType::Spike, 5);
+    UserProfile::Instance()->Upgrade.SetSelectedTrait(TrapType::Spike, 0, 1);
+    Interface battle({"1111111", "A000009", "1111111"});
+    battle.Build(TrapType::Spike, Floor).AddTrait(1, 1, 0);
+    const auto tapWithControl = [&](Cell cell) {
+        Input::Feed({.What = InputEvent::Kind::KeyPressed, .Key = KeyCode::LeftControl});
+        Input::BeginFrame();
+        battle.Tap(cell);
+        Input::Reset();
+    };
+    const Cell next = {3, 1}, last = {4, 1};
+    tapWithControl(Floor);
+    battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
+    tapWithControl(next);
+    EXPECT_FALSE(battle.TrapOn(next)) << "there is no gold";
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    GameUIManager::Panel<BuildMenu>()->Build(battle.At(next), TrapType::Spike);
+    battle.Wait(0.1f);
+    ASSERT_TRUE(battle.TrapOn(next));
+    EXPECT_EQ(battle.TrapOn(next)->TraitTier(), 0);
+    tapWithControl(last);
+    ASSERT_TRUE(battle.TrapOn(last));
+    EXPECT_EQ(battle.TrapOn(last)->Trait(1), 1);
 }
 
 TEST(TrapRing, ClosesWhenItsTrapIsGone)
