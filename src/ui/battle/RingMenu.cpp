@@ -6,7 +6,6 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
-#include "engine/ui/HitArea.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UISlot.h"
@@ -174,10 +173,10 @@ void RingMenu::Trail()
     _seen.push_back({Time::Real.Now, place});
     while (_seen.front().Time < Time::Real.Now - Moment)
         _seen.pop_front();
-    for (const HitArea* area : _ring->GetAllInChildren<HitArea>())
-        if (Object& trail = area->GetObject(); trail.Name() == "Trail")
-            trail.GetTransform().SetPosition(trail.Parent()->GetTransform().Position() +
-                                             _seen.front().Place - place);
+    for (const UISlot* button : _ring->GetAllInChildren<UISlot>())
+        if (Object* trail = button->GetObject().FindChild("Trail"))
+            trail->GetTransform().SetPosition(button->GetTransform().Position() +
+                                              _seen.front().Place - place);
 }
 
 // ----------------------------------------------------------------------------------- each frame

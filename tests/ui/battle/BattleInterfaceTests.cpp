@@ -1,5 +1,6 @@
 #include "InterfaceFixture.h"
 #include "battle/control/DifficultyCurve.h"
+#include "battle/decorations/Decoration.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
@@ -421,6 +422,33 @@ TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)
     EXPECT_FALSE(portals.IsWaiting());
     GameUIManager::Panel<CallWaveButton>()->Press();
     EXPECT_TRUE(battle.Rules.IsStarted());
+}
+
+TEST(Portals, CoverNothingThatMovesOrCanBeOpened)
+{
+    FieldData level = LevelOf({"1111111111111", "1000000000001", "1000000000001", "A000000000001",
+                               "1000000000001", "1000000000001", "1111111111111"},
+                              {{"A", "9"}});
+    level.InstallablePortals = {{3, "9"}};
+    MovingPlatformData raft;
+    raft.Terrain = {"0"};
+    raft.Col = 10;
+    raft.Row = 3;
+    raft.StopTime = 1000;
+    raft.RouteH = raft.RouteV = {0};
+    level.MovingPlatformDatas = {raft};
+    Interface battle(std::move(level));
+    Decoration::Install("Tomb", battle.At({3, 3}));
+    const auto isPlace = [&](Cell cell) { return UI_PortalPreview::IsPlaceFor(battle.At(cell)); };
+    EXPECT_TRUE(isPlace({6, 3}));
+    EXPECT_FALSE(isPlace({4, 3})) << "beside a tomb";
+    EXPECT_FALSE(isPlace({9, 3})) << "beside a raft";
+
+    GameUIManager::Panel<UI_PortalPreview>()->Open();
+    battle.Tap({6, 4});
+    battle.Tap({10, 3});
+    battle.Tap({10, 3});
+    EXPECT_TRUE(GameUIManager::Panel<UI_PortalPreview>()->IsWaiting()) << "built on the raft";
 }
 
 TEST(Question, IsAskedBeforeABarricadeClosesTheLastWay)
