@@ -119,38 +119,38 @@ std::string ObjectTooltip::DescribeTrap(const Trap& trap)
 
 std::string ObjectTooltip::DescribeUnit(const Unit& unit)
 {
-    std::string text = TextManager::GetText(unit.Data().Desc) + "\n";
+    std::string facts;
     const auto whole = [](double value) { return std::llround(value); };
     if (unit.ModifiedArmor() > 0)
-        AddLine(text, Numbered("@UI_Armor", whole(unit.ModifiedArmor())));
+        AddLine(facts, Numbered("@UI_Armor", whole(unit.ModifiedArmor())));
     if (unit.Shield() > 0)
-        AddLine(text, Numbered("@UI_Shield", unit.Shield()));
+        AddLine(facts, Numbered("@UI_Shield", unit.Shield()));
     if (unit.Side() == SideType::Enemy)
     {
         if (unit.XPValue() >= 1)
-            AddLine(text, Numbered("@UI_Experience", whole(unit.XPValue())));
+            AddLine(facts, Numbered("@UI_Experience", whole(unit.XPValue())));
         const GameManager* battle = GameManager::Instance();
         if (const int bounty =
                 BattleEconomy::BountyOf(Battle::Stats(), unit.GetType(), unit.Bounty(), 1,
                                         battle ? battle->BountyBonus : 0);
             bounty > 0)
-            AddLine(text, Numbered("@UI_Bounty", bounty));
+            AddLine(facts, Numbered("@UI_Bounty", bounty));
     }
     if (unit.DamageResistance() > 0)
-        AddLine(text, Format("{0}: {1} %", Text("@UI_DamageResistance"),
-                             whole(unit.DamageResistance() * 100)));
+        AddLine(facts, Format("{0}: {1} %", Text("@UI_DamageResistance"),
+                              whole(unit.DamageResistance() * 100)));
     if (unit.IsPhasing())
-        AddLine(text, Text("@UI_UnitState_Phasing"));
+        AddLine(facts, Text("@UI_UnitState_Phasing"));
     if (unit.IsImmuneToBarricadeStrike())
-        AddLine(text, Text("@UI_UnitState_ImmuneToBarricadeStrike"));
+        AddLine(facts, Text("@UI_UnitState_ImmuneToBarricadeStrike"));
     std::string buffs;
     for (int i = 0; i < static_cast<int>(BuffType::Count); ++i)
         if (const auto type = static_cast<BuffType>(i);
             type != BuffType::SoulHarvest && unit.HasBuff(type))
             buffs +=
                 (buffs.empty() ? "" : ", ") + Text("@UI_BuffName_" + std::string(NameOf(type)));
-    AddLine(text, buffs);
-    return text;
+    AddLine(facts, buffs);
+    return TextManager::GetText(unit.Data().Desc) + (facts.empty() ? "" : "\n\n") + facts;
 }
 
 namespace

@@ -2,6 +2,7 @@
 #include "../../battle/BattleFixture.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -10,6 +11,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapPreview.h"
 #include "ui/battle/panels/BattleMessages.h"
+#include "ui/battle/panels/WaveBar.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UISlot.h"
@@ -168,4 +170,20 @@ TEST_F(Mouse, ReadsWhatIsTrueNowUntilItVanishes)
     thing.Destroy();
     Frames(2);
     EXPECT_FALSE(panel.IsActive());
+}
+
+// Wrath renews what it tells; it is still his who points at it.
+TEST_F(Mouse, TakesTheWordsOfAWaveAlongWhenItLeaves)
+{
+    auto& wave = *Hub->GetObject().GetInChildren<WaveBar>();
+    const Object& words = GameUIManager::Panel<UITooltipPanel>()->GetObject();
+    const Camera& eye = *Camera::Showing(wave.GetObject());
+    Input::Feed(InputEvent{Kind::PointerMoved, eye.WorldToScreen(wave.Position())});
+    Frames(2);
+    EXPECT_TRUE(words.IsActive());
+    wave.SetWrathLevel(2);
+    EXPECT_TRUE(words.IsActive());
+    Input::Feed(InputEvent{Kind::PointerMoved, {320, 180}});
+    Frames(2);
+    EXPECT_FALSE(words.IsActive());
 }

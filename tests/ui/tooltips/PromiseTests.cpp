@@ -4,12 +4,14 @@
 #include "battle/control/PrefabManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/units/EnemyData.h"
 #include "engine/core/Format.h"
 #include "engine/sprites/Animator.h"
 #include "profile/UserProfile.h"
 #include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/ObjectTooltip.h"
 #include "ui/tooltips/TrapTooltip.h"
+#include "ui/tooltips/WaveTooltip.h"
 
 #include <regex>
 
@@ -369,5 +371,31 @@ TEST_F(Promises, KeepWhatGoldDoesForATrap)
             EXPECT_NEAR(*NumberAfter(Panel(trap), label) / *before - 1, told, 0.015f)
                 << NameOf(type) << ": " << text;
         }
+    }
+}
+
+TEST_F(Promises, TellWhoComes)
+{
+    BattleFixture battle(Corridor);
+    SpawnData pairs, priests;
+    pairs.Types = std::vector{UnitType::Peasant, UnitType::Warrior};
+    pairs.Count = 2;
+    priests.Type = UnitType::Priest;
+    priests.Count = 3;
+    GameManager& manager = battle.Rule({pairs, priests});
+    const std::string text =
+        std::regex_replace(WaveTooltip::Of(*SpawnManager::Instance()->Waves().front(), 1).Text,
+                           std::regex("\\^C[0-9A-F]{8}|\\^R"), "");
+    manager.StartBattle();
+    battle.Wait(2);
+    for (const UnitType type : {UnitType::Peasant, UnitType::Warrior, UnitType::Priest})
+    {
+        const auto count =
+            std::ranges::count_if(Units::All(SideType::Enemy), [&](const auto& unit) {
+                return unit && unit->GetType() == type;
+            });
+        const std::string line = Format(
+            "{0} × {1}", TextManager::GetText(DataManager::GetEnemyData(type)->Name[0]), count);
+        EXPECT_NE(text.find(line), std::string::npos) << line << " in\n" << text;
     }
 }

@@ -1,10 +1,11 @@
-// What a rune says in numbers is what it does in a battle.
+// What runes and sigils say in numbers is what they do in a battle.
 #include "../../battle/traps/TrapScene.h"
 
 #include "battle/control/BattleEconomy.h"
 #include "battle/traps/consumables/ConsumableSkill.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "data/progress/DifficultyData.h"
+#include "data/progress/SigilData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/physics/Body.h"
@@ -57,6 +58,8 @@ Measure OfTrap(TrapType type, std::function<float(Trap&)> look)
     };
 }
 
+float Pace(Trap& trap) { return 1 / trap.ReloadTime(); }
+float Durability(Trap& trap) { return dynamic_cast<Trap_Barricade&>(trap).GetMaxHP(); }
 float Health(Unit& unit) { return unit.MaxHP(); }
 float Speed(Unit& unit) { return unit.MoveSpeed(); }
 float Lives(BattleFixture&)
@@ -99,95 +102,141 @@ enum class Told { MoreShare, LessShare, More, Less, Exactly, ExactShare };
 
 struct Promise
 {
-    DifficultyType Rune;
-    std::size_t Number; // of those in its text
+    std::size_t Number; // of those in the text
     Told How;
     Measure Of;
+
+    float Try(const StatMap& values) const
+    {
+        FieldData level = LevelOf(Corridor);
+        level.EnemyBaseLevel = 1;
+        BattleFixture battle(std::move(level));
+        GameStats stats;
+        stats.Add(values);
+        Battle::SetStats(stats);
+        return Of(battle);
+    }
+
+    void ExpectKept(const std::string& text, float plain, const StatMap& values) const
+    {
+        const std::vector<float> numbers = NumbersIn(text);
+        ASSERT_LT(Number, numbers.size()) << text;
+        const float told = numbers[Number], now = Try(values);
+        const float is = How == Told::MoreShare    ? 100 * (now / plain - 1)
+                         : How == Told::LessShare  ? 100 * (1 - now / plain)
+                         : How == Told::More       ? now - plain
+                         : How == Told::Less       ? plain - now
+                         : How == Told::ExactShare ? 100 * now
+                                                   : now;
+        EXPECT_NEAR(is, told, 0.05f + 0.03f * told) << text;
+    }
 };
 
-const Promise Promises[] = {
-    {Breeze, 0, Told::LessShare, OfEnemy(Health)},
-    {Breeze, 1, Told::LessShare, OfEnemy(Speed)},
-    {Breeze, 2, Told::More, Lives},
-    {Blood, 0, Told::ExactShare, RecoveryInASecond},
-    {Scythe, 0, Told::MoreShare,
-     OfEnemy([](Unit& unit) { return unit.GetDamage(AttackType::Physical); })},
-    {Scythe, 1, Told::MoreShare,
-     OfEnemy([](Unit& unit) { return 1 / unit.Skills().Basic.front().Cooldown; })},
-    {Fort, 0, Told::MoreShare, OfEnemy(Health)},
-    {Anchor, 0, Told::MoreShare, OfEnemy([](Unit& unit) { return unit.GetBody().Mass(); })},
-    {Nil, 0, Told::MoreShare, RechargeTime},
-    {Nil, 1, Told::LessShare,
-     OfTrap(TrapType::Dart, [](Trap& trap) { return 1 / trap.ReloadTime(); })},
-    {Shell, 0, Told::More, OfEnemy([](Unit& unit) { return static_cast<float>(unit.Shield()); })},
-    {Vine, 0, Told::MoreShare,
-     OfTrap(TrapType::Dart,
-            [](Trap& trap) {
-                return static_cast<float>(GameManager::Instance()->PriceOfTrait(trap, 1, 0));
-            })},
-    {Chase, 0, Told::MoreShare, OfEnemy(Speed)},
-    {Helm, 0, Told::More, OfEnemy([](Unit& unit) { return unit.ModifiedArmor(); })},
-    {Veil, 0, Told::ExactShare, OfEnemy(LossByOneBlow)},
-    {Temper, 0, Told::More, OfEnemy([](Unit& unit) {
-         unit.Damage({.Damage = 1, .Type = AttackType::Magic});
-         return unit.ModifiedArmor();
-     })},
-    {Enigma, 0, Told::More, OfEnemy([](Unit& unit) { return static_cast<float>(unit.Level()); })},
-    {Enigma, 1, Told::Exactly, Lives},
-    {Frenzy, 0, Told::MoreShare,
-     OfEnemy([](Unit& unit) { return 1 / unit.Skills().Basic.front().Cooldown; })},
-    {Tower, 0, Told::LessShare,
-     OfTrap(TrapType::Barricade,
-            [](Trap& trap) { return dynamic_cast<Trap_Barricade&>(trap).GetMaxHP(); })},
-    {Rust, 0, Told::Less,
-     OfTrap(TrapType::Dart, [](Trap& trap) { return static_cast<float>(trap.SellPrice()); })},
-    {Gale, 0, Told::LessShare,
-     OfTrap(TrapType::Push, [](Trap& trap) { return trap.ModifiedForce(); })},
-    {Sacrifice, 0, Told::LessShare, Lives},
-    {Stampede, 1, Told::MoreShare, OfEnemy(Speed)},
-    {Pressure, 0, Told::MoreShare, WavesPerSecond},
-    {Berserk, 0, Told::MoreShare, OfEnemy([](Unit& unit) {
-         unit.Damage({.Damage = 1, .Type = AttackType::Magic});
-         return unit.MoveSpeed();
-     })},
-    {Death, 0, Told::MoreShare, OfEnemy(Health)},
-    {Death, 1, Told::LessShare, Lives},
+const std::pair<DifficultyType, Promise> OfRunes[] = {
+    {Breeze, {0, Told::LessShare, OfEnemy(Health)}},
+    {Breeze, {1, Told::LessShare, OfEnemy(Speed)}},
+    {Breeze, {2, Told::More, Lives}},
+    {Blood, {0, Told::ExactShare, RecoveryInASecond}},
+    {Scythe, {0, Told::MoreShare, OfEnemy([](Unit& unit) {
+                  return unit.GetDamage(AttackType::Physical);
+              })}},
+    {Scythe, {1, Told::MoreShare, OfEnemy([](Unit& unit) {
+                  return 1 / unit.Skills().Basic.front().Cooldown;
+              })}},
+    {Fort, {0, Told::MoreShare, OfEnemy(Health)}},
+    {Anchor, {0, Told::MoreShare, OfEnemy([](Unit& unit) { return unit.GetBody().Mass(); })}},
+    {Nil, {0, Told::MoreShare, RechargeTime}},
+    {Nil, {1, Told::LessShare, OfTrap(TrapType::Dart, Pace)}},
+    {Shell, {0, Told::More, OfEnemy([](Unit& unit) { return static_cast<float>(unit.Shield()); })}},
+    {Vine,
+     {0, Told::MoreShare,
+      OfTrap(TrapType::Dart,
+             [](Trap& trap) {
+                 return static_cast<float>(GameManager::Instance()->PriceOfTrait(trap, 1, 0));
+             })}},
+    {Chase, {0, Told::MoreShare, OfEnemy(Speed)}},
+    {Helm, {0, Told::More, OfEnemy([](Unit& unit) { return unit.ModifiedArmor(); })}},
+    {Veil, {0, Told::ExactShare, OfEnemy(LossByOneBlow)}},
+    {Temper, {0, Told::More, OfEnemy([](Unit& unit) {
+                  unit.Damage({.Damage = 1, .Type = AttackType::Magic});
+                  return unit.ModifiedArmor();
+              })}},
+    {Enigma, {0, Told::More, OfEnemy([](Unit& unit) { return static_cast<float>(unit.Level()); })}},
+    {Enigma, {1, Told::Exactly, Lives}},
+    {Frenzy, {0, Told::MoreShare, OfEnemy([](Unit& unit) {
+                  return 1 / unit.Skills().Basic.front().Cooldown;
+              })}},
+    {Tower, {0, Told::LessShare, OfTrap(TrapType::Barricade, Durability)}},
+    {Rust,
+     {0, Told::Less,
+      OfTrap(TrapType::Dart, [](Trap& trap) { return static_cast<float>(trap.SellPrice()); })}},
+    {Gale,
+     {0, Told::LessShare, OfTrap(TrapType::Push, [](Trap& trap) { return trap.ModifiedForce(); })}},
+    {Sacrifice, {0, Told::LessShare, Lives}},
+    {Stampede, {1, Told::MoreShare, OfEnemy(Speed)}},
+    {Pressure, {0, Told::MoreShare, WavesPerSecond}},
+    {Berserk, {0, Told::MoreShare, OfEnemy([](Unit& unit) {
+                   unit.Damage({.Damage = 1, .Type = AttackType::Magic});
+                   return unit.MoveSpeed();
+               })}},
+    {Death, {0, Told::MoreShare, OfEnemy(Health)}},
+    {Death, {1, Told::LessShare, Lives}},
 };
 
-float Try(const Promise& promise, const StatMap& rune)
-{
-    FieldData level = LevelOf(Corridor);
-    level.EnemyBaseLevel = 1;
-    BattleFixture battle(std::move(level));
-    GameStats stats;
-    stats.Add(rune);
-    Battle::SetStats(stats);
-    return promise.Of(battle);
-}
+const std::pair<std::string_view, Promise> OfSigils[] = {
+    {"Candle", {0, Told::More, Lives}},
+    {"Mort",
+     {1, Told::MoreShare,
+      [](BattleFixture& battle) {
+          return battle.Spawn(UnitType::Skeleton, {2, 1}).MaxHP();
+      }}},
+    {"Reach",
+     {0, Told::MoreShare,
+      OfTrap(TrapType::Arcane, [](Trap& trap) { return trap.Range().Hit.Max.X - TileSize / 2; })}},
+    {"Brute",
+     {0, Told::MoreShare, OfTrap(TrapType::Push, [](Trap& trap) { return trap.ModifiedForce(); })}},
+    {"Grave", {1, Told::MoreShare, OfTrap(TrapType::Barricade, Durability)}},
+    {"Surge", {0, Told::MoreShare, OfTrap(TrapType::Dart, Pace)}},
+    {"Duo", {0, Told::MoreShare, [](BattleFixture& battle) { return 1 / RechargeTime(battle); }}},
+    {"Mono", {0, Told::MoreShare, OfTrap(TrapType::Dart, Pace)}},
+    {"Rage",
+     {0, Told::MoreShare,
+      OfTrap(TrapType::Dart, [](Trap& trap) { return trap.ModifiedDamage(); })}},
+};
 } // namespace
 
 TEST(Runes, DoWhatTheySay)
 {
     DataManager::Init();
     TextManager::Init();
-    for (const Promise& promise : Promises)
+    for (const auto& [type, promise] : OfRunes)
     {
-        const DifficultyData& rune = *DataManager::GetDifficultyData(promise.Rune);
-        const float plain = Try(promise, {});
+        const DifficultyData& rune = *DataManager::GetDifficultyData(type);
+        const float plain = promise.Try({});
         for (int level = 1; level <= rune.MaxLevel(); ++level)
-        {
-            const std::string text = StatTexts::GetDifficultyRuneDesc(rune, level);
-            const std::vector<float> numbers = NumbersIn(text);
-            ASSERT_LT(promise.Number, numbers.size()) << text;
-            const float told = numbers[promise.Number];
-            const float now = Try(promise, rune.LevelValues[static_cast<std::size_t>(level - 1)]);
-            const float is = promise.How == Told::MoreShare    ? 100 * (now / plain - 1)
-                             : promise.How == Told::LessShare  ? 100 * (1 - now / plain)
-                             : promise.How == Told::More       ? now - plain
-                             : promise.How == Told::Less       ? plain - now
-                             : promise.How == Told::ExactShare ? 100 * now
-                                                               : now;
-            EXPECT_NEAR(is, told, 0.05f + 0.03f * told) << NameOf(promise.Rune) << ": " << text;
-        }
+            promise.ExpectKept(StatTexts::GetDifficultyRuneDesc(rune, level), plain,
+                               rune.LevelValues[static_cast<std::size_t>(level - 1)]);
+    }
+}
+
+// Before a stage is won for the first time, one can't stay there for ever.
+TEST(Runes, SayWhenInfinityHasToWait)
+{
+    TextManager::Init();
+    const std::string ready = StatTexts::GetDifficultyRuneDesc(Infinity, 1, false),
+                      later = StatTexts::GetDifficultyRuneDesc(Infinity, 1, true);
+    EXPECT_TRUE(later.starts_with(ready));
+    EXPECT_GT(later.size(), ready.size());
+    EXPECT_EQ(later.find('@'), std::string::npos) << later;
+}
+
+TEST(Sigils, DoWhatTheySay)
+{
+    DataManager::Init();
+    TextManager::Init();
+    for (const auto& [name, promise] : OfSigils)
+    {
+        const SigilData& sigil = *DataManager::GetSigilData(name);
+        promise.ExpectKept(TextManager::GetText(sigil.Desc()), promise.Try({}), sigil.Values);
     }
 }

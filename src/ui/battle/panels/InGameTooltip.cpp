@@ -96,8 +96,9 @@ void InGameTooltip::Place(Vec2 size)
     Vec2 corner; // the upper left one
     if (_beside)
     {
-        const float left = _beside->Min.X - size.X;
-        corner = {left < screen.Min.X ? _beside->Max.X : left, _beside->Centre().Y + size.Y / 2};
+        const Rect area = _beside->Grown(Edge);
+        const float left = area.Min.X - size.X;
+        corner = {left < screen.Min.X ? area.Max.X : left, area.Centre().Y + size.Y / 2};
     }
     else
     {

@@ -179,9 +179,13 @@ void WaveBar::OnHover(bool isOver)
         if (battle)
             battle->ShowWays(_wave);
     }
-    else if (const int shown = std::exchange(_tooltipIndex, 0); shown && _tooltip)
-        if (_tooltip->Hide(shown) && battle)
+    else if (const int shown = std::exchange(_tooltipIndex, 0))
+    {
+        if (_tooltip)
+            _tooltip->Hide(shown);
+        if (battle) // also if somebody else has taken the panel since
             battle->ShowWays(nullptr);
+    }
 }
 
 void WaveBar::OnDisable() { OnHover(false); }
