@@ -483,7 +483,6 @@ std::optional<UserProfile::SlotInfo> UserProfile::GetSlotInfoFromFile(const Path
         info.LastEXP = parts.Game.EXP();
         info.AscensionLevel = parts.Game.AscensionCount;
         info.TutorialType = static_cast<::TutorialType>(parts.Game.TutorialProgress);
-        info.LastPlayedStageID = parts.Game.LastPlayedStageID;
     }
     catch (const std::exception&)
     {

@@ -96,7 +96,6 @@ public:
         std::int64_t LastEXP = 0;
         int AscensionLevel = 0;
         ::TutorialType TutorialType = ::TutorialType::None;
-        std::string LastPlayedStageID; // empty: none
         bool IsBroken = false;
     };
     static std::optional<SlotInfo> GetSlotInfoFromFile(const Path& file); // none: an empty slot

@@ -98,6 +98,9 @@ void TitleManager::ReadSlots()
         info = UserProfile::GetSlotInfoFromFile(UserProfile::GetSavePath(slot))
                    .value_or(UserProfile::SlotInfo{});
         info.Index = slot;
+        UserProfile::LoadTitleProfilesFromFile(slot);
+        _nextStages[static_cast<std::size_t>(slot)] =
+            CampaignRoad::NextStage(*UserProfile::Instance());
     }
 }
 
@@ -127,13 +130,13 @@ void TitleManager::ShowSlots()
         ShowSlot(info);
 }
 
-static std::string StateOf(const UserProfile::SlotInfo& info)
+// Where "Continue" leads.
+static std::string StateOf(const UserProfile::SlotInfo& info, const StageData* stage)
 {
     if (info.IsBroken)
         return TextManager::GetLocalizedText("@UI_SaveSlot_Broken");
     if (info.Level < 1)
         return TextManager::GetLocalizedText("@UI_EmptySaveSlot");
-    const StageData* stage = DataManager::GetStageData(info.LastPlayedStageID);
     const std::string place =
         TextManager::GetLocalizedText(stage ? stage->Name : "@UI_SaveSlot_Campaign");
     if (info.AscensionLevel < 1)
@@ -170,7 +173,8 @@ void TitleManager::ShowSlot(const UserProfile::SlotInfo& info)
           info.IsBroken ? Bad
           : isPlayed    ? Text
                         : Soft);
-    write("State", StateOf(info), info.IsBroken ? Text : Soft);
+    write("State", StateOf(info, _nextStages[static_cast<std::size_t>(info.Index)]),
+          info.IsBroken ? Text : Soft);
     write("Level", isPlayed ? std::to_string(info.Level) : "", {0.56f, 0.76f, 1, 1});
     row.FindChild("Star")->SetActive(isPlayed);
     row.FindChild("Chosen")->SetActive(info.Index == _currentSlotIndex);

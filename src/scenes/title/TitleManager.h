@@ -48,6 +48,7 @@ private:
     Ref<Object> _windows; // above all
 
     std::array<UserProfile::SlotInfo, GameConstants::MaxSlotCount> _slotInfos;
+    std::array<const StageData*, GameConstants::MaxSlotCount> _nextStages{};
     int _currentSlotIndex = 0;
     bool _isFinished = false;
     Ref<UIWindow> _options, _stages;
