@@ -171,14 +171,14 @@ std::string KillStreakController::GetRewardTooltipText(const KillStreakData& tra
     {
         const KillStreakData::LevelData& step = track.LevelDatas[static_cast<std::size_t>(i)];
         const bool isReached = i < level;
-        const std::string color = isReached ? "^C88FF88FF" : "^C666666FF";
-        text += "^CFFFFAAFF" + TextManager::Format("@UI_AnimaEngine_LevelReward", i + 1) + "\n";
+        const std::string color = isReached ? "^C9FE56EFF" : "^CA89DC2FF";
+        text += "^CFFCF5CFF" + TextManager::Format("@UI_AnimaEngine_LevelReward", i + 1) + "\n";
         if (const std::string reward = DescribeReward(step); !reward.empty())
             text += color + reward + "\n";
         if (!step.StatBonuses.empty())
             text += color + DescribeBonuses(step, "\n" + color) + "\n";
         text += isReached ? std::string("\n")
-                          : "^CDD6666FF" +
+                          : "^CFF9384FF" +
                                 TextManager::Format("@UI_AnimaEngine_RequiredKillsPerLevel",
                                                     step.RequiredKills) +
                                 "\n\n";

@@ -49,7 +49,7 @@ std::string DescribeRunes(const StageMissionData& mission, bool hideLocked)
         if (profile && !profile->IsDifficultyRuneUnlocked(type))
             return hideLocked
                        ? std::string()
-                       : "^C444444FF" +
+                       : "^CA89DC2FF" +
                              TextManager::Format(
                                  "@UI_Mission_Objective_DifficultyRuneEquip_UnlockRequirement",
                                  Text(key + "_Name"));

@@ -84,11 +84,11 @@ std::string Decoration_Tomb::GetTopPanelStat1String() const
     std::string text = TextManager::GetText(_desc);
     if (const EnemyData* data = DataManager::GetEnemyData(Data().UnitType))
         text +=
-            fmt::format("\n\n^CFFFFFFFF{} {} {} ^C888888FFx^CFFFFFFFF {}",
+            fmt::format("\n\n^CFFFFFFFF{} {} {} ^CA89DC2FF×^CFFFFFFFF {}",
                         TextManager::GetLocalizedText("@UI_Level"), UnitLevel(),
                         TextManager::GetText(data->Name[0]), std::max(Data().SpawnerUnitCount, 1));
     if (_opening.Value >= 1)
-        text += "\n\n^CFF3333FF" +
+        text += "\n\n^CFF9384FF" +
                 TextManager::Format("@Tooltip_Tomb_DestructionOnWave", _opening.Value + 1);
     return text;
 }

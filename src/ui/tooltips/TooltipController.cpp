@@ -5,6 +5,7 @@
 #include "data/roguelike/RelicItemData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/CharmData.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
@@ -67,6 +68,9 @@ void TooltipController::LateUpdate()
     const UIBase* element = FindHovered();
     TooltipText text = element ? TextOf(*element) : TooltipText{};
     const bool isSame = _lastHoverUI.Get() == element;
+    _isPressed = isSame && (_isPressed || Input::IsPressed(PointerButton::Left));
+    if (_isPressed && text.Text.empty())
+        text = {}; // a mere name has been read by whoever presses it
     if (isSame && text.Title == _told.Title && text.Text == _told.Text)
         return;
     _told = text;

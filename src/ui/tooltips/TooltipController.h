@@ -41,6 +41,7 @@ private:
 
     Ref<UITooltipPanel> _generalTooltip;
     Ref<const UIBase> _lastHoverUI;
-    TooltipText _told; // of it
+    TooltipText _told;       // of it
+    bool _isPressed = false; // since the pointer came there
     int _shown = 0;
 };

@@ -167,9 +167,33 @@ TEST_F(Mouse, ReadsWhatIsTrueNowUntilItVanishes)
     count = 2;
     Frames(2);
     EXPECT_EQ(text(), "2 of them");
+    count = 3;
+    Click({320, 180});
+    EXPECT_EQ(text(), "3 of them");
     thing.Destroy();
     Frames(2);
     EXPECT_FALSE(panel.IsActive());
+}
+
+TEST_F(Mouse, NamesAButtonOnlyUntilItIsPressed)
+{
+    Template::Add("Named", R"({"components": {"SortingGroup": {"order": 9000}, "UIItem": {},
+        "HitArea": {"size": [20, 20]}, "UITooltipObject": {"title": "Bell"}}})");
+    ::Spawn<UIItem>("Named", Hub->GetObject());
+    const Object& panel = TooltipController::Instance()
+                              ->GetObject()
+                              .GetInChildren<UITooltipPanel>(Object::Whose::All)
+                              ->GetObject();
+    const auto isNamedAt = [&](Vec2 pixel) {
+        Input::Feed(InputEvent{Kind::PointerMoved, pixel});
+        Frames(2);
+        return panel.IsActive();
+    };
+    EXPECT_TRUE(isNamedAt({320, 180}));
+    Click({320, 180});
+    EXPECT_FALSE(isNamedAt({321, 180}));
+    EXPECT_FALSE(isNamedAt({320, 250}));
+    EXPECT_TRUE(isNamedAt({320, 180}));
 }
 
 // Wrath renews what it tells; it is still his who points at it.

@@ -133,6 +133,16 @@ int CountKept(const std::string& promise, const Measured& bare, const Measured& 
             ++kept;
             EXPECT_NEAR(after.Reach - before.Reach, count, 0.01f) << promise;
         }
+    const auto slower = [&](const char* pattern, auto factor) {
+        if (!std::regex_search(promise, found, std::regex(pattern)))
+            return;
+        ++kept;
+        EXPECT_NEAR(before.Speed / after.Speed, factor(), 0.01f) << promise;
+    };
+    const auto share = [&found] { return std::stof(found[1]) / 100; };
+    slower("twice as long to rearm|rearms twice as long", [] { return 2.0f; });
+    slower("[Tt]akes (\\d+)% longer to rearm", [&] { return 1 + share(); });
+    slower("rearms (\\d+)% more slowly", [&] { return 1 / (1 - share()); });
     return kept;
 }
 } // namespace

@@ -1,0 +1,41 @@
+#include "ui/battle/panels/EnemyCounter.h"
+
+#include "battle/control/SpawnManager.h"
+#include "battle/units/Units.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "ui/framework/UIBase.h"
+#include "ui/tooltips/WaveTooltip.h"
+
+COMPONENT(EnemyCounter);
+
+void EnemyCounter::Describe(Fields& field)
+{
+    field("text", &EnemyCounter::_text);
+    field("words", &EnemyCounter::_words);
+}
+
+// Before the first one there is only to say what the numbers are.
+void EnemyCounter::OnWaveStarted(int, bool)
+{
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    const int index = std::min(spawner.CurrentWave(), spawner.WaveCount() - 1);
+    const auto wave = index >= 0 ? spawner.Waves()[static_cast<std::size_t>(index)] : nullptr;
+    if (!wave)
+        return;
+    TooltipText words = WaveTooltip::ShortOf(*wave, index + 1 + spawner.WaveOffset());
+    _words->Title = std::move(words.Title);
+    _words->Description = std::move(words.Text);
+}
+
+void EnemyCounter::Update()
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const int here = Units::EnemyCount(), coming = spawner ? spawner->RemainingSpawnCount() : 0;
+    if (here == _here && coming == _coming)
+        return;
+    _here = here;
+    _coming = coming;
+    _text->SetText(Format("{0}/{1}", here, coming));
+}

@@ -1,0 +1,22 @@
+// How many enemies are here, and how many are announced. It tells who belongs to the present wave.
+#pragma once
+
+#include "ui/battle/BattlePanel.h"
+
+class TextMesh;
+class UITooltipObject;
+
+class EnemyCounter : public BattlePanel
+{
+public:
+    void OnWaveStarted(int number, bool isEndless) override;
+    static void Describe(Fields& field);
+
+protected:
+    void Update() override;
+
+private:
+    Ref<TextMesh> _text;
+    Ref<UITooltipObject> _words;
+    int _here = -1, _coming = -1; // that are shown
+};
