@@ -36,6 +36,7 @@ constexpr const char* Help =
     "  --level N     the player's level (as one has it who has won all stages before)\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with, or less (0)\n"
+    "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
     "  --missions    also tries for each mission, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n"
@@ -43,7 +44,7 @@ constexpr const char* Help =
 
 struct Settings
 {
-    int Seed = 1, Games = 3, Level = 0, Mastery = 0, Gold = 0;
+    int Seed = 1, Games = 3, Level = 0, Mastery = 0, Gold = 0, Sacrifices = 0;
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false;
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
@@ -79,6 +80,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Mastery = ReadNumber(option, value());
         else if (option == "--gold")
             settings.Gold = ReadNumber(option, value(), -100'000);
+        else if (option == "--sacrifices")
+            settings.Sacrifices = ReadNumber(option, value());
         else if (option == "--missions")
             settings.TriesMissions = true;
         else if (option == "--traps")
@@ -113,7 +116,7 @@ struct Outcome
 {
     int Games = 0, Wins = 0;
     double Waves = 0, WaveCount = 0, GoldEarned = 0, GoldSpent = 0, GoldLeft = 0, Lives = 0,
-           Seconds = 0, Combo = 0;
+           Experience = 0, Seconds = 0, Combo = 0;
     int Kills = 0;
     std::map<TrapType, Earnings> Traps;
     std::map<UnitType, int> Through; // who reached the portal
@@ -266,6 +269,23 @@ void Introduce(const Player& player)
     std::printf("\n");
 }
 
+// Gives gold for stronger enemies, who are worth more: in the first half of the battle, once he has
+// defences. Answers whether he saves for it.
+bool SaveForSacrifice(GameManager& battle, int most)
+{
+    constexpr int Price = 1000;
+    const int made = static_cast<int>(battle.SacrificeDifficulty);
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    const int due = spawner.WaveCount() * (made + 1) / (2 * std::max(most, 1));
+    if (made >= most || spawner.CurrentWave() < due)
+        return false;
+    if (battle.WholeGold() <= Price)
+        return true;
+    battle.AddGold(-Price, GoldChangeReason::Sacrifice);
+    ++battle.SacrificeDifficulty;
+    return false;
+}
+
 void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
               Outcome& outcome, const StageMissionData* mission = nullptr)
 {
@@ -304,7 +324,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     {
         if (Time::Game.Now >= nextDeed)
         {
-            bot.Play();
+            if (!SaveForSacrifice(battle, settings.Sacrifices))
+                bot.Play();
             nextDeed = Time::Game.Now + BetweenDeeds;
         }
         world.Frame(FrameTime);
@@ -321,6 +342,7 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     if (battle.State() != BattleState::Won)
         outcome.LostIn.push_back(SpawnManager::Instance()->CurrentWave() + 1);
     outcome.WaveCount += waves;
+    outcome.Experience += static_cast<double>(battle.Experience());
     outcome.GoldEarned += battle.Record.GoldEarned;
     outcome.GoldSpent += battle.Record.GoldSpent;
     outcome.GoldLeft += battle.Gold();
@@ -362,11 +384,11 @@ void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, boo
 {
     const double games = outcome.Games;
     std::printf("%-22s %-8s won %d of %d  wave %4.1f of %4.1f  gold %6.0f earned %6.0f spent "
-                "%6.0f left  lives %4.1f  %5.0f s  combo %.2f",
+                "%6.0f left  lives %4.1f  exp %6.0f  %5.0f s  combo %.2f",
                 stage.UniqueID.c_str(), style == Bot::Style::Pile ? "pile" : "combine",
                 outcome.Wins, outcome.Games, outcome.Waves / games, outcome.WaveCount / games,
                 outcome.GoldEarned / games, outcome.GoldSpent / games, outcome.GoldLeft / games,
-                outcome.Lives / games, outcome.Seconds / games,
+                outcome.Lives / games, outcome.Experience / games, outcome.Seconds / games,
                 outcome.Combo / std::max(outcome.Kills, 1));
     for (std::size_t i = 0; i < outcome.LostIn.size(); ++i)
         std::printf("%s%d", i == 0 ? "  lost in wave " : " ", outcome.LostIn[i]);
