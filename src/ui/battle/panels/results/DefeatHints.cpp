@@ -90,15 +90,19 @@ static std::string TipAgainst(const Unit& who)
 
 void DefeatHints::OnEnemyEntered(Unit& who) { ++_missedTips[TipAgainst(who)]; }
 
-// Of those who got through, then of what he did in this battle, or else of what every trap can use.
+// Of gold that he hasn't used, of those who got through, then of what he did in this battle, or
+// else of what every trap can use.
 std::string DefeatHints::TipForLoser() const
 {
+    constexpr int MuchGold = 1000;
+    const GameManager* battle = GameManager::Instance();
+    if (battle && battle->WholeGold() > MuchGold)
+        return TextManager::Format("@Help_GoldLeft", battle->WholeGold());
     const auto most = std::ranges::max_element(
         _missedTips, {}, [](const auto& tip) { return tip.first.empty() ? 0 : tip.second; });
     const int others = _missedTips.contains("") ? _missedTips.at("") : 0;
     if (most != _missedTips.end() && !most->first.empty() && 2 * most->second >= others)
         return most->first;
-    const GameManager* battle = GameManager::Instance();
     const UserGameProfile* game = UserProfile::GameProfile();
     std::vector<std::string> tips = {"@Tip_CornersSlow", "@Tip_ComboPays"};
     if (battle && battle->Record.WavesRushed > 0)
