@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/TrapPrices.h"
@@ -39,6 +40,22 @@ int RepeatCount(TrapType type, bool isAdding)
 {
     return TrapMastery::GetRepeatCount(type, isAdding, Input::IsShiftHeld(),
                                        Input::IsControlHeld());
+}
+
+int PriceOf(TrapType type)
+{
+    return TrapPrices::GetTrapPrice(type, true, Player().GetPriceCircumstances(type));
+}
+
+// The stage that brings the trap to whoever wins it, in words; empty: none does.
+std::string FreeWith(TrapType type)
+{
+    const TrapData* trap = DataManager::GetTrapData(type);
+    const StageData* stage = trap && trap->UnlockCondition
+                                 ? DataManager::GetStageData(trap->UnlockCondition->Stage)
+                                 : nullptr;
+    return stage ? TextManager::Format("@UI_Mastery_FreeWith", TextManager::GetText(stage->Name))
+                 : std::string();
 }
 } // namespace
 
@@ -89,6 +106,8 @@ void UpgradeWindow::SelectTrap(TrapType type)
     _shownLevel = -1; // what the trap has learnt is there at once
     Explain({}, {});
     Refresh();
+    if (!TrapMastery::CanLearn(type))
+        ExplainLocked();
 }
 
 void UpgradeWindow::Connect()
@@ -218,12 +237,14 @@ void UpgradeWindow::OnClickTrapUnlockButton()
     if (!trap || TrapMastery::Gems() < trap->UnlockCost)
     {
         Sound::Play("smack1");
-        return;
+        return Explain(TextManager::GetLocalizedText("@UI_Mastery_NotEnoughGems"),
+                       FreeWith(_currentTrapType));
     }
     Sound::Play("UI_IngameUpgrade");
     MessageBox::CreateMessageBox(
         TextManager::Format("@UI_UnlockThisTrapMessagebox", TextManager::GetText(trap->Name),
-                            trap->UnlockCost),
+                            trap->UnlockCost) +
+            "\n" + FreeWith(_currentTrapType),
         GetObject(), "@UI_Yes", [this] { OnClickTrapUnlockOK(); }, "@UI_Cancel", {});
 }
 
@@ -234,6 +255,7 @@ void UpgradeWindow::OnClickTrapUnlockOK()
     Player().Save(SavedParts::All);
     Sound::Play("UI_GemImpact");
     StartRoutine(Coroutine_PlayUnlockTune());
+    Explain({}, {});
     Refresh();
 }
 
@@ -292,7 +314,6 @@ void UpgradeWindow::ShowGrid()
         button.SetLocked(!isUnlocked);
         button.SetLevel(isUnlocked ? Player().Upgrade.GetUpgradeLevel(type) : 0);
         button.SetRarity(type == _currentTrapType ? "legendary" : "common");
-        button.SetAffordable(!isUnlocked || TrapMastery::NextPrice(type) <= TrapMastery::Gems());
     }
 }
 
@@ -316,11 +337,7 @@ void UpgradeWindow::ShowNumbers(bool isUnlocked)
         }
     _labels->SetText(isUnlocked ? labels : TextManager::GetText(trap->Desc));
     _numbers->SetText(numbers);
-    _price->SetText(isUnlocked
-                        ? Format("${0:#,0}", TrapPrices::GetTrapPrice(
-                                                 _currentTrapType, true,
-                                                 Player().GetPriceCircumstances(_currentTrapType)))
-                        : std::string());
+    _price->SetText(isUnlocked ? Format("${0:#,0}", PriceOf(_currentTrapType)) : std::string());
 
     const int bought = Player().Upgrade.GetRealUpgradeLevel(_currentTrapType);
     const int bonus = TrapMastery::BonusLevel(_currentTrapType);
@@ -415,6 +432,18 @@ void UpgradeWindow::Explain(const std::string& title, const std::string& text)
 {
     _explainedTitle->SetText(title);
     _explanation->SetText(text);
+}
+
+// What one would get for the gems, and whether to wait is cheaper.
+void UpgradeWindow::ExplainLocked()
+{
+    if (_currentTrapType == TrapType::Count)
+        return;
+    std::string numbers = Format("${0:#,0}", PriceOf(_currentTrapType));
+    for (const MasteryNumber& number : MasteryTexts::Of(_currentTrapType, 1))
+        if (!number.Now.starts_with('+') && !number.Now.starts_with('$')) // nothing is better yet
+            numbers += "   " + number.Label + " " + number.Now;
+    Explain(FreeWith(_currentTrapType), numbers);
 }
 
 void UpgradeWindow::ExplainCharm(int index)

@@ -51,6 +51,7 @@ private:
     void OnClickTrapUnlockOK();
     void OnTraitSelectButtonClicked(int tier, int index);
     void OnCharmSlotClicked(int index);
+    void ExplainLocked();
     void Explain(const std::string& title, const std::string& text);
     void ExplainCharm(int index);
     void ShowGrid();

@@ -27,7 +27,10 @@ void CallWaveButton::Describe(Fields& field)
 
 void CallWaveButton::Start()
 {
-    _button->Clicked.Add(this, [this] { Press(); });
+    _button->Clicked.Add(this, [this] {
+        GameUIManager::Instance()->CloseTools();
+        Press();
+    });
     _rushAll->Toggled.Add(this, [this](bool isOn) { RushAll(isOn); });
     if (auto* lesson = TutorialManager::Instance()) // which keeps it back while one learns to build
     {
@@ -108,6 +111,9 @@ void CallWaveButton::ShowState()
     _button->GetObject().SetActive(!TutorialManager::IsHidingStartButton() &&
                                    (!battle.IsStarted() || (_isCallable && !battle.IsOver())));
     _pay = -1;
+    auto& tooltip = *_button->GetObject().GetComponent<UITooltipObject>();
+    tooltip.Title = battle.IsStarted() ? "@UI_HUD_CallNextWaveButton_Title" : "@UI_HUD_StartButton";
+    tooltip.Description = battle.IsStarted() ? "@UI_HUD_CallNextWaveButton_Desc" : "";
     if (!battle.IsStarted())
         _text->SetText("@UI_Start");
 }

@@ -56,13 +56,16 @@ void SpeedButtons::Update()
     GameUIManager::Panel<PauseMenu>()->TogglePauseMenu();
 }
 
-// Whoever is in a hurry before the first wave wants to begin.
+// Whoever is in a hurry before the first wave wants to begin, unless he is still trying buttons.
 void SpeedButtons::ChooseSpeed(int speed)
 {
+    const auto begin = [] { GameUIManager::Panel<CallWaveButton>()->Press(); };
     if (GameManager::Instance()->IsStarted())
         TimeManager::Instance()->ChooseSpeed(speed);
+    else if (IsPlayerNew())
+        Ask("@UI_StartQuestion", begin);
     else
-        GameUIManager::Panel<CallWaveButton>()->Press();
+        begin();
     ShowState();
 }
 

@@ -20,6 +20,7 @@ void UISlot::Describe(Fields& field)
     field("padlock", &UISlot::_padlock);
     field("cooldown", &UISlot::_cooldown);
     field("seconds", &UISlot::_seconds);
+    field("lockedAlpha", &UISlot::_lockedAlpha);
 }
 
 void UISlot::Awake() { ShowPicture(); }
@@ -41,12 +42,6 @@ void UISlot::HidePrice()
 {
     _isAffordable = true;
     _price->GetObject().SetActive(false);
-    ShowPicture();
-}
-
-void UISlot::SetAffordable(bool isAffordable)
-{
-    _isAffordable = isAffordable;
     ShowPicture();
 }
 
@@ -87,5 +82,5 @@ void UISlot::ShowPicture()
     if (_padlock)
         _padlock->SetActive(_isLocked);
     if (_picture)
-        _picture->SetAlpha(_isLocked || !_isAffordable ? Dim : 1);
+        _picture->SetAlpha(_isLocked ? _lockedAlpha : _isAffordable ? 1 : Dim);
 }

@@ -16,9 +16,8 @@ public:
     void SetRarity(std::string_view rarity); // "common", "uncommon", "rare", "epic", "legendary"
     void SetPrice(std::int64_t price, bool isAffordable); // too dear: the picture is dim as well
     void HidePrice();
-    void SetAffordable(bool isAffordable); // without a price: a dim picture alone tells
-    void SetPriceAbove(bool isAbove);      // else it stands at the lower edge
-    void SetKey(std::string_view label);   // empty: it has none
+    void SetPriceAbove(bool isAbove);    // else it stands at the lower edge
+    void SetKey(std::string_view label); // empty: it has none
     void SetCount(std::string_view text);
     void SetLocked(bool isLocked);                    // a padlock hides picture and price
     void SetCooldown(float share, float seconds = 0); // 1: just begun, 0: over
@@ -37,5 +36,6 @@ private:
     Ref<TextMesh> _key, _count, _seconds;
     Ref<Object> _padlock;
     Ref<UIProgressBar> _cooldown;
+    float _lockedAlpha = 0.45f; // of the picture
     bool _isLocked = false, _isAffordable = true;
 };

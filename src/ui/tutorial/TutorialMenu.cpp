@@ -10,6 +10,7 @@
 #include "ui/tutorial/TutorialPage.h"
 
 #include <algorithm>
+#include <array>
 
 COMPONENT(TutorialMenu);
 
@@ -23,9 +24,20 @@ void TutorialMenu::Describe(Fields& field)
     field("tipsButton", &TutorialMenu::_tipsButton);
 }
 
+// Of what one does on the map, nothing is told before there is one.
+static bool NeedsMap(StandaloneTutorialType page)
+{
+    using enum StandaloneTutorialType;
+    constexpr std::array Pages = {SkillTree, Sigil,         Item,          Difficulty,
+                                  ShopGold,  TerrainGroups, TerrainEffects};
+    return std::ranges::find(Pages, page) != Pages.end();
+}
+
 // What the last keeper has written must be found first.
 static bool IsListed(StandaloneTutorialType page)
 {
+    if (NeedsMap(page) && !Template::Find("WorldMap"))
+        return false;
     const UserProfile* profile = UserProfile::Instance();
     const bool isMemoir =
         page >= StandaloneTutorialType::Memoir1 && page <= StandaloneTutorialType::Memoir9;

@@ -315,14 +315,20 @@ TEST(Sacrifice, TakesAThousandOnlyIfSomethingIsLeft)
     }
 }
 
-TEST(Bell, BeginsWhateverIsInTheHand)
+TEST(Bell, BeginsWhateverIsOpen)
 {
-    Interface battle;
-    auto& hand = *GameUIManager::Panel<TrapPreview>();
-    hand.Hold(TrapType::Spike);
-    battle.Hub.GetObject().FindChild("CallWaveButton/Bell")->GetComponent<UIItem>()->Click();
-    EXPECT_TRUE(battle.Rules.IsStarted());
-    EXPECT_FALSE(hand.IsOpen());
+    for (const bool isRing : {false, true})
+    {
+        Interface battle;
+        if (isRing)
+            battle.Tap(Floor);
+        else
+            GameUIManager::Panel<TrapPreview>()->Hold(TrapType::Spike);
+        ASSERT_FALSE(battle.Hub.IsPlayerIdle());
+        battle.Hub.GetObject().FindChild("CallWaveButton/Bell")->GetComponent<UIItem>()->Click();
+        EXPECT_TRUE(battle.Rules.IsStarted());
+        EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+    }
 }
 
 TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)

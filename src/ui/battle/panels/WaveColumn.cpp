@@ -107,7 +107,7 @@ void WaveColumn::OnPhaseChanged(BattleState state)
     GetObject().SetActive(state == BattleState::SetUp || state == BattleState::Playing);
 }
 
-// A click on a picture is often meant to read it. Only the next wave comes without a question.
+// A click on a picture is often meant to read it.
 void WaveColumn::Call(int wave)
 {
     GameManager* battle = GameManager::Instance();
@@ -122,6 +122,8 @@ void WaveColumn::Call(int wave)
         Ask("@UI_StartQuestion", [] { GameUIManager::Panel<CallWaveButton>()->Press(); });
     else if (count > 1)
         Ask(TextManager::Format("@UI_CallWavesQuestion", count), call);
+    else if (IsPlayerNew())
+        Ask("@UI_CallNextWaveQuestion", call);
     else
         call();
 }

@@ -57,8 +57,8 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
                          TextManager::Format("@Help_TrapUpgradeAvailable", profile.Game.Gem),
                          false});
     if (const auto traps = profile.Upgrade.GetTrapsWithAvailableCharm(); !traps.empty())
-        hints.push_back(
-            {"UI/reward_charm", TextManager::Format("@Help_TrapCharmAvailable", NamesOf(traps))});
+        hints.push_back({"UI/reward_charm",
+                         TextManager::Format("@Help_TrapCharmAvailable", NamesOf(traps)), false});
     if (const int sockets = profile.Upgrade.GetEmptySigilSockets();
         sockets > 0 && !profile.Upgrade.UnlockedSigils().empty())
         hints.push_back(
