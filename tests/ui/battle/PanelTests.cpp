@@ -2,6 +2,8 @@
 
 #include "battle/control/BattleResults.h"
 #include "data/traps/TrapData.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/Music.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapChoices.h"
@@ -116,6 +118,10 @@ TEST(UnlockWindow, PresentsOneAfterTheOther)
         const Object* words = window.GetObject().FindChild("Contents/Words");
         return window.IsWindowVisible() && words->IsActive();
     };
+    const auto musicShare = [] {
+        Audio::Frame(1);
+        return Music::Share();
+    };
     window.OnUnlocked("SecondConsumableSlot");
     window.OnUnlocked("Snare"); // meanwhile
     for (int i = 0; i < 2; ++i)
@@ -126,10 +132,19 @@ TEST(UnlockWindow, PresentsOneAfterTheOther)
         window.UnlockConsumable();
         battle.Wait(0.2f);
         EXPECT_EQ(isAsking(), false) << i;
+        EXPECT_EQ(musicShare(), i == 0 ? 0 : 1) << "only what flies is celebrated";
         battle.Wait(5);
     }
     EXPECT_FALSE(window.IsWindowVisible());
+
+    window.OnUnlocked("SecondConsumableSlot");
+    battle.Wait(1);
+    window.UnlockConsumable();
+    battle.Wait(0.5f);
+    window.GetObject().SetActive(false); // cut short
+    battle.Wait(0.5f);
     EXPECT_FALSE(TimeManager::Instance()->IsPaused());
+    EXPECT_EQ(musicShare(), 1);
     UserProfile::InitForTitle();
 }
 

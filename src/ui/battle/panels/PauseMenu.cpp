@@ -23,7 +23,6 @@ void PauseMenu::Describe(Fields& field)
     field("encyclopediaButton", &PauseMenu::_encyclopediaButton);
     field("restartButton", &PauseMenu::_restartButton);
     field("quitButton", &PauseMenu::_quitButton);
-    field("tip", &PauseMenu::_tip);
     field("tipText", &PauseMenu::_tipText);
 }
 
@@ -65,7 +64,8 @@ void PauseMenu::Open()
     _quiet.emplace(MusicVolume);
     if (!GetObject().IsSelfActive())
         ShowWindow();
-    _tipText->SetText(TextManager::GetText(DataManager::GetRandomTip(Looks::Random())));
+    StopRoutine(_tip);
+    _tip = StartRoutine(Coroutine_ShowTip());
     StopRoutine(_motion);
     _motion = StartRoutine(Coroutine_ShowPauseMenu());
 }
@@ -116,6 +116,18 @@ Routine PauseMenu::Coroutine_HidePauseMenu()
         contents.SetLocalScale(std::max(scale, 0.f));
     }
     HideWindow();
+}
+
+// Another one each time.
+Routine PauseMenu::Coroutine_ShowTip()
+{
+    constexpr float Duration = 1; // seconds
+    _tipText->SetText(TextManager::GetText(DataManager::GetRandomTip(Looks::Random())));
+    for (float time = 0; time < Duration; co_await NextFrame())
+    {
+        time = std::min(time + Time::Real.Delta, Duration);
+        _tipText->SetAlpha(std::sin(std::numbers::pi_v<float> / 2 * time / Duration));
+    }
 }
 
 // ------------------------------------------------------------------------------------ its buttons

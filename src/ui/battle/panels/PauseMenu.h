@@ -32,14 +32,13 @@ private:
     void OnClickExit();
     Routine Coroutine_ShowPauseMenu();
     Routine Coroutine_HidePauseMenu();
+    Routine Coroutine_ShowTip();
 
     Ref<UIButton> _optionsButton, _encyclopediaButton, _restartButton, _quitButton;
     Ref<TextMesh> _tipText;
-    Ref<Object> _tip;
 
     bool _isPauseMenuActive = false;
-    float _scale = 1;
-    Running _motion;
+    Running _motion, _tip;
     TimeManager::Request _pause;
     std::optional<LoweredMusic> _quiet;
 };
