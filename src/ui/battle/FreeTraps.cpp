@@ -1,19 +1,33 @@
 #include "ui/battle/FreeTraps.h"
 
 #include "data/DataManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapPreview.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/UISlot.h"
+#include "ui/tooltips/TrapTooltip.h"
 
 COMPONENT(FreeTraps);
 
 void FreeTraps::Describe(Fields& field) { field("slots", &FreeTraps::_slots); }
 
 void FreeTraps::Start() { ShowAll(); }
+
+static TooltipText Explain(TrapType type)
+{
+    if (type != TrapType::Barricade)
+        return TrapTooltip::Of(type);
+    const int count = GameManager::Instance()->FreeTrapCount(type);
+    return {TextManager::GetLocalizedText("@UI_FreeBarricadeTitle"),
+            TextManager::Format("@UI_FreeBarricadeDesc", count,
+                                count > 1 ? TextManager::GetLocalizedText("@UI_PluralEnding") : ""),
+            {}};
+}
 
 void FreeTraps::ShowAll()
 {
@@ -38,6 +52,10 @@ void FreeTraps::ShowAll()
         slot.SetRarity("uncommon");
         slot.SetIcon(SerializedSprite("UI/" + DataManager::GetTrapData(type)->Icon));
         slot.SetCount(Format("{0}", battle.FreeTrapCount(type)));
+        const TooltipText words = Explain(type);
+        auto& tooltip = *slot.GetObject().GetComponent<UITooltipObject>();
+        tooltip.Title = words.Title;
+        tooltip.Description = words.Text;
     }
 }
 
