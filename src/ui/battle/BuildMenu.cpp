@@ -138,7 +138,7 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
 
 void BuildMenu::OnPressed(std::size_t button)
 {
-    if (!IsOpen())
+    if (!IsOpen() || (_chosen != TrapType::Count && IsDoubleClick()))
         return;
     if (_chosen != TrapType::Count)
     {

@@ -62,12 +62,19 @@ void RingMenu::OnDisable()
     _slowness.End();
 }
 
+bool RingMenu::IsDoubleClick() const
+{
+    constexpr double Longest = 0.2; // seconds
+    return _pressedAt >= 0 && Time::Real.Now - _pressedAt < Longest;
+}
+
 // A tap beside it closes it, and does nothing else.
 bool RingMenu::TakeTap(Vec2, TileBase*)
 {
     constexpr float Still = 0.02f; // units
     if (!_isOpen)
-        return false;
+        return IsDoubleClick();
+    _pressedAt = Time::Real.Now;
     if (_seen.empty() || Distance(_seen.front().Place, _seen.back().Place) < Still)
         Close();
     return true;
@@ -90,7 +97,10 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon, Stand stand)
     {
         UISlot& made = *Spawn<UISlot>("RingButton", *_ring);
         made.GetObject().SetName(Format("Choice{0}", _used + 1));
-        made.Clicked.Add(this, [this, i = _used] { OnPressed(i); });
+        made.Clicked.Add(this, [this, i = _used] {
+            OnPressed(i);
+            _pressedAt = Time::Real.Now;
+        });
         made.HoverBegan.Add(this, [this, i = _used] { OnPointed(i, true); });
         made.HoverEnded.Add(this, [this, i = _used] { OnPointed(i, false); });
         _buttons.push_back(&made);

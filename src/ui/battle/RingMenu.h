@@ -40,6 +40,9 @@ protected:
     void StopExplaining();
     Rect Area() const; // of all its buttons, on the screen
 
+    // Its second half doesn't mean what has come in between.
+    bool IsDoubleClick() const;
+
     virtual Vec2 Place() const = 0;     // of the field
     virtual bool HasTarget() const = 0; // without one it closes
     virtual void OnPressed(std::size_t button) = 0;
@@ -72,6 +75,7 @@ private:
     };
     std::deque<Seen> _seen; // since a moment ago
     bool _isOpen = false;
+    double _pressedAt = -1;         // seconds of real time: a button, or the ground beside it
     float _darkness = 0, _size = 0; // 0 to 1: there is none yet, or all of it
     TimeManager::Request _slowness;
 

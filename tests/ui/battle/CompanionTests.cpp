@@ -34,7 +34,7 @@ struct Companions : BattleFixture, testing::Test
         Object* found = Hub.GetObject().FindChild(button);
         ASSERT_TRUE(found && found->IsActive()) << button;
         found->GetComponent<UISlot>()->Click();
-        Wait(0.1f);
+        Wait(0.25f);
     }
 
     GameManager& Rules;

@@ -35,7 +35,7 @@ struct Interface : BattleFixture
     void Press(int choice)
     {
         Choice(choice)->Click();
-        Wait(0.1f);
+        Wait(0.25f); // no double click
     }
     Trap* TrapOn(Cell cell) const { return dynamic_cast<Trap*>(At(cell).InstalledTrap()); }
 
