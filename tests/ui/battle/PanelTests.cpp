@@ -1,9 +1,11 @@
 #include "../../battle/BattleFixture.h"
 
 #include "battle/control/BattleResults.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
+#include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapChoices.h"
@@ -17,6 +19,7 @@
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/EXPBonus.h"
+#include "ui/battle/panels/results/GameOverMenu.h"
 #include "ui/battle/panels/results/UnlockBoxes.h"
 #include "ui/battle/panels/results/UnlockNews.h"
 #include "ui/framework/MessageBox.h"
@@ -329,6 +332,24 @@ TEST_F(Results, ShowWhatThePlayerGot)
     EXPECT_GT(factor, 1);
     EXPECT_NEAR(factor, result.Parts.Ratio(), 0.001f);
     UserProfile::SelectedStageData.reset();
+}
+
+// Of the gold that he has hoarded, or else of those who got through.
+TEST_F(Results, TellTheLoserWhatWouldHaveHelped)
+{
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+    auto* hints = results->GetObject().FindChild("Defeat")->GetComponent<DefeatHints>();
+    const auto tip = [&] {
+        hints->Fill();
+        return hints->GetObject().FindChild("Top/Tip/Text")->GetComponent<TextMesh>()->Text();
+    };
+    Rules.AddGold(-Rules.Gold(), GoldChangeReason::Cheat);
+    hints->OnEnemyEntered(Fight.Spawn(UnitType::Peasant, {1, 0}));
+    for (int i = 0; i < 2; ++i)
+        hints->OnEnemyEntered(Fight.Spawn(UnitType::Warrior, {1, 0}));
+    EXPECT_EQ(tip(), TextManager::GetLocalizedText("@Tip_ShieldsCountBlows"));
+    Rules.AddGold(1200, GoldChangeReason::Cheat);
+    EXPECT_NE(tip().find("1,2"), std::string::npos) << tip();
 }
 
 TEST_F(Results, HelpTheLoserWithWhatHeOwns)
