@@ -3,12 +3,17 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
 #include "data/DataManager.h"
+#include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Looks.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIPanel.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/SpeedButtons.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/framework/ControllerManager.h"
@@ -54,6 +59,21 @@ bool PauseMenu::TryHandleBack()
 {
     TogglePauseMenu();
     return true;
+}
+
+// The key that halts a battle puts the menu away, and the battle stays halted. With a button chosen
+// by keys, it may be the one that presses it.
+void PauseMenu::Update()
+{
+    const UIPanel* panel = GetObject().GetComponent<UIPanel>();
+    const bool isPressed = Input::IsPressed(OptionManager::GetKeyCode(GameKeyType::Pause, 0)) ||
+                           Input::IsPressed(OptionManager::GetKeyCode(GameKeyType::Pause, 1));
+    if (!isPressed || IsAnimating() || ControllerManager::TopWindow() != this ||
+        (panel && panel->Focused()))
+        return;
+    TogglePauseMenu();
+    if (const GameManager* battle = GameManager::Instance(); battle && battle->IsStarted())
+        GameUIManager::Panel<SpeedButtons>()->TakeCommand({BattleCommand::Pause});
 }
 
 void PauseMenu::Open()

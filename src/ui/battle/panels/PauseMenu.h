@@ -23,6 +23,7 @@ public:
 
 protected:
     void Awake() override;
+    void Update() override;
     void OnDisable() override;
 
 private:
