@@ -168,6 +168,7 @@ void TrapPreview::ShowConsumableOn(TileBase& tile)
 // Where it can't stand, it stays in the hand; a tap on another trap puts it away.
 bool TrapPreview::TakeTap(Vec2, TileBase* tile)
 {
+    constexpr float ReadingTime = 3; // seconds
     if (!IsOpen())
         return false;
     if (!tile)
@@ -184,5 +185,8 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
     }
     else if (tile->InstalledTrap())
         Close();
+    else
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_CantStandThere"),
+                     ReadingTime);
     return true;
 }

@@ -27,6 +27,7 @@ public:
     void FillIfEmpty();
 
     bool TakeCommand(const GameInputManager::Command& command) override;
+    bool TakeTap(Vec2 place, TileBase* tile) override;
     void OnGoldChanged(float) override { ShowPrices(); }
     void OnPricesChanged() override { ShowPrices(); }
     void OnTrapBuilt(Trap& trap) override;
@@ -49,4 +50,7 @@ private:
     std::vector<TrapType> _deck; // Count: an empty place
     std::set<TrapType> _lent;
     bool _hasToldOfRise = false; // of prices
+
+    TrapType _refused = TrapType::Count; // at the last press
+    double _refusedUntil = 0;            // seconds of real time
 };

@@ -374,6 +374,19 @@ TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)
     EXPECT_TRUE(battle.Hub.IsPlayerIdle());
 }
 
+TEST(Belt, OpensNoRingForTheTapThatMeantWhatWasTooDear)
+{
+    Interface battle;
+    battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
+    auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+    belt.Press(
+        static_cast<int>(std::ranges::find(belt.Deck(), TrapType::Spike) - belt.Deck().begin()));
+    battle.Tap(Floor);
+    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+    battle.Tap(Floor);
+    EXPECT_FALSE(battle.Hub.IsPlayerIdle()) << "the next one is a tap like any other";
+}
+
 // It takes no other's place, and doesn't stay in the deck.
 TEST(Belt, HasWhatTheStageLendsAlsoWhenItIsFull)
 {
