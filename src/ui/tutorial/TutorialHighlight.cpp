@@ -73,6 +73,8 @@ void TutorialHighlight::LateUpdate()
     area.SetArea(LocalBounds());
     area.SetHoles(std::move(holes));
 
+    if (!_places.Words.empty() && _places.Words != _task.Text)
+        _message->Say(_task.Text = _places.Words);
     ShowFrames();
     const bool isPointing = _places.Marked || !_places.Lit.empty();
     _arrow->SetActive(isPointing);
@@ -86,9 +88,7 @@ void TutorialHighlight::LateUpdate()
 
 void TutorialHighlight::ShowFrames()
 {
-    std::vector<Rect> framed = _places.Lit;
-    if (_places.Marked)
-        framed.push_back(*_places.Marked);
+    const std::vector<Rect> framed = _places.Marked ? std::vector{*_places.Marked} : _places.Lit;
     while (_frames.size() < framed.size() * (1 + Waves))
         _frames.push_back(Spawn<SlicedSprite>("TutorialFrame", GetObject()));
     for (std::size_t i = 0; i < _frames.size(); ++i)

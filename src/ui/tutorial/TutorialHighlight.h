@@ -21,8 +21,10 @@ public:
     struct Places // on the screen, in units of the world
     {
         std::vector<Rect> Lit;
-        std::optional<Rect> Marked; // with an arrow; none: the first that is lit
-        bool IsDarkEnough = false;  // somebody else darkens the screen already
+        // With frame and arrow; none: all that are lit have a frame, and the first one the arrow.
+        std::optional<Rect> Marked = {};
+        bool IsDarkEnough = false;   // somebody else darkens the screen already
+        std::string_view Words = {}; // in place of the task's text, from now on
     };
     using Finder = std::function<Places()>;
     // Clear: the player sees all and can only watch. None: it points, and is in nobody's way.

@@ -28,13 +28,18 @@ void TutorialMessageBox::Init(const std::string& text, Vec2 spot, std::function<
     if (text.empty())
         return;
     _spots = {spot, {0, 0.6f}, {1, 0.6f}, {0, 0.25f}, {1, 0.25f}, {0.5f, 0.2f}, {0.5f, 0.9f}};
-    Sound::Play("shaker");
-    _text->SetText(text);
+    Say(text);
     _skip->GetObject().SetActive(static_cast<bool>(skip));
     _skip->Clicked.Add(this, [skip = std::move(skip)] {
         Sound::PlayThroughMute("metal_lock");
         skip();
     });
+}
+
+void TutorialMessageBox::Say(const std::string& text)
+{
+    Sound::Play("shaker");
+    _text->SetText(text);
 }
 
 // It stays where it is as long as it is in nobody's way.

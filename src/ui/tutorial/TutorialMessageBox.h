@@ -18,6 +18,7 @@ public:
     // A text or its key, empty: nothing is said. Without a way to skip there is no button for it.
     // Beside a battle that goes on it keeps clear of the panels as well.
     void Init(const std::string& text, Vec2 spot, std::function<void()> skip, bool isBesideBattle);
+    void Say(const std::string& text);              // something else
     void KeepClearOf(std::span<const Rect> places); // on the screen
 
     static void Describe(Fields& field);

@@ -29,10 +29,8 @@ void TutorialWindow::OnInitialize(bool)
 
 void TutorialWindow::Update()
 {
-    constexpr float ShowDelay = 0.5f; // seconds, after which the wait is shown
     _clickBlockTimer -= Time::Real.Delta;
-    const float passed = _clickBlockTime - _clickBlockTimer;
-    _progressBar->GetObject().SetActive(passed >= ShowDelay && _clickBlockTimer > 0);
+    _progressBar->GetObject().SetActive(_isImpatient && _clickBlockTimer > 0);
     _progressBar->SetValue(_clickBlockTimer / _clickBlockTime);
 }
 
@@ -42,6 +40,7 @@ void TutorialWindow::OnClickBlackCover()
     if (_clickBlockTimer <= 0)
         return UIWindow::OnClickBlackCover();
     _clickBlockTimer -= Impatience;
+    _isImpatient = true;
 }
 
 void TutorialWindow::OnHideFinished()

@@ -32,5 +32,6 @@ private:
 
     StandaloneTutorialType _pageType = StandaloneTutorialType::Count;
     float _clickBlockTimer = 0; // what is left of it
+    bool _isImpatient = false;  // then he sees how long that is
     TimeManager::Request _pause;
 };

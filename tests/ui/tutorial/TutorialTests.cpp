@@ -102,6 +102,20 @@ TEST_F(Lessons, GoOnWhenAPageIsRead)
         << "once is enough";
 }
 
+TEST_F(Lessons, EndAlsoWhileAPageIsRead)
+{
+    TutorialManager& lesson = Open();
+    lesson.ForceShowTutorial(TrapUpgrade);
+    EXPECT_TRUE(lesson.ShowTutorial(StandaloneTutorialType::TrapMastery));
+    lesson.HideTutorial(TrapUpgrade);
+    Battle.Wait(1);
+    EXPECT_TRUE(TutorialManager::IsWatchingTutorial()) << "one still reads";
+    Battle.TheWorld.Screen().GetInChildren<TutorialWindow>()->HideWindow();
+    Battle.Wait(1);
+    EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
+    EXPECT_EQ(lesson.ShownStep(), None);
+}
+
 TEST(Tips, TurnThePageWhenItIsFull)
 {
     const auto fits = [](const std::string& page) { return page.size() <= 8; };

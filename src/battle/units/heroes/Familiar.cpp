@@ -321,8 +321,6 @@ void Familiar::FocusOnTile(TileBase* tile, std::function<void()> onArrival)
         _velocity = way.Normalized() * ((1 - way.Length() / Near) * _speed * Start);
 }
 
-void Familiar::KeepSilent(double seconds) { _remarks->KeepSilent(seconds); }
-
 void Familiar::Clear()
 {
     _state = State::Idle;

@@ -44,7 +44,6 @@ public:
     void MoveAndWait(Vec2 place); // is there at once, and stays
     // Flies there and circles the tile; the deed is done once, when it has come.
     void FocusOnTile(TileBase* tile, std::function<void()> onArrival = {});
-    void KeepSilent(double seconds); // while it says something else
     TileBase* FocusingTile() const { return _focusingTile.Get(); }
     void Clear();                          // it is free again
     void ShowEmote(std::string_view name); // over it; none: hides it

@@ -28,7 +28,7 @@ void Familiar::CheckStandAloneTutorial()
 
 static bool IsAbout(StandaloneTutorialType hint, const Tile& tile)
 {
-    constexpr std::array Things = {"Orb", "Spawner", "Totem", "Treasure"};
+    constexpr std::array Things = {"Orb", "Spawner", "Totem", "Treasure", "Vault"};
     const auto* decoration = dynamic_cast<const Decoration*>(tile.InstalledDecoration());
     switch (hint)
     {

@@ -51,8 +51,18 @@ void Remarks::Awake()
         battle->AddScreen(*this);
 }
 
+// The wave is announced first.
+Routine Remarks::Coroutine_Greet()
+{
+    constexpr double Announcement = 2; // seconds
+    co_await RealSeconds(Announcement);
+    Say(DialogueType::GameStart);
+}
+
 void Remarks::OnOccasion(Occasion occasion)
 {
+    if (occasion == Occasion::Start)
+        return void(StartRoutine(Coroutine_Greet()));
     constexpr std::array Types = {DialogueType::GameStart,   DialogueType::MassKilling,
                                   DialogueType::MassFalling, DialogueType::PortalEntered,
                                   DialogueType::Win,         DialogueType::WinFlawless};

@@ -31,6 +31,7 @@ protected:
     void Awake() override;
 
 private:
+    Routine Coroutine_Greet();
     int PickLine(DialogueType type, const std::string& key);
 
     std::string _speaker;                   // as the texts call him

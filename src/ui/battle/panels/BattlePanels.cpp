@@ -1,6 +1,7 @@
 #include "ui/battle/panels/BattlePanels.h"
 
 #include "engine/scene/Template.h"
+#include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/PauseMenu.h"
 
 COMPONENT(BattlePanels);
@@ -15,8 +16,11 @@ bool BattlePanels::TryHandleBack()
 
 bool BattlePanels::TakeCommand(const GameInputManager::Command& command)
 {
-    if (command.What != BattleCommand::Menu)
+    if (command.What == BattleCommand::Menu)
+        _pause->TogglePauseMenu();
+    else if (command.What == BattleCommand::ExitGame)
+        BattleExit::ExitGame(GetObject().GetWorld(), false);
+    else
         return false;
-    _pause->TogglePauseMenu();
     return true;
 }

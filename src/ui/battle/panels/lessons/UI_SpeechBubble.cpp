@@ -1,4 +1,4 @@
-#include "ui/battle/panels/UI_SpeechBubble.h"
+#include "ui/battle/panels/lessons/UI_SpeechBubble.h"
 
 #include "battle/units/heroes/Familiar.h"
 #include "engine/audio/Sound.h"
@@ -55,7 +55,9 @@ bool UI_SpeechBubble::IsVisible() const { return _background->GetObject().IsSelf
 
 static bool IsPressed()
 {
-    return Input::IsPressed(PointerButton::Left) || Gamepad::IsPressed("Action");
+    constexpr std::array Keys = {KeyCode::Space, KeyCode::Return, KeyCode::KeypadEnter};
+    return Input::IsPressed(PointerButton::Left) || Gamepad::IsPressed("Action") ||
+           std::ranges::any_of(Keys, [](KeyCode key) { return Input::IsPressed(key); });
 }
 
 Routine UI_SpeechBubble::Coroutine_Speak(std::vector<std::string> texts,

@@ -1,24 +1,21 @@
-#include "ui/battle/panels/BattleLesson.h"
+#include "ui/battle/panels/lessons/BattleLesson.h"
 
 #include "battle/control/Battle.h"
 #include "battle/decorations/Decoration_Cage.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
-#include "battle/units/Unit.h"
 #include "battle/units/heroes/Familiar.h"
 #include "data/GameConstants.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/CallWaveButton.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TrapChoices.h"
-#include "ui/battle/TrapMenu.h"
-#include "ui/battle/TrapOffers.h"
 #include "ui/battle/UI_TrapSlot.h"
-#include "ui/battle/panels/UI_SpeechBubble.h"
+#include "ui/battle/panels/lessons/BattleAdvice.h"
+#include "ui/battle/panels/lessons/ScreenPlaces.h"
+#include "ui/battle/panels/lessons/UI_SpeechBubble.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
@@ -35,39 +32,23 @@ using Cover = TutorialHighlight::Cover;
 
 // --------------------------------------------------------------------------- where things stand
 
-// What a widget takes of the screen; nothing while it isn't there.
-static void AddAreaOf(const Object* widget, std::vector<Rect>& places)
-{
-    constexpr float Margin = 0.03f; // units
-    const auto* area = widget && widget->IsActive() ? widget->GetInChildren<HitArea>() : nullptr;
-    if (area)
-        places.push_back(area->GetTransform().Matrix().BoundsOf(area->Area()).Grown(Margin));
-}
-
 template <class T> static Places WidgetOf(std::string_view child)
 {
-    Places places;
-    if (const T* panel = GameUIManager::Panel<T>())
-        AddAreaOf(panel->GetObject().FindChild(child), places.Lit);
-    return places;
+    const T* panel = GameUIManager::Panel<T>();
+    return ScreenPlaces::Of(panel ? panel->GetObject().FindChild(child) : nullptr);
 }
 
-static Rect AreaOf(const TileBase& tile, float tiles)
-{
-    const Vec2 half = Vec2{tiles, tiles} * GameConstants::TileHalfSize;
-    const IBattleView& view = *IBattleView::Present;
-    return {view.FieldToInterface(tile.Position() - half),
-            view.FieldToInterface(tile.Position() + half)};
-}
-
+// Those that he doesn't take along yet.
 static Places OfferedTraps()
 {
     Places places;
+    const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
     const Object& list =
         *GameUIManager::Panel<LoadOutMenu>()->GetObject().FindChild("Contents/Traps");
     for (const auto* button : list.GetAllInChildren<AvailableTrapButton>())
-        if (button->GetTrapType() != TrapType::Count)
-            AddAreaOf(&button->GetObject(), places.Lit);
+        if (const TrapType type = button->GetTrapType();
+            type != TrapType::Count && !belt.IsEquipped(type))
+            ScreenPlaces::Add(&button->GetObject(), places.Lit);
     return places;
 }
 
@@ -83,23 +64,30 @@ static const TileBase* NextToBuildOn(std::span<const Cell> cells, TrapType trap)
     return nullptr;
 }
 
+// The same words again would sound as if he had done it wrong.
+static std::string_view WordsAfter(int built)
+{
+    return built == 0 ? "" : built == 1 ? "@Tutorial_BuildSecond" : "@Tutorial_BuildThird";
+}
+
 // The tile with some ground around it; as soon as the ring is open, what it asks.
 static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
 {
     Places places;
+    places.Words = WordsAfter(Traps::Count(trap));
     if (const auto* ring = GameUIManager::Panel<BuildMenu>(); ring && ring->IsOpen())
     {
         places.IsDarkEnough = true;
         for (const auto* button : ring->GetObject().GetAllInChildren<UIButton>())
-            AddAreaOf(&button->GetObject(), places.Lit);
+            ScreenPlaces::Add(&button->GetObject(), places.Lit);
         return places;
     }
     constexpr float Around = 4; // tiles
     const TileBase* tile = NextToBuildOn(cells, trap);
     if (!tile || !IBattleView::Present)
         return places;
-    places.Marked = AreaOf(*tile, 1);
-    places.Lit = {AreaOf(*tile, Around)};
+    places.Marked = ScreenPlaces::Of(*tile);
+    places.Lit = {ScreenPlaces::Of(*tile, Around)};
     return places;
 }
 
@@ -112,7 +100,6 @@ void BattleLesson::Describe(Fields& field)
     field("floors", &BattleLesson::_floors);
     field("gaps", &BattleLesson::_gaps);
     field("aside", &BattleLesson::_aside);
-    field("goodPlaces", &BattleLesson::_goodPlaces);
 }
 
 void BattleLesson::Start()
@@ -124,7 +111,6 @@ void BattleLesson::Start()
         familiar->StepTapped.Add(this, [this](TutorialType) { AskAboutBarricades(); });
     Begin();
     ShowWhatIsTaught();
-    LookForTrait();
 }
 
 static Decoration_Cage* FindCage()
@@ -282,7 +268,11 @@ void BattleLesson::AskAboutBarricades()
         _tutorial->ShowTutorial(RouteExplain);
     };
     MessageBox::CreateMessageBox("@Tutorial_QuestionBarricade", *GetObject().Parent(), "@UI_Yes",
-                                 explain, "@UI_No", [this] { ReserveBarricades(); });
+                                 explain, "@UI_No", [this] {
+                                     ReserveBarricades(); // he can still be asked
+                                     if (_highlight)
+                                         _highlight->GetObject().Destroy();
+                                 });
 }
 
 void BattleLesson::GiveBarricadesBack()
@@ -316,15 +306,34 @@ BattleLesson::Step BattleLesson::Speak(std::string_view lines, float delay,
     return {{.HasCover = Cover::Clear}, isOver, {.AllowSkip = isSkippable}};
 }
 
-// The familiar flies there, and the view follows.
+// The familiar flies there, but not into the way, and the view follows.
 BattleLesson::Step BattleLesson::LeadTo(Cell cell)
 {
-    TileBase* tile = Field::Instance()->GetTile(cell);
-    Familiar::Instance()->FocusOnTile(tile, [this] { _isDone = true; });
+    constexpr Cell Beside = {-3, 0};
+    const TileBase* tile = Field::Instance()->GetTile(cell);
+    TileBase* perch = Field::Instance()->GetTile(cell + Beside);
+    Familiar::Instance()->FocusOnTile(perch, [this] { _isDone = true; });
     auto* camera = GetObject().GetInParents<CameraManager>();
     camera->FocusPoint(tile->Position());
     return {{.HasCover = Cover::Clear},
             [this, camera] { return _isDone && !camera->IsForceMoving(); }};
+}
+
+// As long as he has gold for more, he sees a good place for it; he rings when he likes.
+Places BattleLesson::PlacesBeforeTheBell() const
+{
+    if (!GameUIManager::Instance()->IsPlayerIdle())
+        return {};
+    Places places = WidgetOf<CallWaveButton>("Bell");
+    places.Words = "@Tutorial_Begin";
+    if (const TileBase* tile = GetObject().GetComponent<BattleAdvice>()->NextGoodPlace())
+    {
+        const int built = Traps::Count(TrapType::Dart) + Traps::Count(TrapType::Spike);
+        const bool hasGoneOn = built > std::ssize(_walls) + std::ssize(_floors);
+        places.Lit.insert(places.Lit.begin(), ScreenPlaces::Of(*tile));
+        places.Words = hasGoneOn ? "@Tutorial_LookAround" : "@Tutorial_BuildFreely";
+    }
+    return places;
 }
 
 static BattleLesson::Step Build(std::span<const Cell> cells, TrapType trap, const char* text)
@@ -354,7 +363,7 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
         lookAtCage();
         return {{.Find =
                      [] {
-                         return Places{{AreaOf(*FindCage()->InstalledTile(), 2)}, {}};
+                         return Places{{ScreenPlaces::Of(*FindCage()->InstalledTile(), 2)}, {}};
                      },
                  .HasCover = Cover::Clear,
                  .Text = "@Tutorial_BreakCage_Mobile"},
@@ -397,9 +406,11 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
     case BuildTrapFloor:
         return Build(_floors, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
     case TutorialType::Start:
-        return {
-            {.Find = [] { return WidgetOf<CallWaveButton>("Bell"); }, .Text = "@Tutorial_Begin"},
-            [] { return GameManager::Instance()->IsStarted(); }};
+        return {{.Find = [this] { return PlacesBeforeTheBell(); },
+                 .HasCover = Cover::None,
+                 .Text = "@Tutorial_Begin"},
+                [] { return GameManager::Instance()->IsStarted(); },
+                {.IsWatched = false}};
 
     // What barricades are good for
     case RouteQuestion:
@@ -408,7 +419,7 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
                      [this] {
                          const bool isWaiting =
                              Familiar::Instance()->ReservedTutorialType == RouteExplain;
-                         return isWaiting ? Places{{AreaOf(*Waiting(), 1)}, {}} : Places{};
+                         return isWaiting ? Places{{ScreenPlaces::Of(*Waiting())}, {}} : Places{};
                      },
                  .HasCover = Cover::None,
                  .Text = "@Tutorial_AskFamiliar"},
@@ -434,140 +445,9 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
     }
 }
 
-// ----------------------------------------------------------------------------- after the lesson
-
-static bool IsInSight(const TileBase& tile)
+// Whoever begins without having asked has skipped it; the familiar helps him by itself.
+void BattleLesson::OnPhaseChanged(BattleState)
 {
-    return IBattleView::Present && IBattleView::Present->WayIntoView(AreaOf(tile, 1)) == Vec2{};
-}
-
-// The next one that is free and in sight, as soon as there is gold for a trap on it.
-Places BattleLesson::NextGoodPlace() const
-{
-    const GameManager& battle = *GameManager::Instance();
-    const auto& deck = GameUIManager::Panel<UI_TrapSlot>()->Deck();
-    if (!GameUIManager::Instance()->IsPlayerIdle())
-        return {};
-    for (const Cell cell : _goodPlaces)
-        if (const TileBase* tile = Field::Instance()->GetTile(cell);
-            tile && !tile->InstalledTrap() && IsInSight(*tile))
-        {
-            const bool isPaid =
-                std::ranges::any_of(TrapOffers::On(*tile, deck), [&](TrapType trap) {
-                    return battle.WhyNotBuild(trap) == GameManager::WhyNot::Nothing;
-                });
-            return isPaid ? Places{{AreaOf(*tile, 1)}, {}} : Places{};
-        }
-    return {};
-}
-
-void BattleLesson::PointAtGoodPlaces(std::string text)
-{
-    if (_advice)
-        _advice->GetObject().Destroy();
-    _advice = Spawn<TutorialHighlight>(
-        "TutorialHighlight", GetObject(),
-        TutorialHighlight::Task{.Find = [this] { return NextGoodPlace(); },
-                                .HasCover = Cover::None,
-                                .Text = std::move(text),
-                                .OnSkip = [this] { _advice->GetObject().Destroy(); }});
-}
-
-// After the familiar has greeted the visitors. Said once, it need not be said again: a small arrow
-// tells enough.
-Routine BattleLesson::Coroutine_Advise()
-{
-    constexpr double Greeting = 3.5, Reading = 10; // seconds
-    PointAtGoodPlaces({});
-    co_await RealSeconds(Greeting);
-    PointAtGoodPlaces("@Tutorial_BuildMore");
-    if (Familiar* familiar = Familiar::Instance())
-        familiar->KeepSilent(Reading);
-    co_await RealSeconds(Reading);
-    if (_advice)
-        PointAtGoodPlaces({});
-}
-
-void BattleLesson::OnTrapBuilt(Trap&)
-{
-    LookForTrait();
-    if (!_advice)
-        return;
-    StopRoutine(_advising);
-    PointAtGoodPlaces({});
-}
-
-// The first traps win no battle: until one is won, the familiar tells where more of them help.
-void BattleLesson::ShowGoodPlaces()
-{
-    const UserProfile* profile = UserProfile::Instance();
-    const auto& stage = UserProfile::SelectedStageData;
-    if (_advice || !profile || profile->IsInRun() || !stage ||
-        stage->UniqueID != GameConstants::Stage_L1 ||
-        profile->Progress().HasClearedStage(stage->UniqueID))
-        return;
-    _advising = StartRoutine(Coroutine_Advise());
-}
-
-// --------------------------------------------------------------------------- the first trait
-
-void BattleLesson::OnTrapChanged(Trap& trap)
-{
-    if (_pupil.Get() == &trap && trap.TraitTier() > 0)
-        FinishTrait();
-}
-
-static bool CanTakeTrait(const Trap& trap)
-{
-    return std::ranges::any_of(TrapChoices::For(trap), [&trap](const TrapChoice& choice) {
-        return choice.What == TrapChoice::Kind::Trait &&
-               TrapChoices::WhyNot(trap, choice) == GameManager::WhyNot::Nothing;
-    });
-}
-
-void BattleLesson::LookForTrait()
-{
-    UserProfile* profile = UserProfile::Instance();
-    if (TutorialManager::IsWatchingTutorial() || _pupil || !profile || profile->IsInRun() ||
-        GameManager::Instance()->IsOver() || profile->Game.HasSeenTraitLesson)
-        return;
-    Traps::ForEach([this](Trap& trap) {
-        if (!_pupil && CanTakeTrait(trap))
-            _pupil = &trap;
-    });
-    if (!_pupil)
-        return;
-    const auto find = [this] {
-        const auto isOpen = [](const auto* ring) { return ring && ring->IsOpen(); };
-        if (!_pupil || !IBattleView::Present || isOpen(GameUIManager::Panel<BuildMenu>()) ||
-            isOpen(GameUIManager::Panel<TrapMenu>()))
-            return Places{};
-        return Places{{AreaOf(_pupil->ParentTile(), 1)}, {}};
-    };
-    _pointer =
-        Spawn<TutorialHighlight>("TutorialHighlight", GetObject(),
-                                 TutorialHighlight::Task{find, Cover::None, "@Tutorial_BuyTrait",
-                                                         [this] { FinishTrait(); }});
-    profile->Game.HasSeenTraitLesson = true;
-    profile->Save(SavedParts::Game);
-}
-
-void BattleLesson::FinishTrait()
-{
-    _pupil = nullptr;
-    if (_pointer)
-        _pointer->GetObject().Destroy();
-}
-
-void BattleLesson::OnPhaseChanged(BattleState state)
-{
-    if (state == BattleState::Playing)
-        ShowGoodPlaces();
-    else if (_advice)
-        _advice->GetObject().Destroy();
-    // Whoever begins without having asked has skipped it; the familiar helps him by itself.
     if (_tutorial->ShownStep() == RouteQuestion)
         _tutorial->SkipTutorial();
-    if (GameManager::Instance()->IsOver())
-        FinishTrait();
 }

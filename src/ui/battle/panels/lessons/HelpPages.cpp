@@ -1,4 +1,4 @@
-#include "ui/battle/panels/HelpPages.h"
+#include "ui/battle/panels/lessons/HelpPages.h"
 
 #include "battle/control/Battle.h"
 #include "battle/control/SpawnManager.h"
@@ -55,9 +55,11 @@ static bool IsPlayerBusy()
 void HelpPages::Update()
 {
     constexpr float Leisure = 0.7f; // seconds
-    // All visitors are dead, and the next ones take their time.
-    if (_isWaveCallable && Units::EnemyCount() == 0 &&
-        SpawnManager::Instance()->RemainingSpawnCount() == 0)
+    // All visitors are dead, or he has seen some come by themselves.
+    constexpr int Some = 2; // waves
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    if (_isWaveCallable && (spawner.CurrentWave() >= Some ||
+                            (Units::EnemyCount() == 0 && spawner.RemainingSpawnCount() == 0)))
         Offer(Page::NextWave);
     if (_offered.empty())
         return;

@@ -1,6 +1,6 @@
 // The lessons that are taught in battles: how to build and begin in the first one, what barricades
-// are good for in the second; and later, when a trap can take a trait for the first time, how to
-// buy it. Each step is set up here, with what it waits for; their order is the tutorial's affair.
+// are good for in the second. Each step is set up here, with what it waits for; their order is the
+// tutorial's affair.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"
@@ -17,11 +17,6 @@ public:
         TutorialManager::Gates Gates = {};
     };
 
-    Trap* ReadyForTrait() const { return _pupil.Get(); } // that is pointed at
-
-    void OnTrapBuilt(Trap&) override;
-    void OnTrapChanged(Trap& trap) override;
-    void OnGoldChanged(float) override { LookForTrait(); }
     void OnPhaseChanged(BattleState state) override;
 
     static void Describe(Fields& field);
@@ -40,6 +35,7 @@ private:
     Step Speak(std::string_view lines, float delay, std::optional<Vec2> place = {},
                bool isSkippable = true);
     Step LeadTo(Cell cell);
+    TutorialHighlight::Places PlacesBeforeTheBell() const;
 
     void ShowWhatIsTaught();
     void AskWhetherToTeach();
@@ -49,17 +45,8 @@ private:
     void GiveBarricadesBack();
     const TileBase* Waiting() const;
 
-    void ShowGoodPlaces();
-    void PointAtGoodPlaces(std::string text);
-    Routine Coroutine_Advise();
-    TutorialHighlight::Places NextGoodPlace() const;
-
-    void LookForTrait();
-    void FinishTrait();
-
     std::vector<Cell> _walls, _floors, _gaps; // where the lessons let the player build
     Cell _aside;                              // where the familiar waits meanwhile
-    std::vector<Cell> _goodPlaces; // of the first battle, for what is built after the lesson
 
     Ref<TutorialManager> _tutorial;
     std::vector<float> _shown; // of each panel that has to wait for its turn: 1, it is all there
@@ -67,8 +54,4 @@ private:
     bool _isDone = false;          // what it waited for has happened
     int _takenBarricades = 0;      // free ones, as long as nobody knows what they are for
     Ref<TutorialHighlight> _highlight;
-    Ref<TutorialHighlight> _advice; // where to build next
-    Running _advising;              // in words
-    Ref<Trap> _pupil;
-    Ref<TutorialHighlight> _pointer; // at it
 };

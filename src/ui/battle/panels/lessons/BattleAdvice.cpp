@@ -1,0 +1,216 @@
+#include "ui/battle/panels/lessons/BattleAdvice.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/Traps.h"
+#include "battle/units/heroes/Familiar.h"
+#include "battle/units/heroes/Remarks.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/BuildMenu.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapChoices.h"
+#include "ui/battle/TrapMenu.h"
+#include "ui/battle/TrapOffers.h"
+#include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/lessons/ScreenPlaces.h"
+#include "ui/battle/panels/results/GameOverMenu.h"
+#include "ui/framework/ControllerManager.h"
+#include "ui/framework/IBattleView.h"
+#include "ui/tutorial/TutorialManager.h"
+
+#include <algorithm>
+
+COMPONENT(BattleAdvice);
+
+using Places = TutorialHighlight::Places;
+
+static constexpr float Hoard = 1000; // gold, which is more than one saves for the next trap
+
+void BattleAdvice::Describe(Fields& field) { field("goodPlaces", &BattleAdvice::_goodPlaces); }
+
+// The words go by a click as well: whoever knows it all needs no arrow either.
+void BattleAdvice::PointAt(TutorialHighlight::Finder find, std::string words)
+{
+    StopPointing();
+    _pointer =
+        Spawn<TutorialHighlight>("TutorialHighlight", GetObject(),
+                                 TutorialHighlight::Task{.Find = std::move(find),
+                                                         .HasCover = TutorialHighlight::Cover::None,
+                                                         .Text = std::move(words),
+                                                         .OnSkip = [this] { StopPointing(); }});
+}
+
+void BattleAdvice::StopPointing()
+{
+    _pupil = nullptr;
+    if (_pointer)
+        _pointer->GetObject().Destroy();
+}
+
+void BattleAdvice::OnPhaseChanged(BattleState)
+{
+    if (!GameManager::Instance()->IsOver())
+        return;
+    StopRoutine(_advising);
+    StopPointing();
+    StartRoutine(Coroutine_ShowMastery());
+}
+
+// ---------------------------------------------------------------------------- gold that lies idle
+
+// The first traps win no battle: until one is won, the familiar tells where more of them help.
+static bool IsFirstBattle()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const auto& stage = UserProfile::SelectedStageData;
+    return profile && !profile->IsInRun() && stage && stage->UniqueID == GameConstants::Stage_L1 &&
+           !profile->Progress().HasClearedStage(stage->UniqueID);
+}
+
+const TileBase* BattleAdvice::NextGoodPlace() const
+{
+    const IBattleView* view = IBattleView::Present.Get();
+    const auto* belt = GameUIManager::Panel<UI_TrapSlot>();
+    if (!view || !belt || !IsFirstBattle())
+        return nullptr;
+    const auto isFree = [view](const TileBase* tile) {
+        return tile && !tile->InstalledTrap() &&
+               view->WayIntoView(ScreenPlaces::Of(*tile)) == Vec2{};
+    };
+    const auto isPaid = [](TrapType trap) {
+        return GameManager::Instance()->WhyNotBuild(trap) == GameManager::WhyNot::Nothing;
+    };
+    for (const Cell cell : _goodPlaces)
+        if (const TileBase* tile = Field::Instance()->GetTile(cell); isFree(tile))
+            return std::ranges::any_of(TrapOffers::On(*tile, belt->Deck()), isPaid) ? tile
+                                                                                    : nullptr;
+    return nullptr;
+}
+
+void BattleAdvice::Start()
+{
+    AdviseToBuild(); // to whom a lost battle has brought back
+    LookForTrait();
+}
+
+static Remarks* RemarksOfFamiliar()
+{
+    const Familiar* familiar = Familiar::Instance();
+    return familiar ? familiar->GetObject().GetComponent<Remarks>() : nullptr;
+}
+
+// Once the familiar has greeted the visitors, and not for long: they want to be seen.
+Routine BattleAdvice::Coroutine_AdviseToBuild()
+{
+    constexpr double Greeting = 5, Reading = 8; // seconds
+    co_await RealSeconds(Greeting);
+    const auto* lesson = TutorialManager::Instance();
+    if (_pointer || !NextGoodPlace() || (lesson && lesson->ShownStep() != TutorialType::None))
+        co_return;
+    PointAt(
+        [this] {
+            const TileBase* place =
+                GameUIManager::Instance()->IsPlayerIdle() ? NextGoodPlace() : nullptr;
+            return place ? Places{.Lit = {ScreenPlaces::Of(*place)}} : Places{};
+        },
+        "@Tutorial_BuildMore");
+    if (Remarks* remarks = RemarksOfFamiliar())
+        remarks->KeepSilent(Reading);
+    const Ref<TutorialHighlight> own = _pointer;
+    co_await RealSeconds(Reading);
+    if (own)
+        StopPointing();
+}
+
+void BattleAdvice::AdviseToBuild()
+{
+    if (!_advising && GameManager::Instance()->Gold() >= Hoard && IsFirstBattle())
+        _advising = StartRoutine(Coroutine_AdviseToBuild());
+}
+
+// In later battles he finds good places by himself, but in the heat of it one forgets one's gold.
+void BattleAdvice::OnLifeLost(int)
+{
+    constexpr float Reading = 4, Pause = 60; // seconds
+    Remarks* remarks = RemarksOfFamiliar();
+    if (!remarks || _pointer || Time::Real.Now < _nextReminder ||
+        GameManager::Instance()->Gold() < Hoard)
+        return;
+    _nextReminder = Time::Real.Now + Pause;
+    remarks->SayLine(TextManager::GetLocalizedText("@Familiar_Dialogue_Rich"), Reading);
+}
+
+// -------------------------------------------------------------------------------- the first trait
+
+void BattleAdvice::OnTrapChanged(Trap& trap)
+{
+    if (_pupil.Get() == &trap && trap.TraitTier() > 0)
+        StopPointing();
+}
+
+static bool CanTakeTrait(const Trap& trap)
+{
+    return std::ranges::any_of(TrapChoices::For(trap), [&trap](const TrapChoice& choice) {
+        return choice.What == TrapChoice::Kind::Trait &&
+               TrapChoices::WhyNot(trap, choice) == GameManager::WhyNot::Nothing;
+    });
+}
+
+void BattleAdvice::LookForTrait()
+{
+    UserProfile* profile = UserProfile::Instance();
+    if (TutorialManager::IsWatchingTutorial() || _pupil || !profile || profile->IsInRun() ||
+        GameManager::Instance()->IsOver() || profile->Game.HasSeenTraitLesson)
+        return;
+    Trap* pupil = nullptr;
+    Traps::ForEach([&pupil](Trap& trap) {
+        if (!pupil && CanTakeTrait(trap))
+            pupil = &trap;
+    });
+    if (!pupil)
+        return;
+    PointAt(
+        [this] {
+            const auto isOpen = [](const auto* ring) { return ring && ring->IsOpen(); };
+            if (!_pupil || !IBattleView::Present || isOpen(GameUIManager::Panel<BuildMenu>()) ||
+                isOpen(GameUIManager::Panel<TrapMenu>()))
+                return Places{};
+            return Places{.Lit = {ScreenPlaces::Of(_pupil->ParentTile())}};
+        },
+        "@Tutorial_BuyTrait");
+    _pupil = pupil;
+    profile->Game.HasSeenTraitLesson = true;
+    profile->Save(SavedParts::Game);
+}
+
+// ----------------------------------------------------------------------------------- the first
+// gems
+
+static bool HasGemsAndNoUse()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    return profile && !profile->IsInRun() && profile->Game.Gem > 0 &&
+           profile->Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::TrapMastery);
+}
+
+// They are of use only to those who know where to spend them.
+Routine BattleAdvice::Coroutine_ShowMastery()
+{
+    const auto results = [] { return GameUIManager::Panel<GameOverMenu>(); };
+    co_await Until([results] { return results() && results()->IsShowFinished(); });
+    if (!HasGemsAndNoUse())
+        co_return;
+    PointAt(
+        [results] {
+            Places places;
+            if (HasGemsAndNoUse() && ControllerManager::TopWindow() == results())
+                for (const char* button : {"Victory/Mastery", "Defeat/Bottom/Mastery"})
+                    ScreenPlaces::Add(results()->GetObject().FindChild(button), places.Lit);
+            return places;
+        },
+        "@Tutorial_WorldMap_TrapUpgrade");
+    ControllerManager::Raise(_pointer->GetObject());
+}

@@ -1,0 +1,172 @@
+#include "battle/control/GameManager.h"
+#include "data/GameConstants.h"
+#include "engine/input/Input.h"
+#include "engine/program/Program.h"
+#include "engine/program/Script.h"
+#include "engine/storage/SaveFile.h"
+#include "engine/ui/UIPointer.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/panels/BattleExit.h"
+#include "ui/tutorial/TutorialManager.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using enum TutorialType;
+
+namespace
+{
+// Players who leave in the middle of a lesson, and come back by the title.
+struct LeftLesson : testing::Test
+{
+    static constexpr int Slot = 1;
+
+    LeftLesson()
+        : TheProgram([] {
+              Options options;
+              options.HasWindow = false;
+              options.IsSilent = true;
+              options.Width = 640;
+              options.Height = 360;
+              options.Saves = (std::filesystem::temp_directory_path() /
+                               ("left-lesson-" + std::to_string(getpid())))
+                                  .string();
+              return options;
+          }())
+    {
+        World().Drawing = {};
+        UserProfile::SetRecentSlotIndex(Slot);
+    }
+    ~LeftLesson() override
+    {
+        UserProfile::InitForTitle();
+        UserProfile::SetRecentSlotIndex(0);
+        Input::Reset();
+    }
+
+    ::World& World() { return TheProgram.GetWorld(); }
+    void Play(const std::string& text)
+    {
+        Script script("play", text);
+        while (script.Step(World(), Options::FixedFrame))
+        {
+            Input::BeginFrame();
+            UIPointer::Update(World());
+            World().Frame(Options::FixedFrame);
+        }
+    }
+    void ComeBack()
+    {
+        Play("go to Title\n"
+             "wait 0.5\n"
+             "click Menu/Continue\n"
+             "wait for scene GamePlay\n"
+             "wait 0.1\n");
+    }
+    // A player who was shown this step last, when he was seen last.
+    void Leave(TutorialType step)
+    {
+        UserProfile player(Slot);
+        player.Reset();
+        player.Game.TutorialStep = static_cast<int>(step);
+        if (step > TutorialType::Start)
+        {
+            player.Game.TutorialProgress = static_cast<int>(TutorialType::Start);
+            player.Game.StageClearInfo[std::string(GameConstants::Stage_L1)].FirstCleared = true;
+        }
+        player.Save(SavedParts::All);
+        SaveFile::Flush();
+    }
+
+    Program TheProgram;
+};
+} // namespace
+
+// Where he left, and where he comes back.
+class EachStep : public LeftLesson,
+                 public testing::WithParamInterface<std::pair<TutorialType, TutorialType>>
+{};
+
+TEST_P(EachStep, GoesOnWhereItWas)
+{
+    const auto [left, back] = GetParam();
+    Leave(left);
+    ComeBack();
+    EXPECT_EQ(TutorialManager::Instance()->ShownStep(), back);
+    if (back < LoadOutQuestion)
+        return; // he can't do without the familiar
+    Play("wait until gone SceneTransition\n");
+    if (back != RouteQuestion) // which leaves him a free hand
+        Play("wait 0.5\n"
+             "press Escape\n"
+             "wait 0.7\n");
+    if (back > LoadOutQuestion && back != RouteQuestion)
+        Play("click Left\n"); // yes, skip it
+    Play("wait 1\n"
+         "click CallWaveButton/Bell\n"
+         "wait 0.1\n");
+    EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
+    EXPECT_TRUE(GameManager::Instance()->IsStarted()) << "nothing is locked";
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Lessons, EachStep,
+    testing::Values(
+        std::pair{None, Hello}, std::pair{Hello, Hello},
+        std::pair{TutorialType::Cage, TutorialType::Cage}, std::pair{ThankYou, LoadOutQuestion},
+        std::pair{LoadOutQuestion, LoadOutQuestion}, std::pair{LoadOutOpen, LoadOutOpen},
+        std::pair{LoadOutCover, LoadOutOpen}, std::pair{SelectTraps, LoadOutOpen},
+        std::pair{LoadOutClose, LoadOutOpen}, std::pair{FocusWall, FocusWall}, // his traps are gone
+        std::pair{BuildTrapWall, FocusWall}, std::pair{FocusFloor, FocusWall},
+        std::pair{BuildTrapFloor, FocusWall}, std::pair{TutorialType::Start, FocusWall},
+        std::pair{RouteQuestion, RouteQuestion}, // this lesson is short
+        std::pair{RouteExplain, RouteQuestion}, std::pair{HighlightBarricade, RouteQuestion},
+        std::pair{BuildBarricade, RouteQuestion}, std::pair{MoveToEmptyArea, RouteQuestion},
+        std::pair{RouteChanged, RouteQuestion}),
+    [](const auto& step) { return std::string(NameOf(step.param.first)); });
+
+TEST_F(LeftLesson, StaysWithItsPlayer)
+{
+    constexpr int Other = 3;
+    const auto shown = [] { return TutorialManager::Instance()->ShownStep(); };
+    Leave(FocusWall);
+    ComeBack();
+    TutorialManager::Instance()->ForceShowTutorial(BuildTrapWall);
+    Play("wait until gone SceneTransition\n"
+         "hold LeftAlt\n"
+         "press F12\n"
+         "release LeftAlt\n"
+         "wait for scene Title\n");
+    EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
+
+    UserProfile::SetRecentSlotIndex(Other);
+    Play("go to Title\n"
+         "wait 0.5\n"
+         "click Menu/NewGame\n"
+         "wait for scene GamePlay\n"
+         "wait 0.1\n");
+    EXPECT_EQ(shown(), Hello) << "a new player";
+
+    UserProfile::SetRecentSlotIndex(Slot);
+    ComeBack();
+    EXPECT_EQ(shown(), FocusWall);
+}
+
+TEST_F(LeftLesson, IsNotRepeatedAfterADefeat)
+{
+    Leave(FocusWall);
+    ComeBack();
+    TutorialManager::Instance()->ForceShowTutorial(TutorialType::Start);
+    Play("wait until gone SceneTransition\n"
+         "click CallWaveButton/Bell\n"
+         "wait 0.5\n");
+    GameManager::Instance()->SetLife(0);
+    Play("wait for Defeat\n");
+    BattleExit::ExitGame(World(), true);
+    Play("wait 1\n");
+    EXPECT_EQ(TutorialManager::Instance()->ShownStep(), None);
+    Play("click CallWaveButton/Bell\n"
+         "wait 0.1\n");
+    EXPECT_TRUE(GameManager::Instance()->IsStarted());
+}

@@ -1,0 +1,91 @@
+#include "../../battle/BattleFixture.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/stages/StageData.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapChoices.h"
+#include "ui/battle/panels/PauseMenu.h"
+#include "ui/battle/panels/lessons/BattleAdvice.h"
+#include "ui/battle/panels/lessons/BattleLesson.h"
+#include "ui/battle/panels/lessons/HelpPages.h"
+#include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialWindow.h"
+
+#include <gtest/gtest.h>
+
+TEST(Lesson, IsSkippedWhereNobodyCanTeach)
+{
+    UserProfile::InitForTitle();
+    UserGameProfile& player = UserProfile::Instance()->Game;
+    UserProfile::SelectedStageData = *DataManager::GetStageData(GameConstants::Stage_L1);
+    player.LastPlayedStageID = GameConstants::Stage_L1;
+    BattleFixture battle(std::vector<std::string>{"A000 9"});
+    battle.Rule();
+    Spawn<BattleLesson>("BattleLesson", battle.TheWorld.Screen());
+    battle.Wait(0.1f);
+    EXPECT_EQ(player.TutorialProgress, static_cast<int>(TutorialType::Start));
+    EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
+    UserProfile::SelectedStageData.reset();
+    UserProfile::InitForTitle();
+}
+
+TEST(Advice, PointsAtTheFirstTrapThatCanTakeATrait)
+{
+    UserProfile::InitForTitle();
+    UserProfile& player = *UserProfile::Instance();
+    BattleFixture battle({"A000 9", "000000"});
+    GameManager& rules = battle.Rule();
+    auto& advice = *Spawn<BattleAdvice>("BattleLesson", battle.TheWorld.Screen());
+    battle.Wait(0.1f);
+    rules.AddGold(99999, GoldChangeReason::Cheat);
+    Trap& trap = battle.Build(TrapType::Spike, {2, 0});
+    EXPECT_FALSE(advice.ReadyForTrait()) << "it has no mastery yet";
+
+    player.Upgrade.SetUpgradeLevel(TrapType::Spike, 5);
+    rules.AddGold(1, GoldChangeReason::Cheat);
+    ASSERT_EQ(advice.ReadyForTrait(), &trap);
+    for (const TrapChoice& choice : TrapChoices::For(trap))
+        if (choice.What == TrapChoice::Kind::Trait)
+        {
+            EXPECT_TRUE(TrapChoices::Take(trap, choice));
+            break;
+        }
+    EXPECT_FALSE(advice.ReadyForTrait());
+    battle.Build(TrapType::Spike, {3, 0});
+    EXPECT_FALSE(advice.ReadyForTrait()) << "once is enough";
+    UserProfile::InitForTitle();
+}
+
+TEST(Help, ComesOnceAndWhenThePlayerHasTimeForIt)
+{
+    UserProfile::InitForTitle();
+    const UserGameProfile& player = UserProfile::Instance()->Game;
+    BattleFixture battle({"A000 9", "000000"});
+    GameManager& rules = battle.Rule();
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    const auto page = [&screen] { return screen.GetInChildren<TutorialWindow>(); };
+    battle.Wait(0.1f);
+    rules.SetWrathLevel(1);
+    help.OnWaveRushed(0);
+    auto& menu = *Spawn<PauseMenu>("PauseMenu", screen);
+    menu.TogglePauseMenu();
+    battle.Wait(2);
+    EXPECT_FALSE(page()) << "he reads something else";
+    menu.TogglePauseMenu();
+    battle.Wait(2);
+    ASSERT_TRUE(page());
+    page()->HideWindow();
+    battle.Wait(1);
+    EXPECT_FALSE(player.IsStandaloneTutorialAvailable(StandaloneTutorialType::Wrath));
+    EXPECT_FALSE(player.IsStandaloneTutorialAvailable(StandaloneTutorialType::NextWave))
+        << "who has called a wave knows that he may";
+    help.OnWaveRushed(0);
+    battle.Wait(2);
+    EXPECT_FALSE(page()) << "once is enough";
+    UserProfile::InitForTitle();
+}
