@@ -89,3 +89,28 @@ TEST(Help, ComesOnceAndWhenThePlayerHasTimeForIt)
     EXPECT_FALSE(page()) << "once is enough";
     UserProfile::InitForTitle();
 }
+
+TEST(Help, LetsTheBattleWaitForTheFirstConsumable)
+{
+    UserProfile::InitForTitle();
+    BattleFixture battle({"A000 9", "000000"});
+    battle.Rule();
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    battle.Wait(0.1f);
+    help.OnUnlocked("Snare");
+    battle.Wait(0.1f);
+    EXPECT_TRUE(TimeManager::Instance()->IsPaused());
+    battle.Wait(2);
+    auto* page = screen.GetInChildren<TutorialWindow>();
+    ASSERT_TRUE(page);
+    page->HideWindow();
+    battle.Wait(1);
+    EXPECT_FALSE(TimeManager::Instance()->IsPaused());
+    help.OnUnlocked("Frost");
+    battle.Wait(2);
+    EXPECT_FALSE(screen.GetInChildren<TutorialWindow>()) << "once is enough";
+    UserProfile::InitForTitle();
+}
