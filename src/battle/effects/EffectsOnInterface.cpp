@@ -1,6 +1,8 @@
 // What flies before the interface, in real time.
 #include "battle/effects/EffectTools.h"
 #include "data/GameConstants.h"
+#include "engine/render/SortingGroup.h"
+#include "engine/ui/UIPanel.h"
 
 using namespace EffectTools;
 using GameConstants::MoveMultiplier;
@@ -22,6 +24,14 @@ InterfaceParticles* Keeper()
     return InterfaceParticles::Instance();
 }
 
+// Windows lie above the rest of the interface, and what bursts in them above the last one.
+int OrderOfWindow()
+{
+    const UIPanel* panel = UIPanel::Current();
+    const auto* group = panel ? panel->GetObject().GetComponent<SortingGroup>() : nullptr;
+    return group ? group->Order() : 0;
+}
+
 template <class F>
 void Scatter(std::string_view sprite, Vec2 place, const EffectManager::Spray& spray, float speed,
              float life, F shape)
@@ -29,9 +39,12 @@ void Scatter(std::string_view sprite, Vec2 place, const EffectManager::Spray& sp
     InterfaceParticles* particles = Keeper();
     for (int i = 0; particles && i < spray.Count; ++i)
     {
-        SpriteParticle& one = particles->GetParticle(sprite, place);
-        one.VelocityH = DirectionOf(spray) * (Vary(spray.SpeedVariance) * MoveMultiplier *
-                                              (spray.Speed > 0 ? spray.Speed : speed));
+        // What begins around the place flies away from it.
+        const Vec2 aside = Vec2{Range(-1, 1), Range(-1, 1)} * spray.Spread;
+        SpriteParticle& one = particles->GetParticle(sprite, place + aside);
+        one.VelocityH =
+            (spray.Spread > 0 ? aside.Normalized() : DirectionOf(spray)) *
+            (Vary(spray.SpeedVariance) * MoveMultiplier * (spray.Speed > 0 ? spray.Speed : speed));
         one.Drag = 0.9f;
         one.LifeTime = life;
         one.Order = Front;
@@ -46,7 +59,7 @@ void EffectManager::SpawnUISmoke(Vec2 place, const Spray& spray, int order, floa
 {
     ::Scatter("dustcloud", place, spray, 0.3f, 1.5f, [&](SpriteParticle& puff) {
         puff.Tint.A = 0.5f;
-        puff.Order = order;
+        puff.Order = OrderOfWindow() + order;
         puff.RotationSpeed = Range(-300, 300);
         puff.Scale = Range(1, 1.25f) * scale;
         puff.FadeDuration = Range(0.4f, 0.6f);
@@ -109,6 +122,7 @@ void EffectManager::SpawnUIFlasher(Vec2 place, std::string_view sprite, float sc
 {
     ::Scatter(sprite, place, {.Count = 1}, 0, 0.8f, [&](SpriteParticle& flash) {
         flash.VelocityH = {};
+        flash.Order += OrderOfWindow();
         flash.Scale = scale;
         flash.FadeDuration = seconds;
     });

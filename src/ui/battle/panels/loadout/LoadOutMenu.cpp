@@ -13,6 +13,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/UI_TrapSlot.h"
 #include "ui/battle/panels/OtherWindows.h"
+#include "ui/battle/panels/UIImpact.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadoutPreview.h"
 #include "ui/tutorial/TutorialManager.h"
@@ -124,6 +125,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     _slotButtons->SetRowCount(Places);
     if (isFirstTime)
     {
+        _rest = ContentsWindow()->GetTransform().LocalPosition();
         _lastSelectedHero = profile->Stage.HeroUnit;
         _initialTraps = TakenTraps(*profile);
         for (int i = 0; i < _trapButtons->RowCount(); ++i)
@@ -179,7 +181,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
 
 void LoadOutMenu::OnClickTrapButton(TrapType type)
 {
-    if (type == TrapType::Count)
+    if (type == TrapType::Count || IsAnimating())
         return;
     Sound::Play("Dart_hit_1");
     Explain(type);
@@ -189,8 +191,17 @@ void LoadOutMenu::OnClickTrapButton(TrapType type)
         if (!TutorialManager::IsWatchingTutorial()) // the lesson needs it
             belt.Remove(type);
     }
-    else if (belt.Add(type) >= 0)
+    else if (const int place = belt.Add(type); place >= 0)
+    {
         Sound::Play("UI_IngameUpgrade");
+        StartRoutine(UIImpact::Coroutine_Land(*this, &_slotButtons->Row(place), ContentsWindow(),
+                                              _rest,
+                                              {.Puffs = 21,
+                                               .PuffSpread = 0.1f,
+                                               .PuffSize = 0.4f,
+                                               .FlashSize = 0.75f,
+                                               .Shaking = 0.03f}));
+    }
     UpdateHighlight();
 }
 

@@ -52,6 +52,7 @@ private:
     Ref<TextMesh> _beltText;
     Ref<UIButton> _equipButton, _resetButton, _masteryButton, _doneButton;
 
+    Vec2 _rest; // of the window, between its moves
     TrapType _currentTrapType = TrapType::Count;
     std::set<TrapType> _new, _initialTraps;
     UnitType _lastSelectedHero = UnitType::Count;

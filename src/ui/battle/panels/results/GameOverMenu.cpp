@@ -3,7 +3,6 @@
 #include "battle/control/Battle.h"
 #include "battle/control/BattleResults.h"
 #include "battle/control/SpawnManager.h"
-#include "battle/effects/EffectManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
@@ -16,6 +15,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/OtherWindows.h"
+#include "ui/battle/panels/UIImpact.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/ResultsFireworks.h"
 #include "ui/battle/panels/results/ResultsGems.h"
@@ -74,7 +74,9 @@ void GameOverMenu::Awake()
     for (const auto& mastery : {_masteryButton, _defeatMasteryButton})
         mastery->Clicked.Add(
             this, [this] { OtherWindows::Open(OtherWindows::Mastery, *GetObject().Parent()); });
-    _gems->Landed.Add(this, [this] { StartRoutine(Coroutine_Shake(0.1f, 0.02f)); });
+    _gems->Landed.Add(this, [this] {
+        StartRoutine(UIImpact::Coroutine_Shake(*this, _windowTransform, {}, UIImpact().Shaking));
+    });
     _endlessButton->Clicked.Add(this, [this] { OnClickEndless(); });
     _skipButton->Clicked.Add(this, [this] { SkipShow(); });
     _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!_isScreenshotModeOn); });
@@ -247,31 +249,8 @@ Routine GameOverMenu::Coroutine_ScaleIn()
 
 Routine GameOverMenu::Coroutine_ShowButton(Ref<UIButton> button)
 {
-    constexpr float Duration = 0.1f, StartScale = 8;
-    button->GetObject().SetActive(true);
-    for (float time = 0; time < Duration; co_await NextFrame())
-    {
-        time += Time::Real.Delta;
-        button->GetTransform().SetLocalScale(
-            Lerp(StartScale, 1, ResultsPace::Ease(time, Duration)));
-    }
-    button->GetTransform().SetLocalScale(1);
-    EffectManager::SpawnUISmoke(button->Position(), {.Count = 11, .Speed = 0.7f, .Spread = 0.24f},
-                                231, 0.6f);
-    EffectManager::SpawnUIFlasher(button->Position(), "UI/hud_nextwavebutton_flash", 1, 0.2f);
-    Sound::Play("boulder_smash");
-    StartRoutine(Coroutine_Shake(0.1f, 0.02f));
     _skipButton->GetObject().SetActive(false);
-}
-
-Routine GameOverMenu::Coroutine_Shake(float duration, float size)
-{
-    Transform& window = _windowTransform->GetTransform();
-    const Vec2 rest = _isScreenshotModeOn ? window.LocalPosition() : Vec2{};
-    for (const double end = Time::Real.Now + duration; Time::Real.Now < end; co_await NextFrame())
-        window.SetLocalPosition(
-            rest + Vec2{Looks::Random().Range(-size, size), Looks::Random().Range(-size, size)});
-    window.SetLocalPosition(rest);
+    co_await UIImpact::Coroutine_Land(*this, &button->GetObject(), _windowTransform, {}, {});
 }
 
 Routine GameOverMenu::Coroutine_MoveWindowToPosition(Vec2 target)

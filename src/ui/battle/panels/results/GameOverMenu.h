@@ -52,7 +52,6 @@ private:
     Routine Coroutine_Announce();
     Routine Coroutine_ScaleIn();
     Routine Coroutine_ShowButton(Ref<UIButton> button);
-    Routine Coroutine_Shake(float duration, float size);
     Routine Coroutine_MoveWindowToPosition(Vec2 target);
     Routine Coroutine_Hide();
 

@@ -75,8 +75,8 @@ Routine ResultsGems::Coroutine_ShowGem(int index)
     gem.SetScale(1);
     gem.SetAlpha(1);
     _rules.at(static_cast<std::size_t>(index))->SetAlpha(1);
-    EffectManager::SpawnUISmoke(gem.Position(), {.Count = 8, .Speed = 0.6f, .Spread = 0.02f}, 231,
-                                0.3f);
+    EffectManager::SpawnUISmoke(gem.Position(), {.Count = 12, .Speed = 0.9f, .Spread = 0.2f}, 231,
+                                0.5f);
     Sound::Play("UI_GemImpact");
     Landed.Raise();
 }
