@@ -8,6 +8,8 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/ConsumableSlots.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapPreview.h"
 #include "ui/battle/panels/BattleMessages.h"
@@ -210,4 +212,26 @@ TEST_F(Mouse, TakesTheWordsOfAWaveAlongWhenItLeaves)
     Input::Feed(InputEvent{Kind::PointerMoved, {320, 180}});
     Frames(2);
     EXPECT_FALSE(words.IsActive());
+}
+
+TEST_F(Mouse, IsLedToWhereTheSecondConsumableWasEarned)
+{
+    UserProfile::InitForTitle();
+    for (ConsumableTrapType type : {ConsumableTrapType::Bomb, ConsumableTrapType::Frost})
+        UserProfile::GameProfile()->UnlockConsumableTrap(type);
+    UserProfile::GameProfile()->DefeatBossFrog = true;
+    GameManager& rules = *GameManager::Instance();
+    rules.StartBattle();
+    const Vec2 place = At({18, 2}).Position();
+    const auto hasSecond = [&] {
+        const auto& slots = rules.Consumables();
+        return slots.size() > 1 && slots[1];
+    };
+    GameUIManager::Panel<ConsumableSlots>()->OpenSecond(place);
+    Frames(5);
+    EXPECT_FALSE(hasSecond()) << "first the view flies there";
+    Frames(40);
+    EXPECT_NEAR(View->RealPosition().X, place.X, 0.25f);
+    EXPECT_TRUE(hasSecond());
+    UserProfile::InitForTitle();
 }
