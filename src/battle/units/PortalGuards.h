@@ -11,8 +11,9 @@ class Tile;
 class PortalGuards : public Component, public Single<PortalGuards>
 {
 public:
-    void Add(int count, float damage); // to each portal; no damage: as strong as they are now
-    void OnKill();                     // by one of them
+    void Add(int count, float damage);   // to each portal; no damage: as strong as they are now
+    void OnKill();                       // by one of them
+    int Count() const { return _count; } // at each portal
     float LastDamage() const { return _lastDamage; } // of the one that came or grew last
     float CalcDamage() const;                        // of one that comes now
 

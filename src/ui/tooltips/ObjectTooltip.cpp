@@ -4,7 +4,7 @@
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
 #include "battle/grid/Obstacle.h"
-#include "battle/grid/TileBase.h"
+#include "battle/grid/Tile.h"
 #include "battle/traps/Traps.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "battle/units/PortalGuards.h"
@@ -58,16 +58,20 @@ std::string DescribeTile(const TileBase& tile)
     const GameManager* battle = GameManager::Instance();
     if (tile.IsStartingPoint)
         text = Text("@UI_Entrance_Desc") + "\n\n" + Text("@UI_ClickToHighlight_Mobile");
-    else if (tile.GetType() == TileType::Portal)
+    else if (tile.IsFinishPoint() || tile.GetType() == TileType::Portal)
     {
         text = Text("@UI_Portal_Desc") + "\n\n";
         const PortalGuards* guards = PortalGuards::Instance();
-        if (const int count = Battle::Stats().Whole(StatType::PortalGuardianCount);
-            guards && count > 0)
-            text += TextManager::Format("@UI_PortalGuardianInfo", count,
+        if (guards && guards->Count() > 0)
+            text += TextManager::Format("@UI_PortalGuardianInfo", guards->Count(),
                                         static_cast<int>(std::nearbyint(guards->LastDamage())));
         text += Text("@UI_ClickToHighlight_Mobile");
     }
+    else if (const auto* fixed = dynamic_cast<const Tile*>(&tile);
+             fixed && fixed->RailTileType != RailTileType::None)
+        text = Text(Format("@UI_{0}_{1}Desc",
+                           fixed->RailType == RailType::Bison ? "BisonCave" : "MineCartStation",
+                           NameOf(fixed->RailTileType)));
     else if (tile.GetType() == TileType::DestroyableFloor)
         text = Text("@UI_DestroyableFloorDesc");
     else if (tile.GetType() == TileType::DestroyableWall)

@@ -2,6 +2,8 @@
 #include "../../battle/traps/TrapScene.h"
 
 #include "battle/control/PrefabManager.h"
+#include "battle/traps/floor/Trap_Barricade.h"
+#include "battle/units/PortalGuards.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
@@ -408,4 +410,47 @@ TEST_F(Promises, TellWhoComes)
             "{0} × {1}", TextManager::GetText(DataManager::GetEnemyData(type)->Name[0]), count);
         EXPECT_NE(text.find(line), std::string::npos) << line << " in\n" << text;
     }
+}
+
+// The way is closed, and the barricade has no armour.
+TEST_F(Promises, TellHowHardAnEnemyStrikes)
+{
+    for (const UnitType type : {UnitType::Peasant, UnitType::Warrior, UnitType::Knight})
+    {
+        BattleFixture battle(Corridor);
+        battle.Rule().StartBattle();
+        auto& barricade = dynamic_cast<Trap_Barricade&>(battle.Build(TrapType::Barricade, {4, 1}));
+        const Unit& unit = battle.Spawn(type, {3, 1});
+        const float told = std::stof(unit.GetTopPanelStat1String().substr(
+            TextManager::GetLocalizedText("@UI_Damage").size() + 2));
+        float lost = 0;
+        for (int step = 0; step < 600 && lost <= 0; ++step)
+        {
+            const float before = barricade.HP();
+            battle.Wait(0.02f);
+            lost = before - barricade.HP();
+        }
+        EXPECT_NEAR(lost, told, 0.06f) << NameOf(type);
+    }
+}
+
+TEST_F(Promises, TellWhoComesOutOfACaveAndWhoGuardsAPortal)
+{
+    BattleFixture battle(Corridor);
+    battle.Rule();
+    for (const RailType kind : {RailType::Cart, RailType::Bison})
+        for (const RailTileType end : {RailTileType::Enter, RailTileType::Exit})
+        {
+            Tile& station = battle.At({2, 1});
+            station.RailType = kind;
+            station.RailTileType = end;
+            const ObjectInfo told = ObjectTooltip::Of(station).front();
+            EXPECT_FALSE(told.Text.empty() || told.Text.find('@') != std::string::npos)
+                << told.Text;
+        }
+    battle.At({6, 1}).SetFinishPoint(true);
+    const auto told = [&] { return ObjectTooltip::Of(battle.At({6, 1})).front().Text; };
+    EXPECT_EQ(told().find('3'), std::string::npos) << told();
+    PortalGuards::Instance()->Add(3, 12);
+    EXPECT_NE(told().find('3'), std::string::npos) << told();
 }
