@@ -103,6 +103,7 @@ TEST(BuildRing, TakesADoubleClickForOne)
 // However a ring closes, time runs again.
 TEST(Ring, ReleasesTimeWhateverClosesIt)
 {
+    UserProfile::Close(); // who has none needs no help pages, which would stop time
     enum Place { Ground, OnTrap, OnPlatform };
     struct Way
     {
