@@ -208,8 +208,29 @@ public:
     Object& ParentOfTexts() const override { return GetObject(); }
     Vec2 FieldToInterface(Vec2 place) const override { return place; }
     Vec2 RealPosition() const override { return {}; }
+    Vec2 WayIntoView(const Rect& area) const override
+    {
+        return {std::min(RightEdge - area.Max.X, 0.0f), 0};
+    }
+
+    float RightEdge = 1000; // of what no panel covers
 };
 } // namespace
+
+TEST(Remarks, StayWhereTheyCanBeRead)
+{
+    BattleFixture battle({"A0009", "11111"});
+    auto& view = battle.TheWorld.Battle().AddChild("Screen").Add<View>();
+    IBattleView::Present = &view;
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    familiar.MoveAndWait(battle.At({3, 1}).Position());
+    view.RightEdge = familiar.Position().X;
+    familiar.GetObject().GetComponent<Remarks>()->SayLine("Mind the gap in the middle", 2);
+    battle.Wait(0.5f);
+    const auto* words = view.GetObject().GetInChildren<TextMesh>();
+    ASSERT_TRUE(words);
+    EXPECT_LT(words->Bounds().Max.X, view.RightEdge + 0.01f);
+}
 
 TEST(Remarks, SayEverythingBeforeTheyRepeatThemselves)
 {

@@ -98,7 +98,7 @@ int Remarks::PickLine(DialogueType type, const std::string& key)
 void Remarks::Say(DialogueType type)
 {
     const Manner& manner = Manners[static_cast<std::size_t>(type)];
-    if (!IsOn() || !OptionManager::UnitSubtitles() || Time::Real.Now <= _silentUntil ||
+    if (!IsOn() || !OptionManager::UnitSubtitles() || IsSpeaking() ||
         (type == _lastType && Time::Real.Now < _lastTime + manner.Pause))
         return;
     const std::string key = fmt::format("@{}_Dialogue_{}_", _speaker, manner.Key);
@@ -113,6 +113,8 @@ void Remarks::Say(DialogueType type)
     SayLine(std::string(manner.Look) + TextManager::GetLocalizedText(key + std::to_string(line)),
             manner.Seconds);
 }
+
+bool Remarks::IsSpeaking() const { return Time::Real.Now <= _silentUntil; }
 
 void Remarks::KeepSilent(double seconds)
 {

@@ -20,6 +20,7 @@ public:
     void Say(DialogueType type);
     // Something that is said only once.
     void SayLine(const std::string& text, float seconds);
+    bool IsSpeaking() const; // or will say nothing for other reasons
     void KeepSilent(double seconds);
 
     void OnOccasion(Occasion occasion) override;

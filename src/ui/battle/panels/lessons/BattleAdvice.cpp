@@ -134,13 +134,22 @@ void BattleAdvice::AdviseToBuild()
 // In later battles he finds good places by himself, but in the heat of it one forgets one's gold.
 void BattleAdvice::OnLifeLost(int)
 {
-    constexpr float Reading = 4, Pause = 60; // seconds
-    Remarks* remarks = RemarksOfFamiliar();
-    if (!remarks || _pointer || Time::Real.Now < _nextReminder ||
-        GameManager::Instance()->Gold() < Hoard)
+    constexpr double Pause = 60; // seconds
+    if (_pointer || Time::Real.Now < _nextReminder || GameManager::Instance()->Gold() < Hoard)
         return;
     _nextReminder = Time::Real.Now + Pause;
-    remarks->SayLine(TextManager::GetLocalizedText("@Familiar_Dialogue_Rich"), Reading);
+    StartRoutine(Coroutine_Remind());
+}
+
+// The familiar has something to say about the loss itself, and that comes first.
+Routine BattleAdvice::Coroutine_Remind()
+{
+    constexpr float Reading = 4; // seconds
+    const Ref<Remarks> remarks = RemarksOfFamiliar();
+    co_await NextFrame();
+    co_await Until([remarks] { return !remarks || !remarks->IsSpeaking(); });
+    if (remarks)
+        remarks->SayLine(TextManager::GetLocalizedText("@Familiar_Dialogue_Rich"), Reading);
 }
 
 // -------------------------------------------------------------------------------- the first trait

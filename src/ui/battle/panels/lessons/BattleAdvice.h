@@ -32,6 +32,7 @@ private:
 
     void AdviseToBuild();
     Routine Coroutine_AdviseToBuild();
+    Routine Coroutine_Remind();
     void LookForTrait();
     Routine Coroutine_ShowMastery();
 
