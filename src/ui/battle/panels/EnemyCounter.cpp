@@ -12,11 +12,11 @@ COMPONENT(EnemyCounter);
 
 void EnemyCounter::Describe(Fields& field)
 {
+    field("panel", &EnemyCounter::_panel);
     field("text", &EnemyCounter::_text);
     field("words", &EnemyCounter::_words);
 }
 
-// Before the first one there is only to say what the numbers are.
 void EnemyCounter::OnWaveStarted(int, bool)
 {
     const SpawnManager& spawner = *SpawnManager::Instance();
@@ -37,5 +37,6 @@ void EnemyCounter::Update()
         return;
     _here = here;
     _coming = coming;
+    _panel->SetActive(true);
     _text->SetText(Format("{0}/{1}", here, coming));
 }

@@ -1,4 +1,5 @@
-// How many enemies are here, and how many are announced. It tells who belongs to the present wave.
+// How many enemies are here, and how many are announced, from the first one on. It tells who
+// belongs to the present wave.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"
@@ -16,7 +17,8 @@ protected:
     void Update() override;
 
 private:
+    Ref<Object> _panel;
     Ref<TextMesh> _text;
     Ref<UITooltipObject> _words;
-    int _here = -1, _coming = -1; // that are shown
+    int _here = 0, _coming = 0; // that are shown
 };
