@@ -72,6 +72,33 @@ TEST_F(EveryTrap, IsOfferedWhereItCanDoItsWork)
         }
 }
 
+TEST_F(EveryTrap, IsOfferedOnWhatMovesAsOnTheGround)
+{
+    FieldData level = LevelOf({"111111111", "122222221", "A00000009", "111111111"});
+    MovingPlatformData raft;
+    raft.Terrain = {"100"};
+    raft.Col = 2;
+    raft.Row = 2;
+    raft.StopTime = 1000;
+    raft.RouteH = {0};
+    raft.RouteV = {0};
+    level.MovingPlatformDatas = {raft};
+    Interface battle(std::move(level));
+    const auto tileAt = [](Cell cell) {
+        return Field::Instance()->GetMovingTile(Field::Instance()->GetTile(cell)->Position());
+    };
+    TileBase *wall = tileAt({2, 2}), *floor = tileAt({4, 2});
+    ASSERT_TRUE(wall && floor);
+    for (const TrapData* trap : Kinds)
+    {
+        const bool rides = trap->InstallableOnMovingPlatform;
+        EXPECT_EQ(!TrapOffers::On(*wall, {trap->Type}).empty(), rides && trap->InstallOnWall)
+            << NameOf(trap->Type);
+        EXPECT_EQ(!TrapOffers::On(*floor, {trap->Type}).empty(), rides && !trap->InstallOnWall)
+            << NameOf(trap->Type);
+    }
+}
+
 // Builds it by the ring of the tile, and sells it by its own.
 static void BuildAndSell(Interface& battle, Cell cell, int turn, bool hasTurns)
 {
