@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/ui/UIAnchor.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
 
@@ -12,9 +13,8 @@ COMPONENT(SceneTransition);
 
 namespace
 {
-constexpr int Columns = 18, Rows = 9; // more than the widest screen shows
-constexpr float StoneSize = 50;       // base pixels, as in the template
-constexpr float Seconds = 0.5f;       // to close, and to open again
+constexpr float StoneSize = 50; // base pixels, as in the template
+constexpr float Seconds = 0.5f; // to close, and to open again
 } // namespace
 
 void SceneTransition::Describe(Fields& field) { field("sign", &SceneTransition::_sign); }
@@ -46,12 +46,18 @@ void SceneTransition::TransitionAscension(World& world, std::string_view sceneNa
 
 void SceneTransition::Awake()
 {
-    for (int row = 0; row < Rows; ++row)
-        for (int column = 0; column < Columns; ++column)
+    const Vec2 half =
+        UIAnchor::BaseScreen * 0.5f +
+        UIAnchor::CalcOffset(UIHorizontalAnchorType::Right, UIVerticalAnchorType::Top);
+    const int columns = static_cast<int>(std::ceil(half.X / StoneSize)),
+              rows = static_cast<int>(std::ceil(half.Y / StoneSize)); // on each side
+    _farthest = std::hypot(static_cast<float>(columns), static_cast<float>(rows)) * StoneSize /
+                PixelsPerUnit;
+    for (int row = -rows; row < rows; ++row)
+        for (int column = -columns; column < columns; ++column)
         {
             auto* stone = Spawn<Sprite>("SceneTransitionStone", GetObject());
-            const Vec2 place = {static_cast<float>(column) - (Columns - 1) * 0.5f,
-                                static_cast<float>(row) - (Rows - 1) * 0.5f};
+            const Vec2 place = {static_cast<float>(column) + 0.5f, static_cast<float>(row) + 0.5f};
             stone->GetTransform().SetLocalPosition(place * (StoneSize / PixelsPerUnit));
             _stones.emplace_back(stone);
         }
@@ -67,7 +73,6 @@ void SceneTransition::Init(std::string sceneName)
 void SceneTransition::Cover(float share)
 {
     constexpr float LastBegins = 0.6f; // of the whole time
-    const float farthest = Vec2{Columns * 0.5f, Rows * 0.5f}.Length() * StoneSize / PixelsPerUnit;
     const auto grow = [share](Object& what, float begin) {
         const float own = std::clamp((share - begin) / (1 - LastBegins), 0.0f, 1.0f);
         const float size = own * (2 - own);
@@ -76,7 +81,7 @@ void SceneTransition::Cover(float share)
     };
     for (const Ref<Sprite>& stone : _stones)
         grow(stone->GetObject(),
-             LastBegins * stone->GetTransform().LocalPosition().Length() / farthest);
+             LastBegins * stone->GetTransform().LocalPosition().Length() / _farthest);
     grow(*_sign, LastBegins);
 }
 

@@ -34,6 +34,7 @@ private:
 
     Ref<Object> _sign; // on the closed wall: the game hasn't gone
     std::vector<Ref<Sprite>> _stones;
+    float _farthest = 0;     // units from the middle to the corners of the wall
     bool _isCovered = false; // nothing is seen any more, and the next scene was called
 
     static inline int _reservedAscensionLevel = -1; // none
