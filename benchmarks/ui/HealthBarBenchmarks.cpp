@@ -2,10 +2,25 @@
 
 #include "engine/render/Canvas.h"
 #include "ui/battle/panels/UnitHPBars.h"
+#include "ui/battle/panels/UnitMarks.h"
+#include "ui/framework/IBattleView.h"
 
 #include <benchmark/benchmark.h>
 
-// A throng in which everybody was hurt.
+namespace
+{
+struct View : Component, IBattleView
+{
+    static void Describe(Fields&) {}
+    void ShakeCamera(float, float) override {}
+    Object& ParentOfTexts() const override { return GetObject(); }
+    Vec2 FieldToInterface(Vec2 place) const override { return place; }
+    Vec2 WayIntoView(const Rect&) const override { return {}; }
+    Vec2 RealPosition() const override { return {}; }
+};
+} // namespace
+
+// A throng in which everybody was hurt, and every tenth one wears a pin.
 static void HealthBars(benchmark::State& state)
 {
     std::vector<std::string> rows(30, "1" + std::string(28, '0') + "1");
@@ -15,16 +30,21 @@ static void HealthBars(benchmark::State& state)
     BattleFixture battle(rows);
     for (int i = 0; i < state.range(0); ++i)
     {
-        Unit& unit = battle.Spawn(UnitType::Warrior, {1 + i % 28, 1 + i / 28 % 28});
+        Unit& unit = battle.Spawn(i % 10 ? UnitType::Warrior : UnitType::Priest,
+                                  {1 + i % 28, 1 + i / 28 % 28});
         unit.RestoreHP(unit.MaxHP() * 0.3f);
     }
     battle.Wait(0.1f);
     auto& bars = battle.TheWorld.Battle().AddChild("Bars").Add<UnitHPBars>();
+    auto& marks = battle.TheWorld.Battle().AddChild("Marks").Add<UnitMarks>();
+    IBattleView::Present = &marks.GetObject().Add<View>();
+    battle.Wait(0.1f);
     Canvas canvas;
     for (auto _ : state)
     {
         canvas.Clear();
         bars.Draw(canvas);
+        marks.Draw(canvas);
     }
     state.counters["vertices"] = static_cast<double>(canvas.Vertices().size());
 }

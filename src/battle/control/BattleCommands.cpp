@@ -242,11 +242,16 @@ bool GameManager::BuyFrom(ISeller& seller, int choice)
     return true;
 }
 
-bool GameManager::IsRestoreAvailable() const { return LastSetup::IsAvailable(*this); }
+bool GameManager::IsRestoreAvailable() const
+{
+    return LastSetup::ArePortalsKnown() || LastSetup::IsAvailable(*this);
+}
 
 void GameManager::RestoreLastSetup()
 {
-    if (!IsRestoreAvailable())
+    if (LastSetup::ArePortalsKnown())
+        return LastSetup::RestorePortals(*this);
+    if (!LastSetup::IsAvailable(*this))
         return;
     const std::vector<TrapInstallInfo> traps = UserProfile::StageProfile()->TrapInstallInfos;
     // Some need others to stand already.

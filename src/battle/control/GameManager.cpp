@@ -494,8 +494,7 @@ bool GameManager::InstallPortal(Tile& centre)
     if (IsStarted() || Field::Instance()->InstallablePortalDatas().empty())
         return false;
     const auto portal = Field::Instance()->PopInstallablePortalData();
-    constexpr int Hexadecimal = 16;
-    Field::Instance()->InstallPortal(centre, std::stoi(portal->Index, nullptr, Hexadecimal));
+    Field::Instance()->InstallPortal(centre, portal->FinishPointID());
     return true;
 }
 

@@ -32,6 +32,17 @@ void Remember(const ITileTrap* standing, const Tile& tile, std::vector<TrapInsta
     traps.push_back(info);
 }
 
+// Where this portal stood; none: nowhere yet.
+Tile* PlaceOf(const InstallablePortalData& portal)
+{
+    const UserStageProfile* profile = UserProfile::StageProfile();
+    if (!profile)
+        return nullptr;
+    const auto known = std::ranges::find(profile->PortalInstallInfos, portal.FinishPointID(),
+                                         &PortalInstallInfo::Index);
+    return known != profile->PortalInstallInfos.end() ? TileAt(known->Row, known->Col) : nullptr;
+}
+
 // Numbers that the data don't have any more come from an old save, and are passed over.
 void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
 {
@@ -59,6 +70,18 @@ void LastSetup::Remember()
             profile->PortalInstallInfos.push_back(
                 {.Row = tile->Row(), .Col = tile->Col(), .Index = tile->FinishPointID()});
     }
+}
+
+bool LastSetup::ArePortalsKnown()
+{
+    const auto& waiting = Field::Instance()->InstallablePortalDatas();
+    return !waiting.empty() && std::ranges::all_of(waiting, PlaceOf);
+}
+
+void LastSetup::RestorePortals(GameManager& battle)
+{
+    while (ArePortalsKnown())
+        battle.InstallPortal(*PlaceOf(Field::Instance()->InstallablePortalDatas().front()));
 }
 
 bool LastSetup::IsAvailable(const GameManager& battle)

@@ -10,6 +10,9 @@ namespace LastSetup
 {
 void Remember(); // when the battle begins
 bool IsAvailable(const GameManager& battle);
+// Portals come first, where the level lets the player place them and all have stood somewhere.
+bool ArePortalsKnown();
+void RestorePortals(GameManager& battle);
 // What the gold allows, in the order of the field. Answers what could not be built.
 std::vector<TrapInstallInfo> Restore(GameManager& battle,
                                      const std::vector<TrapInstallInfo>& traps);

@@ -5,6 +5,7 @@
 #include "battle/effects/EffectTools.h"
 #include "battle/effects/TextEffect.h"
 #include "battle/grid/Field.h"
+#include "battle/units/Units.h"
 #include "data/GameConstants.h"
 #include "engine/scene/Template.h"
 
@@ -43,8 +44,12 @@ void EffectManager::SpawnFamiliarDialogueText(const std::string& text, const Vis
     if (!IBattleView::Present || GameConstants::IsCinematicMode)
         return;
     Object& parent = IBattleView::Present->ParentOfTexts();
+    constexpr float SizeInThrong = 0.75f;
     if (auto* effect = Spawn<TextEffect>("Effect_Speech", parent, text, speaker, seconds))
+    {
         effect->GetObject().SetLayer(parent.Layer());
+        effect->GetTransform().SetLocalScale(Lerp(1.f, SizeInThrong, Units::Throng()));
+    }
 }
 
 // Every third one at most.

@@ -35,6 +35,12 @@ void SacrificialPitData::Describe(Fields& field)
     field("sacrificeCount", &SacrificialPitData::SacrificeCount);
 }
 
+int InstallablePortalData::FinishPointID() const
+{
+    constexpr int Hexadecimal = 16;
+    return std::stoi(Index, nullptr, Hexadecimal);
+}
+
 void InstallablePortalData::Describe(Fields& field)
 {
     field("size", &InstallablePortalData::Size);

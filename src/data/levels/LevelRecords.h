@@ -49,7 +49,8 @@ struct SacrificialPitData
 struct InstallablePortalData
 {
     int Size = 0;      // tiles a side
-    std::string Index; // the finish point it serves, 7 to 9
+    std::string Index; // the finish point it serves, as the rows of the level write it
+    int FinishPointID() const;
 
     static void Describe(Fields& field);
 };

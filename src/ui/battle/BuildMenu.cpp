@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/TimeManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Trap.h"
 #include "data/DataManager.h"
@@ -207,12 +208,21 @@ void BuildMenu::AskAboutBarricade(TileBase& tile)
     auto* box = GameUIManager::Panel<TileMessageBox>();
     if (auto* camera = GetObject().GetInParents<CameraManager>())
         camera->FocusPoint(tile.Position());
-    const auto install = [ground = Ref(&tile)] {
+    // Either way the battle waits until the player has looked around.
+    const auto halt = [] {
+        const GameManager& battle = *GameManager::Instance();
+        if (battle.IsStarted() && !battle.IsOver())
+            TimeManager::Instance()->SetTacticalPause(true);
+    };
+    const auto install = [ground = Ref(&tile), halt] {
         if (ground)
             GameManager::Instance()->InstallTrap(*ground, TrapType::Barricade);
+        halt();
     };
-    box->Show(tile, "@Tutorial_Popup_BarricadeBlocking_Continue", {"@UI_Yes", install},
-              {"@UI_Cancel"});
+    box->Show(
+        tile,
+        TrapPreviewRange::Picture(*DataManager::GetTrapData(TrapType::Barricade), Facing::Down),
+        "@Tutorial_Popup_BarricadeBlocking_Continue", {"@UI_Yes", install}, {"@UI_Cancel", halt});
     Battle::Tell(&BattleScreen::ShowHint, std::string("BarricadeBlocking"));
 }
 

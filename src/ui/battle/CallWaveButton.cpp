@@ -8,6 +8,7 @@
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapPreview.h"
@@ -23,6 +24,7 @@ void CallWaveButton::Describe(Fields& field)
     field("text", &CallWaveButton::_text);
     field("key", &CallWaveButton::_key);
     field("rushAll", &CallWaveButton::_rushAll);
+    field("timeBar", &CallWaveButton::_timeBar);
 }
 
 void CallWaveButton::Start()
@@ -110,6 +112,7 @@ void CallWaveButton::ShowState()
     _rushAll->GetObject().SetActive(!battle.IsOver() && !IsPlayerNew());
     _button->GetObject().SetActive(!TutorialManager::IsHidingStartButton() &&
                                    (!battle.IsStarted() || (_isCallable && !battle.IsOver())));
+    _timeBar->GetObject().SetActive(battle.IsStarted());
     _pay = -1;
     auto& tooltip = *_button->GetObject().GetComponent<UITooltipObject>();
     tooltip.Title = battle.IsStarted() ? "@UI_HUD_CallNextWaveButton_Title" : "@UI_HUD_StartButton";
@@ -124,6 +127,7 @@ void CallWaveButton::Update()
     const SpawnManager* spawner = SpawnManager::Instance();
     if (!GameManager::Instance()->IsStarted() || !spawner || !_isCallable)
         return;
+    _timeBar->SetValue(spawner->RemainingShare(), Notify::No);
     const auto whole = static_cast<float>(GameManager::Instance()->WaveRushGold());
     const int pay = static_cast<int>(std::nearbyint(spawner->RemainingShare() * whole));
     if (pay != std::exchange(_pay, pay))

@@ -5,6 +5,7 @@
 
 class TextMesh;
 class UIButton;
+class UIProgressBar;
 class UIToggle;
 
 class CallWaveButton : public BattlePanel
@@ -33,6 +34,7 @@ private:
     Ref<UIButton> _button;
     Ref<UIToggle> _rushAll; // each wave calls the next one
     Ref<TextMesh> _text, _key;
+    Ref<UIProgressBar> _timeBar; // until the next wave comes by itself
     bool _isCallable = false;
     int _pay = -1; // that is shown
 };

@@ -4,6 +4,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "ui/framework/IBattleView.h"
@@ -15,6 +16,7 @@ void TileMessageBox::Describe(Fields& field)
     field("question", &TileMessageBox::_question);
     field("buttons", &TileMessageBox::_buttons);
     field("cover", &TileMessageBox::_cover);
+    field("preview", &TileMessageBox::_preview);
 }
 
 void TileMessageBox::Awake()
@@ -24,10 +26,12 @@ void TileMessageBox::Awake()
         _buttons[i]->Clicked.Add(this, [this, i] { Press(i); });
 }
 
-void TileMessageBox::Show(TileBase& tile, std::string question, Answer left, Answer right)
+void TileMessageBox::Show(TileBase& tile, const SerializedSprite& picture, std::string question,
+                          Answer left, Answer right)
 {
     CloseOthers();
     _tile = &tile;
+    _preview->SetSprite(picture);
     _question->SetText(std::move(question));
     _buttons[0]->SetText(left.Text);
     _buttons[1]->SetText(right.Text);
@@ -66,6 +70,9 @@ void TileMessageBox::LateUpdate()
         return;
     const Vec2 place = view->FieldToInterface(_tile->Position());
     GetTransform().SetPosition(place);
+    // As large as the tile, however near one looks.
+    _preview->GetTransform().SetLocalScale(
+        view->FieldToInterface(_tile->Position() + Vec2{1, 0}).X - place.X);
     _darkness = std::min(_darkness + Time::Real.Delta * Darkness / Seconds, Darkness);
     _cover->SetAlpha(_darkness);
     _cover->GetLook().Set("_CenterX", place.X);

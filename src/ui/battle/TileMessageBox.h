@@ -6,6 +6,8 @@
 #include <functional>
 
 class Renderer;
+class SerializedSprite;
+class Sprite;
 class TextMesh;
 class TileBase;
 class UIButton;
@@ -18,7 +20,9 @@ public:
         std::string Text;
         std::function<void()> Do = {};
     };
-    void Show(TileBase& tile, std::string question, Answer left, Answer right);
+    // The picture shows what would stand there.
+    void Show(TileBase& tile, const SerializedSprite& picture, std::string question, Answer left,
+              Answer right);
 
     bool IsOpen() const override { return GetObject().IsSelfActive(); }
     void Close() override { GetObject().SetActive(false); } // unanswered
@@ -37,6 +41,7 @@ private:
     Ref<TextMesh> _question;
     std::vector<Ref<UIButton>> _buttons;
     Ref<Renderer> _cover;
+    Ref<Sprite> _preview;
     Ref<TileBase> _tile;
     Answer _answers[2];
     float _darkness = 0;

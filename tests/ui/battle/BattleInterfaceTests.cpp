@@ -494,6 +494,25 @@ TEST(Portals, CoverNothingThatMovesOrCanBeOpened)
     EXPECT_TRUE(GameUIManager::Panel<UI_PortalPreview>()->IsWaiting()) << "built on the raft";
 }
 
+TEST(Portals, StandAgainWhereTheyStoodOnceAllAreKnown)
+{
+    UserProfile::InitForTitle();
+    FieldData level =
+        LevelOf({"111111111", "100000001", "A00000001", "100000001", "111111111"}, {{"A", "a"}});
+    level.InstallablePortals = {{3, "a"}};
+    {
+        Interface battle(level);
+        EXPECT_FALSE(battle.Rules.IsRestoreAvailable());
+        UserProfile::StageProfile()->PortalInstallInfos = {{.Row = 2, .Col = 5, .Index = 10}};
+        ASSERT_TRUE(battle.Rules.IsRestoreAvailable());
+        battle.Rules.RestoreLastSetup();
+        EXPECT_TRUE(battle.At({5, 2}).IsFinishPoint());
+        EXPECT_FALSE(GameUIManager::Panel<UI_PortalPreview>()->IsWaiting());
+        EXPECT_FALSE(battle.Rules.IsRestoreAvailable());
+    }
+    UserProfile::InitForTitle();
+}
+
 TEST(Question, IsAskedBeforeABarricadeClosesTheLastWay)
 {
     UserProfile::InitForTitle();
@@ -520,8 +539,8 @@ TEST(Question, IsAnsweredByTheBackKeyWithItsSecondAnswer)
     Interface battle;
     auto& box = *GameUIManager::Panel<TileMessageBox>();
     std::string answer;
-    box.Show(battle.At(Floor), "?", {"yes", [&] { answer += "yes"; }},
-             {"no", [&] { answer += "no"; }});
+    box.Show(battle.At(Floor), SerializedSprite("InGame/fill"), "?",
+             {"yes", [&] { answer += "yes"; }}, {"no", [&] { answer += "no"; }});
     battle.Tap({3, 1});
     EXPECT_TRUE(box.IsOpen());
     battle.Hub.TryHandleBack();

@@ -53,7 +53,8 @@ void Unit_BarricadeHunter::Search()
         if (!thing || thing->IsDead() || !IsSeen(*thing))
             continue;
         _prey = thing;
-        Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Unit, Position(), NoticeTime);
+        Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Object, Position(),
+                     NoticeTime);
         EffectManager::SpawnEmoteOnUnit(*this, "emote_exclamation", EmoteTime);
         return OnTargetSeen();
     }

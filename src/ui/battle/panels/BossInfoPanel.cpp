@@ -85,7 +85,8 @@ void BossInfoPanel::OnUnitDied(const UnitDeath& death)
         CountFrog(death.Who.Position());
     _aliveBossUnits.erase(known);
     ShowHP();
-    ShowPanel(BossAlive());
+    if (!BossAlive()) // one may live who hasn't shown himself yet
+        ShowPanel(false);
 }
 
 // Whoever has slain all of it has earned a second place for consumables.

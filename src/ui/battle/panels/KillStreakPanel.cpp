@@ -22,6 +22,7 @@ void KillStreakPanel::Describe(Fields& field)
     field("wrath", &KillStreakPanel::_wrath);
     field("gold", &KillStreakPanel::_gold);
     field("killsText", &KillStreakPanel::_killsText);
+    field("unitText", &KillStreakPanel::_unitText);
     field("levelText", &KillStreakPanel::_levelText);
     field("wrathText", &KillStreakPanel::_wrathText);
     field("goldText", &KillStreakPanel::_goldText);
@@ -55,7 +56,10 @@ void KillStreakPanel::Explain(bool isOver)
 void KillStreakPanel::OnKillStreakChanged(int kills, int level)
 {
     _streak->SetActive(kills > 0 || level > 0);
+    constexpr float Gap = 0.08f; // units
     _killsText->SetText(Format("×{0}", kills));
+    _unitText->GetTransform().SetLocalPosition(_killsText->GetTransform().LocalPosition() +
+                                               Vec2{_killsText->LocalBounds().Max.X + Gap, -0.02f});
     _levelText->SetText(level > 0 ? std::to_string(level) : std::string());
     _punch = 1;
 }

@@ -26,7 +26,7 @@ private:
     Routine Coroutine_FlyGold(float seconds);
 
     Ref<Object> _streak, _wrath, _gold;
-    Ref<TextMesh> _killsText, _levelText, _wrathText, _goldText;
+    Ref<TextMesh> _killsText, _unitText, _levelText, _wrathText, _goldText;
     Ref<UIProgressBar> _meter, _wrathMeter;
     Ref<UIItem> _item;
     float _punch = 0; // of the number, that grows with each kill

@@ -101,7 +101,8 @@ std::optional<Vec2> NotificationManager::CalcBorderPoint(Vec2 place, Vec2 halfBo
 
 void NotificationManager::Warn(Notice kind)
 {
-    const char* text = kind == Notice::Unit                                ? "@UI_DwarfAttack"
+    // Who only comes, as a boss does, has been announced.
+    const char* text = kind == Notice::Object                              ? "@UI_DwarfAttack"
                        : kind == Notice::Door || kind == Notice::Barricade ? "@UI_UnderAttack"
                                                                            : nullptr;
     if (text && Time::Real.Now >= _nextMessage)

@@ -1,6 +1,7 @@
 #include "ui/battle/panels/WaveBar.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "data/DataManager.h"
@@ -127,9 +128,13 @@ void WaveBar::SetBlink(bool isOn)
     _slot->SetRarity(isOn ? "legendary" : HasBossUnit(*_wave) ? "epic" : "common");
 }
 
+// They light up one after the other, the next one first.
 void WaveBar::SetWrathLevel(int level)
 {
-    _wrathLevel = std::min(level, MostWrath);
+    constexpr double Step = 0.04; // seconds
+    if (std::min(level, MostWrath) == std::exchange(_wrathLevel, std::min(level, MostWrath)))
+        return;
+    _wrathSince = Time::Real.Now + Step * std::max(WavesAhead() - 1, 0);
     if (_wrathLevel > 0)
         UpdateTooltip();
 }
@@ -153,12 +158,14 @@ void WaveBar::Update()
     const float called = _isBlinking ? 0.55f * share(_blinkTime * Pulse) : 0;
     _highlightSprite->SetAlpha(std::max({_highlightTime / HighlightTime, called, 0.f}));
 
+    constexpr float PopTime = 0.15f, Pop = 0.6f; // seconds; of its size
+    const auto lit = static_cast<float>(Time::Real.Now - _wrathSince);
     const float wrath = static_cast<float>(_wrathLevel) / MostWrath;
     _wrathSprite->SetAlpha(
-        _wrathLevel == 0
+        _wrathLevel == 0 || lit < 0
             ? 0
             : std::min(0.6f + 0.4f * share(static_cast<float>(Time::Real.Now) / Glow * 3), 1.f));
-    _wrathSprite->SetScale(0.35f + 0.45f * wrath);
+    _wrathSprite->SetScale((0.35f + 0.45f * wrath) * (1 + Pop * std::max(1 - lit / PopTime, 0.f)));
 }
 
 // ---------------------------------------------------------------------------- what it tells
@@ -168,6 +175,13 @@ void WaveBar::Explain()
     const TooltipText text = WaveTooltip::Of(*_wave, _number);
     _tooltipIndex =
         _tooltip->ShowBeside(text.Title, text.Text, GetObject(), UITooltipPanel::Side::Left);
+}
+
+// From the present one.
+int WaveBar::WavesAhead() const
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    return spawner ? _index - spawner->CurrentWave() : 1;
 }
 
 void WaveBar::OnHover(bool isOver)
@@ -193,9 +207,8 @@ void WaveBar::OnDisable() { OnHover(false); }
 // A refreshed tooltip has a new number, and a bar that kept the old one could not hide it.
 void WaveBar::UpdateTooltip()
 {
-    if (!_tooltipIndex || !_tooltip->Hide(_tooltipIndex))
-        return;
-    Explain();
+    if (_tooltipIndex && _tooltip->Hide(std::exchange(_tooltipIndex, 0)))
+        Explain();
 }
 
 // The first tap of a finger explains, as pointing does.

@@ -43,6 +43,7 @@ private:
     void OnHover(bool isOver);
     void OnClick();
     void Explain();
+    int WavesAhead() const;
     void UpdateTooltip();
 
     Ref<UISlot> _slot;
@@ -56,5 +57,6 @@ private:
     int _tooltipIndex = 0; // 0: none is shown
     bool _isBlinking = false;
     int _wrathLevel = 0;
+    double _wrathSince = 0; // real time
     float _blinkTime = 0, _highlightTime = 0;
 };

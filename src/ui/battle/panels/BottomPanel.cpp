@@ -1,0 +1,47 @@
+#include "ui/battle/panels/BottomPanel.h"
+
+#include "engine/scene/Template.h"
+#include "engine/ui/UIButton.h"
+
+#include <cmath>
+#include <numbers>
+
+COMPONENT(BottomPanel);
+
+void BottomPanel::Describe(Fields& field)
+{
+    field("handle", &BottomPanel::_handle);
+    field("arrow", &BottomPanel::_arrow);
+}
+
+void BottomPanel::Awake()
+{
+    _handle->Clicked.Add(this, [this] { Toggle(); });
+}
+
+void BottomPanel::SetShown(bool isShown)
+{
+    if (isShown == std::exchange(_isShown, isShown))
+        return;
+    StopRoutine(_slide);
+    _slide = StartRoutine(Coroutine_Toggle());
+}
+
+// From wherever it is. Only its height changes, and only by its own way: the screen may move it
+// too.
+Routine BottomPanel::Coroutine_Toggle()
+{
+    constexpr float Way = 0.42f, Duration = 0.3f; // units, seconds of real time
+    _arrow->GetTransform().SetLocalRotation(_isShown ? 180 : 0);
+    const float start = _below, end = _isShown ? 0 : Way;
+    for (float time = 0; time < Duration; co_await NextFrame())
+    {
+        time += Time::Real.Delta;
+        const float share =
+            std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        const float below = Lerp(start, end, share);
+        const Vec2 place = GetTransform().LocalPosition();
+        GetTransform().SetLocalPosition(place + Vec2{0, _below - below});
+        _below = below;
+    }
+}
