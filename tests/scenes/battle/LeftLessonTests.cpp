@@ -1,61 +1,27 @@
+#include "../title/PlayedGame.h"
+
 #include "battle/control/GameManager.h"
 #include "data/GameConstants.h"
-#include "engine/input/Input.h"
-#include "engine/program/Program.h"
-#include "engine/program/Script.h"
 #include "engine/storage/SaveFile.h"
-#include "engine/ui/UIPointer.h"
-#include "profile/UserProfile.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/tutorial/TutorialManager.h"
-
-#include <filesystem>
-#include <gtest/gtest.h>
-#include <unistd.h>
 
 using enum TutorialType;
 
 namespace
 {
 // Players who leave in the middle of a lesson, and come back by the title.
-struct LeftLesson : testing::Test
+struct LeftLesson : PlayedGame
 {
     static constexpr int Slot = 1;
 
-    LeftLesson()
-        : TheProgram([] {
-              Options options;
-              options.HasWindow = false;
-              options.IsSilent = true;
-              options.Width = 640;
-              options.Height = 360;
-              options.Saves = (std::filesystem::temp_directory_path() /
-                               ("left-lesson-" + std::to_string(getpid())))
-                                  .string();
-              return options;
-          }())
-    {
-        World().Drawing = {};
-        UserProfile::SetRecentSlotIndex(Slot);
-    }
+    LeftLesson() { UserProfile::SetRecentSlotIndex(Slot); }
     ~LeftLesson() override
     {
         UserProfile::InitForTitle();
         UserProfile::SetRecentSlotIndex(0);
-        Input::Reset();
     }
 
-    ::World& World() { return TheProgram.GetWorld(); }
-    void Play(const std::string& text)
-    {
-        Script script("play", text);
-        while (script.Step(World(), Options::FixedFrame))
-        {
-            Input::BeginFrame();
-            UIPointer::Update(World());
-            World().Frame(Options::FixedFrame);
-        }
-    }
     void ComeBack()
     {
         Play("go to Title\n"
@@ -78,8 +44,6 @@ struct LeftLesson : testing::Test
         player.Save(SavedParts::All);
         SaveFile::Flush();
     }
-
-    Program TheProgram;
 };
 } // namespace
 
