@@ -69,7 +69,7 @@ void NotificationManager::ShowNotice(Notice kind, Vec2 place, float seconds)
     if (Info* known = Find(kind, place))
         known->End = end;
     else
-        _notices.push_back({kind, place, end, Template::Copy(*_pattern, GetObject())});
+        _notices.push_back({kind, place, end, false, Template::Copy(*_pattern, GetObject())});
 }
 
 void NotificationManager::HideNotice(Notice kind, Vec2 place)
@@ -99,15 +99,18 @@ std::optional<Vec2> NotificationManager::CalcBorderPoint(Vec2 place, Vec2 halfBo
     return beyond < 1 ? std::nullopt : std::optional(place / beyond);
 }
 
-void NotificationManager::Warn(Notice kind)
+// Once for each: while it goes on, the icon at the edge is enough.
+void NotificationManager::Warn(Info& notice)
 {
-    // Who only comes, as a boss does, has been announced.
-    const char* text = kind == Notice::Object                              ? "@UI_DwarfAttack"
-                       : kind == Notice::Door || kind == Notice::Barricade ? "@UI_UnderAttack"
-                                                                           : nullptr;
-    if (text && Time::Real.Now >= _nextMessage)
-        Battle::Tell(&BattleScreen::ShowMessage, Message::Warning,
-                     TextManager::GetLocalizedText(text), 3.0f);
+    // Barricades are there to be struck; who only comes, as a boss does, has been announced.
+    const char* text = notice.Kind == Notice::Object ? "@UI_DwarfAttack"
+                       : notice.Kind == Notice::Door ? "@UI_UnderAttack"
+                                                     : nullptr;
+    if (!text || notice.IsTold || Time::Real.Now < _nextMessage)
+        return;
+    notice.IsTold = true;
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Warning, TextManager::GetLocalizedText(text),
+                 3.0f);
 }
 
 void NotificationManager::LateUpdate()
@@ -135,6 +138,6 @@ void NotificationManager::LateUpdate()
             continue;
         }
         notice.Icon->Show(notice.Kind, screen.Centre() + *border, way);
-        Warn(notice.Kind);
+        Warn(_notices[i]);
     }
 }

@@ -45,11 +45,12 @@ private:
     struct Info
     {
         Notice Kind;
-        Vec2 Place; // of the field
-        double End; // real time
+        Vec2 Place;  // of the field
+        double End;  // real time
+        bool IsTold; // in words
         Ref<NotificationIcon> Icon;
     };
-    void Warn(Notice kind);
+    void Warn(Info& notice);
     Info* Find(Notice kind, Vec2 place);
 
     Ref<NotificationIcon> _pattern;
