@@ -590,10 +590,13 @@ void Bot::FindTargets()
             _targets[&thing->GetObject()].push_back(tile->Position());
 }
 
-// A few machines that also strike what is to be broken will do.
+// A few machines that also strike what is to be broken will do, once the others hold the way.
 float Bot::RateTargets(const Rect& reach) const
 {
     constexpr float Worth = 300;
+    constexpr int Defence = 10, Enough = 3; // machines
+    if (GameManager::Instance()->Record.TrapsBuilt < Defence)
+        return 0;
     float worth = 0;
     for (const auto& [thing, places] : _targets)
     {
@@ -605,7 +608,8 @@ float Bot::RateTargets(const Rect& reach) const
         int others = 0;
         Traps::ForEach(
             [&](const Trap& trap) { others += strikes(trap.Range().Hit.Moved(trap.Position())); });
-        worth += Worth / static_cast<float>(2 + others);
+        if (others < Enough)
+            worth += Worth / static_cast<float>(2 + others);
     }
     return worth;
 }
