@@ -4,10 +4,16 @@
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
+#include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
 #include "engine/sprites/SizedSprite.h"
 
+#include <cmath>
+
 COMPONENT(TrapPreviewRange);
+
+static constexpr float Solidity = 0.75f; // of what doesn't stand there yet
 
 void TrapPreviewRange::Describe(Fields& field)
 {
@@ -31,9 +37,17 @@ SerializedSprite TrapPreviewRange::Picture(const TrapData& trap, Facing facing)
     return {pictures, trap.PreviewSprite};
 }
 
+// It flickers like something that isn't quite there.
+void TrapPreviewRange::Update()
+{
+    constexpr double Tempo = 12; // a second
+    constexpr float Depth = 0.1f, Unrest = 0.04f;
+    const auto wave = static_cast<float>(std::sin(Time::Real.Now * Tempo));
+    _ghost->SetAlpha(Solidity + Depth * wave + Looks::Random().Range(0, Unrest));
+}
+
 void TrapPreviewRange::Show(const SerializedSprite& picture, const TileBase& tile, Answer answer)
 {
-    constexpr float Solidity = 0.75f;
     ShowTile(tile, answer);
     _ghost->GetObject().SetActive(true);
     _ghost->SetSprite(picture);

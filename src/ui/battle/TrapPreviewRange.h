@@ -35,6 +35,9 @@ public:
 
     static void Describe(Fields& field);
 
+protected:
+    void Update() override;
+
 private:
     void ShowRange(std::size_t index, Vec2 centre, const Rect& range, float alpha);
     void HideRanges();
