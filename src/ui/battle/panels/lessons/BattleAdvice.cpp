@@ -120,14 +120,18 @@ Routine BattleAdvice::Coroutine_AdviseToBuild()
     if (Remarks* remarks = RemarksOfFamiliar())
         remarks->KeepSilent(Reading);
     const Ref<TutorialHighlight> own = _pointer;
+    ++_advices;
     co_await RealSeconds(Reading);
     if (own)
         StopPointing();
 }
 
+// Who has heard it twice has heard it; after that only a lost life brings it back.
 void BattleAdvice::AdviseToBuild()
 {
-    if (!_advising && GameManager::Instance()->Gold() >= Hoard && IsFirstBattle())
+    constexpr int Enough = 2;
+    if (!_advising && _advices < Enough && GameManager::Instance()->Gold() >= Hoard &&
+        IsFirstBattle())
         _advising = StartRoutine(Coroutine_AdviseToBuild());
 }
 

@@ -40,6 +40,7 @@ private:
 
     Ref<TutorialHighlight> _pointer;
     Running _advising;
+    int _advices = 0; // where to build, in this battle
     Ref<Trap> _pupil;
     double _nextReminder = 0; // real time
 };
