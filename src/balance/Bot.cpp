@@ -18,13 +18,12 @@
 namespace
 {
 // What a kind does beside hurting.
+bool SendsFlying(TrapType type) { return type == TrapType::Push || type == TrapType::Spring; }
+
 bool Throws(TrapType type)
 {
-    return type == TrapType::Push || type == TrapType::Spring || type == TrapType::Shockwave ||
-           type == TrapType::Harpoon;
+    return SendsFlying(type) || type == TrapType::Shockwave || type == TrapType::Harpoon;
 }
-
-bool SendsFlying(TrapType type) { return type == TrapType::Push || type == TrapType::Spring; }
 
 // Who wants to fill a pit has one such machine beside every three others.
 bool NeedsThrower()

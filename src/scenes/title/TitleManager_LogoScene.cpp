@@ -1,5 +1,6 @@
 #include "scenes/title/TitleManager_LogoScene.h"
 
+#include "engine/core/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/Sprite.h"
@@ -16,8 +17,6 @@ const ShaderInput TintColor("_TintColor"), DissolveProgress("_DissolveProgress")
 constexpr float Dissolved = 1.2f; // the progress at which nothing is left
 
 constexpr float PunchTime = 2, PunchLength = 0.1f; // seconds, there and for each of its two ways
-
-float Ease(float share) { return std::sin(share * 1.5707963f); }
 } // namespace
 
 void TitleManager_LogoScene::Describe(Fields& field)
@@ -48,7 +47,7 @@ void TitleManager_LogoScene::Update()
 {
     _passed += Time::Game.Delta;
     _firewall->GetTransform().SetLocalPosition(
-        Lerp(_firewallStart, Vec2{6, 0}, Ease(Share(1.5f, 1.5f))));
+        Lerp(_firewallStart, Vec2{6, 0}, EaseOut(Share(1.5f, 1.5f))));
     _fieldFadeSprite->SetAlpha(1 - Share(PunchTime, 0.2f));
     ShowLogo();
     ShowZoom();
@@ -63,12 +62,12 @@ void TitleManager_LogoScene::ShowLogo()
     Look& look = _fadeAwayLogo->GetLook();
     if (_passed < Burning)
     {
-        const float flash = Ease(Share(Flash, Burning - Flash));
+        const float flash = EaseOut(Share(Flash, Burning - Flash));
         look.Set(TintColor, Color{flash, flash, 0, 1});
         look.Set(OutlineThickness, flash);
         return;
     }
-    const float burnt = Ease(Share(Burning, 0.7f));
+    const float burnt = EaseOut(Share(Burning, 0.7f));
     look.Set(TintColor, Color{Lerp(1, 0.5f, burnt), 1 - burnt, 1 - burnt, 1});
     look.Set(OutlineThickness, 1 - burnt);
     look.Set(DissolveProgress, Dissolved * burnt);

@@ -1,5 +1,6 @@
 #include "ui/battle/TopPanel.h"
 
+#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/UIProgressBar.h"
 
 #include <cmath>
-#include <numbers>
 
 COMPONENT(TopPanel);
 
@@ -95,8 +95,7 @@ void TopPanel::LateUpdate()
         Fill();
     const float step = seconds / SlideTime;
     _shown = std::clamp(_shown + (_visibleTime > 0 ? step : -step), 0.0f, 1.0f);
-    _panel->GetTransform().SetLocalPosition(
-        {0, Way * (1 - std::sin(_shown * std::numbers::pi_v<float> / 2))});
+    _panel->GetTransform().SetLocalPosition({0, Way * (1 - EaseOut(_shown))});
     if (_shown <= 0)
         _panel->SetActive(false);
 }

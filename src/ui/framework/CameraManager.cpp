@@ -2,6 +2,7 @@
 
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Noise.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
@@ -23,7 +24,6 @@ constexpr float FocusTime = 0.3f;    // seconds
 constexpr float KeptMomentum = 0.9f; // in a sixtieth of a second
 
 // Starts and ends softly.
-float Ease(float share) { return std::sin(std::sin(share * 1.57f) * 1.57f); }
 
 // Counts as long as it lives, also when its routine is stopped.
 struct Held
@@ -209,7 +209,7 @@ Routine CameraManager::Coroutine_Zoom(float targetScale, float duration)
     const float start = _currentScale;
     for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
     {
-        SetZoom(Lerp(start, targetScale, Ease(time / duration)));
+        SetZoom(Lerp(start, targetScale, EaseOutTwice(time / duration)));
         co_await NextFrame();
     }
     SetZoom(targetScale);
@@ -248,7 +248,7 @@ Routine CameraManager::Coroutine_Focus(Vec2 place, float targetScale, float dura
     const float startScale = _currentScale;
     for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
     {
-        const float share = Ease(time / duration);
+        const float share = EaseOutTwice(time / duration);
         if (targetScale > 0)
             _currentScale = Lerp(startScale, targetScale, share);
         MoveTo(Lerp(start, place, share));
@@ -326,7 +326,7 @@ Routine CameraManager::Coroutine_ScreenFlash(Color color, float targetAlpha)
     co_await GameSeconds(Hold);
     for (float time = Time::Real.Delta; time < Fall; time += Time::Real.Delta)
     {
-        const float share = std::sin(1.5707963f * time / Fall);
+        const float share = EaseOut(time / Fall);
         _fullscreenFlash->SetColor(color.WithAlpha((1 - share) * targetAlpha));
         co_await NextFrame();
     }

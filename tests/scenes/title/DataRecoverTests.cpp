@@ -25,18 +25,23 @@ struct DamagedSlot : PlayedGame
         SaveFile::Flush();
         Files::Write(UserProfile::GetSavePath(Slot), "no game at all");
     }
+
+    void UseBackup()
+    {
+        Play("wait for scene DataRecover\n"
+             "wait 1\n"
+             "click Backup/Use\n"
+             "wait for scene Title\n");
+    }
 };
 } // namespace
 
 TEST_F(DamagedSlot, ComesBackFromItsBackup)
 {
     Play("go to Title\n"
-         "click Menu/Restore\n"
-         "wait for scene DataRecover\n"
-         "wait 1\n"
-         "click Backup/Use\n"
-         "wait for scene Title\n"
-         "wait for Menu/Continue\n");
+         "click Menu/Restore\n");
+    UseBackup();
+    Play("wait for Menu/Continue\n");
     const auto restored = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->EXP(), 18420);
@@ -59,12 +64,9 @@ TEST_F(DamagedSlot, ComesBackWhateverIsDamaged)
         SaveFile::Flush();
         Play("go to Title\n"
              "wait 1\n"
-             "click 107 224\n" // "Continue", or "Restore" in its place
-             "wait for scene DataRecover\n"
-             "wait 1\n"
-             "click Backup/Use\n"
-             "wait for scene Title\n"
-             "wait for Menu/Continue\n");
+             "click 107 224\n"); // "Continue", or "Restore" in its place
+        UseBackup();
+        Play("wait for Menu/Continue\n");
         const auto restored = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
         ASSERT_TRUE(restored);
         EXPECT_EQ(restored->EXP(), 18420);
@@ -73,11 +75,8 @@ TEST_F(DamagedSlot, ComesBackWhateverIsDamaged)
 
 TEST_F(DamagedSlot, LeadsToTheRecoveryFromABattleAsWell)
 {
-    Play("go to GamePlay\n"
-         "wait for scene DataRecover\n"
-         "wait 1\n"
-         "click Backup/Use\n"
-         "wait for scene Title\n");
+    Play("go to GamePlay\n");
+    UseBackup();
     EXPECT_TRUE(SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot)));
 }
 

@@ -5,13 +5,13 @@
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/Trail.h"
 
-#include <numbers>
 #include <set>
 
 namespace
@@ -20,11 +20,6 @@ constexpr TraitID WindUp{1, 2}, Deadwood{2, 0}, BarkStripper{2, 1}, ComeCloser{2
     ThreeTimesAround{3, 0}, TasteForIt{3, 1};
 constexpr int IceAxe = 0, MagmaAxe = 1, ButchersAxe = 2; // charms
 
-// Fast at first, then slower and slower.
-float Ease(float time, float duration)
-{
-    return std::sin(std::min(time / duration, 1.0f) * std::numbers::pi_v<float> / 2);
-}
 float Around(float degrees) // 0 ... 360
 {
     const float rest = std::fmod(degrees, 360.0f);
@@ -143,14 +138,14 @@ private:
         for (float time = 0; time < AimTime; co_await NextFrame())
         {
             time += Time::Game.Delta;
-            Turn(before + turn * Ease(time, AimTime));
+            Turn(before + turn * EaseOut(time / AimTime));
             PullCloser();
         }
         for (float time = 0; time < BackTime; co_await NextFrame())
         {
             time += Time::Game.Delta;
-            Turn(target - side * Back * Ease(time, BackTime));
-            Extend(Ease(time, BackTime));
+            Turn(target - side * Back * EaseOut(time / BackTime));
+            Extend(EaseOut(time / BackTime));
             PullCloser();
         }
         _trail->Clear();
@@ -163,15 +158,15 @@ private:
         for (float time = 0; time < FollowTime; co_await NextFrame())
         {
             time += Time::Game.Delta;
-            Turn(end + side * Follow * Ease(time, FollowTime));
+            Turn(end + side * Follow * EaseOut(time / FollowTime));
         }
         co_await GameSeconds(RestTime);
         _trail->SetLeavingTrail(false);
         for (float time = 0; time < ReturnTime; co_await NextFrame())
         {
             time += Time::Game.Delta;
-            Turn(end + side * Follow * (1 - Ease(time, ReturnTime)));
-            Extend(1 - Ease(time, ReturnTime));
+            Turn(end + side * Follow * (1 - EaseOut(time / ReturnTime)));
+            Extend(1 - EaseOut(time / ReturnTime));
         }
         _angle = Around(_angle);
         _waitedTime = 0;

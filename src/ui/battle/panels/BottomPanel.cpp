@@ -1,10 +1,10 @@
 #include "ui/battle/panels/BottomPanel.h"
 
+#include "engine/core/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
 
 #include <cmath>
-#include <numbers>
 
 COMPONENT(BottomPanel);
 
@@ -37,8 +37,7 @@ Routine BottomPanel::Coroutine_Toggle()
     for (float time = 0; time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        const float share =
-            std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        const float share = EaseOut(time / Duration);
         const float below = Lerp(start, end, share);
         const Vec2 place = GetTransform().LocalPosition();
         GetTransform().SetLocalPosition(place + Vec2{0, _below - below});

@@ -1,5 +1,6 @@
 #include "ui/battle/panels/GameTextMessage.h"
 
+#include "engine/core/Ease.h"
 #include "engine/core/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -51,8 +52,7 @@ Routine GameTextMessage::Coroutine_ShowMessage(Manner manner)
         if (manner.ShakeMagnitude > 0 && manner.ShakeDuration > 0)
         {
             const float share = std::min(time / manner.ShakeDuration, 1.f);
-            const float strength =
-                manner.ShakeMagnitude * (1 - std::sin(share * std::numbers::pi_v<float> / 2));
+            const float strength = manner.ShakeMagnitude * (1 - EaseOut(share));
             const float at = time * ShakesPerSecond * (1 - share);
             transform.SetLocalPosition(
                 centre + strength / 2 * Vec2{SignedNoise({at, 0}), SignedNoise({0, at})});

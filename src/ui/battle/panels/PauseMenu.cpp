@@ -5,6 +5,7 @@
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
@@ -146,7 +147,7 @@ Routine PauseMenu::Coroutine_ShowTip()
     for (float time = 0; time < Duration; co_await NextFrame())
     {
         time = std::min(time + Time::Real.Delta, Duration);
-        _tipText->SetAlpha(std::sin(std::numbers::pi_v<float> / 2 * time / Duration));
+        _tipText->SetAlpha(EaseOut(time / Duration));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "battle/grid/Field.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
@@ -84,8 +85,7 @@ Routine WaveColumn::Coroutine_SlideUp()
     for (float time = 0; time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        const float left =
-            1 - std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        const float left = 1 - EaseOut(time / Duration);
         bars.SetLocalPosition({x, -left * BarHeight / PixelsPerUnit});
     }
 }

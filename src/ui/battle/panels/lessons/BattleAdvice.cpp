@@ -199,8 +199,7 @@ void BattleAdvice::LookForTrait()
     profile->Save(SavedParts::Game);
 }
 
-// ----------------------------------------------------------------------------------- the first
-// gems
+// ---------------------------------------------------------------------------------- the first gems
 
 static bool HasGemsAndNoUse()
 {

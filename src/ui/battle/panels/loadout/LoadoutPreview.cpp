@@ -7,6 +7,7 @@
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
@@ -127,8 +128,7 @@ Routine LoadoutPreview::Coroutine_Slide(float from, float to)
     for (float time = 0; from != to && time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        const float share =
-            std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        const float share = EaseOut(time / Duration);
         cover.SetLocalPosition({0, Lerp(from, to, share)});
     }
 }

@@ -5,6 +5,7 @@
 #include "battle/control/SpawnManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
@@ -261,7 +262,7 @@ Routine GameOverMenu::Coroutine_MoveWindowToPosition(Vec2 target)
     for (float time = 0; time < Duration; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        const float a = std::sin(std::min(time / Duration, 1.f) * std::numbers::pi_v<float> / 2);
+        const float a = EaseOut(time / Duration);
         window.SetLocalPosition(Lerp(start, target, a * a / (a * a + (1 - a) * (1 - a))));
     }
     window.SetLocalPosition(target);

@@ -1,17 +1,14 @@
 #include "ui/battle/panels/results/ResultsPace.h"
 
 #include "engine/audio/SoundLoop.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 
 COMPONENT(ResultsPace);
 
-float ResultsPace::Ease(float time, float duration)
-{
-    constexpr float Quarter = 1.57f;
-    return std::sin(Quarter * std::sin(Quarter * std::min(time / duration, 1.f)));
-}
+float ResultsPace::Ease(float time, float duration) { return EaseOutTwice(time / duration); }
 
 void ResultsPace::Count(TextMesh& text, float delay, float duration, std::int64_t start,
                         std::int64_t target)
