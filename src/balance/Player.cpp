@@ -6,14 +6,20 @@
 #include "profile/UserProfile.h"
 
 // Each stage pays its own experience, and about as much again for the dead.
-static void WinStagesBefore(const StageData& stage, UserGameProfile& game)
+static void WinStagesBefore(const StageData& stage, int more, UserGameProfile& game)
 {
-    for (const StageData& earlier : DataManager::GetStageDatas())
+    bool isBefore = true;
+    for (const StageData& other : DataManager::GetStageDatas())
     {
-        if (earlier.UniqueID == stage.UniqueID)
+        if (other.UniqueID == stage.UniqueID)
+        {
+            isBefore = false;
+            continue;
+        }
+        if (!isBefore && more-- <= 0)
             break;
-        const std::int64_t experience = 2 * std::int64_t{earlier.BaseEXP};
-        game.SetStageClearInfo(earlier.UniqueID, {.Gem = 2, .EXP = experience});
+        const std::int64_t experience = 2 * std::int64_t{other.BaseEXP};
+        game.SetStageClearInfo(other.UniqueID, {.Gem = 2, .EXP = experience});
         game.SetEXP(game.EXP() + experience);
     }
 }
@@ -43,12 +49,12 @@ static void SpendGems(const std::vector<TrapType>& traps, UserProfile& profile)
             }
 }
 
-Player Player::Before(const StageData& stage, int level)
+Player Player::Before(const StageData& stage, int stagesMore, int level)
 {
     UserProfile::MakeEmpty(-1);
     UserProfile& profile = *UserProfile::Instance();
     profile.Reset();
-    WinStagesBefore(stage, profile.Game);
+    WinStagesBefore(stage, stagesMore, profile.Game);
     if (level > 0)
         ReachLevel(level, profile.Game);
     profile.UpdateLevel();

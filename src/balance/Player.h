@@ -10,8 +10,9 @@
 class Player
 {
 public:
-    // Level 0: as high as one is who has won all the stages before this one.
-    static Player Before(const StageData& stage, int level);
+    // Who has won all the stages before this one, and comes back to it after so many more. Level 0:
+    // as high as one is by then.
+    static Player Before(const StageData& stage, int stagesMore, int level);
 
     void PrepareFor(const StageMissionData& mission, const StageData& stage);
 

@@ -34,17 +34,18 @@ constexpr const char* Help =
     "  --games N     games of each style on each stage (3)\n"
     "  --style S     only 'pile' or 'combine'\n"
     "  --level N     the player's level (as one has it who has won all stages before)\n"
+    "  --later N     he comes back after winning so many stages more (0)\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with, or less (0)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
-    "  --missions    also tries for each mission, in games of its own\n"
+    "  --missions    tries for each mission instead, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n"
     "  --waves       plays nothing, but tells who comes in which wave\n";
 
 struct Settings
 {
-    int Seed = 1, Games = 3, Level = 0, Mastery = 0, Gold = 0, Sacrifices = 0;
+    int Seed = 1, Games = 3, StagesMore = 0, Level = 0, Mastery = 0, Gold = 0, Sacrifices = 0;
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false;
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
@@ -76,6 +77,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Games = std::max(ReadNumber(option, value()), 1);
         else if (option == "--level")
             settings.Level = ReadNumber(option, value());
+        else if (option == "--later")
+            settings.StagesMore = ReadNumber(option, value());
         else if (option == "--mastery")
             settings.Mastery = ReadNumber(option, value());
         else if (option == "--gold")
@@ -290,7 +293,7 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
               Outcome& outcome, const StageMissionData* mission = nullptr)
 {
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
-    Player player = Player::Before(stage, settings.Level);
+    Player player = Player::Before(stage, settings.StagesMore, settings.Level);
     if (mission)
         player.PrepareFor(*mission, stage);
     Bot scout(style, player.Traps);
@@ -460,6 +463,12 @@ try
             PrintWaves(*stage);
             continue;
         }
+        if (settings.TriesMissions)
+        {
+            std::printf("%s\n", stage->UniqueID.c_str());
+            TryForMissions(*stage, settings);
+            continue;
+        }
         for (Bot::Style style : settings.Styles)
         {
             Outcome outcome;
@@ -467,8 +476,6 @@ try
                 PlayGame(*stage, settings, style, settings.Seed + game, outcome);
             Print(*stage, style, outcome, settings.ShowsTraps);
         }
-        if (settings.TriesMissions)
-            TryForMissions(*stage, settings);
     }
     return 0;
 }
