@@ -25,6 +25,7 @@ COMPONENT(PauseMenu);
 void PauseMenu::Describe(Fields& field)
 {
     UIWindow::Describe(field);
+    field("resumeButton", &PauseMenu::_resumeButton);
     field("optionsButton", &PauseMenu::_optionsButton);
     field("encyclopediaButton", &PauseMenu::_encyclopediaButton);
     field("restartButton", &PauseMenu::_restartButton);
@@ -42,6 +43,7 @@ void PauseMenu::Awake()
         button->Clicked.Add(
             this, [this, name = name] { OtherWindows::Open(name, *GetObject().Parent()); });
     }
+    _resumeButton->Clicked.Add(this, [this] { TogglePauseMenu(); });
     _restartButton->Clicked.Add(this, [this] { OnClickRestart(); });
     _quitButton->Clicked.Add(this, [this] { OnClickExit(); });
 }

@@ -35,7 +35,7 @@ private:
     Routine Coroutine_HidePauseMenu();
     Routine Coroutine_ShowTip();
 
-    Ref<UIButton> _optionsButton, _encyclopediaButton, _restartButton, _quitButton;
+    Ref<UIButton> _resumeButton, _optionsButton, _encyclopediaButton, _restartButton, _quitButton;
     Ref<TextMesh> _tipText;
 
     bool _isPauseMenuActive = false;
