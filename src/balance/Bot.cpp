@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <functional>
 
 namespace
 {
@@ -66,6 +67,9 @@ float DamagePerSecond(const Trap& trap)
     const float authored = trap.DamagePerSecond();
     return authored > 0 ? 1 / (1 / authored + Clips / trap.BaseDamage()) : 0;
 }
+
+// What only stands there is aimed at by few, and hit by the others in passing.
+float ShareForObjects(const Trap& trap) { return trap.StrikesObjects() ? 1 : 0.1f; }
 
 // From every entrance to the portal that is nearest on foot.
 std::vector<std::vector<Cell>> FindWays(std::optional<Cell> closed = {})
@@ -387,7 +391,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
     }
     const float damage =
         HurtsThere(asked.GetType(), tile, facing)
-            ? RateDamage(asked, reach) + RateTargets(reach) * (asked.StrikesObjects() ? 1 : passed)
+            ? RateDamage(asked, reach) + RateTargets(reach) * ShareForObjects(asked)
             : 0;
     if (_style == Style::Pile || reached.empty())
         return damage;
@@ -437,6 +441,15 @@ std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste)
         });
         _fillsPits = IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) &&
                      std::ranges::none_of(deck, SendsFlying);
+        // Few aim at what only stands there.
+        const auto strikesObjects = [](TrapType type) {
+            const Trap* asked = Asked(type);
+            return asked && asked->StrikesObjects();
+        };
+        _breaksThings = !_targets.empty() && deck.size() + 1 == size &&
+                        std::ranges::none_of(deck, strikesObjects);
+        if (_breaksThings)
+            std::erase_if(others, std::not_fn(strikesObjects));
         const Offer best = FindBest(others);
         if (!best.At)
             break;
@@ -449,6 +462,7 @@ std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste)
     if (std::ranges::count(_traps, TrapType::Barricade))
         deck.push_back(TrapType::Barricade); // those that are free need no place
     _taste.clear();
+    _breaksThings = false;
     return deck;
 }
 
@@ -592,9 +606,13 @@ void Bot::FindTargets()
 // A few machines that also strike what is to be broken will do, once the others hold the way.
 float Bot::RateTargets(const Rect& reach) const
 {
-    constexpr float Worth = 300;
+    constexpr float Worth = 3000;
     constexpr int Defence = 10, Enough = 3; // machines
-    if (GameManager::Instance()->Record.TrapsBuilt < Defence)
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    const bool isInHurry = IsTryingFor(StageMissionObjectiveType::DestroyVaultInTime);
+    const bool isSafe = GameManager::Instance()->Record.TrapsBuilt >= Defence &&
+                        (isInHurry || spawner.CurrentWave() >= spawner.WaveCount() / 2);
+    if (!isSafe && !_breaksThings)
         return 0;
     float worth = 0;
     for (const auto& [thing, places] : _targets)
@@ -604,11 +622,13 @@ float Bot::RateTargets(const Rect& reach) const
         };
         if (!strikes(reach))
             continue;
-        int others = 0;
-        Traps::ForEach(
-            [&](const Trap& trap) { others += strikes(trap.Range().Hit.Moved(trap.Position())); });
+        float others = 0;
+        Traps::ForEach([&](const Trap& trap) {
+            if (strikes(trap.Range().Hit.Moved(trap.Position())))
+                others += ShareForObjects(trap);
+        });
         if (others < Enough)
-            worth += Worth / static_cast<float>(2 + others);
+            worth += Worth / (2 + others);
     }
     return worth;
 }

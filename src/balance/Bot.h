@@ -92,5 +92,6 @@ private:
     double _waysChangedAt = -1000;
     std::map<TrapType, float> _taste;
     float _mostPrice = 10'000; // of what is looked at
-    bool _fillsPits = false;   // with the machine that he looks for now
+    // What the machine that he looks for now is meant for.
+    bool _fillsPits = false, _breaksThings = false;
 };

@@ -2,6 +2,8 @@
 
 #include "battle/control/PrefabManager.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/progress/DifficultyData.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
 
@@ -49,6 +51,38 @@ static void SpendGems(const std::vector<TrapType>& traps, UserProfile& profile)
             }
 }
 
+// Every rune that he has by then was carried to the last of his victories, and has learned there.
+static void TeachRunes(const StageData& stage, UserProfile& profile)
+{
+    constexpr int Rounds = 3; // some are found by what others have learned
+    for (int round = 0; round < Rounds; ++round)
+        for (DifficultyType type : GameConstants::AllRunes)
+        {
+            const DifficultyData* data = DataManager::GetDifficultyData(type);
+            if (RuneItem* rune = profile.Game.GetDifficultyRuneItem(type);
+                rune && data && data->UnlockCondition &&
+                data->UnlockCondition->IsUnlocked(profile.Progress()))
+                rune->EXP = static_cast<int>(static_cast<float>(stage.BaseEXP) *
+                                             GameConstants::RuneExpGainRate);
+        }
+}
+
+// Those that trouble him least, until they pay enough.
+static void CarryRunes(float multiplier, const StageData& stage, const UserProfile& profile)
+{
+    constexpr std::array Mildest = {
+        DifficultyType::Nil,   DifficultyType::Scythe, DifficultyType::Anchor,
+        DifficultyType::Vine,  DifficultyType::Blood,  DifficultyType::Swarm,
+        DifficultyType::Shell, DifficultyType::Helm,   DifficultyType::Chase,
+        DifficultyType::Veil,  DifficultyType::Fort,   DifficultyType::Temper};
+    for (DifficultyType type : Mildest)
+        if (const RuneItem* rune = profile.Game.GetDifficultyRuneItem(type); rune && rune->EXP > 0)
+            for (int level = 1; level <= rune->MaxLevel(); ++level)
+                if (profile.Stage.CalcExpRatio() < multiplier)
+                    UserProfile::GameProfile()->GetDifficultyRuneLevels(stage.UniqueID)[type] =
+                        level;
+}
+
 Player Player::Before(const StageData& stage, int stagesMore, int level)
 {
     UserProfile::MakeEmpty(-1);
@@ -86,4 +120,9 @@ void Player::PrepareFor(const StageMissionData& mission, const StageData& stage)
         std::erase(Traps, mission.ObjectiveTrapType);
     for (DifficultyType rune : mission.ObjectiveDifficultyTypes)
         UserProfile::GameProfile()->GetDifficultyRuneLevels(stage.UniqueID)[rune] = 1;
+    if (const float* multiplier = mission.ObjectiveValues.Find("EXPMultiplier"))
+    {
+        TeachRunes(stage, *UserProfile::Instance());
+        CarryRunes(*multiplier, stage, *UserProfile::Instance());
+    }
 }

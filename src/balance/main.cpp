@@ -353,6 +353,13 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     outcome.Seconds += Battle::Now();
 }
 
+void PrintDefeats(const Outcome& outcome)
+{
+    for (std::size_t i = 0; i < outcome.LostIn.size(); ++i)
+        std::printf("%s%d", i == 0 ? "  lost in wave " : " ", outcome.LostIn[i]);
+    std::printf("\n");
+}
+
 // With all that he may do to get it, and nothing that forbids it.
 void TryForMissions(const StageData& stage, const Settings& settings)
 {
@@ -375,9 +382,10 @@ void TryForMissions(const StageData& stage, const Settings& settings)
             count += record->GetMissionClear(static_cast<int>(i));
             mostExperience = std::max(mostExperience, record->MaxEXP);
         }
-        std::printf("    mission %d of %d  won %d  experience %lld  %s\n", count, settings.Games,
+        std::printf("    mission %d of %d  won %d  experience %lld  %s", count, settings.Games,
                     outcome.Wins, static_cast<long long>(mostExperience),
                     std::string(NameOf(mission.ObjectiveType)).c_str());
+        PrintDefeats(outcome);
         std::fputs(outcome.Map.c_str(), stdout);
         std::fflush(stdout);
     }
@@ -393,9 +401,7 @@ void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, boo
                 outcome.GoldEarned / games, outcome.GoldSpent / games, outcome.GoldLeft / games,
                 outcome.Lives / games, outcome.Experience / games, outcome.Seconds / games,
                 outcome.Combo / std::max(outcome.Kills, 1));
-    for (std::size_t i = 0; i < outcome.LostIn.size(); ++i)
-        std::printf("%s%d", i == 0 ? "  lost in wave " : " ", outcome.LostIn[i]);
-    std::printf("\n");
+    PrintDefeats(outcome);
     if (showsTraps)
         for (const auto& [type, kind] : outcome.Traps)
             std::printf("    %-20s %5.1f built for %6.0f gold  %6.1f kills  %7.0f damage  earned "
