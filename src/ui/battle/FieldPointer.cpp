@@ -8,6 +8,7 @@
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/heroes/Familiar.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIToggle.h"
@@ -80,6 +81,18 @@ bool FieldPointer::TakeTap(Vec2 place, TileBase*)
 
 // ---------------------------------------------------------------------------------------- pointing
 
+void FieldPointer::OnTrapBuilt(Trap&) { _builtAt = Input::PointerPosition(); }
+
+// Who has just built wants to see the ground beside it, and what it does.
+bool FieldPointer::IsRestingAfterBuilding()
+{
+    constexpr float Still = 12; // pixels
+    const auto pixel = Input::PointerPosition();
+    if (_builtAt && (!pixel || Distance(*pixel, *_builtAt) > Still))
+        _builtAt.reset();
+    return _builtAt.has_value();
+}
+
 void FieldPointer::Follow(std::optional<Vec2> place)
 {
     const TileBase* tile = place ? Field::Instance()->GetTopTile(*place) : nullptr;
@@ -98,6 +111,8 @@ void FieldPointer::Follow(std::optional<Vec2> place)
     }
     else if (_selectedUnit)
         Explain(*_selectedUnit, *_tooltip);
+    else if (place && IsRestingAfterBuilding())
+        _tooltip->Hide();
     else if (place)
         PointAt(*place);
     else if (const auto* status = GameUIManager::Panel<UI_HeroStatus>(); status->PointedHero())

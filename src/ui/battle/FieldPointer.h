@@ -17,6 +17,7 @@ public:
     void DeselectUnit() { _selectedUnit = nullptr; }
 
     bool TakeTap(Vec2 place, TileBase* tile) override;
+    void OnTrapBuilt(Trap& trap) override;
 
     static void Describe(Fields& field);
 
@@ -27,10 +28,12 @@ protected:
 private:
     void Follow(std::optional<Vec2> place);
     void PointAt(Vec2 place);
+    bool IsRestingAfterBuilding();
     static const Tile& HeadOf(const Tile& tile);
 
     Ref<InGameTooltip> _tooltip;
     Ref<UIToggle> _inspection;
     Ref<Unit> _selectedUnit;
-    std::optional<Vec2> _tapped; // where fingers looked last: they don't hover
+    std::optional<Vec2> _builtAt; // pixels: where the pointer was then, as long as it rests there
+    std::optional<Vec2> _tapped;  // where fingers looked last: they don't hover
 };

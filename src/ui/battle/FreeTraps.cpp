@@ -12,6 +12,8 @@
 #include "ui/framework/UISlot.h"
 #include "ui/tooltips/TrapTooltip.h"
 
+#include <algorithm>
+
 COMPONENT(FreeTraps);
 
 void FreeTraps::Describe(Fields& field) { field("slots", &FreeTraps::_slots); }
@@ -57,6 +59,12 @@ void FreeTraps::ShowAll()
         tooltip.Title = words.Title;
         tooltip.Description = words.Text;
     }
+}
+
+const Object* FreeTraps::SlotOf(TrapType type) const
+{
+    const auto found = std::ranges::find(_types, type);
+    return found == _types.end() ? nullptr : &_slots->Row(static_cast<int>(found - _types.begin()));
 }
 
 void FreeTraps::Press(int place)

@@ -14,6 +14,8 @@ class FreeTraps : public BattlePanel
 public:
     void OnFreeTrapsChanged(TrapType, int) override { ShowAll(); }
 
+    const Object* SlotOf(TrapType type) const; // none: none of it is left
+
     static void Describe(Fields& field);
 
 protected:

@@ -211,13 +211,13 @@ void UI_TrapSlot::ShowPrices()
                                                                       GameManager::WhyNot::Nothing);
 }
 
-// Many of a kind cost more; that is said once, when it begins.
+// Many of a kind cost more; that is said once, while the next one still has the old price.
 void UI_TrapSlot::OnTrapBuilt(Trap& trap)
 {
     constexpr float Seconds = 4;
     ShowPrices();
     const int threshold = GameManager::Instance()->TrapCountThreshold();
-    if (_hasToldOfRise || !trap.Data() || Traps::Count(trap.GetType()) < threshold)
+    if (_hasToldOfRise || !trap.Data() || Traps::Count(trap.GetType()) < threshold - 1)
         return;
     _hasToldOfRise = true;
     Battle::Tell(&BattleScreen::ShowMessage, Message::Hint,

@@ -62,7 +62,7 @@ void MoveCommand::Close()
         hero->SetSelected(false);
     _range->Hide();
     if (auto* messages = GameUIManager::Panel<BattleMessages>())
-        messages->HideMessage(MessageType::Info);
+        messages->HideMessage(MessageType::Hint);
 }
 
 // He may have died meanwhile, or have been called away.

@@ -15,6 +15,7 @@
 #include "ui/battle/TrapMenu.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/panels/ObjectivePanel.h"
 #include "ui/battle/panels/lessons/ScreenPlaces.h"
 #include "ui/battle/panels/results/GameOverMenu.h"
 #include "ui/framework/ControllerManager.h"
@@ -70,6 +71,14 @@ static bool IsFirstBattle()
            !profile->Progress().HasClearedStage(stage->UniqueID);
 }
 
+// They hang far into the field before the battle.
+static bool IsUnderGoals(const Rect& place)
+{
+    const auto* goals = GameUIManager::Panel<ObjectivePanel>();
+    const auto panel = ScreenPlaces::Of(goals ? goals->GetObject().FindChild("Panel") : nullptr);
+    return std::ranges::any_of(panel.Lit, [&](const Rect& area) { return area.Meets(place); });
+}
+
 const TileBase* BattleAdvice::NextGoodPlace() const
 {
     const IBattleView* view = IBattleView::Present.Get();
@@ -78,7 +87,8 @@ const TileBase* BattleAdvice::NextGoodPlace() const
         return nullptr;
     const auto isFree = [view](const TileBase* tile) {
         return tile && !tile->InstalledTrap() &&
-               view->WayIntoView(ScreenPlaces::Of(*tile)) == Vec2{};
+               view->WayIntoView(ScreenPlaces::Of(*tile)) == Vec2{} &&
+               !IsUnderGoals(ScreenPlaces::Of(*tile));
     };
     const auto isPaid = [](TrapType trap) {
         return GameManager::Instance()->WhyNotBuild(trap) == GameManager::WhyNot::Nothing;
@@ -223,6 +233,6 @@ Routine BattleAdvice::Coroutine_ShowMastery()
                     ScreenPlaces::Add(results()->GetObject().FindChild(button), places.Lit);
             return places;
         },
-        "@Tutorial_WorldMap_TrapUpgrade");
+        {}); // the arrow says enough, and words would cover what one has just earned
     ControllerManager::Raise(_pointer->GetObject());
 }

@@ -5,13 +5,17 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/heroes/Familiar.h"
+#include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/BuildMenu.h"
 #include "ui/battle/CallWaveButton.h"
+#include "ui/battle/FreeTraps.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/TrapOffers.h"
+#include "ui/battle/TrapPreviewRange.h"
 #include "ui/battle/UI_TrapSlot.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
 #include "ui/battle/panels/lessons/ScreenPlaces.h"
@@ -70,6 +74,13 @@ static std::string_view WordsAfter(int built)
     return built == 0 ? "" : built == 1 ? "@Tutorial_BuildSecond" : "@Tutorial_BuildThird";
 }
 
+// Walls are dark: one sees better what is meant when the trap shimmers there.
+static void ShowGhost(TrapType type, const TileBase& tile)
+{
+    const TrapData& trap = *DataManager::GetTrapData(type);
+    GameUIManager::Panel<TrapPreviewRange>()->Show(trap, tile, TrapOffers::Turns(trap, tile));
+}
+
 // The tile with some ground around it; as soon as the ring is open, what it asks.
 static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
 {
@@ -88,6 +99,11 @@ static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
         return places;
     places.Marked = ScreenPlaces::Of(*tile);
     places.Lit = {ScreenPlaces::Of(*tile, Around)};
+    // It may also be taken in hand first.
+    ScreenPlaces::Add(GameUIManager::Panel<UI_TrapSlot>()->SlotOf(trap), places.Lit);
+    ScreenPlaces::Add(GameUIManager::Panel<FreeTraps>()->SlotOf(trap), places.Lit);
+    if (GameUIManager::Instance()->IsPlayerIdle())
+        ShowGhost(trap, *tile);
     return places;
 }
 
@@ -166,6 +182,11 @@ void BattleLesson::SetUp(TutorialType type)
 void BattleLesson::TakeDown(TutorialType step)
 {
     _isOver = {};
+    if (step == BuildTrapWall || step == BuildTrapFloor || step == BuildBarricade)
+    {
+        GameUIManager::Instance()->CloseTools();
+        GameUIManager::Panel<TrapPreviewRange>()->Hide();
+    }
     if (_highlight)
         _highlight->GetObject().Destroy();
     if (step == TutorialType::Start || step == RouteChanged)
