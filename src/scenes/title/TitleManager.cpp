@@ -18,7 +18,9 @@
 #include "scenes/title/CloudImportWindow.h"
 #include "scenes/title/DataRecover.h"
 #include "scenes/title/ProgressReset.h"
+#include "scenes/title/SavedModes.h"
 #include "scenes/title/StageList.h"
+#include "scenes/title/TitleNewGameSubMenu.h"
 #include "scenes/transitions/SceneTransition.h"
 #include "ui/framework/BackNavigationInput.h"
 #include "ui/framework/ControllerManager.h"
@@ -26,6 +28,8 @@
 #include "ui/framework/UIWindow.h"
 
 COMPONENT(TitleManager);
+
+static constexpr const char* RunMap = "WorldMapRoguelike"; // where runs are played
 
 void TitleManager::Describe(Fields& field)
 {
@@ -47,18 +51,12 @@ void TitleManager::Start()
     UserProfile::InitForTitle();
     Music::Play(OptionManager::SantaMode() ? "Title_SantaMode" : "Title");
 
-    const auto connect = [this](const Ref<UIButton>& button, auto action) {
-        button->Clicked.Add(this, [action] {
-            Sound::PlayThroughMute("metal_lock");
-            action();
-        });
-    };
-    connect(_continueButton, [this] { GoToStage(); });
-    connect(_newGameButton, [this] { OnClickNewGame(); });
-    connect(_restoreButton, [this] { Restore(); });
-    connect(_creditsButton, [this] { Leave("Credits"); });
-    connect(_quitButton, [this] { OnClickQuitGame(); });
-    connect(_stagesButton, [this] {
+    Connect(*_continueButton, [this] { OnClickContinue(); });
+    Connect(*_newGameButton, [this] { OnClickNewGame(); });
+    Connect(*_restoreButton, [this] { Restore(); });
+    Connect(*_creditsButton, [this] { Leave("Credits"); });
+    Connect(*_quitButton, [this] { OnClickQuitGame(); });
+    Connect(*_stagesButton, [this] {
         if (_isFinished)
             return;
         if (!OpenSlot())
@@ -67,7 +65,7 @@ void TitleManager::Start()
             _stages = Spawn<StageList>("StageList", *_windows);
         _stages->ShowWindow();
     });
-    connect(_optionsButton, [this] {
+    Connect(*_optionsButton, [this] {
         if (!_options && Template::Find("OptionsMenu"))
             _options = Spawn<UIWindow>("OptionsMenu", *_windows);
         if (_options)
@@ -76,7 +74,7 @@ void TitleManager::Start()
 
     CloudManager::Init();
     _cloudButton->GetObject().SetActive(CloudManager::IsCloudAvailable());
-    connect(_cloudButton, [this] {
+    Connect(*_cloudButton, [this] {
         if (!_copies)
             _copies = Spawn<CloudImportWindow>("CloudImportWindow", *_windows);
         _copies->ShowWindow(_currentSlotIndex);
@@ -85,9 +83,17 @@ void TitleManager::Start()
     ReadSlots();
     _slots->SetRowCount(static_cast<int>(_slotInfos.size()));
     for (int slot = 0; slot < _slots->RowCount(); ++slot)
-        connect(&_slots->Row<UIButton>(slot), [this, slot] { Select(slot); });
+        Connect(_slots->Row<UIButton>(slot), [this, slot] { Select(slot); });
     Select(UserProfile::RecentSlotIndex());
     TextManager::LanguageChanged.Add(this, [this] { ShowSlots(); });
+}
+
+void TitleManager::Connect(UIButton& button, std::function<void()> action)
+{
+    button.Clicked.Add(this, [action = std::move(action)] {
+        Sound::PlayThroughMute("metal_lock");
+        action();
+    });
 }
 
 void TitleManager::ReadSlots()
@@ -101,7 +107,15 @@ void TitleManager::ReadSlots()
         UserProfile::LoadTitleProfilesFromFile(slot);
         _nextStages[static_cast<std::size_t>(slot)] =
             CampaignRoad::NextStage(*UserProfile::Instance());
+        _haveRuns[static_cast<std::size_t>(slot)] =
+            Template::Find(RunMap) &&
+            SavedModes(UserProfile::GetSavePath(slot)).HasRoguelikeSaveData();
     }
+}
+
+bool TitleManager::HasRoguelikeSaveData() const
+{
+    return _haveRuns[static_cast<std::size_t>(_currentSlotIndex)];
 }
 
 const UserProfile::SlotInfo& TitleManager::CurrentSlotInfo() const
@@ -131,12 +145,14 @@ void TitleManager::ShowSlots()
 }
 
 // Where "Continue" leads.
-static std::string StateOf(const UserProfile::SlotInfo& info, const StageData* stage)
+static std::string StateOf(const UserProfile::SlotInfo& info, const StageData* stage, bool hasRun)
 {
     if (info.IsBroken)
         return TextManager::GetLocalizedText("@UI_SaveSlot_Broken");
     if (info.Level < 1)
         return TextManager::GetLocalizedText("@UI_EmptySaveSlot");
+    if (hasRun)
+        return TextManager::GetLocalizedText("@UI_SaveSlot_Run");
     const std::string place =
         TextManager::GetLocalizedText(stage ? stage->Name : "@UI_SaveSlot_Campaign");
     if (info.AscensionLevel < 1)
@@ -173,7 +189,9 @@ void TitleManager::ShowSlot(const UserProfile::SlotInfo& info)
           info.IsBroken ? Bad
           : isPlayed    ? Text
                         : Soft);
-    write("State", StateOf(info, _nextStages[static_cast<std::size_t>(info.Index)]),
+    write("State",
+          StateOf(info, _nextStages[static_cast<std::size_t>(info.Index)],
+                  _haveRuns[static_cast<std::size_t>(info.Index)]),
           info.IsBroken ? Text : Soft);
     write("Level", isPlayed ? std::to_string(info.Level) : "", {0.56f, 0.76f, 1, 1});
     row.FindChild("Star")->SetActive(isPlayed);
@@ -219,6 +237,19 @@ void TitleManager::GoToStage()
     Leave("GamePlay");
 }
 
+void TitleManager::GoToRoguelike(std::string kitIndex, int ascension)
+{
+    if (_isFinished || !OpenSlot())
+        return;
+    RoguelikeRun::ReserveNewRoguelikeRun(std::move(kitIndex), ascension);
+    Leave(RunMap);
+}
+
+void TitleManager::AskForNewGame()
+{
+    ProgressReset::Ask(*_windows, [this] { NewGame(); });
+}
+
 void TitleManager::NewGame()
 {
     if (_isFinished)
@@ -235,12 +266,46 @@ void TitleManager::Restore()
     DataRecover::Open(GetObject().GetWorld(), _currentSlotIndex);
 }
 
-void TitleManager::OnClickNewGame()
+void TitleManager::OnClickContinue()
 {
-    if (CurrentSlotInfo().Level != 0)
-        ProgressReset::Ask(*_windows, [this] { NewGame(); });
+    if (HasRoguelikeSaveData())
+        OpenContinueSubmenu();
     else
         GoToStage();
+}
+
+void TitleManager::OpenContinueSubmenu()
+{
+    const bool isNew = !_continueSubmenu;
+    if (isNew)
+        _continueSubmenu = Spawn<UIWindow>("TitleContinueSubmenu", *_windows);
+    const SavedModes saved(UserProfile::GetSavePath(_currentSlotIndex));
+    const auto show = [&](std::string_view name, std::string text, auto go) {
+        Object& card = *_continueSubmenu->ContentsWindow()->FindChild(name);
+        card.FindChild("Information")->GetComponent<LocalizedTextMesh>()->SetText(std::move(text));
+        if (isNew)
+            Connect(*card.FindChild("Use")->GetComponent<UIButton>(), go);
+    };
+    show("Run", saved.DescribeRun(), [this] { GoToRoguelike({}, -1); });
+    show("Campaign", saved.DescribeCampaign(), [this] { GoToStage(); });
+    _continueSubmenu->ShowWindow();
+}
+
+void TitleManager::OnClickNewGame()
+{
+    if (CurrentSlotInfo().Level == 0)
+        GoToStage();
+    else if (Template::Find(TitleNewGameSubMenu::KitSelection))
+        OpenNewGameSubmenu();
+    else
+        AskForNewGame();
+}
+
+void TitleManager::OpenNewGameSubmenu()
+{
+    if (!_newGameSubmenu)
+        _newGameSubmenu = Spawn<UIWindow>("TitleNewGameSubMenu", *_windows);
+    _newGameSubmenu->ShowWindow();
 }
 
 void TitleManager::OnClickQuitGame()

@@ -7,6 +7,7 @@
 #include "profile/UserProfile.h"
 
 #include <array>
+#include <functional>
 
 class CloudImportWindow;
 class TextMesh;
@@ -20,10 +21,19 @@ public:
     int CurrentSlotIndex() const { return _currentSlotIndex; }
     const UserProfile::SlotInfo& CurrentSlotInfo() const;
 
+    static constexpr int LevelOfFirstRun = 10; // or after an ascension
+    static bool IsRoguelikeUnlocked(int level, int ascensionLevel)
+    {
+        return level >= LevelOfFirstRun || ascensionLevel > 0;
+    }
+    bool HasRoguelikeSaveData() const; // a run that can go on
+
     // The ways out; the first one that is taken counts.
     void GoToStage(); // on with the campaign, or into the first battle
-    void NewGame();   // everything in the slot is forgotten
-    void Restore();   // the slot can't be read
+    void GoToRoguelike(std::string kitIndex, int ascension); // no kit: on with the saved run
+    void AskForNewGame();                                    // twice, and then:
+    void NewGame();                                          // everything in the slot is forgotten
+    void Restore();                                          // the slot can't be read
 
     static void Describe(Fields& field);
 
@@ -33,11 +43,15 @@ protected:
     void Update() override;
 
 private:
+    void Connect(UIButton& button, std::function<void()> action);
     void ReadSlots();
     void Select(int slot);
     void ShowSlots();
     void ShowSlot(const UserProfile::SlotInfo& info);
+    void OnClickContinue();
+    void OpenContinueSubmenu();
     void OnClickNewGame();
+    void OpenNewGameSubmenu();
     void OnClickQuitGame();
     void Leave(std::string_view scene);
     bool OpenSlot(); // and remembers it as the last one; false: the recovery takes over
@@ -49,8 +63,9 @@ private:
 
     std::array<UserProfile::SlotInfo, GameConstants::MaxSlotCount> _slotInfos;
     std::array<const StageData*, GameConstants::MaxSlotCount> _nextStages{};
+    std::array<bool, GameConstants::MaxSlotCount> _haveRuns{}; // that can go on
     int _currentSlotIndex = 0;
     bool _isFinished = false;
-    Ref<UIWindow> _options, _stages;
+    Ref<UIWindow> _options, _stages, _continueSubmenu, _newGameSubmenu;
     Ref<CloudImportWindow> _copies;
 };

@@ -2,8 +2,12 @@
 
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
+#include "data/DataManager.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
+#include "engine/ui/UIButton.h"
+#include "scenes/title/SavedModes.h"
 #include "scenes/transitions/LoadingDoor.h"
 
 #include <set>
@@ -118,4 +122,89 @@ TEST_F(PlayedGame, LeavesNothingBehindWhenScenesChange)
     };
     const std::size_t first = countAfter(1);
     EXPECT_EQ(countAfter(4), first);
+}
+
+// Runs are played on a map of their own; the menus ask as soon as there is one.
+struct TwoWaysToPlay : PlayedGame
+{
+    TwoWaysToPlay()
+    {
+        DataManager::Init();
+        Template::Add("WorldMapRoguelike", "{}");
+        Template::Add("KitSelectionWindow", R"({ "extends": "Window" })");
+    }
+
+    static void Save(int level, std::vector<RoguelikeStageInfo> stages)
+    {
+        UserProfile slot(0);
+        slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
+        slot.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
+        slot.Stage.RoguelikeStageInfos = std::move(stages);
+        slot.Save(SavedParts::All);
+        SaveFile::Flush();
+    }
+    static RoguelikeStageInfo Stage(int gems, bool isDefeated = false)
+    {
+        RoguelikeStageInfo stage;
+        stage.Gem = gems;
+        stage.IsDefeated = isDefeated;
+        return stage;
+    }
+};
+
+TEST_F(TwoWaysToPlay, GoesOnWithTheRunOrWithTheCampaign)
+{
+    Save(3, {Stage(1), Stage(2), Stage(0), Stage(0)});
+    const std::string run = SavedModes(UserProfile::GetSavePath(0)).DescribeRun();
+    EXPECT_NE(run.find("Stage Progress: 2/4"), std::string::npos) << run;
+    RoguelikeRun::ReserveNewRoguelikeRun("old", 3);
+    Play("go to Title\n"
+         "click Menu/Continue\n"
+         "wait 1\n"
+         "click Run/Use\n"
+         "wait for scene WorldMapRoguelike\n"
+         "wait 2\n");
+    EXPECT_EQ(RoguelikeRun::ReservedRoguelikeKit(), "");
+
+    Save(3, {Stage(1)});
+    Play("go to Title\n"
+         "click Menu/Continue\n"
+         "wait 1\n"
+         "click Campaign/Use\n"
+         "wait for scene GamePlay\n");
+}
+
+TEST_F(TwoWaysToPlay, ForgetsALostRun)
+{
+    Save(3, {Stage(1), Stage(0, true)});
+    EXPECT_EQ(SavedModes(UserProfile::GetSavePath(0)).DescribeRun(), "Nothing saved");
+    Play("go to Title\n"
+         "click Menu/Continue\n"
+         "wait for scene GamePlay\n");
+}
+
+TEST_F(TwoWaysToPlay, AsksBeforeARunIsGivenUp)
+{
+    Save(10, {Stage(1)});
+    Play("go to Title\n"
+         "click Menu/NewGame\n"
+         "wait 1\n"
+         "click Run/Use\n"
+         "wait 1\n"
+         "click Left\n"
+         "wait for KitSelectionWindow\n");
+}
+
+TEST_F(TwoWaysToPlay, KeepsRunsFromBeginners)
+{
+    for (const auto& [level, isOpen] : {std::pair(9, false), std::pair(10, true)})
+    {
+        Save(level, {});
+        Play("go to Title\n"
+             "click Menu/NewGame\n"
+             "wait 1\n");
+        const Object* card = World().Find("TitleNewGameSubMenu/Contents/Run/Use");
+        ASSERT_TRUE(card);
+        EXPECT_EQ(card->GetComponent<UIButton>()->IsInteractable(), isOpen) << level;
+    }
 }

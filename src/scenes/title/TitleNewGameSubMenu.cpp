@@ -1,0 +1,60 @@
+#include "scenes/title/TitleNewGameSubMenu.h"
+
+#include "data/texts/LocalizedTextMesh.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UIButton.h"
+#include "scenes/title/TitleManager.h"
+#include "ui/framework/MessageBox.h"
+
+COMPONENT(TitleNewGameSubMenu);
+
+void TitleNewGameSubMenu::Describe(Fields& field)
+{
+    UIWindow::Describe(field);
+    field("run", &TitleNewGameSubMenu::_run);
+    field("campaign", &TitleNewGameSubMenu::_campaign);
+}
+
+void TitleNewGameSubMenu::OnInitialize(bool isFirstTime)
+{
+    const UserProfile::SlotInfo& slot = TitleManager::Instance()->CurrentSlotInfo();
+    UpdateButtonStates(slot.Level, slot.AscensionLevel);
+    if (!isFirstTime)
+        return;
+    const auto connect = [this](Object& card, auto action) {
+        card.FindChild("Use")->GetComponent<UIButton>()->Clicked.Add(this, [action] {
+            Sound::PlayThroughMute("metal_lock");
+            action();
+        });
+    };
+    connect(*_run, [this] { OnClickRoguelikeMode(); });
+    connect(*_campaign, [] { TitleManager::Instance()->AskForNewGame(); });
+}
+
+void TitleNewGameSubMenu::UpdateButtonStates(int level, int ascensionLevel)
+{
+    const bool isOpen = TitleManager::IsRoguelikeUnlocked(level, ascensionLevel);
+    _run->FindChild("Use")->GetComponent<UIButton>()->SetInteractable(isOpen);
+    _run->FindChild("Information")
+        ->GetComponent<LocalizedTextMesh>()
+        ->SetText(isOpen
+                      ? TextManager::GetLocalizedText("@UI_NewGame_RunInfo")
+                      : TextManager::Format("@UI_Roguelike_Locked", TitleManager::LevelOfFirstRun));
+}
+
+void TitleNewGameSubMenu::OnClickRoguelikeMode()
+{
+    if (!TitleManager::Instance()->HasRoguelikeSaveData())
+        return OpenKitSelectionWindow();
+    MessageBox::CreateMessageBox("@UI_Roguelike_AbandonWarning", *GetObject().Parent(), "@UI_Yes",
+                                 [this] { OpenKitSelectionWindow(); }, "@UI_No", {});
+}
+
+void TitleNewGameSubMenu::OpenKitSelectionWindow()
+{
+    if (!_kitSelectionWindow)
+        _kitSelectionWindow = Spawn<UIWindow>(KitSelection, *GetObject().Parent());
+    _kitSelectionWindow->ShowWindow();
+}
