@@ -427,11 +427,11 @@ float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
     return worth;
 }
 
-std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste)
+std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste, float curiosity)
 {
     LearnWays();
     for (TrapType type : _traps)
-        _taste[type] = taste.Range(0.6f, 1.6f);
+        _taste[type] = std::pow(taste.Range(0.6f, 1.6f), curiosity);
     std::vector<TrapType> deck;
     while (deck.size() < size)
     {
@@ -560,7 +560,9 @@ bool Bot::Upgrade()
             }
         }
     });
-    return busiest && battle.BuyTrait(*busiest, busiest->TraitTier() + 1, chosen);
+    const bool isDone = busiest && battle.BuyTrait(*busiest, busiest->TraitTier() + 1, chosen);
+    _traits += isDone;
+    return isDone;
 }
 
 // Hurries as long as nobody gets through.
@@ -570,8 +572,9 @@ void Bot::CallWave() const
     constexpr float LastMoment = 4; // seconds
     const SpawnManager& spawner = *SpawnManager::Instance();
     const GameManager& battle = *GameManager::Instance();
-    const bool isQuiet = spawner.RemainingSpawnCount() == 0 && Units::EnemyCount() <= FewEnemies &&
-                         battle.Life() >= _lifeBefore;
+    const bool isCareful = IsTryingFor(StageMissionObjectiveType::DoNotLoseLife);
+    const bool isQuiet = !isCareful && spawner.RemainingSpawnCount() == 0 &&
+                         Units::EnemyCount() <= FewEnemies && battle.Life() >= _lifeBefore;
     const bool isLastMoment =
         IsTryingFor(StageMissionObjectiveType::RushAllWaves) &&
         spawner.RemainingShare() * spawner.WaveLength(spawner.CurrentWave()) < LastMoment;
@@ -691,7 +694,9 @@ void Bot::Play()
         LearnWays();
         if (Battle::Now() < _waysChangedAt + 30)
             SellIdle();
-        const bool upgradesFirst = battle.IsStarted() && battle.Record.TrapsBuilt % 4 == 3;
+        const int built = battle.Record.TrapsBuilt;
+        const bool upgradesFirst =
+            battle.IsStarted() && (_isExperienced ? 2 * _traits < built : built % 4 == 3);
         if (upgradesFirst && Upgrade())
             continue;
         // At first everything is spent; later a better one is worth waiting for.

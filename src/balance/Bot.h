@@ -29,9 +29,11 @@ public:
     void Play(); // once a second or so
 
     void TryFor(const StageMissionData& mission) { _mission = mission; }
+    void BeExperienced() { _isExperienced = true; } // doesn't put all his gold into traits
 
-    // The kinds that promise most here, the best one first. Every player has a taste of his own.
-    std::vector<TrapType> ChooseDeck(std::size_t size, Random taste);
+    // The kinds that promise most here, the best one first. Every player has a taste of his own;
+    // who is curious follows it rather than the numbers.
+    std::vector<TrapType> ChooseDeck(std::size_t size, Random taste, float curiosity = 1);
 
     // Counts who is where now; the sum of many looks, divided by their number, is the traffic.
     static bool Look(Traffic& sum, Traffic* air = nullptr);
@@ -88,7 +90,8 @@ private:
     std::size_t _lengthOfWays = 0;
     std::optional<StageMissionData> _mission;
     std::map<const Object*, std::vector<Vec2>> _targets; // what is to be broken, and its places
-    int _lifeBefore = 0;
+    int _lifeBefore = 0, _traits = 0;
+    bool _isExperienced = false;
     double _waysChangedAt = -1000;
     std::map<TrapType, float> _taste;
     float _mostPrice = 10'000; // of what is looked at

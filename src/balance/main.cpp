@@ -34,7 +34,8 @@ constexpr const char* Help =
     "  --games N     games of each style on each stage (3)\n"
     "  --style S     only 'pile' or 'combine'\n"
     "  --level N     the player's level (as one has it who has won all stages before)\n"
-    "  --later N     he comes back after winning so many stages more (0)\n"
+    "  --later N     he comes back after winning so many stages more (0), and tries several "
+    "belts first\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with, or less (0)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
@@ -208,8 +209,15 @@ struct Scouted
     std::vector<TrapType> Deck;
 };
 
+// What he who comes back found out: he has tried several belts, and knows which one worked best.
+struct Practice
+{
+    std::vector<TrapType> Deck;
+    float Success = -1;
+};
+
 // Lets the first wave walk through, notes its ways, and chooses what to build there.
-Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize)
+Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, float curiosity)
 {
     constexpr double FrameTime = 0.1, Length = 45; // seconds
     World world;
@@ -231,7 +239,7 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize)
     for (auto& [cell, count] : traffic)
         count /= static_cast<float>(std::max(looks, 1));
     bot.Expect(traffic);
-    return {traffic, bot.ChooseDeck(beltSize, Random(seed))};
+    return {traffic, bot.ChooseDeck(beltSize, Random(seed), curiosity)};
 }
 
 // How many of each kind come, for each route apart if there are several.
@@ -290,7 +298,8 @@ bool SaveForSacrifice(GameManager& battle, int most)
 }
 
 void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
-              Outcome& outcome, const StageMissionData* mission = nullptr)
+              Outcome& outcome, const StageMissionData* mission = nullptr,
+              Practice* practice = nullptr)
 {
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
     Player player = Player::Before(stage, settings.StagesMore, settings.Level);
@@ -299,9 +308,13 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     Bot scout(style, player.Traps);
     if (mission)
         scout.TryFor(*mission);
-    const Scouted scouted =
-        Scout(stage, scout, seed, style == Bot::Style::Pile ? 1 : player.BeltSize);
-    player.Choose(scouted.Deck, settings.Mastery);
+    constexpr float Curious = 3;
+    const bool isTrying = practice && practice->Deck.empty();
+    std::size_t beltSize = style == Bot::Style::Pile ? 1 : player.BeltSize;
+    if (isTrying) // a few kinds, well chosen, may be worth more than many
+        beltSize -= static_cast<std::size_t>(seed) % (beltSize / 2 + 1);
+    const Scouted scouted = Scout(stage, scout, seed, beltSize, isTrying ? Curious : 1);
+    player.Choose(practice && !isTrying ? practice->Deck : scouted.Deck, settings.Mastery);
     if (settings.ShowsTraps && seed == settings.Seed)
         Introduce(player);
     Bot bot(style, player.Traps);
@@ -322,6 +335,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     bot.Expect(scouted.Traffic);
     if (mission)
         bot.TryFor(*mission);
+    if (practice)
+        bot.BeExperienced();
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
@@ -337,6 +352,8 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     for (int i = 0; i < 50; ++i) // until it is written into the profile
         world.Frame(FrameTime);
 
+    if (isTrying)
+        practice->Deck = player.Traps;
     if (settings.ShowsMap)
         outcome.Map = DrawMap();
     ++outcome.Games;
@@ -360,6 +377,40 @@ void PrintDefeats(const Outcome& outcome)
     std::printf("\n");
 }
 
+constexpr float Fulfilled = 1000;
+
+// Missions first, then victory, then lives, then how far he got.
+float RateTry(const StageData& stage, const StageMissionData* mission, const Outcome& outcome)
+{
+    const StageMissionDataGroup* group = DataManager::GetStageMissionData(stage.UniqueID);
+    const StageClearInfo* record = UserProfile::GameProfile()->GetStageClearInfo(stage.UniqueID);
+    const bool isFulfilled =
+        mission && record &&
+        record->GetMissionClear(static_cast<int>(mission - group->Datas.data()));
+    return Fulfilled * isFulfilled + 100.0f * static_cast<float>(outcome.Wins) +
+           static_cast<float>(outcome.Lives + outcome.Waves / outcome.WaveCount);
+}
+
+std::optional<Practice> Practise(const StageData& stage, const Settings& settings,
+                                 const StageMissionData* mission = nullptr)
+{
+    constexpr int Tries = 12, FirstSeed = 1000;
+    if (settings.StagesMore == 0)
+        return {};
+    Practice best;
+    for (int i = 0; i < Tries && best.Success < Fulfilled; ++i)
+    {
+        Practice next;
+        Outcome outcome;
+        PlayGame(stage, settings, Bot::Style::Combine, FirstSeed + settings.Seed + i, outcome,
+                 mission, &next);
+        next.Success = RateTry(stage, mission, outcome);
+        if (next.Success > best.Success)
+            best = next;
+    }
+    return best;
+}
+
 // With all that he may do to get it, and nothing that forbids it.
 void TryForMissions(const StageData& stage, const Settings& settings)
 {
@@ -372,9 +423,11 @@ void TryForMissions(const StageData& stage, const Settings& settings)
         Outcome outcome;
         int count = 0;
         std::int64_t mostExperience = 0;
+        std::optional<Practice> practice = Practise(stage, settings, &mission);
         for (int game = 0; game < settings.Games; ++game)
         {
-            PlayGame(stage, settings, Bot::Style::Combine, settings.Seed + game, outcome, &mission);
+            PlayGame(stage, settings, Bot::Style::Combine, settings.Seed + game, outcome, &mission,
+                     practice ? &*practice : nullptr);
             const StageClearInfo* record =
                 UserProfile::GameProfile()->GetStageClearInfo(stage.UniqueID);
             if (!record)
@@ -478,8 +531,12 @@ try
         for (Bot::Style style : settings.Styles)
         {
             Outcome outcome;
+            std::optional<Practice> practice;
+            if (style == Bot::Style::Combine)
+                practice = Practise(*stage, settings);
             for (int game = 0; game < settings.Games; ++game)
-                PlayGame(*stage, settings, style, settings.Seed + game, outcome);
+                PlayGame(*stage, settings, style, settings.Seed + game, outcome, nullptr,
+                         practice ? &*practice : nullptr);
             Print(*stage, style, outcome, settings.ShowsTraps);
         }
     }
