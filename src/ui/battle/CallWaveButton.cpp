@@ -48,8 +48,12 @@ void CallWaveButton::Press()
     GameManager& battle = *GameManager::Instance();
     if (battle.IsStarted())
     {
-        if (!battle.IsOver())
-            battle.RushToWave();
+        // He has meant the wave that has just come by itself.
+        constexpr double Late = 0.6; // seconds
+        if (battle.IsOver() || Time::Real.Now - _cameByItselfAt < Late)
+            return;
+        _isCalled = true;
+        battle.RushToWave();
         return;
     }
     GameUIManager::Panel<TrapPreview>()->Close();
@@ -58,6 +62,7 @@ void CallWaveButton::Press()
         return;
     Sound::Play("Dart_hit_1");
     Sound::Play("battle1");
+    _isCalled = true;
     battle.StartBattle();
 }
 
@@ -98,6 +103,12 @@ bool CallWaveButton::TakeCommand(const GameInputManager::Command& command)
         return false;
     Press();
     return true;
+}
+
+void CallWaveButton::OnWaveStarted(int, bool)
+{
+    if (!std::exchange(_isCalled, false))
+        _cameByItselfAt = Time::Real.Now;
 }
 
 void CallWaveButton::OnWaveCallable(bool isCallable)

@@ -82,12 +82,14 @@ void TrapPreview::Update()
     TileBase& tile = *_turnedOn;
     const TrapType type = _type;
     _turnedOn = nullptr;
+    if (IsRefused(GameManager::Instance()->WhyNotBuild(type)))
+        return;
     Close();
     auto& builder = *GameUIManager::Panel<BuildMenu>();
-    if (!isOpen)
-        builder.Build(tile, type);
-    else if (!IsRefused(GameManager::Instance()->WhyNotBuild(type)))
+    if (isOpen)
         builder.Install(tile, type, turn);
+    else
+        builder.Build(tile, type);
 }
 
 // ------------------------------------------------------------------------------------- the hand
@@ -165,7 +167,8 @@ void TrapPreview::ShowConsumableOn(TileBase& tile)
                  asked->IsUsableOn(tile) ? Answer::Yes : Answer::No);
 }
 
-// Where it can't stand, it stays in the hand; a tap on another trap puts it away.
+// Where it can't stand, or as long as the gold is missing, it stays in the hand; a tap on another
+// trap puts it away.
 bool TrapPreview::TakeTap(Vec2, TileBase* tile)
 {
     constexpr float ReadingTime = 3; // seconds
@@ -180,6 +183,8 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
     }
     else if (const TrapType type = _type; TrapOffers::Fits(*DataManager::GetTrapData(type), *tile))
     {
+        if (IsRefused(GameManager::Instance()->WhyNotBuild(type)))
+            return true;
         Close();
         GameUIManager::Panel<BuildMenu>()->Build(*tile, type);
     }

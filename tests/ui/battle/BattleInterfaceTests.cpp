@@ -446,6 +446,20 @@ TEST(Preview, ShowsTheReachOfTheBuiltTrap)
     EXPECT_GT(compared, 0);
 }
 
+TEST(Hand, KeepsATrapUntilThereIsGoldForIt)
+{
+    Interface battle;
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    hand.Hold(TrapType::Spike);
+    battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
+    battle.Tap(Floor);
+    EXPECT_EQ(hand.Held(), TrapType::Spike);
+    EXPECT_FALSE(battle.TrapOn(Floor));
+    battle.Rules.AddGold(1000, GoldChangeReason::Cheat);
+    battle.Tap(Floor);
+    EXPECT_TRUE(battle.TrapOn(Floor));
+}
+
 TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)
 {
     FieldData level =

@@ -2,6 +2,7 @@
 
 #include "battle/control/SpawnManager.h"
 #include "battle/units/Units.h"
+#include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -26,7 +27,8 @@ void EnemyCounter::OnWaveStarted(int, bool)
         return;
     TooltipText words = WaveTooltip::ShortOf(*wave, index + 1 + spawner.WaveOffset());
     _words->Title = std::move(words.Title);
-    _words->Description = std::move(words.Text);
+    _words->Description =
+        words.Text + "\n\n" + TextManager::GetLocalizedText("@UI_HUD_RemainingEnemyCounter_Desc");
 }
 
 void EnemyCounter::Update()

@@ -10,6 +10,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/framework/CameraManager.h"
 
 COMPONENT(ObjectivePanel);
 
@@ -89,8 +90,11 @@ void ObjectivePanel::LateUpdate()
         {0, LoadOutMenu::IsLoadOutEnabled() ? BelowLoadout : 0});
     const GameManager* battle = GameManager::Instance();
     constexpr std::ptrdiff_t Few = 3; // lines, that cover nothing
+    constexpr float Far = 0.9f;       // of the view: he wants to see the whole field
+    const auto* view = GetObject().GetInParents<CameraManager>();
     const bool isFolded =
-        battle && !_item->IsOver() && (battle->IsStarted() || std::ssize(_lines) > Few);
+        battle && !_item->IsOver() &&
+        (battle->IsStarted() || std::ssize(_lines) > Few || (view && view->CurrentScale() < Far));
     const bool isOld = !_news.empty() && Time::Real.Now > _newsUntil;
     if (isOld)
         _news.clear();

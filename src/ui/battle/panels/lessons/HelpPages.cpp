@@ -63,9 +63,15 @@ void HelpPages::Update()
         Offer(Page::NextWave);
     if (_offered.empty())
         return;
-    _leisure = IsPlayerBusy() ? 0 : _leisure + Time::Real.Delta;
+    // In the thick of a fight nobody wants to read, unless it goes on for long.
+    constexpr int Throng = 10;     // enemies
+    constexpr float Patience = 20; // seconds
+    _waiting += Time::Real.Delta;
+    const bool isFighting = !_breath && Units::EnemyCount() >= Throng && _waiting < Patience;
+    _leisure = IsPlayerBusy() || isFighting ? 0 : _leisure + Time::Real.Delta;
     if (_leisure < Leisure)
         return;
+    _waiting = 0;
     TutorialManager::Instance()->ShowTutorial(_offered.front());
     _offered.pop_front();
     _breath = {};

@@ -33,6 +33,7 @@ private:
 
     std::deque<StandaloneTutorialType> _offered;
     float _leisure = 0; // seconds since the player had something in hand
+    float _waiting = 0; // seconds since there is something to read
     bool _isWaveCallable = false;
     TimeManager::Request _breath; // until a page has come for which the battle waits
     // That was announced last; the key for help opens it.
