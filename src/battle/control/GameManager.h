@@ -75,7 +75,6 @@ public:
     void OnWaveStarted(int wave);
     void OnRushedWaveStart(int wave); // the player has called it, or hurries still
     KillStreakController& KillStreak() const { return *_killStreak; }
-    float BlockedTime() const { return _blockedTime; } // seconds in which no way was open
 
     // ------------------------------------------------------------------------------------ building
 
@@ -193,7 +192,7 @@ private:
     int _freeConsumableUses = 0;
     std::vector<SacrificialPit> _pits;
     std::map<Find, std::set<std::string>> _finds;
-    float _blockedTime = 0;
+    float _blockedTime = 0; // seconds in which no way was open
     int _killsSinceLoot = 0;
     double _nextLoophole = 0;    // game time
     TimeManager::Request _pause; // when it is over

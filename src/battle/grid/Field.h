@@ -22,7 +22,6 @@ public:
     const FieldData& GetFieldData() const { return _fieldData; }
     const TilesetData& Tileset() const { return *_tileset; }
     PathfindingManager& Paths() const { return *_paths; }
-    Object& ParentOfTiles() const { return *_tileGroup; }
     Object& ParentOfDecorations() const { return *_decorations; }
 
     // A stream of chance for one purpose. It is the same whenever the same stage is played.

@@ -20,7 +20,6 @@ public:
     explicit LightShadow(float reach = 0) : _reach(reach) {}
     void Add(const Block& block);
 
-    std::size_t FaceCount() const { return _faces.size(); }
     bool Hides(Vec2 point) const; // on the ground, seen from the light
 
     // Adds black where the light's square is hidden, then white where walls are lit. Half a side of

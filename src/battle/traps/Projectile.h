@@ -60,7 +60,6 @@ protected:
             _flight.OnHit(target);
     }
     int PierceLeft() const { return _pierce; } // creatures that it will pass through
-    void SetPierceLeft(int count) { _pierce = count; }
     AttackType Attack() const { return _attack; }
     SideType Targets() const { return _flight.Targets; }
     float LifeTime() const { return _lifeTime; } // seconds left

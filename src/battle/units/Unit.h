@@ -85,7 +85,7 @@ public:
     // Refused by the dead, and by who can't be interrupted.
     bool SetState(UnitState state);
     void Resume() { SetState(UnitState::Default); } // whatever held it is over
-    void ChangeLook(int look); // ends a cast as well, since its clip is gone
+    void ChangeLook(int look);                      // ends a cast as well, since its clip is gone
     HittableObject* Target() const { return _target.Get(); }
     void SetTarget(HittableObject* target) { _target = target; }
     void ForceChase(HittableObject& taunter); // as long as that lives
@@ -163,7 +163,6 @@ public:
         double _renewed = 0; // game time from which their seconds count
     } DamageSources;
     AttackType LastAttackType() const { return _lastAttack; } // that hit it
-    const std::string& GorePrefix() const { return _gorePrefix; }
 
     // Raised and lowered by whoever holds it.
     int WeaknessCount = 0, NoHealingCount = 0, HarpoonCount = 0;
@@ -302,7 +301,6 @@ private:
     float _physicalResistance = 0, _magicResistance = 0, _forceResistance = 0, _slowResistance = 0;
     bool _isPhasing = false, _isImmuneToBarricadeStrike = false;
     bool _seeksThings = false; // fights doors and barricades only
-    std::string _gorePrefix;
     std::string _hurtSoundName, _deathSoundName, _skillSoundName;
     int _hurtSoundPlayChance = 10, _deathSoundPlayChance = 20; // percent
 

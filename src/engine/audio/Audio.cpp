@@ -97,7 +97,3 @@ void Audio::SetEffectPitch(float pitch)
     Voices::ChangeAll();
 }
 float Audio::EffectPitch() { return PitchOfEffects; }
-
-void Audio::PauseEffects() { Voices::HoldAll(true); }
-void Audio::ResumeEffects() { Voices::HoldAll(false); }
-void Audio::StopEffects() { Voices::StopAll(); }

@@ -37,9 +37,4 @@ public:
     // One pitch for all effects, on top of their own: below 1 in slow motion.
     static void SetEffectPitch(float pitch);
     static float EffectPitch();
-
-    // Holds all effects and loops as they are, until they are resumed.
-    static void PauseEffects();
-    static void ResumeEffects();
-    static void StopEffects(); // ends them for good
 };

@@ -18,7 +18,6 @@ std::list<Voice> Playing;
 OrderedMap<std::string, unsigned> Buffers; // of the device, by the name of the sound
 std::vector<unsigned> FreeSources;
 bool IsOpen = false;
-bool AreHeld = false;
 bool IsGameHeld = false;
 long Frames = 0;
 
@@ -68,7 +67,7 @@ void Release(Voice& voice)
 
 bool IsHeldNow(const Voice& voice)
 {
-    return AreHeld || voice.IsPaused || (voice.PausesWithGame && IsGameHeld);
+    return voice.IsPaused || (voice.PausesWithGame && IsGameHeld);
 }
 
 float PitchOf(const Voice& voice)
@@ -131,7 +130,7 @@ void Voices::Open()
 void Voices::Close()
 {
     StopAll();
-    AreHeld = IsGameHeld = false;
+    IsGameHeld = false;
     if (!IsOpen)
         return;
     alDeleteSources(static_cast<int>(FreeSources.size()), FreeSources.data());
@@ -228,8 +227,6 @@ void Voices::StopAll()
         Release(voice);
     Playing.clear();
 }
-
-void Voices::HoldAll(bool areHeld) { AreHeld = areHeld; }
 
 float Voices::MusicShare()
 {

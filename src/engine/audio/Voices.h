@@ -45,6 +45,5 @@ public:
     static void ChangeAll();
     static void Stop(Life life);
     static void StopAll();
-    static void HoldAll(bool areHeld);
     static float MusicShare(); // what the sounds that are heard leave of the music
 };

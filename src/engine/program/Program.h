@@ -17,7 +17,6 @@ public:
     ~Program();
 
     World& GetWorld() { return _world; }
-    const Options& GetOptions() const { return _options; }
     std::int32_t Seed() const { return _seed; } // as it was told, or by chance
     static Program* Instance() { return _instance; }
 

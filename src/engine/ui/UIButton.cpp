@@ -103,12 +103,6 @@ void UIButton::SetLabelColor(Color color)
         _label->SetColor(color);
 }
 
-void UIButton::FinishHover()
-{
-    _hoverShare = IsOver() ? 1.f : 0.f;
-    ShowState();
-}
-
 void UIButton::OnEnable()
 {
     if (_size != Vec2{})

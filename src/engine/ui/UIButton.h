@@ -18,10 +18,6 @@ public:
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
 
-    // How far the button has turned to its hovered look, 0 to 1.
-    float HoverShare() const { return _hoverShare; }
-    void FinishHover(); // at once
-
     // Shows 0 to 1, or back from 1 to 0, in real time, and then calls `done`. The next one ends it.
     void Animate(float seconds, bool isForward, std::function<void(float)> show,
                  std::function<void()> done = {});
@@ -78,7 +74,7 @@ private:
     bool _isSunk = false;
     bool _wasPressed = false;
     std::optional<Color> _labelBefore; // while it looks disabled
-    float _hoverShare = 0;
+    float _hoverShare = 0;             // how far it has turned to its hovered look
     double _nextRepeat = 0;
     float _repeatInterval = 0; // seconds
     Animation _animation;

@@ -40,7 +40,6 @@ void UIItem::Press()
     if (!IsOn() || !CanBePressed())
         return;
     _isPressed = true;
-    _lastPressed = this;
     Sound::Play(PressSound);
     Pressed.Raise();
     if (_isPressed && !ClicksOnRelease())

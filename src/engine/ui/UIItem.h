@@ -32,9 +32,6 @@ public:
 
     void CallOff() { Release(false); } // the press, as when a drag takes over
 
-    // The one that was pressed last, also when that is over.
-    static UIItem* LastPressed() { return _lastPressed.Get(); }
-
     static void Describe(Fields& field);
 
 protected:
@@ -55,5 +52,4 @@ private:
     void SetOver(bool isOver);
 
     bool _isPressed = false, _isOver = false;
-    static inline Ref<UIItem> _lastPressed;
 };

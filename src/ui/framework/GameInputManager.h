@@ -47,8 +47,6 @@ public:
     };
     Event<Hold&> Held;
     Event<Vec2> HoldFinished;
-    bool IsHolding() const { return _hold.has_value(); }
-    float HoldShare() const { return _holdShare; } // of the ring
 
     Event<> SecondClicked;              // with the right button, also over the interface
     Event<std::optional<Vec2>> Hovered; // in each frame; none: over the interface, or nowhere
@@ -152,7 +150,7 @@ private:
     float _tapHoldTimer = 0; // seconds of real time that the press has rested
     bool _wasHoldAsked = false;
     std::optional<Vec2> _hold; // where a ring fills
-    float _holdShare = 0;
+    float _holdShare = 0;      // of the ring
 
     std::array<int, static_cast<std::size_t>(Part::Count)> _blocked{};
 };

@@ -29,7 +29,6 @@ public:
     bool TryHandleBack() override; // hides it; a kind may first close what is open inside
 
     Object* ContentsWindow() const { return _contentsWindow.Get(); }
-    void SetContentsWindow(Object* contents) { _contentsWindow = contents; }
     void SetSize(Vec2 size); // base pixels; frame, name and close button follow
 
     static void Describe(Fields& field);

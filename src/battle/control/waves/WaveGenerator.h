@@ -34,7 +34,6 @@ public:
     const WaveConditions& Conditions() const { return _at; }
     Random& GetRandom() { return _random; }
     float LastExperience() const { return _lastExperience; } // the budget of the last wave
-    float LastGrowth() const { return _lastGrowth; }         // over the wave before
 
 private:
     struct Progress;
@@ -55,7 +54,7 @@ private:
     WaveConditions _at;
     Random _random;
     Random _offsets; // of groups on further routes; the others' draws don't depend on them
-    float _lastExperience = 0, _lastGrowth = 0;
+    float _lastExperience = 0;
 };
 
 // Lays groups that begin at given times out as single releases, one after the other.

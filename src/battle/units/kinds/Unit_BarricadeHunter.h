@@ -11,7 +11,6 @@ protected:
     void OnDead(UnitDeathReason reason) override;
 
     virtual void OnTargetSeen() {}
-    const HittableObject* Prey() const { return _prey.Get(); }
 
     float SearchRadius = 0.48f, BurstDistance = 0.24f; // units
 

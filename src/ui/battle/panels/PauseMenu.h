@@ -15,7 +15,6 @@ class PauseMenu : public UIWindow
 {
 public:
     void TogglePauseMenu(); // nothing once the battle is over
-    bool IsPauseMenuActive() const { return _isPauseMenuActive; }
     bool IsAnimating() const override { return static_cast<bool>(_motion); }
     bool TryHandleBack() override;
 
