@@ -121,7 +121,6 @@ constexpr int SkillCountPerTree = 11;
 constexpr float SteeringFactor = 25 / MoveMultiplier;
 constexpr float AvoidanceFactor = 15 / MoveMultiplier;
 constexpr float UnitflowFactor = 1.5f / MoveMultiplier;
-constexpr float SeparationRadius = 0.15f;
 constexpr float AheadDistance = 0.12f, AheadRadius = 0.04f;
 
 // Stages that rules name
@@ -131,8 +130,6 @@ constexpr std::string_view Stage_L3 = "GroveVault";
 constexpr std::string_view Stage_DemoEnd = "GridironFort";
 constexpr std::string_view Stage_Last = "ThePeak";
 constexpr std::string_view Stage_Created = "CreatedMap"; // a player's own
-
-constexpr std::string_view TilesetDungeon = "dungeon", TilesetPrison = "prison";
 
 // Sources of damage: kinds of traps from 0, consumables from 1000, creatures from 2000, and these.
 constexpr int DamageSourceIndex_Boulder = 5000;
@@ -187,14 +184,6 @@ inline constexpr std::array CCBuffTypes = {
 inline constexpr std::array CCSubBuffTypes = {SubbuffType::SpringSlow, SubbuffType::InfernoSlow,
                                               SubbuffType::Fear};
 BuffEffect SubbuffEffect(SubbuffType type);
-
-template <class List, class T> constexpr bool Contains(const List& list, const T& item)
-{
-    for (const auto& entry : list)
-        if (entry == item)
-            return true;
-    return false;
-}
 
 inline constexpr std::array RuneBaseList = {
     "runebase_hexagon", "runebase_pentagon", "runebase_arrow",

@@ -1,8 +1,7 @@
 #include "data/StatTypes.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -56,7 +55,6 @@ void CheckStatKeys(const StatMap& stats, Reading& reading,
                    std::initializer_list<std::string_view> alsoKnown)
 {
     for (const auto& [key, value] : stats)
-        if (!StatKey::Parse(key) &&
-            std::find(alsoKnown.begin(), alsoKnown.end(), key) == alsoKnown.end())
+        if (!StatKey::Parse(key) && !Contains(alsoKnown, key))
             reading.Fail("'" + key + "' is no stat");
 }

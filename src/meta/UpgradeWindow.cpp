@@ -8,6 +8,7 @@
 #include "data/traps/TrapPrices.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -89,7 +90,7 @@ void UpgradeWindow::Show()
             _orderedAvailableTraps.push_back(type);
     if (!std::exchange(_isInitialized, true))
         Connect();
-    const bool isThere = GameConstants::Contains(_orderedAvailableTraps, _currentTrapType);
+    const bool isThere = Contains(_orderedAvailableTraps, _currentTrapType);
     SelectTrap(isThere                          ? _currentTrapType
                : _orderedAvailableTraps.empty() ? TrapType::Count
                                                 : _orderedAvailableTraps.front());

@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/StageMissionData.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "profile/ProfileLinks.h"
@@ -151,7 +152,7 @@ void ProfileMigration::RefundFirstStages()
 
         StageClearInfo& info = *_profile.Game.GetStageClearInfo(stageID);
         info.Uninstall();
-        if (GameConstants::Contains(WithSixthMission, stageID))
+        if (Contains(WithSixthMission, stageID))
         {
             info.SetMissionClear(SixthMission);
             info.SetMissionRewarded(SixthMission);
@@ -257,7 +258,7 @@ bool ProfileMigration::IsPlayingFirstStages() const
     const UserGameProfile& game = _profile.Game;
     constexpr std::string_view Early[] = {GameConstants::Stage_L1, GameConstants::Stage_L2,
                                           GameConstants::Stage_L3};
-    return !game.DidAscended() && GameConstants::Contains(Early, game.LastPlayedStageID) &&
+    return !game.DidAscended() && Contains(Early, game.LastPlayedStageID) &&
            game.GetStageClearCount(game.LastPlayedStageID) < 2;
 }
 

@@ -1,7 +1,7 @@
 #include "profile/ProfileProgress.h"
 
 #include "data/DataManager.h"
-#include "data/GameConstants.h"
+#include "engine/core/Contains.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 
@@ -70,7 +70,7 @@ int ProfileProgress::RunsWonWithKit(std::string_view kitIndex) const
 }
 bool ProfileProgress::IsInDeck(TrapType type) const
 {
-    return GameConstants::Contains(_profile.Stage.Deck(), type);
+    return Contains(_profile.Stage.Deck(), type);
 }
 
 int ProfileProgress::RunsCompletedInSlot() const { return _profile.Game.RoguelikeRunsCompleted; }

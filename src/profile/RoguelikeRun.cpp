@@ -6,6 +6,7 @@
 #include "data/traps/CharmData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
 #include "engine/core/Utf8.h"
@@ -312,7 +313,7 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
     else if (relic == "Rare_WarriorsUrn")
     {
         auto& deck = RoguelikeConsumableDeck;
-        if (!deck.empty() && !GameConstants::Contains(deck, ConsumableTrapType::SummonSkeleton))
+        if (!deck.empty() && !Contains(deck, ConsumableTrapType::SummonSkeleton))
         {
             deck.back() = ConsumableTrapType::SummonSkeleton;
             ProfileLinks::ConsumableGiven.Raise(static_cast<int>(deck.size()) - 1, deck.back());

@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/progress/SkillData.h"
 #include "data/utilities/Counting.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Missing.h"
 #include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
@@ -80,8 +81,7 @@ int SkillLevels::GetSkillLevel(SkillType type) const
 
 void SkillLevels::SetSkillLevel(SkillTreeType type, int index, int value)
 {
-    if (!GameConstants::Contains(Trees, type) || index < 0 ||
-        index >= static_cast<int>(LevelsPerTree))
+    if (!Contains(Trees, type) || index < 0 || index >= static_cast<int>(LevelsPerTree))
         return;
     auto& levels = SkillMasteryLevel[type];
     levels.resize(std::max(levels.size(), LevelsPerTree));

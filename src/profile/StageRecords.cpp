@@ -5,6 +5,7 @@
 #include "data/stages/StageData.h"
 #include "data/utilities/Counting.h"
 #include "data/utilities/Numbers.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "profile/UserProfile.h"
 
@@ -252,7 +253,7 @@ float StageRecords::GetEXPMultiplier(const RuneItem& rune, std::string_view stag
 
 bool StageRecords::HasDifficultyRuneHistory(DifficultyType type) const
 {
-    return GameConstants::Contains(RunesUnlockedHistory, type);
+    return Contains(RunesUnlockedHistory, type);
 }
 
 void StageRecords::SetDifficultyRuneHistory(DifficultyType type)

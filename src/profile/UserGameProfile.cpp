@@ -9,6 +9,7 @@
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/services/System.h"
@@ -220,7 +221,7 @@ void UserGameProfile::ApplyStageMissionReward(const StageMissionRewardData& rewa
 
 void UserGameProfile::UnlockTrap(TrapType type)
 {
-    if (GameConstants::Contains(UnlockedTrapTypes, type))
+    if (Contains(UnlockedTrapTypes, type))
         return;
     UnlockedTrapTypes.push_back(type);
     LastUnlockedTrapType = type;
@@ -228,7 +229,7 @@ void UserGameProfile::UnlockTrap(TrapType type)
 
 void UserGameProfile::UnlockConsumableTrap(ConsumableTrapType type)
 {
-    if (!GameConstants::Contains(UnlockedConsumableTrapTypes, type))
+    if (!Contains(UnlockedConsumableTrapTypes, type))
         UnlockedConsumableTrapTypes.push_back(type);
 }
 
@@ -241,7 +242,7 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type) const
     if (DidAscended())
         return type != TrapType::Slot;
     const TrapData* trap = DataManager::GetTrapData(type);
-    return GameConstants::Contains(UnlockedTrapTypes, type) ||
+    return Contains(UnlockedTrapTypes, type) ||
            (trap && trap->UnlockCondition && trap->UnlockCondition->IsUnlocked(Slot().Progress()));
 }
 
@@ -261,9 +262,8 @@ bool UserGameProfile::IsConsumableTrapUnlocked(ConsumableTrapType type) const
     if (!DataManager::IsBuildable(type))
         return false;
     if (IsInRun())
-        return GameConstants::Contains(Slot().Belongings().ConsumableDeck, type);
-    return !GameConstants::IsReleaseVersion ||
-           GameConstants::Contains(UnlockedConsumableTrapTypes, type);
+        return Contains(Slot().Belongings().ConsumableDeck, type);
+    return !GameConstants::IsReleaseVersion || Contains(UnlockedConsumableTrapTypes, type);
 }
 
 std::vector<ConsumableTrapType> UserGameProfile::OfferedConsumables(const StageData* stage) const

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/services/System.h"
 #include "profile/CharmKey.h"
@@ -150,7 +151,7 @@ bool UserStageProfile::IsHeroUnlocked(UnitType hero) const
         return GetRelicItemLevel("Common_WhisperingSkull") > 0;
     if (IsRoguelikeMode && hero == UnitType::Heroic_Fisherman)
         return GetRelicItemLevel("Common_AbyssalHook") > 0;
-    return Slot().Game.DidAscended() || GameConstants::Contains(UnlockedHeroUnits, hero);
+    return Slot().Game.DidAscended() || Contains(UnlockedHeroUnits, hero);
 }
 
 void UserStageProfile::UnlockHero(UnitType hero)

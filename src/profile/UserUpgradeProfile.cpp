@@ -10,6 +10,7 @@
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Missing.h"
 #include "profile/CharmKey.h"
@@ -315,8 +316,7 @@ bool UserUpgradeProfile::IsSigilUnlocked(std::string_view sigil) const
 {
     if (!DataManager::GetSigilData(sigil))
         Missing::Note("sigil", sigil);
-    return IsInRun() ? Slot().Stage.IsSigilUnlocked(sigil)
-                     : GameConstants::Contains(UnlockedSigils(), sigil);
+    return IsInRun() ? Slot().Stage.IsSigilUnlocked(sigil) : Contains(UnlockedSigils(), sigil);
 }
 
 std::vector<std::string> UserUpgradeProfile::UnlockedSigils() const
@@ -355,8 +355,7 @@ int UserUpgradeProfile::GetEmptySigilSockets() const
 void UserUpgradeProfile::SetSigil(std::string_view sigil)
 {
     auto& equipped = Slot().Belongings().EquippedSigils;
-    if (DataManager::GetSigilData(sigil) && IsSigilUnlocked(sigil) &&
-        !GameConstants::Contains(equipped, sigil))
+    if (DataManager::GetSigilData(sigil) && IsSigilUnlocked(sigil) && !Contains(equipped, sigil))
         equipped.emplace_back(sigil);
 }
 

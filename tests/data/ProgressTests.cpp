@@ -5,6 +5,7 @@
 #include "data/progress/SkillData.h"
 #include "data/roguelike/RelicItem.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 
 namespace
@@ -18,7 +19,7 @@ struct Somebody : PlayerProgress
     OrderedMap<DifficultyType, int> Runes;
 
     int Level() const override { return Level_; }
-    bool IsInDeck(TrapType trap) const override { return GameConstants::Contains(Deck, trap); }
+    bool IsInDeck(TrapType trap) const override { return Contains(Deck, trap); }
     int RunsWonWith(TrapType) const override { return Runs; }
     int RunsCompleted() const override { return Runs; }
     int RunsWonWithKit(std::string_view kit) const override { return kit == Kit; }

@@ -17,6 +17,7 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "data/world/WorldMapTileItem.h"
+#include "engine/core/Contains.h"
 #include "engine/sprites/Collection.h"
 
 #include <algorithm>
@@ -280,5 +281,5 @@ TEST_F(RealTables, NameEachTextOnce)
     EXPECT_EQ(std::set(keys.begin(), keys.end()).size(), keys.size());
     for (const char* key : {"@Spike_Trait3_1_Desc", "@Boss_Frog_Name_4", "@Map_ThePeak_Name",
                             "@Relic_Rare_QuietHorn_Desc", "@ShopItem_TrapSlot_Name"})
-        EXPECT_TRUE(GameConstants::Contains(keys, key)) << key;
+        EXPECT_TRUE(Contains(keys, key)) << key;
 }

@@ -1,5 +1,7 @@
 #include "battle/control/GameStats.h"
 
+#include "engine/core/Contains.h"
+
 void GameStats::Add(const StatMap& stats, float factor)
 {
     for (const auto& [name, value] : stats)
@@ -72,7 +74,7 @@ StatModifier GameStats::Of(UnitType unit, UnitStatType type) const
                                 UnitType::Necromancer,     UnitType::Firebat,
                                 UnitType::DemonLord,       UnitType::Heroic_Necromancer,
                                 UnitType::Heroic_Fisherman};
-    if (std::find(Own.begin(), Own.end(), unit) != Own.end())
+    if (Contains(Own, unit))
         return {};
     return SumOf(_unitStats, unit, type);
 }

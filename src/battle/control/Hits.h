@@ -5,6 +5,7 @@
 //         unit.ApplyStun(2, source);
 #pragma once
 
+#include "engine/core/Contains.h"
 #include "engine/physics/Physics.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@ public:
     template <class F> Hits(const Contacts& found, F isWanted)
     {
         for (const Contact& contact : found)
-            if (T* owner = contact.Owner<T>(); owner && isWanted(*owner) && !Holds(*owner))
+            if (T* owner = contact.Owner<T>(); owner && isWanted(*owner) && !Contains(_all, owner))
                 _all.emplace_back(owner);
     }
 
@@ -46,10 +47,5 @@ public:
     }
 
 private:
-    bool Holds(const T& owner) const
-    {
-        return std::any_of(_all.begin(), _all.end(),
-                           [&](const Ref<T>& known) { return known.Get() == &owner; });
-    }
     std::vector<Ref<T>> _all;
 };

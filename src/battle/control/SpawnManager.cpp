@@ -9,6 +9,7 @@
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 
 namespace
@@ -319,7 +320,7 @@ Routine SpawnManager::Coroutine_Group(SpawnData spawn, int wave, int compression
         {
             for (int route : routes)
             {
-                if (spawn.Types && GameConstants::Contains(AnnouncedBosses, type))
+                if (spawn.Types && Contains(AnnouncedBosses, type))
                     AnnounceBoss(type, route);
                 SpawnUnit(type, route, wave, compression, spawn.SpecialTag);
             }

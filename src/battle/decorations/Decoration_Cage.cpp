@@ -69,7 +69,7 @@ void Decoration_Cage::ShowHit()
     Random& chance = Looks::Random();
     EffectManager::SpawnDoorFragments(Position(), 1);
     EffectManager::SpawnExpandingSmoke(
-        Position(), {chance.Within(2, 3), 0.04f, 0.7f, 0.4f, 0.1f, 0.05f, 0.1f, 0.05f, 160, 40});
+        Position(), {chance.Within(2, 3), 0.04f, 0.7f, 0.4f, 0.1f, 0.05f, 0.1f, 0.05f});
     EffectManager::SpawnSlashFlash(
         Position() + Vec2{chance.Range(-Spread, Spread), chance.Range(-Spread, Spread)},
         chance.Range(0, 360), chance.Range(0.4f, 0.6f));
@@ -121,8 +121,7 @@ void Decoration_Cage::DoDestroy()
     Battle::Tell(&BattleScreen::OnDecorationDestroyed, *InstalledTile());
     GetObject().Destroy();
 
-    EffectManager::SpawnExpandingSmoke(place,
-                                       {8, 0.06f, 2, 0.2f, 0.8f, 0.2f, 0.15f, 0.04f, 160, 40});
+    EffectManager::SpawnExpandingSmoke(place, {8, 0.06f, 2, 0.2f, 0.8f, 0.2f, 0.15f, 0.04f});
     EffectManager::SpawnDoorFragments(place, 8);
     EffectManager::SpawnRadialSmoke(place, 16, 0.13f);
     EffectManager::ShakeCamera(0.16f, 0.006f);

@@ -69,7 +69,7 @@ void Decoration_Door::DestroyDecoration()
 {
     EffectManager::SpawnDoorFragments(Position(), 6);
     EffectManager::SpawnDust(Position());
-    EffectManager::SpawnSmoke(Position(), {1, 0.1f, 2, 0.2f, 0.8f, 0.2f, 0.15f, 0.04f, 160, 40});
+    EffectManager::SpawnSmoke(Position(), {1, 0.1f, 2, 0.2f, 0.8f, 0.2f, 0.15f, 0.04f});
     GetObject().Destroy();
 }
 

@@ -3,6 +3,7 @@
 #include "battle/units/Units.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
@@ -61,7 +62,7 @@ protected:
         _marked.clear();
         for (Unit& unit : Hits<Unit>(Physics::InBox(Position() - Reach, Position() + Reach,
                                                     MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
-            if (unit.Side() == SideType::Enemy && unit.IsTargettable())
+            if (unit.IsTrapTarget())
                 _marked.emplace_back(&unit);
     }
 
@@ -70,8 +71,7 @@ private:
 
     void OnUnitDied(const UnitDeath& death) override
     {
-        const auto isHim = [&](const Ref<Unit>& marked) { return marked.Get() == &death.Who; };
-        if (std::any_of(_marked.begin(), _marked.end(), isHim))
+        if (Contains(_marked, &death.Who))
             AddCharge(death.Who.Position());
     }
 

@@ -55,8 +55,8 @@ protected:
     void OnHit() override
     {
         Decoration_Block::OnHit();
-        EffectManager::SpawnExpandingSmoke(
-            Center(), {2, 0.4f, 0.7f, 0.4f, 0.1f, 0.05f, 0.1f, 0.05f, 160, 40});
+        EffectManager::SpawnExpandingSmoke(Center(),
+                                           {2, 0.4f, 0.7f, 0.4f, 0.1f, 0.05f, 0.1f, 0.05f});
     }
 
     void OnOpen() override {} // when it has fallen, and not before

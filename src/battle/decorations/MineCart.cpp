@@ -9,6 +9,7 @@
 #include "battle/grid/Field.h"
 #include "battle/units/Unit.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Contacts.h"
 #include "engine/scene/Template.h"
@@ -129,9 +130,8 @@ void MineCart::ShowSparks(float heading, Vec2 direction, float force)
 void MineCart::OnContactBegins(Collider&, const Contact& contact)
 {
     auto* unit = contact.Owner<Unit>();
-    const auto isKnown = [&](const Ref<Unit>& known) { return known.Get() == unit; };
     if (_isBroken || !unit || unit->IsFlying() || unit->State() == Unit::UnitState::Knockback ||
-        std::any_of(_rammed.begin(), _rammed.end(), isKnown))
+        Contains(_rammed, unit))
         return;
     _rammed.emplace_back(unit);
     Ram(*unit);
@@ -224,8 +224,7 @@ std::vector<Tile*> MineCart::CalcCartRoute(const Field& field, Tile& start)
         route.push_back(std::exchange(next, nullptr));
         for (Cell step : {Left, Above, Right, Below})
             if (Tile* tile = field.GetTile(cell + step);
-                tile && tile->IsRail() &&
-                std::find(route.begin(), route.end(), tile) == route.end())
+                tile && tile->IsRail() && !Contains(route, tile))
             {
                 next = tile;
                 break;

@@ -110,9 +110,7 @@ void EffectManager::SpawnExplosion(Vec2 place, const Explosion& explosion)
                             .Speed = 0.8f,
                             .SpeedVariance = 0.2f,
                             .Size = 0.15f,
-                            .SizeVariance = 0.04f,
-                            .RotationSpeed = 160,
-                            .RotationSpeedVariance = 40});
+                            .SizeVariance = 0.04f});
     SpawnFieldLight(
         place, size, {0.1f, 0, 0.2f},
         {.Additive = {}, .Intensity = 0.3f, .Layer = FieldLight::AdditiveLayerType::AboveObject});

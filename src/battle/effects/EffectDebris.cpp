@@ -244,9 +244,7 @@ void EffectManager::SpawnMeat(Vec2 place, const Spray& spray)
                             .Speed = 0.05f,
                             .SpeedVariance = 0.02f,
                             .Size = 0.13f,
-                            .SizeVariance = 0.04f,
-                            .RotationSpeed = 160,
-                            .RotationSpeedVariance = 40});
+                            .SizeVariance = 0.04f});
     const float speed = spray.Speed > 0 ? spray.Speed : Range(0.5f, 2);
     for (int i = 0; i < spray.Count; ++i)
         Tumble(fmt::format("Gore_{}", Within(1, 10)), place,

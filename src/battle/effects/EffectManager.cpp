@@ -110,9 +110,7 @@ void EffectManager::SpawnWallFall(Vec2 place)
                                 .Speed = 0.1f,
                                 .SpeedVariance = 0.05f,
                                 .Size = 0.1f,
-                                .SizeVariance = 0.05f,
-                                .RotationSpeed = 160,
-                                .RotationSpeedVariance = 40});
+                                .SizeVariance = 0.05f});
 }
 
 void EffectManager::SpawnPortalOpening(Vec2 place)
@@ -124,9 +122,7 @@ void EffectManager::SpawnPortalOpening(Vec2 place)
                                 .Speed = 0.05f,
                                 .SpeedVariance = 0.01f,
                                 .Size = 0.2f,
-                                .SizeVariance = 0.05f,
-                                .RotationSpeed = 160,
-                                .RotationSpeedVariance = 40});
+                                .SizeVariance = 0.05f});
     SpawnDistortionRing(
         place,
         {.InitialScale = 0.5f, .FinalScale = 2.5f, .Duration = 0.8f, .Distortion = 5, .Order = 8});

@@ -52,8 +52,8 @@ struct Smoke
     float Spread; // units around the place
     float LifeTime, LifeTimeVariance;
     float Speed, SpeedVariance;
-    float Size, SizeVariance;                   // units across
-    float RotationSpeed, RotationSpeedVariance; // degrees per second
+    float Size, SizeVariance;                              // units across
+    float RotationSpeed = 160, RotationSpeedVariance = 40; // degrees per second
 };
 void SpawnSmoke(Vec2 place, const Smoke& smoke);
 void SpawnExpandingSmoke(Vec2 place, const Smoke& smoke);

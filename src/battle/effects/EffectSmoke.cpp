@@ -209,9 +209,7 @@ void EffectManager::SpawnMovingWallParticle(Vec2 place, const EffectManager::Spr
                                                    .Speed = speed * 0.62f,
                                                    .SpeedVariance = 0.01f,
                                                    .Size = 0.1f,
-                                                   .SizeVariance = 0.03f,
-                                                   .RotationSpeed = 160,
-                                                   .RotationSpeedVariance = 40});
+                                                   .SizeVariance = 0.03f});
         SpawnLongSpark(edge - along * 0.02f, {.Count = 2,
                                               .Direction = along.Turned(Range(-30, 30)),
                                               .Angle = 30,

@@ -11,6 +11,7 @@
 #include "data/DataManager.h"
 #include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
@@ -143,7 +144,7 @@ void Field::InitRoutes()
             route->CheckPointID = PointID(points[1]);
         for (auto [list, id] :
              {std::pair(&starts, route->StartPointID), {&finishes, route->FinishPointID}})
-            if (id >= 0 && std::find(list->begin(), list->end(), id) == list->end())
+            if (id >= 0 && !Contains(*list, id))
                 list->push_back(id);
         _routes[route->Index] = std::move(route);
     }
@@ -412,7 +413,7 @@ void Field::RemoveWall(Tile& tile, TileType type)
 void Field::ClearTile(TileBase& tile, Leaving how)
 {
     // Whoever leaves may burst, and that may hit this very tile.
-    if (std::find(_clearing.begin(), _clearing.end(), &tile) != _clearing.end())
+    if (Contains(_clearing, &tile))
         return;
     _clearing.push_back(&tile);
     TileClearing.Raise(tile, how);
@@ -425,10 +426,9 @@ void Field::CloseTile(TileBase& tile, ITileTrap& barricade)
 {
     if (tile.TrapInstallableBarricade() != &barricade)
         tile.SetInstalledTrap(&barricade);
-    if (Tile* ground = GetTile(tile.GetCell()); ground == &tile)
-        if (std::find(_barricadeTiles.begin(), _barricadeTiles.end(), ground) ==
-            _barricadeTiles.end())
-            _barricadeTiles.push_back(ground);
+    if (Tile* ground = GetTile(tile.GetCell());
+        ground == &tile && !Contains(_barricadeTiles, ground))
+        _barricadeTiles.push_back(ground);
     Close(tile, barricade.GetTrapObject());
 }
 
@@ -448,7 +448,7 @@ void Field::CloseTile(TileBase& tile, ITileDecoration& decoration)
 void Field::Close(TileBase& tile, Object& with)
 {
     tile._closedBy = &with;
-    if (std::find(_closedTiles.begin(), _closedTiles.end(), &tile) == _closedTiles.end())
+    if (!Contains(_closedTiles, &tile))
         _closedTiles.push_back(&tile);
     if (Tile* ground = GetTile(tile.GetCell()); ground == &tile)
         OnTerrainUpdate(*ground);
@@ -494,7 +494,7 @@ void Field::OnTerrainUpdate(Tile& tile)
         toWalls->Enabled = !_destroyableWalls.empty();
 
     _logicDirtyTiles.push_back(tile.GetCell());
-    if (std::find(_dirtyTiles.begin(), _dirtyTiles.end(), &tile) == _dirtyTiles.end())
+    if (!Contains(_dirtyTiles, &tile))
         _dirtyTiles.push_back(&tile);
     TerrainChanged.Raise(tile);
 }

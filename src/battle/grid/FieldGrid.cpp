@@ -1,5 +1,7 @@
 #include "battle/grid/FieldGrid.h"
 
+#include "engine/core/Contains.h"
+
 #include <algorithm>
 #include <bit>
 #include <utility>
@@ -124,12 +126,10 @@ bool FieldGrid::IsCoveredWithFakeWall(Cell cell) const
 
 bool FieldGrid::IsStopMovingWall(Cell cell) const
 {
-    return std::any_of(_movingPlatforms.begin(), _movingPlatforms.end(),
-                       [cell](const auto* platform) {
-                           const auto& covered = platform->OverlappedTiles();
-                           return !platform->IsMoving() &&
-                                  std::find(covered.begin(), covered.end(), cell) != covered.end();
-                       });
+    return std::any_of(
+        _movingPlatforms.begin(), _movingPlatforms.end(), [cell](const auto* platform) {
+            return !platform->IsMoving() && Contains(platform->OverlappedTiles(), cell);
+        });
 }
 
 bool FieldGrid::IsLoneWolf(Cell cell) const

@@ -37,6 +37,7 @@ public:
     bool Damage(const DamageInfo& damage); // answers whether this very blow killed
     virtual Vec2 GetChasePoint(Vec2 /*from*/) const { return Position(); } // to attack it from
     virtual bool IsTargettable() const { return !IsDead() && !IsTargettingImmune; }
+    bool IsTrapTarget() const { return _side == SideType::Enemy && IsTargettable(); }
     virtual bool IsUnit() const { return false; } // that walks or flies by itself
 
     // It was flung against, or stands at, the face of a spiked wall, in every step.

@@ -1,5 +1,6 @@
 #include "battle/level/Map.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 
 #include <algorithm>
@@ -30,7 +31,7 @@ std::vector<UnitType> Map::GenerateAllowedUnitTypes(float difficulty, std::int32
     Random random(seed);
     std::vector<UnitType> types;
     const auto add = [&types](UnitType type) {
-        const bool isNew = std::find(types.begin(), types.end(), type) == types.end();
+        const bool isNew = !Contains(types, type);
         if (isNew)
             types.push_back(type);
         return isNew;

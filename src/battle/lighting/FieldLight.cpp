@@ -4,6 +4,7 @@
 #include "battle/grid/Obstacle.h"
 #include "battle/lighting/FieldLightParticle.h"
 #include "battle/lighting/ShadowCaster.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -251,8 +252,7 @@ bool FieldLight::FindUnitShadows(const std::vector<Surroundings::Unit>& units)
     for (const auto& [unit, distance] : seen)
     {
         const std::int64_t number = unit.Who->GetObject().Number();
-        const bool hadOne = std::find(_unitsWithShadow.begin(), _unitsWithShadow.end(), number) !=
-                            _unitsWithShadow.end();
+        const bool hadOne = Contains(_unitsWithShadow, number);
         if ((shadows.size() >= MostNewUnitShadows && !hadOne) || !unit.Who->Shadow().IsNonEmpty())
             continue;
         numbers.push_back(number);
@@ -270,8 +270,7 @@ bool FieldLight::FindUnitShadows(const std::vector<Surroundings::Unit>& units)
 
 bool FieldLight::AddLightParticle(FieldLightParticle& particle)
 {
-    if (!_useParticle ||
-        std::find(_particles.begin(), _particles.end(), &particle) != _particles.end())
+    if (!_useParticle || Contains(_particles, &particle))
         return false;
     _particles.push_back(&particle);
     return true;

@@ -2,6 +2,7 @@
 
 #include "battle/grid/Field.h"
 #include "data/stages/TilesetData.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(FloorDecals);
@@ -82,8 +83,7 @@ void FloorDecals::ScatterGrass(Random& random)
             take(candidates, next);
             for (Neighbour side : Orthogonal)
                 if (const Cell cell = next + StepOf(side);
-                    std::find(available.begin(), available.end(), cell) != available.end() &&
-                    std::find(candidates.begin(), candidates.end(), cell) == candidates.end())
+                    Contains(available, cell) && !Contains(candidates, cell))
                     candidates.push_back(cell);
             if (std::ssize(cells) >= size || candidates.empty())
                 break;

@@ -12,6 +12,7 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
@@ -209,11 +210,6 @@ LayerMask Trap::TargetLayers() const
     return _targetsObjects && Battle::IsRunning() ? layers | MaskOf(Layer::Object) : layers;
 }
 
-static bool IsTarget(const HittableObject& object)
-{
-    return object.Side() == SideType::Enemy && object.IsTargettable();
-}
-
 bool Trap::IsUnitInSight() const
 {
     const LayerMask layers = TargetLayers();
@@ -221,7 +217,7 @@ bool Trap::IsUnitInSight() const
     if (layers != 0)
         for (const Contact& found : Physics::InBox(area.Min, area.Max, layers))
             if (auto* object = found.Owner<HittableObject>();
-                object && !object->IgnoreTrapSightCheck && IsTarget(*object))
+                object && !object->IgnoreTrapSightCheck && object->IsTrapTarget())
                 return true;
     return false;
 }
@@ -230,7 +226,7 @@ Hits<HittableObject> Trap::FindTargets(LayerMask moreLayers) const
 {
     const Rect area = Range().Hit.Moved(Position());
     return Hits<HittableObject>(Physics::InBox(area.Min, area.Max, TargetLayers() | moreLayers),
-                                IsTarget);
+                                [](const auto& object) { return object.IsTrapTarget(); });
 }
 
 Projectile* Trap::CreateProjectile(Vec2 offset, float spread)
@@ -367,13 +363,9 @@ Routine Trap::Coroutine_ChainLightning(std::vector<Ref<Unit>> struck, Vec2 place
     for (; jumps > 0; --jumps)
     {
         co_await GameSeconds(Delay);
-        Unit* next = nullptr;
-        for (Unit& unit : Units::Within(place, Reach, Targeting::GetTargetFilter(TargetType::All)))
-            if (unit.Side() == SideType::Enemy && unit.IsTargettable() &&
-                std::none_of(struck.begin(), struck.end(),
-                             [&](const auto& known) { return known.Get() == &unit; }) &&
-                (!next || Distance(unit.Position(), place) < Distance(next->Position(), place)))
-                next = &unit;
+        Unit* next = Units::Nearest(place, Reach, [&](const Unit& unit) {
+            return unit.IsTrapTarget() && !Contains(struck, &unit);
+        });
         if (!next)
             co_return;
         const Vec2 from = std::exchange(place, next->Position());

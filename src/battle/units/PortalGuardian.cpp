@@ -35,8 +35,8 @@ float PortalGuardian::CalcDamage(int skillLevel)
 {
     const SkillData& skill = *DataManager::GetSkillData(SkillType::Brute_2);
     const UserProfile* profile = UserProfile::Instance();
-    const float percent =
-        skill.Value1 + skill.Value1IncrementPerLevel * static_cast<float>(std::max(skillLevel - 1, 0));
+    const float percent = skill.Value1 + skill.Value1IncrementPerLevel *
+                                             static_cast<float>(std::max(skillLevel - 1, 0));
     return (1 + percent / 100) * static_cast<float>(profile ? profile->Game.Level() : 1);
 }
 
@@ -65,16 +65,21 @@ void PortalGuardian::Update()
     }
     if ((_sinceSearch += seconds) <= _searchInterval)
         return;
-    if (Unit* target = FindTarget())
+    if (Unit* target = FindPrey(Position(), _attackRadius))
         Strike(*target);
     else
         _sinceSearch = 0;
 }
 
-Unit* PortalGuardian::FindTarget() const
+bool PortalGuardian::IsPrey(const Unit& unit)
 {
-    for (Unit& unit : Units::Within(Position(), _attackRadius))
-        if (unit.Side() == SideType::Enemy && unit.GetType() != UnitType::Bison)
+    return unit.Side() == SideType::Enemy && unit.GetType() != UnitType::Bison;
+}
+
+Unit* PortalGuardian::FindPrey(Vec2 place, float radius)
+{
+    for (Unit& unit : Units::Within(place, radius))
+        if (IsPrey(unit))
             return &unit;
     return nullptr;
 }

@@ -16,6 +16,10 @@ public:
     // What the skill that brings them says of a level.
     static float CalcDamage(int skillLevel);
 
+    // Whom guardians and their like strike.
+    static bool IsPrey(const Unit& unit);
+    static Unit* FindPrey(Vec2 place, float radius); // the first one
+
     void Init(Vec2 portal, float damage);
     void TakePost(float degrees) { _angle = degrees; } // on its circle
     float Damage() const { return _damage; }
@@ -25,10 +29,9 @@ protected:
     void Update() override;
 
 private:
-    Unit* FindTarget() const;
     void Strike(Unit& target);
 
-    float _cooldown = 3, _searchInterval = 0.2f; // seconds
+    float _cooldown = 3, _searchInterval = 0.2f;       // seconds
     float _attackRadius = 0.44f, _orbitRadius = 0.36f; // units
     float _orbitSpeed = 25;                            // degrees a second
     float _freezeTime = 2, _burnTime = 4;              // seconds, if runes say so

@@ -19,6 +19,7 @@
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
@@ -53,7 +54,6 @@ void Unit::Describe(Fields& field)
     field("steering", &Unit::_steering);
     field("lifeCost", &Unit::_lifeCost);
     field("skills", &Unit::_skills);
-    field("gorePrefix", &Unit::_gorePrefix);
     field("hurtSoundName", &Unit::_hurtSoundName);
     field("hurtSoundPlayChance", &Unit::_hurtSoundPlayChance);
     field("deathSoundName", &Unit::_deathSoundName);
@@ -301,7 +301,7 @@ bool Unit::IsBossUnit() const
                                    UnitType::Boss_Frog,         UnitType::Boss_Archmage,
                                    UnitType::Boss_ShieldMaster, UnitType::Boss_Centipede,
                                    UnitType::Boss_Shaper};
-    return GameConstants::Contains(Bosses, _type);
+    return Contains(Bosses, _type);
 }
 
 bool Unit::IsLargeUnit() const
@@ -329,14 +329,14 @@ bool Unit::IsLargeUnit() const
                                   UnitType::BloodGolem,
                                   UnitType::Boss_Centipede,
                                   UnitType::MrMoneybags};
-    return GameConstants::Contains(Large, _type);
+    return Contains(Large, _type);
 }
 
 bool Unit::CountsAsEnemy() const
 {
     constexpr std::array Harmless = {UnitType::Critter, UnitType::Bison, UnitType::PetrifiedUnit,
                                      UnitType::Static, UnitType::Dummy};
-    return _originSide == SideType::Enemy && !GameConstants::Contains(Harmless, _type);
+    return _originSide == SideType::Enemy && !Contains(Harmless, _type);
 }
 
 // ----------------------------------------------------------------------------------- its numbers

@@ -9,6 +9,7 @@
 #include "battle/units/UnitVisual.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 
@@ -256,7 +257,7 @@ void Unit::Sources::Add(int index, float moreSeconds)
     const double now = Time::Game.Now;
     if (now - _renewed > GameConstants::DamageSourceDuration)
         _indices.clear();
-    if (GameConstants::Contains(_indices, index))
+    if (Contains(_indices, index))
     {
         const double more = moreSeconds - GameConstants::DamageSourceDuration;
         _renewed = std::max(_renewed, now + more * RepeatShare);
@@ -278,7 +279,7 @@ int Unit::Sources::Count() const
     const int all = static_cast<int>(_indices.size());
     int count = all;
     for (int index : _indices)
-        if (GameConstants::Contains(Traits, index))
+        if (Contains(Traits, index))
             count += all >= Several ? 1 : -1;
     return count;
 }
@@ -317,9 +318,9 @@ static bool CountsAsControl(const BuffProfile& profile)
                                   BuffType::Bola,  BuffType::Lure, BuffType::Mire};
     constexpr std::array Subtypes = {SubbuffType::ShockwaveSlow, SubbuffType::SpringSlow,
                                      SubbuffType::SnareSlow, SubbuffType::Fear};
-    return GameConstants::Contains(Types, profile.Type) ||
+    return Contains(Types, profile.Type) ||
            std::any_of(profile.Subeffects.begin(), profile.Subeffects.end(),
-                       [&](SubbuffType type) { return GameConstants::Contains(Subtypes, type); });
+                       [&](SubbuffType type) { return Contains(Subtypes, type); });
 }
 
 void Unit::AddBuff(const BuffProfile& profile, const EffectSourceContext& source, int activation)
@@ -329,7 +330,7 @@ void Unit::AddBuff(const BuffProfile& profile, const EffectSourceContext& source
     BuffProfile laid = profile;
     if (profile.IsDebuff)
         laid.Duration = TrapDebuffTime(*this, laid.Duration, source);
-    if (GameConstants::Contains(GameConstants::CCBuffTypes, profile.Type))
+    if (Contains(GameConstants::CCBuffTypes, profile.Type))
         laid.Duration *= Battle::Stats().Factor(StatType::CCDuration);
     _buffs.Add(laid, source, activation);
     if (CountsAsControl(profile))
@@ -368,7 +369,7 @@ void Unit::ApplyStun(float seconds, const EffectSourceContext& source)
     constexpr std::array Held = {UnitState::Move,   UnitState::Casting, UnitState::Follow,
                                  UnitState::Battle, UnitState::Chase,   UnitState::Return,
                                  UnitState::Wander};
-    if (GameConstants::Contains(Held, _state))
+    if (Contains(Held, _state))
         SetState(UnitState::Stun);
 }
 

@@ -6,6 +6,7 @@
 #include "battle/units/Units.h"
 #include "battle/units/buffs/BuffRule.h"
 #include "data/GameConstants.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
@@ -93,7 +94,7 @@ void UnitBuffs::Add(const BuffProfile& profile, const EffectSourceContext& sourc
     {
         constexpr int MostStacks = 999;
         auto& known = place->Activations;
-        if (known.empty() || activation == 0 || GameConstants::Contains(known, activation))
+        if (known.empty() || activation == 0 || Contains(known, activation))
             return;
         known.push_back(activation);
         place->Stack = std::min(place->Stack + 1, MostStacks);

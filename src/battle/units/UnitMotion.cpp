@@ -10,6 +10,7 @@
 #include "battle/units/buffs/BuffRule.h"
 #include "battle/units/skills/SkillTargets.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/CircleCollider.h"
@@ -70,7 +71,7 @@ Vec2 Unit::GetTargetPoint()
                                      UnitType::Ram,   UnitType::Charger,  UnitType::Boss_Frog};
     FlowField* toBarricades =
         Field::Instance()->Paths().GetFlowField(PathfindingManager::SPECIAL_BARRICADE);
-    return toBarricades && (_skills.HasBasic() || GameConstants::Contains(Breakers, _type))
+    return toBarricades && (_skills.HasBasic() || Contains(Breakers, _type))
                ? toBarricades->GetTargetPoint(false, Position(), 0)
                : target;
 }
@@ -239,7 +240,7 @@ void Unit::StartFalling()
         Sound::Play("fall_bison", Position());
     else if (_type == UnitType::Assassin)
         Sound::Play("fall_female", Position());
-    else if (!GameConstants::Contains(Silent, _type))
+    else if (!Contains(Silent, _type))
         Sound::Play("fall", Position());
 }
 

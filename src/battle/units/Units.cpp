@@ -5,6 +5,7 @@
 #include "battle/grid/Field.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/kinds/Unit_Skeleton.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 
 Unit* Units::Spawn(UnitType type, Vec2 place, int route, int wave)
@@ -43,7 +44,7 @@ Unit* Units::SpawnAtEntrance(UnitType type, int route, int wave)
 
 void Units::Join(Unit& unit)
 {
-    if (std::none_of(_all.begin(), _all.end(), [&](auto& known) { return known.Get() == &unit; }))
+    if (!Contains(_all, &unit))
         _all.push_back(&unit);
     ++_counts[unit.Side() == SideType::Player][unit.IsFlying()];
 }
@@ -103,14 +104,10 @@ std::vector<Ref<Unit>> Units::All(SideType side)
 
 Unit* Units::Nearest(Vec2 place, float range, SideType side)
 {
-    Unit* nearest = nullptr;
-    for (Unit& unit :
-         Within(place, range, LayersOf(side, MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
-        if (unit.Side() == side && unit.IsTargettable() &&
-            (!nearest || (unit.Position() - place).SquaredLength() <
-                             (nearest->Position() - place).SquaredLength()))
-            nearest = &unit;
-    return nearest;
+    return Nearest(
+        place, range,
+        [side](const Unit& unit) { return unit.Side() == side && unit.IsTargettable(); },
+        LayersOf(side, MaskOf(Layer::GroundUnit, Layer::FlyingUnit)));
 }
 
 LayerMask Units::LayersOf(SideType side, LayerMask layers)

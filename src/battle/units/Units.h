@@ -22,6 +22,20 @@ public:
     // In the order in which they came; those that end meanwhile are left out.
     static std::vector<Ref<Unit>> All(SideType side);
     static Unit* Nearest(Vec2 place, float range, SideType side);
+    // Of those that are wanted; of equals the first.
+    template <class F>
+    static Unit* Nearest(Vec2 place, float range, F isWanted,
+                         LayerMask layers = MaskOf(Layer::GroundUnit, Layer::FlyingUnit))
+    {
+        const auto distance = [=](const Unit& unit) {
+            return (unit.Position() - place).SquaredLength();
+        };
+        Unit* nearest = nullptr;
+        for (Unit& unit : Within(place, range, layers))
+            if (isWanted(unit) && (!nearest || distance(unit) < distance(*nearest)))
+                nearest = &unit;
+        return nearest;
+    }
     // The same question, cheaper: without the layers on which nobody of this side is.
     static LayerMask LayersOf(SideType side, LayerMask layers);
 

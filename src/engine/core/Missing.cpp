@@ -1,8 +1,7 @@
 #include "engine/core/Missing.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -12,7 +11,7 @@ std::vector<std::string> Noted;
 void Missing::Note(std::string_view kind, std::string_view name)
 {
     std::string thing = fmt::format("{} {}", kind, name);
-    if (std::find(Noted.begin(), Noted.end(), thing) != Noted.end())
+    if (Contains(Noted, thing))
         return;
     LogWarning("[Missing] there is no {}", thing);
     Noted.push_back(std::move(thing));

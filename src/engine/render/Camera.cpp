@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 
+#include "engine/core/Contains.h"
 #include "engine/render/Bloom.h"
 #include "engine/render/ClipArea.h"
 #include "engine/render/Painter.h"
@@ -30,10 +31,7 @@ Vec2 Camera::TargetSize() const { return _target ? _target->Size() : Screen::Siz
 
 bool Camera::Sees(int layer) const
 {
-    const auto has = [layer](const std::vector<int>& layers) {
-        return std::find(layers.begin(), layers.end(), layer) != layers.end();
-    };
-    return (_sees.empty() || has(_sees)) && !has(_hides);
+    return (_sees.empty() || Contains(_sees, layer)) && !Contains(_hides, layer);
 }
 
 Vec2 Camera::Extent() const

@@ -1,3 +1,4 @@
+#include "engine/core/Contains.h"
 #include "engine/render/ShaderProgram.h"
 
 #include "engine/core/Log.h"
@@ -171,7 +172,7 @@ bool Shader::TakeDirective(const std::string& line)
     if (what == "#include")
     {
         name = name.substr(1, name.size() - 2); // "Noise"
-        if (std::find(_parts.begin(), _parts.end(), name) != _parts.end())
+        if (Contains(_parts, name))
             return true;
         _parts.push_back(name);
         const std::string file = fmt::format("shaders/parts/{}.glsl", name);

@@ -1,5 +1,6 @@
 #include "engine/scene/Template.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
 
@@ -191,8 +192,7 @@ void Template::Build(Object& object, const Json& json, Reading& reading)
                 else
                     reading.Fail("has no parent");
             }
-        else if (std::find(std::begin(Entries), std::end(Entries), part.Name()) ==
-                 std::end(Entries))
+        else if (!Contains(Entries, part.Name()))
             reading.FailUnknown("entry '" + std::string(part.Name()) + "'", part.Name(),
                                 {std::begin(Entries), std::end(Entries)});
     }

@@ -12,6 +12,7 @@
 #include "data/options/OptionManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
@@ -119,7 +120,7 @@ static std::vector<Vec2> WayOf(const FlowField& flow, const Field& field)
     std::vector<const Tile*> way;
     for (const IPathfindingTile* start : flow.StartingPoints())
         for (const Tile* tile = field.GetTile(Cell{start->Col(), start->Row()});
-             tile && !tile->IsFinishPoint() && !GameConstants::Contains(way, tile);)
+             tile && !tile->IsFinishPoint() && !Contains(way, tile);)
         {
             way.push_back(tile);
             const auto direction = flow.GetFlowVector(false, tile->Position());
@@ -168,7 +169,7 @@ Routine TitleDemonstration::Coroutine_Spawn(float interval)
     {
         constexpr int Crowd = 250;
         UnitType type = Looks::Random().Item(types);
-        if (GameConstants::Contains(Rare, type))
+        if (Contains(Rare, type))
             type = Looks::Random().Item(types);
         if (Units::EnemyCount() < Crowd)
             Units::SpawnAtEntrance(type, Looks::Random().Next(routes), -1);

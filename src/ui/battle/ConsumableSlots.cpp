@@ -9,6 +9,7 @@
 #include "data/options/OptionManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -104,8 +105,7 @@ void ConsumableSlots::FillEmptySlots()
         const ConsumableTrapType present =
             index < deck.size() ? deck[index] : ConsumableTrapType::Count;
         const bool isFoundJustNow = GameManager::Instance()->IsStarted();
-        if (present != ConsumableTrapType::Count &&
-            (isFoundJustNow || GameConstants::Contains(offered, present)))
+        if (present != ConsumableTrapType::Count && (isFoundJustNow || Contains(offered, present)))
             continue;
         const auto free = std::ranges::find_if(
             offered, [&](ConsumableTrapType type) { return stage->GetConsumableIndex(type) < 0; });

@@ -5,6 +5,7 @@
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 
 using Kind = TrapChoice::Kind;
@@ -33,8 +34,7 @@ std::vector<TrapChoice> TrapChoices::For(const Trap& trap)
     if (profile && traits && !trap.IsFinal() &&
         next <= profile->Upgrade.GetTierLevel(trap.GetType()))
     {
-        const auto& sigils = profile->Belongings().EquippedSigils;
-        const bool hasChoice = std::find(sigils.begin(), sigils.end(), "Choice") != sigils.end();
+        const bool hasChoice = Contains(profile->Belongings().EquippedSigils, "Choice");
         const int selected = profile->Upgrade.GetSelectedTrait(trap.GetType(), trap.TraitTier());
         for (int i = 0; i < static_cast<int>(traits->size()); ++i)
             if ((hasChoice || i == selected) &&

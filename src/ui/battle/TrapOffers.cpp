@@ -4,6 +4,7 @@
 #include "battle/grid/Field.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 
 static int FreeCount(TrapType type)
@@ -45,7 +46,7 @@ std::vector<TrapType> TrapOffers::On(const TileBase& tile, std::vector<TrapType>
 {
     std::vector<TrapType> all = std::move(deck);
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (FreeCount(type) > 0 && std::find(all.begin(), all.end(), type) == all.end())
+        if (FreeCount(type) > 0 && !Contains(all, type))
             all.push_back(type);
     std::erase_if(all, [&](TrapType type) {
         const TrapData* trap = DataManager::GetTrapData(type);

@@ -7,6 +7,7 @@
 #include "data/DataManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/BuildMenu.h"
@@ -75,7 +76,7 @@ void TrapPreview::Update()
     const TrapData& trap = *DataManager::GetTrapData(_type);
     const std::vector<Facing> turns = TrapOffers::Turns(trap, *_turnedOn);
     const Facing turn = TurnAt(camera->ScreenToField(*pixel));
-    const bool isOpen = std::find(turns.begin(), turns.end(), turn) != turns.end();
+    const bool isOpen = Contains(turns, turn);
     if (Input::IsHeld(PointerButton::Left))
         return _range->Show(trap, *_turnedOn, turns, isOpen ? std::optional(turn) : std::nullopt);
 

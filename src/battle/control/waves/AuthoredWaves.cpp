@@ -1,7 +1,7 @@
 #include "battle/control/waves/AuthoredWaves.h"
 
 #include "battle/control/waves/WaveGenerator.h"
-#include "data/GameConstants.h"
+#include "engine/core/Contains.h"
 
 #include <map>
 
@@ -93,7 +93,7 @@ std::vector<OrderedMap<UnitType, int>> AuthoredWaves::MultiplySpawns(const Stage
     ForEachWave(waves, [&](const WaveData& wave, std::size_t index) {
         for (const SpawnData& group : wave.Spawns)
             for (UnitType type : TypesOf(group))
-                if (!GameConstants::Contains(Single, type))
+                if (!Contains(Single, type))
                 {
                     const int routes = group.Routes ? static_cast<int>(group.Routes->size()) : 1;
                     counts[index][type] += routes * group.ReleaseCount();
@@ -201,8 +201,7 @@ std::vector<UnitType> AuthoredWaves::AllowedUnitsOf(const StageWaveData& waves)
     ForEachWave(waves, [&](const WaveData& wave, std::size_t) {
         for (const SpawnData& group : wave.Spawns)
             for (UnitType type : TypesOf(group))
-                if (!GameConstants::Contains(NotAllowed, type) &&
-                    !GameConstants::Contains(types, type))
+                if (!Contains(NotAllowed, type) && !Contains(types, type))
                     types.push_back(type);
     });
     return types;
@@ -211,7 +210,7 @@ std::vector<UnitType> AuthoredWaves::AllowedUnitsOf(const StageWaveData& waves)
 void AuthoredWaves::MakePlayable(StageWaveData& waves, const WaveConditions& at)
 {
     const auto knows = [&](int route) {
-        return GameConstants::Contains(at.Routes, route) ||
+        return Contains(at.Routes, route) ||
                (route == WaveConditions::BuildingRoute && at.HasBuildingRoute);
     };
     const int first = at.Routes.empty() ? at.MainRoute() : at.Routes.front();

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/units/EnemyData.h"
+#include "engine/core/Contains.h"
 
 namespace
 {
@@ -58,10 +59,10 @@ EndlessWaves::EndlessWaves(WaveGenerator& generator, const StageWaveData& played
     : _generator(generator), _stageDifficulty(stageDifficulty), _waveOffset(waveOffset)
 {
     for (UnitType type : played.AllowedUnitTypes.value_or(std::vector<UnitType>{}))
-        if (!GameConstants::Contains(Bosses, type))
+        if (!Contains(Bosses, type))
             _allowed.push_back(type);
     for (UnitType type : EndlessUnits)
-        if (!GameConstants::Contains(_allowed, type))
+        if (!Contains(_allowed, type))
             _newcomers.push_back(type);
     if (waveOffset == 0)
         SetBaseline(played);
@@ -151,9 +152,8 @@ void EndlessWaves::AddFiller(std::vector<SpawnData>& groups, int index)
         return;
     UnitType filler = UnitType::King;
     int gold = GoldOf(UnitType::King, 20);
-    const auto ordinary = std::find_if(_allowed.begin(), _allowed.end(), [](UnitType type) {
-        return !GameConstants::Contains(NoFillers, type);
-    });
+    const auto ordinary = std::find_if(_allowed.begin(), _allowed.end(),
+                                       [](UnitType type) { return !Contains(NoFillers, type); });
     const double chance = random.NextDouble();
     if (index % 10 >= 5 && chance < (index % 10 + 1) / 10.0 * 0.75 && ordinary != _allowed.end())
     {
@@ -164,7 +164,7 @@ void EndlessWaves::AddFiller(std::vector<SpawnData>& groups, int index)
     std::vector<int> routes;
     for (const SpawnData& group : groups)
         for (int route : group.Routes.value_or(std::vector{group.Route}))
-            if (route >= 0 && !GameConstants::Contains(routes, route))
+            if (route >= 0 && !Contains(routes, route))
                 routes.push_back(route);
     SpawnData group(-1, filler, routes.empty() ? 0 : random.Item(routes));
     group.Routes = {group.Route};

@@ -6,6 +6,7 @@
 #include "data/GameConstants.h"
 #include "data/levels/FieldData.h"
 #include "data/units/EnemyData.h"
+#include "engine/core/Contains.h"
 
 #include <cfloat>
 #include <numeric>
@@ -23,11 +24,6 @@ constexpr std::array Specialists = {UnitType::BridgeSquad, UnitType::Drummer, Un
                                     UnitType::Ram, UnitType::Dwarf};
 
 int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
-
-template <class List> bool Holds(const List& list, UnitType type)
-{
-    return std::find(list.begin(), list.end(), type) != list.end();
-}
 } // namespace
 
 WaveConditions WaveConditions::Of(const FieldData& level, const GameStats& stats)
@@ -89,8 +85,6 @@ std::vector<std::shared_ptr<WaveData>> WaveGenerator::GenerateWaves(float diffic
     const std::vector<float> budgets = BudgetsOf(difficulty, _at.SpawnCountMultiplier);
     int count = static_cast<int>(budgets.size());
     _lastExperience = budgets.back();
-    const float before = budgets[budgets.size() - 2];
-    _lastGrowth = (_lastExperience - before) / before;
     if (written.MaxWaveCount > 0)
         count = std::min(count, written.MaxWaveCount);
 
@@ -168,7 +162,7 @@ struct WaveGenerator::Progress
         Speed = std::min(1 + 0.04f * passed, 4.0f);
     }
 
-    bool Allows(UnitType type) const { return Holds(Allowed, type); }
+    bool Allows(UnitType type) const { return Contains(Allowed, type); }
 
     const Order& Wave;
     const std::vector<UnitType>& Allowed;
@@ -262,7 +256,7 @@ std::vector<UnitType> WaveGenerator::PickTypes(const Progress& progress, int cou
         int place = 0;
         for (UnitType type : progress.Allowed)
         {
-            if (Holds(Specialists, type))
+            if (Contains(Specialists, type))
                 continue;
             const float distance = std::abs(progress.Middle - static_cast<float>(place++));
             const int weight = Rounded(10 / (distance / progress.Spread + 1));
@@ -272,7 +266,7 @@ std::vector<UnitType> WaveGenerator::PickTypes(const Progress& progress, int cou
             pool.push_back(progress.Allowed[static_cast<std::size_t>(
                 Pick(0, static_cast<int>(progress.Allowed.size())))]);
         for (UnitType type : pool)
-            if (!Holds(kinds, type))
+            if (!Contains(kinds, type))
                 kinds.push_back(type);
 
         constexpr int MostPicks = 128;
@@ -281,11 +275,11 @@ std::vector<UnitType> WaveGenerator::PickTypes(const Progress& progress, int cou
         {
             const UnitType type =
                 pool[static_cast<std::size_t>(Pick(0, static_cast<int>(pool.size()) - 1))];
-            if (!Holds(chosen, type))
+            if (!Contains(chosen, type))
                 chosen.push_back(type);
         }
         for (UnitType type : kinds)
-            if (chosen.size() < static_cast<std::size_t>(count) && !Holds(chosen, type))
+            if (chosen.size() < static_cast<std::size_t>(count) && !Contains(chosen, type))
                 chosen.push_back(type);
     }
     return chosen;
@@ -300,7 +294,7 @@ void WaveGenerator::LimitCrowd(const Progress& progress, int budget, std::vector
         return;
     std::vector<UnitType> ordinary;
     for (UnitType type : progress.Allowed)
-        if (!Holds(Specialists, type))
+        if (!Contains(Specialists, type))
             ordinary.push_back(type);
     const int allowed = static_cast<int>(progress.Allowed.size());
     const int last = static_cast<int>(ordinary.size()) - 1;

@@ -139,9 +139,7 @@ void Beam_Continuous::Smoke(float seconds)
                                          .Speed = 0.1f,
                                          .SpeedVariance = 0.02f,
                                          .Size = 0.12f + 0.06f * static_cast<float>(_level),
-                                         .SizeVariance = 0.04f,
-                                         .RotationSpeed = 160,
-                                         .RotationSpeedVariance = 40});
+                                         .SizeVariance = 0.04f});
     EffectManager::SpawnEmber(end, {.Count = 1,
                                     .Spread = 0.01f,
                                     .LifeTime = 2,

@@ -1,5 +1,4 @@
 #include "battle/control/Battle.h"
-#include "battle/control/Targeting.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Traps.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
@@ -7,6 +6,7 @@
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -55,13 +55,9 @@ private:
     static Unit* NextAfter(const std::vector<Ref<Unit>>& struck, Vec2 place)
     {
         constexpr float Reach = 0.8f; // units
-        std::vector<HittableObject*> near;
-        for (Unit& unit : Units::Within(place, Reach))
-            if (unit.Side() == SideType::Enemy && unit.IsTargettable() &&
-                std::none_of(struck.begin(), struck.end(),
-                             [&](const auto& known) { return known.Get() == &unit; }))
-                near.push_back(&unit);
-        return dynamic_cast<Unit*>(Targeting::GetNearestUnit(near, place));
+        return Units::Nearest(place, Reach, [&](const Unit& unit) {
+            return unit.IsTrapTarget() && !Contains(struck, &unit);
+        });
     }
 
     Routine Coroutine_Leap(Ref<Unit> next)

@@ -1,5 +1,6 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/consumables/InstantConsumable.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 
 // Strong coffee: a trap is ready at once, and loads twice as fast for a while.
@@ -38,7 +39,7 @@ private:
         constexpr std::array Abstainers = {Barricade,     Grind,    Blade,        Tar,
                                            Slot,          Circuit,  Circuit_Wire, Circuit_Button,
                                            Circuit_Delay, Harvester};
-        return std::find(Abstainers.begin(), Abstainers.end(), type) == Abstainers.end();
+        return !Contains(Abstainers, type);
     }
 };
 COMPONENT(Consumable_Boost);

@@ -81,8 +81,7 @@ protected:
     bool IsUnitInSight() const override
     {
         for (const Unit& unit : Units::Within(Position(), Reach(), TargetLayers()))
-            if (unit.Side() == SideType::Enemy && unit.IsTargettable() &&
-                !unit.IgnoreTrapSightCheck)
+            if (unit.IsTrapTarget() && !unit.IgnoreTrapSightCheck)
                 return true;
         return false;
     }

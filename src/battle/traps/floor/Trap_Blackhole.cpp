@@ -6,6 +6,7 @@
 #include "battle/units/Units.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
@@ -199,10 +200,8 @@ void Trap_Blackhole::Lighten(Unit& unit, int cores)
 {
     constexpr float PerCore = 0.1f, Least = 0.1f;
     for (const Ref<Trap>& trap : Traps::Of(TrapType::Blackhole))
-        if (trap)
-            for (const Ref<Unit>& known : static_cast<Trap_Blackhole&>(*trap)._lightened)
-                if (known.Get() == &unit)
-                    return;
+        if (trap && Contains(static_cast<Trap_Blackhole&>(*trap)._lightened, &unit))
+            return;
     std::erase_if(_lightened, [](const Ref<Unit>& known) { return !known; });
     _lightened.emplace_back(&unit);
     unit.IncreaseWeight(std::max(1 - PerCore * static_cast<float>(cores), Least));

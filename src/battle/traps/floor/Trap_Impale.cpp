@@ -1,6 +1,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
@@ -41,7 +42,7 @@ protected:
         stake.PlayFromStart("Idle");
         for (Unit& unit : Units::Within(stake.Position(), Reach, TargetLayers()))
         {
-            if (unit.Side() != SideType::Enemy || unit.IsFalling() || IsHit(unit))
+            if (unit.Side() != SideType::Enemy || unit.IsFalling() || Contains(_hit, &unit))
                 continue;
             const Ref<Unit> victim = &unit;
             _hit.push_back(victim);
@@ -52,12 +53,6 @@ protected:
     }
 
 private:
-    bool IsHit(const Unit& unit) const
-    {
-        return std::any_of(_hit.begin(), _hit.end(),
-                           [&](const Ref<Unit>& known) { return known.Get() == &unit; });
-    }
-
     std::vector<Ref<Animator>> _stakes;
     std::vector<Ref<Unit>> _hit; // in this attack
 };

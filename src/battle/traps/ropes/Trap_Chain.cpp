@@ -8,6 +8,7 @@
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
@@ -99,11 +100,9 @@ private:
         HittableObject* thing = nullptr;
         for (HittableObject& target : FindTargets())
         {
-            const bool isHeld = std::any_of(_held.begin(), _held.end(), [&](const auto& held) {
-                return held.Get() == &target;
-            });
-            if (isHeld || Physics::FirstAlong(Position(), target.Position() - Position(),
-                                              MaskOf(Layer::Wall)))
+            if (Contains(_held, &target) ||
+                Physics::FirstAlong(Position(), target.Position() - Position(),
+                                    MaskOf(Layer::Wall)))
                 continue;
             if (target.IsUnit())
                 return &target;

@@ -338,7 +338,7 @@ private:
         for (int tries = 0; tries < 10; ++tries)
         {
             for (Unit& unit : Units::Within(Position(), Reach, MaskOf(Layer::GroundUnit)))
-                if (&unit != _first.Get() && unit.Side() == SideType::Enemy && unit.IsTargettable())
+                if (&unit != _first.Get() && unit.IsTrapTarget())
                 {
                     _second = &unit;
                     _hasSecond = true;

@@ -109,8 +109,7 @@ private:
         constexpr Vec2 Reach = {1.5f * TileSize, 1.5f * TileSize};
         Targets targets;
         for (Unit& unit : Hits<Unit>(Physics::InBox(place - Reach, place + Reach, TargetLayers())))
-            if (unit.Side() == SideType::Enemy && unit.IsTargettable() &&
-                !(HasTrait(FairShares) && unit.HasBuff(BuffType::Poison)))
+            if (unit.IsTrapTarget() && !(HasTrait(FairShares) && unit.HasBuff(BuffType::Poison)))
                 targets.emplace_back(&unit);
         return targets;
     }

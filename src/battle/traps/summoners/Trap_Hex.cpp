@@ -1,5 +1,4 @@
 #include "battle/control/Battle.h"
-#include "battle/control/Targeting.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
@@ -51,8 +50,7 @@ protected:
 private:
     static bool IsWorthIt(const Unit& unit)
     {
-        return unit.Side() == SideType::Enemy && unit.IsTargettable() && !unit.IsBossUnit() &&
-               unit.GetType() != UnitType::Critter;
+        return unit.IsTrapTarget() && !unit.IsBossUnit() && unit.GetType() != UnitType::Critter;
     }
 
     // Answers who stands there now.
@@ -61,8 +59,8 @@ private:
         const Vec2 place = unit.Position();
         const Ref<Unit> target = &unit;
         const float damage = ModifiedDamage();
-        EffectManager::SpawnSmoke(place, {Looks::Random().Within(5, 6), 0.1f, 2, 0.2f, 0.8f, 0.2f,
-                                          0.15f, 0.04f, 160, 40});
+        EffectManager::SpawnSmoke(
+            place, {Looks::Random().Within(5, 6), 0.1f, 2, 0.2f, 0.8f, 0.2f, 0.15f, 0.04f});
         if (damage < unit.HP())
         {
             DamageUnit(unit, damage, AttackType::Physical);
@@ -109,11 +107,7 @@ private:
             if (!from)
                 co_return;
             const Vec2 place = from->Position();
-            std::vector<HittableObject*> near;
-            for (Unit& unit : Units::Within(place, Reach, TargetLayers()))
-                if (IsWorthIt(unit))
-                    near.push_back(&unit);
-            Unit* next = dynamic_cast<Unit*>(Targeting::GetNearestUnit(near, place));
+            Unit* next = Units::Nearest(place, Reach, IsWorthIt, TargetLayers());
             if (!next)
                 co_return;
             EffectManager::CreateHexLightning(place, next->Position());

@@ -8,6 +8,7 @@
 #include "battle/units/kinds/Unit_LureGhost.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 
@@ -84,11 +85,7 @@ BuffProfile Trap_Lure::SpellFor(const Unit& unit) const
     return spell;
 }
 
-bool Trap_Lure::IsGuest(const Unit& unit) const
-{
-    return std::any_of(_guests.begin(), _guests.end(),
-                       [&](const Ref<Unit>& guest) { return guest.Get() == &unit; });
-}
+bool Trap_Lure::IsGuest(const Unit& unit) const { return Contains(_guests, &unit); }
 
 void Trap_Lure::Remember(Unit& unit)
 {

@@ -48,9 +48,7 @@ public:
         constexpr float Near = 0.36f; // units
         const Vec2 reach = {Near, Near};
         const Hits<Unit> near(Physics::InBox(from - reach, from + reach, MaskOf(Layer::GroundUnit)),
-                              [](const Unit& unit) {
-                                  return unit.Side() == SideType::Enemy && unit.IsTargettable();
-                              });
+                              [](const Unit& unit) { return unit.IsTrapTarget(); });
         std::vector<Unit*> all;
         for (Unit& unit : near)
             all.push_back(&unit);
@@ -282,8 +280,7 @@ private:
         if ((_untilSmoke -= seconds) > 0)
             return;
         _untilSmoke = Interval;
-        EffectManager::SpawnBlackSmoke(Position(),
-                                       {1, 0.01f, 1, 0.2f, 0.1f, 0.02f, 0.12f, 0.04f, 160, 40});
+        EffectManager::SpawnBlackSmoke(Position(), {1, 0.01f, 1, 0.2f, 0.1f, 0.02f, 0.12f, 0.04f});
         EffectManager::SpawnEmber(Position(), {1, 0.01f, 2, 1, 0, 0.02f, 0.03f, 0.01f, 0, 10});
     }
 

@@ -146,7 +146,7 @@ private:
         for (int tries = 0; tries < Tries; ++tries)
         {
             for (Unit& unit : Units::Within(Position(), Reach, MaskOf(Layer::GroundUnit)))
-                if (&unit != _first.Get() && unit.Side() == SideType::Enemy && unit.IsTargettable())
+                if (&unit != _first.Get() && unit.IsTrapTarget())
                 {
                     TieTo(unit);
                     co_return;

@@ -7,6 +7,7 @@
 #include "battle/units/bosses/Unit_Boss.h"
 #include "battle/units/kinds/Siege.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 
@@ -174,7 +175,7 @@ void Unit_BossFrog::CrushBarricades()
          Physics::InCircle(Position(), BodyRadius(), MaskOf(Layer::Object)))
     {
         ProxyHittableObject* barricade = Siege::BarricadeOf(contact);
-        if (!barricade || GameConstants::Contains(_hitBlackList, Ref(barricade)))
+        if (!barricade || Contains(_hitBlackList, barricade))
             continue;
         _hitBlackList.push_back(barricade);
         Siege::Hit(*this, *barricade, barricade->MaxHP() / Share + More);

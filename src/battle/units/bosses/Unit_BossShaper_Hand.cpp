@@ -6,6 +6,7 @@
 #include "battle/units/bosses/Unit_BossShaper.h"
 #include "battle/units/bosses/Unit_BossShaper_Leg.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -123,7 +124,7 @@ Tile* Unit_BossShaper::FindNearestAvailableTile(Vec2 centre, float radius,
             const float angle = 360 * static_cast<float>(i) / static_cast<float>(count);
             Tile* tile = Field::Instance()->GetTile(
                 centre + Vec2{TileSize * static_cast<float>(ring), 0}.Turned(angle));
-            if (tile && tile->IsUnitPassable(false) && !GameConstants::Contains(occupied, tile))
+            if (tile && tile->IsUnitPassable(false) && !Contains(occupied, tile))
                 return tile;
         }
     }

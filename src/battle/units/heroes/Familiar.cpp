@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
+#include "battle/units/PortalGuardian.h"
 #include "battle/units/Units.h"
 #include "battle/units/heroes/Remarks.h"
 #include "data/texts/TextManager.h"
@@ -95,14 +96,6 @@ void Familiar::Update()
 
 // ----------------------------------------------------------------------------- one for each state
 
-static Unit* EnemyNear(Vec2 place, float radius)
-{
-    for (Unit& unit : Units::Within(place, radius))
-        if (unit.Side() == SideType::Enemy && unit.GetType() != UnitType::Bison)
-            return &unit;
-    return nullptr;
-}
-
 static Vec2 Somewhere(Vec2 around, Vec2 reach)
 {
     Random& chance = Battle::Random();
@@ -128,7 +121,7 @@ void Familiar::HandleIdle()
     }
     for (const Tile* tile : Field::Instance()->Tiles())
         if (tile->IsPortal())
-            if (const Unit* enemy = EnemyNear(tile->Position(), PortalWatch))
+            if (const Unit* enemy = PortalGuardian::FindPrey(tile->Position(), PortalWatch))
             {
                 _unitToFollow = nullptr;
                 _moveTarget = (enemy->Position() + tile->Position()) / 2;
@@ -139,7 +132,7 @@ void Familiar::HandleIdle()
         _moveTarget = _unitToFollow->Position() + _unitFollowOffset;
         return;
     }
-    if (Unit* enemy = EnemyNear(Position(), Sight))
+    if (Unit* enemy = PortalGuardian::FindPrey(Position(), Sight))
     {
         _unitFollowOffset = Somewhere({}, Beside);
         _unitToFollow = enemy;

@@ -1,11 +1,13 @@
 // The familiar's lightning.
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/units/PortalGuardian.h"
 #include "battle/units/Units.h"
 #include "battle/units/heroes/Familiar.h"
 #include "battle/units/heroes/HeroSkills.h"
 #include "battle/units/heroes/Remarks.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "profile/UserProfile.h"
 
@@ -19,11 +21,6 @@ void Familiar::ApplyHeroSkillEffects()
     _igniteDamagePerSecond = HeroSkills::Value("Familiar_Ignite");
 }
 
-static bool IsPrey(const Unit& unit)
-{
-    return unit.Side() == SideType::Enemy && unit.GetType() != UnitType::Bison;
-}
-
 void Familiar::UpdateStrike(float seconds)
 {
     constexpr float BetweenSearches = 0.5f; // seconds
@@ -31,9 +28,8 @@ void Familiar::UpdateStrike(float seconds)
     if (_sinceStrike <= _cooldown || (_sinceSearch += seconds) <= BetweenSearches)
         return;
     _sinceSearch = 0;
-    for (Unit& unit : Units::Within(Position(), _attackRadius))
-        if (IsPrey(unit))
-            return Strike(unit);
+    if (Unit* prey = PortalGuardian::FindPrey(Position(), _attackRadius))
+        Strike(*prey);
 }
 
 void Familiar::Strike(Unit& target)
@@ -62,7 +58,7 @@ void Familiar::Strike(Unit& target)
 
 bool Familiar::DamageUnit(Unit& unit, Vec2 from)
 {
-    if (!IsPrey(unit) || !unit.IsTargettable())
+    if (!PortalGuardian::IsPrey(unit) || !unit.IsTargettable())
         return false;
     const Ref<Unit> living = &unit;
     const bool isKill = unit.Damage({.Damage = _damage, .HitPosition = from});
@@ -92,15 +88,9 @@ Routine Familiar::Coroutine_ChainBounce(Vec2 from, std::vector<Ref<Unit>> struck
     for (; bounces > 0; --bounces)
     {
         co_await GameSeconds(Delay);
-        Unit* next = nullptr;
-        for (Unit& unit : Units::Within(from, _chainBounceRange))
-        {
-            const bool isNew = std::none_of(struck.begin(), struck.end(),
-                                            [&](auto& one) { return one.Get() == &unit; });
-            if (isNew && IsPrey(unit) && unit.IsTargettable() &&
-                (!next || Distance(unit.Position(), from) < Distance(next->Position(), from)))
-                next = &unit;
-        }
+        Unit* next = Units::Nearest(from, _chainBounceRange, [&](const Unit& unit) {
+            return PortalGuardian::IsPrey(unit) && unit.IsTargettable() && !Contains(struck, &unit);
+        });
         if (!next)
             co_return;
         const Vec2 place = next->Position();

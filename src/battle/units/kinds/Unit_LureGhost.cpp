@@ -83,8 +83,7 @@ std::vector<Ref<HittableObject>> Unit_LureGhost::CustomFindSkillTarget(float, fl
 {
     std::vector<Ref<HittableObject>> found;
     for (Unit& unit : Units::Within(Position(), most, MaskOf(Layer::GroundUnit)))
-        if (unit.Side() == SideType::Enemy && unit.IsTargettable() && _trap &&
-            !_trap->IsGuest(unit) &&
+        if (unit.IsTrapTarget() && _trap && !_trap->IsGuest(unit) &&
             !Physics::FirstAlong(Position(), unit.Position() - Position(),
                                  MaskOf(Layer::Wall, Layer::BreakableWall)))
             found.emplace_back(&unit);

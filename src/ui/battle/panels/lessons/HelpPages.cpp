@@ -9,6 +9,7 @@
 #include "battle/units/heroes/Familiar.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/Contains.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
@@ -42,7 +43,7 @@ void HelpPages::ShowHint(const std::string& tutorial)
 
 void HelpPages::Offer(Page page)
 {
-    if (IsNew(page) && !GameConstants::Contains(_offered, page))
+    if (IsNew(page) && !Contains(_offered, page))
         _offered.push_back(page);
 }
 
