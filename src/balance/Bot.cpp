@@ -232,7 +232,7 @@ void Bot::FindGates()
     constexpr int Warned = 5; // waves
     constexpr float WarnedWeight = 3;
     for (const DecorationData& thing : *field.GetFieldData().Decorations)
-        if (thing.Type == "Crypt")
+        if (thing.Type == "Crypt" || (_isExperienced && thing.Type == "Tomb"))
         {
             const int left = thing.IntProperty - SpawnManager::Instance()->CurrentWave();
             std::optional<Gate> best;
@@ -254,6 +254,42 @@ void Bot::FindGates()
             if (best && (left > -2 || thing.IntProperty == 0))
                 _gates.push_back(*best);
         }
+}
+
+// A door is safe if few reach it. The way to one of them is enough: the longest.
+void Bot::AddWayToDoor()
+{
+    constexpr float Weight = 4;
+    if (!IsTryingFor(StageMissionObjectiveType::SaveDecoration) ||
+        _mission->ObjectiveDecorationType != "Door")
+        return;
+    const auto isDoor = [](Cell cell) {
+        const auto* thing = Field::Instance()->GetTile(cell)->InstalledDecoration();
+        return thing && thing->IsDoor();
+    };
+    std::optional<Gate> longest;
+    for (const Gate& gate : _gates)
+    {
+        std::deque<Cell> open{gate.Entrance};
+        Gate before{.Entrance = gate.Entrance, .Way = {KeyOf(gate.Entrance)}, .Weight = Weight};
+        bool reachesDoor = false;
+        for (; !open.empty(); open.pop_front())
+            for (int row = -1; row <= 1; ++row)
+                for (int column = -1; column <= 1; ++column)
+                {
+                    const Cell next{open.front().Column + column, open.front().Row + row};
+                    if (!gate.Way.contains(KeyOf(next)))
+                        continue;
+                    if (isDoor(next))
+                        reachesDoor = true;
+                    else if (before.Way.insert(KeyOf(next)).second)
+                        open.push_back(next);
+                }
+        if (reachesDoor && (!longest || before.Way.size() >= longest->Way.size()))
+            longest = before;
+    }
+    if (longest)
+        _gates.push_back(*longest);
 }
 
 // Whoever was seen somewhere came from the gate whose way leads closest by, or from several.
@@ -314,15 +350,17 @@ void Bot::LearnWays()
         for (const auto& [cell, count] : _sum)
             _scouted[cell] = count / static_cast<float>(_looks);
     FindGates();
+    AddWayToDoor();
     _ways = _scouted;
     AddUnseenWays();
     AssignWays();
-    if (!_air.empty())
+    if (!_air.empty() || !_expectedAir.empty())
     {
         Gate& air = _gates.emplace_back();
         air.IsInAir = true;
+        air.Trodden = _expectedAir;
         for (const auto& [cell, count] : _air)
-            air.Trodden[cell] = count / static_cast<float>(std::max(_looks, 1));
+            air.Trodden[cell] += count / static_cast<float>(std::max(_looks, 1));
     }
     _struck.clear();
     Traps::ForEach([&](const Trap& trap) {
@@ -582,7 +620,11 @@ void Bot::CallWave() const
     const bool isGoingOn =
         IsTryingFor(StageMissionObjectiveType::ReachWrathLevel) && spawner.WrathLevel() > 0 &&
         battle.Record.HighestWrath < _mission->ObjectiveValue("WrathLevelTarget");
-    if (isQuiet || isLastMoment || isGoingOn)
+    // They are weak at first.
+    const bool isEarly = IsTryingFor(StageMissionObjectiveType::ReachWrathLevel) &&
+                         battle.Record.HighestWrath == 0 && battle.Life() >= _lifeBefore &&
+                         spawner.CurrentWave() < spawner.WaveCount() / 4;
+    if (isQuiet || isLastMoment || isGoingOn || isEarly)
         GameManager::Instance()->RushToWave();
 }
 

@@ -29,7 +29,13 @@ public:
     void Play(); // once a second or so
 
     void TryFor(const StageMissionData& mission) { _mission = mission; }
-    void BeExperienced() { _isExperienced = true; } // doesn't put all his gold into traits
+
+    // He knows tombs and who flies where, and doesn't put all his gold into traits.
+    void BeExperienced(Traffic air)
+    {
+        _isExperienced = true;
+        _expectedAir = std::move(air);
+    }
 
     // The kinds that promise most here, the best one first. Every player has a taste of his own;
     // who is curious follows it rather than the numbers.
@@ -59,6 +65,7 @@ private:
 
     void LearnWays();
     void FindGates();
+    void AddWayToDoor();
     void AddUnseenWays();
     void AssignWays();
     float DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) const;
@@ -83,7 +90,7 @@ private:
 
     Style _style;
     std::vector<TrapType> _traps;
-    Traffic _scouted, _ways, _sum, _air;
+    Traffic _scouted, _ways, _sum, _air, _expectedAir;
     int _looks = 0;
     std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds
     std::vector<Gate> _gates;

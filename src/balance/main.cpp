@@ -123,9 +123,9 @@ struct Outcome
            Experience = 0, Seconds = 0, Combo = 0;
     int Kills = 0;
     std::map<TrapType, Earnings> Traps;
-    std::map<UnitType, int> Through; // who reached the portal
-    std::vector<int> LostIn;         // the wave of each defeat
-    std::string Map;                 // of the last game
+    std::map<std::pair<int, UnitType>, int> Through; // who reached the portal, and in which wave
+    std::vector<int> LostIn;                         // the wave of each defeat
+    std::string Map;                                 // of the last game
 };
 
 // Notes for whom the dead are thanked.
@@ -140,7 +140,7 @@ public:
             return;
         if (death.Reason == UnitDeathReason::EnterPortal)
         {
-            ++_outcome->Through[death.Who.GetType()];
+            ++_outcome->Through[{SpawnManager::Instance()->CurrentWave() + 1, death.Who.GetType()}];
             return;
         }
         ++_outcome->Kills;
@@ -205,7 +205,7 @@ std::string DrawMap()
 
 struct Scouted
 {
-    Bot::Traffic Traffic;
+    Bot::Traffic Traffic, Air;
     std::vector<TrapType> Deck;
 };
 
@@ -229,17 +229,20 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, f
     bot.CloseWays();
     world.Frame(FrameTime);
     GameManager::Instance()->StartBattle();
-    Bot::Traffic traffic;
+    Bot::Traffic traffic, air;
     int looks = 0;
     while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
     {
         world.Frame(FrameTime);
-        looks += Bot::Look(traffic);
+        looks += Bot::Look(traffic, &air);
     }
-    for (auto& [cell, count] : traffic)
-        count /= static_cast<float>(std::max(looks, 1));
+    for (Bot::Traffic* seen : {&traffic, &air})
+        for (auto& [cell, count] : *seen)
+            count /= static_cast<float>(std::max(looks, 1));
     bot.Expect(traffic);
-    return {traffic, bot.ChooseDeck(beltSize, Random(seed), curiosity)};
+    if (curiosity > 1)
+        bot.BeExperienced(air);
+    return {traffic, air, bot.ChooseDeck(beltSize, Random(seed), curiosity)};
 }
 
 // How many of each kind come, for each route apart if there are several.
@@ -336,7 +339,7 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     if (mission)
         bot.TryFor(*mission);
     if (practice)
-        bot.BeExperienced();
+        bot.BeExperienced(scouted.Air);
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
@@ -465,8 +468,9 @@ void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, boo
     if (showsTraps && !outcome.Through.empty())
     {
         std::printf("    got through:");
-        for (const auto& [type, count] : outcome.Through)
-            std::printf(" %s %.1f", std::string(NameOf(type)).c_str(), count / games);
+        for (const auto& [who, count] : outcome.Through)
+            std::printf("  %d %s %.1f", who.first, std::string(NameOf(who.second)).c_str(),
+                        count / games);
         std::printf("\n");
     }
     std::fputs(outcome.Map.c_str(), stdout);
