@@ -110,6 +110,15 @@ void BuildMenu::RefreshPrices()
         ShowPrices();
 }
 
+// What it would reach stays in sight.
+static std::optional<UITooltipPanel::Side> SideBehind(std::span<const Facing> turns)
+{
+    const bool isLeft = GameConstants::Contains(turns, Facing::Left);
+    if (isLeft == GameConstants::Contains(turns, Facing::Right))
+        return {};
+    return isLeft ? UITooltipPanel::Side::Right : UITooltipPanel::Side::Left;
+}
+
 void BuildMenu::OnPointed(std::size_t button, bool isOver)
 {
     if (!IsOpen())
@@ -127,8 +136,9 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
     else if (isOver)
     {
         const TrapData& trap = *DataManager::GetTrapData(_offers[button]);
-        _preview->Show(trap, *_tile, TrapOffers::Turns(trap, *_tile));
-        Explain(TrapTooltip::Of(trap.Type));
+        const std::vector<Facing> turns = TrapOffers::Turns(trap, *_tile);
+        _preview->Show(trap, *_tile, turns);
+        Explain(TrapTooltip::Of(trap.Type), SideBehind(turns));
     }
     else
     {

@@ -135,11 +135,13 @@ Rect RingMenu::Area() const
 // Not where the companions stand.
 UITooltipPanel::Side RingMenu::SideOfWords() const
 {
-    return _extent.Centre().X > 0.01f ? UITooltipPanel::Side::Left : UITooltipPanel::Side::Right;
+    const bool isTaken = _extent.Centre().X > 0.01f;
+    return _wantedSide.value_or(isTaken ? UITooltipPanel::Side::Left : UITooltipPanel::Side::Right);
 }
 
-void RingMenu::Explain(const TooltipText& words)
+void RingMenu::Explain(const TooltipText& words, std::optional<UITooltipPanel::Side> side)
 {
+    _wantedSide = side;
     _tooltipNumber = _tooltip->Show(words.Title, words.Text, Area(), SideOfWords());
 }
 

@@ -11,6 +11,7 @@
 #include "ui/tooltips/TooltipText.h"
 
 #include <deque>
+#include <optional>
 #include <vector>
 
 class Renderer;
@@ -36,7 +37,8 @@ protected:
     std::size_t ButtonCount() const { return _used; }
     void MakeRoom(Vec2 at); // for something else there, in units from the middle
 
-    void Explain(const TooltipText& words); // beside the ring, as long as it is open
+    // Beside the ring, as long as it is open. None: where no companions stand.
+    void Explain(const TooltipText& words, std::optional<UITooltipPanel::Side> side = {});
     void StopExplaining();
     Rect Area() const; // of all its buttons, on the screen
 
@@ -81,4 +83,5 @@ private:
 
     Ref<UITooltipPanel> _tooltip;
     int _tooltipNumber = -1; // of the words that are shown
+    std::optional<UITooltipPanel::Side> _wantedSide;
 };
