@@ -4,11 +4,13 @@
 #include "battle/control/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
+#include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/levels/WaveData.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
@@ -41,6 +43,24 @@ UnitType LeaderOf(const WaveData& wave)
     return most == worth.end() ? UnitType::Count : most->first;
 }
 
+// Who passes above spikes: for him one prepares in time.
+UnitType FlyerOf(const WaveData& wave)
+{
+    for (const SpawnData& spawn : wave.Spawns)
+        for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
+            if (const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", type));
+                unit && unit->GetObject().Layer() == Layer::FlyingUnit)
+                return type;
+    return UnitType::Count;
+}
+
+SerializedSprite HeadOf(UnitType type)
+{
+    Collection& pictures = Collection::Get("UI");
+    const int head = pictures.IdOf("head_" + std::string(NameOf(type)));
+    return head >= 0 ? SerializedSprite(pictures, head) : SerializedSprite();
+}
+
 bool IsBoss(UnitType type)
 {
     using enum UnitType;
@@ -71,6 +91,7 @@ void WaveBar::Describe(Fields& field)
 {
     field("slot", &WaveBar::_slot);
     field("rankSprite", &WaveBar::_rankSprite);
+    field("flyerSprite", &WaveBar::_flyerSprite);
     field("wrathSprite", &WaveBar::_wrathSprite);
     field("highlightSprite", &WaveBar::_highlightSprite);
 }
@@ -93,11 +114,11 @@ void WaveBar::Show(std::shared_ptr<const WaveData> wave, int index, int number)
     OnHover(false);
     _highlightTime = 0;
     const bool hasBoss = HasBossUnit(*_wave);
-    const std::string head = "head_" + std::string(NameOf(LeaderOf(*_wave)));
-    Collection& pictures = Collection::Get("UI");
-    _slot->SetIcon(pictures.IdOf(head) >= 0
-                       ? SerializedSprite(pictures, head)
-                       : SerializedSprite(pictures, hasBoss ? "icon_boss" : "icon_wave"));
+    const UnitType leader = LeaderOf(*_wave), flyer = FlyerOf(*_wave);
+    const SerializedSprite head = HeadOf(leader);
+    _slot->SetIcon(head.IsNonEmpty() ? head
+                                     : SerializedSprite(hasBoss ? "UI/icon_boss" : "UI/icon_wave"));
+    _flyerSprite->SetSprite(flyer == leader ? SerializedSprite() : HeadOf(flyer));
     _slot->SetCount("#" + std::to_string(number)); // a bare number would be read as how many come
 
     std::string corner;

@@ -47,7 +47,7 @@ private:
     void UpdateTooltip();
 
     Ref<UISlot> _slot;
-    Ref<Sprite> _rankSprite, _wrathSprite;
+    Ref<Sprite> _rankSprite, _flyerSprite, _wrathSprite;
     Ref<Renderer> _highlightSprite;
     Ref<UITooltipPanel> _tooltip;
 
