@@ -113,8 +113,8 @@ void BuildMenu::RefreshPrices()
 // What it would reach stays in sight.
 static std::optional<UITooltipPanel::Side> SideBehind(std::span<const Facing> turns)
 {
-    const bool isLeft = GameConstants::Contains(turns, Facing::Left);
-    if (isLeft == GameConstants::Contains(turns, Facing::Right))
+    const bool isLeft = Contains(turns, Facing::Left);
+    if (isLeft == Contains(turns, Facing::Right))
         return {};
     return isLeft ? UITooltipPanel::Side::Right : UITooltipPanel::Side::Left;
 }
