@@ -26,16 +26,23 @@ bool Throws(TrapType type)
     return SendsFlying(type) || type == TrapType::Shockwave || type == TrapType::Harpoon;
 }
 
-// Who wants to fill a pit has one such machine beside every three others.
+// Whether it still waits for the fallen, and pays with nothing else.
+bool CountsForGoal(const SacrificialPit* pit)
+{
+    return pit && pit->IsAvailable() && pit->WhatItGives() == SacrificialPit::Gift::Nothing;
+}
+
+// Who wants to fill a pit begins with machines that throw, before others leave nobody to fall.
+// Later he has one beside every three others.
 bool NeedsThrower()
 {
-    constexpr int Others = 3;
+    constexpr int First = 4, Others = 3;
     int throwers = 0, machines = 0;
     Traps::ForEach([&](const Trap& trap) {
         ++machines;
         throwers += SendsFlying(trap.GetType());
     });
-    return throwers * (Others + 1) < machines;
+    return throwers < First || throwers * (Others + 1) < machines;
 }
 
 bool Slows(TrapType type)
@@ -337,6 +344,7 @@ void Bot::AddUnseenWays()
 void Bot::LearnWays()
 {
     FindTargets();
+    SpareSacrifices();
     constexpr int EnoughLooks = 8, TrustedLooks = 60; // better than what was scouted
     const std::size_t length = SumOfLengths(FindWays());
     if (length != std::exchange(_lengthOfWays, length) && !_ways.empty())
@@ -408,6 +416,9 @@ float Bot::RateDamage(const Trap& asked, const Rect& reach) const
 float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 {
     const Rect reach = asked.RangeAt(tile, facing).Hit.Moved(tile.Position());
+    if (!SendsFlying(asked.GetType()) &&
+        std::ranges::any_of(_spared, [&](Vec2 place) { return reach.Contains(place); }))
+        return 0;
     float passed = 0, shared = 0;
     std::vector<Cell> reached;
     for (const auto& [place, count] : _ways)
@@ -446,7 +457,8 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 {
     constexpr int Flight = 1; // tile; whoever is farther away only stumbles
-    const float Fall = _fillsPits ? 100 : 3;
+    constexpr float Fall = 3, Sacrifice = 100;
+    const GameManager& battle = *GameManager::Instance();
     float worth = 0;
     for (Cell cell : reached)
         for (int i = 1; i <= Flight && facing != Facing::None; ++i)
@@ -458,7 +470,10 @@ float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
                 break;
             if (next->IsHole || next->GetType() == TileType::SpikedWall)
             {
-                worth += Fall / static_cast<float>(i);
+                const bool counts =
+                    _fillsPits &&
+                    CountsForGoal(battle.GetSacrificialPitInfo(next->SacrificialPitIndex));
+                worth += (counts ? Sacrifice : Fall) / static_cast<float>(i);
                 break;
             }
         }
@@ -477,8 +492,7 @@ std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste, float curi
         std::ranges::copy_if(_traps, std::back_inserter(others), [&](TrapType type) {
             return type != TrapType::Barricade && !std::ranges::count(deck, type);
         });
-        _fillsPits = IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) &&
-                     std::ranges::none_of(deck, SendsFlying);
+        _fillsPits = WantsSacrifices() && std::ranges::none_of(deck, SendsFlying);
         // Few aim at what only stands there.
         const auto strikesObjects = [](TrapType type) {
             const Trap* asked = Asked(type);
@@ -518,7 +532,7 @@ Bot::Offer Bot::FindBest(const std::vector<TrapType>& traps) const
     {
         const TrapData* data = DataManager::GetTrapData(type);
         const Trap* asked = Asked(type);
-        if (type == TrapType::Barricade || !asked)
+        if (type == TrapType::Barricade || !asked || (_fillsPits && !SendsFlying(type)))
             continue;
         const auto price = static_cast<float>(std::max(battle.PriceOf(type), 1));
         if (price > _mostPrice || battle.WhyNotBuild(type) == GameManager::WhyNot::Count)
@@ -636,6 +650,41 @@ void Bot::UsePits() const
             battle.ActivateSacrificialPit(i);
 }
 
+bool Bot::WantsSacrifices() const
+{
+    const GameManager& battle = *GameManager::Instance();
+    if (!IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) ||
+        battle.Record.PitsActivated >= _mission->ObjectiveValue("ActivateCount"))
+        return false;
+    for (int i = 0; const SacrificialPit* pit = battle.GetSacrificialPitInfo(i); ++i)
+        if (CountsForGoal(pit))
+            return true;
+    return false;
+}
+
+// Whom a pit is to swallow must get there alive: he is spared as long as he is farther from the
+// portal than the pit.
+void Bot::SpareSacrifices()
+{
+    _spared.clear();
+    const Field& field = *Field::Instance();
+    const RouteInfo* route = field.GetRouteInfo(0);
+    if (!WantsSacrifices() || !route || route->FinishPoints.empty())
+        return;
+    const IPathfindingTile* portal = route->FinishPoints.front();
+    const Grid<int> steps = StepsFrom({portal->Col(), portal->Row()});
+    int farthest = 0;
+    for (const Tile* tile : field.Tiles())
+        if (CountsForGoal(
+                GameManager::Instance()->GetSacrificialPitInfo(tile->SacrificialPitIndex)))
+            for (const TileBase* near : tile->ConnectedTiles())
+                if (near)
+                    farthest = std::max(farthest, steps[near->GetCell()]);
+    for (const Tile* tile : field.Tiles())
+        if (steps[tile->GetCell()] >= farthest)
+            _spared.push_back(tile->Position());
+}
+
 void Bot::FindTargets()
 {
     _targets.clear();
@@ -743,9 +792,10 @@ void Bot::Play()
             continue;
         // At first everything is spent; later a better one is worth waiting for.
         _mostPrice = battle.IsStarted() ? 10'000 : battle.Gold();
-        _fillsPits =
-            IsTryingFor(StageMissionObjectiveType::ActivateSacrificialPit) && NeedsThrower();
-        const Offer best = FindBest(_traps);
+        _fillsPits = WantsSacrifices() && NeedsThrower();
+        Offer best = FindBest(_traps);
+        if (!best.At && std::exchange(_fillsPits, false))
+            best = FindBest(_traps);
         if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())
         {
             if (Trap* trap = battle.InstallTrap(*best.At, best.Type, best.Looks))

@@ -85,6 +85,8 @@ private:
     {
         return _mission && _mission->ObjectiveType == objective;
     }
+    bool WantsSacrifices() const;
+    void SpareSacrifices();
     void FindTargets();
     float RateTargets(const Rect& reach) const;
 
@@ -97,6 +99,7 @@ private:
     std::size_t _lengthOfWays = 0;
     std::optional<StageMissionData> _mission;
     std::map<const Object*, std::vector<Vec2>> _targets; // what is to be broken, and its places
+    std::vector<Vec2> _spared; // where nobody is hurt who is to fall into a pit
     int _lifeBefore = 0, _traits = 0;
     bool _isExperienced = false;
     double _waysChangedAt = -1000;
