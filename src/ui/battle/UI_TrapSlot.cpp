@@ -76,6 +76,8 @@ void UI_TrapSlot::AddNewTrap()
     const TrapType type = std::exchange(last, TrapType::Count);
     if (type == TrapType::Count)
         return;
+    if (!profile->IsInRun()) // where one lives with what fits on the belt
+        _newest = type;
     if (type != TrapType::DecorationBoulder)
         Add(type);
     if (profile->CanSave())
@@ -119,7 +121,8 @@ void UI_TrapSlot::ShowDeck()
             isOpen ? DataManager::GetTrapData(_deck[static_cast<std::size_t>(i)]) : nullptr;
         slot.SetLocked(!isOpen);
         slot.SetInteractable(trap);
-        slot.GetObject().FindChild("New")->SetActive(trap && IsLent(trap->Type));
+        slot.GetObject().FindChild("New")->SetActive(trap &&
+                                                     (IsLent(trap->Type) || trap->Type == _newest));
         ShowMastery(slot, trap && !IsLent(trap->Type) ? trap->Type : TrapType::Count);
         slot.SetIcon(trap ? SerializedSprite("UI/" + trap->Icon) : SerializedSprite());
         if (!trap)
@@ -164,13 +167,13 @@ const Object* UI_TrapSlot::SlotOf(TrapType type) const
     return place >= 0 ? &_traps->Row(place) : nullptr;
 }
 
-// What is lent finds room on a full belt as well.
+// What is lent, or has just been won, finds room on a full belt as well.
 int UI_TrapSlot::Add(TrapType type)
 {
     if (IsEquipped(type))
         return -1;
     int place = PlaceOf(TrapType::Count, _deck);
-    if (place < 0 && IsLent(type) && _deck.size() < Places)
+    if (place < 0 && (IsLent(type) || type == _newest) && _deck.size() < Places)
     {
         place = static_cast<int>(_deck.size());
         _deck.push_back(type);

@@ -49,7 +49,8 @@ private:
     Ref<UILayoutGroup> _traps;
     std::vector<TrapType> _deck; // Count: an empty place
     std::set<TrapType> _lent;
-    bool _hasToldOfRise = false; // of prices
+    TrapType _newest = TrapType::Count; // unlocked since the last battle
+    bool _hasToldOfRise = false;        // of prices
 
     TrapType _refused = TrapType::Count; // at the last press
     double _refusedUntil = 0;            // seconds of real time

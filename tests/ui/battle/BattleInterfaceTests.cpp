@@ -412,6 +412,24 @@ TEST(Belt, HasWhatTheStageLendsAlsoWhenItIsFull)
     UserProfile::InitForTitle();
 }
 
+TEST(Belt, HasWhatWasJustWonForOneBattleAlsoWhenItIsFull)
+{
+    UserProfile::InitForTitle();
+    UserStageProfile& stage = *UserProfile::StageProfile();
+    stage.SetDeckSize(2);
+    stage.SetDeck({TrapType::Spike, TrapType::Dart});
+    UserProfile::GameProfile()->UnlockTrap(TrapType::Harpoon);
+    const std::vector<TrapType> own = stage.Deck();
+    std::vector<TrapType> all = own;
+    all.push_back(TrapType::Harpoon);
+    for (const auto& expected : {all, own})
+    {
+        Interface battle;
+        EXPECT_EQ(GameUIManager::Panel<UI_TrapSlot>()->Deck(), expected);
+    }
+    UserProfile::InitForTitle();
+}
+
 // What is shown before is what it reaches then: for each kind and each way to look.
 TEST(Preview, ShowsTheReachOfTheBuiltTrap)
 {
