@@ -71,9 +71,11 @@ static bool IsFirstBattle()
            !profile->Progress().HasClearedStage(stage->UniqueID);
 }
 
-// They hang far into the field before the battle.
-static bool IsUnderGoals(const Rect& place)
+// They hang far into the field before the battle, and the arrow above the place needs room as well.
+static bool IsUnderGoals(Rect place)
 {
+    constexpr float Arrow = 0.35f; // units
+    place.Max.Y += Arrow;
     const auto* goals = GameUIManager::Panel<ObjectivePanel>();
     const auto panel = ScreenPlaces::Of(goals ? goals->GetObject().FindChild("Panel") : nullptr);
     return std::ranges::any_of(panel.Lit, [&](const Rect& area) { return area.Meets(place); });

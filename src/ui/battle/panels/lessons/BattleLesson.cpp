@@ -182,7 +182,8 @@ void BattleLesson::SetUp(TutorialType type)
 void BattleLesson::TakeDown(TutorialType step)
 {
     _isOver = {};
-    if (step == BuildTrapWall || step == BuildTrapFloor || step == BuildBarricade)
+    if (step == BuildTrapWall || step == BuildTrapFloor || step == BuildBarricade ||
+        step == TutorialType::Start)
     {
         GameUIManager::Instance()->CloseTools();
         GameUIManager::Panel<TrapPreviewRange>()->Hide();
@@ -353,7 +354,11 @@ Places BattleLesson::PlacesBeforeTheBell() const
         const bool hasGoneOn = built > std::ssize(_walls) + std::ssize(_floors);
         places.Lit.insert(places.Lit.begin(), ScreenPlaces::Of(*tile));
         places.Words = hasGoneOn ? "@Tutorial_LookAround" : "@Tutorial_BuildFreely";
+        ShowGhost(TrapOffers::On(*tile, GameUIManager::Panel<UI_TrapSlot>()->Deck()).front(),
+                  *tile);
     }
+    else
+        GameUIManager::Panel<TrapPreviewRange>()->Hide();
     return places;
 }
 
