@@ -1,6 +1,8 @@
 #include "TraitTable.h"
 #include "TrapScene.h"
 
+#include "profile/UserProfile.h"
+
 namespace
 {
 // The first row is the top one: traps on the wall there look down.
@@ -98,4 +100,22 @@ TEST(Trap_Push, ThrowsAPatrolIntoThePit)
     battle.Wait(4);
     for (const Ref<Unit>& unit : patrol)
         EXPECT_TRUE(!unit || unit->IsDead());
+}
+
+// Visitors weigh more with every stage, so a master's fist has to grow as fast.
+TEST(Trap_Push, ThrowsKnightsOfALateStageOntoSpikes)
+{
+    constexpr float LateWeight = 5; // times as much as on the first stage
+    for (int mastery : {1, 15})
+    {
+        UserProfile::MakeEmpty(-1);
+        UserProfile::UpgradeProfile()->SetUpgradeLevel(TrapType::Push, mastery);
+        BattleFixture battle({"1111111111", "A000000009", "1SSSSSSSS1", "1111111111"});
+        battle.Build(TrapType::Push, {5, 3});
+        const Ref<Unit> knight = &Stand(battle, {5, 2}, UnitType::Knight);
+        knight->IncreaseWeight(LateWeight);
+        battle.Wait(1);
+        EXPECT_EQ(!knight || knight->IsDead(), mastery > 1) << mastery;
+    }
+    UserProfile::MakeEmpty(-1);
 }
