@@ -1,9 +1,9 @@
 #include "battle/effects/DistortionParticle.h"
 
+#include "engine/core/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-#include <numbers>
 
 COMPONENT(DistortionParticle);
 
@@ -24,7 +24,7 @@ Routine DistortionParticle::Coroutine_Shockwave(float initialDistortion, float i
 {
     for (float time = 0; time < duration; time += Time::Game.Delta)
     {
-        const float sine = std::sin(time / duration * std::numbers::pi_v<float> / 2);
+        const float sine = EaseOut(time / duration);
         _shockwaveSprite->SetScale(Lerp(initialScale, finalScale, sine * sine));
         _shockwaveSprite->GetLook().Set("_BumpAmt", (1 - sine * sine) * initialDistortion);
         co_await NextFrame();

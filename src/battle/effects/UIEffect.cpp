@@ -1,9 +1,9 @@
 #include "battle/effects/UIEffect.h"
 
+#include "engine/core/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-#include <numbers>
 
 COMPONENT(UIEffect);
 
@@ -24,7 +24,7 @@ void UIEffect::LateUpdate()
     {
         _fadeTime += Time::Real.Delta;
         const float share = std::min(_fadeTime / _fadeDuration, 1.f);
-        alpha = Lerp(_from, _to, std::sin(share * std::numbers::pi_v<float> / 2));
+        alpha = Lerp(_from, _to, EaseOut(share));
         if (share >= 1)
             _fadeDuration = 0;
     }

@@ -2,10 +2,10 @@
 
 #include "battle/effects/EffectManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/TiledSprite.h"
 
-#include <numbers>
 
 COMPONENT(Beam);
 
@@ -35,17 +35,14 @@ void Beam::SetWidth(float share)
 Routine Beam::Coroutine_Strike()
 {
     constexpr float OpeningTime = 0.06f, FullTime = 0.2f, ClosingTime = 0.3f; // seconds
-    const auto ease = [](float time, float duration) {
-        return std::sin(std::min(time / duration, 1.0f) * std::numbers::pi_v<float> / 2);
-    };
     SetWidth(0);
     co_await GameSeconds(Warning - OpeningTime);
     Sound::Play("zap", 1, 0.6f);
     EffectManager::ShakeCamera(0.05f, 0.1f);
     for (float time = 0; time < OpeningTime; co_await NextFrame())
-        SetWidth(ease(time += Time::Game.Delta, OpeningTime));
+        SetWidth(EaseOut((time += Time::Game.Delta) / OpeningTime));
     co_await GameSeconds(FullTime);
     for (float time = 0; time < ClosingTime; co_await NextFrame())
-        SetWidth(1 - ease(time += Time::Game.Delta, ClosingTime));
+        SetWidth(1 - EaseOut((time += Time::Game.Delta) / ClosingTime));
     GetObject().Destroy();
 }

@@ -6,11 +6,11 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-#include <numbers>
 
 COMPONENT(Projectile_EnergyBall);
 
@@ -46,9 +46,8 @@ void Projectile_EnergyBall::Update()
         return;
     _time += seconds;
     const float share = std::min(_time / _fuseTime, 1.0f);
-    MainSprite()->SetScale(
-        Lerp(_firstScale, _lastScale, std::sin(share * std::numbers::pi_v<float> / 2)) *
-        Looks::Random().Range(0.9f, 1.1f));
+    MainSprite()->SetScale(Lerp(_firstScale, _lastScale, EaseOut(share)) *
+                           Looks::Random().Range(0.9f, 1.1f));
     GetTransform().SetLocalRotation(GetTransform().LocalRotation() + _spin * seconds);
     SetPosition(Position() + _velocity * ((1 - share) * seconds));
     if (_time > _fuseTime)
