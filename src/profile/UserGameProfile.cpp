@@ -20,14 +20,6 @@
 
 namespace
 {
-template <class T> OrderedMap<T, int> ForAll(int value)
-{
-    OrderedMap<T, int> values;
-    for (int i = 0; i < static_cast<int>(T::Count); ++i)
-        values[static_cast<T>(i)] = value;
-    return values;
-}
-
 template <class K> int SumOf(const OrderedMap<K, int>& levels)
 {
     int sum = 0;

@@ -25,14 +25,6 @@ constexpr int TraitTiers = 3;
 constexpr int TrapCount = static_cast<int>(TrapType::Count);
 constexpr std::string_view Hidden = "Hidden"; // the prerequisite of stages that must be found
 
-UserUpgradeProfile::Levels ForAllTraps(int level)
-{
-    UserUpgradeProfile::Levels levels;
-    for (int trap = 0; trap < TrapCount; ++trap)
-        levels[static_cast<TrapType>(trap)] = level;
-    return levels;
-}
-
 std::string RuneKey(DifficultyType type) { return "Rune_" + std::string(NameOf(type)); }
 std::string StageKey(std::string_view stageID) { return "Stage_" + std::string(stageID); }
 
@@ -81,7 +73,7 @@ void UserUpgradeProfile::CompleteTables()
         std::max<std::size_t>(ConsumableMasteryLevel.size(), GameConstants::ConsumableSlotSize), 1);
 }
 
-UserUpgradeProfile::UserUpgradeProfile() : HistoricalMaxUpgradeLevels(ForAllTraps(1))
+UserUpgradeProfile::UserUpgradeProfile() : HistoricalMaxUpgradeLevels(ForAll<TrapType>(1))
 {
     Ascension();
 }
@@ -154,7 +146,7 @@ int UserUpgradeProfile::GetTierLevel(int masteryLevel)
 
 void UserUpgradeProfile::ResetUpgradeLevel()
 {
-    UpgradeLevel = ForAllTraps(1);
+    UpgradeLevel = ForAll<TrapType>(1);
     ConsumableMasteryLevel.assign(GameConstants::ConsumableSlotSize, 1);
     ScalableUpgradeLevel.Clear();
     ScalableUpgradeLevel[ScalableUpgradeType::LifeBonus] = 1;

@@ -45,6 +45,15 @@ void AddValueWithDefault(OrderedMap<K, float>& values, typename OrderedMap<K, fl
     values[key] += value;
 }
 
+// All values of an enumeration, each with the same number.
+template <class K> OrderedMap<K, int> ForAll(int value)
+{
+    OrderedMap<K, int> values;
+    for (int i = 0; i < static_cast<int>(K::Count); ++i)
+        values[static_cast<K>(i)] = value;
+    return values;
+}
+
 template <class K, class V> void AddRange(OrderedMap<K, V>& sums, const OrderedMap<K, V>& others)
 {
     for (const auto& [key, value] : others)
