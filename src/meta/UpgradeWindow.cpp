@@ -6,9 +6,9 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/TrapPrices.h"
-#include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Ease.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -27,7 +27,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 COMPONENT(UpgradeWindow);
 
@@ -255,18 +254,9 @@ void UpgradeWindow::OnClickTrapUnlockOK()
         return;
     Player().Save(SavedParts::All);
     Sound::Play("UI_GemImpact");
-    StartRoutine(Coroutine_PlayUnlockTune());
+    Sound::Play("consumableunlock");
     Explain({}, {});
     Refresh();
-}
-
-// The music waits for it, whatever ends the window.
-Routine UpgradeWindow::Coroutine_PlayUnlockTune()
-{
-    constexpr float Length = 4; // seconds
-    const LoweredMusic quiet(0);
-    Sound::Play("consumableunlock");
-    co_await RealSeconds(Length);
 }
 
 void UpgradeWindow::OnTraitSelectButtonClicked(int tier, int index)
@@ -406,7 +396,7 @@ Routine UpgradeWindow::Coroutine_FillGauges(float from, float to)
     constexpr float Duration = 0.3f; // seconds
     for (float time = 0; time < Duration; time += Time::Real.Delta)
     {
-        const float share = std::sin(time / Duration * std::numbers::pi_v<float> / 2);
+        const float share = EaseOut(time / Duration);
         ShowGauges(from + share * (to - from));
         co_await NextFrame();
     }

@@ -45,7 +45,6 @@ private:
     void Commit();
     void RevealTiers(int highestBefore);
     Routine Coroutine_ExplainTraits();
-    Routine Coroutine_PlayUnlockTune();
     Routine Coroutine_FillGauges(float from, float to);
     void OnClickTrapUnlockButton();
     void OnClickTrapUnlockOK();

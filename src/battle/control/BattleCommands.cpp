@@ -120,8 +120,8 @@ static bool IsCountReached(TrapType type)
 
 bool GameManager::HasMastery(const Trap& trap, int tier)
 {
-    constexpr int LevelsPerTier = 5, HighestTier = 3;
-    return MasteryOf(trap.GetType()) >= LevelsPerTier * std::min(tier, HighestTier);
+    return UserUpgradeProfile::GetTierLevel(MasteryOf(trap.GetType())) >=
+           std::min(tier, GameConstants::TrapLastTier);
 }
 
 std::string GameManager::WhyNotText(WhyNot why)

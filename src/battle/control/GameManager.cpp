@@ -449,7 +449,6 @@ void GameManager::PayInterest()
 
 void GameManager::OnRushedWaveStart(int wave)
 {
-    constexpr float AsGoodAsWhole = 0.95f;
     WaveStats& stats = SpawnManager::Instance()->StatsOf(wave);
     for (const WrathMod& mod : GetWrathDifficultyMods(WrathLevel()))
     {
@@ -458,9 +457,7 @@ void GameManager::OnRushedWaveStart(int wave)
     }
     ++Record.WavesRushed;
     Record.HighestWrath = std::max(Record.HighestWrath, WrathLevel());
-    float share = SpawnManager::Instance()->PopRushRewardFactor();
-    if (share > AsGoodAsWhole)
-        share = 1;
+    const float share = SpawnManager::Instance()->PopRushRewardFactor();
     const float added = AddGold(std::nearbyint(share * static_cast<float>(WaveRushGold())),
                                 GoldChangeReason::WaveRush);
     Sound::Play("coinpickup2");
@@ -570,16 +567,4 @@ void GameManager::TakeAlong(ConsumableTrapType type)
     Battle::Tell(&BattleScreen::OnConsumableReady, 0);
 }
 
-void GameManager::PlayUnlockedTune()
-{
-    StopRoutine(_unlockedTune);
-    _unlockedTune = StartRoutine(Coroutine_PlayUnlockedTune());
-}
-
-Routine GameManager::Coroutine_PlayUnlockedTune()
-{
-    constexpr double Length = 4.2; // seconds
-    const LoweredMusic silence(0);
-    Sound::Play("consumableunlock");
-    co_await RealSeconds(Length);
-}
+void GameManager::PlayUnlockedTune() { Sound::Play("consumableunlock"); }

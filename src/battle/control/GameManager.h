@@ -137,7 +137,7 @@ public:
     // Answers whether it is new; whoever found it tells the player.
     bool Unlock(Find kind, const std::string& key);
     const std::set<std::string>& Found(Find kind) { return _finds[kind]; }
-    void PlayUnlockedTune();             // while it sounds, the music is silent
+    static void PlayUnlockedTune();      // while it sounds, the music is silent
     std::set<std::string> OfferedRelics; // none is offered twice in a battle
 
     // --------------------------------------------------------------------------- told by creatures
@@ -169,7 +169,6 @@ private:
     void End(BattleState state);
     Routine Coroutine_ShowVictory();
     Routine Coroutine_Beam(Vec2 target);
-    Routine Coroutine_PlayUnlockedTune();
     void TakeAlong(ConsumableTrapType type);
     void WatchWays(float seconds);
     void PayInterest();
@@ -205,7 +204,6 @@ private:
     };
     std::deque<Ending> _recentDeaths; // within a second
 
-    Running _unlockedTune;
     Ref<KillStreakController> _killStreak;
     Ref<HeroKeeper> _hero;
     Ref<WayPreview> _ways;

@@ -4,7 +4,6 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-
 COMPONENT(DistortionParticle);
 
 void DistortionParticle::Describe(Fields& field)

@@ -4,7 +4,6 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-
 COMPONENT(UIEffect);
 
 void UIEffect::Describe(Fields& field) { field("sprite", &UIEffect::_sprite); }

@@ -1,6 +1,7 @@
 #include "ui/battle/SacrificeButton.h"
 
 #include "battle/control/DifficultyCurve.h"
+#include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -12,7 +13,7 @@ COMPONENT(SacrificeButton);
 
 namespace
 {
-constexpr int Price = 1000; // gold; something has to be left
+constexpr int Price = GameConstants::GoldSacrificeCost; // something has to be left
 
 // What it has brought so far, and what another one would make of it.
 std::string Effects(std::string_view beginning)

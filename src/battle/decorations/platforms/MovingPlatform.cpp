@@ -447,7 +447,7 @@ Routine MovingPlatform::Coroutine_Uncover()
             tile->InstalledDecoration()->GetDecorationObject().SetActive(true);
     Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
                  TextManager::GetLocalizedText("@UI_SecretAreaRevealed"), MessageTime);
-    GameManager::Instance()->PlayUnlockedTune();
+    GameManager::PlayUnlockedTune();
     for (float left = FadeTime; left > 0; left -= Time::Game.Delta)
     {
         for (MovingTile* tile : _tiles.Cells())

@@ -6,7 +6,6 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/TiledSprite.h"
 
-
 COMPONENT(Beam);
 
 void Beam::Describe(Fields& field)

@@ -11,7 +11,6 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-
 COMPONENT(Projectile_EnergyBall);
 
 void Projectile_EnergyBall::Describe(Fields& field)

@@ -5,7 +5,6 @@
 #include "battle/effects/EffectManager.h"
 #include "data/DataManager.h"
 #include "data/traps/ConsumableTrapData.h"
-#include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
@@ -92,7 +91,7 @@ void UnlockWindow::UnlockConsumable()
     if (!isFirst && _consumableType != ConsumableTrapType::Count)
         return HideWindowWithoutTransition(true);
     _isShowStarted = true;
-    StartRoutine(Coroutine_DipMusic());
+    Sound::Play("consumableunlock");
     StartRoutine(Coroutine_Fly());
 }
 
@@ -143,15 +142,6 @@ Routine UnlockWindow::Coroutine_Fly()
         icon.SetLocalScale(1 - std::min(time / Vanishing, 1.f));
     }
     HideWindowWithoutTransition(true);
-}
-
-// However the window ends, the music is back.
-Routine UnlockWindow::Coroutine_DipMusic()
-{
-    constexpr double Silence = 4.5; // seconds
-    const LoweredMusic quiet(0);
-    Sound::Play("consumableunlock");
-    co_await RealSeconds(Silence);
 }
 
 void UnlockWindow::OnHideFinished()

@@ -31,7 +31,6 @@ protected:
 private:
     void ShowNext();
     Routine Coroutine_Fly();
-    Routine Coroutine_DipMusic();
     Vec2 Target() const; // in the world
 
     Ref<Object> _icon, _words, _board;
