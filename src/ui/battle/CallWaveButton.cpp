@@ -49,7 +49,7 @@ void CallWaveButton::Press()
     if (battle.IsStarted())
     {
         // He has meant the wave that has just come by itself.
-        constexpr double Late = 0.6; // seconds
+        constexpr double Late = 1.2; // seconds
         if (battle.IsOver() || Time::Real.Now - _cameByItselfAt < Late)
             return;
         _isCalled = true;

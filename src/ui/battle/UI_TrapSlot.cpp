@@ -237,26 +237,12 @@ void UI_TrapSlot::Press(int place)
     if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst() ||
         !TutorialManager::IsAllowed(type))
         return;
-    if (IsRefused(manager->WhyNotBuild(type)))
-    {
-        constexpr double Remembered = 2; // seconds
-        _refused = type;
-        _refusedUntil = Time::Real.Now + Remembered;
-        return;
-    }
     if (hand->Held() == type) // pressed again, it is put back
-        hand->Close();
-    else
-        hand->Hold(type);
-}
-
-// Whoever hasn't read that it was refused wants to place it now, and no ring to open.
-bool UI_TrapSlot::TakeTap(Vec2, TileBase* tile)
-{
-    const TrapType wanted = std::exchange(_refused, TrapType::Count);
-    const TrapData* trap = DataManager::GetTrapData(wanted);
-    return tile && trap && Time::Real.Now < _refusedUntil && TrapOffers::Fits(*trap, *tile) &&
-           IsRefused(GameManager::Instance()->WhyNotBuild(wanted));
+        return hand->Close();
+    const GameManager::WhyNot why = manager->WhyNotBuild(type);
+    if (IsRefused(why) && why != GameManager::WhyNot::Gold) // which may come while he aims
+        return;
+    hand->Hold(type);
 }
 
 bool UI_TrapSlot::TakeCommand(const GameInputManager::Command& command)

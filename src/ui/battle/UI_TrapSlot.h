@@ -27,7 +27,6 @@ public:
     void FillIfEmpty();
 
     bool TakeCommand(const GameInputManager::Command& command) override;
-    bool TakeTap(Vec2 place, TileBase* tile) override;
     void OnGoldChanged(float) override { ShowPrices(); }
     void OnPricesChanged() override { ShowPrices(); }
     void OnTrapBuilt(Trap& trap) override;
@@ -51,7 +50,4 @@ private:
     std::set<TrapType> _lent;
     TrapType _newest = TrapType::Count; // unlocked since the last battle
     bool _hasToldOfRise = false;        // of prices
-
-    TrapType _refused = TrapType::Count; // at the last press
-    double _refusedUntil = 0;            // seconds of real time
 };

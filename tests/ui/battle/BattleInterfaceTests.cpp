@@ -375,7 +375,8 @@ TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)
     EXPECT_TRUE(battle.Hub.IsPlayerIdle());
 }
 
-TEST(Belt, OpensNoRingForTheTapThatMeantWhatWasTooDear)
+// Whoever aims in a rush means the trap, and no ring.
+TEST(Belt, LetsOneAimBeforeTheGoldIsThere)
 {
     Interface battle;
     battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
@@ -383,9 +384,10 @@ TEST(Belt, OpensNoRingForTheTapThatMeantWhatWasTooDear)
     belt.Press(
         static_cast<int>(std::ranges::find(belt.Deck(), TrapType::Spike) - belt.Deck().begin()));
     battle.Tap(Floor);
-    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+    EXPECT_FALSE(battle.TrapOn(Floor));
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
     battle.Tap(Floor);
-    EXPECT_FALSE(battle.Hub.IsPlayerIdle()) << "the next one is a tap like any other";
+    EXPECT_TRUE(battle.TrapOn(Floor));
 }
 
 // It takes no other's place, and doesn't stay in the deck.
