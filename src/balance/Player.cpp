@@ -51,10 +51,12 @@ static void SpendGems(const std::vector<TrapType>& traps, UserProfile& profile)
             }
 }
 
-// Every rune that he has by then was carried to the last of his victories, and has learned there.
-static void TeachRunes(const StageData& stage, UserProfile& profile)
+// Every rune that he has by then was carried to each fifth of his victories, and has learned there.
+static void TeachRunes(UserProfile& profile)
 {
-    constexpr int Rounds = 3; // some are found by what others have learned
+    constexpr int Rounds = 3, Fifth = 5; // some are found by what others have learned
+    const auto learned = static_cast<std::int64_t>(static_cast<double>(profile.Game.EXP()) / Fifth *
+                                                   GameConstants::RuneExpGainRate);
     for (int round = 0; round < Rounds; ++round)
         for (DifficultyType type : GameConstants::AllRunes)
         {
@@ -62,8 +64,7 @@ static void TeachRunes(const StageData& stage, UserProfile& profile)
             if (RuneItem* rune = profile.Game.GetDifficultyRuneItem(type);
                 rune && data && data->UnlockCondition &&
                 data->UnlockCondition->IsUnlocked(profile.Progress()))
-                rune->EXP = static_cast<int>(static_cast<float>(stage.BaseEXP) *
-                                             GameConstants::RuneExpGainRate);
+                rune->EXP = learned;
         }
 }
 
@@ -71,10 +72,10 @@ static void TeachRunes(const StageData& stage, UserProfile& profile)
 static void CarryRunes(float multiplier, const StageData& stage, const UserProfile& profile)
 {
     constexpr std::array Mildest = {
-        DifficultyType::Nil,   DifficultyType::Scythe, DifficultyType::Anchor,
-        DifficultyType::Vine,  DifficultyType::Blood,  DifficultyType::Swarm,
-        DifficultyType::Shell, DifficultyType::Helm,   DifficultyType::Chase,
-        DifficultyType::Veil,  DifficultyType::Fort,   DifficultyType::Temper};
+        DifficultyType::Scythe, DifficultyType::Vine,   DifficultyType::Anchor,
+        DifficultyType::Blood,  DifficultyType::Helm,   DifficultyType::Swarm,
+        DifficultyType::Nil,    DifficultyType::Chase,  DifficultyType::Veil,
+        DifficultyType::Shell,  DifficultyType::Temper, DifficultyType::Fort};
     for (DifficultyType type : Mildest)
         if (const RuneItem* rune = profile.Game.GetDifficultyRuneItem(type); rune && rune->EXP > 0)
             for (int level = 1; level <= rune->MaxLevel(); ++level)
@@ -122,7 +123,7 @@ void Player::PrepareFor(const StageMissionData& mission, const StageData& stage)
         UserProfile::GameProfile()->GetDifficultyRuneLevels(stage.UniqueID)[rune] = 1;
     if (const float* multiplier = mission.ObjectiveValues.Find("EXPMultiplier"))
     {
-        TeachRunes(stage, *UserProfile::Instance());
+        TeachRunes(*UserProfile::Instance());
         CarryRunes(*multiplier, stage, *UserProfile::Instance());
     }
 }
