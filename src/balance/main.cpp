@@ -229,12 +229,13 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, f
     bot.CloseWays();
     world.Frame(FrameTime);
     GameManager::Instance()->StartBattle();
-    Bot::Traffic traffic, air;
+    Bot::Traffic traffic, walkers, air;
     int looks = 0;
     while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
     {
         world.Frame(FrameTime);
-        looks += Bot::Look(traffic, &air);
+        looks += Bot::Look(traffic);
+        Bot::Look(walkers, &air);
     }
     for (Bot::Traffic* seen : {&traffic, &air})
         for (auto& [cell, count] : *seen)
@@ -397,7 +398,7 @@ float RateTry(const StageData& stage, const StageMissionData* mission, const Out
 std::optional<Practice> Practise(const StageData& stage, const Settings& settings,
                                  const StageMissionData* mission = nullptr)
 {
-    constexpr int Tries = 12, FirstSeed = 1000;
+    constexpr int Tries = 24, FirstSeed = 1000;
     if (settings.StagesMore == 0)
         return {};
     Practice best;
