@@ -121,9 +121,12 @@ void Player::PrepareFor(const StageMissionData& mission, const StageData& stage)
         std::erase(Traps, mission.ObjectiveTrapType);
     for (DifficultyType rune : mission.ObjectiveDifficultyTypes)
         UserProfile::GameProfile()->GetDifficultyRuneLevels(stage.UniqueID)[rune] = 1;
-    if (const float* multiplier = mission.ObjectiveValues.Find("EXPMultiplier"))
+    const float* asked = mission.ObjectiveValues.Find("EXPMultiplier");
+    const float* sum = mission.ObjectiveValues.Find("TargetEXP");
+    if (asked || sum)
     {
         TeachRunes(*UserProfile::Instance());
-        CarryRunes(*multiplier, stage, *UserProfile::Instance());
+        CarryRunes(asked ? *asked : *sum / static_cast<float>(stage.BaseEXP), stage,
+                   *UserProfile::Instance());
     }
 }

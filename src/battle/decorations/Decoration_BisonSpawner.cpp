@@ -25,7 +25,7 @@ public:
     bool OnClick() override
     {
         if (std::exchange(_isStruck, true))
-            return false;
+            return true; // one stroke is all it has, and there is nothing else to do with it
         Sound::Play("gong_big", Position());
         _animator->PlayFromStart("Skill");
         StartRoutine(Coroutine_Stampede());

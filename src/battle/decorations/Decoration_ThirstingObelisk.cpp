@@ -1,5 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/decorations/Decoration.h"
+#include "battle/lighting/FieldLight.h"
 #include "battle/units/Units.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -9,8 +10,8 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/TiledSprite.h"
 
-// Drinks from every enemy that dies near it. When it has had enough, something else happens in the
-// level.
+// Drinks from every enemy that dies near it, and shines the brighter. When it has had enough,
+// something else happens in the level.
 class Decoration_ThirstingObelisk : public Decoration, public BattleScreen
 {
 public:
@@ -20,6 +21,8 @@ public:
         field("animator", &Decoration_ThirstingObelisk::_animator);
         field("flashAnimator", &Decoration_ThirstingObelisk::_flashAnimator);
         field("beams", &Decoration_ThirstingObelisk::_beams);
+        field("glow", &Decoration_ThirstingObelisk::_glow);
+        field("light", &Decoration_ThirstingObelisk::_light);
     }
 
     bool IsActivated() const override { return _isActivated; }
@@ -36,7 +39,12 @@ public:
             _threshold = UsualThirst;
         }
         if (Data().BoolProperty) // it works unseen
+        {
             MainSprite()->SetAlpha(0);
+            _glow->GetObject().SetActive(false);
+            _light->GetObject().SetActive(false);
+        }
+        Shine();
         Battle::Instance()->AddScreen(*this);
     }
 
@@ -75,10 +83,20 @@ private:
             AddCharge(death.Who.Position());
     }
 
+    void Shine() const
+    {
+        constexpr float Thirsty = 0.6f, Glimmer = 0.3f; // of its full light
+        const float share = GetTopPanelCooldownProgress();
+        _light->SetLightScale(Lerp(Thirsty, 1, share));
+        _glow->SetAlpha(Lerp(Glimmer, 1, share));
+    }
+
     void AddCharge(Vec2 from)
     {
         ShowBeam(from);
-        if (++_charge < _threshold)
+        ++_charge;
+        Shine();
+        if (_charge < _threshold)
         {
             _animator->PlayFromStart("Charge");
             Sound::Play("firebat_egg_install", Position());
@@ -119,6 +137,8 @@ private:
 
     Ref<Animator> _animator, _flashAnimator;
     std::vector<Ref<Animator>> _beams;
+    Ref<Sprite> _glow;
+    Ref<FieldLight> _light;
     std::size_t _nextBeam = 0;
     std::vector<Ref<Unit>> _marked;
     float _untilMarking = 0; // seconds
