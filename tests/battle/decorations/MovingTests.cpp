@@ -201,7 +201,7 @@ TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
     EXPECT_EQ(countBison(), 1);
     auto& gong = dynamic_cast<Decoration&>(*battle.At({1, 1}).InstalledDecoration());
     EXPECT_TRUE(gong.OnClick());
-    EXPECT_FALSE(gong.OnClick());
+    EXPECT_TRUE(gong.OnClick()) << "a struck one takes the click, but calls no more of them";
     battle.Wait(1.2f);
     EXPECT_EQ(countBison(), 4) << "ten seconds of them, half a second apart";
 }
