@@ -6,6 +6,7 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/TrapPrices.h"
+#include "data/traps/UpgradeGroupData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Ease.h"
@@ -32,7 +33,7 @@ COMPONENT(UpgradeWindow);
 
 namespace
 {
-constexpr int LevelsPerTier = 5, TraitsPerTier = 3, Charms = 3;
+constexpr int LevelsPerTier = UpgradeGroupData::LevelsPerTier, TraitsPerTier = 3, Charms = 3;
 
 UserProfile& Player() { return *UserProfile::Instance(); }
 

@@ -140,8 +140,8 @@ int UserUpgradeProfile::GetHistoricalMaxUpgradeLevel(TrapType type) const
 
 int UserUpgradeProfile::GetTierLevel(int masteryLevel)
 {
-    constexpr int LevelsPerTier = 5;
-    return std::clamp(masteryLevel / LevelsPerTier, 0, GameConstants::TrapLastTier);
+    return std::clamp(masteryLevel / UpgradeGroupData::LevelsPerTier, 0,
+                      GameConstants::TrapLastTier);
 }
 
 void UserUpgradeProfile::ResetUpgradeLevel()

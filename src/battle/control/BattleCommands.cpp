@@ -112,10 +112,8 @@ static bool IsCountReached(TrapType type)
     if (type != TrapType::Teleporter)
         return false;
     const auto* group = DataManager::GetUpgradeGroupData(type);
-    const float* perLevel = group ? group->Values.Find("maximumTrapCountPerLevel") : nullptr;
-    const float more = (perLevel ? *perLevel : 0) * static_cast<float>(MasteryOf(type) - 1);
-    return Traps::Count(type) >= static_cast<int>(std::nearbyint(more + 0.005f)) +
-                                     GameConstants::TeleporterTrapMinimumTrapCount;
+    return Traps::Count(type) >= GameConstants::TeleporterTrapMinimumTrapCount +
+                                     (group ? group->MoreTraps(MasteryOf(type)) : 0);
 }
 
 bool GameManager::HasMastery(const Trap& trap, int tier)

@@ -2,6 +2,8 @@
 
 #include "engine/core/Fields.h"
 
+#include <cmath>
+
 void UpgradePerkData::Describe(Fields& field)
 {
     field("unlockLevel", &UpgradePerkData::UnlockLevel);
@@ -35,4 +37,13 @@ std::vector<UpgradePerkData> UpgradeGroupData::GetUnlockedPerks(int level) const
         if (perk.UnlockLevel < level)
             unlocked.push_back(perk);
     return unlocked;
+}
+
+int UpgradeGroupData::MoreTraps(int level) const
+{
+    constexpr float Allowance = 0.005f; // a half counts as one
+    const float* perLevel = Values.Find("maximumTrapCountPerLevel");
+    return perLevel ? static_cast<int>(
+                          std::nearbyint(*perLevel * static_cast<float>(level - 1) + Allowance))
+                    : 0;
 }

@@ -18,6 +18,8 @@ struct UpgradePerkData
 
 struct UpgradeGroupData
 {
+    static constexpr int LevelsPerTier = 5; // of mastery, for the traits of the next tier
+
     TrapType Type = TrapType::Count;
     std::string Icon;
     float PriceBase = 0, PriceMultiplier = 0;
@@ -27,6 +29,7 @@ struct UpgradeGroupData
 
     std::vector<UpgradePerkData> GetUnlockedPerks(int level) const;
     int GetUpgradeGemPrice(int level) const { return level; }
+    int MoreTraps(int level) const; // of a kind that mastery limits, beyond the first ones
 
     static void Describe(Fields& field);
 };

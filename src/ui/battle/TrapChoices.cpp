@@ -4,6 +4,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
@@ -86,13 +87,12 @@ bool TrapChoices::IsUltimateLeft(TrapType type)
 
 bool TrapChoices::IsAllowed(const Trap& trap, const TrapChoice& choice)
 {
-    constexpr int UltimateTier = 3;
     if (choice.What == Kind::Sell || choice.What == Kind::RallyPoint)
         return true;
     if (!GameManager::HasMastery(trap, choice.Tier))
         return false;
     if (choice.What == Kind::Tier)
-        return choice.Tier < UltimateTier || IsUltimateLeft(trap.GetType());
+        return choice.Tier < GameConstants::TrapLastTier || IsUltimateLeft(trap.GetType());
     const TrapTraitData& trait = *trap.Data()->GetTraitData(choice.Tier, choice.Index);
     const auto& before = trait.Prerequisite;
     return IsUnlocked(trait.UnlockCondition) &&

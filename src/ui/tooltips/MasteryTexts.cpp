@@ -26,8 +26,10 @@ constexpr Kind Kinds[] = {{"damageBonusPerLevel", "@UI_Damage"},
                           {"maximumTrapCountPerLevel", "@UI_MaximumTrapCountBonus"},
                           {"goldBonusPerLevel", "@UI_Mastery_CheaperBy"}};
 
-std::string NumberAt(std::string_view value, float perLevel, int level, const Trap* trap)
+std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int level,
+                     const Trap* trap)
 {
+    const float perLevel = *group.Values.Find(std::string(value));
     const float bonus = static_cast<float>(level - 1) * perLevel;
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
         return Format("{0:F1}", trap->BaseDamage() * (1 + bonus));
@@ -36,7 +38,7 @@ std::string NumberAt(std::string_view value, float perLevel, int level, const Tr
         return Format(trap->PlainReloadTime() > 1 ? "{0:F2} s" : "{0:F3} s",
                       trap->PlainReloadTime() / (1 + bonus));
     if (value == "maximumTrapCountPerLevel")
-        return Format("+{0}", static_cast<int>(std::nearbyint(bonus)));
+        return Format("+{0}", group.MoreTraps(level));
     if (value == "goldBonusPerLevel" && perLevel >= 1)
         return Format("${0}", std::min(static_cast<int>(std::lround(bonus)),
                                        GameConstants::MaximumMasteryTrapCostDiscount));
@@ -50,10 +52,10 @@ std::vector<MasteryNumber> MasteryTexts::Of(TrapType type, int level)
     const Trap* trap = Template::Get<Trap>("Trap_" + std::string(NameOf(type)));
     std::vector<MasteryNumber> numbers;
     for (const auto& [value, label] : Kinds)
-        if (const float* perLevel = group ? group->Values.Find(std::string(value)) : nullptr)
+        if (group && group->Values.Contains(std::string(value)))
             numbers.push_back({TextManager::GetLocalizedText(label),
-                               NumberAt(value, *perLevel, level, trap),
-                               level < group->MaxLevel ? NumberAt(value, *perLevel, level + 1, trap)
+                               NumberAt(value, *group, level, trap),
+                               level < group->MaxLevel ? NumberAt(value, *group, level + 1, trap)
                                                        : std::string()});
     return numbers;
 }

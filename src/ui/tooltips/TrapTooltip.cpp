@@ -16,7 +16,7 @@ namespace
 {
 constexpr std::string_view Missing = "^CFF9384FF", Note = "^CFFCF5CFF", Charm = "^C9FE56EFF",
                            Soft = "^CA89DC2FF";
-constexpr int FinalTier = 3;
+constexpr int FinalTier = GameConstants::TrapLastTier;
 
 std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
 
@@ -72,11 +72,7 @@ std::string DescribeAllowance(TrapType type, int built)
     if (type != TrapType::Teleporter)
         return {};
     const UpgradeGroupData* upgrades = DataManager::GetUpgradeGroupData(type);
-    const float* perLevel = upgrades ? upgrades->Values.Find("maximumTrapCountPerLevel") : nullptr;
-    const int more =
-        perLevel
-            ? static_cast<int>(std::nearbyint(*perLevel * static_cast<float>(Mastery(type) - 1)))
-            : 0;
+    const int more = upgrades ? upgrades->MoreTraps(Mastery(type)) : 0;
     return TextManager::Format(
         "@UI_CanBuildThisManyTraps",
         std::max(more + GameConstants::TeleporterTrapMinimumTrapCount - built, 0));
@@ -108,7 +104,7 @@ std::string Trimmed(std::string text)
 
 TooltipText TrapTooltip::Of(TrapType type)
 {
-    constexpr int MasteryForFinalTiers = 15;
+    constexpr int MasteryForFinalTiers = FinalTier * UpgradeGroupData::LevelsPerTier;
     const TrapData* trap = DataManager::GetTrapData(type);
     if (!trap)
         return {};
@@ -178,12 +174,11 @@ TooltipText TrapTooltip::OfTrait(const TrapTraitData& trait)
 
 TooltipText TrapTooltip::OfTier(const Trap& trap, int tier)
 {
-    constexpr int MasteryPerTier = 5;
     const TrapTierData* data = trap.Data() ? trap.Data()->Tiers.Find(tier) : nullptr;
     if (!data)
         return {};
     std::string text = TextManager::GetText(data->Desc);
-    if (const int needed = std::min(tier, FinalTier) * MasteryPerTier;
+    if (const int needed = std::min(tier, FinalTier) * UpgradeGroupData::LevelsPerTier;
         Mastery(trap.GetType()) < needed)
         AddParagraph(text, Missing,
                      Trimmed(TextManager::Format("@UI_RequirementMasteryLevel", needed)));

@@ -363,6 +363,25 @@ TEST_F(Promises, TellWhatACopyCosts)
         << text;
 }
 
+TEST_F(Promises, AllowAsManyTeleportersAsTheySay)
+{
+    constexpr TrapType Kind = TrapType::Teleporter;
+    for (const int mastery : {1, 6, 16})
+    {
+        const Scene scene(Kind, -1, mastery);
+        const std::string text = TrapTooltip::Of(Kind).Text;
+        int more = 0;
+        for (const int column : {1, 2, 4, 5})
+            if (scene.Rules.WhyNotBuild(Kind) != GameManager::WhyNot::Count)
+            {
+                scene.Build(Kind, {column, 1});
+                ++more;
+            }
+        const std::string told = TextManager::Format("@UI_CanBuildThisManyTraps", more);
+        EXPECT_NE(text.find(told), text.npos) << "mastery " << mastery << ": " << text;
+    }
+}
+
 TEST_F(Promises, KeepWhatGoldDoesForATrap)
 {
     constexpr std::pair<std::string_view, std::string_view> Labels[] = {
