@@ -11,6 +11,7 @@
 #include "battle/traps/beams/Beam.h"
 #include "battle/units/PortalGuardian.h"
 #include "battle/units/Units.h"
+#include "data/DamageSources.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
@@ -44,12 +45,11 @@ void GameManager::OnUnitDead(const UnitDeath& death)
 
 // ------------------------------------------------------------------------------------ many at once
 
-// Sources are numbered by what they are.
 void GameManager::NoteKiller(int damageSourceIndex)
 {
     using namespace GameConstants;
-    Record.KillsByConsumables += damageSourceIndex / 1000 == 1;
-    Record.KillsByMinions += damageSourceIndex / 1000 == 2;
+    Record.KillsByConsumables += DamageSources::IsConsumable(damageSourceIndex);
+    Record.KillsByMinions += DamageSources::IsUnit(damageSourceIndex);
     Record.KillsByObjects += damageSourceIndex == DamageSourceIndex_Boulder ||
                              damageSourceIndex == DamageSourceIndex_MineCart;
 }

@@ -387,11 +387,11 @@ void GameManager::SetWrathLevel(int level)
 
 std::vector<GameManager::WrathMod> GameManager::GetWrathDifficultyMods(int level)
 {
-    constexpr int Highest = 6, PhasingFrom = 4;
+    constexpr int PhasingFrom = 4;
     constexpr float Share = 0.1f; // of the experience, in addition
     if (level < 1)
         return {};
-    level = std::min(level, Highest);
+    level = std::min(level, GameConstants::MaxWrathLevel);
     std::vector<WrathMod> mods = {{StatType::UnitLevel, static_cast<float>(level), Share},
                                   {StatType::BarricadeStrikeImmunity, 1, 0}};
     if (level >= PhasingFrom)

@@ -13,6 +13,7 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "battle/units/buffs/BuffRule.h"
+#include "data/DamageSources.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/TilesetData.h"
@@ -429,7 +430,7 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
         combo *= times(StatType::EXPBonusCartKill);
     if (reason == UnitDeathReason::Fall)
         combo *= times(StatType::EXPBonusFall);
-    else if (reason == UnitDeathReason::Damage && _lastDamageSourceIndex / 1000 == 2)
+    else if (reason == UnitDeathReason::Damage && DamageSources::IsUnit(_lastDamageSourceIndex))
         combo *= times(StatType::EXPBonusUnitKill);
     const int pit =
         reason == UnitDeathReason::Fall && _currentTile ? _currentTile->SacrificialPitIndex : -1;

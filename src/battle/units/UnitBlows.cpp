@@ -7,6 +7,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
+#include "data/DamageSources.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
@@ -29,8 +30,6 @@ float Unit::ChangeDamage(const DamageInfo& blow)
     const GameStats& stats = Battle::Stats();
     const UnitBuffs::Sums& buffs = _buffs.Total();
     const bool isOnce = blow.Kind == DamageType::Once;
-    const bool isFromUnit = blow.DamageSourceIndex >= 2000 && blow.DamageSourceIndex < 3000;
-    constexpr int FirstOfOthers = 1000; // below are traps
 
     float damage = blow.Damage * stats.Of(_type, UnitStatType::ReceiveDamage).Multiplier *
                    buffs.ReceivedDamage;
@@ -68,11 +67,12 @@ float Unit::ChangeDamage(const DamageInfo& blow)
             damage *= 1 + stats.Bonus(StatType::ComboDamage) * static_cast<float>(more);
     }
 
-    if (Side() == SideType::Player && blow.DamageSourceIndex < FirstOfOthers)
+    if (Side() == SideType::Player &&
+        (blow.DamageSourceIndex < 0 || DamageSources::IsTrap(blow.DamageSourceIndex)))
         damage *= GameConstants::FriendlyFireDamageRatio;
     if (Side() == SideType::Enemy)
     {
-        if (isFromUnit)
+        if (DamageSources::IsUnit(blow.DamageSourceIndex))
         {
             damage *= stats.Factor(StatType::DamageFromUnit);
             const int pillage = stats.Whole(StatType::PillageGold);
@@ -248,8 +248,7 @@ void Unit::SetShield(int blows)
 
 void Unit::DamageShield(int blows) { SetShield(_shield - blows); }
 
-// ---------------------------------------------------------------------------------- who has hurt
-// it
+// --------------------------------------------------------------------------------- who has hurt it
 
 void Unit::Sources::Add(int index, float moreSeconds)
 {
@@ -284,8 +283,7 @@ int Unit::Sources::Count() const
     return count;
 }
 
-// ------------------------------------------------------------------------------------ blows of its
-// own
+// -------------------------------------------------------------------------------- blows of its own
 
 bool Unit::Strike(HittableObject& target, float damage, AttackType attack)
 {

@@ -293,10 +293,10 @@ bool UnitBuffs::AbsorbLoss()
 
 void UnitBuffs::OnDead()
 {
-    const std::vector<Buff> last = _all; // whoever hears of it may change them
-    for (std::size_t i = 0; i < last.size(); ++i)
-        if (i == 0 || last[i - 1].Type != last[i].Type)
-            BuffRule::Of(last[i].Type).OnDead(_owner, last[i]);
+    std::vector<Buff> last; // whoever hears of it may change them
+    ForEachHead([&](const Buff& buff) { last.push_back(buff); });
+    for (const Buff& buff : last)
+        BuffRule::Of(buff.Type).OnDead(_owner, buff);
 }
 
 // ------------------------------------------------------------------------------------- taken off

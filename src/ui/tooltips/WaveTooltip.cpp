@@ -8,6 +8,7 @@
 #include "data/levels/WaveData.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 #include "ui/tooltips/StatTexts.h"
 
@@ -25,8 +26,7 @@ std::string Text(std::string_view key) { return TextManager::GetLocalizedText(ke
 
 bool TakesRoute(const SpawnData& spawn, int route)
 {
-    return spawn.Routes ? std::ranges::find(*spawn.Routes, route) != spawn.Routes->end()
-                        : spawn.Route == route;
+    return spawn.Routes ? Contains(*spawn.Routes, route) : spawn.Route == route;
 }
 
 enum class Whose { OfTheLevel, Added, All };
@@ -79,7 +79,6 @@ std::string TitleOf(const WaveData& wave, int number)
 
 std::string DescribeWrath(const GameManager& battle)
 {
-    constexpr float MostEXP = 10;
     const int level = battle.WrathLevel();
     if (level < 1)
         return {};
@@ -91,7 +90,7 @@ std::string DescribeWrath(const GameManager& battle)
         text += StatTexts::GetDifficultyModifierDesc(mod.Stat, false, mod.Value) + "\n";
         more += mod.MoreEXP;
     }
-    const int percent = static_cast<int>(std::nearbyint(std::min(more, MostEXP) * 100));
+    const int percent = static_cast<int>(std::nearbyint(more * 100));
     return text + "^CFFCF5CFF" + TextManager::Format("@UI_Wrath_XPIncrease", percent) + "\n";
 }
 
