@@ -10,16 +10,17 @@
 #include "battle/level/LevelCheck.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
+#include "data/DamageSources.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 
-#include <charconv>
 #include <cstdio>
 #include <stdexcept>
 
@@ -54,11 +55,10 @@ struct Settings
 
 int ReadNumber(const std::string& option, const std::string& text, int least = 0)
 {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < least)
+    const auto number = ParseNumber<int>(text);
+    if (!number || *number < least)
         throw std::runtime_error("'" + text + "' is no number for " + option);
-    return number;
+    return *number;
 }
 
 Settings ReadSettings(const std::vector<std::string>& arguments)
@@ -146,8 +146,7 @@ public:
         ++_outcome->Kills;
         _outcome->Combo += death.Combo;
         const Trap* thrower = death.Who.LastKnockbackTrap();
-        const bool isTrap = death.DamageSourceIndex >= 0 &&
-                            death.DamageSourceIndex < static_cast<int>(TrapType::Count);
+        const bool isTrap = DamageSources::IsTrap(death.DamageSourceIndex);
         if (!isTrap && !thrower)
             return;
         Earnings& kind = _outcome->Traps[death.Reason == UnitDeathReason::Fall && thrower
@@ -549,5 +548,6 @@ try
 }
 catch (const std::exception& error)
 {
+    std::fprintf(stderr, "balance: %s\n", error.what());
     return 2;
 }

@@ -1,6 +1,6 @@
 #include "profile/CharmKey.h"
 
-#include "data/utilities/Numbers.h"
+#include "engine/core/ParseNumber.h"
 
 std::string CharmKey::Text() const
 {
@@ -16,8 +16,8 @@ std::optional<CharmKey> CharmKey::Parse(std::string_view text)
     const auto name = text.substr(0, sign);
     auto trap = FindValue<TrapType>(name);
     if (!trap)
-        if (const auto number = ParseWhole(name))
+        if (const auto number = ParseNumber<int>(name))
             trap = static_cast<TrapType>(*number);
-    const auto index = ParseWhole(text.substr(sign + 1));
+    const auto index = ParseNumber<int>(text.substr(sign + 1));
     return trap && index ? std::optional(CharmKey{*trap, *index}) : std::nullopt;
 }

@@ -12,12 +12,12 @@
 #include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
 #include <algorithm>
-#include <charconv>
 
 COMPONENT(Field);
 COMPONENT(Tile);
@@ -29,12 +29,7 @@ using PathfindingLibrary::TileHalfSize;
 constexpr float FluidHeight = -0.7f; // to which one falls where something fills the pits
 
 // Entrances, portals and checkpoints are numbered with one hexadecimal digit.
-int PointID(std::string_view text)
-{
-    int id = -1;
-    std::from_chars(text.data(), text.data() + text.size(), id, 16);
-    return id;
-}
+int PointID(std::string_view text) { return ParseNumber<int>(text, 16).value_or(-1); }
 
 // In a layer that lies over the drawing of the field.
 char SignOn(const std::vector<std::string>& rows, const Tile& tile)

@@ -1,10 +1,10 @@
 #include "battle/level/LDtkProcessor.h"
 
 #include "battle/level/LevelCheck.h"
-#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Grid.h"
 #include "engine/core/Log.h"
+#include "engine/core/ParseNumber.h"
 
 #include <algorithm>
 #include <charconv>
@@ -561,7 +561,7 @@ std::optional<int> WholeOf(std::string_view text)
     text = Trimmed(text);
     if (text.starts_with('+'))
         text.remove_prefix(1);
-    return ParseWhole(text);
+    return ParseNumber<int>(text);
 }
 
 // "3, Knight, 5, 1": in wave 3 come five knights on the first route.

@@ -3,17 +3,15 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Log.h"
+#include "engine/core/ParseNumber.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cstring>
 
 namespace
 {
 constexpr int MostColumns = 256; // a cell's key has 8 bits for its column
 constexpr int MostRows = 256;
-constexpr int MostRoutes =
-    100; // the ways to walls, barricades and buildings are numbered from here
+constexpr int MostRoutes = 100; // from here, ways to walls, barricades and buildings are numbered
 constexpr int MostWaves = 1000; // more would take days to play and minutes to make up
 constexpr int MostReleases = 10000;
 
@@ -120,12 +118,7 @@ void CheckWeights(const FieldData& level)
 // ------------------------------------------------------------------------------------- the ways
 
 // "A" is 10; -1: it is no hexadecimal digit.
-int PointOf(std::string_view id)
-{
-    int point = -1;
-    const auto read = std::from_chars(id.data(), id.data() + id.size(), point, 16);
-    return read.ec == std::errc{} && read.ptr == id.data() + id.size() ? point : -1;
-}
+int PointOf(std::string_view id) { return ParseNumber<int>(id, 16).value_or(-1); }
 
 bool Carries(const FieldData& level, std::string_view signs)
 {

@@ -2,7 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/levels/DecorationData.h"
-#include "data/utilities/Numbers.h"
+#include "engine/core/ParseNumber.h"
 
 VaultContent::VaultContent(const DecorationData& vault) : Name(vault.UnlockContent)
 {
@@ -38,7 +38,7 @@ VaultContent::VaultContent(const DecorationData& vault) : Name(vault.UnlockConte
     std::string_view trap = name.substr(0, last);
     if (const auto first = trap.find('_'); first != trap.npos)
         trap.remove_prefix(first + 1);
-    const auto index = ParseWhole(name.substr(last + 1));
+    const auto index = ParseNumber<int>(name.substr(last + 1));
     const auto type = FindValue<TrapType>(trap);
     if (index && type && DataManager::GetTrapCharmData(*type, *index))
     {

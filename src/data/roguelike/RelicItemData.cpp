@@ -3,8 +3,8 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
-#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
+#include "engine/core/ParseNumber.h"
 
 #include <algorithm>
 
@@ -26,7 +26,7 @@ struct Requirement
             begin = end + 1;
         }
         if (Parts.size() > 1)
-            Number = ParseWhole(Parts.back());
+            Number = ParseNumber<int>(Parts.back());
     }
 
     bool Names(std::string_view word, std::size_t parts) const

@@ -2,9 +2,9 @@
 
 #include "data/DataManager.h"
 #include "data/Tables.h"
-#include "data/utilities/Numbers.h"
 #include "data/utilities/PickByWeight.h"
 #include "engine/core/Log.h"
+#include "engine/core/ParseNumber.h"
 
 #include <algorithm>
 #include <cmath>
@@ -177,7 +177,7 @@ void RoguelikeDataManager::LoadWavePatterns()
     for (const std::string& table : Tables::In(""))
     {
         const auto stage = table.starts_with(OfStage)
-                               ? ParseWhole(std::string_view(table).substr(OfStage.size()))
+                               ? ParseNumber<int>(std::string_view(table).substr(OfStage.size()))
                                : std::optional(0);
         if (!table.starts_with(General) || !stage)
             continue;

@@ -1,9 +1,9 @@
 #include "data/stages/StageData.h"
 
 #include "data/DataManager.h"
-#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Format.h"
+#include "engine/core/ParseNumber.h"
 
 namespace
 {
@@ -126,12 +126,12 @@ int StageData::OrderIndex() const
     const std::string key = OrderKey();
     const std::string_view all = key;
     const auto dash = all.find('-');
-    const auto level = ParseWhole(all.substr(0, dash));
+    const auto level = ParseNumber<int>(all.substr(0, dash));
     if (!level)
         return UnnumberedOrder;
     if (dash == all.npos)
         return *level * OrderPerLevel;
     const auto second = all.substr(dash + 1);
     return *level * OrderPerLevel +
-           ParseWhole(second.substr(0, second.find('-'))).value_or(SecretOrder);
+           ParseNumber<int>(second.substr(0, second.find('-'))).value_or(SecretOrder);
 }

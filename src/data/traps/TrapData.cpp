@@ -1,8 +1,8 @@
 #include "data/traps/TrapData.h"
 
 #include "data/TextKeys.h"
-#include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
+#include "engine/core/ParseNumber.h"
 
 void TrapTierData::Describe(Fields& field)
 {
@@ -64,7 +64,7 @@ void Read(const Json& json, TrapData::Statistic& statistic, Reading& reading)
     if (!reading.Expect(json, Json::Type::Text))
         return;
     const std::string_view name = json.Text();
-    if (const auto number = ParseWhole(name))
+    if (const auto number = ParseNumber<int>(name))
         statistic = {TrapCommonStatKey::Count, *number};
     else if (const auto key = FindValue<TrapCommonStatKey>(name))
         statistic = {*key, 0};

@@ -1,9 +1,9 @@
 #include "data/utilities/DebugCommandRegistry.h"
 
 #include "data/TextKeys.h"
+#include "engine/core/ParseNumber.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 #include <stdexcept>
 
@@ -25,9 +25,7 @@ template <class T> T Parse(std::string_view text, T otherwise)
 {
     if (text.size() > 1 && text[0] == '+' && text[1] != '-')
         text.remove_prefix(1);
-    T number{};
-    auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    return read.ec == std::errc{} && read.ptr == text.data() + text.size() ? number : otherwise;
+    return ParseNumber<T>(text).value_or(otherwise);
 }
 } // namespace
 

@@ -2,9 +2,9 @@
 
 #include "engine/core/Culture.h"
 #include "engine/core/Format.h"
+#include "engine/core/ParseNumber.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 namespace
@@ -24,7 +24,7 @@ std::optional<int> ParseGroups(std::string_view text, const Culture& culture)
         else
             return {};
     }
-    return ParseWhole(digits);
+    return ParseNumber<int>(digits);
 }
 } // namespace
 
@@ -53,14 +53,6 @@ std::string FloatToFormattedString(float value)
 
 std::string IntToFormattedString(std::int64_t value) { return FormatNumber(value, "#,0"); }
 
-std::optional<int> ParseWhole(std::string_view text)
-{
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number)
-                                                                    : std::nullopt;
-}
-
 int ParseLocalizedNumber(std::string_view text)
 {
     constexpr std::string_view Blanks = " \t\r\n\v\f";
@@ -74,5 +66,5 @@ int ParseLocalizedNumber(std::string_view text)
             return *number;
     std::string digits(text);
     std::erase_if(digits, [](char sign) { return sign < '0' || sign > '9'; });
-    return ParseWhole(digits).value_or(0);
+    return ParseNumber<int>(digits).value_or(0);
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,9 +14,6 @@ float Truncate(float value, int decimals);
 
 std::string FloatToFormattedString(float value);      // "1,234.6", and "0" for nothing
 std::string IntToFormattedString(std::int64_t value); // "1,234"
-
-// A text that is a whole number and nothing else.
-std::optional<int> ParseWhole(std::string_view text);
 
 // The whole number in a text that a player typed or another language wrote, with its groups; 0 if
 // there is none.

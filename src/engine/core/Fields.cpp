@@ -1,7 +1,8 @@
 #include "engine/core/Fields.h"
 
+#include "engine/core/ParseNumber.h"
+
 #include <algorithm>
-#include <charconv>
 #include <fmt/format.h>
 #include <numeric>
 #include <strings.h>
@@ -242,12 +243,12 @@ void Read(const Json& json, Color& value, Reading& reading)
     if (!reading.Expect(json, Json::Type::Text))
         return;
     const std::string_view text = json.Text();
-    std::uint32_t bytes = 0;
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
-        std::from_chars(text.begin() + 1, text.end(), bytes, 16).ptr != text.end())
-        reading.Fail("must be a colour, as #RRGGBB or #RRGGBBAA");
+    const bool isColor = (text.size() == 7 || text.size() == 9) && text[0] == '#';
+    const auto bytes = isColor ? ParseNumber<std::uint32_t>(text.substr(1), 16) : std::nullopt;
+    if (bytes)
+        value = Color::FromBytes(text.size() == 7 ? *bytes << 8 | 255 : *bytes);
     else
-        value = Color::FromBytes(text.size() == 7 ? bytes << 8 | 255 : bytes);
+        reading.Fail("must be a colour, as #RRGGBB or #RRGGBBAA");
 }
 void Write(Color value, JsonWriter& json)
 {
@@ -279,8 +280,7 @@ std::optional<int> ReadNamed(std::string_view text, const EnumNames* names, Read
         for (auto name : names->All())
             if (AreAlikeButForCase(name, text))
                 return names->Find(name);
-    int number = 0;
-    if (!text.empty() && std::from_chars(text.begin(), text.end(), number).ptr == text.end())
+    if (const auto number = ParseNumber<int>(text))
         return number;
     if (names && reading.UnknownName)
         return reading.UnknownName;

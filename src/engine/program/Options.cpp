@@ -1,7 +1,8 @@
 #include "engine/program/Options.h"
 
+#include "engine/core/ParseNumber.h"
+
 #include <algorithm>
-#include <charconv>
 #include <fmt/format.h>
 #include <stdexcept>
 
@@ -9,11 +10,10 @@ namespace
 {
 template <class T> T Number(std::string_view text, std::string_view option)
 {
-    T number{};
-    auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (text.empty() || read.ec != std::errc{} || read.ptr != text.data() + text.size())
+    const auto number = ParseNumber<T>(text);
+    if (!number)
         throw std::runtime_error(fmt::format("{} needs a number, not '{}'", option, text));
-    return number;
+    return *number;
 }
 
 struct Known
