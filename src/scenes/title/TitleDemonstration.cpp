@@ -13,6 +13,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
@@ -221,9 +222,8 @@ Routine TitleDemonstration::Coroutine_Drift()
         const float seconds = Looks::Random().Range(20, 30);
         for (float passed = 0; passed < seconds; passed += Time::Real.Delta)
         {
-            const float share = passed / seconds;
             _gameScreen->GetTransform().SetLocalPosition(
-                Lerp(from, to, share * share * (3 - 2 * share)));
+                Lerp(from, to, EaseInOut(passed / seconds)));
             co_await NextFrame();
         }
     }

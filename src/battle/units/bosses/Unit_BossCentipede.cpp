@@ -319,8 +319,7 @@ void Unit_BossCentipede::EmitDust()
         EffectManager::SpawnSmallSmoke(Position() + _forward.Turned(90) * side, 1, 1);
 }
 
-// ------------------------------------------------------------------------------------- what it
-// does
+// ------------------------------------------------------------------------------------ what it does
 
 void Unit_BossCentipede::CheckForUnitCollisions()
 {

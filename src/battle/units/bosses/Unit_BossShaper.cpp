@@ -8,6 +8,7 @@
 #include "battle/units/kinds/Siege.h"
 #include "data/GameConstants.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/CircleCollider.h"
@@ -182,15 +183,13 @@ Routine Unit_BossShaper::TwitchyEyeballRoutine()
         for (float time = 0; time < duration; co_await NextFrame())
         {
             time += Time::Game.Delta;
-            const float share = std::min(time / duration, 1.0f);
-            angle = Lerp(from, to, share * share * (3 - 2 * share));
+            angle = Lerp(from, to, EaseInOut(time / duration));
             _eyeball->GetTransform().SetLocalRotation(angle);
         }
     }
 }
 
-// ------------------------------------------------------------------------------- the end of the
-// hand
+// ----------------------------------------------------------------------------- the end of the hand
 
 bool Unit_BossShaper::CanLoseLeg() const
 {
