@@ -250,8 +250,7 @@ void ProfileMigration::GiveAscensionPoints()
     game.AscensionUpgradePoint = std::max(game.AscensionUpgradePoint, points);
 }
 
-// ------------------------------------------------------------------------------------- each
-// opening
+// ------------------------------------------------------------------------------------ each opening
 
 bool ProfileMigration::IsPlayingFirstStages() const
 {

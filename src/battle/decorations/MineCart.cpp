@@ -211,8 +211,7 @@ std::string MineCart::GetTopPanelCooldownString() const
     return std::to_string(static_cast<int>(std::max(_health, 0.0f)));
 }
 
-// ---------------------------------------------------------------------------------------- its
-// rails
+// --------------------------------------------------------------------------------------- its rails
 
 std::vector<Tile*> MineCart::CalcCartRoute(const Field& field, Tile& start)
 {

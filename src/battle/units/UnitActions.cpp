@@ -185,8 +185,7 @@ void Unit::EnterState(UnitState state)
     _visual->Play(UnitAnimation::Idle);
 }
 
-// ----------------------------------------------------------------------------------- whom it
-// fights
+// ---------------------------------------------------------------------------------- whom it fights
 
 std::string_view Unit::TargetsOfBattle() const
 {

@@ -159,8 +159,7 @@ void UnitVisual::SetOutlineVisibility(bool isVisible)
     _outlineTime = isVisible ? Seconds : 0;
 }
 
-// ----------------------------------------------------------------------------------- where it
-// looks
+// ---------------------------------------------------------------------------------- where it looks
 
 Vec2 UnitVisual::BodyPosition() const { return _animator->Position(); }
 

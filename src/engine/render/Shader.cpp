@@ -1,6 +1,6 @@
-#include "engine/core/Contains.h"
 #include "engine/render/ShaderProgram.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/storage/Resources.h"

@@ -196,8 +196,7 @@ TEST(Familiar, SitsInItsCageUntilTheFifthClick)
     EXPECT_LT(Distance(familiar.Position(), tile.Position()), 0.1f);
 }
 
-// ---------------------------------------------------------------------------------------- its
-// words
+// --------------------------------------------------------------------------------------- its words
 
 namespace
 {

@@ -369,8 +369,7 @@ void MovingPlatform::FindOverlapped()
     }
 }
 
-// ----------------------------------------------------------------------------- seen, heard and
-// told
+// ---------------------------------------------------------------------------- seen, heard and told
 
 void MovingPlatform::ShowDust(Vec2 way, float speed)
 {

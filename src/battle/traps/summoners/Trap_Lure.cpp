@@ -55,8 +55,7 @@ void Trap_Lure::OnSkillAction(const AnimationClip::Frame&)
     EffectManager::SpawnDemonSummonEffect(Position());
 }
 
-// ------------------------------------------------------------------------------------- whom it
-// lures
+// ----------------------------------------------------------------------------------- whom it lures
 
 float Trap_Lure::Duration() const
 {

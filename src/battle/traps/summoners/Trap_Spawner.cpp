@@ -28,8 +28,7 @@ void Trap_Spawner::Describe(Fields& field)
 
 void Trap_Spawner::OnInstalled() { Battle::Instance()->AddScreen(*this); }
 
-// -------------------------------------------------------------------------------- where they
-// gather
+// ------------------------------------------------------------------------------- where they gather
 
 std::optional<Vec2> Trap_Spawner::RallyPoint() const
 {
@@ -117,8 +116,7 @@ Vec2 Trap_Spawner::Summon(UnitType type, bool isExtra)
     return place;
 }
 
-// ------------------------------------------------------------------------------- how strong they
-// are
+// ----------------------------------------------------------------------------- how strong they are
 
 // Those who are here grow with the machine.
 void Trap_Spawner::Update()

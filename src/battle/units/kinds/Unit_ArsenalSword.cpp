@@ -26,8 +26,7 @@ void Unit_ArsenalSword::SetCraft(const Craft& craft)
     IsTargettingImmune = IsLowPriorityTarget = craft.IsIgnored;
 }
 
-// --------------------------------------------------------------------------------------- its
-// skills
+// -------------------------------------------------------------------------------------- its skills
 
 float Unit_ArsenalSword::Leash() const
 {
@@ -115,8 +114,7 @@ void Unit_ArsenalSword::OnKill(HittableObject& target)
         trap->AddStat(TrapCommonStatKey::Gold, Loot);
 }
 
-// ------------------------------------------------------------------------------------------ its
-// end
+// ----------------------------------------------------------------------------------------- its end
 
 void Unit_ArsenalSword::TakeDamage(const DamageInfo& damage)
 {

@@ -76,8 +76,7 @@ void Unit_LureGhost::ShowChain()
     _chain->SetAlpha(std::clamp((Distance(Position(), _home) - First) / First, 0.0f, 1.0f) * Alpha);
 }
 
-// ------------------------------------------------------------------------------------ whom it
-// meets
+// ----------------------------------------------------------------------------------- whom it meets
 
 std::vector<Ref<HittableObject>> Unit_LureGhost::CustomFindSkillTarget(float, float most)
 {
