@@ -37,7 +37,8 @@ StageWaveData RoguelikeWaveGenerator::Create(const RoguelikeStageInfo& stage,
         auto wave = std::make_shared<WaveData>();
         wave->Wave = index;
         wave->Name = pattern->Name;
-        for (SpawnData group : pattern->Spawns)
+        wave->Spawns = pattern->Spawns;
+        for (SpawnData& group : wave->Spawns)
         {
             constexpr int FirstSpecialRoute = 100;
             const bool isFree =
@@ -49,7 +50,6 @@ StageWaveData RoguelikeWaveGenerator::Create(const RoguelikeStageInfo& stage,
                 group.Route = route;
             }
             group.SpecialTag = 0;
-            wave->Spawns.push_back(std::move(group));
         }
         wave->PostDelay = std::max(5.0f, 20 - wave->WaveLength());
         wave->GenerateRouteCache();
