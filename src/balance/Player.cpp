@@ -5,6 +5,7 @@
 #include "data/GameConstants.h"
 #include "data/progress/DifficultyData.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Random.h"
 #include "profile/UserProfile.h"
 
 // Each stage pays its own experience, and about as much again for the dead.
@@ -68,15 +69,18 @@ static void TeachRunes(UserProfile& profile)
         }
 }
 
-// Those that trouble him least, until they pay enough.
-static void CarryRunes(float multiplier, const StageData& stage, const UserProfile& profile)
+// Those that trouble most players least, until they pay enough; or, where these weigh too heavily,
+// whichever he happens to try.
+static void CarryRunes(float multiplier, int attempt, const StageData& stage,
+                       const UserProfile& profile)
 {
-    constexpr std::array Mildest = {
-        DifficultyType::Scythe, DifficultyType::Vine,   DifficultyType::Anchor,
-        DifficultyType::Blood,  DifficultyType::Helm,   DifficultyType::Swarm,
-        DifficultyType::Nil,    DifficultyType::Chase,  DifficultyType::Veil,
-        DifficultyType::Shell,  DifficultyType::Temper, DifficultyType::Fort};
-    for (DifficultyType type : Mildest)
+    std::array runes = {DifficultyType::Scythe, DifficultyType::Vine,   DifficultyType::Anchor,
+                        DifficultyType::Blood,  DifficultyType::Helm,   DifficultyType::Swarm,
+                        DifficultyType::Nil,    DifficultyType::Chase,  DifficultyType::Veil,
+                        DifficultyType::Shell,  DifficultyType::Temper, DifficultyType::Fort};
+    if (attempt > 0)
+        Random(attempt).Shuffle(runes);
+    for (DifficultyType type : runes)
         if (const RuneItem* rune = profile.Game.GetDifficultyRuneItem(type); rune && rune->EXP > 0)
             for (int level = 1; level <= rune->MaxLevel(); ++level)
                 if (profile.Stage.CalcExpRatio() < multiplier)
@@ -115,7 +119,7 @@ void Player::Choose(std::vector<TrapType> deck, int mastery)
     Traps = std::move(deck);
 }
 
-void Player::PrepareFor(const StageMissionData& mission, const StageData& stage)
+void Player::PrepareFor(const StageMissionData& mission, const StageData& stage, int runes)
 {
     if (mission.ObjectiveType == StageMissionObjectiveType::DoNotUseTrap)
         std::erase(Traps, mission.ObjectiveTrapType);
@@ -126,7 +130,7 @@ void Player::PrepareFor(const StageMissionData& mission, const StageData& stage)
     if (asked || sum)
     {
         TeachRunes(*UserProfile::Instance());
-        CarryRunes(asked ? *asked : *sum / static_cast<float>(stage.BaseEXP), stage,
+        CarryRunes(asked ? *asked : *sum / static_cast<float>(stage.BaseEXP), runes, stage,
                    *UserProfile::Instance());
     }
 }

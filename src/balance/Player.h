@@ -14,7 +14,9 @@ public:
     // as high as one is by then.
     static Player Before(const StageData& stage, int stagesMore, int level);
 
-    void PrepareFor(const StageMissionData& mission, const StageData& stage);
+    // Where a goal asks for experience he carries runes: the mildest ones, or with another number
+    // a choice of its own.
+    void PrepareFor(const StageMissionData& mission, const StageData& stage, int runes = 0);
 
     // His belt holds no more than these, and his gems go to them. Mastery 0: as far as they last.
     void Choose(std::vector<TrapType> deck, int mastery);

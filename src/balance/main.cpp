@@ -208,10 +208,12 @@ struct Scouted
     std::vector<TrapType> Deck;
 };
 
-// What he who comes back found out: he has tried several belts, and knows which one worked best.
+// What he who comes back found out: he has tried several belts and choices of runes, and knows
+// which ones worked best.
 struct Practice
 {
     std::vector<TrapType> Deck;
+    int Runes = 0;
     float Success = -1;
 };
 
@@ -307,7 +309,7 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
     Player player = Player::Before(stage, settings.StagesMore, settings.Level);
     if (mission)
-        player.PrepareFor(*mission, stage);
+        player.PrepareFor(*mission, stage, practice ? practice->Runes : 0);
     Bot scout(style, player.Traps);
     if (mission)
         scout.TryFor(*mission);
@@ -404,6 +406,7 @@ std::optional<Practice> Practise(const StageData& stage, const Settings& setting
     for (int i = 0; i < Tries && best.Success < Fulfilled; ++i)
     {
         Practice next;
+        next.Runes = i % 2 * i; // every other time the mildest
         Outcome outcome;
         PlayGame(stage, settings, Bot::Style::Combine, FirstSeed + settings.Seed + i, outcome,
                  mission, &next);
