@@ -71,10 +71,6 @@ void FreeTraps::Press(int place)
 {
     const TrapType type = _types[static_cast<std::size_t>(place)];
     auto* hand = GameUIManager::Panel<TrapPreview>();
-    if (!hand || GameManager::Instance()->IsOver())
-        return;
-    if (hand->Held() == type)
-        hand->Close();
-    else
+    if (hand && !GameManager::Instance()->IsOver())
         hand->Hold(type);
 }

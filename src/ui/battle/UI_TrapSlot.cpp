@@ -227,6 +227,7 @@ void UI_TrapSlot::OnTrapBuilt(Trap& trap)
                  TextManager::Format("@UI_TrapBeltTooltip_PricePenaltyDesc", threshold), Seconds);
 }
 
+// A second press keeps it; it is put away like anything else in the hand.
 void UI_TrapSlot::Press(int place)
 {
     const GameManager* manager = GameManager::Instance();
@@ -237,8 +238,6 @@ void UI_TrapSlot::Press(int place)
     if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst() ||
         !TutorialManager::IsAllowed(type))
         return;
-    if (hand->Held() == type) // pressed again, it is put back
-        return hand->Close();
     const GameManager::WhyNot why = manager->WhyNotBuild(type);
     if (IsRefused(why) && why != GameManager::WhyNot::Gold) // which may come while he aims
         return;

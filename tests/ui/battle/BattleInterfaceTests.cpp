@@ -381,11 +381,12 @@ TEST(Belt, LetsOneAimBeforeTheGoldIsThere)
     Interface battle;
     battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
     auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
-    belt.Press(
-        static_cast<int>(std::ranges::find(belt.Deck(), TrapType::Spike) - belt.Deck().begin()));
+    const auto spikes = std::ranges::find(belt.Deck(), TrapType::Spike) - belt.Deck().begin();
+    belt.Press(static_cast<int>(spikes));
     battle.Tap(Floor);
     EXPECT_FALSE(battle.TrapOn(Floor));
     battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    belt.Press(static_cast<int>(spikes));
     battle.Tap(Floor);
     EXPECT_TRUE(battle.TrapOn(Floor));
 }
