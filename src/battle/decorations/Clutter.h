@@ -10,7 +10,6 @@ class Field;
 class Clutter : public HittableObject, public ITileDecoration, public ContactListener
 {
 public:
-    static void Describe(Fields& field) { HittableObject::Describe(field); }
     static void Scatter(Field& field); // over the level that stands
 
     void DoDestroy();

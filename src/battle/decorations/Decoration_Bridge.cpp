@@ -10,8 +10,6 @@
 class Decoration_Bridge : public Decoration_Destroyable
 {
 public:
-    static void Describe(Fields& field) { Decoration_Destroyable::Describe(field); }
-
     void Init(Tile* tile, DecorationData data) override
     {
         constexpr int Pictures = 4;

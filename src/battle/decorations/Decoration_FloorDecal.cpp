@@ -6,9 +6,6 @@
 // A stain, a crack, a carpet: it lies there and does nothing.
 class Decoration_FloorDecal : public Decoration
 {
-public:
-    static void Describe(Fields& field) { Decoration::Describe(field); }
-
 protected:
     void Start() override
     {

@@ -8,8 +8,6 @@
 class Decoration_SacrificalPitIndicator : public Decoration
 {
 public:
-    static void Describe(Fields& field) { Decoration::Describe(field); }
-
     void Init(Tile* tile, DecorationData data) override
     {
         Decoration::Init(tile, std::move(data));

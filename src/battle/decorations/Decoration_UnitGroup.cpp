@@ -6,9 +6,6 @@
 // A few who stand together when the battle begins. Only they stay.
 class Decoration_UnitGroup : public Decoration
 {
-public:
-    static void Describe(Fields& field) { Decoration::Describe(field); }
-
 protected:
     void Start() override
     {

@@ -23,8 +23,6 @@
 class Decoration_Vault : public Decoration_Block
 {
 public:
-    static void Describe(Fields& field) { Decoration_Block::Describe(field); }
-
     void Init(Tile* tile, DecorationData data) override
     {
         Decoration_Block::Init(tile, std::move(data));

@@ -7,8 +7,6 @@
 class Decoration_WallTotem : public Decoration_Totem
 {
 public:
-    static void Describe(Fields& field) { Decoration_Totem::Describe(field); }
-
     void Init(Tile* tile, DecorationData data) override
     {
         const bool isOfLevel = !data.Type.empty();

@@ -28,8 +28,6 @@ public:
 
     void Init(const Sum& sum, Vec2 place);
 
-    static void Describe(Fields& field) { TextEffect::Describe(field); }
-
 protected:
     void LateUpdate() override;
     void OnDestroy() override { std::erase(_shown, this); }

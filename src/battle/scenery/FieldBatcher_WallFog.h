@@ -19,7 +19,6 @@ public:
 
     Rect LocalBounds() const override { return _area; }
     void Draw(Canvas& canvas) override;
-    static void Describe(Fields& field) { Renderer::Describe(field); }
 
 private:
     void Write(Cell corner);

@@ -5,9 +5,6 @@
 
 class SlicedSprite : public SizedSprite
 {
-public:
-    static void Describe(Fields& field) { SizedSprite::Describe(field); }
-
 protected:
     void Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& matrix) override;
 };

@@ -28,7 +28,6 @@ public:
     const MeshBuffer& GetMeshBuffer() const { return _mesh; }
     Rect LocalBounds() const override { return _bounds; } // never shrinks until all are removed
     void Draw(Canvas& canvas) override;
-    static void Describe(Fields& field) { Renderer::Describe(field); }
 
 private:
     struct Slot

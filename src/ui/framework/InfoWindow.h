@@ -6,5 +6,4 @@
 class InfoWindow : public UIWindow
 {
 public:
-    static void Describe(Fields& field) { UIWindow::Describe(field); }
 };

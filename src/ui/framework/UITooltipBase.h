@@ -23,8 +23,6 @@ public:
 
     int Show(const Rect& beside);
 
-    static void Describe(Fields& field) { UITooltipPanel::Describe(field); }
-
 private:
     void Append(const std::string& line);
 

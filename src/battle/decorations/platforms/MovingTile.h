@@ -9,8 +9,6 @@ class MovingPlatform;
 class MovingTile : public TileBase
 {
 public:
-    static void Describe(Fields& field) { TileBase::Describe(field); }
-
     // `place` is its own on the platform, from the lower left one; Lava is an empty cell.
     void Init(MovingPlatform* platform, Cell place, TileType type);
 

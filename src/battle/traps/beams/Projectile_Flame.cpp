@@ -10,8 +10,6 @@
 class Projectile_Flame : public Projectile
 {
 public:
-    static void Describe(Fields& field) { Projectile::Describe(field); }
-
     void Init(Flight flight) override
     {
         constexpr float Unevenness = 0.01f; // so that none always covers another

@@ -16,7 +16,6 @@
 class Consumable_Arc : public ConsumableTrap
 {
 public:
-    static void Describe(Fields& field) { ConsumableTrap::Describe(field); }
     std::string GetTopPanelStat1String() const override
     {
         return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),

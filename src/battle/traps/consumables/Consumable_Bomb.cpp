@@ -8,8 +8,6 @@
 class Consumable_Bomb : public ConsumableTrap
 {
 public:
-    static void Describe(Fields& field) { ConsumableTrap::Describe(field); }
-
     float Reach() const override
     {
         return ConsumableTrap::Reach() * Battle::Stats().Factor(StatType::ExplosionRange);

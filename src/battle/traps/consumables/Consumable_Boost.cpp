@@ -7,8 +7,6 @@
 class Consumable_Boost : public InstantConsumable
 {
 public:
-    static void Describe(Fields& field) { InstantConsumable::Describe(field); }
-
     bool IsUsableOn(const TileBase& tile) const override
     {
         const Trap* trap = TrapOn(tile);

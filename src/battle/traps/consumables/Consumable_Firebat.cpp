@@ -11,7 +11,6 @@
 class Consumable_Firebat : public ConsumableTrap
 {
 public:
-    static void Describe(Fields& field) { ConsumableTrap::Describe(field); }
     std::string GetTopPanelStat1String() const override
     {
         const ConsumableTrapData* data = DataManager::GetConsumableTrapData(ConsumableType());

@@ -6,7 +6,6 @@
 class Consumable_Frost : public ConsumableTrap
 {
 public:
-    static void Describe(Fields& field) { ConsumableTrap::Describe(field); }
     std::string GetTopPanelStat1String() const override { return DurationText(FrostTime); }
 
 protected:

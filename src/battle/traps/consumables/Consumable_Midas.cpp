@@ -7,7 +7,6 @@
 class Consumable_Midas : public ConsumableTrap
 {
 public:
-    static void Describe(Fields& field) { ConsumableTrap::Describe(field); }
     std::string GetTopPanelStat1String() const override { return DurationText(Buff().Duration); }
 
 protected:

@@ -7,8 +7,6 @@
 class Consumable_Repair : public InstantConsumable
 {
 public:
-    static void Describe(Fields& field) { InstantConsumable::Describe(field); }
-
     bool IsUsableOn(const TileBase& tile) const override
     {
         if (const Trap_Barricade* barricade = BarricadeOn(tile))

@@ -6,9 +6,6 @@
 // Bites the nearest enemy, once and hard.
 class Consumable_Snare : public ConsumableTrap
 {
-public:
-    static void Describe(Fields& field) { ConsumableTrap::Describe(field); }
-
 protected:
     void OnSkillAction(const AnimationClip::Frame&) override
     {

@@ -10,8 +10,6 @@
 class Consumable_SummonSkeleton : public InstantConsumable
 {
 public:
-    static void Describe(Fields& field) { InstantConsumable::Describe(field); }
-
     bool IsUsableOn(const TileBase& tile) const override
     {
         const bool isGround = tile.BuildType() == TileType::Floor ||

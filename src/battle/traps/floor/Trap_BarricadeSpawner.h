@@ -7,7 +7,6 @@
 class Trap_BarricadeSpawner : public Trap
 {
 public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
     void Remember(std::vector<int> traits) { _learnt = std::move(traits); }
 
     std::string GetTopPanelStat1String() const override;

@@ -213,7 +213,6 @@ void Trap_Blackhole::Lighten(Unit& unit, int cores)
 class Projectile_KineticBall : public Projectile
 {
 public:
-    static void Describe(Fields& field) { Projectile::Describe(field); }
     void SetForce(float force) { _force = force; }
 
 protected:

@@ -6,8 +6,6 @@
 class Trap_Circuit : public Trap
 {
 public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
     std::string GetTopPanelStat2String() const override { return {}; }
 
     virtual bool CircuitAction() { return true; } // answers whether it took the signal

@@ -12,8 +12,6 @@
 class Trap_Crusher : public Trap
 {
 public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
     bool IsManualSkillUsable() const override { return _uses < Ropes; }
     void OnClickAction(Vec2) override
     {

@@ -16,9 +16,6 @@ constexpr int File = 0, Carpet = 2; // charms
 // Spikes shoot up through whoever stands on them.
 class Trap_Spike : public Trap
 {
-public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
 protected:
     void Update() override
     {

@@ -19,8 +19,6 @@ constexpr int Press = 5; // the tier at which two of them crush whoever is betwe
 class Trap_Push : public Trap
 {
 public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
     bool IsFreeUpgradeAvailable() const override { return HasCharm(TallyStick) && TraitTier() < 2; }
     std::string GetFreeUpgradeDescription() const override
     {

@@ -19,8 +19,6 @@ constexpr int ObjectsBroken = 0; // its own statistic
 class Trap_Shockwave : public Trap
 {
 public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
     std::string GetTopPanelStat1String() const override
     {
         return Trap::GetTopPanelStat1String() + "\n" + ForceText();

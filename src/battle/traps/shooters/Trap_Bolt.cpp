@@ -19,8 +19,6 @@ constexpr float SmallShare = 0.2f;                                 // of a bolt 
 class Trap_Bolt : public Trap
 {
 public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
     bool IsStunning() const { return _isStunning; }
     int ArmourPerHit() const { return HasTrait(TakesArmour) + IsAscensionUpgraded(); }
 

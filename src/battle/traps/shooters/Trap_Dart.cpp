@@ -128,9 +128,6 @@ COMPONENT(Trap_Dart);
 // Other traps shoot it too; then it is nothing but a dart.
 class Projectile_Dart : public Projectile
 {
-public:
-    static void Describe(Fields& field) { Projectile::Describe(field); }
-
 protected:
     void OnHitObject(HittableObject& target) override
     {

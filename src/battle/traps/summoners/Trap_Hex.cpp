@@ -15,9 +15,6 @@ constexpr TraitID Learns{1, 2}, Explodes{2, 1}, Freezes{2, 2}, MakesDemons{3, 0}
 // only hurt.
 class Trap_Hex : public Trap
 {
-public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
 protected:
     // It doesn't begin with bosses, nor with those whom it has changed.
     bool IsUnitInSight() const override

@@ -12,9 +12,6 @@ constexpr TraitID OneMore{1, 1}, LightFingers{1, 2}, Unremarkable{2, 0}, BadTeet
 // A lift from below, out of which demons come.
 class Trap_Spawner_Demon : public Trap_Spawner
 {
-public:
-    static void Describe(Fields& field) { Trap_Spawner::Describe(field); }
-
 protected:
     void Teach(Unit& unit) const override
     {

@@ -15,9 +15,6 @@ constexpr TraitID BoneBroth{1, 1}, SecondBowl{2, 0}, BurningFaith{2, 1}, WasteNo
 // A pulpit that calls necromancers.
 class Trap_Spawner_Necromancer : public Trap_Spawner
 {
-public:
-    static void Describe(Fields& field) { Trap_Spawner::Describe(field); }
-
 protected:
     void Teach(Unit& unit) const override
     {

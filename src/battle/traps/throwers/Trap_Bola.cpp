@@ -20,8 +20,6 @@ constexpr TraitID WetRope{1, 0}, SailorsKnot{1, 1}, LonelyHeart{1, 2}, TillDeath
 class Trap_Bola : public Trap
 {
 public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
     float PullTime() const // seconds
     {
         constexpr float Plain = 10, More = 10;

@@ -57,8 +57,6 @@ COMPONENT(Trap_Chakram);
 class Projectile_Chakram : public Projectile
 {
 public:
-    static void Describe(Fields& field) { Projectile::Describe(field); }
-
     void Init(Flight flight) override
     {
         _ignored = flight.Ignored;

@@ -21,9 +21,6 @@ constexpr int Explosions = 0, Duds = 1; // its own statistics
 // Fires a rocket that coasts, lights up and looks for somebody.
 class Trap_Rocket : public Trap
 {
-public:
-    static void Describe(Fields& field) { Trap::Describe(field); }
-
 protected:
     bool IsUnitInSight() const override
     {

@@ -9,8 +9,6 @@
 class Unit_MrMoneybags : public Unit_Besieger
 {
 public:
-    static void Describe(Fields& field) { Unit::Describe(field); }
-
     void Init(int route, int wave) override
     {
         Unit::Init(route, wave);

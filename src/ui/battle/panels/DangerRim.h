@@ -14,7 +14,6 @@ public:
 
     Rect LocalBounds() const override;
     void Draw(Canvas& canvas) override;
-    static void Describe(Fields& field) { Renderer::Describe(field); }
 
 protected:
     void Awake() override;
