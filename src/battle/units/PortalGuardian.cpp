@@ -84,6 +84,15 @@ Unit* PortalGuardian::FindPrey(Vec2 place, float radius)
     return nullptr;
 }
 
+void PortalGuardian::ShowStrike(Vec2 from, Vec2 to)
+{
+    EffectManager::CreateHexLightning(from, to);
+    EffectManager::SpawnAnimatedStationaryParticle(from, "PortalGuardianAttack",
+                                                   {17, Looks::Random().Range(0, 360)});
+    EffectManager::SpawnSpark(to);
+    Sound::Play("portalguardianattack", from);
+}
+
 void PortalGuardian::Strike(Unit& target)
 {
     constexpr float TickShare = 0.2f;
@@ -106,10 +115,6 @@ void PortalGuardian::Strike(Unit& target)
     if (target.Damage({.Damage = _damage, .HitPosition = Position()}))
         PortalGuards::Instance()->OnKill();
 
-    EffectManager::CreateHexLightning(Position(), place);
-    EffectManager::SpawnAnimatedStationaryParticle(Position(), "PortalGuardianAttack",
-                                                   {17, Looks::Random().Range(0, 360)});
-    EffectManager::SpawnSpark(place);
-    Sound::Play("portalguardianattack", Position());
+    ShowStrike(Position(), place);
     GetTransform().SetLocalScale(0);
 }

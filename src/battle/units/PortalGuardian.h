@@ -19,6 +19,7 @@ public:
     // Whom guardians and their like strike.
     static bool IsPrey(const Unit& unit);
     static Unit* FindPrey(Vec2 place, float radius); // the first one
+    static void ShowStrike(Vec2 from, Vec2 to);
 
     void Init(Vec2 portal, float damage);
     void TakePost(float degrees) { _angle = degrees; } // on its circle

@@ -48,11 +48,7 @@ void Familiar::Strike(Unit& target)
     if (_chainBounceCount > 0)
         StartRoutine(Coroutine_ChainBounce(place, {struck}, _chainBounceCount));
 
-    EffectManager::CreateHexLightning(Position(), place);
-    EffectManager::SpawnAnimatedStationaryParticle(Position(), "PortalGuardianAttack",
-                                                   {17, Looks::Random().Range(0, 360)});
-    EffectManager::SpawnSpark(place);
-    Sound::Play("portalguardianattack", Position());
+    PortalGuardian::ShowStrike(Position(), place);
     _velocity += (Position() - place).Normalized() * Recoil;
 }
 
