@@ -29,16 +29,22 @@ public:
     }
 
     // Where somebody lets waves in, and the battle is won and lost.
-    GameManager& Rule(std::vector<SpawnData> wave = {})
+    GameManager& Rule(std::vector<SpawnData> wave = {}) { return RuleWaves({std::move(wave)}); }
+    GameManager& RuleWaves(std::vector<std::vector<SpawnData>> groups, float pause = 0) // seconds
     {
         Place->Add<TimeManager>();
         auto& spawner = Place->Add<SpawnManager>();
         auto& manager = Place->Add<GameManager>();
         manager.Init();
         StageWaves waves = {{}, {}, 1, WaveGenerator(1, {})};
-        waves.Played.Waves.emplace().push_back(std::make_shared<WaveData>());
-        waves.Played.Waves->front()->Spawns = std::move(wave);
-        waves.Played.Waves->front()->WaveLength();
+        waves.Played.Waves.emplace();
+        for (auto& spawns : groups)
+        {
+            auto& wave = *waves.Played.Waves->emplace_back(std::make_shared<WaveData>());
+            wave.Spawns = std::move(spawns);
+            wave.PostDelay = pause;
+            wave.WaveLength();
+        }
         spawner.Init(std::move(waves));
         return manager;
     }

@@ -346,25 +346,11 @@ TEST_F(BattleWithPlayer, IsSavedOnceByAButton)
 TEST(SpawnManager, LetsAWaveInToItsEndAlsoWhenTheNextIsCalled)
 {
     BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
-    battle.Place->Add<TimeManager>();
-    auto& spawner = battle.Place->Add<SpawnManager>();
-    auto& manager = battle.Place->Add<GameManager>();
-    manager.Init();
-    StageWaves waves = {{}, {}, 1, WaveGenerator(1, {})};
-    waves.Played.Waves.emplace();
-    for (int wave = 0; wave < 2; ++wave)
-    {
-        waves.Played.Waves->push_back(std::make_shared<WaveData>());
-        for (int i = 0; i < 5; ++i)
-            waves.Played.Waves->back()->Spawns.push_back(SpawnData(-1, UnitType::Golem, 0));
-        for (SpawnData& group : waves.Played.Waves->back()->Spawns)
-            group.Interval = 0.8f;
-        waves.Played.Waves->back()->WaveLength();
-    }
-    spawner.Init(std::move(waves));
-    manager.StartBattle();
+    SpawnData golem(-1, UnitType::Golem, 0);
+    golem.Interval = 0.8f;
+    battle.RuleWaves(std::vector(2, std::vector(5, golem))).StartBattle();
     battle.Wait(0.5f);
-    spawner.NextWave(1);
+    SpawnManager::Instance()->NextWave(1);
     battle.Wait(6);
     EXPECT_EQ(Units::EnemyCount(), 10);
 }

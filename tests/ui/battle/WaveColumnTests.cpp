@@ -15,19 +15,9 @@ TEST(ComingWaves, AreCalledByTheirPicturesButSeveralOnlyAfterAQuestion)
     UserProfile::InitForTitle();
     UserProfile::Instance()->Stat.AddStageCommonStat("L1", StageCommonStatKey::ClearGem1, 2);
     BattleFixture battle({"1111111", "A000009", "1111111"});
-    battle.Place->Add<TimeManager>();
-    auto& spawner = battle.Place->Add<SpawnManager>();
-    auto& manager = battle.Place->Add<GameManager>();
-    manager.Init();
-    StageWaves waves = {{}, {}, 1, WaveGenerator(1, {})};
-    waves.Played.Waves.emplace();
-    for (int wave = 0; wave < 5; ++wave)
-    {
-        waves.Played.Waves->push_back(std::make_shared<WaveData>());
-        waves.Played.Waves->back()->Spawns.push_back(SpawnData(-1, UnitType::Peasant, 0));
-        waves.Played.Waves->back()->PostDelay = 20;
-    }
-    spawner.Init(std::move(waves));
+    const std::vector peasant = {SpawnData(-1, UnitType::Peasant, 0)};
+    GameManager& manager = battle.RuleWaves(std::vector(5, peasant), 20);
+    const SpawnManager& spawner = *SpawnManager::Instance();
     ::Spawn<GameUIManager>("HUD", battle.TheWorld.Screen());
     manager.StartBattle();
     battle.Wait(0.1f);
