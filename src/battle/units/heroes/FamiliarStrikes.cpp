@@ -6,9 +6,7 @@
 #include "battle/units/heroes/Familiar.h"
 #include "battle/units/heroes/HeroSkills.h"
 #include "battle/units/heroes/Remarks.h"
-#include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Looks.h"
 #include "profile/UserProfile.h"
 
 // It grows with the player, or with the run.
