@@ -33,6 +33,15 @@ inline FieldData LevelOf(std::vector<std::string> rows, Routes routes = {{"A", "
     return level;
 }
 
+// Closes a tile, and does nothing else.
+class PlainBarricade : public Component, public ITileTrap, public IBarricade
+{
+public:
+    TrapType GetType() const override { return TrapType::Barricade; }
+    Object& GetTrapObject() const override { return GetObject(); }
+    void SetParentCollider(Collider*) override {}
+};
+
 class FieldFixture
 {
 public:

@@ -9,14 +9,6 @@ using PathfindingLibrary::CentreOf;
 
 namespace
 {
-class Barricade : public Component, public ITileTrap, public IBarricade
-{
-public:
-    TrapType GetType() const override { return TrapType::Barricade; }
-    Object& GetTrapObject() const override { return GetObject(); }
-    void SetParentCollider(Collider*) override {}
-};
-
 class Thing : public Component, public ITileDecoration
 {
 public:
@@ -52,7 +44,7 @@ TEST(Ground, IsOpenAgainWhenWhatClosedItHasEnded)
     Field& field = *drawn.TheField;
     Tile& tile = drawn.At(2, 0);
 
-    auto& barricade = drawn.Make<Barricade>({2, 0});
+    auto& barricade = drawn.Make<PlainBarricade>({2, 0});
     field.CloseTile(tile, barricade);
     EXPECT_EQ(tile.InstalledTrap(), &barricade);
     EXPECT_FALSE(tile.IsPassable() || drawn.HasWay());
@@ -91,7 +83,7 @@ TEST(Ground, IsClearedOnceWhateverHappensToIt)
         Ground drawn({"A00009"});
         Tile& tile = drawn.At(2, 0);
         drawn.TheField->ChangeTile(tile, type);
-        Ref<Barricade> standing = &drawn.Make<Barricade>({2, 0});
+        Ref<PlainBarricade> standing = &drawn.Make<PlainBarricade>({2, 0});
         tile.SetInstalledTrap(standing.Get());
         int told = 0;
         drawn.TheField->TileClearing.Add(drawn.TheField, [&](TileBase& cleared, Field::Leaving) {

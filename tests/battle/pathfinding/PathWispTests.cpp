@@ -7,19 +7,11 @@
 
 namespace
 {
-class Barricade : public Component, public ITileTrap, public IBarricade
-{
-public:
-    TrapType GetType() const override { return TrapType::Barricade; }
-    Object& GetTrapObject() const override { return GetObject(); }
-    void SetParentCollider(Collider*) override {}
-};
-
 void Block(FieldFixture& drawn, Cell cell)
 {
     Tile& tile = *drawn.TheField->GetTile(cell);
     drawn.TheField->CloseTile(tile,
-                              drawn.TheWorld.Battle().AddChild("Barricade").Add<Barricade>());
+                              drawn.TheWorld.Battle().AddChild("Barricade").Add<PlainBarricade>());
     drawn.Step();
 }
 } // namespace
