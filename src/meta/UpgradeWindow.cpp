@@ -305,6 +305,11 @@ void UpgradeWindow::ShowGrid()
         button.Show(type);
         button.SetLocked(!isUnlocked);
         button.SetLevel(isUnlocked ? Player().Upgrade.GetUpgradeLevel(type) : 0);
+        const int gems = DataManager::GetTrapData(type)->UnlockCost;
+        if (!isUnlocked && gems > 0)
+            button.SetPrice(gems, gems <= TrapMastery::Gems());
+        else
+            button.HidePrice();
         button.SetRarity(type == _currentTrapType ? "legendary" : "common");
     }
 }
@@ -431,11 +436,8 @@ void UpgradeWindow::ExplainLocked()
 {
     if (_currentTrapType == TrapType::Count)
         return;
-    std::string numbers = Format("${0:#,0}", PriceOf(_currentTrapType));
-    for (const MasteryNumber& number : MasteryTexts::Of(_currentTrapType, 1))
-        if (!number.Now.starts_with('+') && !number.Now.starts_with('$')) // nothing is better yet
-            numbers += "   " + number.Label + " " + number.Now;
-    Explain(FreeWith(_currentTrapType), numbers);
+    Explain(FreeWith(_currentTrapType), Format("${0:#,0}   ", PriceOf(_currentTrapType)) +
+                                            MasteryTexts::InOneLine(_currentTrapType, 1));
 }
 
 void UpgradeWindow::ExplainCharm(int index)
@@ -446,10 +448,8 @@ void UpgradeWindow::ExplainCharm(int index)
     const UserUpgradeProfile& upgrade = Player().Upgrade;
     std::string text = TextManager::GetText(
         charm->EffectiveDesc(Player().Game.IsAscensionUpgraded(_currentTrapType)));
-    if (charm->PriceChange != 0)
-        text += "\n" + TextManager::Format(charm->PriceChange > 0 ? "@UI_Cost_Increased"
-                                                                  : "@UI_Cost_Decreased",
-                                           std::abs(charm->PriceChange));
+    if (const std::string price = charm->PriceText(); !price.empty())
+        text += "\n" + price;
     if (upgrade.IsCharmUnlocked(_currentTrapType, index))
         text += "\n^C9FE56EFF" +
                 TextManager::GetLocalizedText(upgrade.GetActiveCharm(_currentTrapType) == index

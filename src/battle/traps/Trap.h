@@ -61,6 +61,8 @@ public:
     bool StrikesObjects() const { return _targetsObjects; } // aims at vaults and the like, too
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
+    // Of one that has just been built, by the share that mastery adds.
+    float PlainDamage(float mastery) const { return _damage * (1 + mastery) + FlatDamageBonus(); }
     float Cooldown() const { return _cooldown; } // as authored, in seconds
     float ModifiedForce() const { return Numbers().Force; }
     float ReloadSpeed() const;                                           // 1 as authored
@@ -180,7 +182,7 @@ protected:
 
     // Shares and tiles that only this kind knows of; call Refresh when they change.
     virtual float DamageBonus() const { return 0; }
-    virtual float FlatDamageBonus() const { return 0; }
+    virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
     virtual float ReloadBonus() const { return 0; }
     virtual float RangeBonus() const { return 0; } // also asked of the template's trap
     virtual float ForceFactor() const { return 1; }

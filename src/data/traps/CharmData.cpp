@@ -5,6 +5,7 @@
 #include "engine/core/Fields.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 void CharmData::Describe(Fields& field)
 {
@@ -19,6 +20,13 @@ std::string CharmData::EffectiveDesc(bool hasAscensionUpgrade) const
 {
     const std::string ascended = Desc() + "_Ascension";
     return hasAscensionUpgrade && TextManager::HasLocalizedText(ascended) ? ascended : Desc();
+}
+std::string CharmData::PriceText() const
+{
+    if (PriceChange == 0)
+        return {};
+    return TextManager::Format(PriceChange > 0 ? "@UI_Cost_Increased" : "@UI_Cost_Decreased",
+                               std::abs(PriceChange));
 }
 std::string CharmData::Icon() const
 {

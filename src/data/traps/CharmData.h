@@ -17,6 +17,7 @@ struct CharmData
     std::string Desc() const;
     // Some charms do something else once the trap has its ascension upgrade.
     std::string EffectiveDesc(bool hasAscensionUpgrade) const;
+    std::string PriceText() const; // how it changes the trap's price; empty: it doesn't
     std::string Icon() const;
 
     bool IsUnlocked(const PlayerProgress& progress) const;

@@ -235,7 +235,7 @@ bool MessageBox::TryHandleBack()
     };
     if (isShown(Right))
         OnClickRightButton();
-    else if (isShown(Center))
+    else if (isShown(Center) || _buttonActions[Center]) // another box may have its button
         OnClickCenterButton();
     return true;
 }
@@ -283,12 +283,15 @@ void MessageBox::FitIcon()
         _iconSprite->SetScale(Size / larger);
 }
 
-// The frame grows downwards, and all of it moves up again.
 void MessageBox::FitNote()
 {
-    if (_noteText->Text().empty())
-        return;
-    const float height = _noteText->Layout().Height();
+    if (!_noteText->Text().empty())
+        GrowBy(_noteText->Layout().Height());
+}
+
+// The frame grows downwards, and all of it moves up again.
+void MessageBox::GrowBy(float height)
+{
     const auto lower = [](Transform& place, float pixels) {
         place.SetLocalPosition(place.LocalPosition() - Vec2{0, pixels / PixelsPerUnit});
     };
@@ -296,6 +299,22 @@ void MessageBox::FitNote()
     lower(_frame->GetTransform(), height / 2);
     lower(_buttons[Center]->GetTransform(), height);
     lower(_box->GetTransform(), -height / 2);
+}
+
+void MessageBox::LeaveButtonToOthers()
+{
+    constexpr float Room = 38; // base pixels that the button takes
+    _buttons[Center]->GetObject().SetActive(false);
+    GrowBy(-Room);
+}
+
+void MessageBox::ShareButton(float middle)
+{
+    constexpr float Below = -1.5f; // units
+    LeaveButtonToOthers();
+    _buttons[Center]->GetObject().SetActive(true);
+    _buttons[Center]->GetTransform().SetLocalPosition(
+        (Vec2{middle, Below} - _box->GetTransform().LocalPosition()) / _finalScale);
 }
 
 void MessageBox::Show()

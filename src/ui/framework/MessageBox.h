@@ -54,6 +54,9 @@ public:
     bool IsAnimating() const override { return _isAnimating; }
 
     void ResizeTo(int x, int y); // base pixels, at least 320 × 120
+    // Of several boxes with icons side by side, one has the button for all, in the middle below.
+    void LeaveButtonToOthers();
+    void ShareButton(float middle); // units from this box
 
     static void Describe(Fields& field);
 
@@ -72,6 +75,7 @@ private:
     void FitMessage();
     void FitIcon();
     void FitNote();
+    void GrowBy(float height); // base pixels
 
     void SetRuneEXPText(std::int64_t currentValue);
     void SetRuneExpProgressBarValue(float ratio);

@@ -21,6 +21,7 @@ void UISlot::Describe(Fields& field)
     field("cooldown", &UISlot::_cooldown);
     field("seconds", &UISlot::_seconds);
     field("lockedAlpha", &UISlot::_lockedAlpha);
+    field("lockedPriced", &UISlot::_isLockedPriced);
 }
 
 void UISlot::Awake() { ShowPicture(); }
@@ -33,7 +34,7 @@ void UISlot::SetRarity(std::string_view rarity)
 void UISlot::SetPrice(std::int64_t price, bool isAffordable)
 {
     _isAffordable = isAffordable;
-    _price->GetObject().SetActive(!_isLocked);
+    _price->GetObject().SetActive(!_isLocked || _isLockedPriced);
     _price->Show(price, isAffordable);
     ShowPicture();
 }
@@ -82,5 +83,5 @@ void UISlot::ShowPicture()
     if (_padlock)
         _padlock->SetActive(_isLocked);
     if (_picture)
-        _picture->SetAlpha(_isLocked ? _lockedAlpha : _isAffordable ? 1 : Dim);
+        _picture->SetAlpha((_isLocked ? _lockedAlpha : 1) * (_isAffordable ? 1 : Dim));
 }

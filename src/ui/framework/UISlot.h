@@ -19,7 +19,7 @@ public:
     void SetPriceAbove(bool isAbove);    // else it stands at the lower edge
     void SetKey(std::string_view label); // empty: it has none
     void SetCount(std::string_view text);
-    void SetLocked(bool isLocked);                    // a padlock hides picture and price
+    void SetLocked(bool isLocked); // a padlock hides the picture, and mostly the price
     void SetCooldown(float share, float seconds = 0); // 1: just begun, 0: over
 
     static void Describe(Fields& field);
@@ -38,4 +38,5 @@ private:
     Ref<UIProgressBar> _cooldown;
     float _lockedAlpha = 0.45f; // of the picture
     bool _isLocked = false, _isAffordable = true;
+    bool _isLockedPriced = false; // what is locked can be bought
 };

@@ -32,7 +32,7 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     const float perLevel = *group.Values.Find(std::string(value));
     const float bonus = static_cast<float>(level - 1) * perLevel;
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
-        return Format("{0:F1}", trap->BaseDamage() * (1 + bonus));
+        return Format("{0:F1}", trap->PlainDamage(bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
         // A level takes a hundredth off, which is to be seen of short times as well.
         return Format(trap->PlainReloadTime() > 1 ? "{0:F2} s" : "{0:F3} s",
@@ -58,4 +58,13 @@ std::vector<MasteryNumber> MasteryTexts::Of(TrapType type, int level)
                                level < group->MaxLevel ? NumberAt(value, *group, level + 1, trap)
                                                        : std::string()});
     return numbers;
+}
+
+std::string MasteryTexts::InOneLine(TrapType type, int level)
+{
+    std::string line;
+    for (const MasteryNumber& number : Of(type, level))
+        if (!number.Now.starts_with('+') && !number.Now.starts_with('$'))
+            line += (line.empty() ? "" : "   ") + number.Label + " " + number.Now;
+    return line;
 }

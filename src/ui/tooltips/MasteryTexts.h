@@ -14,4 +14,7 @@ struct MasteryNumber
 namespace MasteryTexts
 {
 std::vector<MasteryNumber> Of(TrapType type, int level); // with all levels that come on top
-}
+
+// How hard and how often it strikes; none of what only tells how much better it has become.
+std::string InOneLine(TrapType type, int level);
+} // namespace MasteryTexts

@@ -9,6 +9,7 @@
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/CameraManager.h"
 
@@ -92,9 +93,11 @@ void ObjectivePanel::LateUpdate()
     constexpr std::ptrdiff_t Few = 3; // lines, that cover nothing
     constexpr float Far = 0.9f;       // of the view: he wants to see the whole field
     const auto* view = GetObject().GetInParents<CameraManager>();
-    const bool isFolded =
-        battle && !_item->IsOver() &&
-        (battle->IsStarted() || std::ssize(_lines) > Few || (view && view->CurrentScale() < Far));
+    const GameUIManager* hub = GameUIManager::Instance();
+    const bool isBuilding = hub && hub->IsPlayerBuilding(); // perhaps behind it
+    const bool isFolded = battle && !(_item->IsOver() && !isBuilding) &&
+                          (battle->IsStarted() || isBuilding || std::ssize(_lines) > Few ||
+                           (view && view->CurrentScale() < Far));
     const bool isOld = !_news.empty() && Time::Real.Now > _newsUntil;
     if (isOld)
         _news.clear();

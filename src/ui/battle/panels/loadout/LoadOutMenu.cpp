@@ -4,6 +4,7 @@
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -120,6 +121,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
         return;
     const std::vector<TrapType> listed = ListedTraps();
     _new = LendTraps();
+    _leftHere = TrapType::Count;
 
     _trapButtons->SetRowCount(static_cast<int>(listed.size()));
     _slotButtons->SetRowCount(Places);
@@ -189,10 +191,11 @@ void LoadOutMenu::OnClickTrapButton(TrapType type)
     if (belt.IsEquipped(type))
     {
         if (!TutorialManager::IsWatchingTutorial()) // the lesson needs it
-            belt.Remove(type);
+            _leftHere = belt.Remove(type) >= 0 ? type : _leftHere;
     }
     else if (const int place = belt.Add(type); place >= 0)
     {
+        _leftHere = TrapType::Count;
         Sound::Play("UI_IngameUpgrade");
         StartRoutine(UIImpact::Coroutine_Land(*this, &_slotButtons->Row(place), ContentsWindow(),
                                               _rest,
@@ -240,8 +243,13 @@ void LoadOutMenu::UpdateHighlight()
     const bool isChosen = _currentTrapType != TrapType::Count;
     const bool isTooMuch = isChosen && !isTaken(_currentTrapType) &&
                            std::ranges::find(taken, TrapType::Count) == taken.end();
-    _beltText->SetText(isTooMuch ? "@UI_Loadout_BeltFull" : "@UI_Loadout_Belt");
-    _beltText->SetColor(isTooMuch ? Color::FromBytes(0xFF9384FF) : Color::FromBytes(0xCFC3E6FF));
+    // Whoever only wanted to read about one learns that it has left the belt.
+    const TrapData* left = DataManager::GetTrapData(_leftHere);
+    _beltText->SetText(
+        isTooMuch ? "@UI_Loadout_BeltFull"
+        : left    ? TextManager::Format("@UI_Loadout_LeftHere", TextManager::GetText(left->Name))
+                  : "@UI_Loadout_Belt");
+    _beltText->SetColor(Color::FromBytes(isTooMuch ? 0xFF9384FF : left ? 0xFFCF5CFF : 0xCFC3E6FF));
     _equipButton->SetInteractable(!isTooMuch);
     _equipButton->SetText(isChosen && isTaken(_currentTrapType) ? "@UI_Loadout_Leave"
                                                                 : "@UI_Loadout_Take");

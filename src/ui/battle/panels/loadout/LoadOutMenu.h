@@ -54,6 +54,7 @@ private:
 
     Vec2 _rest; // of the window, between its moves
     TrapType _currentTrapType = TrapType::Count;
+    TrapType _leftHere = TrapType::Count; // taken off the belt by the last click
     std::set<TrapType> _new, _initialTraps;
     UnitType _lastSelectedHero = UnitType::Count;
     bool _openUpgradeWindow = false; // when it is hidden

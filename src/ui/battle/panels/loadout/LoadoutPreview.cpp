@@ -13,6 +13,7 @@
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/UIConstants.h"
+#include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
 
@@ -48,10 +49,13 @@ void LoadoutPreview::Show(TrapType type, bool isNew)
     if (!trap)
         return;
     TooltipText text = TrapTooltip::Of(type);
+    const int level = UserProfile::UpgradeProfile()->GetUpgradeLevel(type);
+    if (const std::string numbers = MasteryTexts::InOneLine(type, level); !numbers.empty())
+        text.Text += "\n\n" + numbers;
     if (isNew)
         text.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Loadout_New") + "^R";
-    ShowTexts(text.Title, LevelText(UserProfile::UpgradeProfile()->GetUpgradeLevel(type)),
-              text.Text, text.Price ? Format("${0:#,0}", *text.Price) : std::string());
+    ShowTexts(text.Title, LevelText(level), text.Text,
+              text.Price ? Format("${0:#,0}", *text.Price) : std::string());
     ChangePreview(std::string(NameOf(type)), {}, type);
 }
 

@@ -147,19 +147,19 @@ void GameOverMenu::ShowVictory()
     _missions->Begin(_result, _isEndless);
 }
 
-// Gems help wherever they are spent; a run has none.
-static bool HasGemsToSpend()
+// Gems help wherever they are spent, and charms where none is worn; a run has neither.
+static bool HasUseForMastery()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && !profile->IsInRun() && profile->Game.Gem > 0 &&
-           OtherWindows::Exists(OtherWindows::Mastery);
+    return profile && !profile->IsInRun() && OtherWindows::Exists(OtherWindows::Mastery) &&
+           (profile->Game.Gem > 0 || !profile->Upgrade.GetTrapsWithAvailableCharm().empty());
 }
 
 // A run ends with the first stage that is lost.
 void GameOverMenu::ShowDefeat()
 {
     _hints->Fill();
-    _defeatMasteryButton->SetInteractable(HasGemsToSpend());
+    _defeatMasteryButton->SetInteractable(HasUseForMastery());
     UserProfile* profile = UserProfile::Instance();
     if (!profile || !profile->IsInRun())
         return;
@@ -212,7 +212,10 @@ Routine GameOverMenu::Coroutine_Announce()
     else if (_isVictory)
         news = report.OfRun();
     if (!news.empty()) // first the result is read
+    {
         co_await _pace->Coroutine_WaitFixedTime(_isVictory ? 0.5f : 2);
+        _skipButton->GetObject().SetActive(false); // the boxes have a button of their own
+    }
     co_await _boxes->Coroutine_Announce(std::move(news));
 }
 
@@ -225,7 +228,7 @@ void GameOverMenu::ShowButtons()
     _endlessButton->GetObject().SetActive(_isVictory && !_isEndless);
     _screenshotModeButton->GetObject().SetActive(true);
     _stagesButton->GetObject().SetActive(next);
-    _masteryButton->GetObject().SetActive(HasGemsToSpend());
+    _masteryButton->GetObject().SetActive(HasUseForMastery());
     _doneButton->SetText(next ? "@UI_Results_NextStage" : "@UI_Done");
 }
 

@@ -84,10 +84,11 @@ Routine UnlockBoxes::Coroutine_Announce(std::vector<UnlockNews> news)
     }
 }
 
-// One comes after the other. Any of their buttons answers them all.
+// One comes after the other. The button that comes with the last answers them all.
 Routine UnlockBoxes::Coroutine_ShowTogether(std::vector<UnlockNews> news)
 {
-    constexpr float Distance = 2.06f, Pause = 0.7f; // world units; seconds
+    constexpr float Distance = 2.06f, Height = 0.16f; // world units
+    constexpr float Pause = 0.5f;                     // seconds
     std::vector<Ref<MessageBox>> boxes;
     _messageBoxDisplayed = true;
     for (const UnlockNews& one : news)
@@ -97,8 +98,12 @@ Routine UnlockBoxes::Coroutine_ShowTogether(std::vector<UnlockNews> news)
             [this] { _messageBoxDisplayed = false; }, MessageBox::CurrentMessageBox());
         const float fromMiddle =
             static_cast<float>(boxes.size()) - static_cast<float>(news.size() - 1) / 2;
-        box.GetTransform().SetLocalPosition({Distance * fromMiddle, 0});
+        box.GetTransform().SetLocalPosition({Distance * fromMiddle, news.size() > 1 ? Height : 0});
         boxes.push_back(&box);
+        if (boxes.size() < news.size())
+            box.LeaveButtonToOthers();
+        else if (news.size() > 1)
+            box.ShareButton(-Distance * fromMiddle);
         StartRoutine(Coroutine_Fanfare(one));
         if (boxes.size() < news.size())
             co_await _pace->Coroutine_WaitFixedTime(Pause);

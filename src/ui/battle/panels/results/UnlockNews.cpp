@@ -152,14 +152,16 @@ void UnlockReport::AddCharms()
         if (!charm)
             continue;
         const TrapData* trap = DataManager::GetTrapData(charm->TrapType);
+        std::string text = (trap ? TextManager::GetText(trap->Name) + ": " : std::string()) +
+                           TextManager::GetText(charm->EffectiveDesc(
+                               _profile.Game.IsAscensionUpgraded(charm->TrapType)));
+        if (const std::string price = charm->PriceText(); !price.empty())
+            text += " " + price;
+        const bool isWorn = _profile.Upgrade.GetActiveCharm(charm->TrapType) == charm->Index;
         _news.push_back(
             {.Key = "Charm_" + key,
              .Message = "@UI_NewCharmUnlocked",
-             .Name = Words(charm->Name(),
-                           (trap ? TextManager::GetText(trap->Name) + ": " : std::string()) +
-                               TextManager::GetText(charm->EffectiveDesc(
-                                   _profile.Game.IsAscensionUpgraded(charm->TrapType))),
-                           "@UI_News_InMastery"),
+             .Name = Words(charm->Name(), text, isWorn ? "@UI_News_Worn" : "@UI_News_InMastery"),
              .Icon = charm->Icon(),
              .Contents = {.CharmData = charm}});
     }
