@@ -44,7 +44,11 @@ void UI_TrapSlot::Start()
         _traps->Row<UISlot>(i).Clicked.Add(this, [this, i] { Press(i); });
     if (const UserStageProfile* stage = UserProfile::StageProfile())
         _deck = stage->Deck();
-    _deck.resize(static_cast<std::size_t>(OwnPlaces()), TrapType::Count);
+    const auto own = static_cast<std::size_t>(OwnPlaces());
+    for (std::size_t i = own; i < _deck.size(); ++i)
+        if (_deck[i] != TrapType::Count && TrapOffers::IsUnlocked(_deck[i]))
+            _leftBehind.push_back(_deck[i]);
+    _deck.resize(own, TrapType::Count);
     for (TrapType& type : _deck)
         if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
             type = TrapType::Count;
@@ -53,6 +57,7 @@ void UI_TrapSlot::Start()
     _lent = LoadOutMenu::LendTraps();
     for (TrapType type : _lent)
         Add(type);
+    std::erase_if(_leftBehind, [this](TrapType type) { return IsEquipped(type); });
     ShowDeck();
     ToggleTrapCostVisibility();
     OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });

@@ -19,6 +19,7 @@ public:
     // The player's deck, as the loadout changes it before the battle.
     const std::vector<TrapType>& Deck() const { return _deck; }
     bool IsEquipped(TrapType type) const;
+    const std::vector<TrapType>& LeftBehind() const { return _leftBehind; }
     bool IsLent(TrapType type) const { return _lent.contains(type); } // by this stage
     const Object* SlotOf(TrapType type) const;                        // none: it isn't there
     int Add(TrapType type);    // to the first empty place; -1: there is none
@@ -49,5 +50,6 @@ private:
     std::vector<TrapType> _deck; // Count: an empty place
     std::set<TrapType> _lent;
     TrapType _newest = TrapType::Count; // unlocked since the last battle
+    std::vector<TrapType> _leftBehind;  // the last battle had room for them
     bool _hasToldOfRise = false;        // of prices
 };

@@ -27,8 +27,6 @@ void ObjectivePanel::Describe(Fields& field)
 
 void ObjectivePanel::Start() { Fill(); }
 
-void ObjectivePanel::SetHidden(bool isHidden) { _panel->SetActive(!isHidden); }
-
 void ObjectivePanel::OnObjectivesKnown(const std::string& title,
                                        const std::vector<std::string>& lines, bool hasTimer)
 {
@@ -94,10 +92,11 @@ void ObjectivePanel::LateUpdate()
     constexpr float Far = 0.9f;       // of the view: he wants to see the whole field
     const auto* view = GetObject().GetInParents<CameraManager>();
     const GameUIManager* hub = GameUIManager::Instance();
-    const bool isBuilding = hub && hub->IsPlayerBuilding(); // perhaps behind it
-    const bool isFolded = battle && !(_item->IsOver() && !isBuilding) &&
-                          (battle->IsStarted() || isBuilding || std::ssize(_lines) > Few ||
-                           (view && view->CurrentScale() < Far));
+    // Whoever builds may want to do so behind it.
+    _panel->SetActive(!_isHidden && !(hub && hub->IsPlayerBuilding()));
+    const bool isFolded =
+        battle && !_item->IsOver() &&
+        (battle->IsStarted() || std::ssize(_lines) > Few || (view && view->CurrentScale() < Far));
     const bool isOld = !_news.empty() && Time::Real.Now > _newsUntil;
     if (isOld)
         _news.clear();

@@ -19,7 +19,7 @@ public:
     void OnWaveStarted(int, bool) override { Fill(); }
     void OnPhaseChanged(BattleState) override { Fill(); }
 
-    void SetHidden(bool isHidden); // while something else has its place
+    void SetHidden(bool isHidden) { _isHidden = isHidden; } // while something else has its place
     static void Describe(Fields& field);
 
 protected:
@@ -40,5 +40,5 @@ private:
     int _shownSeconds = -1;
     std::string _news;     // lines that were decided of late
     double _newsUntil = 0; // real time
-    bool _isFolded = false;
+    bool _isFolded = false, _isHidden = false;
 };

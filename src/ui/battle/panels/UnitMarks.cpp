@@ -84,9 +84,22 @@ void UnitMarks::Draw(Canvas& canvas)
     const std::vector<Ref<Unit>> enemies = Units::All(SideType::Enemy);
     Use(canvas, *_pins[0].Frame().Page);
     for (const Mark mark : {Mark::Bomb, Mark::Drummer, Mark::Healer})
+    {
+        // In a crowd of them one pin stands for those around it, and leaves the fight to be seen.
+        constexpr float Around = 0.45f; // units of the field
+        std::vector<Vec2> marked;
         for (const Ref<Unit>& unit : enemies)
-            if (unit && Of(unit->GetType()) == mark && !unit->IsDead() && !unit->IsFalling())
-                Draw(canvas, *unit, mark);
+        {
+            if (!unit || Of(unit->GetType()) != mark || unit->IsDead() || unit->IsFalling())
+                continue;
+            const Vec2 place = unit->Visual().BodyPosition();
+            if (std::ranges::any_of(marked,
+                                    [&](Vec2 other) { return (other - place).Length() < Around; }))
+                continue;
+            marked.push_back(place);
+            Draw(canvas, *unit, mark);
+        }
+    }
     for (const Leader& leader : _leaders)
         if (leader.Who && !leader.Who->IsDead())
             Draw(canvas, *leader.Who, Mark::Leader);

@@ -17,6 +17,7 @@ protected:
 
 private:
     void ShowState();
+    Routine Coroutine_TellWhatIsLeftBehind();
 
     Ref<UIButton> _button;
     Ref<TextMesh> _note;
