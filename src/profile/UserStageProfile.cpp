@@ -28,7 +28,7 @@ template <class T> void RemoveUnknown(std::vector<T>& deck)
 
 template <class T> void AddOnce(std::vector<T>& list, T item)
 {
-    if (std::ranges::find(list, item) == list.end())
+    if (!Contains(list, item))
         list.push_back(std::move(item));
 }
 } // namespace

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "data/utilities/Counting.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 
 #include <algorithm>
@@ -59,9 +60,7 @@ void CountTiles(Result& result, const std::vector<WorldMapTileInfo>& tiles,
         const WorldMapTileType parent = WorldMapTileData::GetTileGroupType(tile.Type);
         const WorldMapTileData* own = DataManager::GetWorldMapTileData(tile.Type);
         WorldMapTileType counted = own && own->Interaction ? tile.Type : parent;
-        const int weight = std::ranges::find(stages, tile.GridPos) != stages.end()
-                               ? DungeonTerrainContribution
-                               : 1;
+        const int weight = Contains(stages, tile.GridPos) ? DungeonTerrainContribution : 1;
         if (const WorldMapTileData* made = InteractionAt(parent, neighbours))
         {
             result.ActiveInteractions[made->TileType] += weight;
@@ -182,8 +181,7 @@ bool WorldTerrainEffects::IsInteractionActive(const TerrainInteractionData& inte
         interaction.NeighborCount <= 0)
         return false;
     const auto partners = std::ranges::count_if(neighbours, [&](WorldMapTileType type) {
-        return std::ranges::find(interaction.NeighborTiles, type) !=
-               interaction.NeighborTiles.end();
+        return Contains(interaction.NeighborTiles, type);
     });
     return partners >= interaction.NeighborCount;
 }

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/Tables.h"
 #include "data/utilities/PickByWeight.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/ParseNumber.h"
 
@@ -135,7 +136,7 @@ RoguelikeDataManager::GetFilteredRoguelikeStagePool(int maxDifficulty,
     auto pool = GetAllRoguelikeStagePoolData();
     std::erase_if(pool, [&](const RoguelikeStagePoolData* stage) {
         return stage->BaseDifficulty > maxDifficulty ||
-               std::ranges::find(excludeStageIDs, stage->StageUniqueID) != excludeStageIDs.end();
+               Contains(excludeStageIDs, stage->StageUniqueID);
     });
     return pool;
 }
@@ -261,8 +262,7 @@ RoguelikeDataManager::GetRoguelikeAvailableTrapPerCategory(std::span<const TrapT
     {
         auto& list = available[category] = traps;
         std::erase_if(list, [&](TrapType trap) {
-            return !DataManager::IsBuildable(trap) ||
-                   std::ranges::find(owned, trap) != owned.end() ||
+            return !DataManager::IsBuildable(trap) || Contains(owned, trap) ||
                    (hasBlessingOfMidas && trap == TrapType::Harvester);
         });
     }

@@ -1,5 +1,6 @@
 #include "data/texts/TextManager.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Culture.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
@@ -116,7 +117,7 @@ const std::vector<LanguageType>& TextManager::AvailableLanguageList()
 void TextManager::SetLanguage(LanguageType type)
 {
     Init();
-    if (std::ranges::find(_state.Available, type) == _state.Available.end())
+    if (!Contains(_state.Available, type))
         type = LanguageType::English;
     _state.Language = type;
     _state.Current = _state.Texts.Find(type);

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
@@ -53,7 +54,6 @@ bool TrapUnlockCondition::CheckRuneLevelUpUnlock(const PlayerProgress& progress,
 {
     return !levelUpRunes.empty() && RuneMaxLevel.Size() > 0 &&
            CheckRunes(RuneMaxLevel, [&](DifficultyType rune, int level) {
-               return std::ranges::find(levelUpRunes, rune) != levelUpRunes.end() &&
-                      IsAtLeast(progress, rune, level);
+               return Contains(levelUpRunes, rune) && IsAtLeast(progress, rune, level);
            });
 }

@@ -1,5 +1,6 @@
 #include "data/world/WorldMapBuildingData.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Format.h"
 
@@ -45,14 +46,14 @@ std::string WorldMapBuildingData::DescriptionDetailed() const
 
 bool WorldMapBuildingData::CheckAllowedTiles(WorldMapTileType tile) const
 {
-    return AllowedTiles.empty() || std::ranges::find(AllowedTiles, tile) != AllowedTiles.end();
+    return AllowedTiles.empty() || Contains(AllowedTiles, tile);
 }
 
 int WorldMapBuildingData::GetAdjacentBonusTilesCount(
     std::span<const WorldMapTileType> ownAndNeighbours) const
 {
     return static_cast<int>(std::ranges::count_if(ownAndNeighbours, [&](WorldMapTileType tile) {
-        return std::ranges::find(AdjacentBonusTiles, tile) != AdjacentBonusTiles.end();
+        return Contains(AdjacentBonusTiles, tile);
     }));
 }
 

@@ -14,9 +14,9 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace
@@ -94,7 +94,7 @@ std::string ObjectTooltip::DescribeTrap(const Trap& trap)
     std::string text;
     const auto& deck =
         UserProfile::Instance() ? UserProfile::StageProfile()->Deck() : std::vector<TrapType>();
-    if (std::ranges::find(deck, trap.GetType()) == deck.end()) // he may not know it
+    if (!Contains(deck, trap.GetType())) // he may not know it
         text = TextManager::GetText(data->Desc) + "\n";
 
     for (const auto& [key, own] : data->TooltipStats)

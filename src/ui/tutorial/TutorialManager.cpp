@@ -1,6 +1,7 @@
 #include "ui/tutorial/TutorialManager.h"
 
 #include "data/texts/TextManager.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
@@ -25,7 +26,7 @@ constexpr std::array Last = {Start,       ClickStage,        RouteChanged,
 
 bool IsOneOf(std::span<const TutorialType> steps, TutorialType step)
 {
-    return std::ranges::find(steps, step) != steps.end();
+    return Contains(steps, step);
 }
 
 TutorialType StepAt(int index) { return static_cast<TutorialType>(index); }

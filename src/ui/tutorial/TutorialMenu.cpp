@@ -1,6 +1,7 @@
 #include "ui/tutorial/TutorialMenu.h"
 
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
@@ -30,7 +31,7 @@ static bool NeedsMap(StandaloneTutorialType page)
     using enum StandaloneTutorialType;
     constexpr std::array Pages = {SkillTree, Sigil,         Item,          Difficulty,
                                   ShopGold,  TerrainGroups, TerrainEffects};
-    return std::ranges::find(Pages, page) != Pages.end();
+    return Contains(Pages, page);
 }
 
 // What the last keeper has written must be found first.

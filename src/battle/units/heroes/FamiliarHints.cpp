@@ -7,6 +7,7 @@
 #include "battle/units/heroes/Remarks.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 
 bool Familiar::HasReservedTutorial() const
@@ -37,7 +38,7 @@ static bool IsAbout(StandaloneTutorialType hint, const Tile& tile)
     case StandaloneTutorialType::Boulder:
         return decoration && decoration->Data().Type == "Boulder";
     case StandaloneTutorialType::Decoration:
-        return decoration && std::ranges::find(Things, decoration->Data().Type) != Things.end();
+        return decoration && Contains(Things, decoration->Data().Type);
     default:
         return false;
     }

@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/units/Unit.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -48,7 +49,7 @@ void BossInfoPanel::ShowPanel(bool isShown)
 
 void BossInfoPanel::Track(Unit& unit)
 {
-    if (std::ranges::find(_aliveBossUnits, Ref<Unit>(&unit)) == _aliveBossUnits.end())
+    if (!Contains(_aliveBossUnits, &unit))
         _aliveBossUnits.push_back(&unit);
     _nameText->SetText(unit.GetBaseName());
     ShowHP();

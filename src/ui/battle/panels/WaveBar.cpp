@@ -10,6 +10,7 @@
 #include "data/levels/WaveData.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -66,7 +67,7 @@ bool IsBoss(UnitType type)
     using enum UnitType;
     constexpr std::array Bosses = {Boss_Robot,        Boss_Knight,    Boss_Frog,  Boss_Archmage,
                                    Boss_ShieldMaster, Boss_Centipede, Boss_Shaper};
-    return std::ranges::find(Bosses, type) != Bosses.end();
+    return Contains(Bosses, type);
 }
 
 bool GrowsDungeon(int number)

@@ -5,6 +5,7 @@
 #include "battle/grid/Field.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Ease.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -152,7 +153,7 @@ bool WaveColumn::TakeTap(Vec2, TileBase* tile)
         return false;
     GameManager::Instance()->ShowWays(*tile);
     const auto holds = [tile](const std::vector<IPathfindingTile*>& points) {
-        return std::ranges::find(points, tile) != points.end();
+        return Contains(points, tile);
     };
     for (const auto& [number, route] : Field::Instance()->GetRouteInfos())
         ForEachBar([&](WaveBar& bar) {

@@ -7,6 +7,7 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
@@ -219,7 +220,7 @@ void LoadOutMenu::UpdateHighlight()
 {
     const auto& taken = GameUIManager::Panel<UI_TrapSlot>()->Deck();
     const auto isTaken = [&](TrapType type) {
-        return type != TrapType::Count && std::ranges::find(taken, type) != taken.end();
+        return type != TrapType::Count && Contains(taken, type);
     };
     for (int i = 0; i < _trapButtons->RowCount(); ++i)
     {
@@ -241,8 +242,8 @@ void LoadOutMenu::UpdateHighlight()
     }
     // Whoever wants one more learns why he can't have it.
     const bool isChosen = _currentTrapType != TrapType::Count;
-    const bool isTooMuch = isChosen && !isTaken(_currentTrapType) &&
-                           std::ranges::find(taken, TrapType::Count) == taken.end();
+    const bool isTooMuch =
+        isChosen && !isTaken(_currentTrapType) && !Contains(taken, TrapType::Count);
     // Whoever only wanted to read about one learns that it has left the belt.
     const TrapData* left = DataManager::GetTrapData(_leftHere);
     _beltText->SetText(
@@ -286,9 +287,7 @@ void LoadOutMenu::ShowConsumables()
     for (std::size_t slot = 0; slot < deck.size(); ++slot)
     {
         const auto before = std::span(deck).first(slot);
-        const auto isUsed = [&](ConsumableTrapType type) {
-            return std::ranges::find(before, type) != before.end();
-        };
+        const auto isUsed = [&](ConsumableTrapType type) { return Contains(before, type); };
         if (deck[slot] != ConsumableTrapType::Count && !isUsed(deck[slot]))
             continue;
         const auto free = std::ranges::find_if_not(candidates, isUsed);
@@ -319,7 +318,7 @@ void LoadOutMenu::OnClickConsumable(int slot, int step)
     do
         at += step;
     while (at >= 0 && at < std::ssize(candidates) &&
-           std::ranges::find(deck, candidates[static_cast<std::size_t>(at)]) != deck.end());
+           Contains(deck, candidates[static_cast<std::size_t>(at)]));
     if (at < 0 || at >= std::ssize(candidates))
         return;
     Sound::Play("metal_lock");

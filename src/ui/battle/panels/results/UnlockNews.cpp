@@ -10,6 +10,7 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
 #include "ui/tooltips/StatTexts.h"
@@ -176,8 +177,7 @@ void UnlockReport::AddConsumables()
         const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
         const auto& known = _profile.Game.UnlockedConsumableTrapTypes;
         if (!data || !DataManager::IsBuildable(type) || !data->UnlockCondition ||
-            data->UnlockCondition->Stage != _stage.UniqueID ||
-            std::ranges::find(known, type) != known.end())
+            data->UnlockCondition->Stage != _stage.UniqueID || Contains(known, type))
             continue;
         _profile.Game.UnlockConsumableTrap(type);
         fresh.push_back(type);
