@@ -37,6 +37,11 @@ void BattleMissions::TellObjectives()
             const StageMissionData& mission = group->Datas[i];
             if (record && record->GetMissionClear(static_cast<int>(i)))
                 continue;
+            // Runes are chosen before a battle. Who came without them can do nothing for it here.
+            if ((mission.ObjectiveType == StageMissionObjectiveType::DifficultyRuneEquip ||
+                 mission.ObjectiveType == StageMissionObjectiveType::RuneGrade) &&
+                Decide(mission) == Verdict::Failed)
+                continue;
             hasTimer |= mission.ObjectiveType == StageMissionObjectiveType::ClearStageInTime ||
                         mission.ObjectiveType == StageMissionObjectiveType::DestroyVaultInTime;
             if (std::string text = GetMissionObjectiveDesc(mission, true); !text.empty())

@@ -31,7 +31,9 @@ protected:
         if (_passed <= _secondPerTick)
             return;
         _passed = 0;
-        manager->AddGoldAt(Position(), static_cast<float>(_goldPerTick), GoldChangeReason::Misc);
+        constexpr Vec2 Above = {0, 0.3f}; // units; the chest stays to be seen
+        manager->AddGoldAt(Position() + Above, static_cast<float>(_goldPerTick),
+                           GoldChangeReason::Misc);
     }
 
     void OnHit() override

@@ -232,7 +232,11 @@ TEST_F(Results, TellEachUnlockOnce)
     teller.Tell(*boxes, news);
     Fight.Wait(3);
     ASSERT_EQ(shown(), 3);
-    MessageBox::CurrentMessageBox()->OnClickCenterButton();
+    int buttons = 0;
+    for (const MessageBox* box : screen.GetAllInChildren<MessageBox>())
+        buttons += box->GetObject().FindChild("Box/Center")->IsActive();
+    EXPECT_EQ(buttons, 1);
+    EXPECT_TRUE(MessageBox::CurrentMessageBox()->TryHandleBack()); // though its button isn't there
     Fight.Wait(1);
     ASSERT_EQ(shown(), 1);
     MessageBox::CurrentMessageBox()->OnClickCenterButton();

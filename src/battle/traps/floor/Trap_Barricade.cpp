@@ -126,6 +126,9 @@ bool Trap_Barricade::DropOnCreatures()
         Reward(kills);
     if (isBroken)
     {
+        constexpr float Reading = 4; // seconds
+        Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
+                     std::string("@UI_BarricadeBrokeOnThem"), Reading);
         ShowFragments(10, 5);
         Traps::Remove(*this);
         return false;

@@ -69,7 +69,8 @@ void UnlockReport::AddStageTraps()
 {
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type) &&
-            trap.UnlockCondition && trap.UnlockCondition->Stage == _stage.UniqueID)
+            trap.UnlockCondition && trap.UnlockCondition->Stage == _stage.UniqueID &&
+            !Contains(_profile.Game.UnlockedTrapTypes, type)) // that he has bought is no news
         {
             _profile.Game.LastUnlockedTrapType = type;
             _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
@@ -238,13 +239,15 @@ void UnlockReport::AddEnigma()
 void UnlockReport::AddRune(const DifficultyData& rune)
 {
     _hasRune = true;
-    _news.push_back(
-        {.Key = "Rune_" + std::string(NameOf(rune.Type)),
-         .Message = "@UI_NewRuneUnlockMsg",
-         .Name = Words(rune.Name(), StatTexts::GetDifficultyRuneDesc(rune, 1), "@UI_News_Kept"),
-         .Icon = rune.Icon,
-         .Played = UnlockNews::Fanfare::Rune,
-         .SecondSound = InLowerCase(rune.Icon)});
+    _news.push_back({.Key = "Rune_" + std::string(NameOf(rune.Type)),
+                     .Message = "@UI_NewRuneUnlockMsg",
+                     .Name = Words(rune.Name(), StatTexts::GetDifficultyRuneDesc(rune, 1),
+                                   // Why one would want that; Breeze speaks for itself.
+                                   rune.Type == DifficultyType::Breeze ? "@UI_News_Kept"
+                                                                       : "@UI_News_RuneIsFor"),
+                     .Icon = rune.Icon,
+                     .Played = UnlockNews::Fanfare::Rune,
+                     .SecondSound = InLowerCase(rune.Icon)});
 }
 
 // The first defeat brings the rune that makes stages easier.
