@@ -620,13 +620,12 @@ bool Bot::Upgrade()
 // Hurries as long as nobody gets through.
 void Bot::CallWave() const
 {
-    constexpr int FewEnemies = 2;
+    const int fewEnemies = IsTryingFor(StageMissionObjectiveType::DoNotLoseLife) ? 0 : 2;
     constexpr float LastMoment = 4; // seconds
     const SpawnManager& spawner = *SpawnManager::Instance();
     const GameManager& battle = *GameManager::Instance();
-    const bool isCareful = IsTryingFor(StageMissionObjectiveType::DoNotLoseLife);
-    const bool isQuiet = !isCareful && spawner.RemainingSpawnCount() == 0 &&
-                         Units::EnemyCount() <= FewEnemies && battle.Life() >= _lifeBefore;
+    const bool isQuiet = spawner.RemainingSpawnCount() == 0 && Units::EnemyCount() <= fewEnemies &&
+                         battle.Life() >= _lifeBefore;
     const bool isLastMoment =
         IsTryingFor(StageMissionObjectiveType::RushAllWaves) &&
         spawner.RemainingShare() * spawner.WaveLength(spawner.CurrentWave()) < LastMoment;
@@ -766,11 +765,12 @@ void Bot::BuySoldiers()
 // Where gold is to be gathered, a few machines must do.
 bool Bot::IsSaving() const
 {
-    constexpr int Allowance = 6000, CampMachines = 14;
+    constexpr int CampMachines = 14;
+    const int allowance = IsTryingFor(StageMissionObjectiveType::ClearStageInTime) ? 4300 : 6000;
     const GameManager& battle = *GameManager::Instance();
     if (battle.Goal() == VictoryCondition::Destroy)
         return battle.Record.TrapsBuilt >= CampMachines;
-    return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > Allowance;
+    return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > allowance;
 }
 
 void Bot::Play()

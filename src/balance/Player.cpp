@@ -130,7 +130,9 @@ void Player::PrepareFor(const StageMissionData& mission, const StageData& stage,
     if (asked || sum)
     {
         TeachRunes(*UserProfile::Instance());
-        CarryRunes(asked ? *asked : *sum / static_cast<float>(stage.BaseEXP), runes, stage,
-                   *UserProfile::Instance());
+        // The dead pay, too, so fewer runes may do for a sum.
+        const float most = asked ? *asked : *sum / static_cast<float>(stage.BaseEXP);
+        const float least = asked || runes == 0 ? most : 0.7f * most;
+        CarryRunes(Random(runes).Range(least, most), runes, stage, *UserProfile::Instance());
     }
 }

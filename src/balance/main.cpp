@@ -382,6 +382,17 @@ void PrintDefeats(const Outcome& outcome)
     std::printf("\n");
 }
 
+void PrintThrough(const Outcome& outcome)
+{
+    if (outcome.Through.empty())
+        return;
+    std::printf("    got through:");
+    for (const auto& [who, count] : outcome.Through)
+        std::printf("  %d %s %.1f", who.first, std::string(NameOf(who.second)).c_str(),
+                    static_cast<double>(count) / outcome.Games);
+    std::printf("\n");
+}
+
 constexpr float Fulfilled = 1000;
 
 // Missions first, then victory, then lives, then how far he got.
@@ -445,6 +456,8 @@ void TryForMissions(const StageData& stage, const Settings& settings)
                     outcome.Wins, static_cast<long long>(mostExperience),
                     std::string(NameOf(mission.ObjectiveType)).c_str());
         PrintDefeats(outcome);
+        if (settings.ShowsTraps)
+            PrintThrough(outcome);
         std::fputs(outcome.Map.c_str(), stdout);
         std::fflush(stdout);
     }
@@ -468,14 +481,8 @@ void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, boo
                         std::string(NameOf(type)).c_str(), kind.Count / games, kind.Price / games,
                         kind.Kills / games, kind.Damage / games, kind.Gold / games,
                         kind.Gold / std::max(kind.Price, 1.0));
-    if (showsTraps && !outcome.Through.empty())
-    {
-        std::printf("    got through:");
-        for (const auto& [who, count] : outcome.Through)
-            std::printf("  %d %s %.1f", who.first, std::string(NameOf(who.second)).c_str(),
-                        count / games);
-        std::printf("\n");
-    }
+    if (showsTraps)
+        PrintThrough(outcome);
     std::fputs(outcome.Map.c_str(), stdout);
     std::fflush(stdout);
 }
