@@ -92,6 +92,7 @@ bool TrapMastery::UnlockTrap(TrapType type)
         return false;
     game.UnlockTrap(type);
     game.Gem -= trap->UnlockCost;
+    game.UnlockGems += trap->UnlockCost;
     return true;
 }
 
@@ -106,5 +107,5 @@ void TrapMastery::ResetUpgrades()
     if (player.IsInRun())
         player.Stage.ResetRoguelikeGem();
     else
-        player.Game.Gem = player.Game.CalcTotalGemCount();
+        player.Game.Gem = player.Game.CalcRemainGemCount();
 }

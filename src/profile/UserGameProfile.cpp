@@ -60,6 +60,7 @@ void UserGameProfile::Describe(Fields& field)
     field("IsEalryHardcoreUser", &Self::IsEarlyHardcoreUser);
     field("Gem", &Self::Gem);
     field("PermanentBonusGem", &Self::PermanentBonusGem);
+    field("UnlockGems", &Self::UnlockGems);
     field("dbLastTicks", &Self::DailyBonusLastClaimUtcTicks);
     field("dbStreak", &Self::DailyBonusStreakCount);
     field("dbCycle", &Self::DailyBonusCycleNumber);
@@ -154,7 +155,7 @@ int UserGameProfile::CalcTotalGemCount() const
 // These gems are the campaign's, and so are the levels they paid for, also while a run has its own.
 int UserGameProfile::CalcRemainGemCount() const
 {
-    int gems = CalcTotalGemCount();
+    int gems = CalcTotalGemCount() - UnlockGems;
     for (TrapType trap : GameConstants::OrderedTrapList)
         gems -= UserUpgradeProfile::GemsForUpgradeLevel(trap,
                                                         ValueIn(Slot().Upgrade.UpgradeLevel, trap));
@@ -369,7 +370,7 @@ void UserGameProfile::Ascension(int targetLevel)
 {
     AscensionAccEXP += std::max<std::int64_t>(0, OverGainEXP());
     _exp = _lastEXP = 0;
-    Gem = 0;
+    Gem = UnlockGems = 0;
     LastRewardedLevel = 0;
 
     // Of a stage, the new life remembers only that it was won, and how.

@@ -42,6 +42,7 @@ public:
     }
     int LastRewardedLevel = 0;
     int Gem = 0, PermanentBonusGem = 0;
+    int UnlockGems = 0; // spent for good, in this life
     int PermanentBonusSkillPoint = 0;
     OrderedMap<TrapType, int> PermanentBonusUpgradeLevel;
     OrderedMap<PermanentBonusType, int> PermanentBonuses;

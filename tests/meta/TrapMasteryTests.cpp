@@ -70,11 +70,15 @@ TEST_F(Mastery, UnlocksATrapWithoutTeachingIt)
     Game().Gem = cost - 1;
     EXPECT_FALSE(TrapMastery::UnlockTrap(locked));
     EXPECT_FALSE(TrapMastery::ProcessTrapUpgrade(locked, 1)); // nobody has it yet
-    Game().Gem = cost + 3;
+    Game().PermanentBonusGem = cost + 3;
+    Game().Gem = Game().CalcRemainGemCount();
+    const int before = Game().Gem;
     EXPECT_TRUE(TrapMastery::UnlockTrap(locked));
     EXPECT_FALSE(TrapMastery::UnlockTrap(locked)); // not paid for twice
-    EXPECT_EQ(Game().Gem, 3);
+    EXPECT_EQ(Game().Gem, before - cost);
     EXPECT_EQ(Level(locked), 1);
+    TrapMastery::ResetUpgrades();
+    EXPECT_EQ(Game().Gem, before - cost) << "it stays open, and paid for";
 }
 
 TEST_F(Mastery, ThinksBetterOfItWithoutMakingGems)
