@@ -49,6 +49,8 @@ void UI_TrapSlot::Start()
         if (_deck[i] != TrapType::Count && TrapOffers::IsUnlocked(_deck[i]))
             _leftBehind.push_back(_deck[i]);
     _deck.resize(own, TrapType::Count);
+    if (!_leftBehind.empty())
+        KeepDeck(); // he is told once
     for (TrapType& type : _deck)
         if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
             type = TrapType::Count;
@@ -153,9 +155,20 @@ void UI_TrapSlot::ShowKeys(bool areShown)
 void UI_TrapSlot::SetPlace(int place, TrapType type)
 {
     _deck[static_cast<std::size_t>(place)] = type;
-    if (UserStageProfile* stage = UserProfile::StageProfile())
-        stage->SetDeck({_deck.begin(), _deck.begin() + OwnPlaces()});
+    KeepDeck();
     ShowDeck();
+}
+
+// What was just won stands behind the player's own places, and is missed there next time.
+void UI_TrapSlot::KeepDeck()
+{
+    UserStageProfile* stage = UserProfile::StageProfile();
+    if (!stage)
+        return;
+    auto end = _deck.begin() + OwnPlaces();
+    if (end != _deck.end() && *end == _newest)
+        ++end;
+    stage->SetDeck({_deck.begin(), end});
 }
 
 static int PlaceOf(TrapType type, const std::vector<TrapType>& deck)
@@ -194,6 +207,7 @@ int UI_TrapSlot::Remove(TrapType type)
     if (place >= OwnPlaces())
     {
         _deck.erase(_deck.begin() + place);
+        KeepDeck();
         ShowDeck();
     }
     else if (place >= 0)

@@ -42,6 +42,7 @@ protected:
 private:
     void AddNewTrap();
     void SetPlace(int place, TrapType type);
+    void KeepDeck();
     void ShowDeck();
     void ToggleTrapCostVisibility(); // as the player wants it
     void ShowPrices();

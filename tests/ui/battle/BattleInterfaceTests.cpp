@@ -428,7 +428,10 @@ TEST(Belt, HasWhatWasJustWonForOneBattleAlsoWhenItIsFull)
     for (const auto& expected : {all, own})
     {
         Interface battle;
-        EXPECT_EQ(GameUIManager::Panel<UI_TrapSlot>()->Deck(), expected);
+        const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+        EXPECT_EQ(belt.Deck(), expected);
+        // He is told what he will miss.
+        EXPECT_EQ(belt.LeftBehind().size(), all.size() - expected.size());
     }
     UserProfile::InitForTitle();
 }
