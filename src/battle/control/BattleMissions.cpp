@@ -95,8 +95,9 @@ BattleMissions::Verdict BattleMissions::Decide(const StageMissionData& mission) 
     case RushAllWaves:
     {
         const SpawnManager* spawner = SpawnManager::Instance();
-        return failedIf(spawner && record.WavesRushed <
-                                       std::min(spawner->CurrentWave(), spawner->WaveCount() - 1));
+        return failedIf(spawner && !spawner->MayStillBeCalled() &&
+                        record.WavesRushed <
+                            std::min(spawner->CurrentWave(), spawner->WaveCount() - 1));
     }
     case ClearStageInTime:
         return failedIf(!_battle.IsOver() && Battle::Now() > TimeLimit(mission));

@@ -80,12 +80,14 @@ void KillStreakController::OnUnitDead(UnitType type)
 
 void KillStreakController::LevelUp()
 {
-    constexpr float MessageTime = 6, PitchPerLevel = 0.1f; // seconds
+    constexpr float PitchPerLevel = 0.1f;
     const KillStreakData::LevelData& step = Step();
-    const std::string text =
-        "^S3" + TextManager::GetLocalizedText("@UI_AnimaEngine_LevelUp") + "^S0\n" +
-        TextManager::Format("@UI_AnimaEngine_LevelReward", _level + 1) + Pay(step);
-    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, text, MessageTime);
+    PayFlyingGold(); // one that is still on its way arrives now
+    const std::string reward = Pay(step);
+    _news = "^S3" + TextManager::GetLocalizedText("@UI_AnimaEngine_LevelUp") + "^S0\n" +
+            TextManager::Format("@UI_AnimaEngine_LevelReward", _level + 1) + reward;
+    if (_flyingGold == 0)
+        TellNews();
     Sound::Play("ui_enginelevelup", 1, 1 + PitchPerLevel * static_cast<float>(_level));
     StartRoutine(Coroutine_PlayLater(step.SFXName));
 
@@ -103,7 +105,6 @@ std::string KillStreakController::Pay(const KillStreakData::LevelData& step)
     GameManager& manager = *GameManager::Instance();
     if (step.GoldBonus > 0)
     {
-        PayFlyingGold(); // one that is still on its way arrives now
         _flyingGold = step.GoldBonus;
         _flight = FlightTime;
         Battle::Tell(&BattleScreen::OnKillStreakGold, _flyingGold, FlightTime);
@@ -121,9 +122,17 @@ std::string KillStreakController::Pay(const KillStreakData::LevelData& step)
 
 void KillStreakController::PayFlyingGold()
 {
-    if (const int gold = std::exchange(_flyingGold, 0))
-        GameManager::Instance()->AddGold(static_cast<float>(gold),
-                                         GoldChangeReason::KillStreakBonus);
+    const int gold = std::exchange(_flyingGold, 0);
+    if (gold == 0)
+        return;
+    GameManager::Instance()->AddGold(static_cast<float>(gold), GoldChangeReason::KillStreakBonus);
+    TellNews();
+}
+
+void KillStreakController::TellNews()
+{
+    constexpr float MessageTime = 6; // seconds
+    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, _news, MessageTime);
 }
 
 void KillStreakController::ApplyBonuses(const KillStreakData::LevelData& step, float sign) const

@@ -34,6 +34,7 @@ private:
     void LevelUp();
     std::string Pay(const KillStreakData::LevelData& step);
     void PayFlyingGold();
+    void TellNews();
     void ApplyBonuses(const KillStreakData::LevelData& step, float sign) const;
     Routine Coroutine_PlayLater(std::string sound);
 
@@ -43,4 +44,5 @@ private:
     int _shownKills = 0;
     int _flyingGold = 0;
     float _flight = 0; // seconds left
+    std::string _news; // of the level, told when its reward is there
 };

@@ -172,12 +172,12 @@ Routine SpawnManager::Coroutine_Waves()
         const bool isLast = wave + 1 >= WaveCount();
         if (_isCalled)
             _wrathTime = GameConstants::MaxWrathTimerSecond;
-        if (!isLast && (_isCalled || _wrathTime > 0) && GameManager::Instance())
-        {
-            GameManager::Instance()->OnRushedWaveStart(wave + 1);
-            SetWrathLevel(_wrathLevel + 1);
-        }
-        _isCalled = false;
+        const bool isRushed = _isCalled || _wrathTime > 0;
+        if (!isLast && isRushed)
+            StartRushed(wave + 1);
+        _isUncalled = !isLast && !isRushed;
+        if (!std::exchange(_isCalled, false))
+            _cameByItselfAt = Time::Real.Now;
         (*_waves.Played.Waves)[static_cast<std::size_t>(wave)] = nullptr;
         ++_currentWave;
         co_await NextFrame();
@@ -260,6 +260,34 @@ bool SpawnManager::NextWave(int target)
     _calledWave = last;
     _isCalled = true;
     return isNew;
+}
+
+static constexpr double LateCallTime = 1.5; // seconds of real time
+
+bool SpawnManager::MayStillBeCalled() const
+{
+    return _isUncalled && Time::Real.Now - _cameByItselfAt < LateCallTime;
+}
+
+bool SpawnManager::TakeLateCall()
+{
+    if (Time::Real.Now - _cameByItselfAt >= LateCallTime)
+        return false;
+    if (std::exchange(_isUncalled, false))
+    {
+        _firstRushFactor = 0; // there was no time left to be paid for
+        _wrathTime = GameConstants::MaxWrathTimerSecond;
+        StartRushed(_currentWave);
+    }
+    return true;
+}
+
+void SpawnManager::StartRushed(int wave)
+{
+    if (!GameManager::Instance())
+        return;
+    GameManager::Instance()->OnRushedWaveStart(wave);
+    SetWrathLevel(_wrathLevel + 1);
 }
 
 float SpawnManager::PopRushRewardFactor()

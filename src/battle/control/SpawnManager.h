@@ -43,6 +43,9 @@ public:
     // ------------------------------------------------------------------------------------ calls
 
     bool NextWave(int target); // calls all up to this one; false: there is no such wave
+    // A call that is a moment late is meant for the wave that has just come, and counts for it, too.
+    bool TakeLateCall();
+    bool MayStillBeCalled() const; // the present wave, which nobody has called yet
     float PopRushRewardFactor();
     int WrathLevel() const { return _wrathLevel; }
     void SetWrathLevel(int level);
@@ -74,6 +77,7 @@ private:
     Routine Coroutine_Expand();
 
     int Merge(WaveData& wave, std::size_t group);
+    void StartRushed(int wave);
     void Announce(int wave);
     void AnnounceBoss(UnitType type, int route);
     void Throttle(float seconds);
@@ -96,6 +100,8 @@ private:
     int _fullRushes = 0;                 // waves that were left out whole
     float _wrathTime = 0;                // seconds in which the next wave still counts as called
     int _wrathLevel = 0;
+    double _cameByItselfAt = -10; // seconds of real time: the last wave that nobody has called
+    bool _isUncalled = false;     // the present wave, and it counts as that
     LoopingSound _grinding;
 
     float _throttle = 0, _throttleTime = 0; // of releases while it is crowded

@@ -48,12 +48,8 @@ void CallWaveButton::Press()
     GameManager& battle = *GameManager::Instance();
     if (battle.IsStarted())
     {
-        // He has meant the wave that has just come by itself.
-        constexpr double Late = 1.2; // seconds
-        if (battle.IsOver() || Time::Real.Now - _cameByItselfAt < Late)
-            return;
-        _isCalled = true;
-        battle.RushToWave();
+        if (!battle.IsOver() && !SpawnManager::Instance()->TakeLateCall())
+            battle.RushToWave();
         return;
     }
     GameUIManager::Panel<TrapPreview>()->Close();
@@ -62,7 +58,6 @@ void CallWaveButton::Press()
         return;
     Sound::Play("Dart_hit_1");
     Sound::Play("battle1");
-    _isCalled = true;
     battle.StartBattle();
 }
 
@@ -103,12 +98,6 @@ bool CallWaveButton::TakeCommand(const GameInputManager::Command& command)
         return false;
     Press();
     return true;
-}
-
-void CallWaveButton::OnWaveStarted(int, bool)
-{
-    if (!std::exchange(_isCalled, false))
-        _cameByItselfAt = Time::Real.Now;
 }
 
 void CallWaveButton::OnWaveCallable(bool isCallable)

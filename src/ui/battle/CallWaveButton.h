@@ -14,7 +14,6 @@ public:
     void Press();
 
     bool TakeCommand(const GameInputManager::Command& command) override;
-    void OnWaveStarted(int number, bool isEndless) override;
     void OnWaveCallable(bool isCallable) override;
     void OnPhaseChanged(BattleState) override { ShowState(); }
 
@@ -37,7 +36,5 @@ private:
     Ref<TextMesh> _text, _key;
     Ref<UIProgressBar> _timeBar; // until the next wave comes by itself
     bool _isCallable = false;
-    int _pay = -1;                // that is shown
-    bool _isCalled = false;       // the next wave
-    double _cameByItselfAt = -10; // seconds of real time: the last wave that nobody has called
+    int _pay = -1; // that is shown
 };

@@ -52,6 +52,8 @@ void RingMenu::Close()
     _slowness.End(EasedOut);
     Sound::Play("swoosh");
     StopExplaining();
+    if (auto* view = GetObject().GetInParents<CameraManager>())
+        view->ComeBack(); // so that what he has seen lies where he has seen it
     OnClosed();
 }
 
@@ -159,7 +161,7 @@ void RingMenu::BringIntoView() const
     if (!view)
         return;
     if (OptionManager::FocusCameraOnBuild() && !TutorialManager::IsWatchingTutorial())
-        return view->FocusPoint(Place());
+        return view->Visit(Place());
     const Vec2 middle = view->FieldToInterface(Place());
     UncoverOnScreen(Area().Moved(middle - GetTransform().Position()));
 }

@@ -134,8 +134,10 @@ void CameraManager::Move(Vec2 amount)
 
 void CameraManager::MoveByPlayer(Vec2 amount)
 {
-    if (!IsForceMoving())
-        Move(amount);
+    if (IsForceMoving() || amount == Vec2{})
+        return;
+    _home.reset();
+    Move(amount);
 }
 
 void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
@@ -227,12 +229,37 @@ void CameraManager::FocusPoint(Vec2 place)
         target.X = _realPosition.X;
     if (std::abs(place.Y - _realPosition.Y) < NearEnough)
         target.Y = _realPosition.Y;
+    _home.reset();
     StopRoutine(_focusing);
     _focusing = StartRoutine(Coroutine_Focus(target, 0, FocusTime));
 }
 
+void CameraManager::Visit(Vec2 place)
+{
+    const Vec2 home = _home.value_or(_realPosition);
+    FocusPoint(place);
+    _home = home;
+}
+
+void CameraManager::ComeBack()
+{
+    if (!_home)
+        return;
+    StopRoutine(_focusing);
+    _focusing = StartRoutine(Coroutine_ComeBack(*_home));
+}
+
+// Until it has arrived, another visit leads back to the same place.
+Routine CameraManager::Coroutine_ComeBack(Vec2 home)
+{
+    constexpr float Duration = 0.15f; // seconds, before anybody clicks again
+    co_await Coroutine_Focus(home, 0, Duration);
+    _home.reset();
+}
+
 void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
 {
+    _home.reset();
     StopRoutine(_focusing);
     StopRoutine(_zooming);
     _focusing =

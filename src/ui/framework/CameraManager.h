@@ -7,6 +7,7 @@
 #include "ui/framework/IBattleView.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class Camera;
@@ -47,6 +48,8 @@ public:
     // -------------------------------------------------------------------------------- scripts
 
     void FocusPoint(Vec2 place); // glides there
+    void Visit(Vec2 place);      // as well, for a while
+    void ComeBack();             // to where it was, unless the player has moved it since
     void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
     bool IsForceMoving() const { return _forcedMoves > 0; } // the player must wait
@@ -89,6 +92,7 @@ private:
     void ShowPicture();
     Routine Coroutine_ScrollWithMomentum(Vec2 momentum);
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
+    Routine Coroutine_ComeBack(Vec2 home);
     Routine Coroutine_ZoomIn();
     Routine Coroutine_Zoom(float targetScale, float duration);
     Routine Coroutine_ScreenFlash(Color color, float targetAlpha);
@@ -102,6 +106,7 @@ private:
     Vec2 _mapSize, _mapMargin; // units
     Vec2 _realPosition, _shakeOffset;
     float _currentScale = 1;
+    std::optional<Vec2> _home; // from where it is visiting
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;
     bool _isCovered = false; // by a fade; flashes must not uncover it

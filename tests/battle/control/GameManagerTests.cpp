@@ -343,14 +343,44 @@ TEST_F(BattleWithPlayer, IsSavedOnceByAButton)
     EXPECT_EQ(manager.Life(), 0);
 }
 
-TEST(SpawnManager, LetsAWaveInToItsEndAlsoWhenTheNextIsCalled)
+// Two waves of five golems each, 0.8 seconds apart.
+static GameManager& RuleGolems(BattleFixture& battle)
 {
-    BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
     SpawnData golem(-1, UnitType::Golem, 0);
     golem.Interval = 0.8f;
-    battle.RuleWaves(std::vector(2, std::vector(5, golem))).StartBattle();
+    return battle.RuleWaves(std::vector(2, std::vector(5, golem)));
+}
+
+TEST(SpawnManager, LetsAWaveInToItsEndAlsoWhenTheNextIsCalled)
+{
+    BattleFixture battle(Corridor);
+    RuleGolems(battle).StartBattle();
     battle.Wait(0.5f);
     SpawnManager::Instance()->NextWave(1);
     battle.Wait(6);
     EXPECT_EQ(Units::EnemyCount(), 10);
+}
+
+TEST(SpawnManager, TakesACallThatIsAMomentLateForTheWaveThatHasCome)
+{
+    for (const float late : {0.5f, 3.0f})
+    {
+        SCOPED_TRACE(late);
+        BattleFixture battle(Corridor);
+        GameManager& manager = RuleGolems(battle);
+        manager.StartBattle();
+        SpawnManager& spawner = *SpawnManager::Instance();
+        const bool isInTime = late < 1;
+        EXPECT_FALSE(spawner.TakeLateCall()) << "nobody calls the first one";
+        for (int i = 0; i < 500 && spawner.CurrentWave() == 0; ++i)
+            battle.Wait(0.02f);
+        ASSERT_EQ(spawner.CurrentWave(), 1);
+        battle.Wait(late);
+        const int gold = manager.WholeGold();
+        EXPECT_EQ(spawner.MayStillBeCalled(), isInTime);
+        EXPECT_EQ(spawner.TakeLateCall(), isInTime);
+        EXPECT_EQ(spawner.TakeLateCall(), isInTime) << "but it counts once";
+        EXPECT_EQ(manager.Record.WavesRushed, isInTime ? 1 : 0);
+        EXPECT_EQ(manager.WholeGold(), gold);
+    }
 }

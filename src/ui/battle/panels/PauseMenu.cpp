@@ -8,6 +8,7 @@
 #include "engine/core/Ease.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
@@ -79,11 +80,19 @@ void PauseMenu::Update()
         GameUIManager::Panel<SpeedButtons>()->TakeCommand({BattleCommand::Pause});
 }
 
+// The screen goes dark only where nobody is missing anything.
+static void LetScreenSleep(bool maySleep)
+{
+    if (Window* window = Window::Instance())
+        window->SetMaySleep(maySleep);
+}
+
 void PauseMenu::Open()
 {
     constexpr float MusicVolume = 0.3f;
     _isPauseMenuActive = true;
     _pause = TimeManager::Hold(0);
+    LetScreenSleep(true);
     _quiet.emplace(MusicVolume);
     if (!GetObject().IsSelfActive())
         ShowWindow();
@@ -97,6 +106,7 @@ void PauseMenu::Close()
 {
     _isPauseMenuActive = false;
     _pause = {};
+    LetScreenSleep(false);
     _quiet.reset();
     StopRoutine(_motion);
     _motion = StartRoutine(Coroutine_HidePauseMenu());
@@ -108,6 +118,7 @@ void PauseMenu::OnDisable()
     UIWindow::OnDisable();
     _isPauseMenuActive = false;
     _pause = {};
+    LetScreenSleep(false);
     _quiet.reset();
 }
 
