@@ -131,7 +131,7 @@ void KillStreakController::PayFlyingGold()
 
 void KillStreakController::TellNews()
 {
-    constexpr float MessageTime = 6; // seconds
+    constexpr float MessageTime = 4; // seconds
     Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, _news, MessageTime);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/render/Camera.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/CameraManager.h"
+#include "ui/tutorial/TutorialManager.h"
 
 bool FieldTool::TryHandleBack()
 {
@@ -34,9 +35,13 @@ void FieldTool::UncoverOnScreen(const Rect& area) const
     };
     const Vec2 way = {missing(room.Min.X, room.Max.X, area.Min.X, area.Max.X),
                       missing(room.Min.Y, room.Max.Y, area.Min.Y, area.Max.Y)};
-    if (way != Vec2{})
+    if (way == Vec2{})
+        return;
+    if (TutorialManager::IsWatchingTutorial()) // what it shows next lies near by
         view->FocusPointWithZoom(view->RealPosition() - way / view->CurrentScale(),
                                  view->CurrentScale(), Duration);
+    else
+        view->Shift(-way / view->CurrentScale());
 }
 
 void FieldTool::CloseOthers()

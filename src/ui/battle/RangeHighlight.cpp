@@ -5,6 +5,7 @@
 #include "battle/traps/Trap.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "ui/framework/CameraManager.h"
 
 COMPONENT(RangeHighlight);
 
@@ -88,6 +89,9 @@ void RangeHighlight::ShowTaken()
 
 void RangeHighlight::Close()
 {
+    auto* view = GetObject().GetInParents<CameraManager>();
+    if (view && IsOpen())
+        view->ComeBack();
     GetObject().SetActive(false);
     _trap = nullptr;
     _type = TrapType::Count;

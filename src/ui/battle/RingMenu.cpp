@@ -40,7 +40,7 @@ void RingMenu::Open(Pace pace)
     _seen.clear();
     GetObject().SetActive(true);
     LateUpdate();
-    BringIntoView();
+    BringIntoView(pace);
 }
 
 void RingMenu::Close()
@@ -155,12 +155,14 @@ void RingMenu::StopExplaining()
 
 // ----------------------------------------------------------------------------------- its place
 
-void RingMenu::BringIntoView() const
+// Whoever has taken a trap in hand knows where he is looking.
+void RingMenu::BringIntoView(Pace pace) const
 {
     auto* view = GetObject().GetInParents<CameraManager>();
     if (!view)
         return;
-    if (OptionManager::FocusCameraOnBuild() && !TutorialManager::IsWatchingTutorial())
+    if (pace == Pace::Slow && OptionManager::FocusCameraOnBuild() &&
+        !TutorialManager::IsWatchingTutorial())
         return view->Visit(Place());
     const Vec2 middle = view->FieldToInterface(Place());
     UncoverOnScreen(Area().Moved(middle - GetTransform().Position()));

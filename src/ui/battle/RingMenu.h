@@ -56,7 +56,7 @@ protected:
     void LateUpdate() override;
 
 private:
-    void BringIntoView() const;
+    void BringIntoView(Pace pace) const;
     void Follow();
     void Trail();
     UITooltipPanel::Side SideOfWords() const;

@@ -229,15 +229,27 @@ void CameraManager::FocusPoint(Vec2 place)
         target.X = _realPosition.X;
     if (std::abs(place.Y - _realPosition.Y) < NearEnough)
         target.Y = _realPosition.Y;
+    Glide(target);
+}
+
+void CameraManager::Glide(Vec2 place)
+{
     _home.reset();
     StopRoutine(_focusing);
-    _focusing = StartRoutine(Coroutine_Focus(target, 0, FocusTime));
+    _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
 }
 
 void CameraManager::Visit(Vec2 place)
 {
     const Vec2 home = _home.value_or(_realPosition);
     FocusPoint(place);
+    _home = home;
+}
+
+void CameraManager::Shift(Vec2 way)
+{
+    const Vec2 home = _home.value_or(_realPosition);
+    Glide(OnField(_realPosition + way));
     _home = home;
 }
 

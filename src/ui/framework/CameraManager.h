@@ -49,6 +49,7 @@ public:
 
     void FocusPoint(Vec2 place); // glides there
     void Visit(Vec2 place);      // as well, for a while
+    void Shift(Vec2 way);        // for a while, too
     void ComeBack();             // to where it was, unless the player has moved it since
     void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
@@ -92,6 +93,7 @@ private:
     void ShowPicture();
     Routine Coroutine_ScrollWithMomentum(Vec2 momentum);
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
+    void Glide(Vec2 place);
     Routine Coroutine_ComeBack(Vec2 home);
     Routine Coroutine_ZoomIn();
     Routine Coroutine_Zoom(float targetScale, float duration);

@@ -120,8 +120,20 @@ TEST_F(Mouse, PutsARingAwayWithTheRightButtonAnywhere)
         Click(isOverIt ? View->FieldToScreen(At(FarLeft).Position()) : Vec2{600, 100},
               PointerButton::Right);
         EXPECT_TRUE(Hub->IsPlayerIdle());
-        View->MoveToCenter();
+        Frames(20);
+        EXPECT_LT(Distance(View->FieldToScreen(At(FarLeft).Position()), start), 1) << "it is back";
     }
+}
+
+TEST_F(Mouse, LeavesTheViewWhereThePlayerHasMovedItBesideARing)
+{
+    Click(View->FieldToScreen(At(FarLeft).Position()));
+    Frames(40);
+    View->MoveByPlayer({-0.5f, 0});
+    const Vec2 place = View->RealPosition();
+    Click({600, 100}, PointerButton::Right);
+    Frames(20);
+    EXPECT_EQ(View->RealPosition(), place);
 }
 
 TEST_F(Mouse, HoldsABarricadeThatWouldBreakOnABoss)

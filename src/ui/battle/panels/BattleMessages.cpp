@@ -26,6 +26,9 @@ void BattleMessages::ShowMessage(Message kind, const std::string& text, float se
 {
     if (GameConstants::IsCinematicMode)
         return;
+    // What is only news stands in the middle of the fight.
+    constexpr float ShareInThrong = 0.6f;
+    const float share = Lerp(1.f, ShareInThrong, Units::Throng());
     const auto show = [&](MessageType line, GameTextMessage::Manner manner) {
         manner.Duration = seconds;
         _lines.at(static_cast<std::size_t>(line))->ShowMessage(text, manner);
@@ -39,13 +42,12 @@ void BattleMessages::ShowMessage(Message kind, const std::string& text, float se
         return show(MessageType::Warning,
                     {.Color = _warning, .ShakeMagnitude = 0.03f, .ShakeDuration = 0.5f});
     case Message::Reward:
-        return show(MessageType::KillStreak, {.Color = _reward, .PulseScale = true});
+        seconds *= share;
+        return show(MessageType::KillStreak,
+                    {.Color = _reward, .PulseScale = true, .Scale = share});
     case Message::Hint:
         return show(MessageType::Hint, {.Color = _info});
     case Message::Plain:
-        // News stands in the middle of the fight.
-        constexpr float ShareInThrong = 0.6f;
-        const float share = Lerp(1.f, ShareInThrong, Units::Throng());
         seconds *= share;
         return show(MessageType::Info, {.Color = _info, .PulseScale = true, .Scale = share});
     }

@@ -124,9 +124,10 @@ Routine BattleAdvice::Coroutine_AdviseToBuild()
         co_return;
     PointAt(
         [this] {
-            const TileBase* place =
-                GameUIManager::Instance()->IsPlayerIdle() ? NextGoodPlace() : nullptr;
-            return place ? Places{.Lit = {ScreenPlaces::Of(*place)}} : Places{};
+            if (!GameUIManager::Instance()->IsPlayerIdle())
+                return Places{};
+            _advisedPlace = NextGoodPlace();
+            return _advisedPlace ? Places{.Lit = {ScreenPlaces::Of(*_advisedPlace)}} : Places{};
         },
         "@Tutorial_BuildMore");
     if (Remarks* remarks = RemarksOfFamiliar())
@@ -136,6 +137,15 @@ Routine BattleAdvice::Coroutine_AdviseToBuild()
     co_await RealSeconds(Reading);
     if (own)
         StopPointing();
+}
+
+// Whoever has found a place of his own needs no other.
+void BattleAdvice::OnTrapBuilt(Trap& trap)
+{
+    const TileBase* advised = std::exchange(_advisedPlace, nullptr).Get();
+    if (advised && _pointer && !_pupil && &trap.ParentTile() != advised)
+        StopPointing();
+    LookForTrait();
 }
 
 // Who has heard it twice has heard it; after that only a lost life brings it back.

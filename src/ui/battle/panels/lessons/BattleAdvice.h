@@ -14,7 +14,7 @@ public:
     const TileBase* NextGoodPlace() const;
     Trap* ReadyForTrait() const { return _pupil.Get(); } // that is pointed at
 
-    void OnTrapBuilt(Trap&) override { LookForTrait(); }
+    void OnTrapBuilt(Trap& trap) override;
     void OnTrapChanged(Trap& trap) override;
     void OnGoldChanged(float) override { LookForTrait(); }
     void OnWaveStarted(int, bool) override { AdviseToBuild(); }
@@ -40,7 +40,8 @@ private:
 
     Ref<TutorialHighlight> _pointer;
     Running _advising;
-    int _advices = 0; // where to build, in this battle
+    int _advices = 0;                  // where to build, in this battle
+    Ref<const TileBase> _advisedPlace; // that is pointed at
     Ref<Trap> _pupil;
     double _nextReminder = 0; // real time
 };

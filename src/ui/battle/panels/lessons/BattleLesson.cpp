@@ -432,6 +432,9 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
     case BuildTrapFloor:
         return Build(_floors, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
     case TutorialType::Start:
+        // From there all the good places can be seen.
+        GetObject().GetInParents<CameraManager>()->FocusPoint(
+            Field::Instance()->GetTile(_walls.back())->Position());
         return {{.Find = [this] { return PlacesBeforeTheBell(); },
                  .HasCover = Cover::None,
                  .Text = "@Tutorial_Begin"},
