@@ -89,9 +89,11 @@ float SpawnManager::WaveLength(int wave) const
         wave >= 0 && wave < WaveCount() ? Waves()[static_cast<std::size_t>(wave)].get() : nullptr;
     if (!data)
         return GameConstants::TimePerWave;
-    const float length =
-        (std::max(data->OriginalWaveLength, 0.0f) + std::max(data->PostDelay, 0.0f)) *
-        SpawnIntervalMultiplier();
+    constexpr float LastPause = 0.5f; // seconds: nobody waits for another one
+    const bool isLast = !_isEndless && wave + 1 == WaveCount();
+    const float pause = isLast ? std::min(data->PostDelay, LastPause) : data->PostDelay;
+    const float length = (std::max(data->OriginalWaveLength, 0.0f) + std::max(pause, 0.0f)) *
+                         SpawnIntervalMultiplier();
     return length > 0 && std::isfinite(length) ? length : GameConstants::TimePerWave;
 }
 

@@ -43,7 +43,7 @@ public:
     // ------------------------------------------------------------------------------------ calls
 
     bool NextWave(int target); // calls all up to this one; false: there is no such wave
-    // A call that is a moment late is meant for the wave that has just come, and counts for it, too.
+    // A call that is a moment late is meant for the wave that has just come, and counts as such.
     bool TakeLateCall();
     bool MayStillBeCalled() const; // the present wave, which nobody has called yet
     float PopRushRewardFactor();

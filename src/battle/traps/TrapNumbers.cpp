@@ -58,8 +58,9 @@ void Trap::AddUp() const
                        stats.Bonus(StatType::TrapRearmSpeed);
     if (_type != TrapType::Count)
     {
-        moreReload += static_cast<float>(Traps::NeighborCount(*this)) *
-                      stats.Bonus(StatType::AdjacentSameTrapCooldown);
+        if (_parentTile)
+            moreReload += static_cast<float>(Traps::NeighborCount(*this)) *
+                          stats.Bonus(StatType::AdjacentSameTrapCooldown);
         if (Traps::Count(_type) <= stats.Whole(StatType::SingularityTrapRestrictionBonus) + 1)
             moreReload += stats.Bonus(StatType::SingleTrapCooldown);
     }
@@ -95,9 +96,9 @@ void Trap::AddUp() const
     sums.Reload = std::max(1 + moreReload, Slowest);
     if (cooldownOfTiers > 0 && cooldownOfTiers < _cooldown)
         sums.Reload *= _cooldown / (_cooldown - cooldownOfTiers);
-    if (_parentTile)
-        sums.Range = RangeAt(*_parentTile, _facing);
     _sums = std::move(sums);
+    if (_parentTile) // asks for what was added up
+        _sums.Range = RangeAt(*_parentTile, _facing);
 }
 
 // Who has much gold may have a skill by which all traps load faster.
@@ -130,7 +131,10 @@ TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
     const Field& field = *Field::Instance();
     const bool isAmongWalls =
         dynamic_cast<const Tile*>(&tile) || field.IsCoveredWithFakeWall(tile.GetCell());
-    return _isRangeCutByWalls && isAmongWalls ? range.Cut(field, tile.GetCell(), facing) : range;
+    TrapRange seen =
+        _isRangeCutByWalls && isAmongWalls ? range.Cut(field, tile.GetCell(), facing) : range;
+    seen.Sight = seen.Sight.Joined(seen.Sight.Moved(DirectionVector(facing) * ThrowLength()));
+    return seen;
 }
 
 std::vector<TileBase*> Trap::GetAffectedTiles() const

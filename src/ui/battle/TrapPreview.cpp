@@ -147,6 +147,8 @@ void TrapPreview::ShowOn(TileBase* tile)
     const Answer answer = !TrapOffers::Fits(trap, *tile) ? Answer::No
                           : isBarricade && !Field::Instance()->IsBlockable(tile->GetCell())
                               ? Answer::Careful // it would close the last way
+                          : GameManager::Instance()->WhyNotBuild(_type) == GameManager::WhyNot::Gold
+                              ? Answer::NotYet
                               : Answer::Yes;
     const bool breaks =
         isBarricade && answer != Answer::No && Trap_Barricade::BreaksAt(tile->Position());

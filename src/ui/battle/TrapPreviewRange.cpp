@@ -51,8 +51,9 @@ void TrapPreviewRange::Show(const SerializedSprite& picture, const TileBase& til
     ShowTile(tile, answer);
     _ghost->GetObject().SetActive(true);
     _ghost->SetSprite(picture);
-    _ghost->SetColor(answer == Answer::No ? Color{1, 0.45f, 0.4f, Solidity}
-                                          : Color{1, 1, 1, Solidity});
+    _ghost->SetColor(answer == Answer::No || answer == Answer::NotYet
+                         ? Color{1, 0.45f, 0.4f, Solidity}
+                         : Color{1, 1, 1, Solidity});
 }
 
 void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,

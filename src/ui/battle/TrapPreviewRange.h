@@ -19,7 +19,8 @@ struct TrapData;
 class TrapPreviewRange : public Component
 {
 public:
-    enum class Answer { Yes, Careful, No }; // to whether it may stand there
+    // To whether it may stand there. Not yet: the gold is missing.
+    enum class Answer { Yes, Careful, NotYet, No };
 
     // One reach for each way it may look; that of the chosen one is brighter.
     void Show(const TrapData& trap, const TileBase& tile, const std::vector<Facing>& turns,

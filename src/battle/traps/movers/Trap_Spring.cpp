@@ -42,6 +42,12 @@ protected:
             SlowAll(Time::Game.Delta);
     }
 
+    float ThrowLength() const override
+    {
+        constexpr float PerForce = 0.0032f, Farthest = 1.7f;
+        return std::min(PerForce * ModifiedForce(), Farthest);
+    }
+
     bool IsUnitInSight() const override
     {
         constexpr int Guests = 5;
