@@ -52,17 +52,17 @@ void Remarks::Awake()
 }
 
 // The wave is announced first.
-Routine Remarks::Coroutine_Greet()
+Routine Remarks::Coroutine_SayOfWave(DialogueType type)
 {
-    constexpr double Announcement = 2; // seconds
+    constexpr double Announcement = 3.4; // seconds
     co_await RealSeconds(Announcement);
-    Say(DialogueType::GameStart);
+    Say(type);
 }
 
 void Remarks::OnOccasion(Occasion occasion)
 {
     if (occasion == Occasion::Start)
-        return void(StartRoutine(Coroutine_Greet()));
+        return void(StartRoutine(Coroutine_SayOfWave(DialogueType::GameStart)));
     constexpr std::array Types = {DialogueType::GameStart,   DialogueType::MassKilling,
                                   DialogueType::MassFalling, DialogueType::PortalEntered,
                                   DialogueType::Win,         DialogueType::WinFlawless};
@@ -72,7 +72,7 @@ void Remarks::OnOccasion(Occasion occasion)
 void Remarks::OnWaveStarted(int, bool)
 {
     if (const SpawnManager* spawner = SpawnManager::Instance(); spawner && spawner->IsFinalWave())
-        Say(DialogueType::FinalWave);
+        StartRoutine(Coroutine_SayOfWave(DialogueType::FinalWave));
 }
 
 // Each line has its turn before one comes again, and none comes twice in a row.

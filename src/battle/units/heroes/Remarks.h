@@ -32,7 +32,7 @@ protected:
     void Awake() override;
 
 private:
-    Routine Coroutine_Greet();
+    Routine Coroutine_SayOfWave(DialogueType type);
     int PickLine(DialogueType type, const std::string& key);
 
     std::string _speaker;                   // as the texts call him

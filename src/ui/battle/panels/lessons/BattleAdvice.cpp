@@ -117,7 +117,7 @@ static Remarks* RemarksOfFamiliar()
 // Once the familiar has greeted the visitors, and not for long: they want to be seen.
 Routine BattleAdvice::Coroutine_AdviseToBuild()
 {
-    constexpr double Greeting = 5, Reading = 8; // seconds
+    constexpr double Greeting = 6.5, Reading = 8; // seconds
     co_await RealSeconds(Greeting);
     const auto* lesson = TutorialManager::Instance();
     if (_pointer || !NextGoodPlace() || (lesson && lesson->ShownStep() != TutorialType::None))

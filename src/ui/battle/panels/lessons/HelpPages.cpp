@@ -53,6 +53,13 @@ static bool IsPlayerBusy()
            !GameUIManager::Instance()->IsPlayerIdle() || Input::IsHeld(PointerButton::Left);
 }
 
+// In the thick of a fight nobody wants to read.
+static bool IsThronged()
+{
+    constexpr int Throng = 10; // enemies
+    return Units::EnemyCount() >= Throng;
+}
+
 void HelpPages::Update()
 {
     constexpr float Leisure = 0.7f; // seconds
@@ -64,11 +71,9 @@ void HelpPages::Update()
         Offer(Page::NextWave);
     if (_offered.empty())
         return;
-    // In the thick of a fight nobody wants to read, unless it goes on for long.
-    constexpr int Throng = 10;     // enemies
-    constexpr float Patience = 20; // seconds
+    constexpr float Patience = 20; // seconds: if the fight goes on for long, it is read in it
     _waiting += Time::Real.Delta;
-    const bool isFighting = !_breath && Units::EnemyCount() >= Throng && _waiting < Patience;
+    const bool isFighting = !_breath && IsThronged() && _waiting < Patience;
     _leisure = IsPlayerBusy() || isFighting ? 0 : _leisure + Time::Real.Delta;
     if (_leisure < Leisure)
         return;
@@ -134,16 +139,26 @@ bool HelpPages::TakeCommand(const GameInputManager::Command& command)
 // Once in a game. Whoever fights goes on, and reads it when he likes.
 void HelpPages::Announce(Page page)
 {
-    constexpr float Seconds = 5;
     if (!IsNew(page))
         return;
     if (!IsUsefulTip(page))
         UserProfile::Instance()->Game.SetStandaloneTutorialState(page);
     _newTip = page;
-    Battle::Tell(
-        &BattleScreen::ShowMessage, Message::Hint,
-        TextManager::Format("@Tutorial_NewTip", TextManager::GetText(TutorialPage::TitleOf(page))),
-        Seconds);
+    if (!_announcing)
+        _announcing = StartRoutine(Coroutine_TellOfNewTip());
+}
+
+Routine HelpPages::Coroutine_TellOfNewTip()
+{
+    constexpr float Seconds = 5;
+    while (IsThronged())
+        co_await NextFrame();
+    if (_newTip == Page::Count || GameManager::Instance()->IsOver()) // it is read already
+        co_return;
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint,
+                 TextManager::Format("@Tutorial_NewTip",
+                                     TextManager::GetText(TutorialPage::TitleOf(_newTip))),
+                 Seconds);
 }
 
 // In the first battle the familiar itself tells what to do.

@@ -30,10 +30,12 @@ private:
     void Offer(StandaloneTutorialType page); // when there is time for it
     void Announce(StandaloneTutorialType page);
     Routine Coroutine_AnnounceTips();
+    Routine Coroutine_TellOfNewTip();
 
     std::deque<StandaloneTutorialType> _offered;
     float _leisure = 0; // seconds since the player had something in hand
     float _waiting = 0; // seconds since there is something to read
+    Running _announcing;
     bool _isWaveCallable = false;
     TimeManager::Request _breath; // until a page has come for which the battle waits
     // That was announced last; the key for help opens it.
