@@ -128,10 +128,6 @@ public:
     static std::int64_t CalcRoguelikeLevelRequiredEXP(int conquerorLevel); // in all
     static std::int64_t GetRoguelikeEXPToNextLevel(int conquerorLevel);
 
-    // ------------------------------------------------------------------------ texts
-    // Every text key that a record names, in the order of the tables.
-    static std::vector<std::string> GetTextKeys();
-
 private:
     struct Catalog;
     static std::unique_ptr<Catalog> _catalog;

@@ -2,12 +2,22 @@
 #pragma once
 
 #include "data/DataManager.h"
+#include "engine/core/Enum.h"
 #include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
 #include <sstream>
+
+template <IsEnumeration T> std::vector<T> ValuesOf()
+{
+    std::vector<T> values;
+    for (auto name : NamesOf(T{}).All())
+        if (name != "Count")
+            values.push_back(*FindValue<T>(name));
+    return values;
+}
 
 class Catalog : public testing::Test
 {

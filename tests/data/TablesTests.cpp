@@ -42,15 +42,6 @@ protected:
         EXPECT_TRUE(condition.Purchase.empty() || DataManager::GetShopItemData(condition.Purchase))
             << whose;
     }
-
-    template <class T> static std::vector<T> ValuesOf()
-    {
-        std::vector<T> values;
-        for (auto name : NamesOf(T{}).All())
-            if (name != "Count")
-                values.push_back(*FindValue<T>(name));
-        return values;
-    }
 };
 } // namespace
 
@@ -273,13 +264,4 @@ TEST_F(RealTables, MakeSpecialLandOutOfOrdinaryCards)
         EXPECT_TRUE(type == WorldMapBuildingType::Empty ||
                     DataManager::GetWorldMapBuildingData(type))
             << NameOf(type);
-}
-
-TEST_F(RealTables, NameEachTextOnce)
-{
-    const auto keys = DataManager::GetTextKeys();
-    EXPECT_EQ(std::set(keys.begin(), keys.end()).size(), keys.size());
-    for (const char* key : {"@Spike_Trait3_1_Desc", "@Boss_Frog_Name_4", "@Map_ThePeak_Name",
-                            "@Relic_Rare_QuietHorn_Desc", "@ShopItem_TrapSlot_Name"})
-        EXPECT_TRUE(Contains(keys, key)) << key;
 }

@@ -29,6 +29,12 @@ struct PriceCircumstances
     int TrapCountThreshold = std::numeric_limits<int>::max(); // from which each costs more
     int UltimateTrapCount = 0, UltimateTrapLimit = 1;         // of this kind
     int FreeBarricadeCount = 0;
+
+    // How many may still learn their last trait. For a fee, one more than the limit.
+    int UltimatesLeft() const
+    {
+        return UltimateTrapLimit + (AdditionalUltimateUpgradeCost > 0) - UltimateTrapCount;
+    }
 };
 
 namespace TrapPrices

@@ -1,6 +1,5 @@
 #include "ui/battle/TrapChoices.h"
 
-#include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
@@ -80,9 +79,7 @@ int TrapChoices::PriceOf(const Trap& trap, const TrapChoice& choice)
 
 bool TrapChoices::IsUltimateLeft(TrapType type)
 {
-    const int count = Traps::UltimateCount(type), limit = Traps::UltimateLimit(type);
-    return count < limit ||
-           (count == limit && Battle::Stats().Whole(StatType::AdditionalUltimateUpgradeCost) > 0);
+    return GameManager::Instance()->GetPriceCircumstances(type).UltimatesLeft() > 0;
 }
 
 bool TrapChoices::IsAllowed(const Trap& trap, const TrapChoice& choice)

@@ -172,7 +172,6 @@ Lesson LessonOf(const TrapInstallInfo& copied, int known, int passedWaves)
     constexpr std::string_view Grey = "^CA89DC2FF";
     const TrapData* data = DataManager::GetTrapData(copied.Type);
     const PriceCircumstances at = GameManager::Instance()->GetPriceCircumstances(copied.Type);
-    const int room = at.UltimateTrapLimit + (at.AdditionalUltimateUpgradeCost > 0 ? 1 : 0);
     Lesson lesson;
     for (int tier = 1; tier <= std::ssize(copied.Traits); ++tier)
     {
@@ -180,7 +179,7 @@ Lesson LessonOf(const TrapInstallInfo& copied, int known, int passedWaves)
         const TrapTraitData* trait = index < 0 || !data ? nullptr : data->GetTraitData(tier, index);
         if (!trait)
             break;
-        const bool isTaught = tier > known && !(trait->IsUltimate && at.UltimateTrapCount >= room);
+        const bool isTaught = tier > known && !(trait->IsUltimate && at.UltimatesLeft() <= 0);
         const std::string name = TextManager::GetText(trait->Name);
         AddLine(lesson.Traits, isTaught ? name : std::string(Grey) + name + "^R");
         lesson.HasAny |= isTaught;

@@ -47,14 +47,6 @@ int PriceOf(TrapType type)
                   : TrapPrices::GetTrapPrice(type, false, CircumstancesOf(type));
 }
 
-// How many more may still learn their last trait.
-int FinalTiersLeft(TrapType type)
-{
-    const PriceCircumstances at = CircumstancesOf(type);
-    return at.UltimateTrapLimit + (at.AdditionalUltimateUpgradeCost > 0 ? 1 : 0) -
-           at.UltimateTrapCount;
-}
-
 std::string DescribeCharm(TrapType type)
 {
     const UserProfile* profile = UserProfile::Instance();
@@ -116,7 +108,7 @@ TooltipText TrapTooltip::Of(TrapType type)
 
     const PriceCircumstances at = CircumstancesOf(type);
     AddParagraph(text, Note, DescribeAllowance(type, at.TrapCount));
-    if (const int left = FinalTiersLeft(type); Mastery(type) >= MasteryForFinalTiers && left > 0)
+    if (const int left = at.UltimatesLeft(); Mastery(type) >= MasteryForFinalTiers && left > 0)
         AddParagraph(text, {}, Trimmed(TextManager::Format("@UI_RemainMaximumTierCount", left)));
     if (at.TrapCount > 0)
         AddParagraph(text, Soft,
@@ -155,7 +147,7 @@ TooltipText TrapTooltip::OfTrait(const Trap& trap, int tier, int index)
             AddParagraph(text, Missing,
                          TextManager::Format("@UI_Trait_PrerequisiteNotMet",
                                              TextManager::GetText(other->Name)));
-    if (tier >= FinalTier && FinalTiersLeft(trap.GetType()) <= 0)
+    if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
         AddParagraph(text, Missing, Trimmed(Text("@UI_RequirementFinalTierCount")));
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(trait->Name), std::move(text),
@@ -182,7 +174,7 @@ TooltipText TrapTooltip::OfTier(const Trap& trap, int tier)
         Mastery(trap.GetType()) < needed)
         AddParagraph(text, Missing,
                      Trimmed(TextManager::Format("@UI_RequirementMasteryLevel", needed)));
-    if (tier >= FinalTier && FinalTiersLeft(trap.GetType()) <= 0)
+    if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
         AddParagraph(text, Missing, Trimmed(Text("@UI_RequirementFinalTierCount")));
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(data->Name), std::move(text),

@@ -1,6 +1,16 @@
-#include "data/DataManager.h"
+#include "../TablesInUse.h"
+#include "data/progress/DifficultyData.h"
+#include "data/progress/ProgressData.h"
 #include "data/progress/SigilData.h"
+#include "data/progress/SkillData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/stages/StageData.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "data/units/EnemyData.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "data/world/WorldMapTileData.h"
 #include "engine/core/Fields.h"
 #include "engine/storage/Resources.h"
 
@@ -43,6 +53,102 @@ bool Tells(const std::string& text, std::string_view key, float value)
     const int number = static_cast<int>(std::lround(std::abs(value) * (isShare ? 100 : 1)));
     return text.find(std::to_string(number)) != text.npos;
 }
+
+// What the catalog's records are shown by.
+class TextKeys : public std::set<std::string>
+{
+public:
+    TextKeys()
+    {
+        AddTraps();
+        AddProgress();
+        AddWorldMap();
+        for (UnitType type : ValuesOf<UnitType>())
+            if (const EnemyData* enemy = DataManager::GetEnemyData(type))
+            {
+                insert(enemy->Name.begin(), enemy->Name.end());
+                Add({enemy->Desc, enemy->DescSpecial});
+            }
+        for (const auto* stages :
+             {&DataManager::GetStageDatas(), &DataManager::GetStageDatasForUniqueMapToken()})
+            for (const StageData& stage : *stages)
+                Add({stage.Name, stage.Desc});
+        if (const auto* relics = RoguelikeDataManager::GetRelicItemDatas())
+            for (const auto& [type, relic] : *relics)
+                Add({relic.Name(), relic.Desc()});
+        for (const RoguelikeKitData* kit : RoguelikeDataManager::GetAllRoguelikeKitData())
+            Add({kit->Name(), kit->Desc()});
+    }
+
+private:
+    void Add(std::initializer_list<std::string> texts)
+    {
+        for (const std::string& text : texts)
+            if (text.starts_with('@'))
+                insert(text);
+    }
+
+    void AddTraps()
+    {
+        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        {
+            Add({trap.Name, trap.Desc});
+            for (const auto& [number, tier] : trap.Tiers)
+                Add({tier.Name, tier.Desc});
+            for (const auto& [tier, traits] : trap.Traits)
+                for (const TrapTraitData& trait : traits)
+                    Add({trait.Name, trait.Desc});
+            for (const CharmData& charm : trap.CharmDatas)
+                Add({charm.Name(), charm.Desc()});
+            if (const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type))
+                for (const UpgradePerkData& perk : group->UpgradeDatas)
+                    Add({perk.Name, perk.Desc});
+        }
+        for (ConsumableTrapType type : ValuesOf<ConsumableTrapType>())
+            if (const auto* consumable = DataManager::GetConsumableTrapData(type))
+                Add({consumable->Name, consumable->Desc, consumable->Bonus});
+    }
+
+    void AddProgress()
+    {
+        for (DifficultyType type : ValuesOf<DifficultyType>())
+            if (const auto* difficulty = DataManager::GetDifficultyData(type))
+                Add({difficulty->Name(), difficulty->Desc()});
+        for (SkillType type : ValuesOf<SkillType>())
+            if (const auto* skill = DataManager::GetSkillData(type))
+                Add({skill->Name, skill->Description});
+        for (const auto& [type, skill] : DataManager::GetConquerorSkillDatas())
+            Add({skill.Name(), skill.Desc()});
+        for (const auto& [type, skill] : DataManager::GetHeroSkillDatas())
+            Add({skill.Name, skill.Description});
+        for (ScalableUpgradeType type : ValuesOf<ScalableUpgradeType>())
+            if (const auto* upgrade = DataManager::GetScalableUpgradeData(type))
+                Add({upgrade->Name, upgrade->Desc});
+        for (const std::string& tip : DataManager::GetAllTips())
+            Add({tip});
+        for (const auto& [type, achievement] : DataManager::GetAchievementDictionary())
+            Add({achievement.Name, achievement.Desc});
+        for (const auto& [type, sigil] : DataManager::GetSigilDatas())
+            Add({sigil.Name(), sigil.Desc()});
+        for (const auto& [type, item] : DataManager::GetShopItemDatas())
+            if (item.Category <= ShopItemData::CategoryType::SigilSlotUpgrade)
+                Add({item.Name(), item.Desc()}); // the others are shown as what they sell
+    }
+
+    void AddWorldMap()
+    {
+        for (WorldMapTileType type : ValuesOf<WorldMapTileType>())
+            if (const auto* tile = DataManager::GetWorldMapTileData(type))
+                Add({tile->Name(), tile->GroupName(), tile->Description()});
+        for (WorldMapBuildingType type : ValuesOf<WorldMapBuildingType>())
+            if (const auto* building = DataManager::GetWorldMapBuildingData(type))
+                Add({building->Name(), building->Description(), building->FlavorText(),
+                     building->DescriptionDetailed()});
+        for (WorldMapSpellType type : ValuesOf<WorldMapSpellType>())
+            if (const auto* spell = DataManager::GetWorldMapSpellData(type))
+                Add({spell->Name(), spell->Description(), spell->FlavorText()});
+    }
+};
 } // namespace
 
 TEST(Words, EveryLanguageHasThemAllWithTheSameGaps)
@@ -66,7 +172,11 @@ TEST(Words, NameEverythingInTheCatalog)
 {
     DataManager::Init();
     const Words& english = *AllWords().Find("English");
-    for (const std::string& key : DataManager::GetTextKeys())
+    const TextKeys keys;
+    for (const char* key : {"@Spike_Trait3_1_Desc", "@Boss_Frog_Name_4", "@Map_ThePeak_Name",
+                            "@Relic_Rare_QuietHorn_Desc", "@ShopItem_TrapSlot_Name"})
+        EXPECT_TRUE(keys.contains(key)) << key;
+    for (const std::string& key : keys)
     {
         // Only shields and healing have a line of their own among the creatures' numbers.
         const bool isNeverShown = key.ends_with("_Desc_Special") &&
