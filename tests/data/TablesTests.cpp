@@ -17,7 +17,6 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "data/world/WorldMapTileItem.h"
-#include "engine/core/Contains.h"
 #include "engine/sprites/Collection.h"
 
 #include <algorithm>
