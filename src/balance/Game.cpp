@@ -1,0 +1,253 @@
+#include "balance/Game.h"
+
+#include "balance/Player.h"
+#include "balance/Report.h"
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/traps/Traps.h"
+#include "battle/units/Unit.h"
+#include "data/DamageSources.h"
+#include "data/DataManager.h"
+#include "engine/scene/World.h"
+#include "profile/UserProfile.h"
+#include "scenes/battle/BattleScene.h"
+
+namespace
+{
+// Notes for whom the dead are thanked.
+class Ledger : public Component, public BattleScreen
+{
+public:
+    void Init(Outcome& outcome) { _outcome = &outcome; }
+
+    void OnUnitDied(const UnitDeath& death) override
+    {
+        if (death.Who.Side() != SideType::Enemy)
+            return;
+        if (death.Reason == UnitDeathReason::EnterPortal)
+        {
+            ++_outcome->Through[{SpawnManager::Instance()->CurrentWave() + 1, death.Who.GetType()}];
+            return;
+        }
+        ++_outcome->Kills;
+        _outcome->Combo += death.Combo;
+        const Trap* thrower = death.Who.LastKnockbackTrap();
+        const bool isTrap = DamageSources::IsTrap(death.DamageSourceIndex);
+        if (!isTrap && !thrower)
+            return;
+        Earnings& kind = _outcome->Traps[death.Reason == UnitDeathReason::Fall && thrower
+                                             ? thrower->GetType()
+                                             : static_cast<TrapType>(death.DamageSourceIndex)];
+        ++kind.Kills;
+        kind.Gold += death.Who.Bounty() + static_cast<float>(death.Combo);
+    }
+    void OnTrapRemoved(Trap& trap) override { Note(trap); }
+    // What traps have counted goes to the profile right after.
+    void OnPhaseChanged(BattleState state) override
+    {
+        if (state == BattleState::Won || state == BattleState::Lost)
+            Traps::ForEach([this](const Trap& trap) { Note(trap); });
+    }
+
+private:
+    void Note(const Trap& trap) const
+    {
+        if (trap.IsPrebuilt() || !trap.Data())
+            return;
+        Earnings& kind = _outcome->Traps[trap.GetType()];
+        ++kind.Count;
+        kind.Price += trap.SpentGold();
+        kind.Damage += static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage)) / 10;
+    }
+
+    Outcome* _outcome = nullptr;
+};
+
+// Traps by the first two letters of their names.
+std::string DrawMap()
+{
+    std::string map;
+    const Field& field = *Field::Instance();
+    for (int row = field.Height() - 1; row >= 0; --row)
+    {
+        map += "    ";
+        for (int column = 0; column < field.Width(); ++column)
+        {
+            const Tile& tile = *field.GetTile(Cell{column, row});
+            const auto* trap = dynamic_cast<const Trap*>(tile.InstalledTrap());
+            map += trap                               ? NameOf(trap->GetType()).substr(0, 2)
+                   : tile.IsStartingPoint             ? "=>"
+                   : tile.IsFinishPoint()             ? "()"
+                   : tile.IsHole                      ? "~~"
+                   : tile.IsPassable()                ? "  "
+                   : tile.GetType() == TileType::Wall ? "##"
+                                                      : "%%";
+        }
+        map += "\n";
+    }
+    return map;
+}
+
+struct Scouted
+{
+    Bot::Traffic Traffic, Air;
+    std::vector<TrapType> Deck;
+};
+
+// Lets the first wave walk through, notes its ways, and chooses what to build there.
+Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, float curiosity)
+{
+    constexpr double FrameTime = 0.1, Length = 45; // seconds
+    World world;
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+                            seed);
+    world.Frame(FrameTime);
+    Bot::PlacePortals();
+    world.Frame(FrameTime); // ways are found anew
+    bot.CloseWays();
+    world.Frame(FrameTime);
+    GameManager::Instance()->StartBattle();
+    Bot::Traffic traffic, walkers, air;
+    int looks = 0;
+    while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
+    {
+        world.Frame(FrameTime);
+        looks += Bot::Look(traffic);
+        Bot::Look(walkers, &air);
+    }
+    for (Bot::Traffic* seen : {&traffic, &air})
+        for (auto& [cell, count] : *seen)
+            count /= static_cast<float>(std::max(looks, 1));
+    bot.Expect(traffic);
+    if (curiosity > 1)
+        bot.BeExperienced(air);
+    return {traffic, air, bot.ChooseDeck(beltSize, Random(seed), curiosity)};
+}
+
+// Gives gold for stronger enemies, who are worth more: in the first half of the battle, once he has
+// defences. Answers whether he saves for it.
+bool SaveForSacrifice(GameManager& battle, int most)
+{
+    constexpr int Price = 1000;
+    const int made = static_cast<int>(battle.SacrificeDifficulty);
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    const int due = spawner.WaveCount() * (made + 1) / (2 * std::max(most, 1));
+    if (made >= most || spawner.CurrentWave() < due)
+        return false;
+    if (battle.WholeGold() <= Price)
+        return true;
+    battle.AddGold(-Price, GoldChangeReason::Sacrifice);
+    ++battle.SacrificeDifficulty;
+    return false;
+}
+
+} // namespace
+
+void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
+              Outcome& outcome, const StageMissionData* mission, Practice* practice)
+{
+    constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
+    Player player = Player::Before(stage, settings.StagesMore, settings.Level);
+    if (mission)
+        player.PrepareFor(*mission, stage, practice ? practice->Runes : 0);
+    Bot scout(style, player.Traps);
+    if (mission)
+        scout.TryFor(*mission);
+    constexpr float Curious = 3;
+    const bool isTrying = practice && practice->Deck.empty();
+    std::size_t beltSize = style == Bot::Style::Pile ? 1 : player.BeltSize;
+    if (isTrying) // a few kinds, well chosen, may be worth more than many
+        beltSize -= static_cast<std::size_t>(seed) % (beltSize / 2 + 1);
+    const Scouted scouted = Scout(stage, scout, seed, beltSize, isTrying ? Curious : 1);
+    player.Choose(practice && !isTrying ? practice->Deck : scouted.Deck, settings.Mastery);
+    if (settings.ShowsTraps && seed == settings.Seed)
+        Introduce(player);
+    Bot bot(style, player.Traps);
+    World world;
+    Object& place = world.Battle().AddChild("Field");
+    BattleScene::BuildRules(place, BattleScene::ReadLevel(stage), stage, seed);
+    auto& ledger = place.Add<Ledger>(outcome);
+    Battle::Instance()->AddScreen(ledger);
+    GameManager& battle = *GameManager::Instance();
+    battle.AddGold(static_cast<float>(settings.Gold), GoldChangeReason::StartGold);
+    const int waves = SpawnManager::Instance()->WaveCount();
+    world.Frame(FrameTime);
+
+    Bot::PlacePortals();
+    world.Frame(FrameTime); // ways are found anew
+    bot.CloseWays();
+    world.Frame(FrameTime);
+    bot.Expect(scouted.Traffic);
+    if (mission)
+        bot.TryFor(*mission);
+    if (practice)
+        bot.BeExperienced(scouted.Air);
+    double nextDeed = 0;
+    while (!battle.IsOver() && Time::Game.Now < Longest)
+    {
+        if (Time::Game.Now >= nextDeed)
+        {
+            if (!SaveForSacrifice(battle, settings.Sacrifices))
+                bot.Play();
+            nextDeed = Time::Game.Now + BetweenDeeds;
+        }
+        world.Frame(FrameTime);
+    }
+
+    for (int i = 0; i < 50; ++i) // until it is written into the profile
+        world.Frame(FrameTime);
+
+    if (isTrying)
+        practice->Deck = player.Traps;
+    if (settings.ShowsMap)
+        outcome.Map = DrawMap();
+    ++outcome.Games;
+    outcome.Wins += battle.State() == BattleState::Won;
+    outcome.Waves += SpawnManager::Instance()->CurrentWave() + 1;
+    if (battle.State() != BattleState::Won)
+        outcome.LostIn.push_back(SpawnManager::Instance()->CurrentWave() + 1);
+    outcome.WaveCount += waves;
+    outcome.Experience += static_cast<double>(battle.Experience());
+    outcome.GoldEarned += battle.Record.GoldEarned;
+    outcome.GoldSpent += battle.Record.GoldSpent;
+    outcome.GoldLeft += battle.Gold();
+    outcome.Lives += std::max(battle.Life(), 0);
+    outcome.Seconds += Battle::Now();
+}
+
+static constexpr float Fulfilled = 1000;
+
+// Missions first, then victory, then lives, then how far he got.
+static float RateTry(const StageData& stage, const StageMissionData* mission,
+                     const Outcome& outcome)
+{
+    const StageMissionDataGroup* group = DataManager::GetStageMissionData(stage.UniqueID);
+    const StageClearInfo* record = UserProfile::GameProfile()->GetStageClearInfo(stage.UniqueID);
+    const bool isFulfilled =
+        mission && record &&
+        record->GetMissionClear(static_cast<int>(mission - group->Datas.data()));
+    return Fulfilled * isFulfilled + 100.0f * static_cast<float>(outcome.Wins) +
+           static_cast<float>(outcome.Lives + outcome.Waves / outcome.WaveCount);
+}
+
+std::optional<Practice> Practise(const StageData& stage, const Settings& settings,
+                                 const StageMissionData* mission)
+{
+    constexpr int Tries = 24, FirstSeed = 1000;
+    if (settings.StagesMore == 0)
+        return {};
+    Practice best;
+    for (int i = 0; i < Tries && best.Success < Fulfilled; ++i)
+    {
+        Practice next;
+        next.Runes = i % 2 * i; // every other time the mildest
+        Outcome outcome;
+        PlayGame(stage, settings, Bot::Style::Combine, FirstSeed + settings.Seed + i, outcome,
+                 mission, &next);
+        next.Success = RateTry(stage, mission, outcome);
+        if (next.Success > best.Success)
+            best = next;
+    }
+    return best;
+}

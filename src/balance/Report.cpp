@@ -1,0 +1,89 @@
+#include "balance/Report.h"
+
+#include "balance/Player.h"
+#include "battle/control/SpawnManager.h"
+#include "engine/scene/World.h"
+#include "profile/UserProfile.h"
+#include "scenes/battle/BattleScene.h"
+
+#include <cstdio>
+
+void Introduce(const Player& player)
+{
+    std::printf("    player of level %d, mastery:", player.Level);
+    for (TrapType type : player.Traps)
+        std::printf(" %s %d", std::string(NameOf(type)).c_str(),
+                    UserProfile::Instance()->Upgrade.GetUpgradeLevel(type));
+    std::printf("\n");
+}
+
+// How many of each kind come, for each route apart if there are several.
+void PrintWaves(const StageData& stage)
+{
+    World world;
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+                            1);
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    std::printf("%s\n", stage.UniqueID.c_str());
+    for (const auto& wave : spawner.Waves())
+    {
+        std::map<UnitType, std::map<int, int>> counts;
+        for (const SpawnData& group : wave->Spawns)
+            for (UnitType type : group.Types.value_or(std::vector{group.Type}))
+                for (int route : group.Routes.value_or(std::vector{group.Route}))
+                    counts[type][route] += group.ReleaseCount();
+        std::printf("%4d", wave->Wave);
+        for (const auto& [type, byRoute] : counts)
+        {
+            std::printf("  %s", std::string(NameOf(type)).c_str());
+            for (const auto& [route, count] : byRoute)
+                if (spawner.Played().LandUnitRoutes.size() > 1)
+                    std::printf(" %d:%d", route, count);
+                else
+                    std::printf(" %d", count);
+        }
+        std::printf("\n");
+    }
+}
+
+void PrintDefeats(const Outcome& outcome)
+{
+    for (std::size_t i = 0; i < outcome.LostIn.size(); ++i)
+        std::printf("%s%d", i == 0 ? "  lost in wave " : " ", outcome.LostIn[i]);
+    std::printf("\n");
+}
+
+void PrintThrough(const Outcome& outcome)
+{
+    if (outcome.Through.empty())
+        return;
+    std::printf("    got through:");
+    for (const auto& [who, count] : outcome.Through)
+        std::printf("  %d %s %.1f", who.first, std::string(NameOf(who.second)).c_str(),
+                    static_cast<double>(count) / outcome.Games);
+    std::printf("\n");
+}
+
+void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps)
+{
+    const double games = outcome.Games;
+    std::printf("%-22s %-8s won %d of %d  wave %4.1f of %4.1f  gold %6.0f earned %6.0f spent "
+                "%6.0f left  lives %4.1f  exp %6.0f  %5.0f s  combo %.2f",
+                stage.UniqueID.c_str(), style == Bot::Style::Pile ? "pile" : "combine",
+                outcome.Wins, outcome.Games, outcome.Waves / games, outcome.WaveCount / games,
+                outcome.GoldEarned / games, outcome.GoldSpent / games, outcome.GoldLeft / games,
+                outcome.Lives / games, outcome.Experience / games, outcome.Seconds / games,
+                outcome.Combo / std::max(outcome.Kills, 1));
+    PrintDefeats(outcome);
+    if (showsTraps)
+        for (const auto& [type, kind] : outcome.Traps)
+            std::printf("    %-20s %5.1f built for %6.0f gold  %6.1f kills  %7.0f damage  earned "
+                        "%6.0f = %4.2f for each gold\n",
+                        std::string(NameOf(type)).c_str(), kind.Count / games, kind.Price / games,
+                        kind.Kills / games, kind.Damage / games, kind.Gold / games,
+                        kind.Gold / std::max(kind.Price, 1.0));
+    if (showsTraps)
+        PrintThrough(outcome);
+    std::fputs(outcome.Map.c_str(), stdout);
+    std::fflush(stdout);
+}

@@ -1,0 +1,12 @@
+// Prints what came of the games.
+#pragma once
+
+#include "balance/Game.h"
+
+class Player;
+
+void Introduce(const Player& player);
+void PrintWaves(const StageData& stage);
+void PrintDefeats(const Outcome& outcome);
+void PrintThrough(const Outcome& outcome);
+void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps);

@@ -1,0 +1,81 @@
+#include "balance/Settings.h"
+
+#include "engine/core/ParseNumber.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+const char* const Help =
+    "usage: balance [options] [stage ...]\n"
+    "Lets a bot play the named stages, or all there are, in two styles: one piles up the "
+    "strongest\n"
+    "machine, one combines.\n"
+    "  --seed N      chance of the first game; the next ones follow (1)\n"
+    "  --games N     games of each style on each stage (3)\n"
+    "  --style S     only 'pile' or 'combine'\n"
+    "  --level N     the player's level (as one has it who has won all stages before)\n"
+    "  --later N     he comes back after winning so many stages more (0), and tries several "
+    "belts first\n"
+    "  --mastery N   of all his traps (what his gems buy)\n"
+    "  --gold N      more to begin with, or less (0)\n"
+    "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
+    "  --missions    tries for each mission instead, in games of its own\n"
+    "  --traps       also tells what each kind of trap earned, and who got through\n"
+    "  --map         also draws what stood where at the end of the last game\n"
+    "  --waves       plays nothing, but tells who comes in which wave\n";
+
+static int ReadNumber(const std::string& option, const std::string& text, int least = 0)
+{
+    const auto number = ParseNumber<int>(text);
+    if (!number || *number < least)
+        throw std::runtime_error("'" + text + "' is no number for " + option);
+    return *number;
+}
+
+Settings ReadSettings(const std::vector<std::string>& arguments)
+{
+    Settings settings;
+    for (std::size_t i = 0; i < arguments.size(); ++i)
+    {
+        const std::string& option = arguments[i];
+        const auto value = [&]() -> const std::string& {
+            if (i + 1 == arguments.size())
+                throw std::runtime_error("a value is missing after " + option);
+            return arguments[++i];
+        };
+        if (option == "--seed")
+            settings.Seed = ReadNumber(option, value());
+        else if (option == "--games")
+            settings.Games = std::max(ReadNumber(option, value()), 1);
+        else if (option == "--level")
+            settings.Level = ReadNumber(option, value());
+        else if (option == "--later")
+            settings.StagesMore = ReadNumber(option, value());
+        else if (option == "--mastery")
+            settings.Mastery = ReadNumber(option, value());
+        else if (option == "--gold")
+            settings.Gold = ReadNumber(option, value(), -100'000);
+        else if (option == "--sacrifices")
+            settings.Sacrifices = ReadNumber(option, value());
+        else if (option == "--missions")
+            settings.TriesMissions = true;
+        else if (option == "--traps")
+            settings.ShowsTraps = true;
+        else if (option == "--map")
+            settings.ShowsMap = true;
+        else if (option == "--waves")
+            settings.ShowsWaves = true;
+        else if (option == "--style")
+        {
+            const std::string& style = value();
+            if (style != "pile" && style != "combine")
+                throw std::runtime_error("there is no style '" + style + "'");
+            settings.Styles = {style == "pile" ? Bot::Style::Pile : Bot::Style::Combine};
+        }
+        else if (option.starts_with("-"))
+            throw std::runtime_error("there is no option '" + option + "'\n" + Help);
+        else
+            settings.Stages.push_back(option);
+    }
+    return settings;
+}

@@ -1,0 +1,19 @@
+// What the command line asks for.
+#pragma once
+
+#include "balance/Bot.h"
+
+#include <string>
+#include <vector>
+
+struct Settings
+{
+    int Seed = 1, Games = 3, StagesMore = 0, Level = 0, Mastery = 0, Gold = 0, Sacrifices = 0;
+    bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false;
+    std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
+    std::vector<std::string> Stages;
+};
+
+extern const char* const Help;
+
+Settings ReadSettings(const std::vector<std::string>& arguments); // throws what it can't take
