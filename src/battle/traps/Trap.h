@@ -185,8 +185,8 @@ protected:
     virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
     virtual float ReloadBonus() const { return 0; }
     virtual float RangeBonus() const { return 0; } // also asked of the template's trap
-    // How far it throws somebody light, in units: the player is shown that, too.
-    virtual float ThrowLength() const { return 0; }
+    // Somebody slides away from it as far as its force reaches: the player is shown that, too.
+    virtual bool IsThrowing() const { return false; }
     virtual float ForceFactor() const { return 1; }
 
     // What mastery adds to it, as "damageBonusPerLevel", in all.

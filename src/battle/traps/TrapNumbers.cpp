@@ -133,7 +133,13 @@ TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
         dynamic_cast<const Tile*>(&tile) || field.IsCoveredWithFakeWall(tile.GetCell());
     TrapRange seen =
         _isRangeCutByWalls && isAmongWalls ? range.Cut(field, tile.GetCell(), facing) : range;
-    seen.Sight = seen.Sight.Joined(seen.Sight.Moved(DirectionVector(facing) * ThrowLength()));
+    if (!IsThrowing())
+        return seen;
+    constexpr float PerForce = 0.002f, Farthest = 1.4f; // units, for somebody light
+    const Vec2 way = DirectionVector(facing) * std::min(PerForce * ModifiedForce(), Farthest);
+    seen.Sight = seen.Sight.Joined(seen.Sight.Moved(way));
+    if (isAmongWalls)
+        seen.Sight = seen.Cut(field, tile.GetCell(), facing).Sight;
     return seen;
 }
 

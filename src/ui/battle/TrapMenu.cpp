@@ -95,14 +95,23 @@ void TrapMenu::ShowPrices()
 
 // ---------------------------------------------------------------------------------------- a press
 
+// In a rush nobody wants to be asked whether he means it, unless he loses much by it. What was free
+// doesn't come back once the battle has begun.
+static bool IsDoneAtOnce(const Trap& trap, const TrapChoice& choice)
+{
+    constexpr int LittleLoss = 150; // gold
+    return choice.What == Kind::Sell && trap.SpentGold() - trap.SellPrice() <= LittleLoss &&
+           (trap.SpentGold() > 0 || !GameManager::Instance()->IsStarted());
+}
+
 void TrapMenu::OnPressed(std::size_t button)
 {
     if (!IsOpen() || !_trap)
         return;
-    if (_focused != button)
-        return Focus(button);
     const TrapChoice choice = _choices[button];
     Trap& trap = *_trap;
+    if (_focused != button && !IsDoneAtOnce(trap, choice))
+        return Focus(button);
     if (choice.What == Kind::RallyPoint)
     {
         Close();

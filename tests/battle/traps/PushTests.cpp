@@ -53,6 +53,25 @@ TEST(Trap_Push, HurtsOnlyAgainstSomethingSolid)
     }
 }
 
+TEST(Trap_Push, ThrowsAsFarAsItShows)
+{
+    for (const auto& [type, row] : {std::pair{TrapType::Push, 9}, {TrapType::Spring, 8}})
+    {
+        BattleFixture battle({"111111111", "A00000009", "111000111", "111000111", "111000111",
+                              "111000111", "111000111", "111000111", "111000111", "111111111"});
+        const Trap& trap = battle.Build(type, {4, row});
+        const Unit& unit = Stand(battle, {4, 8}, UnitType::Peasant);
+        const float from = unit.Position().Y;
+        float way = 0;
+        for (int i = 0; i < 30; ++i)
+        {
+            battle.Wait(0.1f);
+            way = std::max(way, from - unit.Position().Y);
+        }
+        EXPECT_NEAR(way, trap.Range().Sight.Size().Y - TileSize, 0.05f) << NameOf(type);
+    }
+}
+
 // More than four have to share its force.
 TEST(Trap_Push, ThrowsACrowdLessFar)
 {

@@ -117,7 +117,7 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
     };
     const Way ways[] = {
         {"built", Ground, [](Interface& battle) { battle.Press(1); }},
-        {"sold", OnTrap, [](Interface& battle) { battle.Press(1), battle.Press(1); }},
+        {"sold", OnTrap, [](Interface& battle) { battle.Press(1); }},
         {"refused, then put away", Ground,
          [](Interface& battle) {
              battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
@@ -199,18 +199,26 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
     }
 }
 
-TEST(TrapRing, ExplainsFirstAndSellsThen)
+TEST(TrapRing, AsksOnlyBeforeASaleThatCostsMuch)
 {
-    Interface battle;
-    battle.Build(TrapType::Spike, Floor);
-    battle.Tap(Floor);
-    ASSERT_TRUE(battle.Choice(1));
-    battle.Press(1);
-    EXPECT_TRUE(battle.TrapOn(Floor)) << "the first press explains";
-    battle.Press(1);
-    battle.Wait(0.3f);
-    EXPECT_FALSE(battle.TrapOn(Floor));
-    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+    for (const bool isFree : {false, true})
+    {
+        Interface battle;
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        Traps::Install(battle.At(Floor), TrapType::Spike, Facing::Down,
+                       {.Price = isFree ? 0 : 400});
+        battle.Rules.StartBattle();
+        battle.Tap(Floor);
+        ASSERT_TRUE(battle.Choice(1));
+        battle.Press(1);
+        battle.Wait(0.3f);
+        EXPECT_EQ(battle.TrapOn(Floor) != nullptr, isFree) << "nobody gives it for nothing again";
+        if (isFree)
+            battle.Press(1);
+        battle.Wait(0.3f);
+        EXPECT_FALSE(battle.TrapOn(Floor));
+        EXPECT_TRUE(battle.Hub.IsPlayerIdle());
+    }
 }
 
 // Only what mastery allows, and of each tier what the player has chosen before.

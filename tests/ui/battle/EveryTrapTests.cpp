@@ -125,7 +125,8 @@ static void BuildAndSell(Interface& battle, Cell cell, int turn, bool hasTurns)
     battle.Tap(cell);
     const int refund = NumberOn(*battle.Choice(1));
     battle.Press(1);
-    battle.Press(1);
+    if (battle.TrapOn(cell)) // that loses much by it
+        battle.Press(1);
     battle.Wait(0.2f);
     ASSERT_FALSE(battle.TrapOn(cell));
     EXPECT_EQ(battle.Rules.WholeGold() - beforeSale, refund);

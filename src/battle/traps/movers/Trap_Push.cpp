@@ -55,6 +55,8 @@ protected:
             _kills = 0;
     }
 
+    bool IsThrowing() const override { return Tier() != Press && !HasTrait(Punches); }
+
     // Gold makes it push harder, not hurt more.
     float DamageBonus() const override { return -EmpowerValue(); }
     float ForceFactor() const override

@@ -42,11 +42,7 @@ protected:
             SlowAll(Time::Game.Delta);
     }
 
-    float ThrowLength() const override
-    {
-        constexpr float PerForce = 0.0032f, Farthest = 1.7f;
-        return std::min(PerForce * ModifiedForce(), Farthest);
-    }
+    bool IsThrowing() const override { return true; }
 
     bool IsUnitInSight() const override
     {

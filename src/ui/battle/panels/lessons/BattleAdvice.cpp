@@ -158,10 +158,30 @@ void BattleAdvice::AdviseToBuild()
 }
 
 // In later battles he finds good places by himself, but in the heat of it one forgets one's gold.
+// Once he hears of it while there is time to use it, and then whenever it costs a life.
+void BattleAdvice::OnWaveStarted(int number, bool)
+{
+    constexpr int FirstWaves = 3; // in which one still looks round
+    constexpr float Riches = 1.5f * Hoard;
+    AdviseToBuild();
+    if (number > FirstWaves && !_wasRemindedAhead && !IsFirstBattle() &&
+        GameManager::Instance()->Gold() >= Riches)
+    {
+        _wasRemindedAhead = true;
+        Remind();
+    }
+}
+
 void BattleAdvice::OnLifeLost(int)
 {
+    if (GameManager::Instance()->Gold() >= Hoard)
+        Remind();
+}
+
+void BattleAdvice::Remind()
+{
     constexpr double Pause = 60; // seconds
-    if (_pointer || Time::Real.Now < _nextReminder || GameManager::Instance()->Gold() < Hoard)
+    if (_pointer || Time::Real.Now < _nextReminder)
         return;
     _nextReminder = Time::Real.Now + Pause;
     StartRoutine(Coroutine_Remind());

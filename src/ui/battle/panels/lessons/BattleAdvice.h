@@ -17,7 +17,7 @@ public:
     void OnTrapBuilt(Trap& trap) override;
     void OnTrapChanged(Trap& trap) override;
     void OnGoldChanged(float) override { LookForTrait(); }
-    void OnWaveStarted(int, bool) override { AdviseToBuild(); }
+    void OnWaveStarted(int number, bool isEndless) override;
     void OnLifeLost(int lives) override;
     void OnPhaseChanged(BattleState state) override;
 
@@ -32,6 +32,7 @@ private:
 
     void AdviseToBuild();
     Routine Coroutine_AdviseToBuild();
+    void Remind();
     Routine Coroutine_Remind();
     void LookForTrait();
     Routine Coroutine_ShowMastery();
@@ -43,5 +44,6 @@ private:
     int _advices = 0;                  // where to build, in this battle
     Ref<const TileBase> _advisedPlace; // that is pointed at
     Ref<Trap> _pupil;
-    double _nextReminder = 0; // real time
+    double _nextReminder = 0;       // real time
+    bool _wasRemindedAhead = false; // of idle gold, before it cost a life
 };

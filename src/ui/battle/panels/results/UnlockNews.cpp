@@ -28,8 +28,8 @@ static std::string InLowerCase(std::string text)
 // What it is called, what it does, and where the player finds it.
 static std::string Words(const std::string& name, const std::string& desc, const char* place)
 {
-    return TextManager::GetText(name) + "\n" + TextManager::GetText(desc) + "\n^CFFCF5CFF" +
-           TextManager::GetLocalizedText(place);
+    const std::string words = TextManager::GetText(name) + "\n" + TextManager::GetText(desc);
+    return place ? words + "\n^CFFCF5CFF" + TextManager::GetLocalizedText(place) : words;
 }
 
 StageClearInfo* UnlockReport::Record() const
@@ -198,22 +198,25 @@ void UnlockReport::AddConsumables()
                          .Contents = {.Rarity = "legendary"}});
 }
 
+// What becomes of them is told with the first that a player ever gets.
 void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
 {
-    const auto add = [this](const SigilData& sigil) {
-        _news.push_back({.Key = "Sigil_" + sigil.SigilType,
-                         .Message = "@UI_NewSigilUnlocked",
-                         .Name = Words(sigil.Name(), sigil.Desc(), "@UI_News_Kept"),
-                         .Icon = sigil.SigilSprite,
-                         .Played = UnlockNews::Fanfare::Find});
-    };
+    std::vector<const SigilData*> fresh;
     if (isFirstClear && !(record && record->FirstCleared))
         for (const auto& [name, sigil] : DataManager::GetSigilDatas())
             if (sigil.UnlockCondition && sigil.UnlockCondition->Stage == _stage.UniqueID)
-                add(sigil);
+                fresh.push_back(&sigil);
     for (const std::string& key : _battle.Found(GameManager::Find::Sigil))
         if (const SigilData* sigil = DataManager::GetSigilData(key))
-            add(*sigil);
+            fresh.push_back(sigil);
+    bool isFirst = _profile.Upgrade.UnlockedSigils().size() <= fresh.size();
+    for (const SigilData* sigil : fresh)
+        _news.push_back({.Key = "Sigil_" + sigil->SigilType,
+                         .Message = "@UI_NewSigilUnlocked",
+                         .Name = Words(sigil->Name(), sigil->Desc(),
+                                       std::exchange(isFirst, false) ? "@UI_News_Kept" : nullptr),
+                         .Icon = sigil->SigilSprite,
+                         .Played = UnlockNews::Fanfare::Find});
 }
 
 void UnlockReport::AddHiddenStages()
