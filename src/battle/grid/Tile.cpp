@@ -1,5 +1,6 @@
 #include "battle/grid/Tile.h"
 
+#include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
@@ -241,6 +242,14 @@ void Tile::OnHPChanged(float currentHP, float lastHP)
 {
     if (!IsDestroyable() || currentHP >= lastHP)
         return;
+    constexpr float AlarmTime = 3; // seconds
+    if (IsDestroyableWall() && Battle::IsRunning())
+    {
+        if (lastHP >= MaxHP())
+            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
+                         TextManager::GetLocalizedText("@UI_WallGivesWay"), AlarmTime);
+        Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Door, Position(), AlarmTime);
+    }
     if (currentHP <= 0)
         Break();
     EffectManager::SpawnStoneFragments(Position(), 5, 1);

@@ -96,6 +96,27 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
     Spawn<Familiar>("Familiar", place);
 }
 
+// Where they all want to go one builds in need: no button shall lie on it. Of several portals, all
+// give way a little.
+static Vec2 RoomForPortals(const IBattleView& view)
+{
+    constexpr Vec2 LowerLeft = {0.45f, 0.3f}; // units, with the ground beside it,
+    constexpr Vec2 UpperRight = {0.8f, 0.3f}; // and there with the button that calls all waves
+    constexpr float Farthest = 1.3f;          // what is farther away isn't seen anyway
+    Vec2 least, most;
+    for (const Tile* tile : Field::Instance()->Tiles())
+    {
+        const Vec2 middle = view.FieldToInterface(tile->Position());
+        const Vec2 way =
+            tile->IsPortal() ? view.WayIntoView({middle - LowerLeft, middle + UpperRight}) : Vec2{};
+        if (way.Length() > Farthest)
+            continue;
+        least = {std::min(least.X, way.X), std::min(least.Y, way.Y)};
+        most = {std::max(most.X, way.X), std::max(most.Y, way.Y)};
+    }
+    return least + most;
+}
+
 // The level was checked when it was read: from here on all goes well.
 void BattleScene::Build(FieldData level, const StageData& stage)
 {
@@ -120,6 +141,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
     _cameraManager->MoveToCenter(RoomForInterface);
+    _cameraManager->Move(RoomForPortals(*_cameraManager));
     Spawn<GameUIManager>("HUD", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();

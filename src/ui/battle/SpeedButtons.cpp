@@ -25,8 +25,12 @@ void SpeedButtons::Start()
 {
     _pause->Clicked.Add(this, [this] { Halt(); });
     _play->Clicked.Add(this, [this] { ChooseSpeed(1); });
-    _fast->Clicked.Add(this,
-                       [this] { ChooseSpeed(TimeManager::Instance()->GameSpeed() < 2 ? 2 : 4); });
+    // Whoever had halted it goes on as fast as before, and not twice as fast.
+    _fast->Clicked.Add(this, [this] {
+        const TimeManager& time = *TimeManager::Instance();
+        const bool isFaster = time.GameSpeed() >= (time.IsTacticalPauseOn() ? 4 : 2);
+        ChooseSpeed(isFaster ? 4 : 2);
+    });
     ShowState();
 }
 

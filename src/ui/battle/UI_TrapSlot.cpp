@@ -59,7 +59,6 @@ void UI_TrapSlot::Start()
     _lent = LoadOutMenu::LendTraps();
     for (TrapType type : _lent)
         Add(type);
-    std::erase_if(_leftBehind, [this](TrapType type) { return IsEquipped(type); });
     ShowDeck();
     ToggleTrapCostVisibility();
     OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });
@@ -120,6 +119,7 @@ static void ShowMastery(UISlot& slot, TrapType type)
 
 void UI_TrapSlot::ShowDeck()
 {
+    std::erase_if(_leftBehind, [this](TrapType type) { return IsEquipped(type); });
     for (int i = 0; i < _traps->RowCount(); ++i)
     {
         auto& slot = _traps->Row<UISlot>(i);

@@ -15,6 +15,7 @@
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
+#include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
 #include <cmath>
@@ -196,6 +197,25 @@ std::string PriceLine(int price)
     return Format("{0}${1:#,0}^R", isTooDear ? "^CFF9384FF" : "^CFFCF5CFF", price);
 }
 
+// Which of his traps aim at a thing that is to be broken.
+std::string DescribeBreakers(const ITopPanelDisplayable& target)
+{
+    const auto* thing = dynamic_cast<const ITileDecoration*>(&target);
+    const auto* hit =
+        thing ? thing->GetDecorationObject().GetInChildren<HittableObject>() : nullptr;
+    const UserGameProfile* game = UserProfile::GameProfile();
+    if (!hit || !game || hit->Side() != SideType::Enemy)
+        return {};
+    std::string names;
+    for (const auto& [type, data] : DataManager::GetTrapDatas())
+        if (const Trap* trap = game->IsTrapUnlocked(type)
+                                   ? Template::Get<Trap>(Format("Trap_{0}", type))
+                                   : nullptr;
+            trap && trap->StrikesObjects())
+            names += (names.empty() ? "" : ", ") + TextManager::GetText(data.Name);
+    return names.empty() ? names : "\n\n" + TextManager::Format("@UI_BrokenBy", names);
+}
+
 std::string Describe(const ITopPanelDisplayable& target)
 {
     if (const auto* consumable = dynamic_cast<const ConsumableTrap*>(&target))
@@ -210,7 +230,8 @@ std::string Describe(const ITopPanelDisplayable& target)
         return Text("@Obstacle_Desc");
     if (dynamic_cast<const Familiar*>(&target))
         return Text("@Familiar_Desc");
-    return target.GetTopPanelStat1String(); // things of the level tell it there
+    // Things of the level tell it there.
+    return TextManager::GetText(target.GetTopPanelStat1String()) + DescribeBreakers(target);
 }
 
 ObjectInfo InfoOf(const ITopPanelDisplayable& target)

@@ -192,7 +192,11 @@ void LoadOutMenu::OnClickTrapButton(TrapType type)
     if (belt.IsEquipped(type))
     {
         if (!TutorialManager::IsWatchingTutorial()) // the lesson needs it
+        {
+            const std::size_t places = belt.Deck().size();
             _leftHere = belt.Remove(type) >= 0 ? type : _leftHere;
+            _leftWithPlace = belt.Deck().size() < places;
+        }
     }
     else if (const int place = belt.Add(type); place >= 0)
     {
@@ -246,10 +250,11 @@ void LoadOutMenu::UpdateHighlight()
         isChosen && !isTaken(_currentTrapType) && !Contains(taken, TrapType::Count);
     // Whoever only wanted to read about one learns that it has left the belt.
     const TrapData* left = DataManager::GetTrapData(_leftHere);
-    _beltText->SetText(
-        isTooMuch ? "@UI_Loadout_BeltFull"
-        : left    ? TextManager::Format("@UI_Loadout_LeftHere", TextManager::GetText(left->Name))
-                  : "@UI_Loadout_Belt");
+    _beltText->SetText(isTooMuch ? "@UI_Loadout_BeltFull"
+                       : left    ? TextManager::Format(_leftWithPlace ? "@UI_Loadout_LeftWithPlace"
+                                                                      : "@UI_Loadout_LeftHere",
+                                                    TextManager::GetText(left->Name))
+                              : "@UI_Loadout_Belt");
     _beltText->SetColor(Color::FromBytes(isTooMuch ? 0xFF9384FF : left ? 0xFFCF5CFF : 0xCFC3E6FF));
     _equipButton->SetInteractable(!isTooMuch);
     _equipButton->SetText(isChosen && isTaken(_currentTrapType) ? "@UI_Loadout_Leave"

@@ -55,6 +55,7 @@ private:
     Vec2 _rest; // of the window, between its moves
     TrapType _currentTrapType = TrapType::Count;
     TrapType _leftHere = TrapType::Count; // taken off the belt by the last click
+    bool _leftWithPlace = false;          // that only a new one brings
     std::set<TrapType> _new, _initialTraps;
     UnitType _lastSelectedHero = UnitType::Count;
     bool _openUpgradeWindow = false; // when it is hidden

@@ -36,18 +36,22 @@ void LoadOutWidget::Start()
     });
     const std::string names = NamesOf(LoadOutMenu::UnlockTrapsThisStage());
     _newLabel->SetActive(!names.empty());
-    _note->SetText(names.empty() ? "@UI_Loadout_Hint" : names);
+    _usualNote = names.empty() ? "@UI_Loadout_Hint" : names;
+    _note->SetText(_usualNote);
     ShowState();
-    StartRoutine(Coroutine_TellWhatIsLeftBehind());
 }
 
-// The belt is filled in this frame, too.
-Routine LoadOutWidget::Coroutine_TellWhatIsLeftBehind()
+// Until he has made room for them.
+void LoadOutWidget::Update()
 {
-    co_await NextFrame();
+    ShowState();
     const auto* belt = GameUIManager::Panel<UI_TrapSlot>();
-    if (belt && !belt->LeftBehind().empty())
-        _note->SetText(TextManager::Format("@UI_Loadout_NoRoom", NamesOf(belt->LeftBehind())));
+    if (!belt || belt->LeftBehind().size() == _leftBehind)
+        return;
+    _leftBehind = belt->LeftBehind().size();
+    _note->SetText(_leftBehind > 0
+                       ? TextManager::Format("@UI_Loadout_NoRoom", NamesOf(belt->LeftBehind()))
+                       : _usualNote);
 }
 
 void LoadOutWidget::ShowState() { _button->GetObject().SetActive(LoadOutMenu::IsLoadOutEnabled()); }

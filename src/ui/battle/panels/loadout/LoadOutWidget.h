@@ -13,13 +13,14 @@ public:
 
 protected:
     void Start() override;
-    void Update() override { ShowState(); }
+    void Update() override;
 
 private:
     void ShowState();
-    Routine Coroutine_TellWhatIsLeftBehind();
 
     Ref<UIButton> _button;
     Ref<TextMesh> _note;
     Ref<Object> _newLabel;
+    std::string _usualNote;
+    std::size_t _leftBehind = 0; // traps that the note tells of
 };
