@@ -100,9 +100,9 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
 // give way a little.
 static Vec2 RoomForPortals(const IBattleView& view)
 {
-    constexpr Vec2 LowerLeft = {0.45f, 0.3f}; // units, with the ground beside it,
-    constexpr Vec2 UpperRight = {0.8f, 0.3f}; // and there with the button that calls all waves
-    constexpr float Farthest = 1.3f;          // what is farther away isn't seen anyway
+    constexpr Vec2 LowerLeft = {0.45f, 0.16f}; // units, with the ground beside it,
+    constexpr Vec2 UpperRight = {0.8f, 0.3f};  // and there with the button that calls all waves
+    constexpr float Farthest = 1.3f;           // what is farther away isn't seen anyway
     Vec2 least, most;
     for (const Tile* tile : Field::Instance()->Tiles())
     {

@@ -206,6 +206,13 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     Open(Pace::AsItWas);
 }
 
+void BuildMenu::StopAsking()
+{
+    const TrapData* trap = IsOpen() ? DataManager::GetTrapData(_chosen) : nullptr;
+    if (trap && trap->UseRotateDirection && _tile)
+        Install(*_tile, _chosen, _turns.front());
+}
+
 // Until the player knows what happens when no way is left.
 static bool MustAskAboutBarricades()
 {

@@ -15,6 +15,8 @@ public:
     bool Show(TileBase& tile); // false: nothing can be done there
     // At once, or after it has asked what it must know. What is refused is told to the player.
     void Build(TileBase& tile, TrapType type);
+    // Whoever reaches for the next trap has built the one of which only the way round was missing.
+    void StopAsking();
     // For what goes round, the turn is the way round.
     void Install(TileBase& tile, TrapType type, Facing turn);
 

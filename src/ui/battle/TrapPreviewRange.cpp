@@ -13,7 +13,7 @@
 
 COMPONENT(TrapPreviewRange);
 
-static constexpr float Solidity = 0.75f; // of what doesn't stand there yet
+static constexpr float Solidity = 0.6f; // of what doesn't stand there yet
 
 void TrapPreviewRange::Describe(Fields& field)
 {
@@ -40,8 +40,8 @@ SerializedSprite TrapPreviewRange::Picture(const TrapData& trap, Facing facing)
 // It flickers like something that isn't quite there.
 void TrapPreviewRange::Update()
 {
-    constexpr double Tempo = 12; // a second
-    constexpr float Depth = 0.1f, Unrest = 0.04f;
+    constexpr double Tempo = 8; // a second
+    constexpr float Depth = 0.2f, Unrest = 0.04f;
     const auto wave = static_cast<float>(std::sin(Time::Real.Now * Tempo));
     _ghost->SetAlpha(Solidity + Depth * wave + Looks::Random().Range(0, Unrest));
 }

@@ -12,6 +12,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/BuildMenu.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/TrapOffers.h"
 #include "ui/battle/TrapPreview.h"
@@ -257,6 +258,8 @@ void UI_TrapSlot::Press(int place)
     if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst() ||
         !TutorialManager::IsAllowed(type))
         return;
+    if (auto* ring = GameUIManager::Panel<BuildMenu>())
+        ring->StopAsking();
     const GameManager::WhyNot why = manager->WhyNotBuild(type);
     if (IsRefused(why) && why != GameManager::WhyNot::Gold) // which may come while he aims
         return;

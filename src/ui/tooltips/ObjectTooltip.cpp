@@ -213,7 +213,7 @@ std::string DescribeBreakers(const ITopPanelDisplayable& target)
                                    : nullptr;
             trap && trap->StrikesObjects())
             names += (names.empty() ? "" : ", ") + TextManager::GetText(data.Name);
-    return names.empty() ? names : "\n\n" + TextManager::Format("@UI_BrokenBy", names);
+    return names.empty() ? names : "^R\n\n" + TextManager::Format("@UI_BrokenBy", names);
 }
 
 std::string Describe(const ITopPanelDisplayable& target)

@@ -199,6 +199,25 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
     }
 }
 
+// An arrow says whom it strikes; the way round that an axe goes is no reason to lose it.
+TEST(Ring, BuildsWhatGoesRoundWhenThePlayerReachesForTheNextTrap)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Game.UnlockedTrapTypes.push_back(TrapType::Axe);
+    for (const auto& [type, isBuilt] : {std::pair{TrapType::Axe, true}, {TrapType::Dart, false}})
+    {
+        Interface battle(LevelOf({"1111111", "A000009", "1101011", "1100011", "1111111"}));
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        constexpr Cell Pillar = {3, 2}; // with floor above and below
+        auto& ring = *GameUIManager::Panel<BuildMenu>();
+        ring.Build(battle.At(Pillar), type);
+        ASSERT_FALSE(battle.TrapOn(Pillar)) << "it asks first";
+        ring.StopAsking();
+        EXPECT_EQ(battle.TrapOn(Pillar) != nullptr, isBuilt);
+    }
+    UserProfile::InitForTitle();
+}
+
 TEST(TrapRing, AsksOnlyBeforeASaleThatCostsMuch)
 {
     for (const bool isFree : {false, true})

@@ -371,7 +371,7 @@ static BattleLesson::Step Build(std::span<const Cell> cells, TrapType trap, cons
 
 BattleLesson::Step BattleLesson::StepOf(TutorialType type)
 {
-    constexpr Vec2 BesideTraps = {1, 0.8f};      // in the loadout, as shares of the screen
+    constexpr Vec2 BelowBelt = {0, 0.1f};        // in the loadout, as shares of the screen
     constexpr float Closeness = 1.5f, Pause = 2; // of the view; seconds before somebody speaks
     const LoadOutMenu* loadout = GameUIManager::Panel<LoadOutMenu>();
     auto* camera = GetObject().GetInParents<CameraManager>();
@@ -410,7 +410,7 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
     case LoadOutCover:
         return {{}, [loadout] { return !loadout->IsAnimating(); }};
     case SelectTraps:
-        return {{.Find = OfferedTraps, .Text = "@Tutorial_SelectTrap_Mobile", .Spot = BesideTraps},
+        return {{.Find = OfferedTraps, .Text = "@Tutorial_SelectTrap_Mobile", .Spot = BelowBelt},
                 [] {
                     constexpr int Enough = 2;
                     const auto& deck = GameUIManager::Panel<UI_TrapSlot>()->Deck();
@@ -419,7 +419,7 @@ BattleLesson::Step BattleLesson::StepOf(TutorialType type)
     case LoadOutClose:
         return {{.Find = [] { return WidgetOf<LoadOutMenu>("Contents/Done"); },
                  .Text = "@Tutorial_CloseLoadOut",
-                 .Spot = BesideTraps},
+                 .Spot = BelowBelt},
                 [loadout] { return !loadout->IsWindowVisible() || loadout->IsAnimating(); }};
 
     // Where to build, and how to begin
