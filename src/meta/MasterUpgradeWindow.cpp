@@ -115,7 +115,7 @@ void MasterUpgradeWindow::OnHideFinished()
     // Traps of another strength don't stand again as they stood.
     UserProfile::StageProfile()->TrapInstallInfos.clear();
     if (auto* belt = GameUIManager::Panel<UI_TrapSlot>())
-        belt->OnPricesChanged();
+        belt->ShowDeck();
     if (auto* loadout = GameUIManager::Panel<LoadOutMenu>())
         loadout->ShowWindow();
 }

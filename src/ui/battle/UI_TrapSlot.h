@@ -14,6 +14,7 @@ class UI_TrapSlot : public BattlePanel
 {
 public:
     void Press(int place);        // takes the trap there into the hand, or says why not
+    void ShowDeck();              // anew: other levels were bought
     void ShowKeys(bool areShown); // an open ring has some of them for itself
 
     // The player's deck, as the loadout changes it before the battle.
@@ -43,7 +44,6 @@ private:
     void AddNewTrap();
     void SetPlace(int place, TrapType type);
     void KeepDeck();
-    void ShowDeck();
     void ToggleTrapCostVisibility(); // as the player wants it
     void ShowPrices();
 
