@@ -18,6 +18,8 @@
 #include "ui/battle/panels/BattleMessages.h"
 #include "ui/framework/CameraManager.h"
 
+#include <utility>
+
 COMPONENT(TrapPreview);
 
 using Answer = TrapPreviewRange::Answer;
@@ -65,7 +67,7 @@ Facing TrapPreview::TurnAt(Vec2 place) const
 void TrapPreview::Update()
 {
     if (!_turnedOn)
-        return;
+        return BuildWhatWaited();
     const auto* camera = GetObject().GetInParents<CameraManager>();
     const auto pixel = Input::PointerPosition();
     if (!IsOpen() || !camera || !pixel)
@@ -83,7 +85,7 @@ void TrapPreview::Update()
     TileBase& tile = *_turnedOn;
     const TrapType type = _type;
     _turnedOn = nullptr;
-    if (IsRefused(GameManager::Instance()->WhyNotBuild(type)))
+    if (MustWait(tile, isOpen ? turn : Facing::None))
         return;
     Close();
     auto& builder = *GameUIManager::Panel<BuildMenu>();
@@ -93,12 +95,44 @@ void TrapPreview::Update()
         builder.Build(tile, type);
 }
 
+// ------------------------------------------------------------------------------- gold that is
+// missing
+
+bool TrapPreview::MustWait(TileBase& tile, Facing turn)
+{
+    constexpr float ReadingTime = 3; // seconds
+    const GameManager::WhyNot why = GameManager::Instance()->WhyNotBuild(_type);
+    if (why != GameManager::WhyNot::Gold)
+        return IsRefused(why);
+    _awaited = &tile;
+    _awaitedTurn = turn;
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_BuiltWithGold"),
+                 ReadingTime);
+    return true;
+}
+
+void TrapPreview::BuildWhatWaited()
+{
+    if (!_awaited || GameManager::Instance()->WhyNotBuild(_type) != GameManager::WhyNot::Nothing)
+        return;
+    TileBase& tile = *_awaited;
+    const TrapType type = _type;
+    const Facing turn = _awaitedTurn;
+    Close();
+    auto& builder = *GameUIManager::Panel<BuildMenu>();
+    if (turn == Facing::None || !TrapOffers::Fits(*DataManager::GetTrapData(type), tile))
+        builder.Build(tile, type);
+    else
+        builder.Install(tile, type, turn);
+}
+
 // ------------------------------------------------------------------------------------- the hand
 
 void TrapPreview::Hold(TrapType type)
 {
     CloseOthers();
-    _type = type;
+    if (type != std::exchange(_type, type))
+        _awaited = nullptr;
     _slot = -1;
 }
 
@@ -106,6 +140,7 @@ void TrapPreview::HoldConsumable(int slot)
 {
     CloseOthers();
     _type = TrapType::Count;
+    _awaited = nullptr;
     _slot = slot;
 }
 
@@ -117,6 +152,7 @@ void TrapPreview::Close()
         GameManager::Instance()->PreviewBarricade(nullptr);
     _type = TrapType::Count;
     _slot = -1;
+    _awaited = nullptr;
     _range->Hide();
     WarnOfItsFall(false);
 }
@@ -135,6 +171,8 @@ void TrapPreview::WarnOfItsFall(bool isOn)
 
 void TrapPreview::ShowOn(TileBase* tile)
 {
+    if (tile != _awaited.Get())
+        _awaited = nullptr;
     if (!tile)
     {
         WarnOfItsFall(false);
@@ -186,7 +224,7 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
     }
     else if (const TrapType type = _type; TrapOffers::Fits(*DataManager::GetTrapData(type), *tile))
     {
-        if (IsRefused(GameManager::Instance()->WhyNotBuild(type)))
+        if (MustWait(*tile, Facing::None))
             return true;
         Close();
         GameUIManager::Panel<BuildMenu>()->Build(*tile, type);

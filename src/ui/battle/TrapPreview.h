@@ -28,6 +28,8 @@ protected:
 private:
     void BeginTurn(GameInputManager::Press& press);
     Facing TurnAt(Vec2 place) const; // None: the hand has hardly moved
+    bool MustWait(TileBase& tile, Facing turn);
+    void BuildWhatWaited();
     void ShowOn(TileBase* tile);
     void ShowConsumableOn(TileBase& tile);
     void WarnOfItsFall(bool isOn);
@@ -37,4 +39,7 @@ private:
     int _slot = -1;
     bool _isWarning = false; // that a barricade would break on somebody
     Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
+    Ref<TileBase>
+        _awaited; // where it is built as soon as there is gold, unless he points elsewhere
+    Facing _awaitedTurn = Facing::None;
 };

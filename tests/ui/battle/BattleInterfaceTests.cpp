@@ -199,6 +199,24 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
     }
 }
 
+TEST(Hand, BuildsWhereItWasToldToAsSoonAsThereIsGold)
+{
+    for (const bool putsItAway : {false, true})
+    {
+        Interface battle;
+        battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
+        GameUIManager::Panel<TrapPreview>()->Hold(TrapType::Spike);
+        battle.Hub.Tap(battle.At(Floor).Position());
+        battle.Wait(0.5f);
+        EXPECT_FALSE(battle.TrapOn(Floor));
+        if (putsItAway)
+            battle.Hub.TryHandleBack();
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        battle.Wait(0.1f);
+        EXPECT_EQ(battle.TrapOn(Floor) != nullptr, !putsItAway);
+    }
+}
+
 // An arrow says whom it strikes; the way round that an axe goes is no reason to lose it.
 TEST(Ring, BuildsWhatGoesRoundWhenThePlayerReachesForTheNextTrap)
 {
