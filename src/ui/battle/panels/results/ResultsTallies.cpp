@@ -101,10 +101,13 @@ void ResultsTallies::ShowNewLevel()
          level <= game->Level(); ++level)
         if (const UserLevelData* data = DataManager::GetUserLevelData(level))
             gems += data->GemBonus;
-    if (gems == 0)
-        return;
-    _levelText->SetText(TextManager::Format("@UI_Results_NewLevel", game->Level(), gems));
-    Sound::Play("UI_Levelup");
+    if (gems > 0)
+    {
+        _levelText->SetText(TextManager::Format("@UI_Results_NewLevel", game->Level(), gems));
+        Sound::Play("UI_Levelup");
+    }
+    else if (_result.GainedEXP < _result.TotalEXP && _result.LastEXP > 0) // only what is beyond it
+        _levelText->SetText(TextManager::Format("@UI_Results_Best", _result.LastEXP));
 }
 
 // In a run, feats have raised the soul fragments as well: first those without them are shown.
