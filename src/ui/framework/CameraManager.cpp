@@ -92,7 +92,7 @@ Vec2 CameraManager::FieldToInterface(Vec2 place) const
 
 Vec2 CameraManager::WayIntoView(const Rect& area) const
 {
-    constexpr Vec2 LowerLeft = {0.08f, 0.55f}, UpperRight = {0.5f, 0.45f}; // units that are taken:
+    constexpr Vec2 LowerLeft = {0.08f, 0.55f}, UpperRight = {0.5f, 0.55f}; // units that are taken:
     const Rect screen = _interfaceCamera->VisibleArea(); // the belt, the waves, the purse
     const Vec2 least = screen.Min + LowerLeft, most = screen.Max - UpperRight;
     const auto missing = [](float least, float most, float low, float high) {

@@ -51,3 +51,25 @@ TEST(Battle, WorksOffTwoHundredDeedsInALoop)
     EXPECT_TRUE(peasant.Damage({.Damage = 1000}));
     EXPECT_EQ(count, 200);
 }
+
+// The player may be looking elsewhere; many blows are still one wall.
+TEST(Battle, WarnsOnceWhenACrackedWallGivesWay)
+{
+    BattleFixture battle({"A00000000009", "1111@1111111"});
+    struct : Component, BattleScreen
+    {
+        void ShowMessage(Message kind, const std::string&, float) override
+        {
+            Warnings += kind == Message::Warning;
+        }
+        int Warnings = 0;
+    } listener;
+    Battle::Instance()->AddScreen(listener);
+    Tile& wall = battle.At({4, 0});
+    for (int blow = 0; blow < 3; ++blow)
+    {
+        wall.Damage({.Damage = 1});
+        EXPECT_EQ(listener.Warnings, 1);
+    }
+    EXPECT_TRUE(wall.IsDestroyableWall());
+}
