@@ -96,9 +96,8 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
     Spawn<Familiar>("Familiar", place);
 }
 
-// Where they all want to go one builds in need: no button shall lie on it. Of several portals, all
-// give way a little.
-static Vec2 RoomForPortals(const IBattleView& view)
+// Where they all want to go one builds in need: no button shall lie on it.
+static void MakeRoomForPortals(CameraManager& view)
 {
     constexpr Vec2 LowerLeft = {0.45f, 0.16f}; // units, with the ground beside it,
     constexpr Vec2 UpperRight = {0.8f, 0.3f};  // and there with the button that calls all waves
@@ -114,7 +113,10 @@ static Vec2 RoomForPortals(const IBattleView& view)
         least = {std::min(least.X, way.X), std::min(least.Y, way.Y)};
         most = {std::max(most.X, way.X), std::max(most.Y, way.Y)};
     }
-    return least + most;
+    if (least.X < 0 && most.X > 0) // only from farther away both sides are seen
+        view.ToggleZoom(false);
+    else
+        view.Move(least + most);
 }
 
 // The level was checked when it was read: from here on all goes well.
@@ -141,7 +143,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
     _cameraManager->MoveToCenter(RoomForInterface);
-    _cameraManager->Move(RoomForPortals(*_cameraManager));
+    MakeRoomForPortals(*_cameraManager);
     Spawn<GameUIManager>("HUD", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();
