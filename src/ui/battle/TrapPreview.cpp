@@ -95,8 +95,7 @@ void TrapPreview::Update()
         builder.Build(tile, type);
 }
 
-// ------------------------------------------------------------------------------- gold that is
-// missing
+// ---------------------------------------------------------------------------- gold that is missing
 
 bool TrapPreview::MustWait(TileBase& tile, Facing turn)
 {
