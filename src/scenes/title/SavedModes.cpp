@@ -5,7 +5,7 @@
 #include "engine/storage/Files.h"
 
 #include <algorithm>
-#include <fmt/chrono.h>
+#include <ctime>
 
 SavedModes::SavedModes(const std::filesystem::path& file)
 {
@@ -40,8 +40,9 @@ bool SavedModes::HasPlayedRoguelikeMode() const
 std::string SavedModes::LastSave() const
 {
     const std::time_t time = std::chrono::system_clock::to_time_t(_lastWrite);
-    return TextManager::Format("@UI_SaveSlot_LastSave",
-                               fmt::format("{:%Y-%m-%d %H:%M}", fmt::localtime(time)));
+    char text[32];
+    std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M", std::localtime(&time));
+    return TextManager::Format("@UI_SaveSlot_LastSave", text);
 }
 
 static std::string Line(std::string_view name, int number)
