@@ -1,6 +1,5 @@
 #include "ui/battle/FieldTool.h"
 
-#include "engine/render/Camera.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/CameraManager.h"
 #include "ui/tutorial/TutorialManager.h"
@@ -21,20 +20,9 @@ void FieldTool::OnPhaseChanged(BattleState state)
 
 void FieldTool::UncoverOnScreen(const Rect& area) const
 {
-    constexpr float Duration = 0.3f;             // seconds
-    constexpr float Left = 0.08f, Right = 0.5f;  // units that are taken at the edges:
-    constexpr float Top = 0.45f, Bottom = 0.55f; // the waves, the purse, the belt
+    constexpr float Duration = 0.3f; // seconds
     auto* view = GetObject().GetInParents<CameraManager>();
-    const Camera* camera = Camera::Showing(GetObject());
-    if (!view || !camera)
-        return;
-    const Rect screen = camera->VisibleArea();
-    const Rect room = {screen.Min + Vec2{Left, Bottom}, screen.Max - Vec2{Right, Top}};
-    const auto missing = [](float least, float most, float low, float high) {
-        return low < least ? least - low : std::min(most - high, 0.0f);
-    };
-    const Vec2 way = {missing(room.Min.X, room.Max.X, area.Min.X, area.Max.X),
-                      missing(room.Min.Y, room.Max.Y, area.Min.Y, area.Max.Y)};
+    const Vec2 way = view ? view->WayIntoView(area) : Vec2{};
     if (way == Vec2{})
         return;
     if (TutorialManager::IsWatchingTutorial()) // what it shows next lies near by

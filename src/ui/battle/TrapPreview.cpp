@@ -83,16 +83,21 @@ void TrapPreview::Update()
         return _range->Show(trap, *_turnedOn, turns, isOpen ? std::optional(turn) : std::nullopt);
 
     TileBase& tile = *_turnedOn;
-    const TrapType type = _type;
     _turnedOn = nullptr;
-    if (MustWait(tile, isOpen ? turn : Facing::None))
+    PutDown(tile, isOpen ? turn : Facing::None);
+}
+
+void TrapPreview::PutDown(TileBase& tile, Facing turn)
+{
+    if (MustWait(tile, turn))
         return;
+    const TrapType type = _type;
     Close();
     auto& builder = *GameUIManager::Panel<BuildMenu>();
-    if (isOpen)
-        builder.Install(tile, type, turn);
-    else
+    if (turn == Facing::None)
         builder.Build(tile, type);
+    else
+        builder.Install(tile, type, turn);
 }
 
 // ---------------------------------------------------------------------------- gold that is missing
@@ -114,15 +119,9 @@ void TrapPreview::BuildWhatWaited()
 {
     if (!_awaited || GameManager::Instance()->WhyNotBuild(_type) != GameManager::WhyNot::Nothing)
         return;
-    TileBase& tile = *_awaited;
-    const TrapType type = _type;
-    const Facing turn = _awaitedTurn;
-    Close();
-    auto& builder = *GameUIManager::Panel<BuildMenu>();
-    if (turn == Facing::None || !TrapOffers::Fits(*DataManager::GetTrapData(type), tile))
-        builder.Build(tile, type);
-    else
-        builder.Install(tile, type, turn);
+    // Meanwhile something else may stand there; then it says so.
+    const bool fits = TrapOffers::Fits(*DataManager::GetTrapData(_type), *_awaited);
+    PutDown(*_awaited, fits ? _awaitedTurn : Facing::None);
 }
 
 // ------------------------------------------------------------------------------------- the hand
@@ -221,13 +220,8 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
         if (GameManager::Instance()->UseConsumable(_slot, *tile))
             Close();
     }
-    else if (const TrapType type = _type; TrapOffers::Fits(*DataManager::GetTrapData(type), *tile))
-    {
-        if (MustWait(*tile, Facing::None))
-            return true;
-        Close();
-        GameUIManager::Panel<BuildMenu>()->Build(*tile, type);
-    }
+    else if (TrapOffers::Fits(*DataManager::GetTrapData(_type), *tile))
+        PutDown(*tile, Facing::None);
     else if (tile->InstalledTrap())
         Close();
     else

@@ -27,7 +27,8 @@ protected:
 
 private:
     void BeginTurn(GameInputManager::Press& press);
-    Facing TurnAt(Vec2 place) const; // None: the hand has hardly moved
+    Facing TurnAt(Vec2 place) const;           // None: the hand has hardly moved
+    void PutDown(TileBase& tile, Facing turn); // None: it is asked for, if there is a choice
     bool MustWait(TileBase& tile, Facing turn);
     void BuildWhatWaited();
     void ShowOn(TileBase* tile);
@@ -39,7 +40,6 @@ private:
     int _slot = -1;
     bool _isWarning = false; // that a barricade would break on somebody
     Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
-    Ref<TileBase>
-        _awaited; // where it is built as soon as there is gold, unless he points elsewhere
+    Ref<TileBase> _awaited;  // where it is built once there is gold, if the pointer stays
     Facing _awaitedTurn = Facing::None;
 };
