@@ -8,7 +8,7 @@
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 #include "scenes/gallery/GalleryShowcase.h"
-#include "ui/framework/MouseCursor.h"
+#include "ui/framework/input/MouseCursor.h"
 
 #include <cstdio>
 #include <exception>

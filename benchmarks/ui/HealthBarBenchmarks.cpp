@@ -3,7 +3,7 @@
 #include "engine/render/Canvas.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,8 +2,8 @@
 // achievements and records override what they care for. Nobody else looks upwards from a battle.
 #pragma once
 
-#include "battle/control/EXPParts.h"
-#include "battle/control/EffectSourceContext.h"
+#include "battle/control/hits/EffectSourceContext.h"
+#include "battle/control/results/EXPParts.h"
 #include "data/ProgressTypes.h"
 #include "data/StatTypes.h"
 #include "engine/core/Vector.h"

@@ -10,24 +10,15 @@
 #include "meta/UpgradeWindow.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialManager.h"
 
 #include <cstdlib>
 
-COMPONENT(MasterUpgradeWindow);
-
-void MasterUpgradeWindow::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("masteryTab", &MasterUpgradeWindow::_masteryTab);
-    field("gems", &MasterUpgradeWindow::_gems);
-    field("resetButton", &MasterUpgradeWindow::_resetButton);
-    field("discardButton", &MasterUpgradeWindow::_discardButton);
-    field("doneButton", &MasterUpgradeWindow::_doneButton);
-}
+COMPONENT(MasterUpgradeWindow, UIWindow, _masteryTab, _gems, _resetButton, _discardButton,
+          _doneButton);
 
 void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
 {

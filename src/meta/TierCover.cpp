@@ -10,15 +10,7 @@
 #include <cmath>
 #include <numbers>
 
-COMPONENT(TierCover);
-
-void TierCover::Describe(Fields& field)
-{
-    field("face", &TierCover::_face);
-    field("label", &TierCover::_label);
-    field("text", &TierCover::_text);
-    field("rubble", &TierCover::_rubble);
-}
+COMPONENT(TierCover, Component, _face, _label, _text, _rubble);
 
 void TierCover::ShowWhole(bool isWhole)
 {

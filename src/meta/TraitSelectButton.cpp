@@ -6,15 +6,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 
-COMPONENT(TraitSelectButton);
-
-void TraitSelectButton::Describe(Fields& field)
-{
-    UIButton::Describe(field);
-    field("picture", &TraitSelectButton::_picture);
-    field("title", &TraitSelectButton::_title);
-    field("check", &TraitSelectButton::_check);
-}
+COMPONENT(TraitSelectButton, UIButton, _picture, _title, _check);
 
 void TraitSelectButton::SetData(const TrapTraitData& trait, bool isReadOnly)
 {

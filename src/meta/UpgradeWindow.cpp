@@ -29,7 +29,9 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(UpgradeWindow);
+COMPONENT(UpgradeWindow, Component, _trapButtons, _charmButtons, _tiers, _gauges, _covers, _picture,
+          _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation, _plusButton,
+          _minusButton, _unlockButton);
 
 namespace
 {
@@ -59,26 +61,6 @@ std::string FreeWith(TrapType type)
                  : std::string();
 }
 } // namespace
-
-void UpgradeWindow::Describe(Fields& field)
-{
-    field("trapButtons", &UpgradeWindow::_trapButtons);
-    field("charmButtons", &UpgradeWindow::_charmButtons);
-    field("tiers", &UpgradeWindow::_tiers);
-    field("gauges", &UpgradeWindow::_gauges);
-    field("covers", &UpgradeWindow::_covers);
-    field("picture", &UpgradeWindow::_picture);
-    field("title", &UpgradeWindow::_title);
-    field("price", &UpgradeWindow::_price);
-    field("labels", &UpgradeWindow::_labels);
-    field("numbers", &UpgradeWindow::_numbers);
-    field("level", &UpgradeWindow::_level);
-    field("explainedTitle", &UpgradeWindow::_explainedTitle);
-    field("explanation", &UpgradeWindow::_explanation);
-    field("plusButton", &UpgradeWindow::_plusButton);
-    field("minusButton", &UpgradeWindow::_minusButton);
-    field("unlockButton", &UpgradeWindow::_unlockButton);
-}
 
 void UpgradeWindow::Show()
 {

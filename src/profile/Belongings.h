@@ -5,7 +5,7 @@
 #include "data/TrapTypes.h"
 #include "data/progress/ShopItemData.h"
 #include "engine/core/OrderedMap.h"
-#include "profile/WorldMapRecords.h"
+#include "profile/world/WorldMapRecords.h"
 
 struct Belongings
 {

@@ -4,7 +4,7 @@
 
 #include "data/ProgressTypes.h"
 #include "engine/core/OrderedMap.h"
-#include "profile/ProfilePart.h"
+#include "profile/parts/ProfilePart.h"
 
 #include <array>
 #include <optional>

@@ -8,7 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
-#include "profile/ProfileMigration.h"
+#include "profile/parts/ProfileMigration.h"
 
 #include <algorithm>
 

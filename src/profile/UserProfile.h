@@ -7,8 +7,8 @@
 #include "data/traps/TrapPrices.h"
 #include "profile/BattleBonuses.h"
 #include "profile/Belongings.h"
-#include "profile/ProfileParts.h"
 #include "profile/ProfileProgress.h"
+#include "profile/parts/ProfileParts.h"
 
 class UserProfile : public ProfileParts
 {

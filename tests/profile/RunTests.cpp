@@ -3,7 +3,7 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "profile/CharmKey.h"
 #include "profile/ProfileLinks.h"
-#include "profile/RoguelikeScore.h"
+#include "profile/run/RoguelikeScore.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "data/options/OptionManager.h"
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Preferences.h"
-#include "profile/CloudManager.h"
-#include "profile/SlotRecovery.h"
+#include "profile/slots/CloudManager.h"
+#include "profile/slots/SlotRecovery.h"
 
 #include <random>
 

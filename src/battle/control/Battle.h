@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/BattleScreen.h"
-#include "battle/control/GameStats.h"
+#include "battle/control/stats/GameStats.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Single.h"
 

@@ -1,8 +1,8 @@
 // What a battle begins with, and what it pays: formulas over the battle's numbers and the player.
 #pragma once
 
-#include "battle/control/EXPParts.h"
-#include "battle/control/GameStats.h"
+#include "battle/control/results/EXPParts.h"
+#include "battle/control/stats/GameStats.h"
 
 #include <cstdint>
 

@@ -4,10 +4,10 @@
 #pragma once
 
 #include "battle/BattleScreen.h"
-#include "battle/control/BattleRecord.h"
 #include "battle/control/KillStreakController.h"
 #include "battle/control/SacrificialPit.h"
 #include "battle/control/TimeManager.h"
+#include "battle/control/results/BattleRecord.h"
 #include "battle/traps/consumables/ConsumableSkill.h"
 #include "data/Directions.h"
 #include "data/FieldTypes.h"

@@ -1,8 +1,8 @@
 #include "battle/control/GameUtilities.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Hits.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Projectile.h"
 #include "battle/units/Unit.h"

@@ -2,7 +2,7 @@
 // is a Blast.
 #pragma once
 
-#include "battle/control/EffectSourceContext.h"
+#include "battle/control/hits/EffectSourceContext.h"
 #include "battle/units/UnitBuffs.h"
 #include "data/UnitTypes.h"
 #include "engine/core/Vector.h"

@@ -2,7 +2,7 @@
 // again by one click.
 #pragma once
 
-#include "profile/UserStageProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 class GameManager;
 

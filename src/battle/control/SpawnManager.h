@@ -2,7 +2,7 @@
 // earlier; who hurries too much makes the next ones angry.
 #pragma once
 
-#include "battle/control/GameStats.h"
+#include "battle/control/stats/GameStats.h"
 #include "battle/control/waves/EndlessWaves.h"
 #include "battle/control/waves/StageWaves.h"
 #include "engine/audio/SoundLoop.h"

@@ -8,17 +8,7 @@
 using GameConstants::TileHalfSize;
 using GameConstants::TileSize;
 
-COMPONENT(Decoration);
-
-void Decoration::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("name", &Decoration::_name);
-    field("desc", &Decoration::_desc);
-    field("size", &Decoration::_size);
-    field("blockTile", &Decoration::_blockTile);
-    field("isHelpfulForPlayer", &Decoration::_isHelpfulForPlayer);
-}
+COMPONENT(Decoration, VisualObject, _name, _desc, _size, _blockTile, _isHelpfulForPlayer);
 
 Decoration* Decoration::Install(std::string_view name, Tile& tile, const DecorationData& data)
 {

@@ -9,17 +9,10 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Decoration_Boulder);
+COMPONENT(Decoration_Boulder, Decoration, _arrow, _damage);
 
 // As levels write it: a quarter turn from one to the next.
 static constexpr int QuarterTurn = 90;
-
-void Decoration_Boulder::Describe(Fields& field)
-{
-    Decoration::Describe(field);
-    field("arrow", &Decoration_Boulder::_arrow);
-    field("damage", &Decoration_Boulder::_damage);
-}
 
 void Decoration_Boulder::Init(Tile* tile, DecorationData data)
 {

@@ -10,18 +10,10 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 
-COMPONENT(Decoration_Building);
+COMPONENT(Decoration_Building, Decoration_Destroyable, _animator, _marks, _range);
 
 static constexpr int OurFinish = PathfindingManager::SPECIAL_BUILDING,
                      TheirFinish = PathfindingManager::SPECIAL_BUILDING + 1;
-
-void Decoration_Building::Describe(Fields& field)
-{
-    Decoration_Destroyable::Describe(field);
-    field("animator", &Decoration_Building::_animator);
-    field("marks", &Decoration_Building::_marks);
-    field("range", &Decoration_Building::_range);
-}
 
 void Decoration_Building::Init(Tile* tile, DecorationData data)
 {

@@ -13,13 +13,7 @@
 
 #include <numbers>
 
-COMPONENT(Decoration_Cage);
-
-void Decoration_Cage::Describe(Fields& field)
-{
-    Decoration::Describe(field);
-    field("clickCount", &Decoration_Cage::_clickCount);
-}
+COMPONENT(Decoration_Cage, Decoration, _clickCount);
 
 // Once the player has a familiar, it needs no cage.
 static bool IsFamiliarFree()

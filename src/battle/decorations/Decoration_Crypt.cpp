@@ -78,13 +78,7 @@ private:
 };
 COMPONENT(Decoration_Crypt);
 
-COMPONENT(Decoration_CryptBeamTarget);
-
-void Decoration_CryptBeamTarget::Describe(Fields& field)
-{
-    Decoration::Describe(field);
-    field("animator", &Decoration_CryptBeamTarget::_animator);
-}
+COMPONENT(Decoration_CryptBeamTarget, Decoration, _animator);
 
 void Decoration_CryptBeamTarget::PlayExplosionSequence()
 {

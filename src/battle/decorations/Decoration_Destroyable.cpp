@@ -1,9 +1,9 @@
 #include "battle/decorations/Decoration_Destroyable.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/DifficultyCurve.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/control/stats/DifficultyCurve.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/scenery/ObjectHPBar.h"

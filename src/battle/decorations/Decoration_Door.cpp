@@ -11,14 +11,7 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Decoration_Door);
-
-void Decoration_Door::Describe(Fields& field)
-{
-    Decoration_Destroyable::Describe(field);
-    field("animator", &Decoration_Door::_animator);
-    field("width", &Decoration_Door::_width);
-}
+COMPONENT(Decoration_Door, Decoration_Destroyable, _animator, _width);
 
 void Decoration_Door::Start()
 {

@@ -1,6 +1,6 @@
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/decorations/Decoration_Destroyable.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/throwers/Projectile_Grenade.h"

@@ -1,5 +1,5 @@
 #include "battle/control/GameManager.h"
-#include "battle/control/GameStats.h"
+#include "battle/control/stats/GameStats.h"
 #include "battle/decorations/Decoration_Destroyable.h"
 #include "battle/units/Units.h"
 #include "engine/audio/Sound.h"

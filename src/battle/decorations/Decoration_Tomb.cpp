@@ -10,15 +10,9 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Decoration_Tomb);
+COMPONENT(Decoration_Tomb, Decoration_Block, _healthPerLevel);
 
 static constexpr float BlinkInterval = 3; // seconds
-
-void Decoration_Tomb::Describe(Fields& field)
-{
-    Decoration_Block::Describe(field);
-    field("healthPerLevel", &Decoration_Tomb::_healthPerLevel);
-}
 
 void Decoration_Tomb::Init(Tile* tile, DecorationData data)
 {

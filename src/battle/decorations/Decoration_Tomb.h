@@ -1,7 +1,7 @@
 // Holds a troop that comes out when it breaks, or when its wave has come.
 #pragma once
 
-#include "battle/control/GameStats.h"
+#include "battle/control/stats/GameStats.h"
 #include "battle/decorations/Decoration_Block.h"
 #include "data/levels/InGameEventData.h"
 

@@ -6,18 +6,9 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Decoration_Totem);
+COMPONENT(Decoration_Totem, Decoration_Destroyable, _animator, _lightSprite, _range, _cooldown);
 
 static constexpr float DimLight = 0.5f; // opacity between two pulses
-
-void Decoration_Totem::Describe(Fields& field)
-{
-    Decoration_Destroyable::Describe(field);
-    field("animator", &Decoration_Totem::_animator);
-    field("lightSprite", &Decoration_Totem::_lightSprite);
-    field("range", &Decoration_Totem::_range);
-    field("cooldown", &Decoration_Totem::_cooldown);
-}
 
 void Decoration_Totem::Init(Tile* tile, DecorationData data)
 {

@@ -17,7 +17,7 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/GameInputManager.h"
+#include "ui/framework/input/GameInputManager.h"
 
 // Keeps something for whoever breaks it. Whoever wins the battle keeps that.
 class Decoration_Vault : public Decoration_Block

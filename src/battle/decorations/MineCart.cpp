@@ -1,10 +1,10 @@
 #include "battle/decorations/MineCart.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
-#include "battle/control/DifficultyCurve.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/hits/Blast.h"
+#include "battle/control/stats/DifficultyCurve.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Unit.h"
@@ -14,23 +14,12 @@
 #include "engine/physics/Contacts.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(MineCart);
+COMPONENT(MineCart, VisualObject, _maxHealth, _moveSpeed, _damage, _leastPush, _mostPush,
+          _leastLift, _mostLift);
 
 using GameConstants::TileSize;
 
 static constexpr float DrawnHeading = -90; // degrees: carts are painted looking down
-
-void MineCart::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("maxHealth", &MineCart::_maxHealth);
-    field("moveSpeed", &MineCart::_moveSpeed);
-    field("damage", &MineCart::_damage);
-    field("leastPush", &MineCart::_leastPush);
-    field("mostPush", &MineCart::_mostPush);
-    field("leastLift", &MineCart::_leastLift);
-    field("mostLift", &MineCart::_mostLift);
-}
 
 void MineCart::Init(std::vector<Tile*> route, MineCartType type)
 {

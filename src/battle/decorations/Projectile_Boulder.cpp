@@ -13,14 +13,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 
-COMPONENT(Projectile_Boulder);
-
-void Projectile_Boulder::Describe(Fields& field)
-{
-    Projectile::Describe(field);
-    field("animator", &Projectile_Boulder::_animator);
-    field("hardness", &Projectile_Boulder::_hardness);
-}
+COMPONENT(Projectile_Boulder, Projectile, _animator, _hardness);
 
 void Projectile_Boulder::SetLook(int look)
 {

@@ -5,7 +5,7 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 COMPONENT(BattleNumber);
 

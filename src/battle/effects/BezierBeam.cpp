@@ -4,15 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Line.h"
 
-COMPONENT(BezierBeam);
-
-void BezierBeam::Describe(Fields& field)
-{
-    field("line", &BezierBeam::_line);
-    field("appearTime", &BezierBeam::_appearTime);
-    field("disappearTime", &BezierBeam::_disappearTime);
-    field("initialWidth", &BezierBeam::_initialWidth);
-}
+COMPONENT(BezierBeam, Component, _line, _appearTime, _disappearTime, _initialWidth);
 
 void BezierBeam::Init(Vec2 end) { _way = end - GetTransform().Position(); }
 

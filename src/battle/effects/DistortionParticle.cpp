@@ -4,12 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(DistortionParticle);
-
-void DistortionParticle::Describe(Fields& field)
-{
-    field("shockwaveSprite", &DistortionParticle::_shockwaveSprite);
-}
+COMPONENT(DistortionParticle, Component, _shockwaveSprite);
 
 void DistortionParticle::Init(float initialDistortion, float initialScale, float finalScale,
                               float duration, int order)

@@ -2,9 +2,9 @@
 // itself, and shows only as far as the player wants effects (OptionManager::ParticleLevel).
 #pragma once
 
-#include "battle/control/EffectSourceContext.h"
+#include "battle/control/hits/EffectSourceContext.h"
 #include "battle/lighting/DynamicFieldLight.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <functional>
 #include <string_view>

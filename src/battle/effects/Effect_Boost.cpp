@@ -3,13 +3,7 @@
 #include "battle/traps/Trap.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Effect_Boost);
-
-void Effect_Boost::Describe(Fields& field)
-{
-    field("largeGear", &Effect_Boost::_largeGear);
-    field("smallGear", &Effect_Boost::_smallGear);
-}
+COMPONENT(Effect_Boost, Component, _largeGear, _smallGear);
 
 void Effect_Boost::Update()
 {

@@ -7,17 +7,8 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Lightning);
-
-void Lightning::Describe(Fields& field)
-{
-    field("bigSprite", &Lightning::_bigSprite);
-    field("mediumSprite", &Lightning::_mediumSprite);
-    field("smallSprite", &Lightning::_smallSprite);
-    field("lightSprite", &Lightning::_lightSprite);
-    field("lifeTime", &Lightning::_lifeTime);
-    field("tint", &Lightning::_tint);
-}
+COMPONENT(Lightning, Component, _bigSprite, _mediumSprite, _smallSprite, _lightSprite, _lifeTime,
+          _tint);
 
 void Lightning::Init(End from, End to)
 {

@@ -3,7 +3,7 @@
 #include "battle/grid/VisualObject.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <numbers>
 

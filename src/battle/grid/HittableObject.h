@@ -1,7 +1,7 @@
 // Everything on the battlefield that can be hurt.
 #pragma once
 
-#include "battle/control/EffectSourceContext.h"
+#include "battle/control/hits/EffectSourceContext.h"
 #include "battle/grid/VisualObject.h"
 #include "data/UnitTypes.h"
 #include "engine/core/Color.h"

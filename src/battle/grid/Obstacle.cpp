@@ -11,13 +11,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Obstacle);
-
-void Obstacle::Describe(Fields& field)
-{
-    HittableObject::Describe(field);
-    field("shadow", &Obstacle::_shadow);
-}
+COMPONENT(Obstacle, HittableObject, _shadow);
 
 void Obstacle::Init(Tile& tile, const ObstacleData& data)
 {

@@ -2,16 +2,8 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(ProxyHittableObject);
-
-void ProxyHittableObject::Describe(Fields& field)
-{
-    HittableObject::Describe(field);
-    field("isDamageImmune", &ProxyHittableObject::IsDamageImmune);
-    field("armor", &ProxyHittableObject::Armor);
-    field("maxDamageLimit", &ProxyHittableObject::MaxDamageLimit);
-    field("chasePointOffsets", &ProxyHittableObject::_chasePointOffsets);
-}
+COMPONENT(ProxyHittableObject, HittableObject, IsDamageImmune, Armor, MaxDamageLimit,
+          _chasePointOffsets);
 
 void ProxyHittableObject::Init(IProxyHittableObjectOwner& owner)
 {

@@ -3,13 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(VisualObject);
-
-void VisualObject::Describe(Fields& field)
-{
-    field("sprite", &VisualObject::_sprite);
-    field("zOffset", &VisualObject::_zOffset);
-}
+COMPONENT(VisualObject, Component, _sprite, _zOffset);
 
 void VisualObject::SetPosition(Vec2 place)
 {

@@ -6,7 +6,7 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Decoration_Torch);
+COMPONENT(Decoration_Torch, VisualObject, _lightSprite);
 
 namespace
 {
@@ -21,12 +21,6 @@ void Place(Field& field, const DecorationData& data)
         torch->Spawn<Decoration_Torch>(field.ParentOfDecorations(), field, *tile, data);
 }
 } // namespace
-
-void Decoration_Torch::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("lightSprite", &Decoration_Torch::_lightSprite);
-}
 
 // It stands upright whatever wall it hangs on.
 void Decoration_Torch::Init(Field& field, Tile& tile, const DecorationData& data)

@@ -2,12 +2,7 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(DynamicFieldLight);
-
-void DynamicFieldLight::Describe(Fields& field)
-{
-    field("fieldLight", &DynamicFieldLight::_fieldLight);
-}
+COMPONENT(DynamicFieldLight, Component, _fieldLight);
 
 void DynamicFieldLight::Init(Vec2 place, float radius)
 {

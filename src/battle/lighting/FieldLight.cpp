@@ -9,7 +9,9 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(FieldLight);
+COMPONENT(FieldLight, Component, _ownerObject, _radius, _color, _useFlicker, _flickerScale,
+          _useAdditiveLight, _additiveIntensity, _additiveLayer, _lightSpriteType, _lightSprite,
+          _visibleOnAbyss, _castToMovingWall, _castToObstacles, _castToUnits, _useParticle);
 
 namespace
 {
@@ -44,25 +46,6 @@ struct CellRange
     }
 };
 } // namespace
-
-void FieldLight::Describe(Fields& field)
-{
-    field("ownerObject", &FieldLight::_ownerObject);
-    field("radius", &FieldLight::_radius);
-    field("color", &FieldLight::_color);
-    field("useFlicker", &FieldLight::_useFlicker);
-    field("flickerScale", &FieldLight::_flickerScale);
-    field("useAdditiveLight", &FieldLight::_useAdditiveLight);
-    field("additiveIntensity", &FieldLight::_additiveIntensity);
-    field("additiveLayer", &FieldLight::_additiveLayer);
-    field("lightSpriteType", &FieldLight::_lightSpriteType);
-    field("lightSprite", &FieldLight::_lightSprite);
-    field("visibleOnAbyss", &FieldLight::_visibleOnAbyss);
-    field("castToMovingWall", &FieldLight::_castToMovingWall);
-    field("castToObstacles", &FieldLight::_castToObstacles);
-    field("castToUnits", &FieldLight::_castToUnits);
-    field("useParticle", &FieldLight::_useParticle);
-}
 
 const std::vector<FieldLight*>& FieldLight::All() { return Lights; }
 FieldLight::~FieldLight() { std::erase(Lights, this); }

@@ -3,14 +3,7 @@
 #include "battle/lighting/FieldLight.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(FieldLightColorAnimator);
-
-void FieldLightColorAnimator::Describe(Fields& field)
-{
-    field("color", &FieldLightColorAnimator::_color);
-    field("duration", &FieldLightColorAnimator::_duration);
-    field("loop", &FieldLightColorAnimator::_loop);
-}
+COMPONENT(FieldLightColorAnimator, Component, _color, _duration, _loop);
 
 void FieldLightColorAnimator::Update()
 {

@@ -3,18 +3,11 @@
 #include "battle/lighting/FieldLight.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(FieldLightParticle);
+COMPONENT(FieldLightParticle, Component, _scale, _disappearEffect, _disappearStartTime,
+          _disappearDuration);
 
 static constexpr float FullRadius = 0.4f; // units
 static constexpr float InnerShare = 0.8f; // of its parent's radius: farther out, it fades
-
-void FieldLightParticle::Describe(Fields& field)
-{
-    field("scale", &FieldLightParticle::_scale);
-    field("disappearEffect", &FieldLightParticle::_disappearEffect);
-    field("disappearStartTime", &FieldLightParticle::_disappearStartTime);
-    field("disappearDuration", &FieldLightParticle::_disappearDuration);
-}
 
 float FieldLightParticle::LightRadius() const { return FullRadius * _scale * _size; }
 

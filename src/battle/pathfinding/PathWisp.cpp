@@ -7,7 +7,8 @@
 #include "engine/sprites/Line.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(PathWisp);
+COMPONENT(PathWisp, VisualObject, _speed, _tension, _trailScale, _shakeMagnitude, _shakeSpeed,
+          _trail);
 
 using namespace PathfindingLibrary;
 
@@ -28,17 +29,6 @@ Vec2 CurvePoint(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t, float tension)
            (d - b) * (s * (t3 - t2));
 }
 } // namespace
-
-void PathWisp::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("speed", &PathWisp::_speed);
-    field("tension", &PathWisp::_tension);
-    field("trailScale", &PathWisp::_trailScale);
-    field("shakeMagnitude", &PathWisp::_shakeMagnitude);
-    field("shakeSpeed", &PathWisp::_shakeSpeed);
-    field("trail", &PathWisp::_trail);
-}
 
 PathWisp* PathWisp::Spawn(Type type, Object& parent, Cell start, int routeIndex)
 {

@@ -5,16 +5,9 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/TiledSprite.h"
 
-COMPONENT(Fluid);
+COMPONENT(Fluid, Component, _sprites, _distortion, _clipArea);
 
 using GameConstants::TileSize;
-
-void Fluid::Describe(Fields& field)
-{
-    field("sprites", &Fluid::_sprites);
-    field("distortion", &Fluid::_distortion);
-    field("clipArea", &Fluid::_clipArea);
-}
 
 void Fluid::Init(Cell first, Cell last)
 {

@@ -7,18 +7,9 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Gate);
+COMPONENT(Gate, VisualObject, _entranceSprite, _lightSprite, _light, _phantom);
 
 using GameConstants::TileSize;
-
-void Gate::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("entranceSprite", &Gate::_entranceSprite);
-    field("lightSprite", &Gate::_lightSprite);
-    field("light", &Gate::_light);
-    field("phantom", &Gate::_phantom);
-}
 
 Vec2 Gate::Along(float tiles) const
 {

@@ -5,16 +5,9 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/SlicedSprite.h"
 
-COMPONENT(ObjectHPBar);
+COMPONENT(ObjectHPBar, Component, _background, _bar, _showTime);
 
 static constexpr float FadeTime = 0.1f; // seconds of real time
-
-void ObjectHPBar::Describe(Fields& field)
-{
-    field("background", &ObjectHPBar::_background);
-    field("bar", &ObjectHPBar::_bar);
-    field("showTime", &ObjectHPBar::_showTime);
-}
 
 void ObjectHPBar::Start()
 {

@@ -3,13 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/StretchedSprite.h"
 
-COMPONENT(PitFluidBackground);
-
-void PitFluidBackground::Describe(Fields& field)
-{
-    field("surface", &PitFluidBackground::_surface);
-    field("looks", &PitFluidBackground::_looks);
-}
+COMPONENT(PitFluidBackground, Component, _surface, _looks);
 
 void PitFluidBackground::SetType(PitType type)
 {

@@ -5,7 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Portal);
+COMPONENT(Portal, VisualObject, _ground, _flames, _flameSpinSpeed);
 
 namespace
 {
@@ -17,14 +17,6 @@ struct FlameRule
 constexpr FlameRule Rules[] = {FlameRule{1, 1, 1},  {0.75f, 0.5f, 0.7f}, {0.5f, 0.7f, 0.8f},
                                {0.25f, 0.7f, 0.8f}, {0.1f, 0.8f, 0.9f},  {0.07f, 0.7f, 0.9f}};
 } // namespace
-
-void Portal::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("ground", &Portal::_ground);
-    field("flames", &Portal::_flames);
-    field("flameSpinSpeed", &Portal::_flameSpinSpeed);
-}
 
 // A portal covers one, four or nine tiles.
 void Portal::Init(const Tile& tile, const FieldGrid::PortalState& state)

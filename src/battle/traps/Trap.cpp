@@ -1,7 +1,7 @@
 #include "battle/traps/Trap.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Targeting.h"
+#include "battle/control/hits/Targeting.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"

@@ -2,8 +2,8 @@
 // clip's event, and seldom more; numbers, traits and charms stand in its template.
 #pragma once
 
-#include "battle/control/Hits.h"
 #include "battle/control/TopPanelDisplayable.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/grid/HittableObject.h"
 #include "battle/grid/TileOccupants.h"
 #include "battle/traps/TrapBonus.h"

@@ -11,19 +11,8 @@
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
-COMPONENT(PortalGuardian);
-
-void PortalGuardian::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("cooldown", &PortalGuardian::_cooldown);
-    field("searchInterval", &PortalGuardian::_searchInterval);
-    field("attackRadius", &PortalGuardian::_attackRadius);
-    field("orbitRadius", &PortalGuardian::_orbitRadius);
-    field("orbitSpeed", &PortalGuardian::_orbitSpeed);
-    field("freezeTime", &PortalGuardian::_freezeTime);
-    field("burnTime", &PortalGuardian::_burnTime);
-}
+COMPONENT(PortalGuardian, VisualObject, _cooldown, _searchInterval, _attackRadius, _orbitRadius,
+          _orbitSpeed, _freezeTime, _burnTime);
 
 void PortalGuardian::Add(int count, float damage)
 {

@@ -2,9 +2,9 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
-#include "battle/control/DifficultyCurve.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/control/stats/DifficultyCurve.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/DynamicObstacleManager.h"
@@ -28,39 +28,11 @@
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
-COMPONENT(Unit);
-
-void Unit::Describe(Fields& field)
-{
-    HittableObject::Describe(field);
-    field("type", &Unit::_type);
-    field("visual", &Unit::_visual);
-    field("moveSpeed", &Unit::_moveSpeed);
-    field("strength", &Unit::_strength);
-    field("intelligence", &Unit::_intelligence);
-    field("healthRegen", &Unit::_healthRegen);
-    field("armor", &Unit::_armor);
-    field("shield", &Unit::_shield);
-    field("sight", &Unit::_sight);
-    field("baseHeight", &Unit::_baseHeight);
-    field("physicalResistance", &Unit::_physicalResistance);
-    field("magicResistance", &Unit::_magicResistance);
-    field("forceResistance", &Unit::_forceResistance);
-    field("slowResistance", &Unit::_slowResistance);
-    field("isPhasing", &Unit::_isPhasing);
-    field("isStunImmune", &Unit::IsStunImmune);
-    field("isImmuneToBarricadeStrike", &Unit::_isImmuneToBarricadeStrike);
-    field("seeksThings", &Unit::_seeksThings);
-    field("isRotationFixed", &Unit::IsRotationFixed);
-    field("steering", &Unit::_steering);
-    field("lifeCost", &Unit::_lifeCost);
-    field("skills", &Unit::_skills);
-    field("hurtSoundName", &Unit::_hurtSoundName);
-    field("hurtSoundPlayChance", &Unit::_hurtSoundPlayChance);
-    field("deathSoundName", &Unit::_deathSoundName);
-    field("deathSoundPlayChance", &Unit::_deathSoundPlayChance);
-    field("skillSoundName", &Unit::_skillSoundName);
-}
+COMPONENT(Unit, HittableObject, _type, _visual, _moveSpeed, _strength, _intelligence, _healthRegen,
+          _armor, _shield, _sight, _baseHeight, _physicalResistance, _magicResistance,
+          _forceResistance, _slowResistance, _isPhasing, IsStunImmune, _isImmuneToBarricadeStrike,
+          _seeksThings, IsRotationFixed, _steering, _lifeCost, _skills, _hurtSoundName,
+          _hurtSoundPlayChance, _deathSoundName, _deathSoundPlayChance, _skillSoundName);
 
 // ------------------------------------------------------------------------------------- its coming
 

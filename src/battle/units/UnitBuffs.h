@@ -2,7 +2,7 @@
 // counts and lower ones wait until it is over.
 #pragma once
 
-#include "battle/control/EffectSourceContext.h"
+#include "battle/control/hits/EffectSourceContext.h"
 #include "data/BuffTypes.h"
 #include "engine/core/Color.h"
 

@@ -12,17 +12,11 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(UnitCorpse);
+COMPONENT(UnitCorpse, HittableObject, _animator);
 
 static const ShaderInput DissolveProgress("_DissolveProgress"),
     DissolveBorderWidth("_DissolveBorderWidth"), DissolveBorderColor("_DissolveBorderColor"),
     HueShiftAmount("_HueShiftAmount");
-
-void UnitCorpse::Describe(Fields& field)
-{
-    HittableObject::Describe(field);
-    field("animator", &UnitCorpse::_animator);
-}
 
 UnitCorpse* UnitCorpse::Spawn(const Unit& unit)
 {

@@ -8,16 +8,10 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(UnitVisual);
+COMPONENT(UnitVisual, Component, _animator, _shadow);
 
 static const ShaderInput TintColor("_TintColor"), HueShiftAmount("_HueShiftAmount"),
     OutlineThickness("_OutlineThickness");
-
-void UnitVisual::Describe(Fields& field)
-{
-    field("animator", &UnitVisual::_animator);
-    field("shadow", &UnitVisual::_shadow);
-}
 
 void UnitVisual::Awake()
 {

@@ -1,7 +1,7 @@
 // All creatures of the battle, of every side.
 #pragma once
 
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/units/PortalGuards.h"
 #include "battle/units/Unit.h"
 #include "engine/scene/Single.h"

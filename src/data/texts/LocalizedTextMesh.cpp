@@ -4,15 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(LocalizedTextMesh);
-
-void LocalizedTextMesh::Describe(Fields& field)
-{
-    TextMesh::Describe(field);
-    field("scaleOverrides", &LocalizedTextMesh::_scaleOverrides);
-    field("autoScaleFontSize", &LocalizedTextMesh::_autoScaleFontSize);
-    field("autoScaleWidth", &LocalizedTextMesh::_autoScaleWidth);
-}
+COMPONENT(LocalizedTextMesh, TextMesh, _scaleOverrides, _autoScaleFontSize, _autoScaleWidth);
 
 void LocalizedTextMesh::Awake()
 {

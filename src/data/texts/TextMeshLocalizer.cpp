@@ -5,13 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 
-COMPONENT(TextMeshLocalizer);
-
-void TextMeshLocalizer::Describe(Fields& field)
-{
-    Component::Describe(field);
-    field("textKey", &TextMeshLocalizer::_textKey);
-}
+COMPONENT(TextMeshLocalizer, Component, _textKey);
 
 void TextMeshLocalizer::Start()
 {

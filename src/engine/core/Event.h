@@ -19,6 +19,13 @@ public:
         _listeners.push_back({owner, std::move(listener)});
     }
 
+    // In place of what the same owner added before: for rows that are filled again and again.
+    void Set(Ref<const Living> owner, std::function<void(Args...)> listener)
+    {
+        Remove(owner);
+        Add(owner, std::move(listener));
+    }
+
     void Remove(Ref<const Living> owner)
     {
         for (auto& listener : _listeners)

@@ -14,6 +14,7 @@
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Ref.h"
 
+#include <algorithm>
 #include <bit>
 #include <utility>
 
@@ -186,6 +187,37 @@ template <class T> const Fields& FieldsOf()
     });
     return fields;
 }
+
+// "_rows" and "Rows" are "rows" in files.
+template <std::size_t Length> struct MemberName
+{
+    char Text[Length]{};
+    consteval MemberName(const char (&member)[Length])
+    {
+        std::copy(member + (member[0] == '_'), member + Length, Text);
+        if (Text[0] >= 'A' && Text[0] <= 'Z')
+            Text[0] = static_cast<char>(Text[0] - 'A' + 'a');
+    }
+};
+template <MemberName Name> constexpr std::string_view NameInFiles = Name.Text;
+
+// Defines `Describe` of a class whose members are named in files as in the code.
+#define DESCRIPTION(Type, Base, ...)                                                               \
+    void Type::Describe(Fields& field)                                                             \
+    {                                                                                              \
+        Base::Describe(field);                                                                     \
+        __VA_OPT__(DESCRIBE_ALL(DESCRIBE_MEMBER(Type, __VA_ARGS__)))                               \
+    }
+#define DESCRIBE_MEMBER(Type, Member, ...)                                                         \
+    field(NameInFiles<#Member>, &Type::Member);                                                    \
+    __VA_OPT__(DESCRIBE_NEXT NOTHING_YET(Type, __VA_ARGS__))
+// A macro doesn't call itself: the next member waits until what surrounds it is read once more.
+#define DESCRIBE_NEXT() DESCRIBE_MEMBER
+#define NOTHING_YET ()
+#define DESCRIBE_ALL(...) READ_FOUR(READ_FOUR(READ_FOUR(READ_FOUR(__VA_ARGS__))))
+#define READ_FOUR(...) READ_TWO(READ_TWO(READ_TWO(READ_TWO(__VA_ARGS__))))
+#define READ_TWO(...) READ_ONCE(READ_ONCE(READ_ONCE(READ_ONCE(__VA_ARGS__))))
+#define READ_ONCE(...) __VA_ARGS__
 
 // --------------------------------------------------------------------------------- known types
 

@@ -5,7 +5,7 @@
 
 #include <cassert>
 
-COMPONENT(Body);
+COMPONENT(Body, Component, _mass, _damping, _angularDamping, _isKinematic);
 
 namespace
 {
@@ -13,14 +13,6 @@ constexpr float ForceTime = 0.02f;    // seconds that a force acts
 constexpr float SlowestSpeed = 1e-3f; // below it, things rest; also degrees per second
 constexpr int MostTurns = 4;          // at walls, in one step
 } // namespace
-
-void Body::Describe(Fields& field)
-{
-    field("mass", &Body::_mass);
-    field("damping", &Body::_damping);
-    field("angularDamping", &Body::_angularDamping);
-    field("isKinematic", &Body::_isKinematic);
-}
 
 void Body::SetVelocity(Vec2 velocity)
 {

@@ -2,13 +2,7 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(BoxCollider);
-
-void BoxCollider::Describe(Fields& field)
-{
-    Collider::Describe(field);
-    field("size", &BoxCollider::_size);
-}
+COMPONENT(BoxCollider, Collider, _size);
 
 void BoxCollider::SetSize(Vec2 size)
 {

@@ -2,13 +2,7 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(CircleCollider);
-
-void CircleCollider::Describe(Fields& field)
-{
-    Collider::Describe(field);
-    field("radius", &CircleCollider::_radius);
-}
+COMPONENT(CircleCollider, Collider, _radius);
 
 void CircleCollider::SetRadius(float radius)
 {

@@ -3,13 +3,7 @@
 #include "engine/render/Painter.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Bloom);
-
-void Bloom::Describe(Fields& field)
-{
-    field("threshold", &Bloom::_threshold);
-    field("intensity", &Bloom::_intensity);
-}
+COMPONENT(Bloom, Component, _threshold, _intensity);
 
 void Bloom::Apply(RenderTexture& picture)
 {

@@ -3,13 +3,7 @@
 #include "engine/render/Pictures.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(MeshRenderer);
-
-void MeshRenderer::Describe(Fields& field)
-{
-    Renderer::Describe(field);
-    field("texture", &MeshRenderer::_texture);
-}
+COMPONENT(MeshRenderer, Renderer, _texture);
 
 Rect Mesh::Bounds() const
 {

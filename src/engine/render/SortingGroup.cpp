@@ -6,16 +6,10 @@
 
 #include <unordered_map>
 
-COMPONENT(SortingGroup);
+COMPONENT(SortingGroup, Component, _layer, _order);
 
 // Groups are few, and every sprite that moves looks for its own.
 static std::unordered_map<const Object*, const SortingGroup*> Groups;
-
-void SortingGroup::Describe(Fields& field)
-{
-    field("layer", &SortingGroup::_layer);
-    field("order", &SortingGroup::_order);
-}
 
 void SortingGroup::SetLayer(int layer)
 {

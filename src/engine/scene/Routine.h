@@ -85,6 +85,28 @@ private:
     double _interval, _next; // seconds
 };
 
+// The way from 0 to 1 in so many seconds, the last frame of it at exactly 1:
+//     for (Passage way(Time::Real, 0.3f); way.GoesOn(); co_await NextFrame())
+//         SetAlpha(way);
+class Passage
+{
+public:
+    Passage(const Clock& clock, float seconds) : _clock(clock), _seconds(seconds) {}
+    bool GoesOn()
+    {
+        if (_share >= 1)
+            return false;
+        _passed += _clock.Delta;
+        _share = _passed < _seconds ? _passed / _seconds : 1;
+        return true;
+    }
+    operator float() const { return _share; }
+
+private:
+    const Clock& _clock;
+    float _seconds, _passed = 0, _share = 0;
+};
+
 // Names a routine that was started; reads as none once it has ended or was stopped.
 class Running
 {

@@ -136,8 +136,14 @@ T* SpawnAt(std::string_view name, Vec2 place, Object& parent, Args&&... init)
     return found ? found->SpawnAt<T>(place, parent, std::forward<Args>(init)...) : nullptr;
 }
 
-// Lets templates name a class of components. Stands in the source of that class.
-#define COMPONENT(Type)                                                                            \
+// Lets templates name a class of components. Stands in the source of that class, and describes its
+// members along with it, each under its own name ("_rows" and "Rows" are "rows" in files):
+//
+//     COMPONENT(StageList, UIWindow, _rows, _title);
+//
+// Who needs another name or a length writes `Describe` by hand, and COMPONENT(StageList).
+#define COMPONENT(Type, ...)                                                                       \
+    __VA_OPT__(DESCRIPTION(Type, __VA_ARGS__))                                                     \
     [[maybe_unused]] static const bool Is##Type##Known =                                           \
         RegisterComponent(ComponentClass::Of<Type>(), FieldsOf<Type>)
 bool RegisterComponent(ComponentClass& known, const Fields& (*fields)());

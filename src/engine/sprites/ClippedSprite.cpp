@@ -2,14 +2,7 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(ClippedSprite);
-
-void ClippedSprite::Describe(Fields& field)
-{
-    Sprite::Describe(field);
-    field("shownFrom", &ClippedSprite::_shownFrom);
-    field("shownTo", &ClippedSprite::_shownTo);
-}
+COMPONENT(ClippedSprite, Sprite, _shownFrom, _shownTo);
 
 Rect ClippedSprite::Shape(const SpriteFrame& frame) const
 {

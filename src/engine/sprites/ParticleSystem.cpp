@@ -3,15 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 
-COMPONENT(ParticleSystem);
-
-void ParticleSystem::Describe(Fields& field)
-{
-    Renderer::Describe(field);
-    field("emitter", &ParticleSystem::_emitter);
-    field("playsAtOnce", &ParticleSystem::_playsAtOnce);
-    field("whenOneEnds", &ParticleSystem::_whenOneEnds);
-}
+COMPONENT(ParticleSystem, Renderer, _emitter, _playsAtOnce, _whenOneEnds);
 
 void ParticleSystem::OnEnable()
 {

@@ -2,13 +2,7 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(TiledSprite);
-
-void TiledSprite::Describe(Fields& field)
-{
-    SizedSprite::Describe(field);
-    field("quarterTurns", &TiledSprite::_quarterTurns);
-}
+COMPONENT(TiledSprite, SizedSprite, _quarterTurns);
 
 void TiledSprite::Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& matrix)
 {

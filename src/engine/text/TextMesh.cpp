@@ -5,7 +5,7 @@
 
 #include <cmath>
 
-COMPONENT(TextMesh);
+COMPONENT(TextMesh, Renderer, _text, _style, _outline, _outlineColor, _shadow, _shadowColor);
 
 namespace
 {
@@ -31,17 +31,6 @@ struct TextMesh::Pen
     bool IsUpright; // then each letter is put on whole pixels
     int Letters;
 };
-
-void TextMesh::Describe(Fields& field)
-{
-    Renderer::Describe(field);
-    field("text", &TextMesh::_text);
-    field("style", &TextMesh::_style);
-    field("outline", &TextMesh::_outline);
-    field("outlineColor", &TextMesh::_outlineColor);
-    field("shadow", &TextMesh::_shadow);
-    field("shadowColor", &TextMesh::_shadowColor);
-}
 
 void TextMesh::Awake() { Commit(); }
 

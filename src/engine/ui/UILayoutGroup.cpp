@@ -5,17 +5,8 @@
 
 #include <cassert>
 
-COMPONENT(UILayoutGroup);
-
-void UILayoutGroup::Describe(Fields& field)
-{
-    field("itemSize", &UILayoutGroup::ItemSize);
-    field("itemSpacing", &UILayoutGroup::ItemSpacing);
-    field("layout", &UILayoutGroup::Layout);
-    field("horizontalAlignment", &UILayoutGroup::HorizontalAlignment);
-    field("verticalAlignment", &UILayoutGroup::VerticalAlignment);
-    field("itemPerRow", &UILayoutGroup::ItemPerRow);
-}
+COMPONENT(UILayoutGroup, Component, ItemSize, ItemSpacing, Layout, HorizontalAlignment,
+          VerticalAlignment, ItemPerRow);
 
 void UILayoutGroup::Refresh()
 {

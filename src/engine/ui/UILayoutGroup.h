@@ -32,6 +32,14 @@ public:
     Object& Row(int index) const;
     template <class T> T& Row(int index) const { return *Row(index).template GetComponent<T>(); }
 
+    // A row for each thing, shown by `show(row, thing)`. Clicks are connected there with Set.
+    template <class T, class Things, class Show> void Fill(const Things& things, Show&& show)
+    {
+        SetRowCount(static_cast<int>(std::size(things)));
+        for (int i = 0; const auto& thing : things)
+            show(Row<T>(i++), thing);
+    }
+
     static void Describe(Fields& field);
 
 protected:

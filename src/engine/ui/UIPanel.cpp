@@ -10,15 +10,9 @@
 
 #include <cmath>
 
-COMPONENT(UIPanel);
+COMPONENT(UIPanel, Component, _first, _last);
 
 static std::vector<UIPanel*> Open; // the last one has the keys
-
-void UIPanel::Describe(Fields& field)
-{
-    field("first", &UIPanel::_first);
-    field("last", &UIPanel::_last);
-}
 
 const std::vector<UIPanel*>& UIPanel::AllOpen() { return Open; }
 

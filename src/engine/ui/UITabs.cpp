@@ -4,16 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 
-COMPONENT(UITabs);
-
-void UITabs::Describe(Fields& field)
-{
-    field("texts", &UITabs::_texts);
-    field("icons", &UITabs::_icons);
-    field("pages", &UITabs::_pages);
-    field("width", &UITabs::_width);
-    field("current", &UITabs::_current);
-}
+COMPONENT(UITabs, Component, _texts, _icons, _pages, _width, _current);
 
 void UITabs::Awake()
 {

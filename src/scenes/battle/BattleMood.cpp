@@ -12,7 +12,7 @@
 #include "engine/render/Bloom.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
-#include "ui/framework/CameraManager.h"
+#include "ui/framework/input/CameraManager.h"
 
 static std::string_view AmbienceOf(const FieldData& level)
 {

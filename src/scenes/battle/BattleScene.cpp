@@ -26,9 +26,9 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
-#include "ui/framework/CameraManager.h"
+#include "ui/framework/input/CameraManager.h"
 
-COMPONENT(BattleScene);
+COMPONENT(BattleScene, Component, _cameraManager, _refusal, _reason);
 
 // Each one has its own chance, and the same one when the program runs again with its seed.
 static std::int32_t SeedOfAttempt()
@@ -36,13 +36,6 @@ static std::int32_t SeedOfAttempt()
     const auto milliseconds = static_cast<std::uint32_t>(Time::Real.Now * 1000);
     return static_cast<std::int32_t>(static_cast<std::uint32_t>(Program::Instance()->Seed()) +
                                      milliseconds);
-}
-
-void BattleScene::Describe(Fields& field)
-{
-    field("cameraManager", &BattleScene::_cameraManager);
-    field("refusal", &BattleScene::_refusal);
-    field("reason", &BattleScene::_reason);
 }
 
 void BattleScene::Open(World& world, StageData stage)

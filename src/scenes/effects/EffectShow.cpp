@@ -6,9 +6,9 @@
 #include "battle/units/Units.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/CameraManager.h"
+#include "ui/framework/input/CameraManager.h"
 
-COMPONENT(EffectShow);
+COMPONENT(EffectShow, Component, _cameraManager, _interval);
 
 using namespace EffectManager;
 
@@ -130,12 +130,6 @@ Vec2 NearestGround(Vec2 place)
     return ground ? ground->Position() : place;
 }
 } // namespace
-
-void EffectShow::Describe(Fields& field)
-{
-    field("cameraManager", &EffectShow::_cameraManager);
-    field("interval", &EffectShow::_interval);
-}
 
 void EffectShow::Start() { StartRoutine(Coroutine_Show()); }
 

@@ -5,13 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/ParticleSystem.h"
 
-COMPONENT(GalleryBall);
-
-void GalleryBall::Describe(Fields& field)
-{
-    field("sparks", &GalleryBall::_sparks);
-    field("sound", &GalleryBall::_sound);
-}
+COMPONENT(GalleryBall, Component, _sparks, _sound);
 
 void GalleryBall::OnContactBegins(Collider&, const Contact& contact)
 {

@@ -7,16 +7,7 @@
 #include "engine/text/TextMesh.h"
 #include "scenes/gallery/GalleryRoom.h"
 
-COMPONENT(GalleryBalls);
-
-void GalleryBalls::Describe(Fields& field)
-{
-    field("balls", &GalleryBalls::_balls);
-    field("count", &GalleryBalls::_count);
-    field("most", &GalleryBalls::_most);
-    field("speed", &GalleryBalls::_speed);
-    field("number", &GalleryBalls::_number);
-}
+COMPONENT(GalleryBalls, Component, _balls, _count, _most, _speed, _number);
 
 void GalleryBalls::Start()
 {

@@ -4,16 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(GalleryClips);
-
-void GalleryClips::Describe(Fields& field)
-{
-    field("clips", &GalleryClips::_clips);
-    field("loopTime", &GalleryClips::_loopTime);
-    field("sound", &GalleryClips::_sound);
-    field("name", &GalleryClips::_name);
-    field("event", &GalleryClips::_event);
-}
+COMPONENT(GalleryClips, Component, _clips, _loopTime, _sound, _name, _event);
 
 void GalleryClips::Start()
 {

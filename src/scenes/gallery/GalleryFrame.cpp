@@ -6,21 +6,12 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 
-COMPONENT(GalleryFrame);
+COMPONENT(GalleryFrame, Component, _pages, _back, _next, _title, _number);
 
 void GalleryFrame::Page::Describe(Fields& field)
 {
     field("scene", &Page::Scene);
     field("title", &Page::Title);
-}
-
-void GalleryFrame::Describe(Fields& field)
-{
-    field("pages", &GalleryFrame::_pages);
-    field("back", &GalleryFrame::_back);
-    field("next", &GalleryFrame::_next);
-    field("title", &GalleryFrame::_title);
-    field("number", &GalleryFrame::_number);
 }
 
 void GalleryFrame::Start()

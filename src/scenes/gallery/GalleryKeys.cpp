@@ -7,15 +7,7 @@
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 
-COMPONENT(GalleryKeys);
-
-void GalleryKeys::Describe(Fields& field)
-{
-    field("keys", &GalleryKeys::_keys);
-    field("touches", &GalleryKeys::_touches);
-    field("pointer", &GalleryKeys::_pointer);
-    field("typed", &GalleryKeys::_typed);
-}
+COMPONENT(GalleryKeys, Component, _keys, _touches, _pointer, _typed);
 
 void GalleryKeys::Start() { SetTyping(true); }
 void GalleryKeys::OnDisable() { SetTyping(false); }

@@ -2,14 +2,7 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(GalleryPicture);
-
-void GalleryPicture::Describe(Fields& field)
-{
-    field("camera", &GalleryPicture::_camera);
-    field("size", &GalleryPicture::_size);
-    field("shownOn", &GalleryPicture::_shownOn);
-}
+COMPONENT(GalleryPicture, Component, _camera, _size, _shownOn);
 
 void GalleryPicture::Awake()
 {

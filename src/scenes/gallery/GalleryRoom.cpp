@@ -6,14 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/TileMap.h"
 
-COMPONENT(GalleryRoom);
-
-void GalleryRoom::Describe(Fields& field)
-{
-    field("tileset", &GalleryRoom::_tileset);
-    field("columns", &GalleryRoom::_columns);
-    field("rows", &GalleryRoom::_rows);
-}
+COMPONENT(GalleryRoom, Component, _tileset, _columns, _rows);
 
 Rect GalleryRoom::Floor() const
 {

@@ -9,9 +9,9 @@
 #include "engine/scene/World.h"
 #include "engine/sprites/Animator.h"
 #include "engine/ui/HitArea.h"
-#include "ui/framework/BackNavigationInput.h"
-#include "ui/framework/ControllerManager.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/input/BackNavigationInput.h"
+#include "ui/framework/input/ControllerManager.h"
 
 COMPONENT(GalleryShowcase);
 

@@ -9,25 +9,14 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIScrollBar.h"
 
-COMPONENT(GallerySounds);
+COMPONENT(GallerySounds, Component, _choices, _pitch, _pitchText, _floor, _floorSound, _mark,
+          _source, _loudness);
 
 void GallerySounds::Choice::Describe(Fields& field)
 {
     field("button", &Choice::Button);
     field("sound", &Choice::Sound);
     field("music", &Choice::Music);
-}
-
-void GallerySounds::Describe(Fields& field)
-{
-    field("choices", &GallerySounds::_choices);
-    field("pitch", &GallerySounds::_pitch);
-    field("pitchText", &GallerySounds::_pitchText);
-    field("floor", &GallerySounds::_floor);
-    field("floorSound", &GallerySounds::_floorSound);
-    field("mark", &GallerySounds::_mark);
-    field("source", &GallerySounds::_source);
-    field("loudness", &GallerySounds::_loudness);
 }
 
 // An octave down at the left end of the bar, one up at the right.

@@ -3,19 +3,10 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/framework/MessageBox.h"
-#include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/widgets/UISlot.h"
 
-COMPONENT(GalleryWindow);
-
-void GalleryWindow::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("slots", &GalleryWindow::_slots);
-    field("rows", &GalleryWindow::_rows);
-    field("tooltip", &GalleryWindow::_tooltip);
-    field("ask", &GalleryWindow::_ask);
-}
+COMPONENT(GalleryWindow, UIWindow, _slots, _rows, _tooltip, _ask);
 
 void GalleryWindow::OnInitialize(bool isFirstTime)
 {

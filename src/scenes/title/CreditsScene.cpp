@@ -7,19 +7,10 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/storage/Resources.h"
 #include "engine/text/TextMesh.h"
-#include "scenes/transitions/SceneTransition.h"
-#include "ui/framework/BackNavigationInput.h"
+#include "ui/framework/input/BackNavigationInput.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
-COMPONENT(CreditsScene);
-
-void CreditsScene::Describe(Fields& field)
-{
-    field("text", &CreditsScene::_text);
-    field("handle", &CreditsScene::_handle);
-    field("screen", &CreditsScene::_screen);
-    field("scrollingSpeed", &CreditsScene::_scrollingSpeed);
-    field("longest", &CreditsScene::_longest);
-}
+COMPONENT(CreditsScene, Component, _text, _handle, _screen, _scrollingSpeed, _longest);
 
 void CreditsScene::Start()
 {

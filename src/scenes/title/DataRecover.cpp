@@ -7,27 +7,16 @@
 #include "engine/scene/World.h"
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/UIButton.h"
+#include "online/CloudImport.h"
+#include "online/SavedCopy.h"
 #include "profile/UserProfile.h"
-#include "scenes/title/CloudImport.h"
 #include "scenes/title/ProgressReset.h"
-#include "scenes/title/SavedCopy.h"
-#include "scenes/transitions/SceneTransition.h"
-#include "ui/framework/BackNavigationInput.h"
-#include "ui/framework/ControllerManager.h"
+#include "ui/framework/input/BackNavigationInput.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
-COMPONENT(DataRecover);
-
-void DataRecover::Describe(Fields& field)
-{
-    field("name", &DataRecover::_name);
-    field("message", &DataRecover::_message);
-    field("backup", &DataRecover::_backup);
-    field("cloud", &DataRecover::_cloud);
-    field("frame", &DataRecover::_frame);
-    field("narrowFrame", &DataRecover::_narrowFrame);
-    field("startButton", &DataRecover::_startButton);
-    field("backButton", &DataRecover::_backButton);
-}
+COMPONENT(DataRecover, Component, _name, _message, _backup, _cloud, _frame, _narrowFrame,
+          _startButton, _backButton);
 
 void DataRecover::Open(World& world, int slotIndex)
 {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "profile/CloudManager.h"
-#include "profile/SlotRecovery.h"
+#include "profile/slots/CloudManager.h"
+#include "profile/slots/SlotRecovery.h"
 
 class SlicedSprite;
 class TextMesh;

@@ -6,9 +6,9 @@
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
 #include "profile/UserProfile.h"
-#include "scenes/transitions/SceneTransition.h"
-#include "ui/framework/BackNavigationInput.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/BackNavigationInput.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
 COMPONENT(ProgressReset);
 

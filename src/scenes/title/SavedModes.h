@@ -2,7 +2,7 @@
 // lot. A file that is missing or damaged holds neither.
 #pragma once
 
-#include "profile/ProfileParts.h"
+#include "profile/parts/ProfileParts.h"
 
 #include <chrono>
 #include <filesystem>

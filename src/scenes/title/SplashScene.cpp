@@ -7,21 +7,13 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
-#include "scenes/transitions/SceneTransition.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
-COMPONENT(SplashScene);
+COMPONENT(SplashScene, Component, _letterFragments, _screen, _introSound, _clickSound);
 
 namespace
 {
 constexpr float QuarterTurn = 1.5707963f;
-}
-
-void SplashScene::Describe(Fields& field)
-{
-    field("letterFragments", &SplashScene::_letterFragments);
-    field("screen", &SplashScene::_screen);
-    field("introSound", &SplashScene::_introSound);
-    field("clickSound", &SplashScene::_clickSound);
 }
 
 void SplashScene::Start()

@@ -8,17 +8,11 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
-#include "profile/CampaignRoad.h"
 #include "profile/UserProfile.h"
-#include "scenes/transitions/SceneTransition.h"
+#include "profile/world/CampaignRoad.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
-COMPONENT(StageList);
-
-void StageList::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("rows", &StageList::_rows);
-}
+COMPONENT(StageList, UIWindow, _rows);
 
 void StageList::OnInitialize(bool)
 {

@@ -20,11 +20,12 @@
 #include "engine/scene/World.h"
 #include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/Sprite.h"
-#include "ui/framework/CameraManager.h"
+#include "ui/framework/input/CameraManager.h"
 
 #include <algorithm>
 
-COMPONENT(TitleDemonstration);
+COMPONENT(TitleDemonstration, Component, _maps, _cameraManager, _gameScreen, _fieldFadeSprite,
+          _logoParticleSystem);
 
 void TitleDemonstration::MapProperties::Describe(Fields& field)
 {
@@ -34,15 +35,6 @@ void TitleDemonstration::MapProperties::Describe(Fields& field)
     field("displayDuration", &MapProperties::DisplayDuration);
     field("spawnInterval", &MapProperties::SpawnInterval);
     field("cameraZoom", &MapProperties::CameraZoom);
-}
-
-void TitleDemonstration::Describe(Fields& field)
-{
-    field("maps", &TitleDemonstration::_maps);
-    field("cameraManager", &TitleDemonstration::_cameraManager);
-    field("gameScreen", &TitleDemonstration::_gameScreen);
-    field("fieldFadeSprite", &TitleDemonstration::_fieldFadeSprite);
-    field("logoParticleSystem", &TitleDemonstration::_logoParticleSystem);
 }
 
 void TitleDemonstration::Start()

@@ -4,17 +4,9 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(TitleLogoFader);
+COMPONENT(TitleLogoFader, Component, _titleSprite, _maxAlpha, _minFadeDuration, _maxFadeDuration);
 
 constexpr float LeastAlpha = 0.01f;
-
-void TitleLogoFader::Describe(Fields& field)
-{
-    field("titleSprite", &TitleLogoFader::_titleSprite);
-    field("maxAlpha", &TitleLogoFader::_maxAlpha);
-    field("minFadeDuration", &TitleLogoFader::_minFadeDuration);
-    field("maxFadeDuration", &TitleLogoFader::_maxFadeDuration);
-}
 
 void TitleLogoFader::Start() { _fadeTime = Looks::Random().Range(0.01f, _maxFadeDuration); }
 

@@ -14,36 +14,23 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
-#include "profile/CampaignRoad.h"
-#include "scenes/title/CloudImportWindow.h"
+#include "online/CloudImportWindow.h"
+#include "profile/world/CampaignRoad.h"
 #include "scenes/title/DataRecover.h"
 #include "scenes/title/ProgressReset.h"
 #include "scenes/title/SavedModes.h"
 #include "scenes/title/StageList.h"
 #include "scenes/title/TitleNewGameSubMenu.h"
-#include "scenes/transitions/SceneTransition.h"
-#include "ui/framework/BackNavigationInput.h"
-#include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/input/BackNavigationInput.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
-COMPONENT(TitleManager);
+COMPONENT(TitleManager, Component, _continueButton, _newGameButton, _restoreButton, _stagesButton,
+          _optionsButton, _creditsButton, _quitButton, _cloudButton, _slots, _windows);
 
 static constexpr const char* RunMap = "WorldMapRoguelike"; // where runs are played
-
-void TitleManager::Describe(Fields& field)
-{
-    field("continueButton", &TitleManager::_continueButton);
-    field("newGameButton", &TitleManager::_newGameButton);
-    field("restoreButton", &TitleManager::_restoreButton);
-    field("stagesButton", &TitleManager::_stagesButton);
-    field("optionsButton", &TitleManager::_optionsButton);
-    field("creditsButton", &TitleManager::_creditsButton);
-    field("quitButton", &TitleManager::_quitButton);
-    field("cloudButton", &TitleManager::_cloudButton);
-    field("slots", &TitleManager::_slots);
-    field("windows", &TitleManager::_windows);
-}
 
 void TitleManager::Start()
 {

@@ -8,7 +8,8 @@
 
 #include <algorithm>
 
-COMPONENT(TitleManager_LogoScene);
+COMPONENT(TitleManager_LogoScene, Component, _stage, _firewall, _fieldFadeSprite, _fadeAwayLogo,
+          _makerLogo, _comingSoonText, _logoParticleSystem, _initialDelay);
 
 namespace
 {
@@ -18,18 +19,6 @@ constexpr float Dissolved = 1.2f; // the progress at which nothing is left
 
 constexpr float PunchTime = 2, PunchLength = 0.1f; // seconds, there and for each of its two ways
 } // namespace
-
-void TitleManager_LogoScene::Describe(Fields& field)
-{
-    field("stage", &TitleManager_LogoScene::_stage);
-    field("firewall", &TitleManager_LogoScene::_firewall);
-    field("fieldFadeSprite", &TitleManager_LogoScene::_fieldFadeSprite);
-    field("fadeAwayLogo", &TitleManager_LogoScene::_fadeAwayLogo);
-    field("makerLogo", &TitleManager_LogoScene::_makerLogo);
-    field("comingSoonText", &TitleManager_LogoScene::_comingSoonText);
-    field("logoParticleSystem", &TitleManager_LogoScene::_logoParticleSystem);
-    field("initialDelay", &TitleManager_LogoScene::_initialDelay);
-}
 
 void TitleManager_LogoScene::Start()
 {

@@ -8,14 +8,7 @@
 #include "scenes/title/TitleManager.h"
 #include "ui/framework/MessageBox.h"
 
-COMPONENT(TitleNewGameSubMenu);
-
-void TitleNewGameSubMenu::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("run", &TitleNewGameSubMenu::_run);
-    field("campaign", &TitleNewGameSubMenu::_campaign);
-}
+COMPONENT(TitleNewGameSubMenu, UIWindow, _run, _campaign);
 
 void TitleNewGameSubMenu::OnInitialize(bool isFirstTime)
 {

@@ -6,14 +6,7 @@
 #include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/TiledSprite.h"
 
-COMPONENT(LoadingChain);
-
-void LoadingChain::Describe(Fields& field)
-{
-    field("chainHook", &LoadingChain::_chainHook);
-    field("chainTile", &LoadingChain::_chainTile);
-    field("dust", &LoadingChain::_dust);
-}
+COMPONENT(LoadingChain, Component, _chainHook, _chainTile, _dust);
 
 void LoadingChain::Init(Vec2 start, Vec2 target)
 {

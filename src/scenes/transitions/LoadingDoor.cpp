@@ -7,19 +7,8 @@
 #include "engine/ui/UIAnchor.h"
 #include "scenes/transitions/LoadingChain.h"
 
-COMPONENT(LoadingDoor);
-
-void LoadingDoor::Describe(Fields& field)
-{
-    field("doorLeft", &LoadingDoor::_doorLeft);
-    field("doorRight", &LoadingDoor::_doorRight);
-    field("leftClosed", &LoadingDoor::_leftClosed);
-    field("leftOpen", &LoadingDoor::_leftOpen);
-    field("closeDuration", &LoadingDoor::_closeDuration);
-    field("bounceDuration", &LoadingDoor::_bounceDuration);
-    field("openDuration", &LoadingDoor::_openDuration);
-    field("bounceDistance", &LoadingDoor::_bounceDistance);
-}
+COMPONENT(LoadingDoor, Component, _doorLeft, _doorRight, _leftClosed, _leftOpen, _closeDuration,
+          _bounceDuration, _openDuration, _bounceDistance);
 
 void LoadingDoor::PlaceHalves(Vec2 left)
 {

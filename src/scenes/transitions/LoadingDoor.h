@@ -2,7 +2,7 @@
 // chains tear them open again.
 #pragma once
 
-#include "scenes/transitions/SceneTransition.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
 class LoadingDoor : public SceneTransition
 {

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "battle/control/GameManager.h"
-#include "ui/framework/GameInputManager.h"
+#include "ui/framework/input/GameInputManager.h"
 
 #include <functional>
 #include <string>

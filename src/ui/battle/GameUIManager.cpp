@@ -2,9 +2,9 @@
 
 #include "battle/grid/Field.h"
 #include "engine/scene/Template.h"
-#include "ui/battle/FieldTool.h"
-#include "ui/battle/TrapMenu.h"
 #include "ui/battle/companions/FamiliarMenu.h"
+#include "ui/battle/field/FieldTool.h"
+#include "ui/battle/menus/TrapMenu.h"
 #include "ui/tutorial/TutorialManager.h"
 
 COMPONENT(GameUIManager);

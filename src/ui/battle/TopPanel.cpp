@@ -9,19 +9,7 @@
 
 #include <cmath>
 
-COMPONENT(TopPanel);
-
-void TopPanel::Describe(Fields& field)
-{
-    field("panel", &TopPanel::_panel);
-    field("name", &TopPanel::_name);
-    field("level", &TopPanel::_level);
-    field("stat1", &TopPanel::_stat1);
-    field("stat2", &TopPanel::_stat2);
-    field("state", &TopPanel::_state);
-    field("progress", &TopPanel::_progress);
-    field("frame", &TopPanel::_frame);
-}
+COMPONENT(TopPanel, Component, _panel, _name, _level, _stat1, _stat2, _state, _progress, _frame);
 
 void TopPanel::Show(float seconds)
 {

@@ -8,7 +8,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIToggle.h"
-#include "ui/framework/ControllerManager.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <cmath>
 

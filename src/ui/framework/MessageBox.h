@@ -2,8 +2,8 @@
 #pragma once
 
 #include "data/progress/RuneItem.h"
-#include "ui/framework/IControllerWindow.h"
-#include "ui/framework/RewardDifficultyButton.h"
+#include "ui/framework/input/IControllerWindow.h"
+#include "ui/framework/widgets/RewardDifficultyButton.h"
 
 #include <array>
 

@@ -7,19 +7,11 @@
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 
-COMPONENT(UITooltipPanel);
+COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _width);
 
 namespace
 {
 constexpr float Margin = 9, Gap = 3, Away = 5, ScreenMargin = 4; // base pixels
-}
-
-void UITooltipPanel::Describe(Fields& field)
-{
-    field("frame", &UITooltipPanel::_frame);
-    field("title", &UITooltipPanel::_title);
-    field("text", &UITooltipPanel::_text);
-    field("width", &UITooltipPanel::_width);
 }
 
 Vec2 UITooltipPanel::Fill(std::string title, std::string text)

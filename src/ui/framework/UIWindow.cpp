@@ -8,7 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/ui/UIItem.h"
-#include "ui/framework/ControllerManager.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <cmath>
 

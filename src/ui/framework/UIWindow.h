@@ -6,7 +6,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Vector.h"
 #include "engine/scene/Component.h"
-#include "ui/framework/IControllerWindow.h"
+#include "ui/framework/input/IControllerWindow.h"
 
 class Renderer;
 class SizedSprite;

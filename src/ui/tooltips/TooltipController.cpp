@@ -11,17 +11,12 @@
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/ControllerManager.h"
-#include "ui/framework/RewardDifficultyButton.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/widgets/RewardDifficultyButton.h"
 #include "ui/tooltips/StatTexts.h"
 
-COMPONENT(TooltipController);
-
-void TooltipController::Describe(Fields& field)
-{
-    field("generalTooltip", &TooltipController::_generalTooltip);
-}
+COMPONENT(TooltipController, Component, _generalTooltip);
 
 std::vector<TooltipController::Teller>& TooltipController::Tellers()
 {

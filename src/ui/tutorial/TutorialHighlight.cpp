@@ -5,13 +5,13 @@
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPanel.h"
-#include "ui/framework/ControllerManager.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/TutorialMessageBox.h"
 
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(TutorialHighlight);
+COMPONENT(TutorialHighlight, Renderer, _arrow, _mark, _message, _fill);
 
 namespace
 {
@@ -27,15 +27,6 @@ float WaveScale(Vec2 pixels)
     return Lerp(Far, Near, (size - Small) / (Large - Small));
 }
 } // namespace
-
-void TutorialHighlight::Describe(Fields& field)
-{
-    Renderer::Describe(field);
-    field("arrow", &TutorialHighlight::_arrow);
-    field("mark", &TutorialHighlight::_mark);
-    field("message", &TutorialHighlight::_message);
-    field("fill", &TutorialHighlight::_fill);
-}
 
 void TutorialHighlight::Init(Task task)
 {

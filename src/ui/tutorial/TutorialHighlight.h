@@ -6,7 +6,7 @@
 #include "engine/core/Enum.h"
 #include "engine/render/Renderer.h"
 #include "engine/sprites/SerializedSprite.h"
-#include "ui/framework/IControllerWindow.h"
+#include "ui/framework/input/IControllerWindow.h"
 
 #include <functional>
 #include <optional>

@@ -13,17 +13,7 @@
 #include <algorithm>
 #include <array>
 
-COMPONENT(TutorialMenu);
-
-void TutorialMenu::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("tutorials", &TutorialMenu::_tutorials);
-    field("buttons", &TutorialMenu::_buttons);
-    field("title", &TutorialMenu::_title);
-    field("page", &TutorialMenu::_page);
-    field("tipsButton", &TutorialMenu::_tipsButton);
-}
+COMPONENT(TutorialMenu, UIWindow, _tutorials, _buttons, _title, _page, _tipsButton);
 
 // Of what one does on the map, nothing is told before there is one.
 static bool NeedsMap(StandaloneTutorialType page)

@@ -6,19 +6,11 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIAnchor.h"
 #include "engine/ui/UIButton.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <algorithm>
 
-COMPONENT(TutorialMessageBox);
-
-void TutorialMessageBox::Describe(Fields& field)
-{
-    field("text", &TutorialMessageBox::_text);
-    field("skip", &TutorialMessageBox::_skip);
-    field("lower", &TutorialMessageBox::_lower);
-    field("upper", &TutorialMessageBox::_upper);
-}
+COMPONENT(TutorialMessageBox, Component, _text, _skip, _lower, _upper);
 
 void TutorialMessageBox::Init(const std::string& text, Vec2 spot, std::function<void()> skip,
                               bool isBesideBattle)

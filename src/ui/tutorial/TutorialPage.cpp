@@ -6,14 +6,7 @@
 
 #include <algorithm>
 
-COMPONENT(TutorialPage);
-
-void TutorialPage::Describe(Fields& field)
-{
-    field("text", &TutorialPage::_text);
-    field("picture", &TutorialPage::_picture);
-    field("pictures", &TutorialPage::_pictures);
-}
+COMPONENT(TutorialPage, Component, _text, _picture, _pictures);
 
 static std::string KeyOf(StandaloneTutorialType page, std::string_view part)
 {

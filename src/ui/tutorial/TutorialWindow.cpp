@@ -7,16 +7,7 @@
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialPage.h"
 
-COMPONENT(TutorialWindow);
-
-void TutorialWindow::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("title", &TutorialWindow::_title);
-    field("page", &TutorialWindow::_page);
-    field("progressBar", &TutorialWindow::_progressBar);
-    field("clickBlockTime", &TutorialWindow::_clickBlockTime);
-}
+COMPONENT(TutorialWindow, UIWindow, _title, _page, _progressBar, _clickBlockTime);
 
 void TutorialWindow::OnInitialize(bool)
 {

@@ -1,6 +1,6 @@
 #include "../BattleFixture.h"
-#include "battle/control/Blast.h"
 #include "battle/control/GameUtilities.h"
+#include "battle/control/hits/Blast.h"
 
 #include <gtest/gtest.h>
 

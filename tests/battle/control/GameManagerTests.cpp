@@ -1,5 +1,5 @@
 #include "../BattleFixture.h"
-#include "battle/control/BattleMissions.h"
+#include "battle/control/results/BattleMissions.h"
 #include "data/progress/KillStreakData.h"
 #include "profile/UserProfile.h"
 

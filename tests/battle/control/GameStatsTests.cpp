@@ -1,5 +1,5 @@
 #include "battle/control/BattleEconomy.h"
-#include "battle/control/DifficultyCurve.h"
+#include "battle/control/stats/DifficultyCurve.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"

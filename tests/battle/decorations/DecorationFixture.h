@@ -1,8 +1,8 @@
 #pragma once
 
 #include "../BattleFixture.h"
-#include "battle/control/Blast.h"
 #include "battle/control/ISeller.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/decorations/Decoration_Destroyable.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "FieldFixture.h"
 
-#include "battle/control/Targeting.h"
+#include "battle/control/hits/Targeting.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/ProxyHittableObject.h"
 

@@ -7,7 +7,7 @@
 #include "battle/units/heroes/Remarks.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <gtest/gtest.h>
 

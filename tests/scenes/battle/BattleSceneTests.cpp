@@ -19,8 +19,8 @@
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
-#include "ui/framework/CameraManager.h"
-#include "ui/framework/GameInputManager.h"
+#include "ui/framework/input/CameraManager.h"
+#include "ui/framework/input/GameInputManager.h"
 
 #include <gtest/gtest.h>
 

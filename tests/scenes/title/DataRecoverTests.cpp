@@ -3,8 +3,8 @@
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
 #include "engine/text/TextMesh.h"
-#include "profile/CloudManager.h"
-#include "profile/SlotRecovery.h"
+#include "profile/slots/CloudManager.h"
+#include "profile/slots/SlotRecovery.h"
 #include "scenes/gallery/GalleryShowcase.h"
 
 #include <map>

@@ -2,12 +2,12 @@
 #include "../../battle/BattleFixture.h"
 #include "battle/units/heroes/Familiar.h"
 #include "battle/units/heroes/HeroicUnit.h"
-#include "ui/battle/BuildMenu.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/FamiliarMenu.h"
 #include "ui/battle/companions/MoveCommand.h"
+#include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/panels/UI_HeroStatus.h"
-#include "ui/framework/UISlot.h"
+#include "ui/framework/widgets/UISlot.h"
 
 #include <gtest/gtest.h>
 

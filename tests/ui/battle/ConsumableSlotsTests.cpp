@@ -1,8 +1,8 @@
 #include "../../battle/BattleFixture.h"
 #include "profile/UserProfile.h"
-#include "ui/battle/ConsumableSlots.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TrapPreview.h"
+#include "ui/battle/buttons/ConsumableSlots.h"
+#include "ui/battle/field/TrapPreview.h"
 
 #include <gtest/gtest.h>
 

@@ -7,8 +7,8 @@
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
-#include "ui/battle/TrapOffers.h"
-#include "ui/battle/TrapPreviewRange.h"
+#include "ui/battle/field/TrapPreviewRange.h"
+#include "ui/battle/menus/TrapOffers.h"
 
 namespace
 {

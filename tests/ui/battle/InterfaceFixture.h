@@ -4,7 +4,7 @@
 #include "../../battle/BattleFixture.h"
 #include "engine/core/Format.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/framework/UISlot.h"
+#include "ui/framework/widgets/UISlot.h"
 
 struct Interface : BattleFixture
 {

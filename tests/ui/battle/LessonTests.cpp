@@ -5,7 +5,7 @@
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TrapChoices.h"
+#include "ui/battle/menus/TrapChoices.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
 #include "ui/battle/panels/lessons/BattleLesson.h"

@@ -1,6 +1,6 @@
 #include "../../battle/BattleFixture.h"
 
-#include "battle/control/BattleResults.h"
+#include "battle/control/results/BattleResults.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Audio.h"

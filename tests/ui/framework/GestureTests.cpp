@@ -6,9 +6,9 @@
 #include "engine/sprites/Line.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
-#include "ui/framework/CameraManager.h"
-#include "ui/framework/GameInputManager.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/input/CameraManager.h"
+#include "ui/framework/input/GameInputManager.h"
 
 #include <gtest/gtest.h>
 

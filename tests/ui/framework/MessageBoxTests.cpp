@@ -3,8 +3,8 @@
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 #include "engine/text/TextMesh.h"
-#include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <gtest/gtest.h>
 

@@ -6,9 +6,9 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UIItem.h"
-#include "ui/framework/BackNavigationInput.h"
-#include "ui/framework/ControllerManager.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/input/BackNavigationInput.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 // What strengthens all traps, or some of every kind.
-#include "battle/control/Blast.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/traps/Traps.h"
 #include "data/traps/TrapData.h"

@@ -3,7 +3,7 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "profile/RoguelikeStageInfo.h"
+#include "profile/run/RoguelikeStageInfo.h"
 
 static int PickRoute(int number, const WaveConditions& at, Random& random)
 {

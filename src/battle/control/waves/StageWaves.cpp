@@ -1,6 +1,6 @@
 #include "battle/control/waves/StageWaves.h"
 
-#include "battle/control/GameStats.h"
+#include "battle/control/stats/GameStats.h"
 #include "battle/control/waves/AuthoredWaves.h"
 #include "battle/control/waves/RoguelikeWaveGenerator.h"
 #include "battle/level/LevelSource.h"

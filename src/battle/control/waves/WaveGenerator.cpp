@@ -1,7 +1,7 @@
 #include "battle/control/waves/WaveGenerator.h"
 
-#include "battle/control/DifficultyCurve.h"
-#include "battle/control/GameStats.h"
+#include "battle/control/stats/DifficultyCurve.h"
+#include "battle/control/stats/GameStats.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/levels/FieldData.h"

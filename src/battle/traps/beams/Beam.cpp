@@ -6,13 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/TiledSprite.h"
 
-COMPONENT(Beam);
-
-void Beam::Describe(Fields& field)
-{
-    field("core", &Beam::_core);
-    field("coil", &Beam::_coil);
-}
+COMPONENT(Beam, Component, _core, _coil);
 
 void Beam::Init(Vec2 direction)
 {

@@ -1,6 +1,6 @@
 #include "battle/traps/beams/Beam_Continuous.h"
 
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/TileOccupants.h"
 #include "battle/traps/Trap.h"
@@ -9,16 +9,7 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/TiledSprite.h"
 
-COMPONENT(Beam_Continuous);
-
-void Beam_Continuous::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("core", &Beam_Continuous::_core);
-    field("coil", &Beam_Continuous::_coil);
-    field("hit", &Beam_Continuous::_hit);
-    field("longest", &Beam_Continuous::_longest);
-}
+COMPONENT(Beam_Continuous, VisualObject, _core, _coil, _hit, _longest);
 
 void Beam_Continuous::Init(Trap& trap, Vec2 direction)
 {

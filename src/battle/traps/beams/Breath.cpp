@@ -6,13 +6,7 @@
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Breath);
-
-void Breath::Describe(Fields& field)
-{
-    field("sprite", &Breath::_sprite);
-    field("animator", &Breath::_animator);
-}
+COMPONENT(Breath, Component, _sprite, _animator);
 
 void Breath::Awake()
 {

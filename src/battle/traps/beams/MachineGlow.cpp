@@ -4,14 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(MachineGlow);
-
-void MachineGlow::Describe(Fields& field)
-{
-    field("sprite", &MachineGlow::_sprite);
-    field("charge", &MachineGlow::_charge);
-    field("scale", &MachineGlow::_scale);
-}
+COMPONENT(MachineGlow, Component, _sprite, _charge, _scale);
 
 Routine MachineGlow::Coroutine_Flicker()
 {

@@ -1,8 +1,8 @@
 #include "battle/traps/beams/Projectile_EnergyBall.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Hits.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "engine/audio/Sound.h"
@@ -11,15 +11,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Projectile_EnergyBall);
-
-void Projectile_EnergyBall::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("range", &Projectile_EnergyBall::_range);
-    field("firstScale", &Projectile_EnergyBall::_firstScale);
-    field("lastScale", &Projectile_EnergyBall::_lastScale);
-}
+COMPONENT(Projectile_EnergyBall, VisualObject, _range, _firstScale, _lastScale);
 
 void Projectile_EnergyBall::LeaveBehind(Vec2 place, Vec2 velocity, Trap& trap)
 {

@@ -12,7 +12,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
-#include "profile/UserStatProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {

@@ -2,7 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/PrefabManager.h"
-#include "battle/control/Targeting.h"
+#include "battle/control/hits/Targeting.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
@@ -13,15 +13,7 @@
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
-COMPONENT(ConsumableTrap);
-
-void ConsumableTrap::Describe(Fields& field)
-{
-    Trap::Describe(field);
-    field("consumableType", &ConsumableTrap::_consumableType);
-    field("buff", &ConsumableTrap::_buff);
-    field("reach", &ConsumableTrap::_reach);
-}
+COMPONENT(ConsumableTrap, Trap, _consumableType, _buff, _reach);
 
 const ConsumableTrap* ConsumableTrap::Of(ConsumableTrapType type)
 {

@@ -1,5 +1,5 @@
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "engine/scene/Template.h"

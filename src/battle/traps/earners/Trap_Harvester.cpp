@@ -8,7 +8,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
-#include "profile/UserStatProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {

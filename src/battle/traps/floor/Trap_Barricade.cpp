@@ -1,8 +1,8 @@
 #include "battle/traps/floor/Trap_Barricade.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/scenery/ObjectHPBar.h"

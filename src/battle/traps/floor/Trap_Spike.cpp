@@ -5,7 +5,7 @@
 #include "battle/units/UnitCorpse.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
-#include "profile/UserStatProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {

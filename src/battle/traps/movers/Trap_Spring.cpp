@@ -4,7 +4,7 @@
 #include "battle/units/Unit.h"
 #include "data/GameConstants.h"
 #include "engine/scene/Template.h"
-#include "profile/UserStatProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {

@@ -5,15 +5,7 @@
 #include "engine/scene/Time.h"
 #include "engine/sprites/Line.h"
 
-COMPONENT(Chain);
-
-void Chain::Describe(Fields& field)
-{
-    field("line", &Chain::_line);
-    field("linkCount", &Chain::_linkCount);
-    field("linkLength", &Chain::_linkLength);
-    field("stiffness", &Chain::_stiffness);
-}
+COMPONENT(Chain, Component, _line, _linkCount, _linkLength, _stiffness);
 
 void Chain::Start()
 {

@@ -10,7 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/TiledSprite.h"
-#include "profile/UserStatProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {

@@ -5,14 +5,7 @@
 #include "battle/units/Units.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Projectile_Lure);
-
-void Projectile_Lure::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("moveSpeed", &Projectile_Lure::_moveSpeed);
-    field("hitRadius", &Projectile_Lure::_hitRadius);
-}
+COMPONENT(Projectile_Lure, VisualObject, _moveSpeed, _hitRadius);
 
 void Projectile_Lure::Init(Trap_Lure& trap, BuffProfile spell)
 {

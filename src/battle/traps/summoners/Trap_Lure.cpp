@@ -12,7 +12,7 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Trap_Lure);
+COMPONENT(Trap_Lure, Trap, _duration);
 
 namespace
 {
@@ -21,12 +21,6 @@ constexpr TraitID LongStory{1, 0}, FreeBeer{1, 1}, Accomplice{1, 2}, LongWayBack
 constexpr int Pickpocket = 0, RunningGhost = 1, GuestBook = 2; // charms
 constexpr int GuestsPerTrait = 100;
 } // namespace
-
-void Trap_Lure::Describe(Fields& field)
-{
-    Trap::Describe(field);
-    field("duration", &Trap_Lure::_duration);
-}
 
 // --------------------------------------------------------------------------------------- its ghost
 

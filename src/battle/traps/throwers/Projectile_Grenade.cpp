@@ -1,7 +1,7 @@
 #include "battle/traps/throwers/Projectile_Grenade.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "data/GameConstants.h"
@@ -11,13 +11,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Projectile_Grenade);
-
-void Projectile_Grenade::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("body", &Projectile_Grenade::_body);
-}
+COMPONENT(Projectile_Grenade, VisualObject, _body);
 
 void Projectile_Grenade::Init(Throw how)
 {

@@ -2,7 +2,7 @@
 // burns.
 #pragma once
 
-#include "battle/control/EffectSourceContext.h"
+#include "battle/control/hits/EffectSourceContext.h"
 #include "battle/grid/VisualObject.h"
 
 class Body;

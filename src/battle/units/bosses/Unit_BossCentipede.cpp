@@ -14,7 +14,8 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Unit_BossCentipede);
+COMPONENT(Unit_BossCentipede, Unit_Boss, _numberOfBodySegments, _segmentSpacing,
+          _maxSteeringAnglePerSecond, _targetReachedDistance);
 
 // Places are told in halves of the map: (1, 1) is its middle.
 static Vec2 OnMap(float x, float y)
@@ -25,15 +26,6 @@ static Vec2 OnMap(float x, float y)
 }
 
 static constexpr Vec2 Down = {0, -1}, Left = {-1, 0}, Right = {1, 0};
-
-void Unit_BossCentipede::Describe(Fields& field)
-{
-    Unit_Boss::Describe(field);
-    field("numberOfBodySegments", &Unit_BossCentipede::_numberOfBodySegments);
-    field("segmentSpacing", &Unit_BossCentipede::_segmentSpacing);
-    field("maxSteeringAnglePerSecond", &Unit_BossCentipede::_maxSteeringAnglePerSecond);
-    field("targetReachedDistance", &Unit_BossCentipede::_targetReachedDistance);
-}
 
 void Unit_BossCentipede::Init(int route, int wave)
 {

@@ -12,15 +12,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Unit_BossCentipede_Segment);
-
-void Unit_BossCentipede_Segment::Describe(Fields& field)
-{
-    HittableObject::Describe(field);
-    field("visualHandler", &Unit_BossCentipede_Segment::_visualHandler);
-    field("leftBoot", &Unit_BossCentipede_Segment::_leftBoot);
-    field("rightBoot", &Unit_BossCentipede_Segment::_rightBoot);
-}
+COMPONENT(Unit_BossCentipede_Segment, HittableObject, _visualHandler, _leftBoot, _rightBoot);
 
 void Unit_BossCentipede_Segment::Init(Unit_BossCentipede* head, VisualObject* targetToFollow,
                                       int index)

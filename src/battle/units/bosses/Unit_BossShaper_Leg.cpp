@@ -1,6 +1,6 @@
 #include "battle/units/bosses/Unit_BossShaper_Leg.h"
 
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/units/SegmentVisualHandler.h"
 #include "battle/units/bosses/Unit_BossShaper.h"
@@ -11,21 +11,10 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Unit_BossShaper_Leg);
+COMPONENT(Unit_BossShaper_Leg, HittableObject, _foot, _upper, _lower, _knee, _upperLength,
+          _lowerLength, _visualHandler);
 
 static constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
-
-void Unit_BossShaper_Leg::Describe(Fields& field)
-{
-    HittableObject::Describe(field);
-    field("foot", &Unit_BossShaper_Leg::_foot);
-    field("upper", &Unit_BossShaper_Leg::_upper);
-    field("lower", &Unit_BossShaper_Leg::_lower);
-    field("knee", &Unit_BossShaper_Leg::_knee);
-    field("upperLength", &Unit_BossShaper_Leg::_upperLength);
-    field("lowerLength", &Unit_BossShaper_Leg::_lowerLength);
-    field("visualHandler", &Unit_BossShaper_Leg::_visualHandler);
-}
 
 void Unit_BossShaper_Leg::Init(Unit_BossShaper* parent, float hp, Vec2 anchorOffset)
 {

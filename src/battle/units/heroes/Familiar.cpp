@@ -14,23 +14,10 @@
 #include "engine/sprites/Sprite.h"
 #include "ui/framework/TweeningFunctions.h"
 
-COMPONENT(Familiar);
+COMPONENT(Familiar, VisualObject, _animator, _emote, _speed, _acceleration, _damage, _cooldown,
+          _attackRadius, _chainBounceRange, _igniteDuration);
 
 using enum Remarks::DialogueType;
-
-void Familiar::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("animator", &Familiar::_animator);
-    field("emote", &Familiar::_emote);
-    field("speed", &Familiar::_speed);
-    field("acceleration", &Familiar::_acceleration);
-    field("damage", &Familiar::_damage);
-    field("cooldown", &Familiar::_cooldown);
-    field("attackRadius", &Familiar::_attackRadius);
-    field("chainBounceRange", &Familiar::_chainBounceRange);
-    field("igniteDuration", &Familiar::_igniteDuration);
-}
 
 void Familiar::Awake()
 {

@@ -10,13 +10,7 @@
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
-COMPONENT(HeroicUnit);
-
-void HeroicUnit::Describe(Fields& field)
-{
-    Unit::Describe(field);
-    field("selectionMarker", &HeroicUnit::_selectionMarker);
-}
+COMPONENT(HeroicUnit, Unit, _selectionMarker);
 
 void HeroicUnit::Awake()
 {

@@ -4,14 +4,7 @@
 #include "battle/grid/Tile.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Projectile_BridgeBox);
-
-void Projectile_BridgeBox::Describe(Fields& field)
-{
-    VisualObject::Describe(field);
-    field("speed", &Projectile_BridgeBox::_speed);
-    field("spin", &Projectile_BridgeBox::_spin);
-}
+COMPONENT(Projectile_BridgeBox, VisualObject, _speed, _spin);
 
 void Projectile_BridgeBox::Init(Tile* pit)
 {

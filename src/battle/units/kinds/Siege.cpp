@@ -1,6 +1,6 @@
 #include "battle/units/kinds/Siege.h"
 
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/grid/ProxyHittableObject.h"
 #include "battle/grid/TileOccupants.h"
 

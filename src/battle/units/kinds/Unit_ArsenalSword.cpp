@@ -1,24 +1,16 @@
 #include "battle/units/kinds/Unit_ArsenalSword.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
 #include "battle/units/kinds/Legacy.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Unit_ArsenalSword);
+COMPONENT(Unit_ArsenalSword, Unit, _sweepPercent, _throws, _growsWithKills);
 
 constexpr float Loot = 5; // gold
-
-void Unit_ArsenalSword::Describe(Fields& field)
-{
-    Unit::Describe(field);
-    field("sweepPercent", &Unit_ArsenalSword::_sweepPercent);
-    field("throws", &Unit_ArsenalSword::_throws);
-    field("growsWithKills", &Unit_ArsenalSword::_growsWithKills);
-}
 
 void Unit_ArsenalSword::SetCraft(const Craft& craft)
 {

@@ -1,8 +1,8 @@
 #include "battle/units/kinds/Unit_BarricadeHunter.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Blast.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/ProxyHittableObject.h"
 #include "battle/units/kinds/Siege.h"

@@ -1,5 +1,5 @@
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/units/Unit.h"
 #include "engine/physics/ContactListener.h"
 #include "engine/physics/Contacts.h"

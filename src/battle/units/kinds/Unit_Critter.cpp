@@ -1,8 +1,8 @@
 #include "battle/units/kinds/Unit_Critter.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
 #include "battle/control/GameUtilities.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/units/UnitVisual.h"
 #include "engine/scene/Template.h"
 

@@ -11,14 +11,7 @@
 #include "engine/core/Noise.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(Unit_LureGhost);
-
-void Unit_LureGhost::Describe(Fields& field)
-{
-    Unit::Describe(field);
-    field("lifeTime", &Unit_LureGhost::_lifeTime);
-    field("chain", &Unit_LureGhost::_chain);
-}
+COMPONENT(Unit_LureGhost, Unit, _lifeTime, _chain);
 
 void Unit_LureGhost::Haunt(Trap_Lure& trap)
 {

@@ -1,5 +1,5 @@
 #include "battle/control/Battle.h"
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/units/Unit.h"
 #include "battle/units/skills/SkillTargets.h"
 #include "engine/scene/Template.h"

@@ -1,6 +1,6 @@
 // What strikes the ground and what lies or stands on it.
 #include "battle/control/Battle.h"
-#include "battle/control/Blast.h"
+#include "battle/control/hits/Blast.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/UnitCorpse.h"

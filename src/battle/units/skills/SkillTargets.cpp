@@ -1,6 +1,6 @@
 #include "battle/units/skills/SkillTargets.h"
 
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 

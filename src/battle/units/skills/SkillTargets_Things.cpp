@@ -1,5 +1,5 @@
 // Those who look for the dead, for things and for places.
-#include "battle/control/Hits.h"
+#include "battle/control/hits/Hits.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/ProxyHittableObject.h"
 #include "battle/units/Unit.h"

@@ -10,14 +10,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/FamiliarMenu.h"
 
-COMPONENT(FamiliarButton);
-
-void FamiliarButton::Describe(Fields& field)
-{
-    field("button", &FamiliarButton::_button);
-    field("face", &FamiliarButton::_face);
-    field("key", &FamiliarButton::_key);
-}
+COMPONENT(FamiliarButton, Component, _button, _face, _key);
 
 void FamiliarButton::Start()
 {

@@ -4,8 +4,8 @@
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/MoveCommand.h"
-#include "ui/framework/CameraManager.h"
-#include "ui/framework/UISlot.h"
+#include "ui/framework/input/CameraManager.h"
+#include "ui/framework/widgets/UISlot.h"
 
 COMPONENT(FamiliarMenu);
 

@@ -1,7 +1,7 @@
 // The ring about the familiar: it guards a place, or does as it pleases.
 #pragma once
 
-#include "ui/battle/RingMenu.h"
+#include "ui/battle/menus/RingMenu.h"
 
 class FamiliarMenu : public RingMenu
 {

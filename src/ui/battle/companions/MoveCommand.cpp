@@ -7,7 +7,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TrapPreviewRange.h"
+#include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/panels/BattleMessages.h"
 #include "ui/battle/panels/GameTextMessage.h"
 

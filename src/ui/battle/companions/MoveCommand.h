@@ -1,7 +1,7 @@
 // Asks where the hero or the familiar shall go; the next tap on the field sends him there.
 #pragma once
 
-#include "ui/battle/FieldTool.h"
+#include "ui/battle/field/FieldTool.h"
 
 class HeroicUnit;
 class TrapPreviewRange;

@@ -5,21 +5,13 @@
 #include "battle/units/heroes/HeroicUnit.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
-#include "ui/battle/BuildMenu.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/MoveCommand.h"
+#include "ui/battle/menus/BuildMenu.h"
 #include "ui/framework/UIBase.h"
-#include "ui/framework/UISlot.h"
+#include "ui/framework/widgets/UISlot.h"
 
-COMPONENT(MoveCommandButtons);
-
-void MoveCommandButtons::Describe(Fields& field)
-{
-    field("familiar", &MoveCommandButtons::_familiar);
-    field("familiarLabel", &MoveCommandButtons::_familiarLabel);
-    field("hero", &MoveCommandButtons::_hero);
-    field("heroLabel", &MoveCommandButtons::_heroLabel);
-}
+COMPONENT(MoveCommandButtons, Component, _familiar, _familiarLabel, _hero, _heroLabel);
 
 void MoveCommandButtons::Awake()
 {

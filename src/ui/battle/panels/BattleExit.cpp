@@ -4,8 +4,8 @@
 #include "data/stages/StageData.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "profile/CampaignRoad.h"
 #include "profile/UserProfile.h"
+#include "profile/world/CampaignRoad.h"
 
 void BattleExit::ExitGame(World& world, bool restart)
 {

@@ -7,20 +7,10 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "ui/battle/panels/GameTextMessage.h"
-#include "ui/framework/ControllerManager.h"
+#include "ui/framework/input/ControllerManager.h"
 
-COMPONENT(BattleMessages);
-
-void BattleMessages::Describe(Fields& field)
-{
-    field("lines", &BattleMessages::_lines);
-    field("halted", &BattleMessages::_halted);
-    field("waysBlocked", &BattleMessages::_waysBlocked);
-    field("info", &BattleMessages::_info);
-    field("warning", &BattleMessages::_warning);
-    field("reward", &BattleMessages::_reward);
-    field("danger", &BattleMessages::_danger);
-}
+COMPONENT(BattleMessages, Component, _lines, _halted, _waysBlocked, _info, _warning, _reward,
+          _danger);
 
 void BattleMessages::ShowMessage(Message kind, const std::string& text, float seconds)
 {

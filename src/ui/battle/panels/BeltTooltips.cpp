@@ -4,9 +4,9 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/UI_TrapSlot.h"
-#include "ui/framework/UISlot.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/widgets/UISlot.h"
 #include "ui/tooltips/TrapTooltip.h"
 
 COMPONENT(BeltTooltips);

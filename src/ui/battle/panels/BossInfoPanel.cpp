@@ -8,21 +8,13 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
-#include "ui/battle/ConsumableSlots.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/panels/ObjectivePanel.h"
 
 #include <algorithm>
 
-COMPONENT(BossInfoPanel);
-
-void BossInfoPanel::Describe(Fields& field)
-{
-    field("panel", &BossInfoPanel::_panel);
-    field("nameText", &BossInfoPanel::_nameText);
-    field("hpText", &BossInfoPanel::_hpText);
-    field("hpBar", &BossInfoPanel::_hpBar);
-}
+COMPONENT(BossInfoPanel, Component, _panel, _nameText, _hpText, _hpBar);
 
 // The centipede shows itself when it first acts.
 void BossInfoPanel::OnUnitSpawned(Unit& unit)

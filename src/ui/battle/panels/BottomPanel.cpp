@@ -6,13 +6,7 @@
 
 #include <cmath>
 
-COMPONENT(BottomPanel);
-
-void BottomPanel::Describe(Fields& field)
-{
-    field("handle", &BottomPanel::_handle);
-    field("arrow", &BottomPanel::_arrow);
-}
+COMPONENT(BottomPanel, Component, _handle, _arrow);
 
 void BottomPanel::Awake()
 {

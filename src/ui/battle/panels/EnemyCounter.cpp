@@ -9,14 +9,7 @@
 #include "ui/framework/UIBase.h"
 #include "ui/tooltips/WaveTooltip.h"
 
-COMPONENT(EnemyCounter);
-
-void EnemyCounter::Describe(Fields& field)
-{
-    field("panel", &EnemyCounter::_panel);
-    field("text", &EnemyCounter::_text);
-    field("words", &EnemyCounter::_words);
-}
+COMPONENT(EnemyCounter, Component, _panel, _text, _words);
 
 void EnemyCounter::OnWaveStarted(int, bool)
 {

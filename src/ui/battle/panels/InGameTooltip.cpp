@@ -6,20 +6,14 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TerrainCommands.h"
+#include "ui/battle/field/TerrainCommands.h"
 #include "ui/battle/panels/InfoCard.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 #include "ui/tooltips/ObjectTooltip.h"
 
 #include <algorithm>
 
-COMPONENT(InGameTooltip);
-
-void InGameTooltip::Describe(Fields& field)
-{
-    field("panel", &InGameTooltip::_panel);
-    field("cards", &InGameTooltip::_cards);
-}
+COMPONENT(InGameTooltip, Component, _panel, _cards);
 
 void InGameTooltip::Show(const ITopPanelDisplayable& target, const VisualObject& object,
                          std::optional<Rect> beside)

@@ -6,18 +6,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "ui/tooltips/ObjectTooltip.h"
 
-COMPONENT(InfoCard);
-
-void InfoCard::Describe(Fields& field)
-{
-    field("frame", &InfoCard::_frame);
-    field("title", &InfoCard::_title);
-    field("level", &InfoCard::_level);
-    field("stats", &InfoCard::_stats);
-    field("text", &InfoCard::_text);
-    field("progress", &InfoCard::_progress);
-    field("progressText", &InfoCard::_progressText);
-}
+COMPONENT(InfoCard, Component, _frame, _title, _level, _stats, _text, _progress, _progressText);
 
 float InfoCard::Put(TextMesh& mesh, std::string words, Vec2 corner)
 {

@@ -14,22 +14,8 @@
 
 #include <cmath>
 
-COMPONENT(KillStreakPanel);
-
-void KillStreakPanel::Describe(Fields& field)
-{
-    field("streak", &KillStreakPanel::_streak);
-    field("wrath", &KillStreakPanel::_wrath);
-    field("gold", &KillStreakPanel::_gold);
-    field("killsText", &KillStreakPanel::_killsText);
-    field("unitText", &KillStreakPanel::_unitText);
-    field("levelText", &KillStreakPanel::_levelText);
-    field("wrathText", &KillStreakPanel::_wrathText);
-    field("goldText", &KillStreakPanel::_goldText);
-    field("meter", &KillStreakPanel::_meter);
-    field("wrathMeter", &KillStreakPanel::_wrathMeter);
-    field("item", &KillStreakPanel::_item);
-}
+COMPONENT(KillStreakPanel, Component, _streak, _wrath, _gold, _killsText, _unitText, _levelText,
+          _wrathText, _goldText, _meter, _wrathMeter, _item);
 
 void KillStreakPanel::Start()
 {

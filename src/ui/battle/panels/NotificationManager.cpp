@@ -6,20 +6,14 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <algorithm>
 
-COMPONENT(NotificationIcon);
-COMPONENT(NotificationManager);
+COMPONENT(NotificationIcon, Component, _back, _icon);
+COMPONENT(NotificationManager, Component, _pattern);
 
 // ------------------------------------------------------------------------------------ its pointer
-
-void NotificationIcon::Describe(Fields& field)
-{
-    field("back", &NotificationIcon::_back);
-    field("icon", &NotificationIcon::_icon);
-}
 
 void NotificationIcon::Show(BattleScreen::Notice kind, Vec2 place, Vec2 direction)
 {
@@ -48,11 +42,6 @@ void NotificationIcon::Update()
 }
 
 // ----------------------------------------------------------------------------------- who points
-
-void NotificationManager::Describe(Fields& field)
-{
-    field("pattern", &NotificationManager::_pattern);
-}
 
 NotificationManager::Info* NotificationManager::Find(Notice kind, Vec2 place)
 {

@@ -11,19 +11,9 @@
 #include "engine/ui/UIItem.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
-#include "ui/framework/CameraManager.h"
+#include "ui/framework/input/CameraManager.h"
 
-COMPONENT(ObjectivePanel);
-
-void ObjectivePanel::Describe(Fields& field)
-{
-    field("panel", &ObjectivePanel::_panel);
-    field("frame", &ObjectivePanel::_frame);
-    field("title", &ObjectivePanel::_title);
-    field("text", &ObjectivePanel::_text);
-    field("time", &ObjectivePanel::_time);
-    field("item", &ObjectivePanel::_item);
-}
+COMPONENT(ObjectivePanel, Component, _panel, _frame, _title, _text, _time, _item);
 
 void ObjectivePanel::Start() { Fill(); }
 

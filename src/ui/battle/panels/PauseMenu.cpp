@@ -15,24 +15,14 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/SpeedButtons.h"
+#include "ui/battle/buttons/SpeedButtons.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/OtherWindows.h"
-#include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
 
-COMPONENT(PauseMenu);
-
-void PauseMenu::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("resumeButton", &PauseMenu::_resumeButton);
-    field("optionsButton", &PauseMenu::_optionsButton);
-    field("encyclopediaButton", &PauseMenu::_encyclopediaButton);
-    field("restartButton", &PauseMenu::_restartButton);
-    field("quitButton", &PauseMenu::_quitButton);
-    field("tipText", &PauseMenu::_tipText);
-}
+COMPONENT(PauseMenu, UIWindow, _resumeButton, _optionsButton, _encyclopediaButton, _restartButton,
+          _quitButton, _tipText);
 
 void PauseMenu::Awake()
 {

@@ -13,8 +13,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TerrainCommands.h"
-#include "ui/framework/ControllerManager.h"
+#include "ui/battle/field/TerrainCommands.h"
+#include "ui/framework/input/ControllerManager.h"
 
 COMPONENT(TrapUpgradeOverlay);
 

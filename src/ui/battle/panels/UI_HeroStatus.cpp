@@ -12,26 +12,12 @@
 #include "engine/ui/UIProgressBar.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/MoveCommand.h"
-#include "ui/framework/CameraManager.h"
+#include "ui/framework/input/CameraManager.h"
 
 #include <cmath>
 
-COMPONENT(UI_HeroStatus);
-
-void UI_HeroStatus::Describe(Fields& field)
-{
-    field("panel", &UI_HeroStatus::_panel);
-    field("alive", &UI_HeroStatus::_alive);
-    field("dead", &UI_HeroStatus::_dead);
-    field("rallyPoint", &UI_HeroStatus::_rallyPoint);
-    field("button", &UI_HeroStatus::_button);
-    field("name", &UI_HeroStatus::_name);
-    field("key", &UI_HeroStatus::_key);
-    field("respawnCounter", &UI_HeroStatus::_respawnCounter);
-    field("portrait", &UI_HeroStatus::_portrait);
-    field("health", &UI_HeroStatus::_health);
-    field("skills", &UI_HeroStatus::_skills);
-}
+COMPONENT(UI_HeroStatus, Component, _panel, _alive, _dead, _rallyPoint, _button, _name, _key,
+          _respawnCounter, _portrait, _health, _skills);
 
 void UI_HeroStatus::Start()
 {

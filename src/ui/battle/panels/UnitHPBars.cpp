@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(UnitHPBars);
+COMPONENT(UnitHPBars, Renderer, _fill, _enemyColor, _allyColor, _armorColor, _frameColor, _crowd);
 
 UnitHPBar UnitHPBar::Of(float hp, float maxHP, float armor)
 {
@@ -22,17 +22,6 @@ UnitHPBar UnitHPBar::Of(float hp, float maxHP, float armor)
     const float health = maxHP > 0 ? std::clamp(hp / maxHP, 0.f, 1.f) : 0;
     bar.Value = bar.ArmorShare + (1 - bar.ArmorShare) * health;
     return bar;
-}
-
-void UnitHPBars::Describe(Fields& field)
-{
-    Renderer::Describe(field);
-    field("fill", &UnitHPBars::_fill);
-    field("enemyColor", &UnitHPBars::_enemyColor);
-    field("allyColor", &UnitHPBars::_allyColor);
-    field("armorColor", &UnitHPBars::_armorColor);
-    field("frameColor", &UnitHPBars::_frameColor);
-    field("crowd", &UnitHPBars::_crowd);
 }
 
 void UnitHPBars::Awake() { _fill = _fill.IsNonEmpty() ? _fill : SerializedSprite("InGame/fill"); }

@@ -6,7 +6,7 @@
 #include "battle/units/Units.h"
 #include "data/GameConstants.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 COMPONENT(UnitMarks);
 

@@ -13,20 +13,8 @@
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
 
-COMPONENT(UnlockWindow);
-
-void UnlockWindow::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("icon", &UnlockWindow::_icon);
-    field("iconSprite", &UnlockWindow::_iconSprite);
-    field("words", &UnlockWindow::_words);
-    field("board", &UnlockWindow::_board);
-    field("title", &UnlockWindow::_title);
-    field("name", &UnlockWindow::_name);
-    field("desc", &UnlockWindow::_desc);
-    field("button", &UnlockWindow::_button);
-}
+COMPONENT(UnlockWindow, UIWindow, _icon, _iconSprite, _words, _board, _title, _name, _desc,
+          _button);
 
 void UnlockWindow::Awake()
 {

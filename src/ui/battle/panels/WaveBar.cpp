@@ -15,14 +15,14 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/UISlot.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/widgets/UISlot.h"
 #include "ui/tooltips/WaveTooltip.h"
 
 #include <algorithm>
 #include <map>
 
-COMPONENT(WaveBar);
+COMPONENT(WaveBar, Component, _slot, _rankSprite, _flyerSprite, _wrathSprite, _highlightSprite);
 
 namespace
 {
@@ -86,15 +86,6 @@ bool WaveBar::HasBossUnit(const WaveData& wave)
            std::ranges::any_of(wave.Spawns, [](const SpawnData& spawn) {
                return spawn.Types ? std::ranges::any_of(*spawn.Types, IsBoss) : IsBoss(spawn.Type);
            });
-}
-
-void WaveBar::Describe(Fields& field)
-{
-    field("slot", &WaveBar::_slot);
-    field("rankSprite", &WaveBar::_rankSprite);
-    field("flyerSprite", &WaveBar::_flyerSprite);
-    field("wrathSprite", &WaveBar::_wrathSprite);
-    field("highlightSprite", &WaveBar::_highlightSprite);
 }
 
 void WaveBar::Awake()

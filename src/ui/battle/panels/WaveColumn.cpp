@@ -12,22 +12,14 @@
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
-#include "ui/battle/CallWaveButton.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/buttons/CallWaveButton.h"
 #include "ui/battle/panels/WaveBar.h"
 #include "ui/framework/UITooltipPanel.h"
 
-COMPONENT(WaveColumn);
+COMPONENT(WaveColumn, Component, _bars, _frame, _time, _most);
 
 constexpr float BarHeight = 33; // base pixels from one to the next
-
-void WaveColumn::Describe(Fields& field)
-{
-    field("bars", &WaveColumn::_bars);
-    field("frame", &WaveColumn::_frame);
-    field("time", &WaveColumn::_time);
-    field("most", &WaveColumn::_most);
-}
 
 void WaveColumn::Start()
 {

@@ -4,19 +4,8 @@
 
 #include <cmath>
 
-COMPONENT(SimpleAnimator);
-
-void SimpleAnimator::Describe(Fields& field)
-{
-    field("playMode", &SimpleAnimator::PlayMode);
-    field("duration", &SimpleAnimator::Duration);
-    field("goAndBackRatio", &SimpleAnimator::GoAndBackRatio);
-    field("tweenType", &SimpleAnimator::TweenType);
-    field("useUnscaledTime", &SimpleAnimator::UseUnscaledTime);
-    field("autoPlayWhenEnabled", &SimpleAnimator::AutoPlayWhenEnabled);
-    field("resetWhenDisabled", &SimpleAnimator::ResetWhenDisabled);
-    field("hideWhenFinished", &SimpleAnimator::HideWhenFinished);
-}
+COMPONENT(SimpleAnimator, Component, PlayMode, Duration, GoAndBackRatio, TweenType, UseUnscaledTime,
+          AutoPlayWhenEnabled, ResetWhenDisabled, HideWhenFinished);
 
 void SimpleAnimator::Play(Callback callback)
 {

@@ -3,15 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(SimpleAnimator_Blink);
-
-void SimpleAnimator_Blink::Describe(Fields& field)
-{
-    SimpleAnimator::Describe(field);
-    field("targetSprite", &SimpleAnimator_Blink::_targetSprite);
-    field("startColor", &SimpleAnimator_Blink::_startColor);
-    field("endColor", &SimpleAnimator_Blink::_endColor);
-}
+COMPONENT(SimpleAnimator_Blink, SimpleAnimator, _targetSprite, _startColor, _endColor);
 
 void SimpleAnimator_Blink::UpdateProgress()
 {

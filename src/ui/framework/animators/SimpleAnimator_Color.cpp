@@ -4,16 +4,8 @@
 #include "engine/sprites/Line.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(SimpleAnimator_Color);
-
-void SimpleAnimator_Color::Describe(Fields& field)
-{
-    SimpleAnimator::Describe(field);
-    field("targetSprite", &SimpleAnimator_Color::_targetSprite);
-    field("targetLineRenderer", &SimpleAnimator_Color::_targetLineRenderer);
-    field("startColor", &SimpleAnimator_Color::_startColor);
-    field("endColor", &SimpleAnimator_Color::_endColor);
-}
+COMPONENT(SimpleAnimator_Color, SimpleAnimator, _targetSprite, _targetLineRenderer, _startColor,
+          _endColor);
 
 void SimpleAnimator_Color::UpdateProgress()
 {

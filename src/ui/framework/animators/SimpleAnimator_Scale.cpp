@@ -2,15 +2,7 @@
 
 #include "engine/scene/Template.h"
 
-COMPONENT(SimpleAnimator_Scale);
-
-void SimpleAnimator_Scale::Describe(Fields& field)
-{
-    SimpleAnimator::Describe(field);
-    field("targetTransform", &SimpleAnimator_Scale::_targetTransform);
-    field("startScale", &SimpleAnimator_Scale::_startScale);
-    field("endScale", &SimpleAnimator_Scale::_endScale);
-}
+COMPONENT(SimpleAnimator_Scale, SimpleAnimator, _targetTransform, _startScale, _endScale);
 
 void SimpleAnimator_Scale::UpdateProgress()
 {

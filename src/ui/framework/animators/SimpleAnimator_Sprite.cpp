@@ -3,19 +3,12 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(SimpleAnimator_Sprite);
+COMPONENT(SimpleAnimator_Sprite, SimpleAnimator, _targetImage, _frameInfos);
 
 void SimpleAnimator_Sprite::SpriteFrameInfo::Describe(Fields& field)
 {
     field("sprite", &SpriteFrameInfo::Sprite);
     field("duration", &SpriteFrameInfo::Duration);
-}
-
-void SimpleAnimator_Sprite::Describe(Fields& field)
-{
-    SimpleAnimator::Describe(field);
-    field("targetImage", &SimpleAnimator_Sprite::_targetImage);
-    field("frameInfos", &SimpleAnimator_Sprite::_frameInfos);
 }
 
 void SimpleAnimator_Sprite::Awake()

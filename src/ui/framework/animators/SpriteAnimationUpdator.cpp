@@ -3,12 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 
-COMPONENT(SpriteAnimationUpdator);
-
-void SpriteAnimationUpdator::Describe(Fields& field)
-{
-    field("useUnscaledTime", &SpriteAnimationUpdator::_useUnscaledTime);
-}
+COMPONENT(SpriteAnimationUpdator, Component, _useUnscaledTime);
 
 void SpriteAnimationUpdator::Awake()
 {

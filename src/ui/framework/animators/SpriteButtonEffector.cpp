@@ -10,24 +10,14 @@
 
 #include <cmath>
 
-COMPONENT(SpriteButtonEffector);
+COMPONENT(SpriteButtonEffector, Component, _flashOnClick, _enableSoundEffects, _rotateDegree,
+          _scaleCurveHoverIn, _scaleCurveHoverOut, _visual, _item);
 
 namespace
 {
 constexpr float PressedBrightness = 2, FlashBrightness = 5, FlashTime = 0.3f; // seconds
 constexpr float KeptTilt = 0.95f; // after a sixtieth of a second, once it isn't pointed at
 } // namespace
-
-void SpriteButtonEffector::Describe(Fields& field)
-{
-    field("flashOnClick", &SpriteButtonEffector::_flashOnClick);
-    field("enableSoundEffects", &SpriteButtonEffector::_enableSoundEffects);
-    field("rotateDegree", &SpriteButtonEffector::_rotateDegree);
-    field("scaleCurveHoverIn", &SpriteButtonEffector::_scaleCurveHoverIn);
-    field("scaleCurveHoverOut", &SpriteButtonEffector::_scaleCurveHoverOut);
-    field("visual", &SpriteButtonEffector::_visual);
-    field("item", &SpriteButtonEffector::_item);
-}
 
 void SpriteButtonEffector::Awake()
 {

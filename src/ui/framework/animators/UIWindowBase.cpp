@@ -3,12 +3,7 @@
 #include "engine/scene/Template.h"
 #include "ui/framework/animators/SimpleAnimator.h"
 
-COMPONENT(UIWindowBase);
-
-void UIWindowBase::Describe(Fields& field)
-{
-    field("transitionAnimators", &UIWindowBase::_transitionAnimators);
-}
+COMPONENT(UIWindowBase, Component, _transitionAnimators);
 
 void UIWindowBase::Show()
 {

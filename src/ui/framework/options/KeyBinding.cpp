@@ -4,14 +4,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 
-COMPONENT(KeyBinding);
-
-void KeyBinding::Describe(Fields& field)
-{
-    field("type", &KeyBinding::_type);
-    field("name", &KeyBinding::_name);
-    field("keys", &KeyBinding::_keys);
-}
+COMPONENT(KeyBinding, Component, _type, _name, _keys);
 
 void KeyBinding::Awake()
 {

@@ -6,15 +6,7 @@
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPanel.h"
 
-COMPONENT(KeySettingWindow);
-
-void KeySettingWindow::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("save", &KeySettingWindow::_save);
-    field("cancel", &KeySettingWindow::_cancel);
-    field("default", &KeySettingWindow::_default);
-}
+COMPONENT(KeySettingWindow, UIWindow, _save, _cancel, _default);
 
 void KeySettingWindow::OnInitialize(bool isFirstTime)
 {

@@ -16,7 +16,9 @@
 #include "ui/framework/options/KeySettingWindow.h"
 #include "ui/framework/options/UIChooser.h"
 
-COMPONENT(OptionsMenu);
+COMPONENT(OptionsMenu, UIWindow, _groups, _languages, _tabs, _explanation, _bgmScrollBar,
+          _sfxScrollBar, _bgmToggleButton, _sfxToggleButton, _resolution, _fullScreenMode,
+          _displayApply, _languageApply, _keys, _openLog, _openSave, _progressReset);
 
 // Rows of the groups, in the order in which they stand there.
 struct OptionsMenu::Setting
@@ -97,27 +99,6 @@ const OptionsMenu::Setting OptionsMenu::Settings[] = {
     {Control, "FocusCameraOnBuild", "", OptionManager::FocusCameraOnBuild,
      OptionManager::SetFocusCameraOnBuild},
 };
-
-void OptionsMenu::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("groups", &OptionsMenu::_groups);
-    field("languages", &OptionsMenu::_languages);
-    field("tabs", &OptionsMenu::_tabs);
-    field("explanation", &OptionsMenu::_explanation);
-    field("bgmScrollBar", &OptionsMenu::_bgmScrollBar);
-    field("sfxScrollBar", &OptionsMenu::_sfxScrollBar);
-    field("bgmToggleButton", &OptionsMenu::_bgmToggleButton);
-    field("sfxToggleButton", &OptionsMenu::_sfxToggleButton);
-    field("resolution", &OptionsMenu::_resolution);
-    field("fullScreenMode", &OptionsMenu::_fullScreenMode);
-    field("displayApply", &OptionsMenu::_displayApply);
-    field("languageApply", &OptionsMenu::_languageApply);
-    field("keys", &OptionsMenu::_keys);
-    field("openLog", &OptionsMenu::_openLog);
-    field("openSave", &OptionsMenu::_openSave);
-    field("progressReset", &OptionsMenu::_progressReset);
-}
 
 void OptionsMenu::OnInitialize(bool isFirstTime)
 {

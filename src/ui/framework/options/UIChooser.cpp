@@ -4,14 +4,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 
-COMPONENT(UIChooser);
-
-void UIChooser::Describe(Fields& field)
-{
-    field("left", &UIChooser::_left);
-    field("right", &UIChooser::_right);
-    field("text", &UIChooser::_text);
-}
+COMPONENT(UIChooser, Component, _left, _right, _text);
 
 void UIChooser::Awake()
 {

@@ -3,12 +3,12 @@
 #include "engine/scene/World.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
-#include "ui/framework/ControllerConstants.h"
 #include "ui/framework/animators/PopupDialog.h"
 #include "ui/framework/animators/SimpleAnimator_Position.h"
 #include "ui/framework/animators/SimpleAnimator_Scale.h"
 #include "ui/framework/animators/SpriteAnimationUpdator.h"
 #include "ui/framework/animators/UIWindowBase.h"
+#include "ui/framework/input/ControllerConstants.h"
 
 #include <gtest/gtest.h>
 

@@ -7,8 +7,8 @@
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIToggle.h"
-#include "ui/framework/ControllerManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/options/KeySettingWindow.h"
 #include "ui/framework/options/OptionsMenu.h"
 

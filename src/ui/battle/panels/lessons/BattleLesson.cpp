@@ -10,25 +10,25 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
-#include "ui/battle/BuildMenu.h"
-#include "ui/battle/CallWaveButton.h"
-#include "ui/battle/FreeTraps.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TrapOffers.h"
-#include "ui/battle/TrapPreviewRange.h"
-#include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/buttons/CallWaveButton.h"
+#include "ui/battle/buttons/FreeTraps.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
+#include "ui/battle/field/TrapPreviewRange.h"
+#include "ui/battle/menus/BuildMenu.h"
+#include "ui/battle/menus/TrapOffers.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
 #include "ui/battle/panels/lessons/ScreenPlaces.h"
 #include "ui/battle/panels/lessons/UI_SpeechBubble.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
-#include "ui/framework/CameraManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/CameraManager.h"
 
 #include <algorithm>
 
-COMPONENT(BattleLesson);
+COMPONENT(BattleLesson, Component, _tutorial, _walls, _floors, _gaps, _aside);
 
 using enum TutorialType;
 using Places = TutorialHighlight::Places;
@@ -108,15 +108,6 @@ static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
 }
 
 // ------------------------------------------------------------------------------------- the steps
-
-void BattleLesson::Describe(Fields& field)
-{
-    field("tutorial", &BattleLesson::_tutorial);
-    field("walls", &BattleLesson::_walls);
-    field("floors", &BattleLesson::_floors);
-    field("gaps", &BattleLesson::_gaps);
-    field("aside", &BattleLesson::_aside);
-}
 
 void BattleLesson::Start()
 {

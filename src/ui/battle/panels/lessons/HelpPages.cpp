@@ -15,7 +15,7 @@
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/OtherWindows.h"
-#include "ui/framework/ControllerManager.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialMenu.h"
 #include "ui/tutorial/TutorialPage.h"

@@ -4,7 +4,7 @@
 #include "data/GameConstants.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/HitArea.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 void ScreenPlaces::Add(const Object* widget, std::vector<Rect>& places)
 {

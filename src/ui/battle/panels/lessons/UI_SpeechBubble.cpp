@@ -7,20 +7,11 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
-#include "ui/framework/IBattleView.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <cmath>
 
-COMPONENT(UI_SpeechBubble);
-
-void UI_SpeechBubble::Describe(Fields& field)
-{
-    field("background", &UI_SpeechBubble::_background);
-    field("text", &UI_SpeechBubble::_text);
-    field("cursor", &UI_SpeechBubble::_cursor);
-    field("arrow", &UI_SpeechBubble::_arrow);
-    field("backgroundMargin", &UI_SpeechBubble::_backgroundMargin);
-}
+COMPONENT(UI_SpeechBubble, Component, _background, _text, _cursor, _arrow, _backgroundMargin);
 
 void UI_SpeechBubble::Awake()
 {

@@ -5,14 +5,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(AvailableTrapButton);
-
-void AvailableTrapButton::Describe(Fields& field)
-{
-    UISlot::Describe(field);
-    field("check", &AvailableTrapButton::_check);
-    field("newLabel", &AvailableTrapButton::_newLabel);
-}
+COMPONENT(AvailableTrapButton, UISlot, _check, _newLabel);
 
 void AvailableTrapButton::Show(TrapType type)
 {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/TrapTypes.h"
-#include "ui/framework/UISlot.h"
+#include "ui/framework/widgets/UISlot.h"
 
 class AvailableTrapButton : public UISlot
 {

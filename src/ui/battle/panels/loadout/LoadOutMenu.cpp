@@ -13,7 +13,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/UIImpact.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
@@ -23,7 +23,9 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(LoadOutMenu);
+COMPONENT(LoadOutMenu, UIWindow, _trapButtons, _slotButtons, _consumableGroups, _heroGroup,
+          _heroButtons, _preview, _beltText, _equipButton, _resetButton, _masteryButton,
+          _doneButton);
 
 namespace
 {
@@ -47,22 +49,6 @@ std::set<TrapType> TakenTraps(const UserProfile& profile)
     return taken;
 }
 } // namespace
-
-void LoadOutMenu::Describe(Fields& field)
-{
-    UIWindow::Describe(field);
-    field("trapButtons", &LoadOutMenu::_trapButtons);
-    field("slotButtons", &LoadOutMenu::_slotButtons);
-    field("consumableGroups", &LoadOutMenu::_consumableGroups);
-    field("heroGroup", &LoadOutMenu::_heroGroup);
-    field("heroButtons", &LoadOutMenu::_heroButtons);
-    field("preview", &LoadOutMenu::_preview);
-    field("beltText", &LoadOutMenu::_beltText);
-    field("equipButton", &LoadOutMenu::_equipButton);
-    field("resetButton", &LoadOutMenu::_resetButton);
-    field("masteryButton", &LoadOutMenu::_masteryButton);
-    field("doneButton", &LoadOutMenu::_doneButton);
-}
 
 bool LoadOutMenu::IsLoadOutEnabled()
 {

@@ -7,17 +7,10 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/UI_TrapSlot.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 
-COMPONENT(LoadOutWidget);
-
-void LoadOutWidget::Describe(Fields& field)
-{
-    field("button", &LoadOutWidget::_button);
-    field("note", &LoadOutWidget::_note);
-    field("newLabel", &LoadOutWidget::_newLabel);
-}
+COMPONENT(LoadOutWidget, Component, _button, _note, _newLabel);
 
 template <class Traps> static std::string NamesOf(const Traps& traps)
 {

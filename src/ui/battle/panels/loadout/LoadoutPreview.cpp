@@ -17,17 +17,7 @@
 #include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
 
-COMPONENT(LoadoutPreview);
-
-void LoadoutPreview::Describe(Fields& field)
-{
-    field("title", &LoadoutPreview::_title);
-    field("level", &LoadoutPreview::_level);
-    field("text", &LoadoutPreview::_text);
-    field("price", &LoadoutPreview::_price);
-    field("cover", &LoadoutPreview::_cover);
-    field("screen", &LoadoutPreview::_screen);
-}
+COMPONENT(LoadoutPreview, Component, _title, _level, _text, _price, _cover, _screen);
 
 void LoadoutPreview::ShowTexts(const std::string& title, const std::string& level,
                                const std::string& text, const std::string& price)

@@ -17,19 +17,8 @@
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/results/TopRankers.h"
 
-COMPONENT(DefeatHints);
-
-void DefeatHints::Describe(Fields& field)
-{
-    field("window", &DefeatHints::_window);
-    field("inset", &DefeatHints::_inset);
-    field("top", &DefeatHints::_top);
-    field("bottom", &DefeatHints::_bottom);
-    field("tipText", &DefeatHints::_tipText);
-    field("before", &DefeatHints::_before);
-    field("rows", &DefeatHints::_rows);
-    field("rankers", &DefeatHints::_rankers);
-}
+COMPONENT(DefeatHints, Component, _window, _inset, _top, _bottom, _tipText, _before, _rows,
+          _rankers);
 
 void DefeatHints::Awake()
 {

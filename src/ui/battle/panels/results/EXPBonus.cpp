@@ -1,14 +1,14 @@
 #include "ui/battle/panels/results/EXPBonus.h"
 
 #include "battle/BattleScreen.h"
-#include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/results/BattleMissions.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/progress/DifficultyData.h"
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
-#include "profile/WorldTerrainEffects.h"
+#include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/StatTexts.h"
 
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "ui/battle/panels/results/GameOverMenu.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/BattleResults.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/control/results/BattleResults.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Ease.h"
@@ -25,44 +25,21 @@
 #include "ui/battle/panels/results/ResultsTallies.h"
 #include "ui/battle/panels/results/UnlockBoxes.h"
 #include "ui/battle/panels/results/UnlockNews.h"
-#include "ui/framework/ControllerManager.h"
-#include "ui/framework/GameInputManager.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/input/GameInputManager.h"
 
-COMPONENT(GameOverMenu);
+COMPONENT(GameOverMenu, Component, _victoryWindow, _defeatWindow, _blackCover, _titleText,
+          _waveText, _gemCountText, _gems, _pace, _tallies, _missions, _boxes, _hints, _fireworks,
+          _doneButton, _restartButton, _endlessButton, _skipButton, _screenshotModeButton,
+          _stagesButton, _masteryButton, _defeatDoneButton, _defeatRestartButton,
+          _defeatMasteryButton);
 
 namespace
 {
 // When the music comes to its end.
 float GemDelay(const BattleResult& result) { return result.IsFlawless ? 6.9f : 5.66f; }
 } // namespace
-
-void GameOverMenu::Describe(Fields& field)
-{
-    field("victoryWindow", &GameOverMenu::_victoryWindow);
-    field("defeatWindow", &GameOverMenu::_defeatWindow);
-    field("blackCover", &GameOverMenu::_blackCover);
-    field("titleText", &GameOverMenu::_titleText);
-    field("waveText", &GameOverMenu::_waveText);
-    field("gemCountText", &GameOverMenu::_gemCountText);
-    field("gems", &GameOverMenu::_gems);
-    field("pace", &GameOverMenu::_pace);
-    field("tallies", &GameOverMenu::_tallies);
-    field("missions", &GameOverMenu::_missions);
-    field("boxes", &GameOverMenu::_boxes);
-    field("hints", &GameOverMenu::_hints);
-    field("fireworks", &GameOverMenu::_fireworks);
-    field("doneButton", &GameOverMenu::_doneButton);
-    field("restartButton", &GameOverMenu::_restartButton);
-    field("endlessButton", &GameOverMenu::_endlessButton);
-    field("skipButton", &GameOverMenu::_skipButton);
-    field("screenshotModeButton", &GameOverMenu::_screenshotModeButton);
-    field("stagesButton", &GameOverMenu::_stagesButton);
-    field("masteryButton", &GameOverMenu::_masteryButton);
-    field("defeatDoneButton", &GameOverMenu::_defeatDoneButton);
-    field("defeatRestartButton", &GameOverMenu::_defeatRestartButton);
-    field("defeatMasteryButton", &GameOverMenu::_defeatMasteryButton);
-}
 
 void GameOverMenu::Awake()
 {

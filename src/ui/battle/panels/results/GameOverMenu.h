@@ -5,7 +5,7 @@
 #include "battle/BattleScreen.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
-#include "ui/framework/IControllerWindow.h"
+#include "ui/framework/input/IControllerWindow.h"
 
 class DefeatHints;
 class ResultsFireworks;

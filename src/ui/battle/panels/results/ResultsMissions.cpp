@@ -1,7 +1,7 @@
 #include "ui/battle/panels/results/ResultsMissions.h"
 
-#include "battle/control/BattleMissions.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/results/BattleMissions.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -16,14 +16,7 @@
 
 #include <algorithm>
 
-COMPONENT(ResultsMissions);
-
-void ResultsMissions::Describe(Fields& field)
-{
-    field("boxes", &ResultsMissions::_boxes);
-    field("text", &ResultsMissions::_text);
-    field("tooltip", &ResultsMissions::_tooltip);
-}
+COMPONENT(ResultsMissions, Component, _boxes, _text, _tooltip);
 
 void ResultsMissions::Awake() { _pace = GetObject().GetInParents<ResultsPace>(); }
 

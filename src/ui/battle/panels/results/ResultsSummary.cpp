@@ -5,17 +5,7 @@
 #include "engine/ui/UIScrollArea.h"
 #include "ui/framework/UIBase.h"
 
-COMPONENT(ResultsSummary);
-
-void ResultsSummary::Describe(Fields& field)
-{
-    field("title", &ResultsSummary::_title);
-    field("entry", &ResultsSummary::_entry);
-    field("width", &ResultsSummary::_width);
-    field("indent", &ResultsSummary::_indent);
-    field("lineHeight", &ResultsSummary::_lineHeight);
-    field("gap", &ResultsSummary::_gap);
-}
+COMPONENT(ResultsSummary, Component, _title, _entry, _width, _indent, _lineHeight, _gap);
 
 void ResultsSummary::Awake() { _area = GetObject().GetInParents<UIScrollArea>(); }
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/BattleScreen.h"
-#include "battle/control/BattleRecord.h"
+#include "battle/control/results/BattleRecord.h"
 #include "engine/scene/Component.h"
 
 class ResultsPace;

@@ -11,15 +11,9 @@
 #include "ui/battle/panels/results/UnlockNews.h"
 #include "ui/framework/MessageBox.h"
 
-COMPONENT(UnlockBoxes);
+COMPONENT(UnlockBoxes, Component, _pace, _fireworks);
 
 static constexpr std::size_t MostBeside = 3; // for which there is room
-
-void UnlockBoxes::Describe(Fields& field)
-{
-    field("pace", &UnlockBoxes::_pace);
-    field("fireworks", &UnlockBoxes::_fireworks);
-}
 
 // Of so many together; the lower row first.
 static Vec2 PlaceOfRuneBox(int index, int count)

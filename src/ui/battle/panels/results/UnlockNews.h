@@ -2,7 +2,7 @@
 // consumables are granted here; all else the profile has already.
 #pragma once
 
-#include "ui/framework/RewardDifficultyButton.h"
+#include "ui/framework/widgets/RewardDifficultyButton.h"
 
 #include <set>
 #include <string>

@@ -1,0 +1,290 @@
+#include "battle/control/results/BattleResults.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/BattleEconomy.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/control/results/BattleMissions.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "profile/UserProfile.h"
+
+static const StageData& SelectedStage()
+{
+    static const StageData None;
+    return UserProfile::SelectedStageData ? *UserProfile::SelectedStageData : None;
+}
+
+BattleResults::BattleResults(GameManager& battle)
+    : _battle(battle), _profile(UserProfile::Instance()), _stage(SelectedStage())
+{}
+
+EXPParts BattleResults::PartsWith(int gems) const
+{
+    return BattleEconomy::CalcEXPParts(
+        Battle::Stats(), _profile,
+        {.Gems = gems,
+         .RemainingGold = _battle.WholeGold(),
+         .HasBuiltBarricade = _battle.Record.HasBuiltBarricade,
+         .HasRushedAllWaves = BattleMissions(_battle).AreAllWavesRushed()});
+}
+
+BattleResult BattleResults::Result() const
+{
+    BattleResult result;
+    result.Gems = GameConstants::CalcGemCount(_battle.Life(), _battle.StartLife());
+    result.EXP = _battle.Experience();
+    result.Parts = PartsWith(result.Gems);
+    result.TotalEXP = BattleEconomy::CalcTotalEXP(result.EXP, result.Parts);
+    result.IsFlawless = _battle.Record.IsFlawless;
+    return result;
+}
+
+// ----------------------------------------------------------------------------------------- victory
+
+void BattleResults::Win()
+{
+    if (!_profile)
+        Battle::Tell(&BattleScreen::OnResults, Result());
+    else if (_profile->IsInRun())
+        WinStageOfRun();
+    else
+        WinStage();
+}
+
+static StageClearInfo* RecordOf(UserGameProfile& game, const StageData& stage)
+{
+    return stage.IsCustomMap() ? game.CustomStageClearInfo.Find(stage.UniqueID)
+                               : game.GetStageClearInfo(stage.UniqueID);
+}
+
+void BattleResults::WinStage()
+{
+    _battle.AddExperience(_stage.BaseEXP);
+    const StageClearInfo* before = RecordOf(_profile->Game, _stage);
+    BattleResult result = Result();
+    result.LastEXP = before ? before->MaxEXP : 0;
+    result.IsFirstClear = !before || before->Gem == 0;
+    SaveVictory(result);
+    Battle::Tell(&BattleScreen::OnResults, result);
+}
+
+void BattleResults::SaveVictory(BattleResult& won)
+{
+    UserGameProfile& game = _profile->Game;
+    const bool isEndless = _profile->Stage.IsEndless;
+    const StageClearInfo* normal = game.GetStageClearInfo(_stage.UniqueID);
+    const bool isFirst = !normal || normal->Gem == 0;
+    const int gemsBefore = game.Gem;
+
+    StageRecords::Runes runes;
+    for (const auto& [type, level] : game.GetDifficultyRuneLevels(_stage.UniqueID))
+        if (const RuneItem* rune = game.GetDifficultyRuneItem(type);
+            rune && level != 0 && type != DifficultyType::Breeze)
+            runes[type] = level;
+
+    StageRecords::Result result = {
+        .Gem = won.Gems,
+        .EXP = won.TotalEXP,
+        .BonusShopGold = GetEarnedShopGold() + (isFirst ? GameConstants::ShopGoldForFirstClear : 0),
+        .ClearRuneCount = isEndless ? 0 : static_cast<int>(runes.Size()),
+        .ClearRunes = &runes,
+        .IsEndless = isEndless,
+        .EXPMultiplier = PartsWith(1).Ratio()};
+    StageRecords::Reward reward;
+    if (_stage.IsCustomMap())
+        reward = game.SetCustomStageClearInfo(_stage.UniqueID, result);
+    else
+    {
+        if (!isEndless)
+            result.MissionClearState = BattleMissions(_battle).CheckAll({won.Gems, won.TotalEXP});
+        won.NewMissions = result.MissionClearState;
+        for (std::size_t i = 0; normal && i < won.NewMissions.size(); ++i)
+            if (normal->GetMissionClear(static_cast<int>(i)))
+                won.NewMissions[i] = false;
+        KeepFinds();
+        reward = game.SetStageClearInfo(_stage.UniqueID, result);
+        reward.Gem += isFirst ? _stage.GemBonus : 0;
+        game.Gem += reward.Gem;
+        WidenBelt();
+        if (won.Gems > 0)
+            _profile->Stat.AddStageCommonStat(
+                _stage.UniqueID,
+                static_cast<StageCommonStatKey>(static_cast<int>(StageCommonStatKey::ClearGem1) +
+                                                won.Gems - 1),
+                1);
+    }
+    won.GainedEXP = reward.EXP;
+    won.GainedShopGold = reward.ShopGold;
+    game.SetEXP(game.EXP() + reward.EXP);
+    _profile->Belongings().ShopGold += reward.ShopGold;
+    if (StageClearInfo* record = RecordOf(game, _stage))
+        WriteRecords(*record);
+    Traps::ApplyStats();
+    _profile->Stat.AddStageCommonStat(_stage.UniqueID,
+                                      isEndless ? StageCommonStatKey::TotalEndlessEXPGain
+                                                : StageCommonStatKey::TotalEXPGain,
+                                      static_cast<float>(won.TotalEXP));
+    game.LastClearedStageID = _stage.UniqueID;
+    _profile->Save(SavedParts::All);
+    won.GainedGems = game.Gem - gemsBefore; // with those of new levels
+}
+
+// The shop has a place on the belt for nothing. Who hasn't been there gets it with the second stage
+// that he wins, and it counts as bought.
+void BattleResults::WidenBelt()
+{
+    constexpr std::string_view Item = "TrapSlot";
+    constexpr std::size_t Stages = 2;
+    if (_profile->Game.StageClearInfo.Size() >= Stages &&
+        !_profile->World.IsShopItemPurchased(Item))
+        _profile->Belongings().ShopItemPurchaseCounts[std::string(Item)] = 1;
+}
+
+void BattleResults::WriteRecords(StageClearInfo& record) const
+{
+    const BattleRecord& battle = _battle.Record;
+    record.MaxCombo = battle.BestCombo;
+    record.MaxTotalDamageDealt = std::llround(battle.DamageDealt);
+    record.MaxTotalKillCount = battle.Kills;
+    record.MaxEarnedGold = static_cast<int>(std::nearbyint(battle.GoldEarned));
+}
+
+void BattleResults::KeepFinds()
+{
+    using enum GameManager::Find;
+    for (const std::string& key : _battle.Found(Consumable))
+        _profile->Game.UnlockConsumableTrap(*FindValue<ConsumableTrapType>(key));
+    for (const std::string& key : _battle.Found(Sigil))
+        _profile->Upgrade.UnlockSigil(key);
+    for (const std::string& key : _battle.Found(Stage))
+        _profile->Upgrade.UnlockHiddenStage(key);
+}
+
+int BattleResults::GetEarnedShopGold() const
+{
+    constexpr int KillsPerReward = 200;
+    int gold = 0;
+    Traps::ForEach([&](const Trap& trap) { gold += trap.EarnedShopGold(); });
+    const float perReward = Battle::Stats().Of(StatType::SoulFragmentsRewardsPer200Kills).Absolute;
+    return gold +
+           static_cast<int>(std::nearbyint(perReward)) * (_battle.Record.Kills / KillsPerReward);
+}
+
+// ------------------------------------------------------------------------------------------- a run
+
+int BattleResults::GetRoguelikeEarnedShopGold() const
+{
+    constexpr int First = 200, PerStage = 100, ForExpansions = 100;
+    constexpr int HighWrath = 6;
+    const RoguelikeStageInfo* stage = _profile->Stage.CurrentRoguelikeStageInfo();
+    if (!stage)
+        return 0;
+    const BattleRecord& record = _battle.Record;
+    int gold = GetEarnedShopGold() + First + PerStage * stage->StageIndex + record.ShopGoldFound +
+               (_stage.IsRoguelikeExpansionMode ? ForExpansions : 0);
+    for (const auto& [rune, fragments] : stage->DifficultySoulFragments)
+        gold += fragments;
+    float factor = 1;
+    const auto reward = [&](bool isAchieved, float feat) { factor *= isAchieved ? feat : 1; };
+    reward(record.IsFlawless, GameConstants::FeatFlawlessVictoryMultiplier);
+    reward(!record.HasBuiltBarricade, GameConstants::FeatNoBarricadeMultiplier);
+    reward(_battle.KillStreak().IsAtLastLevel(), GameConstants::FeatMaxedEngineMultiplier);
+    reward(record.HighestWrath >= HighWrath, GameConstants::FeatMaxedWrathMultiplier);
+    reward(BattleMissions(_battle).AreAllWavesRushed(), GameConstants::FeatRushAllWavesMultiplier);
+    return static_cast<int>(std::nearbyint(factor * static_cast<float>(gold)));
+}
+
+RoguelikeRunStats BattleResults::StatsOfRun(int shopGold) const
+{
+    const BattleRecord& record = _battle.Record;
+    RoguelikeRunStats stats;
+    stats.RoguelikeKill = record.Kills;
+    stats.RoguelikeMaxComboTotal = record.BestCombo;
+    stats.RoguelikeMaxAnimaLevelTotal = _battle.KillStreak().Level();
+    stats.RoguelikeClearTime = record.EndedAt;
+    stats.RoguelikeEarnedShopGold = shopGold;
+    stats.RoguelikeKillByFalling = record.KillsByFalling;
+    stats.RoguelikeKillByAllyUnit = record.KillsByMinions;
+    stats.RoguelikeKillByBarricade = record.KillsByBarricades;
+    stats.RoguelikeKillByConsumable = record.KillsByConsumables;
+    stats.RoguelikeKillByObject = record.KillsByObjects;
+    return stats;
+}
+
+void BattleResults::WinStageOfRun()
+{
+    UserStageProfile& run = _profile->Stage;
+    const int shopGold = GetRoguelikeEarnedShopGold();
+    BattleResult result = Result();
+    result.GainedEXP = result.TotalEXP;
+    result.GainedShopGold = shopGold;
+    _profile->Stat.SetRoguelikeStageClearStat(true, result.IsFlawless, StatsOfRun(shopGold));
+    _profile->Game.RoguelikeConquerorEXP += result.TotalEXP;
+    run.ProcessRoguelikeStageClear(result.TotalEXP, _battle.Life(), shopGold);
+    _profile->Belongings().ShopGold += shopGold;
+    for (const std::string& relic : _battle.Found(GameManager::Find::Relic))
+        run.AddRelicItem(relic);
+    for (RelicItem& relic : run.RelicItems) // used up for good
+        relic.Disabled |= relic.IsDisabledInBattle;
+    _profile->Save(SavedParts::Game | SavedParts::Stage | SavedParts::Stat);
+    Battle::Tell(&BattleScreen::OnResults, result);
+}
+
+void BattleResults::LeaveLostRun()
+{
+    const auto cleared =
+        std::ranges::count_if(_profile->Stage.RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
+    _profile->Stage.RoguelikePendingCommonRelicRewards += cleared > 1;
+    // The run's score is reckoned from these.
+    _profile->Stat.SetRoguelikeStageClearStat(false, false, StatsOfRun(0));
+    _profile->Stage.RecordRoguelikeRunLog();
+    _profile->Save(SavedParts::Game | SavedParts::Stage | SavedParts::Stat);
+}
+
+// ------------------------------------------------------------------------------------------ defeat
+
+void BattleResults::Lose()
+{
+    if (_battle.Goal() == VictoryCondition::Endless && _profile && !_profile->IsInRun())
+    {
+        const StageClearInfo* before = RecordOf(_profile->Game, _stage);
+        BattleResult result = Result();
+        result.LastEXP = before ? before->MaxEndlessEXP : 0;
+        SaveVictory(result);
+        Battle::Tell(&BattleScreen::OnResults, result);
+        return;
+    }
+    if (_profile)
+    {
+        _profile->Stat.AddStageCommonStat(_stage.UniqueID, StageCommonStatKey::Fail, 1);
+        if (!_stage.IsCustomMap())
+            for (const auto& [type, level] :
+                 _profile->Game.GetDifficultyRuneLevels(_stage.UniqueID))
+                if (RuneItem* rune = _profile->Game.GetDifficultyRuneItem(type))
+                    ++rune->Losses;
+        Traps::ApplyStats();
+        _profile->Save(SavedParts::Game | SavedParts::Stat | SavedParts::World);
+    }
+    Battle::Tell(&BattleScreen::OnResults, Result());
+}
+
+void BattleResults::Leave(bool isRestarted)
+{
+    if (!_profile)
+        return;
+    _profile->Stat.AddStageCommonStat(
+        _stage.UniqueID, isRestarted ? StageCommonStatKey::Restart : StageCommonStatKey::GiveUp, 1);
+    Traps::ApplyStats();
+    _profile->Save(SavedParts::Stat | SavedParts::World);
+}
+
+void BattleResults::SpendDailyBonus()
+{
+    UserGameProfile* game = UserProfile::GameProfile();
+    if (!game || (game->AccumulatedBonusGold <= 0 && game->AccumulatedReloadStacks < 1 &&
+                  game->AccumulatedFreeTrapPlacements.Size() == 0))
+        return;
+    game->AccumulatedBonusGold = game->AccumulatedReloadStacks = 0;
+    game->AccumulatedFreeTrapPlacements.Clear();
+    UserProfile::Instance()->Save(SavedParts::Game);
+}

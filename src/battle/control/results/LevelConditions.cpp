@@ -1,0 +1,30 @@
+#include "battle/control/results/LevelConditions.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/grid/Field.h"
+
+int LevelConditions::Life() const { return GameManager::Instance()->Life(); }
+int LevelConditions::Gold() const { return GameManager::Instance()->WholeGold(); }
+int LevelConditions::WrathLevel() const { return GameManager::Instance()->WrathLevel(); }
+
+int LevelConditions::CurrentWave() const
+{
+    return SpawnManager::Instance() ? SpawnManager::Instance()->CurrentWave() : 0;
+}
+
+std::optional<int> LevelConditions::KillStreakLevel() const
+{
+    return GameManager::Instance()->KillStreak().Level();
+}
+
+std::optional<InGameEventSource::Decoration> LevelConditions::DecorationAt(Cell cell) const
+{
+    const Tile* tile = Field::Instance()->GetTile(cell);
+    if (!tile)
+        return std::nullopt;
+    const ITileDecoration* standing = tile->InstalledDecoration();
+    if (!standing)
+        return Decoration::None;
+    return standing->IsActivated() ? Decoration::Activated : Decoration::Standing;
+}

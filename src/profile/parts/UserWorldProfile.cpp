@@ -1,0 +1,439 @@
+#include "profile/parts/UserWorldProfile.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/utilities/Counting.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "engine/core/Fields.h"
+#include "engine/core/Log.h"
+#include "engine/core/Looks.h"
+#include "profile/ProfileLinks.h"
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr auto Plains = WorldMapTileType::Plains;
+const WorldMapTileInfo StartingBoard[] = { // row, column, picture
+    {Plains, 0, 0, 0},  {Plains, 1, 0, 1},  {Plains, 1, -1, 2}, {Plains, 0, -1, 2},
+    {Plains, -1, 0, 2}, {Plains, -1, 1, 0}, {Plains, 0, 1, 1},  {Plains, 1, 1, 1},
+    {Plains, 0, 2, 0},  {Plains, -1, 2, 2}, {Plains, 1, -2, 0}, {Plains, 0, -2, 1},
+    {Plains, -1, -1, 0}};
+
+// Of groups that are equal otherwise, the family that stands later here comes first.
+constexpr std::array RankOfLand = {WorldMapTileType::Plains,      WorldMapTileType::Wasteland,
+                                   WorldMapTileType::Mountain,    WorldMapTileType::River,
+                                   WorldMapTileType::Forest,      WorldMapTileType::Desert,
+                                   WorldMapTileType::Sea,         WorldMapTileType::Snow,
+                                   WorldMapTileType::VolcanicAsh, WorldMapTileType::FloatingIsland};
+
+std::ptrdiff_t RankOf(WorldMapTileType type)
+{
+    const auto place = std::ranges::find(RankOfLand, type);
+    return place == RankOfLand.end() ? -1 : place - RankOfLand.begin();
+}
+
+bool HasHigherRank(const TileEffectGroup& one, const TileEffectGroup& other)
+{
+    const auto rank = [](const TileEffectGroup& group) {
+        return std::tuple(group.RawSize(), group.VariantCount(), RankOf(group.TileType));
+    };
+    return rank(one) > rank(other);
+}
+} // namespace
+
+void UserWorldProfile::Describe(Fields& field)
+{
+    using Self = UserWorldProfile;
+    field("ReclaimSpellCardStack", &Self::ReclaimSpellCardStack);
+    field("ShopRerollCount", &Self::ShopRerollCount);
+    field("TileInventory", &Self::TileInventory);
+    field("TileInfos", &Self::TileInfos);
+    field("ascShopGranted", &Self::AscensionShopGranted);
+    field("ascLibraryGranted", &Self::AscensionLibraryGranted);
+    field("ShopGold", &Self::ShopGold);
+    field("LastShopGoldSeenByPlayer", &Self::LastShopGoldSeenByPlayer);
+    field("LastShopUpdate", &Self::LastShopUpdate);
+    field("ShopItemPurchaseCounts", &Self::ShopItemPurchaseCounts);
+    field("ShopItems", &Self::ShopItems);
+}
+
+void UserWorldProfile::PostProcess()
+{
+    if (TileInfos.empty())
+        TileInfos.assign(std::begin(StartingBoard), std::end(StartingBoard));
+    UpdateWorldStats();
+}
+
+// ------------------------------------------------------------------------------------------ board
+
+int UserWorldProfile::GetBuildingCount(WorldMapBuildingType type) const
+{
+    return ValueIn(BuildingCount, type);
+}
+
+bool UserWorldProfile::IsTileExist(Cell gridPos) const
+{
+    return std::ranges::find(TileInfos, gridPos, &WorldMapTileInfo::GridPos) != TileInfos.end();
+}
+
+WorldMapTileInfo* UserWorldProfile::GetTileInfo(Cell gridPos) const
+{
+    auto& tiles = Slot().Belongings().TileInfos;
+    const auto tile = std::ranges::find(tiles, gridPos, &WorldMapTileInfo::GridPos);
+    return tile == tiles.end() ? nullptr : &*tile;
+}
+
+WorldMapTileInfo* UserWorldProfile::GetTileInfo(std::string_view stageID, int roguelikeIndex) const
+{
+    if (!IsInRun())
+    {
+        const StageClearInfo* info = Slot().Game.GetStageClearInfo(stageID);
+        return info ? GetTileInfo(info->InstalledRow, info->InstalledCol) : nullptr;
+    }
+    const UserStageProfile& run = Slot().Stage;
+    const RoguelikeStageInfo* current = run.CurrentRoguelikeStageInfo();
+    if (roguelikeIndex == -1 && current)
+        roguelikeIndex = current->StageIndex;
+    const RoguelikeStageInfo* stage = run.GetRoguelikeStageInfo(stageID, roguelikeIndex);
+    return stage ? GetTileInfo(stage->InstalledRow, stage->InstalledCol) : nullptr;
+}
+
+WorldMapTileInfo* UserWorldProfile::AddTileToBoard(Cell gridPos, WorldMapTileType tileType)
+{
+    const WorldMapTileData* data = DataManager::GetWorldMapTileData(tileType);
+    if (!data)
+        LogError("[UserWorldProfile] AddTileToBoard: Failed to get WorldMapTileData for {}",
+                 NameOf(tileType));
+    else if (IsTileExist(gridPos))
+        LogError("[UserWorldProfile] AddTileToBoard: Tile already exists at ({}, {})",
+                 gridPos.Column, gridPos.Row);
+    else
+    {
+        // The last picture is kept for the map's own use.
+        const int pictures = std::max(1, static_cast<int>(data->Textures.size()) - 1);
+        return &TileInfos.emplace_back(WorldMapTileInfo{tileType, gridPos.Row, gridPos.Column,
+                                                        Looks::Random().Next(pictures)});
+    }
+    return nullptr;
+}
+
+bool UserWorldProfile::RemoveTileFromBoard(Cell gridPos)
+{
+    return RemoveLastTileAt(Slot().Belongings().TileInfos, gridPos.Row, gridPos.Column);
+}
+
+WorldMapTileInfo* UserWorldProfile::AddBuildingToBoard(Cell gridPos, WorldMapBuildingType type)
+{
+    if (!DataManager::GetWorldMapBuildingData(type))
+    {
+        LogError("[UserWorldProfile] AddBuildingToBoard: Failed to get WorldMapBuildingData for {}",
+                 NameOf(type));
+        return nullptr;
+    }
+    WorldMapTileInfo* tile = IsTileExist(gridPos) ? GetTileInfo(gridPos) : nullptr;
+    if (!tile)
+    {
+        LogError("[UserWorldProfile] AddBuildingToBoard: Tile not exists at ({}, {})",
+                 gridPos.Column, gridPos.Row);
+        return nullptr;
+    }
+    tile->Building = type;
+    UpdateWorldStats();
+    return tile;
+}
+
+std::vector<std::pair<WorldMapBuildingType, Cell>> UserWorldProfile::AllBuildings() const
+{
+    std::vector<std::pair<WorldMapBuildingType, Cell>> buildings;
+    for (const WorldMapTileInfo& tile : TileInfos)
+        if (tile.HasBuilding())
+            buildings.emplace_back(tile.Building, tile.GridPos());
+    return buildings;
+}
+
+int UserWorldProfile::GetTileCount() const
+{
+    return static_cast<int>(std::ranges::count_if(TileInfos, &WorldMapTileInfo::IsLand));
+}
+int UserWorldProfile::GetTileCount(WorldMapTileType type) const
+{
+    return static_cast<int>(std::ranges::count(TileInfos, type, &WorldMapTileInfo::TileType));
+}
+
+// ------------------------------------------------------------------------------------------ cards
+
+void UserWorldProfile::AddTileToInventory(WorldMapCard item)
+{
+    if (item)
+        TileInventory.push_back(std::move(item));
+}
+
+WorldMapCard UserWorldProfile::AddTileToInventory(WorldMapTileType tileType)
+{
+    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
+    card->TileType = tileType;
+    return card;
+}
+WorldMapCard UserWorldProfile::AddStageToInventory(std::string_view stageID)
+{
+    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
+    card->StageUniqueID = stageID;
+    return card;
+}
+WorldMapCard UserWorldProfile::AddBuildingToInventory(WorldMapBuildingType type)
+{
+    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
+    card->BuildingType = type;
+    return card;
+}
+WorldMapCard UserWorldProfile::AddSpellToInventory(WorldMapSpellType type)
+{
+    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
+    card->SpellType = type;
+    if (const auto* spell = DataManager::GetWorldMapSpellData(type);
+        spell && type == WorldMapSpellType::Unlock)
+        card->StringValue = spell->StringValue;
+    return card;
+}
+WorldMapCard UserWorldProfile::AddRelicToInventory(std::string_view relicIndex)
+{
+    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
+    card->StringValue = relicIndex;
+    return card;
+}
+
+bool UserWorldProfile::RemoveTileFromInventory(const WorldMapCard& item)
+{
+    return RemoveCard(TileInventory, item);
+}
+
+bool UserWorldProfile::RemoveStageCardFromInventory(std::string_view stageID)
+{
+    const auto card = std::ranges::find(TileInventory, stageID,
+                                        [](const auto& item) { return item->StageUniqueID; });
+    if (stageID.empty() || card == TileInventory.end())
+        return false;
+    TileInventory.erase(card);
+    return true;
+}
+
+void UserWorldProfile::AddReclaimSpellCards(int count)
+{
+    ReclaimSpellCardStack += count;
+    ProfileLinks::ReclaimSpellCardsChanged.Raise();
+}
+
+// ----------------------------------------------------------- what land and buildings do to battles
+
+std::optional<TileEffectGroup> UserWorldProfile::GetTileGroupWithSameType(Cell gridPos) const
+{
+    const WorldMapTileInfo* start = GetTileInfo(gridPos);
+    if (!start)
+        return std::nullopt;
+    const auto family = WorldMapTileData::GetTileGroupType(start->TileType);
+    std::vector<WorldMapTileInfo> found = {*start};
+    for (std::size_t next = 0; next < found.size(); ++next)
+        for (Cell step : TileOffsets)
+        {
+            const WorldMapTileInfo* tile = GetTileInfo(found[next].GridPos() + step);
+            if (tile && WorldMapTileData::GetTileGroupType(tile->TileType) == family &&
+                std::ranges::find(found, tile->GridPos(), &WorldMapTileInfo::GridPos) ==
+                    found.end())
+                found.push_back(*tile);
+        }
+    return TileEffectGroup(std::move(found), *this);
+}
+
+int UserWorldProfile::GetSameTileGroupSize(Cell gridPos, bool limitToEffectiveSize) const
+{
+    const auto group = GetTileGroupWithSameType(gridPos);
+    return !group ? 0 : limitToEffectiveSize ? group->EffectiveSize() : group->RawSize();
+}
+
+std::vector<TileEffectGroup> UserWorldProfile::GetTileEffectGroupsForStage(Cell gridPos) const
+{
+    constexpr std::size_t MostGroups = 3;
+
+    std::vector<TileEffectGroup> found;
+    const auto collect = [&](Cell place) {
+        if (std::ranges::any_of(found, [=](const auto& group) { return group.Contains(place); }))
+            return;
+        if (auto group = GetTileGroupWithSameType(place); group && group->HasEffect())
+            found.push_back(std::move(*group));
+    };
+    collect(gridPos);
+    for (Cell step : TileOffsets)
+        collect(gridPos + step);
+
+    // Of each family the foremost, and then in the order of their numbers.
+    std::vector<const TileEffectGroup*> ranked;
+    for (const TileEffectGroup& group : found)
+        ranked.push_back(&group);
+    std::ranges::stable_sort(ranked,
+                             [](auto* one, auto* other) { return HasHigherRank(*one, *other); });
+    OrderedMap<WorldMapTileType, const TileEffectGroup*> kept;
+    for (const TileEffectGroup* group : ranked)
+        if (kept.Size() < MostGroups && !kept.Contains(group->TileType))
+            kept[group->TileType] = group;
+    auto types = kept.Keys();
+    std::ranges::sort(types);
+    std::vector<TileEffectGroup> groups;
+    for (WorldMapTileType type : types)
+        groups.push_back(**kept.Find(type));
+    return groups;
+}
+
+std::vector<TileEffectGroup>
+UserWorldProfile::GetTileEffectGroupsForStage(std::string_view stageID) const
+{
+    const WorldMapTileInfo* tile = GetTileInfo(stageID);
+    return tile ? GetTileEffectGroupsForStage(tile->GridPos()) : std::vector<TileEffectGroup>{};
+}
+
+std::vector<WorldMapBuildingType>
+UserWorldProfile::GetAffectBuildingsForStage(std::string_view stageID) const
+{
+    std::vector<WorldMapBuildingType> buildings;
+    const auto collect = [&](const WorldMapTileInfo* tile) {
+        if (tile && tile->HasBuilding())
+            buildings.push_back(tile->Building);
+    };
+    if (const WorldMapTileInfo* tile = GetTileInfo(stageID))
+    {
+        collect(tile);
+        for (Cell step : TileOffsets)
+            collect(GetTileInfo(tile->GridPos() + step));
+    }
+    return buildings;
+}
+
+int UserWorldProfile::CountAdjacentBonusTiles(Cell gridPos,
+                                              const WorldMapBuildingData& building) const
+{
+    std::vector<WorldMapTileType> land;
+    const auto collect = [&](const WorldMapTileInfo* tile) {
+        if (tile)
+            land.push_back(tile->TileType);
+    };
+    collect(GetTileInfo(gridPos));
+    for (Cell step : TileOffsets)
+        collect(GetTileInfo(gridPos + step));
+    return building.GetAdjacentBonusTilesCount(land);
+}
+
+void UserWorldProfile::UpdateWorldStats()
+{
+    _worldAdditionalUnits.Clear();
+    for (const WorldMapTileInfo& tile : TileInfos)
+        if (const auto* building =
+                tile.HasBuilding() ? DataManager::GetWorldMapBuildingData(tile.Building) : nullptr)
+            for (const auto& unit : building->AdditionalUnits)
+            {
+                if (unit.TargetTile == WorldMapTileType::Empty)
+                    continue; // they go to the stages beside it
+                auto& units = _worldAdditionalUnits[unit.TargetTile];
+                auto same = std::ranges::find(units, unit.UnitType, &AdditionalUnitData::UnitType);
+                if (same == units.end())
+                    same = units.insert(same, {unit.UnitType, 0});
+                same->Count = std::min(same->Count + unit.Count, unit.MaxCount);
+            }
+}
+
+const WorldMapTileData::UnitList&
+UserWorldProfile::GetWorldAdditionalUnits(WorldMapTileType type) const
+{
+    static const WorldMapTileData::UnitList Nobody;
+    const auto* units = _worldAdditionalUnits.Find(type);
+    return units ? *units : Nobody;
+}
+
+void UserWorldProfile::CalcAdditionalUnits(std::string_view stageID, UnitCounts& output,
+                                           bool includeTerrainUnits) const
+{
+    const WorldMapTileInfo* stageTile = GetTileInfo(stageID);
+    if (!stageTile)
+        return;
+    for (const TileEffectGroup& group : GetTileEffectGroupsForStage(stageTile->GridPos()))
+        for (const auto& unit : group.GetTotalAdditionalUnits(includeTerrainUnits))
+        {
+            AddOrIncrease(output, unit.UnitType, unit.Count);
+            LogInfo("[UserWorldProfile] Added units from {}: {} +{}", NameOf(group.TileType),
+                    NameOf(unit.UnitType), unit.Count);
+        }
+    for (Cell step : TileOffsets)
+    {
+        const WorldMapTileInfo* tile = GetTileInfo(stageTile->GridPos() + step);
+        const auto* building = tile && tile->HasBuilding()
+                                   ? DataManager::GetWorldMapBuildingData(tile->Building)
+                                   : nullptr;
+        if (!building)
+            continue;
+        for (const auto& unit : building->AdditionalUnits)
+            if (unit.TargetTile == WorldMapTileType::Empty)
+            {
+                int& count = output[unit.UnitType].first;
+                count = std::min(count + unit.Count, unit.MaxCount);
+                LogInfo("[UserWorldProfile] Added units from {}: {} +{} max:{}",
+                        NameOf(tile->Building), NameOf(unit.UnitType), unit.Count, unit.MaxCount);
+            }
+    }
+}
+
+// -------------------------------------------------------------------------------------- ascension
+
+bool UserWorldProfile::HasBuildingUnlock(WorldMapBuildingType buildingType) const
+{
+    return std::ranges::any_of(
+               TileInventory,
+               [=](const auto& card) { return card->BuildingType == buildingType; }) ||
+           std::ranges::any_of(TileInfos,
+                               [=](const auto& tile) { return tile.Building == buildingType; });
+}
+
+// Who has ascended never lacks these two.
+bool UserWorldProfile::EnsureAscensionBuildingUnlocks()
+{
+    if (!Slot().Game.DidAscended())
+        return false;
+    const bool isShopNew =
+        EnsureAscensionBuildingUnlock(WorldMapBuildingType::Shop, AscensionShopGranted);
+    const bool isLibraryNew =
+        EnsureAscensionBuildingUnlock(WorldMapBuildingType::Library, AscensionLibraryGranted);
+    return isShopNew || isLibraryNew;
+}
+
+bool UserWorldProfile::EnsureAscensionBuildingUnlock(WorldMapBuildingType buildingType,
+                                                     bool& wasGranted)
+{
+    const bool wasSet = std::exchange(wasGranted, true);
+    if (!HasBuildingUnlock(buildingType))
+    {
+        AddBuildingToInventory(buildingType);
+        LogInfo("[Ascension] Granted {} card to ascended profile.", NameOf(buildingType));
+        return true;
+    }
+    if (!wasSet)
+        LogInfo("[Ascension] {} already unlocked; synced grant flag.", NameOf(buildingType));
+    return !wasSet;
+}
+
+void UserWorldProfile::Ascension()
+{
+    std::erase_if(TileInventory, [](const WorldMapCard& card) {
+        return card->SpellType != WorldMapSpellType::Gem || card->ExpiresOnLoginDay != 0;
+    });
+    TileInfos.clear();
+    ReclaimSpellCardStack = 0;
+    BuildingCount.Clear();
+    AscensionShopGranted = AscensionLibraryGranted = false;
+    LastShopGoldSeenByPlayer = LastShopUpdate = ShopGold = ShopRerollCount = 0;
+
+    // What was unlocked for good stays bought.
+    for (const std::string& item : ShopItemPurchaseCounts.Keys())
+        if (!item.starts_with("Charm_") && !item.starts_with("Sigil_") &&
+            !item.starts_with("Card_Unlock"))
+            ShopItemPurchaseCounts.Remove(item);
+    ShopItems.clear();
+}

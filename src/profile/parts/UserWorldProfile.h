@@ -1,0 +1,84 @@
+// The world map as the player has laid it: land and buildings on a board of hexagons, the cards in
+// hand, and the shop.
+#pragma once
+
+#include "profile/world/TileEffectGroup.h"
+#include "profile/world/WorldShop.h"
+
+#include <utility>
+
+struct WorldMapBuildingData;
+
+class UserWorldProfile : public WorldShop
+{
+public:
+    // The six neighbours of a place, as steps.
+    static constexpr Cell TileOffsets[] = {{0, 1}, {-1, 1}, {-1, 0}, {0, -1}, {1, -1}, {1, 0}};
+
+    int ReclaimSpellCardStack = 0; // cards that can still be drawn
+    bool AscensionShopGranted = false, AscensionLibraryGranted = false;
+
+    // As the board shows them; not saved
+    OrderedMap<WorldMapBuildingType, int> BuildingCount;
+    void ResetBuildingCount() { BuildingCount.Clear(); }
+    int GetBuildingCount(WorldMapBuildingType type) const;
+
+    // -------------------------------------------------------------------------- board
+    bool IsTileExist(Cell gridPos) const; // in the campaign, also during a run
+    WorldMapTileInfo* GetTileInfo(Cell gridPos) const;
+    WorldMapTileInfo* GetTileInfo(int row, int col) const { return GetTileInfo({col, row}); }
+    // That of a stage. Run stages count from 0; -1 is the present one.
+    WorldMapTileInfo* GetTileInfo(std::string_view stageID, int roguelikeIndex = -1) const;
+    WorldMapTileInfo* AddTileToBoard(Cell gridPos, WorldMapTileType tileType); // none: refused
+    bool RemoveTileFromBoard(Cell gridPos);
+    WorldMapTileInfo* AddBuildingToBoard(Cell gridPos, WorldMapBuildingType type); // none: refused
+    std::vector<std::pair<WorldMapBuildingType, Cell>> AllBuildings() const;
+    int GetTileCount() const;
+    int GetTileCount(WorldMapTileType type) const;
+
+    // -------------------------------------------------------------------------- cards
+    WorldMapCard AddTileToInventory(WorldMapTileType tileType);
+    WorldMapCard AddStageToInventory(std::string_view stageID);
+    WorldMapCard AddBuildingToInventory(WorldMapBuildingType type);
+    WorldMapCard AddSpellToInventory(WorldMapSpellType type);
+    WorldMapCard AddRelicToInventory(std::string_view relicIndex);
+    void AddTileToInventory(WorldMapCard item);
+    bool RemoveTileFromInventory(const WorldMapCard& item);
+    bool RemoveStageCardFromInventory(std::string_view stageID);
+    void AddReclaimSpellCards(int count);
+
+    // ------------------------------------------- what land and buildings do to battles
+    std::optional<TileEffectGroup> GetTileGroupWithSameType(Cell gridPos) const;
+    int GetSameTileGroupSize(Cell gridPos, bool limitToEffectiveSize) const;
+    std::vector<TileEffectGroup> GetTileEffectGroupsForStage(Cell gridPos) const; // three at most
+    std::vector<TileEffectGroup> GetTileEffectGroupsForStage(std::string_view stageID) const;
+    std::vector<WorldMapBuildingType> GetAffectBuildingsForStage(std::string_view stageID) const;
+    int CountAdjacentBonusTiles(Cell gridPos, const WorldMapBuildingData& building) const;
+
+    // Whom buildings send to all land of a kind. Once they change, it is to be counted anew.
+    void UpdateWorldStats();
+    const WorldMapTileData::UnitList& GetWorldAdditionalUnits(WorldMapTileType type) const;
+
+    using UnitCounts =
+        OrderedMap<UnitType, std::pair<int, int>>; // only the first number is changed
+    void CalcAdditionalUnits(std::string_view stageID, UnitCounts& output,
+                             bool includeTerrainUnits) const;
+
+    // ---------------------------------------------------------------------- ascension
+    bool HasBuildingUnlock(WorldMapBuildingType buildingType) const;
+    bool EnsureAscensionBuildingUnlocks(); // true: something has changed and is to be saved
+    void Ascension();
+
+    bool IsOfRun() const { return IsInRun(); }
+    void PostProcess(); // after each reading, and when it begins anew
+    static void Describe(Fields& field);
+
+private:
+    friend class UserProfile; // tells the belongings of campaign and run apart
+
+    bool EnsureAscensionBuildingUnlock(WorldMapBuildingType buildingType, bool& wasGranted);
+
+    std::vector<WorldMapCard> TileInventory; // these two are the campaign's
+    std::vector<WorldMapTileInfo> TileInfos;
+    OrderedMap<WorldMapTileType, WorldMapTileData::UnitList> _worldAdditionalUnits;
+};

@@ -1,0 +1,484 @@
+#include "profile/run/RoguelikeRun.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/traps/CharmData.h"
+#include "data/traps/UpgradeGroupData.h"
+#include "data/utilities/Counting.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Log.h"
+#include "engine/core/Missing.h"
+#include "engine/core/Utf8.h"
+#include "profile/CharmKey.h"
+#include "profile/FreshSeed.h"
+#include "profile/ProfileLinks.h"
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace
+{
+using Whole = std::numeric_limits<std::int32_t>;
+
+constexpr std::string_view Mirror = "Uncommon_MimickingMirror";
+constexpr std::string_view Unidentified = "Common_UnidentifiedRelic";
+constexpr std::string_view CommonersCrate = "Rare_CommonersCrate";
+
+// Whoever asks for a misspelt relic would never find out: nobody has it.
+void NoteUnknownRelic(std::string_view key)
+{
+    if (!RoguelikeDataManager::GetRelicItemData(key))
+        Missing::Note("relic", key);
+}
+} // namespace
+
+// ---------------------------------------------------------------------------------- begin and end
+
+void RoguelikeRun::ReserveNewRoguelikeRun(std::string kitIndex, int ascension)
+{
+    _reservedKit = std::move(kitIndex);
+    _reservedAscension = ascension;
+}
+
+// The relics that are owed after a defeat outlive it: the next run grants them.
+void RoguelikeRun::InitRoguelikeMode(std::string_view kitIndex, int ascension)
+{
+    RoguelikeDeck.clear();
+    RelicItems.clear();
+    RelicItemLevels.Clear();
+    RelicItemCount.Clear();
+    RoguelikeUnlockedItems.Clear();
+    RoguelikeActiveCharms.Clear();
+    RoguelikeEquippedSigils.clear();
+    RoguelikeHeroSkillLevels.Clear();
+    LastGetRelicIndex.clear();
+
+    ApplyRoguelikeKit(kitIndex);
+    RoguelikeStartSeed = RoguelikeSeed = Random(FreshSeed()).Next(Whole::min(), Whole::max());
+    RoguelikeGem = RoguelikeBonusGem = 0;
+    ResetAllRoguelikeRerollCounts();
+
+    RoguelikeStageInfos.clear();
+    RoguelikeAscension = ascension;
+    RoguelikeLastShopUpdate = 0;
+    RoguelikeShopItemPurchaseCounts.Clear();
+    RoguelikeShopItems.clear();
+    RoguelikeCleared = false;
+    RoguelikeTileInventory.clear();
+    RoguelikeReceivedDefeatRelicThisRun = false;
+
+    Slot().Stage.StartNewRoguelikeRunLog();
+    Slot().Stat.ResetRoguelikeRunStat();
+    IsRoguelikeMode = true;
+}
+
+void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
+{
+    const RoguelikeKitData* kit = RoguelikeDataManager::GetRoguelikeKitData(kitIndex);
+    if (!kit)
+    {
+        LogWarning("[RoguelikeRun] Kit data not found for index: {}", kitIndex);
+        return;
+    }
+    RoguelikeSelectedKit = kit->Index;
+    RoguelikeGold = kit->StartingGold;
+    RoguelikeLife = kit->StartingLife;
+    RoguelikeShopRerollCount = LastRoguelikeShopGoldSeenByPlayer = RoguelikeShopGold = 0;
+    RoguelikeDeckSize = kit->DeckSize;
+
+    RoguelikeDeck = kit->TrapTypes;
+    std::erase_if(RoguelikeDeck, [](TrapType trap) { return !DataManager::IsBuildable(trap); });
+    RoguelikeTrapLevels.Clear();
+    for (TrapType trap : RoguelikeDeck)
+        RoguelikeTrapLevels[trap] = 1;
+    RoguelikeLastUnlockedTrapType = TrapType::Count;
+
+    RoguelikeConsumableDeck = {ConsumableTrapType::Count};
+    if (!kit->Consumables.empty())
+        RoguelikeConsumableDeck.front() = kit->Consumables.front();
+
+    RelicItems.clear();
+    RelicItemLevels.Clear();
+    RelicItemCount.Clear();
+    for (const std::string& relic : kit->RelicIndices)
+        AddRelicItem(relic);
+    if (!kit->SigilTypes.empty())
+        LogInfo("[RoguelikeRun] Kit includes {} sigils - sigil application not yet implemented",
+                kit->SigilTypes.size());
+    for (const std::string& text : kit->Charms)
+        if (const auto charm = CharmKey::Parse(text); charm && std::ranges::count(text, '_') == 1)
+            UnlockRoguelikeCharm(charm->Trap, charm->Index);
+    RoguelikeSelectedAnimaTrack = kit->AnimaTrack;
+}
+
+bool RoguelikeRun::ContinueRoguelikeMode()
+{
+    if (RoguelikeStageInfos.empty())
+        return false;
+    IsRoguelikeMode = true;
+    Slot().Stage.EnsureRoguelikeRunLogActive();
+    RefreshRoguelikeStageWaveData();
+    return true;
+}
+
+void RoguelikeRun::RefreshRoguelikeStageWaveData()
+{
+    for (RoguelikeStageInfo& stage : RoguelikeStageInfos)
+        if (!stage.HasWaves() && ProfileLinks::CreateRoguelikeWaves)
+            stage.StageWaveData = ProfileLinks::CreateRoguelikeWaves(stage);
+}
+
+void RoguelikeRun::ProcessRoguelikeLastStageClear()
+{
+    UserStatProfile& stat = Slot().Stat;
+    for (TrapType trap : RoguelikeDeck)
+        if (trap != TrapType::Count)
+            stat.AddRoguelikeTrapClearCounts(trap);
+    stat.AddRoguelikeRunCompleted(RoguelikeAscension);
+    stat.AddRoguelikeKitClearCounts(RoguelikeSelectedKit);
+
+    UserGameProfile& game = Slot().Game;
+    ++game.RoguelikeRunsCompleted;
+    game.RoguelikeMaxAscension = std::max(game.RoguelikeMaxAscension, RoguelikeAscension);
+    if (!RoguelikeSelectedKit.empty())
+        game.RoguelikeClearedKits.Add(RoguelikeSelectedKit);
+    Slot().Save(SavedParts::Game);
+    Slot().Stage.RecordRoguelikeRunLog();
+}
+
+// ----------------------------------------------------------------------------------------- stages
+
+const RoguelikeStageInfo* RoguelikeRun::CurrentRoguelikeStageInfo() const
+{
+    return RoguelikeStageInfos.empty() ? nullptr : &RoguelikeStageInfos.back();
+}
+RoguelikeStageInfo* RoguelikeRun::CurrentRoguelikeStageInfo()
+{
+    return RoguelikeStageInfos.empty() ? nullptr : &RoguelikeStageInfos.back();
+}
+
+const RoguelikeStageInfo* RoguelikeRun::GetRoguelikeStageInfo(std::string_view stageID,
+                                                              int index) const
+{
+    for (const RoguelikeStageInfo& stage : RoguelikeStageInfos)
+        if (stage.StageUniqueID == stageID && stage.StageIndex == index)
+            return &stage;
+    return nullptr;
+}
+
+RoguelikeStageInfo& RoguelikeRun::SetNextRoguelikeStage(const WorldMapTileItem& card, int seed)
+{
+    constexpr int StageWithRareRelic = 2; // the third
+
+    RoguelikeStageInfo stage;
+    stage.StageIndex = static_cast<int>(RoguelikeStageInfos.size());
+    stage.StageUniqueID = card.StageUniqueID;
+    stage.StageSeed = seed;
+    stage.RuneCount = card.IntValue;
+    stage.IsHardMode = card.IsHardMode;
+    if (stage.StageIndex == StageWithRareRelic)
+        stage.RewardRelicRarity = RuneRarityType::Rare;
+    if (ProfileLinks::CreateRoguelikeWaves)
+        stage.StageWaveData = ProfileLinks::CreateRoguelikeWaves(stage);
+    RoguelikeStageInfos.push_back(std::move(stage));
+    GetRoguelikeRandom(Whole::min(), Whole::max(), true);
+    return RoguelikeStageInfos.back();
+}
+
+void RoguelikeRun::ProcessRoguelikeStageClear(std::int64_t earnedEXP, int life, int earnedShopGold)
+{
+    RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
+    if (!stage)
+        return;
+    stage->EXP = earnedEXP;
+    stage->Gem = GameConstants::CalcGemCount(life, RoguelikeLife); // with which the battle began
+    stage->RewardSoulFragments = earnedShopGold;
+    stage->IsDefeated = false;
+    RoguelikeLife = life;
+    RoguelikeGem += CalcRoguelikeGem(stage->Gem, RoguelikeStageCursor());
+
+    if (GetRelicItemLevel(Unidentified) > 0)
+        ExpireUnidentifiedRelics();
+    if (const int crates = GetRelicItemCount(CommonersCrate); crates > 0)
+        GainRandomRelics(crates, RuneRarityType::Common);
+}
+
+// With each stage they come nearer to showing what they are.
+void RoguelikeRun::ExpireUnidentifiedRelics()
+{
+    int expired = 0, remaining = 0;
+    for (auto place = RelicItems.size(); place-- > 0;)
+    {
+        RelicItem& relic = RelicItems[place];
+        if (relic.Index() != Unidentified || relic.Disabled)
+            continue;
+        if (--relic.StatusValue > 0)
+        {
+            ++remaining;
+            continue;
+        }
+        RelicItems.erase(RelicItems.begin() + static_cast<std::ptrdiff_t>(place));
+        SubtractRelicCount(Unidentified);
+        ++expired;
+    }
+    GainRandomRelics(expired, RuneRarityType::Rare);
+    if (remaining == 0)
+        RelicItemLevels.Remove(Unidentified);
+}
+
+void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
+{
+    auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
+    std::erase_if(candidates, [this](const RelicItemData* relic) {
+        return !relic->IsObtainable(Slot().Progress());
+    });
+    const int last = static_cast<int>(candidates.size());
+    for (; count > 0 && last > 0; --count)
+        AddRelicItem(
+            candidates[static_cast<std::size_t>(GetRoguelikeRandom(0, last, true))]->Index);
+    ProfileLinks::RelicsChanged.Raise();
+}
+
+// 1, 1, 2, 2, 3 from stage to stage, and one more where it is hard.
+int RoguelikeRun::RoguelikeUnitBaseLevel() const
+{
+    const RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
+    return stage ? std::min(RoguelikeStageCursor(), StageCount) / 2 + 1 + stage->IsHardMode : 0;
+}
+
+// ------------------------------------------------------------------------------------------ seeds
+
+int RoguelikeRun::GetRoguelikeRandom(int min, int max, bool advanceRng)
+{
+    Random random(RoguelikeSeed);
+    const int drawn = random.Next(min, max);
+    if (advanceRng)
+        RoguelikeSeed = random.Next();
+    return drawn;
+}
+
+int RoguelikeRun::GetRoguelikeRandomFromSeed(int seed, int offset, int min, int max)
+{
+    const auto sum = static_cast<std::uint32_t>(seed) + static_cast<std::uint32_t>(offset);
+    return Random(static_cast<std::int32_t>(sum)).Next(min, max);
+}
+
+int RoguelikeRun::BuildRoguelikeStageSeed(std::string_view stageID, int& nextSeed) const
+{
+    Random random(RoguelikeSeed);
+    const int drawn = random.Next(Whole::min(), Whole::max());
+    nextSeed = random.Next();
+    return ComposeRoguelikeStageSeed(stageID, drawn);
+}
+int RoguelikeRun::PeekNextRoguelikeStageSeed(std::string_view stageID) const
+{
+    int notUsed;
+    return BuildRoguelikeStageSeed(stageID, notUsed);
+}
+int RoguelikeRun::GetNextRoguelikeStageSeed(std::string_view stageID)
+{
+    return BuildRoguelikeStageSeed(stageID, RoguelikeSeed);
+}
+
+int RoguelikeRun::ComposeRoguelikeStageSeed(std::string_view stageID, int randomComponent)
+{
+    auto hash = static_cast<std::uint32_t>(randomComponent) + 527;
+    for (char16_t unit : ToUtf16(stageID))
+        hash = hash * 31 + unit;
+    return static_cast<std::int32_t>(hash);
+}
+
+// ----------------------------------------------------------------------------------------- relics
+
+// What a relic does in the moment in which it is gained.
+void RoguelikeRun::ApplyAtOnce(std::string_view relic)
+{
+    if (relic == "Common_FragmentedSoulstone")
+        RoguelikeShopGold += 200;
+    else if (relic == "Rare_HeartofGold")
+        RoguelikeLife = 1;
+    else if (relic == "Rare_ChaoticBlueprint")
+        RoguelikeDeckSize = std::max(RoguelikeDeckSize - 3, 1);
+    else if (relic == "Rare_BlessingofMidas")
+    {
+        std::ranges::replace(RoguelikeDeck, TrapType::Harvester, TrapType::Count);
+        RoguelikeTrapLevels.Remove(TrapType::Harvester);
+    }
+    else if (relic == "Rare_InfernalDrink")
+        RoguelikeLife = std::max(RoguelikeLife - 10, 1);
+    else if (relic == "Common_SecondChance")
+        RoguelikeLife += 20;
+    else if (relic == "Rare_WarriorsUrn")
+    {
+        auto& deck = RoguelikeConsumableDeck;
+        if (!deck.empty() && !Contains(deck, ConsumableTrapType::SummonSkeleton))
+        {
+            deck.back() = ConsumableTrapType::SummonSkeleton;
+            ProfileLinks::ConsumableGiven.Raise(static_cast<int>(deck.size()) - 1, deck.back());
+        }
+    }
+}
+
+void RoguelikeRun::AddRelicItem(const std::string& key)
+{
+    if (!RoguelikeDataManager::GetRelicItemData(key))
+    {
+        LogWarning("[RoguelikeRun] there is no relic {}", key);
+        return;
+    }
+    RelicItems.emplace_back(key, 0);
+    RelicItemLevels[key] = 1;
+    ++RelicItemCount[key];
+
+    if (key != Mirror)
+    {
+        ApplyAtOnce(key);
+        if (key != "Common_RerollDie")
+            LastGetRelicIndex = key;
+    }
+    else if (!LastGetRelicIndex.empty() && LastGetRelicIndex != Mirror)
+        AddRelicItem(std::string(LastGetRelicIndex)); // it becomes a copy of the last one
+}
+
+int RoguelikeRun::GetRelicItemLevel(std::string_view key) const
+{
+    NoteUnknownRelic(key);
+    return IsRoguelikeMode ? ValueIn(RelicItemLevels, key) : 0;
+}
+int RoguelikeRun::GetRelicItemCount(std::string_view key) const
+{
+    NoteUnknownRelic(key);
+    return IsRoguelikeMode ? std::clamp(ValueIn(RelicItemCount, key), 0, RelicCount()) : 0;
+}
+
+RelicItem* RoguelikeRun::PickSingleRelicItem(std::string_view key)
+{
+    for (auto relic = RelicItems.rbegin(); relic != RelicItems.rend(); ++relic)
+        if (relic->Index() == key && !relic->Disabled && !relic->IsDisabledInBattle)
+            return &*relic;
+    return nullptr;
+}
+
+void RoguelikeRun::RemoveSingleRelicItem(const RelicItem& relic)
+{
+    const std::ptrdiff_t place = &relic - RelicItems.data();
+    if (place < 0 || place >= std::ssize(RelicItems))
+        return;
+    const std::string key = relic.Index();
+    RelicItems.erase(RelicItems.begin() + place);
+    SubtractRelicCount(key);
+}
+void RoguelikeRun::RemoveSingleRelicItem(std::string_view key)
+{
+    for (auto relic = RelicItems.rbegin(); relic != RelicItems.rend(); ++relic)
+        if (relic->Index() == key && !relic->Disabled)
+            return RemoveSingleRelicItem(*relic);
+}
+
+void RoguelikeRun::SubtractRelicCount(std::string_view key)
+{
+    int* count = RelicItemCount.Find(key);
+    if (!count || --*count > 0)
+        return;
+    RelicItemCount.Remove(key);
+    RelicItemLevels.Remove(key);
+}
+
+// -------------------------------------------------------------------------- charms, sigils, traps
+
+void RoguelikeRun::UnlockRoguelikeCharm(TrapType trapType, int charmIndex)
+{
+    if (GetRoguelikeActiveCharm(trapType) < 0)
+        RoguelikeActiveCharms[trapType] = charmIndex;
+    RoguelikeUnlockedItems.Add(CharmKey{trapType, charmIndex}.Text());
+}
+
+bool RoguelikeRun::IsRoguelikeCharmUnlocked(TrapType trapType, int charmIndex) const
+{
+    return DataManager::GetTrapCharmData(trapType, charmIndex) &&
+           RoguelikeUnlockedItems.Contains(CharmKey{trapType, charmIndex}.Text());
+}
+
+void RoguelikeRun::SetRoguelikeActiveCharm(TrapType trapType, int charmIndex)
+{
+    if (charmIndex < 0 || IsRoguelikeCharmUnlocked(trapType, charmIndex))
+        RoguelikeActiveCharms[trapType] = charmIndex;
+}
+int RoguelikeRun::GetRoguelikeActiveCharm(TrapType trapType) const
+{
+    return ValueIn(RoguelikeActiveCharms, trapType, -1);
+}
+
+bool RoguelikeRun::IsRoguelikeTrapUnlocked(TrapType type) const
+{
+    return IsRoguelikeMode && RoguelikeTrapLevels.Contains(type);
+}
+int RoguelikeRun::GetRoguelikeTrapLevel(TrapType type) const
+{
+    return IsRoguelikeMode ? ValueIn(RoguelikeTrapLevels, type) : 0;
+}
+void RoguelikeRun::SetRoguelikeTrapLevel(TrapType type, int level)
+{
+    if (IsRoguelikeMode)
+        RoguelikeTrapLevels[type] = level;
+}
+
+int RoguelikeRun::GetRoguelikeRerollCount(CheckType kind) const
+{
+    return ValueIn(RoguelikeRerollCounts, kind);
+}
+
+// ----------------------------------------------------------------------------------- gems and map
+
+int RoguelikeRun::CalcRoguelikeGem(int gem, int stageIndex) { return gem * (stageIndex * 5 + 5); }
+
+int RoguelikeRun::GemsOfStages() const
+{
+    int gems = 0;
+    for (int index = 0; const RoguelikeStageInfo& stage : RoguelikeStageInfos)
+        gems += CalcRoguelikeGem(stage.Gem, index++);
+    return gems;
+}
+
+void RoguelikeRun::ResetRoguelikeGem() { RoguelikeGem = RoguelikeBonusGem + GemsOfStages(); }
+
+void RoguelikeRun::ConsolidateRoguelikeBonusGems()
+{
+    if (!IsRoguelikeMode)
+        return;
+    int spent = 0;
+    for (const auto& [trap, level] : RoguelikeTrapLevels)
+        spent += UserUpgradeProfile::GemsForUpgradeLevel(trap, level);
+    RoguelikeBonusGem = std::max(RoguelikeBonusGem, spent + RoguelikeGem - GemsOfStages());
+}
+
+WorldMapTileInfo* RoguelikeRun::GetRoguelikeTileInfo(int row, int col)
+{
+    for (WorldMapTileInfo& tile : RoguelikeTileInfos)
+        if (tile.Row == row && tile.Col == col)
+            return &tile;
+    return nullptr;
+}
+
+WorldMapTileInfo& RoguelikeRun::AddRoguelikeTileInfo(int row, int col, WorldMapTileType tileType,
+                                                     int visualIndex)
+{
+    return RoguelikeTileInfos.emplace_back(WorldMapTileInfo{tileType, row, col, visualIndex});
+}
+
+bool RoguelikeRun::RemoveRoguelikeTileInfo(int row, int col)
+{
+    return RemoveLastTileAt(RoguelikeTileInfos, row, col);
+}
+
+void RoguelikeRun::AddRoguelikeTileToInventory(WorldMapCard item)
+{
+    if (item)
+        RoguelikeTileInventory.push_back(std::move(item));
+}
+bool RoguelikeRun::RemoveRoguelikeTileFromInventory(const WorldMapCard& item)
+{
+    return RemoveCard(RoguelikeTileInventory, item);
+}

@@ -1,0 +1,48 @@
+// One stage of a run: what it was made of, how it ended, and what was taken as its reward.
+#pragma once
+
+#include "data/ProgressTypes.h"
+#include "data/TrapTypes.h"
+#include "data/levels/StageWaveData.h"
+#include "engine/core/OrderedMap.h"
+#include "profile/parts/StageClearInfo.h"
+
+struct StageData;
+
+// What the history keeps of it
+struct RoguelikeStageResult
+{
+    int StageIndex = 0; // from 0
+    std::string StageUniqueID;
+    int StageSeed = 0;
+    bool IsHardMode = false;
+    int RuneCount = 0;
+    RuneRarityType RewardRelicRarity = RuneRarityType::Common;
+    RuneRarityType RewardRelicRarity2 = RuneRarityType::Common;
+    OrderedMap<DifficultyType, int> DifficultyRunes;         // to their levels
+    OrderedMap<DifficultyType, int> DifficultySoulFragments; // what each of them brings
+    std::int64_t EXP = 0;
+    int Gem = 0; // stars; above 0 the stage is won
+    int RewardSoulFragments = 0;
+    bool IsDefeated = false;
+
+    bool IsCleared() const { return Gem > 0; }
+};
+
+struct RoguelikeStageInfo : RoguelikeStageResult
+{
+    MEMBER_ENUM(CheckType, Trap, Charm, Relic, Relic2); // the rewards
+
+    std::string RewardRelicIndex, RewardRelicIndex2; // those taken
+    TrapType RewardTrap = TrapType::Count;
+    TrapType RewardCharmTrapType = TrapType::Count;
+    int RewardCharmIndex = 0;
+    std::optional<::StageWaveData> StageWaveData;
+    int InstalledCol = StageClearInfo::NotInstalled, InstalledRow = StageClearInfo::NotInstalled;
+
+    const ::StageData* StageData() const;
+    bool CheckRewarded(CheckType kind) const;
+    bool HasWaves() const; // all of them
+
+    static void Describe(Fields& field);
+};

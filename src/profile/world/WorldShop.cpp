@@ -1,0 +1,292 @@
+#include "profile/world/WorldShop.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/progress/SigilData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/utilities/Counting.h"
+#include "data/utilities/Numbers.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Log.h"
+#include "engine/core/Missing.h"
+#include "profile/FreshSeed.h"
+#include "profile/ProfileLinks.h"
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+
+using Category = ShopItemData::CategoryType;
+
+namespace
+{
+// The price of the purchase with this number, from 0; beyond the list it goes on as it rose.
+int BasePrice(const ShopItemData& item, int number)
+{
+    const std::vector<int>& prices = item.PricePerPurchase;
+    const int count = static_cast<int>(prices.size());
+    if (count == 0)
+        return item.Price;
+    if (number < count)
+        return prices[static_cast<std::size_t>(number)];
+
+    constexpr double Highest = 1'000'000'000;
+    const int beyond = number - count + 1;
+    double price = prices.back();
+    if (item.PricePerPurchaseGrowthMultiplier > 1)
+    {
+        for (int i = 0; i < beyond && price < Highest; ++i)
+            price *= double{item.PricePerPurchaseGrowthMultiplier};
+        return Round(static_cast<float>(std::min(price, Highest)) / 100) * 100;
+    }
+    if (count > 1)
+        price += static_cast<double>(beyond) * (prices.back() - prices[prices.size() - 2]);
+    return Round(std::min(price, Highest));
+}
+} // namespace
+
+// ----------------------------------------------------------------------------------------- prices
+
+int WorldShop::GetShopItemPurchaseCount(std::string_view itemType) const
+{
+    if (!DataManager::GetShopItemData(itemType) && !RoguelikeDataManager::GetShopItemData(itemType))
+        Missing::Note("shop item", itemType);
+    return ValueIn(Slot().Belongings().ShopItemPurchaseCounts, itemType);
+}
+
+bool WorldShop::IsTerrainShopItem(const ShopItemData& item)
+{
+    const auto card = DataManager::ShopItemTypeToTileItem(item.StringValue);
+    return item.Category == Category::Card && card && card->IsTile();
+}
+
+int WorldShop::GetTerrainShopItemPurchaseCount() const
+{
+    int sum = 0;
+    for (const auto& [itemType, count] : ShopItemPurchaseCounts)
+        if (const auto* item = DataManager::GetShopItemData(itemType);
+            item && IsTerrainShopItem(*item))
+            sum += std::max(0, count);
+    return sum;
+}
+
+int WorldShop::GetShopItemPrice(std::string_view itemType) const
+{
+    constexpr int DearAscension = 9;
+    constexpr float DearMultiplier = 1.2f;
+
+    const Belongings shop = Slot().Belongings();
+    const ShopItemData* item = shop.GetShopItemData(itemType);
+    if (!item)
+        return 0;
+    const int number = !shop.IsRun && IsTerrainShopItem(*item) ? GetTerrainShopItemPurchaseCount()
+                                                               : GetShopItemPurchaseCount(itemType);
+    const bool isDear = Slot().Game.AppliedAscensionCount() >= DearAscension;
+    return Round(static_cast<float>(BasePrice(*item, number)) * (isDear ? DearMultiplier : 1));
+}
+
+bool WorldShop::HasFreeShopItem() const
+{
+    return std::ranges::any_of(Slot().Belongings().ShopItems, [this](const ShopItem& offer) {
+        return DataManager::GetShopItemData(offer.ItemType) && offer.RemainStocks > 0 &&
+               GetShopItemPrice(offer.ItemType) == 0;
+    });
+}
+
+int WorldShop::GetRefreshCost() const
+{
+    const Belongings shop = Slot().Belongings();
+    return (shop.IsRun ? 50 : 10) + 10 * shop.ShopRerollCount;
+}
+
+// ------------------------------------------------------------------------------------------ stock
+
+void WorldShop::AddShopItem(const ShopItemData* item, bool isSlotItem)
+{
+    if (!item)
+        return;
+    const int bought = isSlotItem ? GetShopItemPurchaseCount(item->Type) : 0;
+    Slot().Belongings().ShopItems.push_back({item->Type, std::max(0, item->StockCount - bought)});
+}
+
+void WorldShop::AddShopItem(std::string_view itemType)
+{
+    const ShopItemData* item = DataManager::GetShopItemData(itemType);
+    if (!item)
+        LogWarning("[WorldShop] Shop Item {} Not Found", itemType);
+    AddShopItem(item);
+}
+
+bool WorldShop::MayOffer(const ShopItemData& item) const
+{
+    const Belongings shop = Slot().Belongings();
+    const int bought = GetShopItemPurchaseCount(item.Type);
+    if (!item.IsUnlocked(Slot().Progress()) ||
+        std::ranges::find(shop.ShopItems, item.Type, &ShopItem::ItemType) != shop.ShopItems.end() ||
+        (item.PurchaseLimit > 0 && bought >= item.PurchaseLimit))
+        return false;
+
+    switch (item.Category)
+    {
+    case Category::Unlock:
+    case Category::Charm:
+    case Category::Sigil:
+    case Category::Relic:
+        break;
+    default:
+        return true;
+    }
+    if (bought > 0)
+        return false;
+    if (const auto trap = FindValue<TrapType>(item.StringValue))
+        if (!Slot().Game.IsTrapUnlocked(*trap) ||
+            (shop.IsRun && Slot().Stage.IsRoguelikeCharmUnlocked(*trap, item.IntValue)))
+            return false;
+    const RelicItemData* relic =
+        shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
+    return !relic || (relic->IsObtainable(Slot().Progress()) &&
+                      Slot().Stage.GetRelicItemLevel(item.StringValue) <= 0);
+}
+
+// One of a category, by weight.
+void WorldShop::AddShopItem(Category category, Random& random)
+{
+    auto candidates = Slot().Belongings().GetShopItemDatas(category);
+    std::erase_if(candidates, [this](const ShopItemData* item) { return !MayOffer(*item); });
+    if (candidates.empty())
+        return;
+    double sum = 0;
+    for (const ShopItemData* item : candidates)
+        sum += double{item->Weight};
+    double place = sum * random.NextDouble();
+    for (const ShopItemData* item : candidates)
+    {
+        if (place < double{item->Weight})
+            return AddShopItem(item);
+        place -= double{item->Weight};
+    }
+}
+
+void WorldShop::AddShopItems(int count, Category category, Random& random)
+{
+    for (; count > 0; --count)
+        AddShopItem(category, random);
+}
+
+// The same victory is followed by the same stock.
+int WorldShop::SeedOfStock(bool isRerollUpdate) const
+{
+    const UserStageProfile& stage = Slot().Stage;
+    const std::string& lastCleared = Slot().Game.LastClearedStageID;
+    if (isRerollUpdate)
+        return FreshSeed();
+    if (IsInRun())
+        return stage.CurrentRoguelikeStageInfo() ? stage.CurrentRoguelikeStageInfo()->StageSeed
+                                                 : stage.RoguelikeStartSeed;
+    return DataManager::GetStageData(lastCleared) ? StableStringHash(lastCleared) : FreshSeed();
+}
+
+void WorldShop::StockRun(Random& random)
+{
+    for (int i = 0; i < 2; ++i)
+        AddShopItem(RoguelikeDataManager::GetShopItemData("Card_Gem"));
+    AddShopItems(2, Category::Charm, random);
+    AddShopItems(4, Category::Sigil, random);
+    AddShopItems(4, Category::Relic, random);
+}
+
+void WorldShop::StockCampaign(bool isRerollUpdate, Random& random)
+{
+    const ShopItemData* fisherman = DataManager::GetShopItemData("Card_UnlockFisherman");
+    if (isRerollUpdate && !Slot().Stage.IsHeroUnlocked(UnitType::Heroic_Fisherman) && fisherman &&
+        fisherman->IsUnlocked(Slot().Progress()))
+        AddShopItem(fisherman);
+    AddShopItem("Card_Reclaim");
+    AddShopItems(GameConstants::Shop_CardItemCount - static_cast<int>(ShopItems.size()),
+                 Category::Card, random);
+    for (Category category : {Category::TrapSlotUpgrade, Category::SigilSlotUpgrade})
+        for (const ShopItemData* item : DataManager::GetShopItemDatas(category))
+            AddShopItem(item, true);
+    AddShopItems(GameConstants::Shop_UnlockItemCount, Category::Unlock, random);
+}
+
+void WorldShop::RefreshShop(bool isRerollUpdate)
+{
+    const Belongings shop = Slot().Belongings();
+    Random random(SeedOfStock(isRerollUpdate));
+    shop.ShopItems.clear();
+    shop.IsRun ? StockRun(random) : StockCampaign(isRerollUpdate, random);
+
+    if (isRerollUpdate)
+    {
+        shop.SpendShopGold(GetRefreshCost());
+        ++shop.ShopRerollCount;
+    }
+    else
+    {
+        shop.LastShopUpdate = Slot().Stat.GetAllStageClearCount();
+        if (!shop.IsRun)
+            shop.ShopRerollCount = 0; // in a run it only rises
+    }
+    Slot().Save(SavedParts::Game | SavedParts::World |
+                (shop.IsRun ? SavedParts::Stage : SavedParts::None));
+}
+
+// ----------------------------------------------------------------------------------------- buying
+
+WorldMapCard WorldShop::BuyShopItem(int itemIndex)
+{
+    const Belongings shop = Slot().Belongings();
+    if (itemIndex < 0 || itemIndex >= std::ssize(shop.ShopItems))
+        return nullptr;
+    ShopItem& offer = shop.ShopItems[static_cast<std::size_t>(itemIndex)];
+    const ShopItemData* item = shop.GetShopItemData(offer.ItemType);
+    if (!item || offer.RemainStocks <= 0)
+        return nullptr;
+    const int price = GetShopItemPrice(offer.ItemType);
+    if (shop.ShopGold < price)
+        return nullptr;
+
+    shop.SpendShopGold(price);
+    --offer.RemainStocks;
+    ++shop.ShopItemPurchaseCounts[offer.ItemType];
+    Sound::Play("coindrop");
+
+    UserStageProfile& run = Slot().Stage;
+    if (DataManager::GetSigilData(item->StringValue))
+    {
+        if (shop.IsRun)
+            run.UnlockSigil(item->StringValue);
+        ProfileLinks::Bought.Raise(ProfileLinks::Purchase::Sigil);
+    }
+    if (const auto trap = FindValue<TrapType>(item->StringValue))
+    {
+        if (shop.IsRun)
+            run.UnlockRoguelikeCharm(*trap, item->IntValue);
+        if (DataManager::GetTrapCharmData(*trap, item->IntValue))
+            ProfileLinks::Bought.Raise(ProfileLinks::Purchase::Charm);
+    }
+    if (shop.IsRun && RoguelikeDataManager::GetRelicItemData(item->StringValue))
+    {
+        run.AddRelicItem(item->StringValue);
+        ProfileLinks::RelicsChanged.Raise();
+        ProfileLinks::Bought.Raise(ProfileLinks::Purchase::Relic);
+    }
+    if (item->Type == "SigilSlot")
+        ProfileLinks::Bought.Raise(ProfileLinks::Purchase::SigilSlot);
+
+    const WorldMapCard card = CreateTileItemFromShopData(item, shop.IsRun);
+    return card ? card : std::make_shared<WorldMapTileItem>();
+}
+
+WorldMapCard WorldShop::CreateTileItemFromShopData(const ShopItemData* item, bool isRoguelike)
+{
+    if (!item)
+        return nullptr;
+    std::string name = item->StringValue;
+    if (isRoguelike)
+        if (const auto* own = RoguelikeDataManager::GetShopItemData(item->Type);
+            own && !own->StringValue.empty())
+            name = own->StringValue;
+    const auto card = DataManager::ShopItemTypeToTileItem(name);
+    return card ? std::make_shared<WorldMapTileItem>(*card) : nullptr;
+}

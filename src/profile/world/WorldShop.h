@@ -1,0 +1,52 @@
+// The shop beside the world map, and the one of a run, which works in the same way with the run's
+// own gold, shelves and prices. What was bought unlocks things by its count alone.
+#pragma once
+
+#include "data/progress/ShopItemData.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Random.h"
+#include "profile/parts/ProfilePart.h"
+#include "profile/world/WorldMapRecords.h"
+
+struct Belongings;
+
+class WorldShop : public ProfilePart
+{
+public:
+    void EarnShopGold(int amount) { ShopGold += amount; } // in the campaign, also during a run
+    int GetShopItemPurchaseCount(std::string_view itemType) const;
+    bool IsShopItemPurchased(std::string_view itemType) const
+    {
+        return GetShopItemPurchaseCount(itemType) > 0;
+    }
+    static bool IsTerrainShopItem(const ShopItemData& item);
+    int GetTerrainShopItemPurchaseCount() const; // all land of the campaign shares one price
+    int GetShopItemPrice(std::string_view itemType) const; // of the next one
+    bool HasFreeShopItem() const;
+
+    // A new stock, and the slot is saved. A reroll costs gold; callers see to it that it's there.
+    int GetRefreshCost() const;
+    void RefreshShop(bool isRerollUpdate);
+
+    // None: sold out, too dear, or not there.
+    WorldMapCard BuyShopItem(int itemIndex);
+    static WorldMapCard CreateTileItemFromShopData(const ShopItemData* item, bool isRoguelike);
+
+protected:
+    // The campaign's
+    int ShopGold = 0, LastShopGoldSeenByPlayer = 0;
+    int ShopRerollCount = 0; // since the last refresh
+    int LastShopUpdate = 0;  // how many stages were won then
+    OrderedMap<std::string, int> ShopItemPurchaseCounts;
+    std::vector<ShopItem> ShopItems;
+
+private:
+    void AddShopItem(const ShopItemData* item, bool isSlotItem = false);
+    void AddShopItem(std::string_view itemType);
+    void AddShopItem(ShopItemData::CategoryType category, Random& random);
+    void AddShopItems(int count, ShopItemData::CategoryType category, Random& random);
+    bool MayOffer(const ShopItemData& item) const;
+    int SeedOfStock(bool isRerollUpdate) const;
+    void StockRun(Random& random);
+    void StockCampaign(bool isRerollUpdate, Random& random);
+};

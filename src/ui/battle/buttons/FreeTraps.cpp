@@ -1,0 +1,76 @@
+#include "ui/battle/buttons/FreeTraps.h"
+
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/field/TrapPreview.h"
+#include "ui/framework/UIBase.h"
+#include "ui/framework/widgets/UISlot.h"
+#include "ui/tooltips/TrapTooltip.h"
+
+#include <algorithm>
+
+COMPONENT(FreeTraps);
+
+void FreeTraps::Describe(Fields& field) { field("slots", &FreeTraps::_slots); }
+
+void FreeTraps::Start() { ShowAll(); }
+
+static TooltipText Explain(TrapType type)
+{
+    if (type != TrapType::Barricade)
+        return TrapTooltip::Of(type);
+    const int count = GameManager::Instance()->FreeTrapCount(type);
+    return {TextManager::GetLocalizedText("@UI_FreeBarricadeTitle"),
+            TextManager::Format("@UI_FreeBarricadeDesc", count,
+                                count > 1 ? TextManager::GetLocalizedText("@UI_PluralEnding") : ""),
+            {}};
+}
+
+void FreeTraps::ShowAll()
+{
+    const GameManager& battle = *GameManager::Instance();
+    _types.clear();
+    for (TrapType first : {TrapType::Barricade, TrapType::DecorationBoulder})
+        if (battle.FreeTrapCount(first) > 0)
+            _types.push_back(first);
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (type != TrapType::Barricade && type != TrapType::DecorationBoulder &&
+            battle.FreeTrapCount(type) > 0)
+            _types.push_back(type);
+
+    const int count = static_cast<int>(_types.size());
+    _slots->SetRowCount(count);
+    for (int i = 0; i < count; ++i)
+    {
+        auto& slot = _slots->Row<UISlot>(i);
+        if (i >= _connected)
+            slot.Clicked.Add(this, [this, place = _connected++] { Press(place); });
+        const TrapType type = _types[static_cast<std::size_t>(i)];
+        slot.SetRarity("uncommon");
+        slot.SetIcon(SerializedSprite("UI/" + DataManager::GetTrapData(type)->Icon));
+        slot.SetCount(Format("{0}", battle.FreeTrapCount(type)));
+        const TooltipText words = Explain(type);
+        auto& tooltip = *slot.GetObject().GetComponent<UITooltipObject>();
+        tooltip.Title = words.Title;
+        tooltip.Description = words.Text;
+    }
+}
+
+const Object* FreeTraps::SlotOf(TrapType type) const
+{
+    const auto found = std::ranges::find(_types, type);
+    return found == _types.end() ? nullptr : &_slots->Row(static_cast<int>(found - _types.begin()));
+}
+
+void FreeTraps::Press(int place)
+{
+    const TrapType type = _types[static_cast<std::size_t>(place)];
+    auto* hand = GameUIManager::Panel<TrapPreview>();
+    if (hand && !GameManager::Instance()->IsOver())
+        hand->Hold(type);
+}

@@ -1,0 +1,72 @@
+#include "ui/battle/buttons/SacrificeButton.h"
+
+#include "battle/control/stats/DifficultyCurve.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UIButton.h"
+#include "ui/framework/UIBase.h"
+
+COMPONENT(SacrificeButton);
+
+namespace
+{
+constexpr int Price = GameConstants::GoldSacrificeCost; // something has to be left
+
+// What it has brought so far, and what another one would make of it.
+std::string Effects(std::string_view beginning)
+{
+    const float now = GameManager::Instance()->SacrificeDifficulty;
+    const auto line = [now](std::string_view key, float (*share)(float)) {
+        const auto percent = [&](float sacrifices) {
+            return static_cast<int>(std::lround(100 * share(sacrifices)));
+        };
+        return "\n" + TextManager::Format(key, percent(now), percent(now + 1));
+    };
+    const auto weight = [](float sacrifices) {
+        return DifficultyCurve::MorePerFactor * sacrifices;
+    };
+    return TextManager::GetLocalizedText(beginning) +
+           line("@UI_Sacrifice_Experience", DifficultyCurve::Sacrificed) +
+           line("@UI_Sacrifice_Health", DifficultyCurve::Sacrificed) +
+           line("@UI_Sacrifice_Weight", weight) + Format("\n\n^CFFCF5CFF${0:#,0}^R", Price);
+}
+
+bool CanSacrifice()
+{
+    const GameManager& battle = *GameManager::Instance();
+    return !battle.IsOver() && battle.WholeGold() > Price;
+}
+
+void Sacrifice()
+{
+    if (!CanSacrifice())
+        return;
+    GameManager& battle = *GameManager::Instance();
+    battle.AddGold(-Price, GoldChangeReason::Sacrifice);
+    ++battle.SacrificeDifficulty;
+    Sound::Play("rune_putdown");
+}
+} // namespace
+
+void SacrificeButton::Describe(Fields& field) { field("button", &SacrificeButton::_button); }
+
+void SacrificeButton::Start()
+{
+    _button->GetObject().GetComponent<UITooltipObject>()->DescriptionProvider = [] {
+        return Effects("@UI_HUD_SacrificeGoldButton_Desc");
+    };
+    _button->Clicked.Add(this, [this] {
+        if (CanSacrifice())
+            Ask(Effects("@UI_Sacrifice_Question"), [] { Sacrifice(); });
+    });
+}
+
+void SacrificeButton::Update()
+{
+    const TimeManager* time = TimeManager::Instance();
+    _button->GetObject().SetActive(time && time->IsTacticalPauseOn() && CanSacrifice() &&
+                                   !IsPlayerNew());
+}

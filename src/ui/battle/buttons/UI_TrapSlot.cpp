@@ -1,0 +1,275 @@
+#include "ui/battle/buttons/UI_TrapSlot.h"
+
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Format.h"
+#include "engine/input/Keys.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/field/TrapPreview.h"
+#include "ui/battle/field/UI_PortalPreview.h"
+#include "ui/battle/menus/BuildMenu.h"
+#include "ui/battle/menus/TrapOffers.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/framework/widgets/UISlot.h"
+#include "ui/tutorial/TutorialManager.h"
+
+#include <utility>
+
+COMPONENT(UI_TrapSlot);
+
+void UI_TrapSlot::Describe(Fields& field) { field("traps", &UI_TrapSlot::_traps); }
+
+namespace
+{
+constexpr int Places = 9; // those that the player has not earned yet carry a padlock
+
+int OwnPlaces()
+{
+    const UserStageProfile* stage = UserProfile::StageProfile();
+    return stage ? stage->DeckSize() : Places;
+}
+} // namespace
+
+void UI_TrapSlot::Start()
+{
+    _traps->SetRowCount(Places);
+    for (int i = 0; i < Places; ++i)
+        _traps->Row<UISlot>(i).Clicked.Add(this, [this, i] { Press(i); });
+    if (const UserStageProfile* stage = UserProfile::StageProfile())
+        _deck = stage->Deck();
+    const auto own = static_cast<std::size_t>(OwnPlaces());
+    for (std::size_t i = own; i < _deck.size(); ++i)
+        if (_deck[i] != TrapType::Count && TrapOffers::IsUnlocked(_deck[i]))
+            _leftBehind.push_back(_deck[i]);
+    _deck.resize(own, TrapType::Count);
+    if (!_leftBehind.empty())
+        KeepDeck(); // he is told once
+    for (TrapType& type : _deck)
+        if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
+            type = TrapType::Count;
+    FillIfEmpty();
+    AddNewTrap();
+    _lent = LoadOutMenu::LendTraps();
+    for (TrapType type : _lent)
+        Add(type);
+    ShowDeck();
+    ToggleTrapCostVisibility();
+    OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });
+}
+
+// Above the belt, nothing covers them.
+void UI_TrapSlot::ToggleTrapCostVisibility()
+{
+    for (int i = 0; i < _traps->RowCount(); ++i)
+        _traps->Row<UISlot>(i).SetPriceAbove(OptionManager::ShowCostOnTrapBelt());
+}
+
+// What was unlocked last is at hand in the next battle.
+void UI_TrapSlot::AddNewTrap()
+{
+    UserProfile* profile = UserProfile::Instance();
+    if (!profile)
+        return;
+    TrapType& last = profile->IsInRun() ? profile->Stage.RoguelikeLastUnlockedTrapType
+                                        : profile->Game.LastUnlockedTrapType;
+    const TrapType type = std::exchange(last, TrapType::Count);
+    if (type == TrapType::Count)
+        return;
+    if (!profile->IsInRun()) // where one lives with what fits on the belt
+        _newest = type;
+    if (type != TrapType::DecorationBoulder)
+        Add(type);
+    if (profile->CanSave())
+        profile->Save(SavedParts::Game | SavedParts::Stage);
+}
+
+// Who has never chosen any begins with what he knows.
+void UI_TrapSlot::FillIfEmpty()
+{
+    if (std::any_of(_deck.begin(), _deck.end(), [](auto type) { return type != TrapType::Count; }))
+        return;
+    // His own before those that the stage lends him.
+    const UserGameProfile* game = UserProfile::GameProfile();
+    for (bool isLent : {false, true})
+        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+            if (type != TrapType::DecorationBoulder && TrapOffers::IsUnlocked(type) &&
+                (isLent || !game || game->IsTrapUnlocked(type)))
+                Add(type);
+}
+
+// How well the player knows it, in numbers from the second level on, and in gold once it has
+// ascended.
+static void ShowMastery(UISlot& slot, TrapType type)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const bool isKnown = profile && type != TrapType::Count;
+    const int level = isKnown ? profile->Upgrade.GetUpgradeLevel(type) : 0;
+    slot.SetCount(level > 1 ? Format("{0}", level) : "");
+    slot.SetRarity(isKnown && !profile->IsInRun() && profile->Game.IsAscensionUpgraded(type)
+                       ? "legendary"
+                       : "common");
+}
+
+void UI_TrapSlot::ShowDeck()
+{
+    std::erase_if(_leftBehind, [this](TrapType type) { return IsEquipped(type); });
+    for (int i = 0; i < _traps->RowCount(); ++i)
+    {
+        auto& slot = _traps->Row<UISlot>(i);
+        const bool isOpen = i < static_cast<int>(_deck.size());
+        const TrapData* trap =
+            isOpen ? DataManager::GetTrapData(_deck[static_cast<std::size_t>(i)]) : nullptr;
+        slot.SetLocked(!isOpen);
+        slot.SetInteractable(trap);
+        slot.GetObject().FindChild("New")->SetActive(trap &&
+                                                     (IsLent(trap->Type) || trap->Type == _newest));
+        ShowMastery(slot, trap && !IsLent(trap->Type) ? trap->Type : TrapType::Count);
+        slot.SetIcon(trap ? SerializedSprite("UI/" + trap->Icon) : SerializedSprite());
+        if (!trap)
+            slot.HidePrice();
+    }
+    ShowKeys(true);
+    ShowPrices();
+}
+
+void UI_TrapSlot::ShowKeys(bool areShown)
+{
+    for (int i = 0; i < _traps->RowCount(); ++i)
+    {
+        const bool hasTrap =
+            i < std::ssize(_deck) && _deck[static_cast<std::size_t>(i)] != TrapType::Count;
+        _traps->Row<UISlot>(i).SetKey(
+            areShown && hasTrap ? LabelOf(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
+    }
+}
+
+// ------------------------------------------------------------------------------------- the deck
+
+void UI_TrapSlot::SetPlace(int place, TrapType type)
+{
+    _deck[static_cast<std::size_t>(place)] = type;
+    KeepDeck();
+    ShowDeck();
+}
+
+// What was just won stands behind the player's own places, and is missed there next time.
+void UI_TrapSlot::KeepDeck()
+{
+    UserStageProfile* stage = UserProfile::StageProfile();
+    if (!stage)
+        return;
+    auto end = _deck.begin() + OwnPlaces();
+    if (end != _deck.end() && *end == _newest)
+        ++end;
+    stage->SetDeck({_deck.begin(), end});
+}
+
+static int PlaceOf(TrapType type, const std::vector<TrapType>& deck)
+{
+    const auto found = std::find(deck.begin(), deck.end(), type);
+    return found == deck.end() ? -1 : static_cast<int>(found - deck.begin());
+}
+
+bool UI_TrapSlot::IsEquipped(TrapType type) const { return PlaceOf(type, _deck) >= 0; }
+
+const Object* UI_TrapSlot::SlotOf(TrapType type) const
+{
+    const int place = PlaceOf(type, _deck);
+    return place >= 0 ? &_traps->Row(place) : nullptr;
+}
+
+// What is lent, or has just been won, finds room on a full belt as well.
+int UI_TrapSlot::Add(TrapType type)
+{
+    if (IsEquipped(type))
+        return -1;
+    int place = PlaceOf(TrapType::Count, _deck);
+    if (place < 0 && (IsLent(type) || type == _newest) && _deck.size() < Places)
+    {
+        place = static_cast<int>(_deck.size());
+        _deck.push_back(type);
+    }
+    if (place >= 0)
+        SetPlace(place, type);
+    return place;
+}
+
+int UI_TrapSlot::Remove(TrapType type)
+{
+    const int place = PlaceOf(type, _deck);
+    if (place >= OwnPlaces())
+    {
+        _deck.erase(_deck.begin() + place);
+        KeepDeck();
+        ShowDeck();
+    }
+    else if (place >= 0)
+        SetPlace(place, TrapType::Count);
+    return place;
+}
+
+void UI_TrapSlot::Reset()
+{
+    _deck.resize(static_cast<std::size_t>(OwnPlaces()));
+    for (int i = 0; i < static_cast<int>(_deck.size()); ++i)
+        SetPlace(i, TrapType::Count);
+}
+
+// -------------------------------------------------------------------------------------- presses
+
+void UI_TrapSlot::ShowPrices()
+{
+    const GameManager& battle = *GameManager::Instance();
+    for (int i = 0; i < static_cast<int>(_deck.size()) && i < _traps->RowCount(); ++i)
+        if (const TrapType type = _deck[static_cast<std::size_t>(i)]; type != TrapType::Count)
+            _traps->Row<UISlot>(i).SetPrice(battle.PriceOf(type), battle.WhyNotBuild(type) ==
+                                                                      GameManager::WhyNot::Nothing);
+}
+
+// Many of a kind cost more; that is said once, while the next one still has the old price.
+void UI_TrapSlot::OnTrapBuilt(Trap& trap)
+{
+    constexpr float Seconds = 4;
+    ShowPrices();
+    const int threshold = GameManager::Instance()->TrapCountThreshold();
+    if (_hasToldOfRise || !trap.Data() || Traps::Count(trap.GetType()) < threshold - 1)
+        return;
+    _hasToldOfRise = true;
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint,
+                 TextManager::Format("@UI_TrapBeltTooltip_PricePenaltyDesc", threshold), Seconds);
+}
+
+// A second press keeps it; it is put away like anything else in the hand.
+void UI_TrapSlot::Press(int place)
+{
+    const GameManager* manager = GameManager::Instance();
+    if (place >= static_cast<int>(_deck.size()) || !manager || manager->IsOver())
+        return;
+    const TrapType type = _deck[static_cast<std::size_t>(place)];
+    auto* hand = GameUIManager::Panel<TrapPreview>();
+    if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst() ||
+        !TutorialManager::IsAllowed(type))
+        return;
+    if (auto* ring = GameUIManager::Panel<BuildMenu>())
+        ring->StopAsking();
+    const GameManager::WhyNot why = manager->WhyNotBuild(type);
+    if (IsRefused(why) && why != GameManager::WhyNot::Gold) // which may come while he aims
+        return;
+    hand->Hold(type);
+}
+
+bool UI_TrapSlot::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What != BattleCommand::Trap)
+        return false;
+    Press(command.Index);
+    return true;
+}

@@ -1,0 +1,39 @@
+#include "ui/battle/field/FieldTool.h"
+
+#include "ui/battle/GameUIManager.h"
+#include "ui/framework/input/CameraManager.h"
+#include "ui/tutorial/TutorialManager.h"
+
+bool FieldTool::TryHandleBack()
+{
+    if (!IsOpen())
+        return false;
+    Close();
+    return true;
+}
+
+void FieldTool::OnPhaseChanged(BattleState state)
+{
+    if (state == BattleState::Won || state == BattleState::Lost)
+        Close();
+}
+
+void FieldTool::UncoverOnScreen(const Rect& area) const
+{
+    constexpr float Duration = 0.3f; // seconds
+    auto* view = GetObject().GetInParents<CameraManager>();
+    const Vec2 way = view ? view->WayIntoView(area) : Vec2{};
+    if (way == Vec2{})
+        return;
+    if (TutorialManager::IsWatchingTutorial()) // what it shows next lies near by
+        view->FocusPointWithZoom(view->RealPosition() - way / view->CurrentScale(),
+                                 view->CurrentScale(), Duration);
+    else
+        view->Shift(-way / view->CurrentScale());
+}
+
+void FieldTool::CloseOthers()
+{
+    if (GameUIManager* hub = GameUIManager::Instance())
+        hub->CloseTools(this);
+}

@@ -1,0 +1,231 @@
+#include "ui/battle/field/TrapPreview.h"
+
+#include "battle/control/Battle.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
+#include "battle/traps/floor/Trap_Barricade.h"
+#include "data/DataManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/buttons/ConsumableSlots.h"
+#include "ui/battle/field/TrapPreviewRange.h"
+#include "ui/battle/menus/BuildMenu.h"
+#include "ui/battle/menus/TrapOffers.h"
+#include "ui/battle/panels/BattleMessages.h"
+#include "ui/framework/input/CameraManager.h"
+
+#include <utility>
+
+COMPONENT(TrapPreview);
+
+using Answer = TrapPreviewRange::Answer;
+
+void TrapPreview::Awake()
+{
+    FieldTool::Awake();
+    _range = GameUIManager::Panel<TrapPreviewRange>();
+    GameInputManager* input = GameInputManager::Instance();
+    if (!input)
+        return;
+    input->Hovered.Add(this, [this](std::optional<Vec2> place) {
+        if (IsOpen() && !_turnedOn)
+            ShowOn(place ? Field::Instance()->GetTopTile(*place) : nullptr);
+    });
+    input->Pressed.Add(this, [this](GameInputManager::Press& press) {
+        if (_type != TrapType::Count)
+            BeginTurn(press);
+    });
+}
+
+// ----------------------------------------------------------------------------- turned by a drag
+
+void TrapPreview::BeginTurn(GameInputManager::Press& press)
+{
+    TileBase* tile = Field::Instance()->GetTopTile(press.Place);
+    const TrapData* trap = DataManager::GetTrapData(_type);
+    if (!tile || !trap || !trap->UseDirection || !TrapOffers::Fits(*trap, *tile))
+        return;
+    press.IsUsedUp = true;
+    _turnedOn = tile;
+}
+
+Facing TrapPreview::TurnAt(Vec2 place) const
+{
+    constexpr float Near = 0.14f; // units
+    const Vec2 way = place - _turnedOn->Position();
+    if (way.Length() <= Near)
+        return Facing::None;
+    if (std::abs(way.X) > std::abs(way.Y))
+        return way.X < 0 ? Facing::Left : Facing::Right;
+    return way.Y < 0 ? Facing::Down : Facing::Up;
+}
+
+void TrapPreview::Update()
+{
+    if (!_turnedOn)
+        return BuildWhatWaited();
+    const auto* camera = GetObject().GetInParents<CameraManager>();
+    const auto pixel = Input::PointerPosition();
+    if (!IsOpen() || !camera || !pixel)
+    {
+        _turnedOn = nullptr;
+        return;
+    }
+    const TrapData& trap = *DataManager::GetTrapData(_type);
+    const std::vector<Facing> turns = TrapOffers::Turns(trap, *_turnedOn);
+    const Facing turn = TurnAt(camera->ScreenToField(*pixel));
+    const bool isOpen = Contains(turns, turn);
+    if (Input::IsHeld(PointerButton::Left))
+        return _range->Show(trap, *_turnedOn, turns, isOpen ? std::optional(turn) : std::nullopt);
+
+    TileBase& tile = *_turnedOn;
+    _turnedOn = nullptr;
+    PutDown(tile, isOpen ? turn : Facing::None);
+}
+
+void TrapPreview::PutDown(TileBase& tile, Facing turn)
+{
+    if (MustWait(tile, turn))
+        return;
+    const TrapType type = _type;
+    Close();
+    auto& builder = *GameUIManager::Panel<BuildMenu>();
+    if (turn == Facing::None)
+        builder.Build(tile, type);
+    else
+        builder.Install(tile, type, turn);
+}
+
+// ---------------------------------------------------------------------------- gold that is missing
+
+bool TrapPreview::MustWait(TileBase& tile, Facing turn)
+{
+    constexpr float ReadingTime = 3; // seconds
+    const GameManager::WhyNot why = GameManager::Instance()->WhyNotBuild(_type);
+    if (why != GameManager::WhyNot::Gold)
+        return IsRefused(why);
+    _awaited = &tile;
+    _awaitedTurn = turn;
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_BuiltWithGold"),
+                 ReadingTime);
+    return true;
+}
+
+void TrapPreview::BuildWhatWaited()
+{
+    if (!_awaited || GameManager::Instance()->WhyNotBuild(_type) != GameManager::WhyNot::Nothing)
+        return;
+    // Meanwhile something else may stand there; then it says so.
+    const bool fits = TrapOffers::Fits(*DataManager::GetTrapData(_type), *_awaited);
+    PutDown(*_awaited, fits ? _awaitedTurn : Facing::None);
+}
+
+// ------------------------------------------------------------------------------------- the hand
+
+void TrapPreview::Hold(TrapType type)
+{
+    CloseOthers();
+    if (type != std::exchange(_type, type))
+        _awaited = nullptr;
+    _slot = -1;
+}
+
+void TrapPreview::HoldConsumable(int slot)
+{
+    CloseOthers();
+    _type = TrapType::Count;
+    _awaited = nullptr;
+    _slot = slot;
+}
+
+void TrapPreview::Close()
+{
+    if (!IsOpen())
+        return;
+    if (_type == TrapType::Barricade)
+        GameManager::Instance()->PreviewBarricade(nullptr);
+    _type = TrapType::Count;
+    _slot = -1;
+    _awaited = nullptr;
+    _range->Hide();
+    WarnOfItsFall(false);
+}
+
+void TrapPreview::WarnOfItsFall(bool isOn)
+{
+    constexpr float Longest = 60; // seconds
+    if (isOn == std::exchange(_isWarning, isOn))
+        return;
+    if (isOn)
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Warning,
+                     std::string("@UI_BarricadeStrikeImmune_Warning"), Longest);
+    else if (auto* messages = GameUIManager::Panel<BattleMessages>())
+        messages->HideMessage(MessageType::Warning);
+}
+
+void TrapPreview::ShowOn(TileBase* tile)
+{
+    if (tile != _awaited.Get())
+        _awaited = nullptr;
+    if (!tile)
+    {
+        WarnOfItsFall(false);
+        return _range->Hide();
+    }
+    if (_slot >= 0)
+        return ShowConsumableOn(*tile);
+    const TrapData& trap = *DataManager::GetTrapData(_type);
+    const bool isBarricade = _type == TrapType::Barricade;
+    const Answer answer = !TrapOffers::Fits(trap, *tile) ? Answer::No
+                          : isBarricade && !Field::Instance()->IsBlockable(tile->GetCell())
+                              ? Answer::Careful // it would close the last way
+                          : GameManager::Instance()->WhyNotBuild(_type) == GameManager::WhyNot::Gold
+                              ? Answer::NotYet
+                              : Answer::Yes;
+    const bool breaks =
+        isBarricade && answer != Answer::No && Trap_Barricade::BreaksAt(tile->Position());
+    WarnOfItsFall(breaks);
+    _range->Show(trap, *tile, TrapOffers::Turns(trap, *tile), {}, breaks ? Answer::No : answer);
+    if (isBarricade)
+        GameManager::Instance()->PreviewBarricade(tile);
+}
+
+void TrapPreview::ShowConsumableOn(TileBase& tile)
+{
+    const auto& skill = GameManager::Instance()->Consumables()[static_cast<std::size_t>(_slot)];
+    const ConsumableTrapData* data =
+        skill ? DataManager::GetConsumableTrapData(skill->Type()) : nullptr;
+    const ConsumableTrap* asked = skill ? ConsumableTrap::Of(skill->Type()) : nullptr;
+    if (!data || !asked)
+        return Close();
+    _range->Show(*asked, SerializedSprite("InGame/" + data->PreviewSprite), tile,
+                 asked->IsUsableOn(tile) ? Answer::Yes : Answer::No);
+}
+
+// Where it can't stand, or as long as the gold is missing, it stays in the hand; a tap on another
+// trap puts it away.
+bool TrapPreview::TakeTap(Vec2, TileBase* tile)
+{
+    constexpr float ReadingTime = 3; // seconds
+    if (!IsOpen())
+        return false;
+    if (!tile)
+        Close();
+    else if (_slot >= 0)
+    {
+        if (GameManager::Instance()->UseConsumable(_slot, *tile))
+            Close();
+    }
+    else if (TrapOffers::Fits(*DataManager::GetTrapData(_type), *tile))
+        PutDown(*tile, Facing::None);
+    else if (tile->InstalledTrap())
+        Close();
+    else
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_CantStandThere"),
+                     ReadingTime);
+    return true;
+}

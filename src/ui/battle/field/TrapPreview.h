@@ -1,0 +1,45 @@
+// What the player has in his hand, a trap or a consumable: it follows the pointer from tile to
+// tile, shows what it would reach there, and a tap builds or uses it. Nothing is chosen but what is
+// seen, so that nothing comes back that was cancelled.
+#pragma once
+
+#include "data/TrapTypes.h"
+#include "ui/battle/field/FieldTool.h"
+
+class TileBase;
+class TrapPreviewRange;
+
+class TrapPreview : public FieldTool
+{
+public:
+    void Hold(TrapType type);
+    void HoldConsumable(int slot);
+    TrapType Held() const { return _type; } // Count: none
+    int HeldSlot() const { return _slot; }  // of a consumable; -1: none
+
+    bool IsOpen() const override { return _type != TrapType::Count || _slot >= 0; }
+    void Close() override;
+    bool TakeTap(Vec2 place, TileBase* tile) override;
+
+protected:
+    void Awake() override;
+    void Update() override;
+
+private:
+    void BeginTurn(GameInputManager::Press& press);
+    Facing TurnAt(Vec2 place) const;           // None: the hand has hardly moved
+    void PutDown(TileBase& tile, Facing turn); // None: it is asked for, if there is a choice
+    bool MustWait(TileBase& tile, Facing turn);
+    void BuildWhatWaited();
+    void ShowOn(TileBase* tile);
+    void ShowConsumableOn(TileBase& tile);
+    void WarnOfItsFall(bool isOn);
+
+    Ref<TrapPreviewRange> _range;
+    TrapType _type = TrapType::Count;
+    int _slot = -1;
+    bool _isWarning = false; // that a barricade would break on somebody
+    Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
+    Ref<TileBase> _awaited;  // where it is built once there is gold, if the pointer stays
+    Facing _awaitedTurn = Facing::None;
+};

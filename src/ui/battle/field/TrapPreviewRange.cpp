@@ -1,0 +1,119 @@
+#include "ui/battle/field/TrapPreviewRange.h"
+
+#include "battle/grid/TileBase.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/sprites/SizedSprite.h"
+
+#include <cmath>
+
+COMPONENT(TrapPreviewRange, Component, _ghost, _frame, _ranges, _ring);
+
+static constexpr float Solidity = 0.6f; // of what doesn't stand there yet
+
+// Machines are drawn anew for each side.
+SerializedSprite TrapPreviewRange::Picture(const TrapData& trap, Facing facing)
+{
+    Collection& pictures = Collection::Get("InGame");
+    const auto dot = trap.PreviewSprite.find('.');
+    if (facing != Facing::Down && facing != Facing::None && dot != std::string::npos)
+        if (const int turned = pictures.IdOf(Format("{0}@{1}{2}", trap.PreviewSprite.substr(0, dot),
+                                                    360 - 90 * static_cast<int>(facing),
+                                                    trap.PreviewSprite.substr(dot)));
+            turned >= 0)
+            return {pictures, turned};
+    return {pictures, trap.PreviewSprite};
+}
+
+// It flickers like something that isn't quite there.
+void TrapPreviewRange::Update()
+{
+    constexpr double Tempo = 8; // a second
+    constexpr float Depth = 0.2f, Unrest = 0.04f;
+    const auto wave = static_cast<float>(std::sin(Time::Real.Now * Tempo));
+    _ghost->SetAlpha(Solidity + Depth * wave + Looks::Random().Range(0, Unrest));
+}
+
+void TrapPreviewRange::Show(const SerializedSprite& picture, const TileBase& tile, Answer answer)
+{
+    ShowTile(tile, answer);
+    _ghost->GetObject().SetActive(true);
+    _ghost->SetSprite(picture);
+    _ghost->SetColor(answer == Answer::No || answer == Answer::NotYet
+                         ? Color{1, 0.45f, 0.4f, Solidity}
+                         : Color{1, 1, 1, Solidity});
+}
+
+void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,
+                            const std::vector<Facing>& turns, std::optional<Facing> chosen,
+                            Answer answer)
+{
+    const bool isTurned = trap.UseDirection && !turns.empty();
+    Show(Picture(trap, isTurned ? chosen.value_or(turns.back()) : Facing::None), tile, answer);
+    const Trap* asked = Template::Get<Trap>(Format("Trap_{0}", trap.Type));
+    if (!asked || answer == Answer::No)
+        return;
+    constexpr float Bright = 1, Faint = 0.45f;
+    std::size_t index = 0;
+    for (Facing facing : isTurned ? turns : std::vector{Facing::None})
+        ShowRange(index++, tile.Position(), asked->RangeAt(tile, facing).Sight,
+                  !chosen || chosen == facing ? Bright : Faint);
+}
+
+void TrapPreviewRange::Show(const ConsumableTrap& asked, const SerializedSprite& picture,
+                            const TileBase& tile, Answer answer)
+{
+    constexpr float PicturedReach = 0.36f; // units
+    Show(picture, tile, answer);
+    if (answer == Answer::No)
+        return;
+    if (asked.Reach() <= 0)
+        return ShowRange(0, tile.Position(), asked.RangeAt(tile, Facing::None).Sight, 1);
+    _ring->GetObject().SetActive(true);
+    _ring->SetScale(asked.Reach() / PicturedReach);
+}
+
+void TrapPreviewRange::Show(const Trap& standing)
+{
+    ShowTile(standing.ParentTile());
+    ShowRange(0, standing.Position(), standing.Range().Sight, 1);
+}
+
+void TrapPreviewRange::ShowTile(const TileBase& tile, Answer answer)
+{
+    HideRanges();
+    GetObject().SetActive(true);
+    _ghost->GetObject().SetActive(false);
+    GetTransform().SetLocalPosition(tile.Position());
+    _frame->GetComponent<Renderer>()->SetColor(answer == Answer::Yes ? Color{1, 1, 1, 1}
+                                               : answer == Answer::Careful
+                                                   ? Color{1, 0.75f, 0.2f, 1}
+                                                   : Color{1, 0.35f, 0.3f, 1});
+}
+
+void TrapPreviewRange::Hide() { GetObject().SetActive(false); }
+
+void TrapPreviewRange::HideRanges()
+{
+    for (const Ref<SizedSprite>& range : _ranges)
+        range->GetObject().SetActive(false);
+    _ring->GetObject().SetActive(false);
+}
+
+// One that covers no more than the trap's own tile tells nothing.
+void TrapPreviewRange::ShowRange(std::size_t index, Vec2 centre, const Rect& range, float alpha)
+{
+    constexpr float OwnTile = 0.36f; // units
+    if (index >= _ranges.size() || (range.Size().X <= OwnTile && range.Size().Y <= OwnTile &&
+                                    range.Centre().Length() < OwnTile / 4))
+        return;
+    SizedSprite& shown = *_ranges[index];
+    shown.GetObject().SetActive(true);
+    shown.SetSize(range.Size() * PixelsPerUnit);
+    shown.GetTransform().SetLocalPosition(centre + range.Centre() - GetTransform().LocalPosition());
+    shown.SetAlpha(alpha);
+}

@@ -1,0 +1,62 @@
+#include "ui/battle/menus/SellerMenu.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "ui/framework/widgets/UISlot.h"
+
+COMPONENT(SellerMenu);
+
+bool SellerMenu::Show(ISeller& seller)
+{
+    constexpr float Radius = 48; // base pixels
+    const int count = seller.WareCount();
+    if (count == 0)
+        return false;
+    _seller = &seller;
+    ClearButtons();
+    for (int i = 0; i < count; ++i)
+        AddButton(Vec2{0, Radius}.Turned(-360 * static_cast<float>(i) / static_cast<float>(count)),
+                  seller.WareOf(i).Icon);
+    Open(Pace::Slow);
+    ShowPrices();
+    return true;
+}
+
+void SellerMenu::ShowPrices()
+{
+    if (!IsOpen() || !_seller)
+        return;
+    for (std::size_t i = 0; i < ButtonCount(); ++i)
+    {
+        const int price = _seller->PriceOf(static_cast<int>(i));
+        Button(i).SetLocked(price < 0);
+        if (price < 0)
+            Button(i).HidePrice();
+        else
+            Button(i).SetPrice(price, price <= GameManager::Instance()->WholeGold());
+    }
+}
+
+void SellerMenu::OnPressed(std::size_t button)
+{
+    GameManager& battle = *GameManager::Instance();
+    const int choice = static_cast<int>(button);
+    if (!IsOpen() || !_seller || _seller->PriceOf(choice) < 0)
+        return;
+    if (IsRefused(_seller->PriceOf(choice) > battle.WholeGold() ? GameManager::WhyNot::Gold
+                                                                : GameManager::WhyNot::Nothing) ||
+        !battle.BuyFrom(*_seller, choice))
+        return;
+    Sound::Play("metal_lock");
+    Close();
+}
+
+void SellerMenu::OnPointed(std::size_t button, bool isOver)
+{
+    if (!IsOpen() || !_seller)
+        return;
+    if (!isOver)
+        return StopExplaining();
+    const ISeller::Ware ware = _seller->WareOf(static_cast<int>(button));
+    Explain({ware.Name, ware.Text, {}});
+}

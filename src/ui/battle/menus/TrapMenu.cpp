@@ -1,0 +1,205 @@
+#include "ui/battle/menus/TrapMenu.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/grid/TileBase.h"
+#include "battle/traps/Trap.h"
+#include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/input/Keys.h"
+#include "engine/scene/Template.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
+#include "ui/battle/field/RangeHighlight.h"
+#include "ui/battle/field/TrapPreviewRange.h"
+#include "ui/battle/panels/InGameTooltip.h"
+#include "ui/framework/widgets/UISlot.h"
+#include "ui/tooltips/TrapTooltip.h"
+
+COMPONENT(TrapMenu);
+
+using Kind = TrapChoice::Kind;
+
+void TrapMenu::Awake()
+{
+    RingMenu::Awake();
+    _preview = GameUIManager::Panel<TrapPreviewRange>();
+    _information = GameUIManager::Panel<InGameTooltip>();
+}
+
+Vec2 TrapMenu::Place() const { return _trap->Position(); }
+bool TrapMenu::HasTarget() const { return static_cast<bool>(_trap); }
+
+void TrapMenu::LateUpdate()
+{
+    RingMenu::LateUpdate();
+    if (IsOpen())
+        _information->Show(*_trap, *_trap, Area());
+}
+
+// One on another trap leads to that one's ring.
+bool TrapMenu::TakeTap(Vec2 place, TileBase* tile)
+{
+    const bool isOther = IsOpen() && tile && tile->InstalledTrap() && tile != &_trap->ParentTile();
+    return RingMenu::TakeTap(place, tile) && !isOther;
+}
+
+// The first choice stands below, the others follow clockwise.
+void TrapMenu::Show(Trap& trap)
+{
+    constexpr float Radius = 54; // base pixels
+    constexpr GameKeyType Keys[] = {GameKeyType::TrapUpgrade1, GameKeyType::TrapUpgrade2,
+                                    GameKeyType::TrapUpgrade3};
+    _choices = TrapChoices::For(trap);
+    if (_choices.empty())
+        return;
+    _trap = &trap;
+    _focused.reset();
+    ClearButtons();
+    std::size_t upgrades = 0;
+    for (std::size_t i = 0; i < _choices.size(); ++i)
+    {
+        const float angle = 360 * static_cast<float>(i) / static_cast<float>(_choices.size());
+        UISlot& button =
+            AddButton(Vec2{0, -Radius}.Turned(-angle), TrapChoices::IconOf(trap, _choices[i]));
+        const Kind what = _choices[i].What;
+        if (what == Kind::Sell)
+            button.SetFace(SerializedSprite("UI/round_red"));
+        else if (what == Kind::RallyPoint)
+            button.SetKey(LabelOf(OptionManager::GetKeyCode(GameKeyType::TrapRally, 0)));
+        else if (upgrades < std::size(Keys))
+            button.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[upgrades++], 0)));
+    }
+    Open(Pace::Slow);
+    GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(false);
+    ShowPrices();
+    _preview->Show(trap);
+}
+
+void TrapMenu::ShowPrices()
+{
+    if (!IsOpen() || !_trap)
+        return;
+    const int gold = GameManager::Instance()->WholeGold();
+    for (std::size_t i = 0; i < _choices.size(); ++i)
+    {
+        const TrapChoice& choice = _choices[i];
+        const bool isAllowed = TrapChoices::IsAllowed(*_trap, choice);
+        Button(i).SetLocked(!isAllowed);
+        if (choice.What == Kind::RallyPoint || !isAllowed)
+            continue;
+        const int price = TrapChoices::PriceOf(*_trap, choice);
+        Button(i).SetPrice(price, choice.What == Kind::Sell || price <= gold);
+    }
+}
+
+// ---------------------------------------------------------------------------------------- a press
+
+// In a rush nobody wants to be asked whether he means it, unless he loses much by it. What was free
+// doesn't come back once the battle has begun.
+static bool IsDoneAtOnce(const Trap& trap, const TrapChoice& choice)
+{
+    constexpr int LittleLoss = 150; // gold
+    return choice.What == Kind::Sell && trap.SpentGold() - trap.SellPrice() <= LittleLoss &&
+           (trap.SpentGold() > 0 || !GameManager::Instance()->IsStarted());
+}
+
+void TrapMenu::OnPressed(std::size_t button)
+{
+    if (!IsOpen() || !_trap)
+        return;
+    const TrapChoice choice = _choices[button];
+    Trap& trap = *_trap;
+    if (_focused != button && !IsDoneAtOnce(trap, choice))
+        return Focus(button);
+    if (choice.What == Kind::RallyPoint)
+    {
+        Close();
+        if (auto* picker = GameUIManager::Panel<RangeHighlight>())
+            picker->Show(trap);
+    }
+    else if (!IsRefused(TrapChoices::WhyNot(trap, choice)) && TrapChoices::Take(trap, choice))
+        Close();
+}
+
+static TooltipText TextOf(const Trap& trap, const TrapChoice& choice)
+{
+    switch (choice.What)
+    {
+    case Kind::Sell:
+        return TrapTooltip::OfSale(trap);
+    case Kind::Tier:
+        return TrapTooltip::OfTier(trap, choice.Tier);
+    case Kind::Trait:
+        return TrapTooltip::OfTrait(trap, choice.Tier, choice.Index);
+    default:
+        return TrapTooltip::OfRallyPoint();
+    }
+}
+
+// What was pressed once is done by the next press.
+void TrapMenu::ExplainChoice(std::size_t button)
+{
+    TooltipText words = TextOf(*_trap, _choices[button]);
+    if (button == _focused && TrapChoices::IsAllowed(*_trap, _choices[button]))
+        words.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_PressAgain") + "^R";
+    Explain(words);
+}
+
+void TrapMenu::Focus(std::size_t button)
+{
+    const auto face = [this](std::size_t i, bool isNext) {
+        const bool isSale = _choices[i].What == Kind::Sell;
+        Button(i).SetFace(SerializedSprite(isNext   ? "UI/round_gold"
+                                           : isSale ? "UI/round_red"
+                                                    : "UI/round_stone"));
+    };
+    if (_focused)
+        face(*_focused, false);
+    _focused = button;
+    if (TrapChoices::IsAllowed(*_trap, _choices[button]))
+        face(button, true);
+    ExplainChoice(button);
+}
+
+void TrapMenu::OnPointed(std::size_t button, bool isOver)
+{
+    if (!IsOpen() || !_trap)
+        return;
+    if (isOver)
+        ExplainChoice(button);
+    else if (_focused)
+        ExplainChoice(*_focused);
+    else
+        StopExplaining();
+}
+
+// The keys press what stands there, in the two steps of a press.
+bool TrapMenu::TakeCommand(const GameInputManager::Command& command)
+{
+    if (!IsOpen())
+        return false;
+    const bool isRally = command.What == BattleCommand::TrapRally;
+    if (!isRally && command.What != BattleCommand::TrapUpgrade)
+        return false;
+    int left = isRally ? 0 : command.Index;
+    for (std::size_t i = 0; i < _choices.size(); ++i)
+    {
+        const Kind what = _choices[i].What;
+        const bool isMeant =
+            isRally ? what == Kind::RallyPoint : what == Kind::Trait || what == Kind::Tier;
+        if (isMeant && left-- == 0)
+        {
+            OnPressed(i);
+            break;
+        }
+    }
+    return true;
+}
+
+void TrapMenu::OnClosed()
+{
+    GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(true);
+    _preview->Hide();
+    _information->Hide();
+}

@@ -1,0 +1,42 @@
+// The ring about a trap that stands. The first press on a choice explains it, the second one does
+// it.
+#pragma once
+
+#include "ui/battle/menus/RingMenu.h"
+#include "ui/battle/menus/TrapChoices.h"
+
+class InGameTooltip;
+class TrapPreviewRange;
+
+class TrapMenu : public RingMenu
+{
+public:
+    void Show(Trap& trap);
+    Trap* Shown() const { return IsOpen() ? _trap.Get() : nullptr; }
+
+    bool TakeTap(Vec2 place, TileBase* tile) override;
+    bool TakeCommand(const GameInputManager::Command& command) override;
+    void OnGoldChanged(float) override { ShowPrices(); }
+    void OnPricesChanged() override { ShowPrices(); }
+
+protected:
+    void Awake() override;
+    void LateUpdate() override;
+    Vec2 Place() const override;
+    bool HasTarget() const override;
+    void OnPressed(std::size_t button) override;
+    void OnPointed(std::size_t button, bool isOver) override;
+    void OnClosed() override;
+
+private:
+    void Focus(std::size_t button);
+    void ExplainChoice(std::size_t button);
+    void ShowPrices();
+
+    Ref<TrapPreviewRange> _preview;
+    Ref<InGameTooltip> _information;
+
+    Ref<Trap> _trap;
+    std::vector<TrapChoice> _choices;    // by button
+    std::optional<std::size_t> _focused; // that was explained, and is done next
+};

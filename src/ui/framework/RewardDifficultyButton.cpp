@@ -1,5 +1,0 @@
-#include "ui/framework/RewardDifficultyButton.h"
-
-#include "engine/scene/Template.h"
-
-COMPONENT(RewardDifficultyButton);

@@ -1,0 +1,381 @@
+#include "ui/framework/input/CameraManager.h"
+
+#include "data/GameConstants.h"
+#include "data/options/OptionManager.h"
+#include "engine/core/Ease.h"
+#include "engine/core/Noise.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/render/TextureRenderer.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/StretchedSprite.h"
+
+COMPONENT(CameraManager, Component, _interfaceCamera, _screen, _fullscreenFlash);
+
+using GameConstants::TileSize;
+
+namespace
+{
+constexpr Vec2 BaseScreen = {GameConstants::BaseScreenWidth, GameConstants::BaseScreenHeight};
+constexpr Cell UsualField = {40, 24}; // tiles; smaller fields have wider margins
+constexpr float WidestScale = 0.75f;
+constexpr float FocusTime = 0.3f;    // seconds
+constexpr float KeptMomentum = 0.9f; // in a sixtieth of a second
+
+// Starts and ends softly.
+
+// Counts as long as it lives, also when its routine is stopped.
+struct Held
+{
+    explicit Held(int& count) : Count(count) { ++Count; }
+    ~Held() { --Count; }
+    int& Count;
+};
+} // namespace
+
+void CameraManager::Awake()
+{
+    _battleCamera = Spawn<Camera>("BattleCamera", GetObject().GetWorld().Battle());
+    _picture = std::make_shared<RenderTexture>(1, 1);
+    _battleCamera->SetTarget(_picture);
+    _screen->SetTexture(_picture);
+    _fullscreenFlash->GetObject().SetActive(false);
+    Present = this;
+}
+
+// ----------------------------------------------------------------------------------- the picture
+
+void CameraManager::LateUpdate()
+{
+    AdvanceShakes();
+    ShowPicture();
+}
+
+// Shows just what can be seen, with one texel for each pixel of the window, or for each base pixel
+// if the player likes it coarse.
+void CameraManager::ShowPicture()
+{
+    const Vec2 screen = _interfaceCamera->VisibleArea().Size(), seen = screen / _currentScale;
+    const float texels =
+        OptionManager::PixelPerfectMode() ? PixelsPerUnit : Screen::Size.X / seen.X;
+    _picture->Resize(static_cast<int>(std::lround(seen.X * texels)),
+                     static_cast<int>(std::lround(seen.Y * texels)));
+    _screen->SetSize(seen);
+    _screen->GetTransform().SetLocalScale(_currentScale);
+    _fullscreenFlash->SetSize(screen);
+    _battleCamera->SetBaseSize(seen);
+
+    // Between texels everything would shimmer while it moves.
+    const Vec2 place = (_realPosition + _shakeOffset) * texels;
+    _battleCamera->GetTransform().SetPosition(Vec2{std::trunc(place.X), std::trunc(place.Y)} /
+                                              texels);
+}
+
+Vec2 CameraManager::ScreenToField(Vec2 pixel) const
+{
+    const Vec2 fromMiddle = _interfaceCamera->ScreenToWorld(pixel) - _interfaceCamera->Position();
+    return fromMiddle / _currentScale + _realPosition;
+}
+
+Vec2 CameraManager::FieldToInterface(Vec2 place) const
+{
+    return (place - _realPosition) * _currentScale + _interfaceCamera->Position();
+}
+
+Vec2 CameraManager::WayIntoView(const Rect& area) const
+{
+    constexpr Vec2 LowerLeft = {0.08f, 0.55f}, UpperRight = {0.5f, 0.55f}; // units that are taken:
+    const Rect screen = _interfaceCamera->VisibleArea(); // the belt, the waves, the purse
+    const Vec2 least = screen.Min + LowerLeft, most = screen.Max - UpperRight;
+    const auto missing = [](float least, float most, float low, float high) {
+        return low < least ? least - low : std::min(most - high, 0.0f);
+    };
+    return {missing(least.X, most.X, area.Min.X, area.Max.X),
+            missing(least.Y, most.Y, area.Min.Y, area.Max.Y)};
+}
+
+Vec2 CameraManager::FieldToScreen(Vec2 place) const
+{
+    return _interfaceCamera->WorldToScreen(FieldToInterface(place));
+}
+
+// ------------------------------------------------------------------------------------- the place
+
+void CameraManager::SetScreenSize(int fieldWidth, int fieldHeight)
+{
+    const auto margin = [](int tiles, int usual) {
+        return static_cast<float>(tiles >= usual ? 5 : (usual - tiles) / 2 + 3) * TileSize;
+    };
+    _mapSize = Vec2{static_cast<float>(fieldWidth), static_cast<float>(fieldHeight)} * TileSize;
+    _mapMargin = {margin(fieldWidth, UsualField.Column), margin(fieldHeight, UsualField.Row)};
+    _currentScale = 1;
+    MoveToCenter();
+}
+
+void CameraManager::Move(Vec2 amount)
+{
+    // Where the field fits in with all its margins, it stays in the middle.
+    const auto limited = [](float place, float seen, float map, float margin) {
+        const float least = seen / 2 - margin;
+        return map + 2 * margin > seen ? std::clamp(place, least, map - least) : map / 2;
+    };
+    const Vec2 seen = BaseScreen / _currentScale, place = _realPosition - amount;
+    _realPosition = {limited(place.X, seen.X, _mapSize.X, _mapMargin.X),
+                     limited(place.Y, seen.Y, _mapSize.Y, _mapMargin.Y)};
+}
+
+void CameraManager::MoveByPlayer(Vec2 amount)
+{
+    if (IsForceMoving() || amount == Vec2{})
+        return;
+    _home.reset();
+    Move(amount);
+}
+
+void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
+void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_mapSize * 0.5f + offset); }
+void CameraManager::MoveToBottom() { MoveTo({_mapSize.X * 0.5f, -_mapMargin.Y}); }
+
+// Nobody is led to the margins on the left and below.
+Vec2 CameraManager::OnField(Vec2 place) { return {std::max(place.X, 0.f), std::max(place.Y, 0.f)}; }
+void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(OnField(place)); }
+
+void CameraManager::ScrollWithMomentum(Vec2 momentum)
+{
+    StopScrollMomentum();
+    _scrolling = StartRoutine(Coroutine_ScrollWithMomentum(momentum));
+}
+
+void CameraManager::StopScrollMomentum() { StopRoutine(_scrolling); }
+
+// As far in a long frame as in the short ones that it takes the place of.
+Routine CameraManager::Coroutine_ScrollWithMomentum(Vec2 momentum)
+{
+    constexpr float Rest = 0.001f;
+    while (momentum.Length() >= Rest)
+    {
+        const float kept = std::pow(KeptMomentum, Time::Real.Delta * 60);
+        MoveByPlayer(momentum * ((1 - kept) / (1 - KeptMomentum)));
+        momentum *= kept;
+        co_await NextFrame();
+    }
+}
+
+// -------------------------------------------------------------------------------------- the zoom
+
+void CameraManager::SetZoom(float zoom)
+{
+    _currentScale = zoom;
+    Move({});
+}
+
+void CameraManager::SetZoomAround(Vec2 pixel, float zoom)
+{
+    const Vec2 held = ScreenToField(pixel);
+    _currentScale = zoom;
+    Move(ScreenToField(pixel) - held);
+}
+
+void CameraManager::ToggleZoom(bool forceReset)
+{
+    const bool isUsual = _currentScale > 0.9f && _currentScale < 1.1f;
+    const float target = !forceReset && isUsual ? WidestScale : 1;
+    StopRoutine(_zooming);
+    _zooming =
+        StartRoutine(Coroutine_Zoom(target, std::abs(target - _currentScale) * 2 * FocusTime));
+}
+
+void CameraManager::ZoomIn()
+{
+    StopRoutine(_zooming);
+    _zooming = StartRoutine(Coroutine_ZoomIn());
+}
+
+Routine CameraManager::Coroutine_ZoomIn()
+{
+    Held moving(_forcedMoves);
+    co_await Coroutine_Zoom(1, FocusTime);
+}
+
+Routine CameraManager::Coroutine_Zoom(float targetScale, float duration)
+{
+    Held zooming(_forcedZooms);
+    const float start = _currentScale;
+    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
+    {
+        SetZoom(Lerp(start, targetScale, EaseOutTwice(time / duration)));
+        co_await NextFrame();
+    }
+    SetZoom(targetScale);
+    co_await NextFrame();
+}
+
+// --------------------------------------------------------------------------------------- scripts
+
+void CameraManager::FocusPoint(Vec2 place)
+{
+    // A way that is short anyway is left out, up and down or to the side.
+    constexpr float NearEnough = 0.2f; // units
+    Vec2 target = OnField(place);
+    if (std::abs(place.X - _realPosition.X) < NearEnough)
+        target.X = _realPosition.X;
+    if (std::abs(place.Y - _realPosition.Y) < NearEnough)
+        target.Y = _realPosition.Y;
+    Glide(target);
+}
+
+void CameraManager::Glide(Vec2 place)
+{
+    _home.reset();
+    StopRoutine(_focusing);
+    _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
+}
+
+void CameraManager::Visit(Vec2 place)
+{
+    const Vec2 home = _home.value_or(_realPosition);
+    FocusPoint(place);
+    _home = home;
+}
+
+void CameraManager::Shift(Vec2 way)
+{
+    const Vec2 home = _home.value_or(_realPosition);
+    Glide(OnField(_realPosition + way));
+    _home = home;
+}
+
+void CameraManager::ComeBack()
+{
+    if (!_home)
+        return;
+    StopRoutine(_focusing);
+    _focusing = StartRoutine(Coroutine_ComeBack(*_home));
+}
+
+// Until it has arrived, another visit leads back to the same place.
+Routine CameraManager::Coroutine_ComeBack(Vec2 home)
+{
+    constexpr float Duration = 0.15f; // seconds, before anybody clicks again
+    co_await Coroutine_Focus(home, 0, Duration);
+    _home.reset();
+}
+
+void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
+{
+    _home.reset();
+    StopRoutine(_focusing);
+    StopRoutine(_zooming);
+    _focusing =
+        StartRoutine(Coroutine_Focus(OnField(place), std::max(targetScale, 0.01f), duration));
+}
+
+// A scale of 0 leaves the zoom to others.
+Routine CameraManager::Coroutine_Focus(Vec2 place, float targetScale, float duration)
+{
+    Held moving(_forcedMoves), zooming(_forcedZooms);
+    StopScrollMomentum();
+    const Vec2 start = _realPosition;
+    const float startScale = _currentScale;
+    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
+    {
+        const float share = EaseOutTwice(time / duration);
+        if (targetScale > 0)
+            _currentScale = Lerp(startScale, targetScale, share);
+        MoveTo(Lerp(start, place, share));
+        co_await NextFrame();
+    }
+    if (targetScale > 0)
+        _currentScale = targetScale;
+    MoveTo(place);
+    co_await NextFrame();
+}
+
+// --------------------------------------------------------------------------------------- effects
+
+void CameraManager::ShakeCamera(float magnitude, float decay)
+{
+    ShakeCameraGradual(magnitude, 0, decay);
+}
+
+void CameraManager::ShakeCameraGradual(float targetMagnitude, float rampUpDuration, float decay)
+{
+    if (OptionManager::UseScreenshake())
+        _shakes.push_back({targetMagnitude, rampUpDuration, std::max(decay, 1e-4f) * 60});
+}
+
+float CameraManager::Shake::Strength() const
+{
+    return Time < RampUpDuration ? Magnitude * Time / RampUpDuration
+                                 : Magnitude - Decay * (Time - RampUpDuration);
+}
+
+// In game time: a pause holds the view still. What shakes goes beyond the limits.
+void CameraManager::AdvanceShakes()
+{
+    constexpr float Speed = 8;
+    float strength = 0, time = 0;
+    for (Shake& shake : _shakes)
+    {
+        if (shake.Strength() > strength)
+        {
+            strength = shake.Strength();
+            time = static_cast<float>(Time::Game.Now) + shake.Time * Speed;
+        }
+        shake.Time += Time::Game.Delta;
+    }
+    _shakeOffset = Vec2{Noise({time, 0.5f}), Noise({0.5f, time})} * strength;
+    std::erase_if(_shakes, [](const Shake& shake) {
+        return shake.Time >= shake.RampUpDuration && shake.Strength() <= 0;
+    });
+}
+
+void CameraManager::RedFlash()
+{
+    StopRoutine(_flashing);
+    _flashing = StartRoutine(Coroutine_ScreenFlash({1, 0, 0, 1}, 0.05f));
+}
+
+void CameraManager::WhiteFlash()
+{
+    StopRoutine(_flashing);
+    _flashing = StartRoutine(Coroutine_ScreenFlash({1, 1, 1, 1}, 0.01f));
+}
+
+Routine CameraManager::Coroutine_ScreenFlash(Color color, float targetAlpha)
+{
+    constexpr float Rise = 0.05f, Hold = 0.05f, Fall = 0.3f; // seconds
+    if (_isCovered)
+        co_return;
+    _fullscreenFlash->GetObject().SetActive(true);
+    for (float time = Time::Real.Delta; time < Rise; time += Time::Real.Delta)
+    {
+        _fullscreenFlash->SetColor(color.WithAlpha(time / Rise * time / Rise * targetAlpha));
+        co_await NextFrame();
+    }
+    _fullscreenFlash->SetColor(color.WithAlpha(targetAlpha));
+    co_await GameSeconds(Hold);
+    for (float time = Time::Real.Delta; time < Fall; time += Time::Real.Delta)
+    {
+        const float share = EaseOut(time / Fall);
+        _fullscreenFlash->SetColor(color.WithAlpha((1 - share) * targetAlpha));
+        co_await NextFrame();
+    }
+    _fullscreenFlash->GetObject().SetActive(false);
+}
+
+Routine CameraManager::FadeScreen(Color color, float fromAlpha, float toAlpha, float duration)
+{
+    StopRoutine(_flashing);
+    _isCovered = true;
+    _fullscreenFlash->GetObject().SetActive(true);
+    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
+    {
+        _fullscreenFlash->SetColor(color.WithAlpha(Lerp(fromAlpha, toAlpha, time / duration)));
+        co_await NextFrame();
+    }
+    _fullscreenFlash->SetColor(color.WithAlpha(toAlpha));
+    _isCovered = toAlpha > 0.001f;
+    _fullscreenFlash->GetObject().SetActive(_isCovered);
+}

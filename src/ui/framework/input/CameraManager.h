@@ -1,0 +1,116 @@
+// The eye on a battlefield. The battle is drawn into a picture as fine as the window; the picture's
+// scale is the zoom.
+#pragma once
+
+#include "engine/core/Color.h"
+#include "engine/scene/Component.h"
+#include "ui/framework/input/IBattleView.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+class Camera;
+class RenderTexture;
+class StretchedSprite;
+class TextureRenderer;
+
+class CameraManager : public Component, public IBattleView
+{
+public:
+    static void Describe(Fields& field);
+
+    // Tells how large the field is, in tiles, and puts the view on its middle.
+    void SetScreenSize(int fieldWidth, int fieldHeight);
+
+    // ---------------------------------------------------------------------------- the place
+
+    Vec2 RealPosition() const override { return _realPosition; }
+    void Move(Vec2 amount); // the field follows the hand, up to the margins around it
+    void MoveByPlayer(Vec2 amount);
+    void MoveTo(Vec2 place);
+    void MoveToCenter(Vec2 offset = {});
+    void MoveToBottom();
+    void FocusPointImmediately(Vec2 place);
+
+    // Glides on after a throw, by so much in the first sixtieth of a second and less and less.
+    void ScrollWithMomentum(Vec2 momentum);
+    void StopScrollMomentum();
+
+    // ----------------------------------------------------------------------------- the zoom
+
+    float CurrentScale() const { return _currentScale; } // 1: as designed; below, more is seen
+    void SetZoom(float zoom);
+    void SetZoomAround(Vec2 pixel, float zoom); // what is seen there stays there
+    void ToggleZoom(bool forceReset);           // between 1 and the widest view
+    void ZoomIn();                              // to 1, where it stands
+
+    // -------------------------------------------------------------------------------- scripts
+
+    void FocusPoint(Vec2 place); // glides there
+    void Visit(Vec2 place);      // as well, for a while
+    void Shift(Vec2 way);        // for a while, too
+    void ComeBack();             // to where it was, unless the player has moved it since
+    void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
+    void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
+    bool IsForceMoving() const { return _forcedMoves > 0; } // the player must wait
+    bool IsForceZoom() const { return _forcedZooms > 0; }
+
+    // -------------------------------------------------------------------------------- effects
+
+    // The decay is that in a sixtieth of a second. Of several shakes the strongest is seen.
+    void ShakeCamera(float magnitude, float decay) override;
+    void ShakeCameraGradual(float targetMagnitude, float rampUpDuration, float decay);
+
+    void RedFlash();
+    void WhiteFlash();
+    // To be awaited. What is covered in the end stays so until it is faded back.
+    Routine FadeScreen(Color color, float fromAlpha, float toAlpha, float duration);
+
+    // ------------------------------------------------------- between the field and the window
+
+    Vec2 ScreenToField(Vec2 pixel) const;
+    Vec2 FieldToScreen(Vec2 place) const;
+    Vec2 FieldToInterface(Vec2 place) const override;
+    Vec2 WayIntoView(const Rect& area) const override;
+    Object& ParentOfTexts() const override { return GetObject(); }
+
+protected:
+    void Awake() override;
+    void LateUpdate() override;
+    LatePhase Phase() const override { return LatePhase::Camera; }
+
+private:
+    struct Shake
+    {
+        float Magnitude, RampUpDuration, Decay; // units, seconds, units a second
+        float Time = 0;
+        float Strength() const; // now
+    };
+
+    static Vec2 OnField(Vec2 place);
+    void AdvanceShakes();
+    void ShowPicture();
+    Routine Coroutine_ScrollWithMomentum(Vec2 momentum);
+    Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
+    void Glide(Vec2 place);
+    Routine Coroutine_ComeBack(Vec2 home);
+    Routine Coroutine_ZoomIn();
+    Routine Coroutine_Zoom(float targetScale, float duration);
+    Routine Coroutine_ScreenFlash(Color color, float targetAlpha);
+
+    Ref<Camera> _interfaceCamera; // given by the scene, as the two below
+    Ref<TextureRenderer> _screen; // shows the picture
+    Ref<StretchedSprite> _fullscreenFlash;
+
+    Ref<Camera> _battleCamera;
+    std::shared_ptr<RenderTexture> _picture;
+    Vec2 _mapSize, _mapMargin; // units
+    Vec2 _realPosition, _shakeOffset;
+    float _currentScale = 1;
+    std::optional<Vec2> _home; // from where it is visiting
+    std::vector<Shake> _shakes;
+    int _forcedMoves = 0, _forcedZooms = 0;
+    bool _isCovered = false; // by a fade; flashes must not uncover it
+    Running _scrolling, _focusing, _zooming, _flashing;
+};

@@ -1,0 +1,5 @@
+#include "ui/framework/widgets/RewardDifficultyButton.h"
+
+#include "engine/scene/Template.h"
+
+COMPONENT(RewardDifficultyButton);
