@@ -1,0 +1,83 @@
+#include "worldmap/board/WorldMapFogOfWar.h"
+
+#include "engine/core/Ease.h"
+#include "engine/core/Looks.h"
+#include "engine/render/Painter.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/sprites/ParticleSystem.h"
+
+COMPONENT(WorldMapFogOfWar, Component, _fog, _clouds, _shape);
+
+namespace
+{
+constexpr float MaskWidth = 32; // units; the shader counts on it. The board is 21 wide
+constexpr int MaskTexels = 1024;
+constexpr float GrowTime = 1; // seconds
+constexpr float FirstShare = 0.5f;
+} // namespace
+
+void WorldMapFogOfWar::Start()
+{
+    _mask = std::make_shared<RenderTexture>(MaskTexels, MaskTexels);
+    _fog->GetLook().Set("_MaskTex", _mask);
+    _isOpening = true; // it is painted for the first time
+}
+
+void WorldMapFogOfWar::SetHue(float degrees)
+{
+    _fog->GetLook().Set("_HueShift", degrees);
+    _clouds->GetLook().Set("_HueShift", degrees);
+}
+
+void WorldMapFogOfWar::Reveal(Vec2 place, float width, float delay)
+{
+    constexpr float SamePlace = 0.1f; // units
+    for (const Hole& hole : _holes)
+        if (Distance(hole.Place, place) < SamePlace && hole.Width >= width)
+            return;
+    _holes.push_back({place, width, Time::Real.Now + delay});
+    _isOpening = true;
+}
+
+void WorldMapFogOfWar::DriveAway(Vec2 place, float width)
+{
+    constexpr int Clouds = 14;
+    Reveal(place, width);
+    for (int i = 0; i < Clouds; ++i)
+    {
+        const float angle = 360 * (float(i) + Looks::Random().Range(-0.3f, 0.3f)) / Clouds;
+        const Vec2 way = Vec2{1, 0}.Turned(angle) * Vec2{1, 0.6f}; // the board is seen from the side
+        Particle cloud = _clouds->MakeParticle();
+        cloud.Position = place + way * (width * 0.3f);
+        cloud.Velocity = way * (width * Looks::Random().Range(0.7f, 1.1f));
+        _clouds->Emit(cloud);
+    }
+}
+
+void WorldMapFogOfWar::LateUpdate()
+{
+    if (_isOpening && GetObject().GetWorld().IsSeen)
+        Paint();
+}
+
+// All of them anew: that costs less than to keep what was painted before.
+void WorldMapFogOfWar::Paint()
+{
+    _isOpening = false;
+    const Look look("Plain");
+    const SpriteFrame& shape = _shape.Frame();
+    Canvas canvas;
+    canvas.Use(look, *shape.Page);
+    for (const Hole& hole : _holes)
+    {
+        const float share = float(Time::Real.Now - hole.Begins) / GrowTime;
+        _isOpening = _isOpening || share < 1;
+        if (share < 0)
+            continue;
+        const float width = hole.Width * Lerp(FirstShare, 1.f, EaseOut(share));
+        canvas.AddQuad({}, Rect::Around(hole.Place, {width, width}), shape.Uv);
+    }
+    Painter::Fill(_mask.get(), {0, 0, 0, 0});
+    Painter::Paint(canvas, Painter::ViewOf(Rect::Around({}, {MaskWidth, MaskWidth})), _mask.get());
+}

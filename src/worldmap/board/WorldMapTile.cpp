@@ -1,0 +1,184 @@
+#include "worldmap/board/WorldMapTile.h"
+
+#include "data/DataManager.h"
+#include "data/world/WorldMapTileData.h"
+#include "engine/core/Ease.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "worldmap/board/HexGrid.h"
+#include "worldmap/board/WorldMapBuilding.h"
+#include "worldmap/board/WorldMapButton.h"
+
+#include <numbers>
+
+COMPONENT(WorldMapTile, Component, _body, _ground, _picture, _frame, _planned, _arrow);
+
+void LandLook::Describe(Fields& field)
+{
+    field("ground", &LandLook::Ground);
+    field.Length("height", &LandLook::Height);
+    field("isFlat", &LandLook::IsFlat);
+}
+
+void WorldMapTile::Init(Cell gridPos, const LandLooks& looks)
+{
+    _looks = &looks;
+    _land.Row = gridPos.Row;
+    _land.Col = gridPos.Column;
+    GetTransform().SetLocalPosition(HexGrid::PlaceOf(gridPos));
+    // Who stands lower is nearer to the eye.
+    GetTransform().SetDepthByHeight(0);
+    SetMark(Mark::None);
+    ShowLand();
+}
+
+void WorldMapTile::SetLand(const WorldMapTileInfo& land)
+{
+    _land.TileType = land.TileType;
+    _land.VisualIndex = land.VisualIndex;
+    _land.Building = land.Building;
+    _displayTileType = land.TileType;
+    ShowLand();
+}
+
+void WorldMapTile::SetDisplayTileType(WorldMapTileType type)
+{
+    if (IsEmpty() || type == _displayTileType)
+        return;
+    _displayTileType = type;
+    ShowLand();
+}
+
+void WorldMapTile::Show(WorldMapTileType type, int visualIndex, bool isBuiltUpon)
+{
+    const LandLook* look = _looks->Find(type);
+    if (!look)
+        look = _looks->Find(WorldMapTileType::Empty);
+    const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
+    const bool hasPicture = data && !data->Textures.empty() && (!isBuiltUpon || look->IsFlat);
+    _ground->SetSprite(look->Ground);
+    _picture->GetObject().SetActive(hasPicture);
+    if (hasPicture)
+        _picture->SetSprite(
+            data->Textures[std::min(std::size_t(visualIndex), data->Textures.size() - 1)]);
+    _planned->GetObject().SetActive(false);
+    if (_structure)
+        _structure->GetObject().SetActive(true);
+    _height = look->Height;
+    PlaceBody(0);
+}
+
+WorldMapButton* WorldMapTile::Button() const
+{
+    return dynamic_cast<WorldMapButton*>(_structure.Get());
+}
+
+WorldMapBuilding* WorldMapTile::Building() const
+{
+    return dynamic_cast<WorldMapBuilding*>(_structure.Get());
+}
+
+void WorldMapTile::SetStructure(WorldMapStructure& structure)
+{
+    _structure = &structure;
+    ShowLand();
+}
+
+void WorldMapTile::ClearStructure()
+{
+    if (_structure)
+        _structure->GetObject().Destroy();
+    _structure = nullptr;
+    ShowLand();
+}
+
+// ----------------------------------------------------------------------- while a card is lifted
+
+void WorldMapTile::SetMark(Mark mark)
+{
+    constexpr Color Dimmed = {0.34f, 0.34f, 0.34f};
+    const bool isFramed = mark != Mark::None && mark != Mark::Dimmed;
+    _frame->GetObject().SetActive(isFramed);
+    if (isFramed)
+        _frame->SetSprite(mark == Mark::Open    ? "cell_open"
+                          : mark == Mark::Aimed ? "cell_aimed"
+                                                : "cell_taken");
+    for (Sprite* sprite : _body->GetAllInChildren<Sprite>(Object::Whose::All))
+        sprite->SetColor(mark == Mark::Dimmed ? Dimmed : Color{});
+}
+
+void WorldMapTile::Preview(const WorldMapTileItem& card)
+{
+    if (card.IsTile())
+        return Show(card.TileType, 0, false);
+    std::string planned;
+    if (const auto* building = DataManager::GetWorldMapBuildingData(card.BuildingType))
+        planned = building->Textures.front();
+    else if (!card.StageUniqueID.empty())
+        planned = "building_tower";
+    if (planned.empty())
+        return;
+    Show(_displayTileType, _land.VisualIndex, true);
+    _planned->GetObject().SetActive(true);
+    _planned->SetSprite(planned);
+}
+
+void WorldMapTile::SetImproved(bool isImproved) { _arrow->GetObject().SetActive(isImproved); }
+
+// ------------------------------------------------------------------------------------ motion
+
+void WorldMapTile::PlaceBody(float above, float scale)
+{
+    _body->GetTransform().SetLocalPosition({0, _height + above});
+    _body->GetTransform().SetLocalScale(scale);
+}
+
+Routine WorldMapTile::Fall()
+{
+    struct Drop
+    {
+        float Height, Gravity; // units, units / second²
+    };
+    constexpr Drop Land = {0.26f, 22}, Tower = {1.2f, 14};
+    const Drop drop = _structure ? Tower : Land;
+    const Ref<Object> part = _structure ? &_structure->GetObject() : _body.Get();
+    const Vec2 rest = part->GetTransform().LocalPosition();
+    StopRoutine(_moving);
+    float speed = 0;
+    for (float above = drop.Height; above > 0 && part; above -= speed * Time::Real.Delta)
+    {
+        part->GetTransform().SetLocalPosition(rest + Vec2{0, above});
+        co_await NextFrame();
+        speed += drop.Gravity * Time::Real.Delta;
+    }
+    if (!part)
+        co_return;
+    part->GetTransform().SetLocalPosition(rest);
+    StartRoutine(Coroutine_Settle(part));
+}
+
+// Pressed flat, it swings back into its shape.
+Routine WorldMapTile::Coroutine_Settle(Ref<Object> part)
+{
+    constexpr float Flat = 0.2f, Seconds = 0.3f, Swing = 7.85f;
+    for (Passage way(Time::Real, Seconds); part && way.GoesOn(); co_await NextFrame())
+    {
+        const float pressed = Flat * std::cos(way * Swing) * (1 - way);
+        part->GetTransform().SetLocalScale({1 + pressed / 2, 1 - pressed});
+    }
+}
+
+void WorldMapTile::Ripple(float delay, float depth)
+{
+    StopRoutine(_moving);
+    _moving = StartRoutine(Coroutine_Ripple(delay, depth));
+}
+
+// Goes down when the wave comes, and more slowly back.
+Routine WorldMapTile::Coroutine_Ripple(float delay, float depth)
+{
+    co_await RealSeconds(delay);
+    for (Passage way(Time::Real, 0.36f); way.GoesOn(); co_await NextFrame())
+        PlaceBody(-depth * std::sin(std::sqrt(way) * std::numbers::pi_v<float>));
+}
