@@ -26,6 +26,7 @@ public:
     WorldMapTile* At(Cell cell) const; // none: nothing lies there, nor beside it
     WorldMapButton* ButtonOf(std::string_view stage) const;
     std::vector<WorldMapTileInfo> Land() const;
+    WorldMapCamera& Eye() const { return *_camera; } // leads from the board to the interface, too
 
     // --------------------------------------------------------------------- while a card is lifted
 
