@@ -142,7 +142,7 @@ void WorldMapBoard::OnLandChanged()
 
 Routine WorldMapBoard::Coroutine_OpenFog()
 {
-    constexpr float SecondsOfRing = 0.05f;
+    constexpr float SecondsOfRing = 0.08f;
     const Cell middle = HexGrid::CellAt(_camera->Position());
     for (const WorldMapTileInfo& info : Land())
         _fog->Reveal(HexGrid::PlaceOf(info.GridPos()), 1,

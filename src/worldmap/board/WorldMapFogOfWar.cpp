@@ -76,7 +76,8 @@ void WorldMapFogOfWar::Paint()
         if (share < 0)
             continue;
         const float width = hole.Width * Lerp(FirstShare, 1.f, EaseOut(share));
-        canvas.AddQuad({}, Rect::Around(hole.Place, {width, width}), shape.Uv);
+        canvas.AddQuad(Affine{}, Rect::Around(hole.Place, {width, width}), shape.Uv,
+                       Color{}.WithAlpha(std::min(1.f, share * 3)));
     }
     Painter::Fill(_mask.get(), {0, 0, 0, 0});
     Painter::Paint(canvas, Painter::ViewOf(Rect::Around({}, {MaskWidth, MaskWidth})), _mask.get());

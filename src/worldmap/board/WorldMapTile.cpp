@@ -101,9 +101,9 @@ void WorldMapTile::SetMark(Mark mark)
     const bool isFramed = mark != Mark::None && mark != Mark::Dimmed;
     _frame->GetObject().SetActive(isFramed);
     if (isFramed)
-        _frame->SetSprite(mark == Mark::Open    ? "cell_open"
-                          : mark == Mark::Aimed ? "cell_aimed"
-                                                : "cell_taken");
+        _frame->SetSprite(mark == Mark::Open    ? "cell-open"
+                          : mark == Mark::Aimed ? "cell-aimed"
+                                                : "cell-taken");
     for (Sprite* sprite : _body->GetAllInChildren<Sprite>(Object::Whose::All))
         sprite->SetColor(mark == Mark::Dimmed ? Dimmed : Color{});
 }
