@@ -15,11 +15,11 @@ vec4 Paint()
     // Banks lie flat, and none of them is as straight as the noise that they come from.
     vec2 at = Place * vec2(0.9, 2.8) + vec2(Seconds * 0.04, 0);
     float banks = Clouds(at + 0.7 * vec2(Noise(Place * 1.7), Noise(Place * 1.3 + 9.0)));
-    float wisps = Clouds(Place * vec2(3.0, 5.0) - vec2(Seconds * 0.08, 0));
-    float seen = open + (wisps - 0.5) * 0.3 * smoothstep(0.0, 0.3, open) * (1.0 - open);
+    float wisps = Clouds(Place * vec2(2.2, 3.4) - vec2(Seconds * 0.06, 0));
+    float seen = open + (wisps - 0.5) * 0.35 * smoothstep(0.0, 0.4, open) * (1.0 - open);
 
-    float thick = 1.0 - smoothstep(0.02, 0.5, seen);
+    float thick = 1.0 - smoothstep(0.0, 0.62, seen);
     vec3 far = mix(Deep, Bank, smoothstep(0.4, 0.85, banks));
-    vec3 color = ShiftHue(mix(Veil, far, thick), _HueShift.x / 360.0);
-    return vec4(color, 1) * (1.0 - smoothstep(0.3, 0.95, seen)) * texture(Picture, Uv).a * Tint.a;
+    vec3 color = ShiftHue(mix(Veil, far, thick * thick), _HueShift.x / 360.0);
+    return vec4(color, 1) * (1.0 - smoothstep(0.2, 1.0, seen)) * texture(Picture, Uv).a * Tint.a;
 }

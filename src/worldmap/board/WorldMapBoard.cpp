@@ -5,12 +5,12 @@
 #include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Line.h"
-#include "engine/sprites/ParticleSystem.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "worldmap/board/HexGrid.h"
+#include "worldmap/board/RingOfPuffs.h"
 #include "worldmap/board/WorldMapBuilding.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
@@ -18,7 +18,7 @@
 
 #include <span>
 
-COMPONENT(WorldMapBoard, Component, _lands, _camera, _fog, _cells, _outline, _dust);
+COMPONENT(WorldMapBoard, Component, _lands, _camera, _fog, _cells, _titles, _outline, _dust, _shock);
 
 namespace
 {
@@ -30,6 +30,7 @@ constexpr Cell Middle = {17, 14};
 
 void WorldMapBoard::Awake()
 {
+    _camera->Tapped.Add(this, [this](Vec2) { Unfocus(); });
     _tiles = Grid<Ref<WorldMapTile>>(2 * Middle.Column + 1, 2 * Middle.Row + 1);
 }
 
@@ -93,7 +94,7 @@ void WorldMapBoard::RaiseTower(const WorldMapSession::PlacedStage& stage)
     WorldMapTile* tile = At(stage.Place);
     if (!tile || tile->Structure())
         return; // a broken record: one place carries one thing
-    auto& button = tile->Raise<WorldMapButton>("WorldMapButton", stage);
+    auto& button = tile->Raise<WorldMapButton>("WorldMapButton", stage, _titles);
     button.Clicked.Set(this, [this, tower = Ref(&button)] { OnClick(*tower); });
 }
 
@@ -201,8 +202,8 @@ void WorldMapBoard::Strike(Cell cell)
     constexpr int Reach = 5;
     constexpr float SecondsOfRing = 0.06f, Depth = 0.06f; // units, for the first ring
     const Vec2 place = HexGrid::PlaceOf(cell);
-    _dust->GetTransform().SetPosition(place);
-    _dust->Play();
+    EmitRing(*_dust, place, 0.26f, 11, [](Vec2) { return true; });
+    _shock->Emit(1, place, {});
     for (const auto& tile : _tiles.Cells())
         if (tile && tile->GridPos() != cell)
             if (const int way = HexGrid::Distance(cell, tile->GridPos()); way <= Reach)
@@ -214,6 +215,7 @@ void WorldMapBoard::Strike(Cell cell)
 void WorldMapBoard::Offer(const WorldMapCard& card)
 {
     EndOffer();
+    Unfocus();
     const WorldMapSession session;
     _offered = {card, session.PlacesFor(card)};
     for (Cell cell : _offered->Places)
@@ -332,12 +334,18 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
     }
     Unfocus();
     _focused = &button;
+    At(HexGrid::CellAt(button.Position()))->SetMark(WorldMapTile::Mark::Aimed);
     Sound::Play("clunk");
     _camera->BringIntoView(button.Position());
     Focused.Raise(button);
 }
 
-void WorldMapBoard::Unfocus() { _focused = nullptr; }
+void WorldMapBoard::Unfocus()
+{
+    if (_focused)
+        At(HexGrid::CellAt(_focused->Position()))->SetMark(WorldMapTile::Mark::None);
+    _focused = nullptr;
+}
 
 void WorldMapBoard::Update()
 {

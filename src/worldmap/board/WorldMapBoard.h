@@ -69,9 +69,9 @@ private:
     LandLooks _lands;
     Ref<WorldMapCamera> _camera;
     Ref<WorldMapFogOfWar> _fog;
-    Ref<Object> _cells;
+    Ref<Object> _cells, _titles;
     Ref<Line> _outline;
-    Ref<ParticleSystem> _dust;
+    Ref<ParticleSystem> _dust, _shock;
 
     Grid<Ref<WorldMapTile>> _tiles;
     std::vector<Ref<Line>> _outlines;

@@ -19,7 +19,7 @@ static std::string PictureOf(const WorldMapSession::PlacedStage& stage)
     return stage.Stage->IsRoguelikeExpansionMode ? "stage_enemy_rift" : "building_tower";
 }
 
-void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage)
+void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object> titles)
 {
     constexpr std::string_view Medals[] = {"tile_decor_bronze", "tile_decor_silver", "tile_decor_gold"};
     _stage = stage.Stage;
@@ -28,9 +28,17 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage)
     _medal->GetObject().SetActive(stage.Gems > 0);
     if (stage.Gems > 0)
         _medal->SetSprite(Medals[std::min(stage.Gems, 3) - 1]);
-    _title->SetText((_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) + "\n" +
+    _title->SetText("^CFFCF5CFF" +
+                    (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) + "^R\n" +
                     TextManager::GetLocalizedText(_stage->Name));
     _title->SetAlpha(0);
+    _title->GetObject().SetParent(*titles);
+}
+
+void WorldMapButton::OnDestroy()
+{
+    if (_title)
+        _title->GetObject().Destroy();
 }
 
 void WorldMapButton::SetTitleAlwaysVisible(bool isVisible)

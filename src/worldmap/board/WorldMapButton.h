@@ -9,7 +9,7 @@ class TextMesh;
 class WorldMapButton : public WorldMapStructure
 {
 public:
-    void Init(const WorldMapSession::PlacedStage& stage);
+    void Init(const WorldMapSession::PlacedStage& stage, Ref<Object> titles); // above all land
 
     const StageData& GetStageData() const { return *_stage; }
     int RoguelikeIndex() const { return _index; } // -1: of the campaign
@@ -21,6 +21,7 @@ public:
 
 protected:
     void OnToggleHover(bool isOver) override;
+    void OnDestroy() override;
 
 private:
     void ShowTitle();

@@ -55,11 +55,26 @@ Vec2 WorldMapCamera::PlaceAt(Vec2 pixel) const { return _eye->ScreenToWorld(pixe
 
 void WorldMapCamera::SetZoom(float zoom) { GetTransform().SetLocalScale(1 / zoom); }
 
+void WorldMapCamera::SetLand(const Rect& area)
+{
+    constexpr float Farthest = 0.5f, Nearest = 0.85f; // the least zoom: towers are still readable
+    constexpr Vec2 Margin = {1, 1.6f};                // units, for bars and cards
+    const Vec2 share = _eye->BaseSize() / (area.Size() + Margin);
+    _land = area;
+    _zoomMin = std::clamp(std::min(share.X, share.Y), Farthest, Nearest);
+}
+
+// Land that fits into the view several times is not pushed to its edge.
 void WorldMapCamera::Move(Vec2 way)
 {
-    const Vec2 place = Position() - way;
-    GetTransform().SetPosition({std::clamp(place.X, _land.Min.X, _land.Max.X),
-                                std::clamp(place.Y, _land.Min.Y, _land.Max.Y)});
+    const auto limited = [](float place, float least, float most, float seen) {
+        const float middle = (least + most) / 2, width = most - least;
+        const float farthest = width / 2 * std::min(1.f, width / seen);
+        return std::clamp(place, middle - farthest, middle + farthest);
+    };
+    const Vec2 place = Position() - way, seen = _eye->VisibleArea().Size();
+    GetTransform().SetPosition({limited(place.X, _land.Min.X, _land.Max.X, seen.X),
+                                limited(place.Y, _land.Min.Y, _land.Max.Y, seen.Y)});
 }
 
 void WorldMapCamera::LookAt(Vec2 place, float zoom)

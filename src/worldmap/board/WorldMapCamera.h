@@ -21,7 +21,7 @@ public:
     void Open();
     static void ForgetPlace() { _last = {{}, 1}; } // the next one begins in the middle
 
-    void SetLand(const Rect& area) { _land = area; } // any of it may be brought to the middle
+    void SetLand(const Rect& area); // how far it may go, and how much it may show
 
     // Glides, only as far as it takes to see the place clear of bars and cards. Whatever was on its
     // way before ends, and so does this when the player drags.

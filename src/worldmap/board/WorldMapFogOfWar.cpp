@@ -1,11 +1,10 @@
 #include "worldmap/board/WorldMapFogOfWar.h"
 
 #include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "worldmap/board/RingOfPuffs.h"
 
 COMPONENT(WorldMapFogOfWar, Component, _fog, _clouds, _shape);
 
@@ -15,6 +14,8 @@ constexpr float MaskWidth = 32; // units; the shader counts on it. The board is 
 constexpr int MaskTexels = 1024;
 constexpr float GrowTime = 1; // seconds
 constexpr float FirstShare = 0.5f;
+constexpr float WidthOfShape = 1.14f;        // with its soft rim, as a factor
+constexpr Vec2 AboveGround = {0, 0.07f};     // trees and towers are to be seen as well
 } // namespace
 
 void WorldMapFogOfWar::Start()
@@ -43,16 +44,13 @@ void WorldMapFogOfWar::Reveal(Vec2 place, float width, float delay)
 void WorldMapFogOfWar::DriveAway(Vec2 place, float width)
 {
     constexpr int Clouds = 14;
+    const auto isFoggy = [&](Vec2 way) {
+        return std::none_of(_holes.begin(), _holes.end(), [&](const Hole& hole) {
+            return Distance(hole.Place, place + way * (width / 2)) < hole.Width * 0.4f;
+        });
+    };
+    EmitRing(*_clouds, place, width * 0.3f, Clouds, isFoggy);
     Reveal(place, width);
-    for (int i = 0; i < Clouds; ++i)
-    {
-        const float angle = 360 * (float(i) + Looks::Random().Range(-0.3f, 0.3f)) / Clouds;
-        const Vec2 way = Vec2{1, 0}.Turned(angle) * Vec2{1, 0.6f}; // the board is seen from the side
-        Particle cloud = _clouds->MakeParticle();
-        cloud.Position = place + way * (width * 0.3f);
-        cloud.Velocity = way * (width * Looks::Random().Range(0.7f, 1.1f));
-        _clouds->Emit(cloud);
-    }
 }
 
 void WorldMapFogOfWar::LateUpdate()
@@ -75,8 +73,8 @@ void WorldMapFogOfWar::Paint()
         _isOpening = _isOpening || share < 1;
         if (share < 0)
             continue;
-        const float width = hole.Width * Lerp(FirstShare, 1.f, EaseOut(share));
-        canvas.AddQuad(Affine{}, Rect::Around(hole.Place, {width, width}), shape.Uv,
+        const float width = hole.Width * Lerp(FirstShare, 1.f, EaseOut(share)) * WidthOfShape;
+        canvas.AddQuad(Affine{}, Rect::Around(hole.Place + AboveGround, {width, width}), shape.Uv,
                        Color{}.WithAlpha(std::min(1.f, share * 3)));
     }
     Painter::Fill(_mask.get(), {0, 0, 0, 0});
