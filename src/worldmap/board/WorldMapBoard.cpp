@@ -1,10 +1,13 @@
 #include "worldmap/board/WorldMapBoard.h"
 
+#include "data/DataManager.h"
 #include "data/stages/StageData.h"
+#include "data/world/WorldMapTileData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Line.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/parts/UserWorldProfile.h"
@@ -18,7 +21,8 @@
 
 #include <span>
 
-COMPONENT(WorldMapBoard, Component, _lands, _camera, _fog, _cells, _titles, _outline, _dust, _shock);
+COMPONENT(WorldMapBoard, Component, _lands, _camera, _fog, _cells, _titles, _outline, _dust, _shock,
+          _clasp);
 
 namespace
 {
@@ -322,6 +326,36 @@ void WorldMapBoard::Aim(std::optional<Cell> cell)
             tile->SetImproved(tile->DisplayTileType() != type);
 }
 
+// ----------------------------------------------------------------------------------- at leisure
+
+// Land that its neighbours have made what it is shows who they are: clasps hold them together.
+void WorldMapBoard::PointAt(std::optional<Cell> cell)
+{
+    if (_pointedAt == cell)
+        return;
+    _pointedAt = cell;
+    for (const auto& clasp : _clasps)
+        clasp->GetObject().Destroy();
+    _clasps.clear();
+    const WorldMapTile* tile = cell ? At(*cell) : nullptr;
+    const auto* data = tile ? DataManager::GetWorldMapTileData(tile->DisplayTileType()) : nullptr;
+    if (!data || !data->Interaction)
+        return;
+    for (Cell step : Around)
+    {
+        const WorldMapTile* partner = At(*cell + step);
+        if (!partner || !Contains(data->Interaction->NeighborTiles,
+                                  WorldMapTileData::GetTileGroupType(partner->Land().TileType)))
+            continue;
+        const Vec2 way = HexGrid::PlaceOf(step);
+        Sprite& clasp = *Template::Copy(*_clasp, GetObject());
+        clasp.GetTransform().SetPosition(tile->Position() + way / 2);
+        clasp.GetTransform().SetRotation(way.Angle());
+        clasp.GetObject().SetActive(true);
+        _clasps.push_back(&clasp);
+    }
+}
+
 // ------------------------------------------------------------------------------------ the towers
 
 void WorldMapBoard::OnClick(WorldMapButton& button)
@@ -352,6 +386,7 @@ void WorldMapBoard::Update()
     constexpr float ZoomWithTitles = 1.1f;
     if (_offered)
         Aim(UnderPointer());
+    PointAt(_offered ? std::nullopt : UnderPointer());
     if (const bool isClose = _camera->CurrentScale() > ZoomWithTitles; isClose != _areTitlesShown)
     {
         _areTitlesShown = isClose;

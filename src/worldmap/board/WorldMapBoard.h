@@ -59,6 +59,7 @@ private:
     void OnLandChanged();
     void ShowWhatBecomesOf(const std::vector<WorldMapTileInfo>& land);
     void Aim(std::optional<Cell> cell);
+    void PointAt(std::optional<Cell> cell);
     void ShowOutline(const std::vector<Cell>& reach);
     void OnClick(WorldMapButton& button);
     void Strike(Cell cell);
@@ -72,10 +73,13 @@ private:
     Ref<Object> _cells, _titles;
     Ref<Line> _outline;
     Ref<ParticleSystem> _dust, _shock;
+    Ref<Sprite> _clasp;
 
     Grid<Ref<WorldMapTile>> _tiles;
     std::vector<Ref<Line>> _outlines;
     Ref<WorldMapButton> _focused;
+    std::optional<Cell> _pointedAt;
+    std::vector<Ref<Sprite>> _clasps;
     bool _areTitlesShown = false;
 
     struct Offered

@@ -29,7 +29,7 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object>
     if (stage.Gems > 0)
         _medal->SetSprite(Medals[std::min(stage.Gems, 3) - 1]);
     _title->SetText("^CFFCF5CFF" +
-                    (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) + "^R\n" +
+                    (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) + "^R " +
                     TextManager::GetLocalizedText(_stage->Name));
     _title->SetAlpha(0);
     _title->GetObject().SetParent(*titles);

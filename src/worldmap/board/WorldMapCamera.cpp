@@ -59,9 +59,9 @@ void WorldMapCamera::SetLand(const Rect& area)
 {
     constexpr float Farthest = 0.5f, Nearest = 0.85f; // the least zoom: towers are still readable
     constexpr Vec2 Margin = {1, 1.6f};                // units, for bars and cards
-    const Vec2 share = _eye->BaseSize() / (area.Size() + Margin);
+    const Vec2 seen = _eye->BaseSize(), wanted = area.Size() + Margin;
     _land = area;
-    _zoomMin = std::clamp(std::min(share.X, share.Y), Farthest, Nearest);
+    _zoomMin = std::clamp(std::min(seen.X / wanted.X, seen.Y / wanted.Y), Farthest, Nearest);
 }
 
 // Land that fits into the view several times is not pushed to its edge.
