@@ -10,7 +10,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPointer.h"
-#include "profile/parts/UserWorldProfile.h"
+#include "profile/UserProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "worldmap/board/HexGrid.h"
 #include "worldmap/board/RingOfPuffs.h"
@@ -127,6 +127,7 @@ Running WorldMapBoard::Build(const WorldMapSession& session)
     for (const WorldMapTileInfo& info : Land())
         LayRimAround(info.GridPos());
     OnLandChanged();
+    _fog->SetAscension(UserProfile::Instance()->Game.AppliedAscensionCount());
     return StartRoutine(Coroutine_OpenFog());
 }
 
@@ -220,6 +221,7 @@ void WorldMapBoard::Offer(const WorldMapCard& card)
 {
     EndOffer();
     Unfocus();
+    PointAt({});
     const WorldMapSession session;
     _offered = {card, session.PlacesFor(card)};
     for (Cell cell : _offered->Places)
@@ -328,7 +330,6 @@ void WorldMapBoard::Aim(std::optional<Cell> cell)
 
 // ----------------------------------------------------------------------------------- at leisure
 
-// Land that its neighbours have made what it is shows who they are: clasps hold them together.
 void WorldMapBoard::PointAt(std::optional<Cell> cell)
 {
     if (_pointedAt == cell)
@@ -337,23 +338,48 @@ void WorldMapBoard::PointAt(std::optional<Cell> cell)
     for (const auto& clasp : _clasps)
         clasp->GetObject().Destroy();
     _clasps.clear();
-    const WorldMapTile* tile = cell ? At(*cell) : nullptr;
-    const auto* data = tile ? DataManager::GetWorldMapTileData(tile->DisplayTileType()) : nullptr;
+    for (const auto& tile : std::exchange(_highlighted, {}))
+        if (tile && (!_focused || tile->Button() != _focused.Get()))
+            tile->SetMark(WorldMapTile::Mark::None);
+    if (const WorldMapTile* tile = cell ? At(*cell) : nullptr)
+    {
+        ShowPartners(*tile);
+        if (tile->Building())
+            ShowTargets(tile->Building()->BuildingData());
+    }
+}
+
+// Land that its neighbours have made what it is shows who they are: clasps hold them together.
+void WorldMapBoard::ShowPartners(const WorldMapTile& tile)
+{
+    const auto* data = DataManager::GetWorldMapTileData(tile.DisplayTileType());
     if (!data || !data->Interaction)
         return;
     for (Cell step : Around)
     {
-        const WorldMapTile* partner = At(*cell + step);
+        const WorldMapTile* partner = At(tile.GridPos() + step);
         if (!partner || !Contains(data->Interaction->NeighborTiles,
                                   WorldMapTileData::GetTileGroupType(partner->Land().TileType)))
             continue;
         const Vec2 way = HexGrid::PlaceOf(step);
         Sprite& clasp = *Template::Copy(*_clasp, GetObject());
-        clasp.GetTransform().SetPosition(tile->Position() + way / 2);
+        clasp.GetTransform().SetPosition(tile.Position() + way / 2);
         clasp.GetTransform().SetRotation(way.Angle());
         clasp.GetObject().SetActive(true);
         _clasps.push_back(&clasp);
     }
+}
+
+// The land to which a building sends somebody.
+void WorldMapBoard::ShowTargets(const WorldMapBuildingData& building)
+{
+    for (const auto& sent : building.AdditionalUnits)
+        for (const auto& tile : _tiles.Cells())
+            if (tile && !tile->IsEmpty() && tile->Land().TileType == sent.TargetTile)
+            {
+                tile->SetMark(WorldMapTile::Mark::Open);
+                _highlighted.push_back(tile);
+            }
 }
 
 // ------------------------------------------------------------------------------------ the towers

@@ -11,8 +11,10 @@
 
 class Line;
 class ParticleSystem;
+class Sprite;
 class WorldMapCamera;
 class WorldMapFogOfWar;
+struct WorldMapBuildingData;
 
 class WorldMapBoard : public Component
 {
@@ -60,6 +62,8 @@ private:
     void ShowWhatBecomesOf(const std::vector<WorldMapTileInfo>& land);
     void Aim(std::optional<Cell> cell);
     void PointAt(std::optional<Cell> cell);
+    void ShowPartners(const WorldMapTile& tile);
+    void ShowTargets(const WorldMapBuildingData& building);
     void ShowOutline(const std::vector<Cell>& reach);
     void OnClick(WorldMapButton& button);
     void Strike(Cell cell);
@@ -80,6 +84,7 @@ private:
     Ref<WorldMapButton> _focused;
     std::optional<Cell> _pointedAt;
     std::vector<Ref<Sprite>> _clasps;
+    std::vector<Ref<WorldMapTile>> _highlighted;
     bool _areTitlesShown = false;
 
     struct Offered

@@ -11,6 +11,9 @@ public:
 
     const WorldMapBuildingData& BuildingData() const { return *_data; }
 
+protected:
+    void OnToggleHover(bool isOver) override;
+
 private:
     const WorldMapBuildingData* _data = nullptr;
 };

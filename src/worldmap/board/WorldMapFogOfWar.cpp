@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "worldmap/board/RingOfPuffs.h"
 
-COMPONENT(WorldMapFogOfWar, Component, _fog, _clouds, _shape);
+COMPONENT(WorldMapFogOfWar, Component, _fog, _clouds, _shape, _hue);
 
 namespace
 {
@@ -25,10 +25,12 @@ void WorldMapFogOfWar::Start()
     _isOpening = true; // it is painted for the first time
 }
 
-void WorldMapFogOfWar::SetHue(float degrees)
+void WorldMapFogOfWar::SetAscension(int count)
 {
-    _fog->GetLook().Set("_HueShift", degrees);
-    _clouds->GetLook().Set("_HueShift", degrees);
+    constexpr float DegreesOfAscension = 360 / 21.f;
+    const float hue = _hue != 0 ? _hue : float(count) * DegreesOfAscension;
+    _fog->GetLook().Set("_HueShift", hue);
+    _clouds->GetLook().Set("_HueShift", hue);
 }
 
 void WorldMapFogOfWar::Reveal(Vec2 place, float width, float delay)

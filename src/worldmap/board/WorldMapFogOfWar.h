@@ -20,7 +20,8 @@ public:
     void DriveAway(Vec2 place, float width);
     bool IsOpening() const { return _isOpening; }
 
-    void SetHue(float degrees); // of its colour, and of the clouds
+    // Each ascension gives it another colour, and a map may have one of its own.
+    void SetAscension(int count);
 
     static void Describe(Fields& field);
 
@@ -40,6 +41,7 @@ private:
     Ref<Renderer> _fog;          // given by the template, as the two below
     Ref<ParticleSystem> _clouds;
     SerializedSprite _shape;     // of a hole
+    float _hue = 0;              // degrees; 0: that of the ascension
 
     std::vector<Hole> _holes;
     std::shared_ptr<RenderTexture> _mask;

@@ -1,6 +1,6 @@
 #include "worldmap/board/WorldMapStructure.h"
 
-#include "engine/core/Ease.h"
+#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
@@ -14,7 +14,9 @@ void WorldMapStructure::Awake()
 
 void WorldMapStructure::OnToggleHover(bool isOver)
 {
-    constexpr float HoveredSize = 1.1f;
+    constexpr float HoveredSize = 1.1f, Volume = 0.3f;
+    if (isOver)
+        Sound::Play("rune_putdown", Volume);
     _body->GetLook().Set("_OutlineThickness", isOver ? 1.f : 0.f);
     StopRoutine(_growing);
     _growing = StartRoutine(Coroutine_Grow(isOver ? HoveredSize : 1));

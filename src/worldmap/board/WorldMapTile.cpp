@@ -19,6 +19,7 @@ void LandLook::Describe(Fields& field)
     field("ground", &LandLook::Ground);
     field.Length("height", &LandLook::Height);
     field("isFlat", &LandLook::IsFlat);
+    field.Length("swing", &LandLook::Swing);
 }
 
 void WorldMapTile::Init(Cell gridPos, const LandLooks& looks)
@@ -66,6 +67,7 @@ void WorldMapTile::Show(WorldMapTileType type, int visualIndex, bool isBuiltUpon
     if (_structure)
         _structure->GetObject().SetActive(true);
     _height = look->Height;
+    _swing = hasPicture ? look->Swing : 0;
     PlaceBody(0);
 }
 
@@ -132,6 +134,14 @@ void WorldMapTile::PlaceBody(float above, float scale)
 {
     _body->GetTransform().SetLocalPosition({0, _height + above});
     _body->GetTransform().SetLocalScale(scale);
+}
+
+void WorldMapTile::Update()
+{
+    constexpr float Quickness = 1.6f, Unlike = 5; // radians a second, and from unit to unit
+    if (_swing > 0)
+        _picture->GetTransform().SetLocalPosition(
+            {0, _swing * std::sin(float(Time::Real.Now) * Quickness + Position().X * Unlike)});
 }
 
 Routine WorldMapTile::Fall()

@@ -16,6 +16,7 @@ struct LandLook
     SerializedSprite Ground;
     float Height = 0;    // units above the others
     bool IsFlat = false; // what stands on it leaves room for its picture
+    float Swing = 0;     // units that its picture goes up and down, as boats do
 
     static void Describe(Fields& field);
 };
@@ -63,6 +64,9 @@ public:
 
     static void Describe(Fields& field);
 
+protected:
+    void Update() override;
+
 private:
     void SetStructure(WorldMapStructure& structure);
     void ShowLand() { Show(_displayTileType, _land.VisualIndex, bool(_structure)); }
@@ -78,6 +82,6 @@ private:
     WorldMapTileInfo _land;
     WorldMapTileType _displayTileType = WorldMapTileType::Empty;
     Ref<WorldMapStructure> _structure;
-    float _height = 0;
+    float _height = 0, _swing = 0;
     Running _moving;
 };
