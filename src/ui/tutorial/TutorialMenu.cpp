@@ -46,15 +46,10 @@ void TutorialMenu::OnInitialize(bool isFirstTime)
         });
     _listed.clear();
     std::ranges::copy_if(_tutorials, std::back_inserter(_listed), IsListed);
-    const int before = _buttons->RowCount();
-    _buttons->SetRowCount(static_cast<int>(_listed.size()));
-    for (int i = 0; i < _buttons->RowCount(); ++i)
-    {
-        auto& button = _buttons->Row<UIToggle>(i);
-        button.SetText(TutorialPage::TitleOf(_listed[static_cast<std::size_t>(i)]));
-        if (i >= before)
-            button.Clicked.Add(this, [this, i] { Choose(i); });
-    }
+    _buttons->Fill<UIToggle>(_listed, [this](UIToggle& button, StandaloneTutorialType page) {
+        button.SetText(TutorialPage::TitleOf(page));
+        button.Clicked.Set(this, [this, page] { OpenPage(page); });
+    });
     Choose(std::min(_chosen, _buttons->RowCount() - 1));
 }
 
