@@ -100,6 +100,8 @@ void UpgradeWindow::Connect()
     {
         auto& button = _trapButtons->Row<AvailableTrapButton>(i);
         button.Clicked.Add(this, [this, &button] { OnClickTrapButton(button.GetTrapType()); });
+        button.SecondClicked.Add(this,
+                                 [this, &button] { OnRightClickTrapButton(button.GetTrapType()); });
     }
     for (int tier = 1; tier <= std::ssize(_tiers); ++tier)
     {
@@ -147,15 +149,6 @@ void UpgradeWindow::OnRightClickTrapButton(TrapType type)
         OnClickTrapButton(type);
     else if (TrapMastery::CanLearn(type))
         OnClickMinusButton();
-}
-
-void UpgradeWindow::Update()
-{
-    if (!Input::IsPressed(PointerButton::Right))
-        return;
-    for (int i = 0; i < _trapButtons->RowCount(); ++i)
-        if (auto& button = _trapButtons->Row<AvailableTrapButton>(i); button.IsOver())
-            return OnRightClickTrapButton(button.GetTrapType());
 }
 
 void UpgradeWindow::OnClickPlusButton()

@@ -36,9 +36,6 @@ public:
 
     static void Describe(Fields& field);
 
-protected:
-    void Update() override;
-
 private:
     void Connect();
     void SelectTrap(TrapType type);

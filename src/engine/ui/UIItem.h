@@ -17,6 +17,8 @@ public:
     Event<> Clicked;      // which makes a click
     Event<> Released;     // it came up anywhere, or the press was called off
     Event<> HoverBegan, HoverEnded;
+    Event<> SecondClicked; // the right button went down over it
+    Event<float> Wheeled;  // by so many notches; then no list around it takes the wheel
 
     std::string PressSound, HoverSound; // by name; empty: it is silent
 

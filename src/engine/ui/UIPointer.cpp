@@ -5,8 +5,8 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "engine/ui/HitArea.h"
+#include "engine/ui/UIDraggable.h"
 #include "engine/ui/UIItem.h"
-#include "engine/ui/UIScrollArea.h"
 
 HitArea* UIPointer::TopmostAt(const World& world, Vec2 pixel)
 {
@@ -53,7 +53,11 @@ try
         _isResting = false;
     _lastPixel = pixel;
 
-    if (pixel && _scrolled)
+    // What a click ends in this frame may have been pressed once more.
+    const Camera* through = _top && Input::IsPressed(PointerButton::Left)
+                                ? Camera::Showing(_top->GetObject())
+                                : nullptr;
+    if (pixel && _dragged)
         Drag(*pixel);
     // A press and a release in one frame may have come in either order.
     if (Input::IsReleased(PointerButton::Left))
@@ -61,10 +65,11 @@ try
     if (pixel && Input::IsPressed(PointerButton::Left))
     {
         Hover(_top ? _top->Item() : nullptr);
-        Press(*pixel);
+        Press(*pixel, through);
         if (!Input::IsHeld(PointerButton::Left))
             Release();
     }
+    TellOfOthers();
     if (!pixel || _isResting)
         return; // what is hovered stays so
 
@@ -104,27 +109,61 @@ void UIPointer::Hover(UIItem* item)
         next->SetOver(true);
 }
 
-void UIPointer::Press(Vec2 pixel)
+// The second click of a double one is meant for what the first one has put away, and not for what
+// lay behind that.
+bool UIPointer::IsLateClick(Vec2 pixel)
 {
-    _pressedAt = pixel;
+    constexpr double DoubleClick = 0.3; // seconds
+    constexpr float SamePlace = 8;      // pixels
+    return _lastClick.In && !(_lastClick.On && _lastClick.On->IsOn()) &&
+           Time::Real.Now - _lastClick.Time < DoubleClick &&
+           Distance(pixel, _pressedAt) < SamePlace;
+}
+
+void UIPointer::Press(Vec2 pixel, const Camera* through)
+{
+    _held = nullptr;
+    _dragged = nullptr;
     _isDragging = false;
+    if (IsLateClick(pixel))
+        return;
+    _lastClick = {};
+    _pressedAt = pixel;
+    _pressedThrough = through;
     _held = _top ? _top->Item() : nullptr;
-    _scrolled = _top ? _top->GetObject().GetInParents<UIScrollArea>() : nullptr;
+    _dragged = _top ? _top->GetObject().GetInParents<UIDraggable>() : nullptr;
+    if (!_dragged && through)
+        _dragged = through->GetObject().GetComponent<UIDraggable>();
     if (_held != _explained)
         _explained = nullptr;
     if (_held && _held->IsDragged())
-        _scrolled = nullptr;
+        _dragged = nullptr;
     if (_held)
         _held->Press();
-    if (_scrolled)
-        _scrolled->Hold(pixel);
+    if (_dragged)
+        _dragged->Hold(pixel);
+}
+
+const Camera* UIPointer::PressedThrough()
+{
+    return Input::IsPressed(PointerButton::Left) ? _pressedThrough.Get() : nullptr;
+}
+
+// Of the second button and the wheel.
+void UIPointer::TellOfOthers()
+{
+    const Ref<UIItem> under = _top ? _top->Item() : nullptr;
+    if (under && under->IsOn() && Input::IsPressed(PointerButton::Right))
+        under->SecondClicked.Raise();
+    if (under && under->IsOn() && Input::Wheel() != 0)
+        under->Wheeled.Raise(Input::Wheel());
 }
 
 void UIPointer::Release()
 {
     const Ref<UIItem> held = std::exchange(_held, nullptr);
-    if (UIScrollArea* scrolled = std::exchange(_scrolled, nullptr).Get())
-        scrolled->LetGo();
+    if (UIDraggable* dragged = std::exchange(_dragged, nullptr).Get())
+        dragged->LetGo();
     if (!held)
         return;
     const bool isOver = !Input::HasLostFocus() && _top && _top->Item() == held.Get();
@@ -132,18 +171,25 @@ void UIPointer::Release()
         isOver && held->ExplainsFirst && Input::IsPointerFinger() && _explained != held;
     if (isFirstTap)
         _explained = held;
+    else if (isOver)
+        _lastClick = {&held->GetObject().GetWorld().Lasting(), held, Time::Real.Now};
     held->Release(isOver && !isFirstTap);
 }
 
-// A drag inside a scroll area moves its content; then what was pressed is no longer meant.
+void UIPointer::CallOff()
+{
+    if (UIItem* held = std::exchange(_held, nullptr).Get())
+        held->CallOff();
+}
+
+// A drag moves the list or the map; then what was pressed is no longer meant.
 void UIPointer::Drag(Vec2 pixel)
 {
-    if (!_isDragging && _scrolled->IsDrag(pixel - _pressedAt))
+    if (!_isDragging && _dragged->IsDrag(pixel - _pressedAt))
     {
         _isDragging = true;
-        if (UIItem* held = std::exchange(_held, nullptr).Get())
-            held->CallOff();
+        CallOff();
     }
-    if (_isDragging && _scrolled)
-        _scrolled->DragTo(pixel);
+    if (_isDragging && _dragged)
+        _dragged->DragTo(pixel);
 }

@@ -8,10 +8,11 @@
 #include <optional>
 #include <span>
 
+class Camera;
 class HitArea;
 class Object;
+class UIDraggable;
 class UIItem;
-class UIScrollArea;
 class World;
 
 class UIPointer
@@ -25,6 +26,11 @@ public:
     static bool IsOverInterface() { return Top(); }
     static bool IsOver(const Object& object); // it, or something below it, is on top
     static UIItem* Held() { return _held.Get(); }
+    static void CallOff(); // somebody has taken the press over: it is no click
+
+    // What went down in this frame belongs to what lay there then, though a click may have ended
+    // that since: to what this camera shows. None: nothing lay there.
+    static const Camera* PressedThrough();
 
     // It hovers nothing until it is moved or pressed: the player chooses with keys.
     static void Rest();
@@ -36,14 +42,25 @@ public:
 
 private:
     static void Hover(UIItem* item);
-    static void Press(Vec2 pixel);
+    static bool IsLateClick(Vec2 pixel);
+    static void Press(Vec2 pixel, const Camera* through);
+    static void TellOfOthers();
     static void Release();
     static void Drag(Vec2 pixel);
 
     static inline Ref<HitArea> _top;
     static inline Ref<UIItem> _hovered, _held;
-    static inline Ref<UIItem> _explained;      // a finger has tapped it once
-    static inline Ref<UIScrollArea> _scrolled; // in which the press began
+    static inline Ref<UIItem> _explained;            // a finger has tapped it once
+    static inline Ref<UIDraggable> _dragged;         // in which the press began
+    static inline Ref<const Camera> _pressedThrough; // that shows what was pressed last
+
+    struct Click
+    {
+        Ref<const Object> In; // a part of its world that lasts as long
+        Ref<UIItem> On;
+        double Time; // seconds of real time
+    };
+    static inline Click _lastClick;
     static inline Vec2 _pressedAt;
     static inline bool _isDragging = false, _isResting = false;
     static inline std::optional<Vec2> _lastPixel;

@@ -6,6 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
+#include "engine/ui/HitArea.h"
 #include "engine/ui/UIAnchor.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIPointer.h"
@@ -199,10 +200,18 @@ void UIScrollArea::DragTo(Vec2 pixel)
         _speed = Lerp(_speed, way / seconds, std::min(seconds / SpeedMemory, 1.f));
 }
 
+bool UIScrollArea::IsUnderWheel() const
+{
+    if (!UIPointer::IsOver(GetObject()))
+        return false;
+    const UIItem* item = UIPointer::Top()->Item();
+    return !item || item->Wheeled.ListenerCount() == 0;
+}
+
 void UIScrollArea::Update()
 {
     const float seconds = Time::Real.Delta;
-    if (_canWheel && Input::Wheel() != 0 && Room() > 0 && UIPointer::IsOver(GetObject()))
+    if (_canWheel && Input::Wheel() != 0 && Room() > 0 && IsUnderWheel())
     {
         _speed = 0;
         SetOffset(Offset() - Input::Wheel() * _wheelStep, Notify::Yes);

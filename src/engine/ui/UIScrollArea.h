@@ -7,12 +7,13 @@
 #include "engine/core/Event.h"
 #include "engine/core/Vector.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/UIDraggable.h"
 #include "engine/ui/UIToggle.h"
 
 class UILayoutGroup;
 class UIScrollBar;
 
-class UIScrollArea : public Component
+class UIScrollArea : public Component, public UIDraggable
 {
 public:
     MEMBER_ENUM(Axis, Vertical, Horizontal);
@@ -44,11 +45,11 @@ protected:
     void Update() override;
 
 private:
-    friend class UIPointer;
-    bool IsDrag(Vec2 way) const; // pixels since the press
-    void Hold(Vec2 pixel);
-    void DragTo(Vec2 pixel);
-    void LetGo() { _isHeld = false; }
+    bool IsDrag(Vec2 way) const override;
+    void Hold(Vec2 pixel) override;
+    void DragTo(Vec2 pixel) override;
+    void LetGo() override { _isHeld = false; }
+    bool IsUnderWheel() const;
     void LayOut();
     void FitBar();
 

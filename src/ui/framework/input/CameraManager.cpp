@@ -11,7 +11,7 @@
 #include "engine/scene/World.h"
 #include "engine/sprites/StretchedSprite.h"
 
-COMPONENT(CameraManager, Component, _interfaceCamera, _screen, _fullscreenFlash);
+COMPONENT(CameraManager, MovableView, _interfaceCamera, _screen, _fullscreenFlash);
 
 using GameConstants::TileSize;
 
@@ -20,10 +20,7 @@ namespace
 constexpr Vec2 BaseScreen = {GameConstants::BaseScreenWidth, GameConstants::BaseScreenHeight};
 constexpr Cell UsualField = {40, 24}; // tiles; smaller fields have wider margins
 constexpr float WidestScale = 0.75f;
-constexpr float FocusTime = 0.3f;    // seconds
-constexpr float KeptMomentum = 0.9f; // in a sixtieth of a second
-
-// Starts and ends softly.
+constexpr float FocusTime = 0.3f; // seconds
 
 // Counts as long as it lives, also when its routine is stopped.
 struct Held
@@ -141,40 +138,12 @@ void CameraManager::MoveToBottom() { MoveTo({_mapSize.X * 0.5f, -_mapMargin.Y});
 Vec2 CameraManager::OnField(Vec2 place) { return {std::max(place.X, 0.f), std::max(place.Y, 0.f)}; }
 void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(OnField(place)); }
 
-void CameraManager::ScrollWithMomentum(Vec2 momentum)
-{
-    StopScrollMomentum();
-    _scrolling = StartRoutine(Coroutine_ScrollWithMomentum(momentum));
-}
-
-void CameraManager::StopScrollMomentum() { StopRoutine(_scrolling); }
-
-// As far in a long frame as in the short ones that it takes the place of.
-Routine CameraManager::Coroutine_ScrollWithMomentum(Vec2 momentum)
-{
-    constexpr float Rest = 0.001f;
-    while (momentum.Length() >= Rest)
-    {
-        const float kept = std::pow(KeptMomentum, Time::Real.Delta * 60);
-        MoveByPlayer(momentum * ((1 - kept) / (1 - KeptMomentum)));
-        momentum *= kept;
-        co_await NextFrame();
-    }
-}
-
 // -------------------------------------------------------------------------------------- the zoom
 
 void CameraManager::SetZoom(float zoom)
 {
     _currentScale = zoom;
     Move({});
-}
-
-void CameraManager::SetZoomAround(Vec2 pixel, float zoom)
-{
-    const Vec2 held = ScreenToField(pixel);
-    _currentScale = zoom;
-    Move(ScreenToField(pixel) - held);
 }
 
 void CameraManager::ToggleZoom(bool forceReset)

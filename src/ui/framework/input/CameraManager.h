@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/core/Color.h"
-#include "engine/scene/Component.h"
 #include "ui/framework/input/IBattleView.h"
+#include "ui/framework/input/MovableView.h"
 
 #include <memory>
 #include <optional>
@@ -15,7 +15,7 @@ class RenderTexture;
 class StretchedSprite;
 class TextureRenderer;
 
-class CameraManager : public Component, public IBattleView
+class CameraManager : public MovableView, public IBattleView
 {
 public:
     static void Describe(Fields& field);
@@ -26,24 +26,19 @@ public:
     // ---------------------------------------------------------------------------- the place
 
     Vec2 RealPosition() const override { return _realPosition; }
-    void Move(Vec2 amount); // the field follows the hand, up to the margins around it
-    void MoveByPlayer(Vec2 amount);
+    void Move(Vec2 amount) override; // up to the margins around the field
+    void MoveByPlayer(Vec2 amount) override;
     void MoveTo(Vec2 place);
     void MoveToCenter(Vec2 offset = {});
     void MoveToBottom();
     void FocusPointImmediately(Vec2 place);
 
-    // Glides on after a throw, by so much in the first sixtieth of a second and less and less.
-    void ScrollWithMomentum(Vec2 momentum);
-    void StopScrollMomentum();
-
     // ----------------------------------------------------------------------------- the zoom
 
-    float CurrentScale() const { return _currentScale; } // 1: as designed; below, more is seen
-    void SetZoom(float zoom);
-    void SetZoomAround(Vec2 pixel, float zoom); // what is seen there stays there
-    void ToggleZoom(bool forceReset);           // between 1 and the widest view
-    void ZoomIn();                              // to 1, where it stands
+    float CurrentScale() const override { return _currentScale; }
+    void SetZoom(float zoom) override;
+    void ToggleZoom(bool forceReset); // between 1 and the widest view
+    void ZoomIn();                    // to 1, where it stands
 
     // -------------------------------------------------------------------------------- scripts
 
@@ -53,8 +48,8 @@ public:
     void ComeBack();             // to where it was, unless the player has moved it since
     void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
-    bool IsForceMoving() const { return _forcedMoves > 0; } // the player must wait
-    bool IsForceZoom() const { return _forcedZooms > 0; }
+    bool IsForceMoving() const override { return _forcedMoves > 0; }
+    bool IsForceZoom() const override { return _forcedZooms > 0; }
 
     // -------------------------------------------------------------------------------- effects
 
@@ -70,6 +65,7 @@ public:
     // ------------------------------------------------------- between the field and the window
 
     Vec2 ScreenToField(Vec2 pixel) const;
+    Vec2 PlaceAt(Vec2 pixel) const override { return ScreenToField(pixel); }
     Vec2 FieldToScreen(Vec2 place) const;
     Vec2 FieldToInterface(Vec2 place) const override;
     Vec2 WayIntoView(const Rect& area) const override;
@@ -91,7 +87,6 @@ private:
     static Vec2 OnField(Vec2 place);
     void AdvanceShakes();
     void ShowPicture();
-    Routine Coroutine_ScrollWithMomentum(Vec2 momentum);
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
     void Glide(Vec2 place);
     Routine Coroutine_ComeBack(Vec2 home);
@@ -112,5 +107,5 @@ private:
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;
     bool _isCovered = false; // by a fade; flashes must not uncover it
-    Running _scrolling, _focusing, _zooming, _flashing;
+    Running _focusing, _zooming, _flashing;
 };

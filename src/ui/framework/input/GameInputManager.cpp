@@ -12,22 +12,13 @@
 
 #include <numbers>
 
-COMPONENT(GameInputManager, Component, _cameraManager, _holdRing, _zoomMin, _zoomMax);
+COMPONENT(GameInputManager, Component, _cameraManager, _holdRing);
 
 namespace
 {
-constexpr float DragThreshold = 0.08f; // units; a shorter move is a tap
-constexpr float HoldBegins = 0.2f;     // seconds of real time that a press must rest
-constexpr float HoldFills = 0.3f;      // seconds until its ring is full
-constexpr float KeyScrollSpeed = 4;    // units a second, seen at the designed zoom
-constexpr float ZoomOvershoot = 0.3f;  // that a pinch may reach beyond the limit
-
-// What is left after a sixtieth of a second
-constexpr float KeptOvershoot = 0.9f;
-constexpr float KeptWayOfZoom = 0.7f;
-constexpr float KeptDelta = 0.6f;
-
-float AfterFrame(float keptInSixtieth) { return std::pow(keptInSixtieth, Time::Real.Delta * 60); }
+constexpr float HoldBegins = 0.2f;  // seconds of real time that a press must rest
+constexpr float HoldFills = 0.3f;   // seconds until its ring is full
+constexpr float KeyScrollSpeed = 4; // units a second, seen at the designed zoom
 } // namespace
 
 // ------------------------------------------------------------------------------------ blocking
@@ -67,16 +58,16 @@ GameInputManager::Request GameInputManager::Block(std::optional<Part> part)
 
 // ----------------------------------------------------------------------------------- the frame
 
-void GameInputManager::ResetZoom() { _zoomCurrent = _cameraManager->CurrentScale(); }
+bool GameInputManager::IsDragging() const { return _cameraManager->IsDragging(); }
+float GameInputManager::ZoomCurrent() const { return _cameraManager->ZoomCurrent(); }
+float GameInputManager::ZoomMin() const { return _cameraManager->ZoomMin(); }
+float GameInputManager::ZoomMax() const { return _cameraManager->ZoomMax(); }
 
 void GameInputManager::ResetMouseAction()
 {
-    _cameraManager->StopScrollMomentum();
-    _mouseDelta = {};
-    _isMouseDown = _isDragging = _isZooming = false;
+    _cameraManager->ForgetHands();
     _hold.reset();
     _holdShare = _tapHoldTimer = 0;
-    ResetZoom();
 }
 
 void GameInputManager::Update()
@@ -98,31 +89,12 @@ void GameInputManager::Update()
         return;
     }
     ScrollByKeys();
-    ReadPress(false);
-    Pinch(false);
-    ZoomCamera();
-    Drag();
+    ReadHand();
     ShowHoldRing();
     Hover();
-    _lastTouchCount = Input::Touches().size();
 }
 
-void GameInputManager::ProcessScrollOverUI()
-{
-    ReadPress(true);
-    Pinch(true);
-    ZoomCamera();
-    _isDragged = true; // no taps, no holds
-    Drag();
-    _lastTouchCount = Input::Touches().size();
-}
-
-bool GameInputManager::IsOverInterface(Vec2 pixel) const
-{
-    return UIPointer::TopmostAt(GetObject().GetWorld(), pixel);
-}
-
-Vec2 GameInputManager::ToField(Vec2 pixel) const { return _cameraManager->ScreenToField(pixel); }
+void GameInputManager::ProcessScrollOverUI() { _cameraManager->FollowHands(true, true); }
 
 // ------------------------------------------------------------------------------------ the keys
 
@@ -230,125 +202,32 @@ void GameInputManager::ScrollByKeys()
 
 // --------------------------------------------------------------------------------- the pointer
 
-void GameInputManager::ReadPress(bool worksOverInterface)
+void GameInputManager::ReadHand()
 {
-    const auto& touches = Input::Touches();
-    if (touches.size() != 1)
-    {
-        _isMouseDown = _isMouseDown && !touches.empty();
-        return;
-    }
-    const Input::Touch& touch = touches.front();
-    _mousePosition = touch.Position;
-    if (_lastTouchCount > 1)
-        _prevMousePosition = touch.Position; // the finger that stays doesn't pull the view along
-    if (touch.State != Input::Touch::Phase::Began ||
-        (!worksOverInterface && IsOverInterface(touch.Position)))
-        return;
-    _cameraManager->StopScrollMomentum();
-    _mouseDelta = {};
-    _startMousePosition = _prevMousePosition = touch.Position;
-    Press press{ToField(touch.Position)};
-    if (!worksOverInterface)
-        Pressed.Raise(press);
-    _isMouseDown = !press.IsUsedUp;
-    _isDragged = _wasHoldAsked = false;
+    using Now = MovableView::Press;
+    const Now press = _cameraManager->FollowHands(!IsBlocked(Part::Scrolling));
+    const Vec2 place = _cameraManager->Hand();
+    if (press == Now::Began)
+        return BeginPress();
+    if (press == Now::Rests)
+        return HoldStill();
+    _hold.reset();
+    if (press == Now::Dragged || press == Now::LetGo)
+        Dragged.Raise(place);
+    if (press == Now::LetGo)
+        LetGo.Raise(place);
+    if (press == Now::Tapped)
+        Tapped.Raise(place);
+}
+
+void GameInputManager::BeginPress()
+{
+    _wasHoldAsked = false;
     _tapHoldTimer = 0;
-}
-
-// By two fingers, or by the wheel.
-void GameInputManager::Pinch(bool worksOverInterface)
-{
-    const auto& touches = Input::Touches();
-    const float pinch = Input::Pinch();
-    _isPinching = false;
-    if (touches.size() == 2)
-    {
-        const auto &one = touches[0], &other = touches[1];
-        _mouseDelta = {};
-        _isDragging = _isDragged = _isMouseDown; // the finger that stays is no tap
-        _hold.reset();
-        _cameraManager->StopScrollMomentum();
-        if (!worksOverInterface &&
-            (IsOverInterface(one.Position) || IsOverInterface(other.Position)))
-            return;
-        _zoomPlace = (one.Position + other.Position) * 0.5f;
-        const Vec2 before = _zoomPlace - (one.Change + other.Change) * 0.5f;
-        _cameraManager->MoveByPlayer(_cameraManager->ScreenToField(_zoomPlace) -
-                                     _cameraManager->ScreenToField(before));
-    }
-    else if (const auto pointer = Input::PointerPosition();
-             pinch != 1 && pointer && (worksOverInterface || !IsOverInterface(*pointer)))
-        _zoomPlace = *pointer;
-    else
-        return;
-    _isPinching = _isZooming = true;
-    _zoomCurrent = std::clamp(_zoomCurrent * pinch, _zoomMin, _zoomMax + ZoomOvershoot);
-}
-
-// Fingers hold what they have touched, a wheel's notches are smoothed.
-void GameInputManager::ZoomCamera()
-{
-    if (_cameraManager->IsForceZoom())
-        _isZooming = false;
-    if (!_isZooming)
-    {
-        ResetZoom();
-        return;
-    }
-    constexpr float Rest = 0.001f;
-    if (!_isPinching && _zoomCurrent > _zoomMax)
-    {
-        _zoomCurrent = _zoomMax + (_zoomCurrent - _zoomMax) * AfterFrame(KeptOvershoot);
-        if (_zoomCurrent < _zoomMax + Rest)
-            _zoomCurrent = _zoomMax;
-    }
-    const float way = _zoomCurrent - _cameraManager->CurrentScale();
-    const bool isThere = Input::Touches().size() > 1 || std::abs(way) < Rest;
-    _cameraManager->SetZoomAround(
-        _zoomPlace, isThere ? _zoomCurrent : _zoomCurrent - way * AfterFrame(KeptWayOfZoom));
-    _isZooming = _isPinching || !isThere || _zoomCurrent > _zoomMax;
-}
-
-void GameInputManager::Drag()
-{
-    if (_isMouseDown && Input::Touches().size() == 1)
-    {
-        if (!_isDragging &&
-            Distance(ToField(_mousePosition), ToField(_startMousePosition)) > DragThreshold)
-        {
-            _isDragging = _isDragged = true;
-            _hold.reset();
-            _prevMousePosition = _mousePosition; // no jump by the threshold
-        }
-        const bool isReleased = Input::Touches().front().State == Input::Touch::Phase::Ended;
-        if (_isDragging)
-            Scroll();
-        else if (!isReleased)
-            HoldStill();
-        if (isReleased)
-            EndPress();
-    }
-    if (!_isMouseDown)
-    {
-        _isDragging = false;
-        _hold.reset();
-    }
-}
-
-// The field follows the hand.
-void GameInputManager::Scroll()
-{
-    if (!IsBlocked(Part::Scrolling))
-    {
-        const Vec2 way = ToField(_mousePosition) - ToField(_prevMousePosition);
-        _cameraManager->MoveByPlayer(way);
-        // Measured over some frames, so that a hand that has come to rest throws nothing.
-        if (Input::Touches().front().State != Input::Touch::Phase::Ended && Time::Real.Delta > 0)
-            _mouseDelta = Lerp(way / (Time::Real.Delta * 60), _mouseDelta, AfterFrame(KeptDelta));
-    }
-    _prevMousePosition = _mousePosition;
-    Dragged.Raise(ToField(_mousePosition));
+    Press press{_cameraManager->Hand()};
+    Pressed.Raise(press);
+    if (press.IsUsedUp)
+        _cameraManager->CallOffPress();
 }
 
 void GameInputManager::HoldStill()
@@ -356,20 +235,18 @@ void GameInputManager::HoldStill()
     if (_hold)
     {
         _holdShare += Time::Real.Delta / HoldFills;
-        if (_holdShare < 1)
-            return;
-        const Vec2 place = *std::exchange(_hold, std::nullopt);
-        _isDragged = true;
-        HoldFinished.Raise(place);
+        if (_holdShare >= 1)
+            HoldFinished.Raise(*std::exchange(_hold, std::nullopt));
         return;
     }
     _tapHoldTimer += Time::Real.Delta;
-    if (_isDragged || _wasHoldAsked || _tapHoldTimer < HoldBegins)
+    if (_wasHoldAsked || _tapHoldTimer < HoldBegins)
         return;
     _wasHoldAsked = true;
-    Hold hold{ToField(_mousePosition)};
+    Hold hold{_cameraManager->Hand()};
     Held.Raise(hold);
-    _isDragged = hold.Use == Hold::Answer::Refused;
+    if (hold.Use != Hold::Answer::NoUse)
+        _cameraManager->CallOffTap();
     if (hold.Use == Hold::Answer::Begun)
         _hold = hold.Place;
     _holdShare = 0;
@@ -395,24 +272,9 @@ void GameInputManager::ShowHoldRing()
     _holdRing->GetTransform().SetPosition(_cameraManager->FieldToInterface(*_hold));
 }
 
-void GameInputManager::EndPress()
-{
-    const Vec2 place = ToField(_mousePosition);
-    const bool wasHolding = std::exchange(_hold, std::nullopt).has_value();
-    _isMouseDown = false;
-    if (_isDragging)
-    {
-        if (!IsBlocked(Part::Scrolling)) // let go while it moves, the view glides on
-            _cameraManager->ScrollWithMomentum(_mouseDelta);
-        LetGo.Raise(place);
-    }
-    else if (!_isDragged && !wasHolding)
-        Tapped.Raise(place);
-}
-
 void GameInputManager::Hover()
 {
     const auto pixel = Input::PointerPosition();
     const bool isOnField = pixel && !UIPointer::IsOverInterface();
-    Hovered.Raise(isOnField ? std::optional(ToField(*pixel)) : std::nullopt);
+    Hovered.Raise(isOnField ? std::optional(_cameraManager->ScreenToField(*pixel)) : std::nullopt);
 }

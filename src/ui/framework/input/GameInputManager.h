@@ -50,7 +50,7 @@ public:
 
     Event<> SecondClicked;              // with the right button, also over the interface
     Event<std::optional<Vec2>> Hovered; // in each frame; none: over the interface, or nowhere
-    bool IsDragging() const { return _isDragging; }
+    bool IsDragging() const;
 
     // ------------------------------------------------------------------------------ the keys
 
@@ -99,11 +99,9 @@ public:
 
     // ---------------------------------------------------------------------------- the zoom
 
-    // What the player has asked for; the view glides there.
-    float ZoomCurrent() const { return _zoomCurrent; }
-    float ZoomMin() const { return _zoomMin; }
-    float ZoomMax() const { return _zoomMax; }
-    void ResetZoom();        // to where the camera is
+    float ZoomCurrent() const; // what the player has asked for; the view glides there
+    float ZoomMin() const;
+    float ZoomMax() const;
     void ResetMouseAction(); // whatever was begun is forgotten
 
     // Scrolls and zooms although the interface lies over the field, and does nothing else: while
@@ -118,34 +116,14 @@ private:
     bool ReadKeys(); // true: the frame is over for the pointer
     void ReadBattleKeys(const KeyRules& rules, bool isWindowOpen);
     void ScrollByKeys();
-    void ReadPress(bool worksOverInterface);
-    void Pinch(bool worksOverInterface);
-    void ZoomCamera();
-    void Drag();
-    void Scroll();
+    void ReadHand();
+    void BeginPress();
     void HoldStill();
-    void EndPress();
     void ShowHoldRing();
     void Hover();
-    bool IsOverInterface(Vec2 pixel) const;
-    Vec2 ToField(Vec2 pixel) const;
 
     Ref<CameraManager> _cameraManager;
     Ref<Line> _holdRing;
-    float _zoomMin = 0.75f, _zoomMax = 1; // beyond the latter it springs back
-
-    // Places are pixels of the window.
-    float _zoomCurrent = 1;
-    Vec2 _zoomPlace;           // what is seen there stays there
-    bool _isPinching = false;  // in this frame
-    bool _isZooming = false;   // the view is on its way
-    bool _isMouseDown = false; // since a press that began on the field
-    bool _isDragging = false;
-    bool _isDragged = false; // the press has become something else than a tap
-    Vec2 _mousePosition, _startMousePosition, _prevMousePosition;
-    Vec2 _mouseDelta; // units in a sixtieth of a second
-    std::size_t _lastTouchCount = 0;
-
     bool _areKeysOfTrapMenu = false;
     float _tapHoldTimer = 0; // seconds of real time that the press has rested
     bool _wasHoldAsked = false;
