@@ -7,7 +7,7 @@
 
 void SamplePlayer::OpenCampaign()
 {
-    constexpr int Level = 42, Conqueror = 0, Sigils = 20, Sockets = 7, Missions = 4,
+    constexpr int Level = 50, Conqueror = 60, Sigils = 20, Sockets = 7, Missions = 4,
                   MostMastery = 13, Gems = 40;
     DataManager::Init();
     UserProfile::InitForTitle();
