@@ -29,9 +29,9 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(UpgradeWindow, Component, _trapButtons, _charmButtons, _tiers, _gauges, _covers, _picture,
-          _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation, _plusButton,
-          _minusButton, _unlockButton);
+COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers,
+          _picture, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
+          _plusButton, _minusButton, _unlockButton);
 
 namespace
 {
@@ -76,6 +76,13 @@ void UpgradeWindow::Show()
     SelectTrap(isThere                          ? _currentTrapType
                : _orderedAvailableTraps.empty() ? TrapType::Count
                                                 : _orderedAvailableTraps.front());
+}
+
+UpgradePage::PurseText UpgradeWindow::Purse() const
+{
+    return {.Amount = TrapMastery::Gems(),
+            .Icon = SerializedSprite("UI/icon_gem"),
+            .Tint = UIColors::Magic};
 }
 
 void UpgradeWindow::SelectTrap(TrapType type)
@@ -190,7 +197,7 @@ void UpgradeWindow::OnClickMinusButton()
         Commit();
 }
 
-void UpgradeWindow::OnClickResetButton()
+void UpgradeWindow::Reset()
 {
     Sound::Play("metal_lock");
     const auto reset = [this] {

@@ -105,7 +105,7 @@ bool UIPanel::MoveFocus(Vec2 direction)
         const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
         if (item == _focused.Get() || along < 0.01f || aside > along * 2 || !CanReach(*item))
             continue;
-        if (const float distance = along + aside; !nearest || distance < least)
+        if (const float distance = along + 2 * aside; !nearest || distance < least)
         {
             nearest = item;
             least = distance;
