@@ -5,6 +5,7 @@
 #include "engine/program/Program.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
+#include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 #include "scenes/gallery/GalleryShowcase.h"
@@ -31,12 +32,22 @@ static void SelectStage(const std::string& name)
     UserProfile::SelectedStageData = *stage;
 }
 
+static void OpenSamplePlayer(const std::string& kind)
+{
+    if (kind == "run")
+        SamplePlayer::OpenRun();
+    else if (kind == "campaign")
+        SamplePlayer::OpenCampaign();
+    else if (kind != "new")
+        throw std::runtime_error("there is no player '" + kind + "'");
+}
+
 static constexpr const char* StartScene = "Splash";
 
 // What the player may ask for beside the engine's own options.
 struct Wishes
 {
-    std::string Stage, Template, Language;
+    std::string Stage, Template, Player = "campaign", Language;
 
     std::vector<Options::Own> AsOptions()
     {
@@ -45,6 +56,7 @@ struct Wishes
         };
         return {{"--stage", "NAME", "begin with a battle on this stage", into(Stage)},
                 {"--show", "TEMPLATE", "show one window or thing alone", into(Template)},
+                {"--player", "KIND", "whose it is: new, campaign or run", into(Player)},
                 {"--language", "CODE", "en, de, ...", into(Language)}};
     }
 };
@@ -91,6 +103,8 @@ try
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();
     world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
+    if (!wishes.Template.empty())
+        OpenSamplePlayer(wishes.Player);
     const int answer = program.Run(FirstScene(options, wishes));
     UserProfile::Close();
     return answer;

@@ -4,66 +4,45 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
-#include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
-#include "meta/TrapMastery.h"
+#include "meta/SigilWindow.h"
 #include "meta/UpgradeWindow.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
+#include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialManager.h"
 
-#include <cstdlib>
-
-COMPONENT(MasterUpgradeWindow, UIWindow, _masteryTab, _gems, _resetButton, _discardButton,
-          _doneButton);
+COMPONENT(MasterUpgradeWindow, PagedWindow, _discardButton);
 
 void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
 {
     if (!UserProfile::Instance())
         return;
     if (isFirstTime)
-    {
-        _masteryTab->Changed.Add(this, [this] { UpdateGem(); });
-        _resetButton->Clicked.Add(this, [this] { _masteryTab->OnClickResetButton(); });
         _discardButton->Clicked.Add(this, [this] { OnClickCloseButton(); });
-        _doneButton->Clicked.Add(this, [this] { HideWindow(); });
-    }
     _levelsOnOpen.SaveLevels();
-    _gem = -1;
-    _masteryTab->Show();
+    PagedWindow::OnInitialize(isFirstTime);
 }
 
-void MasterUpgradeWindow::OnShowFinished()
+void MasterUpgradeWindow::OnPageChanged()
 {
-    if (auto* lessons = TutorialManager::Instance())
-        lessons->ShowTutorial(StandaloneTutorialType::TrapMastery);
-}
-
-void MasterUpgradeWindow::UpdateGem()
-{
-    const int gems = TrapMastery::Gems();
-    StopRoutine(_counting);
-    if (_gem < 0 || std::abs(gems - _gem) <= 1)
-        _gems->SetText(Format("{0:#,0}", gems));
-    else
-        _counting = StartRoutine(Coroutine_CountGems(_gem, gems));
-    _gem = gems;
     _discardButton->SetInteractable(CanDiscard());
+    if (IsWindowVisible() && !IsAnimating())
+        ExplainPage();
 }
 
-Routine MasterUpgradeWindow::Coroutine_CountGems(int from, int to)
+void MasterUpgradeWindow::ExplainPage()
 {
-    constexpr float Duration = 0.2f; // seconds
-    for (float time = 0; time < Duration; time += Time::Real.Delta)
-    {
-        _gems->SetText(Format(
-            "{0:#,0}", from + static_cast<int>(time / Duration * static_cast<float>(to - from))));
-        co_await NextFrame();
-    }
-    _gems->SetText(Format("{0:#,0}", to));
+    auto* lessons = TutorialManager::Instance();
+    if (!lessons)
+        return;
+    if (dynamic_cast<UpgradeWindow*>(Page()))
+        lessons->ShowTutorial(StandaloneTutorialType::TrapMastery);
+    else if (dynamic_cast<SigilWindow*>(Page()))
+        lessons->ShowTutorial(StandaloneTutorialType::Sigil);
 }
 
 bool MasterUpgradeWindow::CanDiscard() const
@@ -105,6 +84,9 @@ void MasterUpgradeWindow::OnHideFinished()
         return;
     // Traps of another strength don't stand again as they stood.
     UserProfile::StageProfile()->TrapInstallInfos.clear();
+    // Gold and lives are counted when a battle begins.
+    if (IsDirty())
+        return BattleExit::ExitGame(GetObject().GetWorld(), true);
     if (auto* belt = GameUIManager::Panel<UI_TrapSlot>())
         belt->ShowDeck();
     if (auto* loadout = GameUIManager::Panel<LoadOutMenu>())

@@ -1,15 +1,13 @@
-// Where gems are spent. "Done" keeps all that was bought; whoever leaves by the back key is asked,
-// if there is something to lose.
+// Where the player grows between battles, a page for each way. Who leaves by the back key is asked,
+// if traps have learnt something that he can still discard.
 #pragma once
 
 #include "meta/MasteryLevels.h"
-#include "ui/framework/UIWindow.h"
+#include "ui/framework/PagedWindow.h"
 
-class TextMesh;
 class UIButton;
-class UpgradeWindow;
 
-class MasterUpgradeWindow : public UIWindow
+class MasterUpgradeWindow : public PagedWindow
 {
 public:
     bool TryHandleBack() override;
@@ -19,18 +17,14 @@ public:
 
 protected:
     void OnInitialize(bool isFirstTime) override;
-    void OnShowFinished() override;
+    void OnPageChanged() override;
+    void OnShowFinished() override { ExplainPage(); }
     void OnHideFinished() override;
 
 private:
-    void UpdateGem();
-    Routine Coroutine_CountGems(int from, int to);
     bool CanDiscard() const;
+    void ExplainPage();
 
-    Ref<UpgradeWindow> _masteryTab;
-    Ref<TextMesh> _gems;
-    Ref<UIButton> _resetButton, _discardButton, _doneButton;
+    Ref<UIButton> _discardButton; // on the page of mastery
     MasteryLevels _levelsOnOpen;
-    int _gem = -1; // which the counter shows, or counts to; -1: it has just opened
-    Running _counting;
 };

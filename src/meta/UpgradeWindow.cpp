@@ -29,9 +29,9 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(UpgradeWindow, Component, _trapButtons, _charmButtons, _tiers, _gauges, _covers, _picture,
-          _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation, _plusButton,
-          _minusButton, _unlockButton);
+COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers,
+          _picture, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
+          _plusButton, _minusButton, _unlockButton);
 
 namespace
 {
@@ -78,6 +78,13 @@ void UpgradeWindow::Show()
                                                 : _orderedAvailableTraps.front());
 }
 
+UpgradePage::PurseText UpgradeWindow::Purse() const
+{
+    return {.Amount = TrapMastery::Gems(),
+            .Icon = SerializedSprite("UI/icon_gem"),
+            .Tint = UIColors::Magic};
+}
+
 void UpgradeWindow::SelectTrap(TrapType type)
 {
     _currentTrapType = type;
@@ -100,6 +107,8 @@ void UpgradeWindow::Connect()
     {
         auto& button = _trapButtons->Row<AvailableTrapButton>(i);
         button.Clicked.Add(this, [this, &button] { OnClickTrapButton(button.GetTrapType()); });
+        button.SecondClicked.Add(this,
+                                 [this, &button] { OnRightClickTrapButton(button.GetTrapType()); });
     }
     for (int tier = 1; tier <= std::ssize(_tiers); ++tier)
     {
@@ -149,15 +158,6 @@ void UpgradeWindow::OnRightClickTrapButton(TrapType type)
         OnClickMinusButton();
 }
 
-void UpgradeWindow::Update()
-{
-    if (!Input::IsPressed(PointerButton::Right))
-        return;
-    for (int i = 0; i < _trapButtons->RowCount(); ++i)
-        if (auto& button = _trapButtons->Row<AvailableTrapButton>(i); button.IsOver())
-            return OnRightClickTrapButton(button.GetTrapType());
-}
-
 void UpgradeWindow::OnClickPlusButton()
 {
     const int highest = Player().Upgrade.GetHistoricalMaxUpgradeLevel(_currentTrapType);
@@ -197,7 +197,7 @@ void UpgradeWindow::OnClickMinusButton()
         Commit();
 }
 
-void UpgradeWindow::OnClickResetButton()
+void UpgradeWindow::Reset()
 {
     Sound::Play("metal_lock");
     const auto reset = [this] {

@@ -3,8 +3,7 @@
 #pragma once
 
 #include "data/TrapTypes.h"
-#include "engine/core/Event.h"
-#include "engine/scene/Component.h"
+#include "ui/framework/UpgradePage.h"
 
 #include <string>
 #include <vector>
@@ -17,12 +16,12 @@ class UIButton;
 class UILayoutGroup;
 class UIProgressBar;
 
-class UpgradeWindow : public Component
+class UpgradeWindow : public UpgradePage
 {
 public:
-    Event<> Changed; // gems or levels
-
-    void Show();
+    void Show() override;
+    void Reset() override;            // asks first
+    PurseText Purse() const override; // gems
     void Refresh();
     TrapType CurrentTrapType() const { return _currentTrapType; }
 
@@ -30,14 +29,10 @@ public:
     void OnClickPlusButton();
     void OnClickMinusButton();
     void OnRightClickTrapButton(TrapType type); // gives back
-    void OnClickResetButton();
 
     static std::string GetCharmUnlockText(const CharmData& charm); // where it comes from
 
     static void Describe(Fields& field);
-
-protected:
-    void Update() override;
 
 private:
     void Connect();

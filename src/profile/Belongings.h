@@ -16,6 +16,7 @@ struct Belongings
     OrderedMap<TrapType, int>& ActiveCharms;
     std::vector<std::string>& EquippedSigils;
     OrderedMap<std::string, int>& HeroSkillLevels;
+    OrderedMap<std::string, int>& ConquerorSkillLevels;
 
     std::vector<WorldMapTileInfo>& TileInfos; // adding one moves the others: keep places
     std::vector<WorldMapCard>& TileInventory;

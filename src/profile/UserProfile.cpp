@@ -242,6 +242,7 @@ Belongings UserProfile::Belongings()
                 Stage.RoguelikeActiveCharms,
                 Stage.RoguelikeEquippedSigils,
                 Stage.RoguelikeHeroSkillLevels,
+                Upgrade.RoguelikeConquerorSkillLevel,
                 Stage.RoguelikeTileInfos,
                 Stage.RoguelikeTileInventory,
                 Stage.RoguelikeShopGold,
@@ -256,6 +257,7 @@ Belongings UserProfile::Belongings()
             Upgrade.ActiveCharms,
             Upgrade.EquippedSigils,
             Upgrade.HeroSkillLevels,
+            Upgrade.ConquerorSkillLevel,
             World.TileInfos,
             World.TileInventory,
             World.ShopGold,
@@ -264,6 +266,17 @@ Belongings UserProfile::Belongings()
             World.LastShopUpdate,
             World.ShopItemPurchaseCounts,
             World.ShopItems};
+}
+
+int UserProfile::ConquerorLevel() const
+{
+    return IsInRun() ? Game.RoguelikeConquerorLevel() : Game.CalcCurrentConquerorLevel();
+}
+
+int UserProfile::ConquerorPoints() const
+{
+    return IsInRun() ? Game.CalcRemainRoguelikeConquerorSkillPoint()
+                     : Game.CalcRemainConquerorSkillPoint();
 }
 
 // -------------------------------------------------------------------------------------- the rules

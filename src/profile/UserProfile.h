@@ -60,7 +60,9 @@ public:
     BattleBonuses Bonuses;
     void ForgetBattle(); // it is over: its bonuses go, and relics that it switched off are back
     bool IsInRun() const { return Stage.IsRoguelikeMode; }
-    ::Belongings Belongings(); // of the run, while there is one
+    ::Belongings Belongings();   // of the run, while there is one
+    int ConquerorLevel() const;  // likewise
+    int ConquerorPoints() const; // those that are left
 
     // What the rules of the catalog want to know about the player
     const PlayerProgress& Progress() const { return _progress; }

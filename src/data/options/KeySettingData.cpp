@@ -137,14 +137,22 @@ KeySettingData KeySettingData::FromText(const std::string& json)
         return defaults;
     }
 
-    // An older game may have known fewer slots.
+    // An older game may have known fewer slots, and no keyboard has keys of other numbers.
+    const auto check = [](KeyCode& key, KeyCode usual) {
+        if (key < KeyCode::None || key >= KeyCode::Count)
+            key = usual;
+    };
     for (const Binding& binding : Bindings)
-        if (binding.Keys)
+        if (binding.Key)
+            check(settings.*binding.Key, defaults.*binding.Key);
+        else
         {
             const Keys& all = defaults.*binding.Keys;
             Keys& read = settings.*binding.Keys;
             read.resize(std::min(read.size(), all.size()));
             read.insert(read.end(), all.begin() + static_cast<long>(read.size()), all.end());
+            for (std::size_t i = 0; i < all.size(); ++i)
+                check(read[i], all[i]);
         }
     return settings;
 }

@@ -164,7 +164,15 @@ void OptionManager::RecallDisplay()
     if (!window || size.Column <= 0 || size.Row <= 0 || mode == FullScreenModes.end())
         return;
     window->SetMode(*mode);
-    window->SetSize(size.Column, size.Row);
+
+    // It may have been chosen on another monitor.
+    Cell most = {};
+    for (const Cell one : window->Resolutions())
+        most = {std::max(most.Column, one.Column), std::max(most.Row, one.Row)};
+    const auto fit = [](int wanted, int least, int most) {
+        return std::max(least, most > 0 ? std::min(wanted, most) : wanted);
+    };
+    window->SetSize(fit(size.Column, 640, most.Column), fit(size.Row, 360, most.Row));
 }
 
 void OptionManager::SetFrameRate(bool& option, bool value)

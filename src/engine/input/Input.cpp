@@ -49,6 +49,9 @@ struct State
     bool HasLostFocus = false;
 };
 
+// Stored bindings may hold any number.
+bool IsKnown(KeyCode key) { return key > KeyCode::None && key < KeyCode::Count; }
+
 State Now;
 std::vector<InputEvent> Fed;
 
@@ -135,14 +138,14 @@ void Apply(const InputEvent& event)
         Now.Wheel += event.Wheel;
         break;
     case Kind::KeyPressed:
-        if (event.Key == KeyCode::None || event.Key >= KeyCode::Count)
+        if (!IsKnown(event.Key))
             break;
         if (!Now.Keys.Held[key])
             Now.PressedKey = event.Key;
         Now.Keys.Press(key);
         break;
     case Kind::KeyReleased:
-        if (event.Key < KeyCode::Count)
+        if (IsKnown(event.Key))
             Now.Keys.Release(key);
         break;
     case Kind::TextTyped:
@@ -225,15 +228,15 @@ float Input::Pinch()
 
 bool Input::IsPressed(KeyCode key)
 {
-    return key < KeyCode::Count && Now.Keys.Pressed[static_cast<std::size_t>(key)];
+    return IsKnown(key) && Now.Keys.Pressed[static_cast<std::size_t>(key)];
 }
 bool Input::IsHeld(KeyCode key)
 {
-    return key < KeyCode::Count && Now.Keys.Held[static_cast<std::size_t>(key)];
+    return IsKnown(key) && Now.Keys.Held[static_cast<std::size_t>(key)];
 }
 bool Input::IsReleased(KeyCode key)
 {
-    return key < KeyCode::Count && Now.Keys.Released[static_cast<std::size_t>(key)];
+    return IsKnown(key) && Now.Keys.Released[static_cast<std::size_t>(key)];
 }
 KeyCode Input::PressedKey() { return Now.PressedKey; }
 const std::string& Input::TypedText() { return Now.Text; }

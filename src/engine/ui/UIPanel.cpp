@@ -14,14 +14,30 @@ COMPONENT(UIPanel, Component, _first, _last);
 
 static std::vector<UIPanel*> Open; // the last one has the keys
 
+// A key is heard by whoever had the keys when the frame began: neither what it opens nor what it
+// uncovers hears it once more.
+static UIPanel* Hearing()
+{
+    static long frame = -1;
+    static Ref<UIPanel> hearing;
+    if (std::exchange(frame, Time::Frame) != Time::Frame)
+        hearing = UIPanel::Current();
+    return hearing.Get();
+}
+
 const std::vector<UIPanel*>& UIPanel::AllOpen() { return Open; }
 
 UIPanel* UIPanel::Current() { return Open.empty() ? nullptr : Open.back(); }
 
-void UIPanel::OnEnable() { Open.push_back(this); }
+void UIPanel::OnEnable()
+{
+    Hearing();
+    Open.push_back(this);
+}
 
 void UIPanel::OnDisable()
 {
+    Hearing();
     std::erase(Open, this);
     Focus(nullptr);
 }
@@ -30,7 +46,8 @@ std::vector<UIItem*> UIPanel::Items() const
 {
     std::vector<UIItem*> items;
     for (UIItem* item : GetObject().GetAllInChildren<UIItem>())
-        if (item->IsOn() && item->IsReachedByKeys && item->GetObject().GetInChildren<HitArea>())
+        if (item->IsOn() && item->IsReachedByKeys && item->GetObject().GetInChildren<HitArea>() &&
+            item->GetObject().GetInParents<UIPanel>() == this)
             items.push_back(item);
     if (const auto last = std::ranges::find(items, _last.Get()); last != items.end())
         std::rotate(last, last + 1, items.end());
@@ -62,12 +79,21 @@ bool UIPanel::CanReach(const UIItem& item) const
     return !clip || clip->Shows(item.Position()) || clip == ClipArea::Around(_focused->GetObject());
 }
 
+void UIPanel::FocusFirst()
+{
+    auto items = Items();
+    if (_first && _first->IsOn())
+        items.insert(items.begin(), _first.Get());
+    const auto usable =
+        std::ranges::find_if(items, [](auto* item) { return item->CanBePressed(); });
+    Focus(usable != items.end() ? *usable : items.empty() ? nullptr : items.front());
+}
+
 bool UIPanel::MoveFocus(Vec2 direction)
 {
     if (!_focused || !_focused->IsOn())
     {
-        const auto items = Items();
-        Focus(_first && _first->IsOn() ? _first.Get() : items.empty() ? nullptr : items[0]);
+        FocusFirst();
         return Focused();
     }
     const Vec2 from = _focused->Position();
@@ -79,7 +105,7 @@ bool UIPanel::MoveFocus(Vec2 direction)
         const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
         if (item == _focused.Get() || along < 0.01f || aside > along * 2 || !CanReach(*item))
             continue;
-        if (const float distance = along + aside; !nearest || distance < least)
+        if (const float distance = along + 2 * aside; !nearest || distance < least)
         {
             nearest = item;
             least = distance;
@@ -97,8 +123,9 @@ void UIPanel::FocusNext(int step)
     if (count == 0)
         return;
     const auto at = std::find(items.begin(), items.end(), _focused.Get());
-    const int place =
-        at == items.end() ? (step > 0 ? -1 : 0) : static_cast<int>(at - items.begin());
+    if (at == items.end() && step > 0)
+        return FocusFirst();
+    const int place = at == items.end() ? 0 : static_cast<int>(at - items.begin());
     Focus(items[static_cast<std::size_t>((place + step + count) % count)]);
 }
 
@@ -114,7 +141,7 @@ bool UIPanel::Scroll(Vec2 direction)
 
 void UIPanel::Update()
 {
-    if (Current() != this)
+    if (Current() != this || Hearing() != this)
         return;
     if (_focused && !_focused->IsOn())
         Focus(nullptr);

@@ -1,6 +1,7 @@
 // A board whose items can be reached with keys: arrows and Tab move the focus, Return and Space
 // click. What has the focus looks and hears as if it were pointed at. Of several panels, the one
-// that was opened last has the keys. Pointing ends the focus.
+// that was opened last has the keys. Pointing ends the focus. A screen without windows needs one
+// panel around all that can be pressed there.
 #pragma once
 
 #include "engine/core/Event.h"
@@ -31,11 +32,12 @@ protected:
     void Update() override;
 
 private:
+    void FocusFirst();
     bool Scroll(Vec2 direction);
     bool CanReach(const UIItem& item) const;
     std::vector<UIItem*> Items() const; // those that can be clicked now
 
-    Ref<UIItem> _first; // what the keys find first; else the first child
+    Ref<UIItem> _first; // what the keys find first, if it is of use now; else the first child
     Ref<UIItem> _last;  // and last: the button that closes it all
     Ref<UIItem> _focused;
 };

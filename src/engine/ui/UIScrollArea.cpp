@@ -159,8 +159,11 @@ void UIScrollArea::Show(const Object& object)
     const auto* clip = _content ? ClipArea::Around(*_content) : nullptr;
     if (!row || !clip)
         return;
-    const Rect place = BoundsBelow(*row, clip->GetObject()), seen = clip->Area();
+    const Rect seen = clip->Area();
     const bool isVertical = _axis == Axis::Vertical;
+    Rect place = BoundsBelow(*row, clip->GetObject());
+    if (const Vec2 more = place.Size() - seen.Size(); (isVertical ? more.Y : more.X) > 0)
+        place = BoundsBelow(object, clip->GetObject()); // a whole block: never seen at once
     const float before = isVertical ? place.Max.Y - seen.Max.Y : seen.Min.X - place.Min.X;
     const float behind = isVertical ? seen.Min.Y - place.Min.Y : place.Max.X - seen.Max.X;
     if (before > 0)

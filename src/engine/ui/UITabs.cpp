@@ -46,10 +46,7 @@ void UITabs::MakeTabs()
         else
             tab.SetIcon(_icons[static_cast<std::size_t>(i)]);
         tab.SetToggled(i == _current, Notify::No);
-        if (static_cast<std::size_t>(i) < _connected)
-            continue;
-        tab.Clicked.Add(this, [this, i] { Choose(i); });
-        ++_connected;
+        tab.Clicked.Set(this, [this, i] { Choose(i); });
     }
 }
 

@@ -34,5 +34,4 @@ private:
     std::vector<std::string> _pages;      // objects beside this one, one for each tab
     float _width = 0; // base pixels of the whole row; 0: each tab keeps its size
     int _current = 0;
-    std::size_t _connected = 0; // tabs whose clicks are heard
 };

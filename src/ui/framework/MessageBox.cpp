@@ -205,21 +205,27 @@ void MessageBox::Close(Button button)
     if (const Action action = std::exchange(_buttonActions[button], {}))
         action();
     GetObject().Destroy();
-    if (!_currentMessageBox)
-        ShowNextMessageBox();
 }
 
+// Also when what it stands on is put away: nobody could answer it, and those behind it would wait
+// for ever.
+void MessageBox::OnDisable()
+{
+    if (!std::exchange(_isShown, false))
+        return;
+    GetObject().Destroy();
+    ShowNextMessageBox();
+}
+
+// Some may have gone with their windows.
 void MessageBox::ShowNextMessageBox()
 {
-    while (!_messageBoxQueue.empty())
+    while (!_currentMessageBox && !_messageBoxQueue.empty())
     {
-        const Ref<MessageBox> next = _messageBoxQueue.front();
+        _currentMessageBox = _messageBoxQueue.front();
         _messageBoxQueue.erase(_messageBoxQueue.begin());
-        if (!next)
-            continue; // it has gone with its scene
-        _currentMessageBox = next;
-        next->Show();
-        return;
+        if (_currentMessageBox)
+            _currentMessageBox->Show();
     }
 }
 
@@ -321,7 +327,11 @@ void MessageBox::Show()
 {
     ControllerManager::Raise(GetObject());
     GetObject().SetActive(true);
-    StartRoutine(Coroutine_Show());
+    _isShown = IsOn();
+    if (_isShown)
+        StartRoutine(Coroutine_Show());
+    else
+        GetObject().Destroy(); // what it stands on is out of sight
 }
 
 // It swells a little beyond its size, and settles.

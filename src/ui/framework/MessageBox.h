@@ -1,4 +1,5 @@
-// Asks or tells the player something. One box is shown at a time; the others wait in a queue.
+// Asks or tells the player something. One box is shown at a time; the others wait in a queue. One
+// whose window is put away has ended, whether it was answered or not.
 #pragma once
 
 #include "data/progress/RuneItem.h"
@@ -62,6 +63,7 @@ public:
 
 protected:
     void Awake() override;
+    void OnDisable() override;
 
 private:
     enum Button { Center, Left, Right, ButtonCount };
@@ -98,6 +100,7 @@ private:
     std::array<float, ButtonCount> _buttonHeights{}; // units, as authored
     float _authoredHeight = 0;                       // base pixels
     std::function<void(bool)> _toggleAction;
+    bool _isShown = false; // else it waits for its turn
     bool _isAnimating = false;
 
     std::optional<RuneItem> _runeItem;

@@ -1,11 +1,10 @@
 #include "ui/framework/UITooltipPanel.h"
 
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/World.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "ui/framework/OnInterface.h"
 
 COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _width);
 
@@ -74,8 +73,7 @@ void UITooltipPanel::Place(int number, const Rect& beside, Side side)
 
 int UITooltipPanel::ShowBeside(std::string title, std::string text, const Object& object, Side side)
 {
-    return Show(std::move(title), std::move(text),
-                BoundsBelow(object, GetObject().GetWorld().Screen()), side);
+    return Show(std::move(title), std::move(text), OnInterface(object), side);
 }
 
 bool UITooltipPanel::IsVisible() const { return GetObject().IsSelfActive(); }

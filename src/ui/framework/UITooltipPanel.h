@@ -12,7 +12,7 @@ class TextMesh;
 class UITooltipPanel : public Component
 {
 public:
-    // Above an area of the world, or below if there is no room; or at its side, or the other one.
+    // Above a place of the interface, or below if there is no room; or at its side, or the other.
     enum class Side { Above, Left, Right };
     int Show(std::string title, std::string text, const Rect& beside, Side side = Side::Above);
     int ShowBeside(std::string title, std::string text, const Object& object,

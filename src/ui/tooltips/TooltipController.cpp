@@ -6,12 +6,13 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/CharmData.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/OnInterface.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/RewardDifficultyButton.h"
 #include "ui/tooltips/StatTexts.h"
@@ -57,24 +58,49 @@ static UITooltipPanel::Side SideOf(const UIBase& element)
                                              : UITooltipPanel::Side::Right;
 }
 
+// What another camera shows, or none: no interface lies there.
+bool TooltipController::IsOverLand() const
+{
+    const HitArea* top = UIPointer::Top();
+    return Input::PointerPosition() && !UIPointer::IsResting() &&
+           (!top ||
+            Camera::Showing(top->GetObject()) != Camera::Showing(_generalTooltip->GetObject()));
+}
+
 // What it tells may change while one reads it, and what it explains may vanish under the pointer.
 void TooltipController::LateUpdate()
 {
     const UIBase* element = FindHovered();
-    TooltipText text = element ? TextOf(*element) : TooltipText{};
-    const bool isSame = _lastHoverUI.Get() == element;
+    Land land;
+    if (element)
+        land.Text = TextOf(*element);
+    else if (IsOverLand())
+        LandPointedAt.Raise(land);
+    TooltipText& text = land.Text;
+    const bool isSame = _lastHoverUI.Get() == element && _lastLand == land.Place.Min;
     _isPressed = isSame && (_isPressed || Input::IsPressed(PointerButton::Left));
     if (_isPressed && text.Text.empty())
         text = {}; // a mere name has been read by whoever presses it
+
+    const auto side = element ? SideOf(*element) : UITooltipPanel::Side::Above;
+    const auto place = [&] {
+        return element        ? OnInterface(element->GetObject())
+               : land.ShownBy ? OnInterface(land.Place, *land.ShownBy)
+                              : land.Place;
+    };
     if (isSame && text.Title == _told.Title && text.Text == _told.Text)
+    {
+        if (text && !element) // the map may glide on below the pointer
+            _generalTooltip->Place(_shown, place(), side);
         return;
+    }
     _told = text;
     _lastHoverUI = element;
+    _lastLand = land.Place.Min;
     // Somebody else may have explained something since.
     const bool wasShown = _generalTooltip->Hide(_shown);
     if (text && (wasShown || !isSame))
-        _shown = _generalTooltip->ShowBeside(std::move(text.Title), std::move(text.Text),
-                                             element->GetObject(), SideOf(*element));
+        _shown = _generalTooltip->Show(std::move(text.Title), std::move(text.Text), place(), side);
 }
 
 // ------------------------------------------------------------------------- what this floor knows

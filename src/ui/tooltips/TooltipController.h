@@ -5,14 +5,16 @@
 //         [](const RelicButton& relic) { return TooltipText{relic.Name(), relic.Desc(), {}}; });
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/scene/Single.h"
 #include "ui/framework/UIBase.h"
+#include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TooltipText.h"
 
 #include <functional>
 #include <vector>
 
-class UITooltipPanel;
+class Camera;
 
 class TooltipController : public Component, public Single<TooltipController>
 {
@@ -27,6 +29,16 @@ public:
     }
     static TooltipText TextOf(const UIBase& element); // none: nobody knows it
 
+    // Land has no widget. Where the pointer rests on none, whoever shows some is asked what lies
+    // there.
+    struct Land
+    {
+        TooltipText Text = {};
+        Rect Place = {};                 // of it, in the world
+        const Camera* ShownBy = nullptr; // none: the interface's own
+    };
+    Event<Land&> LandPointedAt;
+
     static void Describe(Fields& field);
 
 protected:
@@ -38,10 +50,12 @@ private:
     using Teller = std::function<TooltipText(const Component&)>;
     static std::vector<Teller>& Tellers();
     static UIBase* FindHovered();
+    bool IsOverLand() const;
 
     Ref<UITooltipPanel> _generalTooltip;
     Ref<const UIBase> _lastHoverUI;
-    TooltipText _told;       // of it
+    Vec2 _lastLand;          // where it begins
+    TooltipText _told;       // of it, or of land
     bool _isPressed = false; // since the pointer came there
     int _shown = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "data/texts/TextManager.h"
 #include "engine/core/Contains.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
@@ -73,8 +74,34 @@ void TutorialManager::ForceShowTutorial(TutorialType step)
     ShowTutorial(step);
 }
 
+void TutorialManager::SetUp(TutorialStep step)
+{
+    _gates = step.Gates;
+    if (!_gates.IsWatched && !step.Task.Find) // the player has a free hand
+        return;
+    _isOver = std::move(step.IsOver);
+    if (_gates.AllowSkip && _gates.IsWatched)
+        step.Task.OnSkip = [this] { CheckSkipTutorial(); };
+    _highlight = Spawn<TutorialHighlight>("TutorialHighlight", GetObject(), std::move(step.Task));
+}
+
+void TutorialManager::StopPointing()
+{
+    if (_highlight)
+        _highlight->GetObject().Destroy();
+}
+
+// A click that ends a step is over first: it must not reach what the step has covered.
+void TutorialManager::Update()
+{
+    if (_isOver && _isOver() && !Input::IsHeld(PointerButton::Left))
+        HideTutorial(_shown);
+}
+
 void TutorialManager::End()
 {
+    _isOver = {};
+    StopPointing();
     if (const TutorialType step = std::exchange(_shown, None); step != None)
         StepEnded.Raise(step);
 }

@@ -3,10 +3,10 @@
 // and the next one goes on where the player's progress says.
 #pragma once
 
-#include "data/TrapTypes.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Single.h"
 #include "profile/TutorialTypes.h"
+#include "ui/tutorial/TutorialStep.h"
 
 class TutorialWindow;
 
@@ -15,9 +15,12 @@ class TutorialManager : public Component, public Single<TutorialManager>
 public:
     // ------------------------------------------------------------------------------- the steps
 
-    // Raised for whoever teaches here: he sets the step up, and takes down what he has set up.
+    // Raised for whoever teaches here. He says what the step is, and takes down what he has put up
+    // besides.
     Event<TutorialType> StepShown, StepEnded;
     Event<> Skipped; // the rest of a lesson
+    void SetUp(TutorialStep step);
+    void StopPointing(); // though the step goes on
 
     // The step that was shown last, also when it is over. Count: in a run nothing is taught.
     static TutorialType TutorialCursor();
@@ -36,14 +39,6 @@ public:
 
     // --------------------------------------------------------- what a step leaves to the player
 
-    struct Gates
-    {
-        TrapType AllowedTrapType = TrapType::Count; // Count: nothing may be built
-        bool AllowSkip = true;
-        bool IsWatched = true; // false: the step only waits, and leaves the player a free hand
-    };
-    void SetGates(Gates gates) { _gates = gates; } // by whoever sets the step up
-
     static bool IsWatchingTutorial(); // a step or a page is on the screen
     static bool IsHidingStartButton();
     static bool IsAllowed(TrapType type); // Count: any at all
@@ -58,12 +53,15 @@ public:
 
 protected:
     void Awake() override;
+    void Update() override;
 
 private:
     void End(); // the step on the screen, whatever follows
     void Remember(TutorialType progress) const;
 
     TutorialType _cursor = TutorialType::None, _shown = TutorialType::None;
-    Gates _gates;
+    TutorialGates _gates;
+    std::function<bool()> _isOver; // the step on the screen
+    Ref<TutorialHighlight> _highlight;
     Ref<TutorialWindow> _page;
 };

@@ -81,6 +81,13 @@ TEST(KeySettings, StandWhateverIsStored)
     for (const char* broken : {"", "{", "null", "7", "{\"Zoom\":\"?\"}", "{\"Pause\":null}", "{}",
                                "{\"ScrollUp\":[]}", "{\"BuildTrap\":[49]}"})
         EXPECT_EQ(KeySettingData::FromText(broken).ToText(), defaults) << broken;
+    for (const char* unknown :
+         {R"({"Zoom":-5,"Pause":[-1,80]})", R"({"Zoom":320,"Pause":[999,80]})"})
+    {
+        const KeySettingData read = KeySettingData::FromText(unknown);
+        EXPECT_EQ(read.Zoom, KeyCode::R) << "no keyboard has that one";
+        EXPECT_EQ(read.Pause, (KeySettingData::Keys{KeyCode::P, KeyCode(80)}));
+    }
     EXPECT_EQ(KeySettingData::FromText("{\"Pause\":[7]}").GetKeyCode(GameKeyType::Pause, 1),
               KeyCode::Space);
 }

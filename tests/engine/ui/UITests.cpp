@@ -478,3 +478,47 @@ TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
     press(KeyCode::Return);
     EXPECT_NE(TakeHeard(), "");
 }
+
+TEST_F(Interface, AKeyIsHeardByOnePanelAlone)
+{
+    Object &above = TheWorld.Screen().AddChild("above"),
+           &below = TheWorld.Screen().AddChild("below");
+    above.Add<UIPanel>().SetEnabled(false); // so that it is asked first
+    auto& panel = below.Add<UIPanel>();
+    auto& no = AddItem("no", {}, 0.4f, &above);
+    no.Clicked.Add(&no, [&] { above.SetActive(false); });
+    panel.Focus(&AddItem("sell", {1, 0}, 0.4f, &below));
+    above.GetComponent<UIPanel>()->SetEnabled(true);
+    above.GetComponent<UIPanel>()->Focus(&no);
+    TakeHeard();
+    InputEvent key{Kind::KeyPressed};
+    key.Key = KeyCode::Return;
+    Frame({key});
+    EXPECT_NE(TakeHeard().find("no-click"), std::string::npos);
+    EXPECT_FALSE(above.IsActive());
+    Frame({});
+    EXPECT_EQ(TakeHeard().find("sell-click"), std::string::npos);
+}
+
+// One that listens for the wheel takes it from the list around it.
+TEST_F(Scrolling, ItemsHearTheSecondButtonAndTheWheel)
+{
+    UIItem& item = *Row;
+    const Vec2 place = item.Position();
+    Frame({At(Kind::PointerMoved, place)});
+    InputEvent wheel = At(Kind::WheelTurned, place);
+    wheel.Wheel = -1;
+    Frame({wheel});
+    EXPECT_GT(List->Value(), 0);
+    List->SetValue(0);
+    float heard = 0;
+    item.Wheeled.Add(&item, [&](float notches) { heard += notches; });
+    item.SecondClicked.Add(&item, [&] { heard += 10; });
+    Frame({wheel});
+    EXPECT_EQ(heard, -1);
+    EXPECT_EQ(List->Value(), 0);
+    InputEvent press = At(Kind::PointerPressed, place);
+    press.Button = PointerButton::Right;
+    Frame({press});
+    EXPECT_EQ(heard, 9);
+}

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIPanel.h"
 #include "scenes/title/SavedModes.h"
 #include "scenes/transitions/LoadingDoor.h"
 
@@ -89,6 +90,28 @@ TEST_F(PlayedGame, FightsTheTitlesBattlesWithoutTouchingASlot)
     EXPECT_EQ(levels.size(), 22u);
     SaveFile::Flush();
     EXPECT_EQ(Files::Read(UserProfile::GetSavePath(0)), before);
+}
+
+TEST_F(PlayedGame, ReachesAllOfTheTitleWithKeys)
+{
+    const auto walk = [this](const char* key, int steps) {
+        std::set<std::string> reached;
+        for (int i = 0; i < steps; ++i)
+        {
+            Play(std::string("press ") + key + "\nwait 0.05\n");
+            if (const UIItem* item = UIPanel::Current()->Focused())
+                reached.insert(item->GetObject().Name());
+        }
+        return reached;
+    };
+    Play("go to Title\nwait 1\n");
+    EXPECT_EQ(walk("Tab", 1), std::set<std::string>{"NewGame"}) << "there is nothing to go on with";
+    const std::set<std::string> all = walk("Tab", 12);
+    for (const char* name :
+         {"Continue", "NewGame", "Stages", "Options", "Credits", "Quit", "Row1", "Row5"})
+        EXPECT_TRUE(all.contains(name)) << name;
+    EXPECT_TRUE(walk("RightArrow", 3).contains("Row5") || walk("UpArrow", 9).contains("Row1"));
+    EXPECT_TRUE(walk("LeftArrow", 3).size() > 0);
 }
 
 TEST_F(PlayedGame, LetsThePlayerAscendBehindTheClosedDoor)

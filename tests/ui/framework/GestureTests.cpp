@@ -166,6 +166,28 @@ TEST_F(Gestures, APressOnTheInterfaceNeverReachesTheField)
     EXPECT_EQ(View->RealPosition().X, before);
 }
 
+// What it uncovers was not meant: neither by a quick tap, nor by the second click of a double one.
+TEST_F(Gestures, AClickEndsWithTheDialogThatItCloses)
+{
+    Template::Add("No", R"({"components": {"UIItem": {}, "HitArea": {"size": [100, 100]}}})");
+    for (const bool isEnded : {false, true})
+    {
+        UIItem& no = *Spawn<UIItem>("No", TheWorld.Screen());
+        no.Clicked.Add(&no, [&no, isEnded] {
+            isEnded ? no.GetObject().Destroy() : no.GetObject().SetActive(false);
+        });
+        const auto click = [this](int frames) {
+            Input::Feed({Kind::PointerPressed, {320, 180}});
+            Frame({Kind::PointerReleased, {320, 180}});
+            Frames(frames);
+            return TakeHeard();
+        };
+        EXPECT_EQ(click(3), "");
+        EXPECT_EQ(click(30), "");
+        EXPECT_EQ(click(3), "tap ");
+    }
+}
+
 TEST_F(Gestures, TwoFingersAreNeverATap)
 {
     const auto finger = [](Kind kind, int number, Vec2 place) {

@@ -67,6 +67,30 @@ TEST_F(MessageBoxes, AnAnswerMayAskAgain)
     EXPECT_FALSE(MessageBox::CurrentMessageBox());
 }
 
+// Nobody could answer them any more, and no later one would ever be seen.
+TEST_F(MessageBoxes, GoWithTheWindowTheyStandOn)
+{
+    Object &window = TheWorld.Screen().AddChild("window"), &hidden = window.AddChild("page");
+    const auto askOn = [](Object& parent) {
+        return Ref<MessageBox>(&MessageBox::CreateMessageBox("?", parent, "OK", {}));
+    };
+    const Ref<MessageBox> first = askOn(window), second = askOn(window);
+    MessageBox& other = Ask("other");
+    window.SetActive(false);
+    EXPECT_FALSE(first);
+    EXPECT_FALSE(second);
+    EXPECT_EQ(MessageBox::CurrentMessageBox(), &other);
+    other.OnClickLeftButton();
+    askOn(hidden); // too late
+    EXPECT_FALSE(MessageBox::CurrentMessageBox());
+
+    const Ref<MessageBox> last = askOn(TheWorld.Screen());
+    last->GetObject().Destroy();
+    MessageBox& again = Ask("again");
+    EXPECT_EQ(MessageBox::CurrentMessageBox(), &again);
+    again.OnClickLeftButton();
+}
+
 TEST_F(MessageBoxes, CountARunesExperienceAndLeaveOthersAlone)
 {
     DifficultyData levels;

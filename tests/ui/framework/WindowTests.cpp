@@ -125,6 +125,21 @@ TEST_F(Windows, OneBackKeyClosesWhatIsOnTop)
     EXPECT_FALSE(ControllerManager::TryHandleBack());
 }
 
+TEST_F(Windows, HearNoBackKeyWhileTheyMove)
+{
+    HearingWindow &below = Make(), &above = Make();
+    below.ShowWithoutTransition();
+    above.ShowWindow();
+    EXPECT_TRUE(ControllerManager::TryHandleBack());
+    Wait(30);
+    EXPECT_TRUE(ControllerManager::TryHandleBack());
+    Wait(1);
+    EXPECT_TRUE(ControllerManager::TryHandleBack());
+    Wait(30);
+    EXPECT_FALSE(above.IsWindowVisible());
+    EXPECT_TRUE(below.IsWindowVisible());
+}
+
 TEST_F(Windows, AClickBesideThemClosesUnlessItIsAtTheScreensEdge)
 {
     HearingWindow& window = Make();

@@ -90,7 +90,7 @@ TEST_F(Lessons, GoOnWhenAPageIsRead)
 {
     TutorialManager& lesson = Open();
     lesson.ForceShowTutorial(BuildBarricade);
-    lesson.SetGates({.AllowedTrapType = TrapType::Barricade});
+    lesson.SetUp({.Gates = {.AllowedTrapType = TrapType::Barricade}});
     EXPECT_TRUE(lesson.ShowTutorial(StandaloneTutorialType::BarricadeBlocking));
     EXPECT_FALSE(TutorialManager::IsAllowed(TrapType::Barricade)) << "one reads";
     Battle.Wait(1);

@@ -43,14 +43,8 @@ void FreeTraps::ShowAll()
             battle.FreeTrapCount(type) > 0)
             _types.push_back(type);
 
-    const int count = static_cast<int>(_types.size());
-    _slots->SetRowCount(count);
-    for (int i = 0; i < count; ++i)
-    {
-        auto& slot = _slots->Row<UISlot>(i);
-        if (i >= _connected)
-            slot.Clicked.Add(this, [this, place = _connected++] { Press(place); });
-        const TrapType type = _types[static_cast<std::size_t>(i)];
+    _slots->Fill<UISlot>(_types, [&](UISlot& slot, TrapType type) {
+        slot.Clicked.Set(this, [this, type] { Press(type); });
         slot.SetRarity("uncommon");
         slot.SetIcon(SerializedSprite("UI/" + DataManager::GetTrapData(type)->Icon));
         slot.SetCount(Format("{0}", battle.FreeTrapCount(type)));
@@ -58,7 +52,7 @@ void FreeTraps::ShowAll()
         auto& tooltip = *slot.GetObject().GetComponent<UITooltipObject>();
         tooltip.Title = words.Title;
         tooltip.Description = words.Text;
-    }
+    });
 }
 
 const Object* FreeTraps::SlotOf(TrapType type) const
@@ -67,9 +61,8 @@ const Object* FreeTraps::SlotOf(TrapType type) const
     return found == _types.end() ? nullptr : &_slots->Row(static_cast<int>(found - _types.begin()));
 }
 
-void FreeTraps::Press(int place)
+void FreeTraps::Press(TrapType type)
 {
-    const TrapType type = _types[static_cast<std::size_t>(place)];
     auto* hand = GameUIManager::Panel<TrapPreview>();
     if (hand && !GameManager::Instance()->IsOver())
         hand->Hold(type);

@@ -23,9 +23,8 @@ protected:
 
 private:
     void ShowAll();
-    void Press(int place);
+    void Press(TrapType type);
 
     Ref<UILayoutGroup> _slots;
     std::vector<TrapType> _types; // by place
-    int _connected = 0;
 };

@@ -42,7 +42,6 @@ void WaveColumn::Fill()
     constexpr float Top = 22, Bottom = 7; // base pixels of the frame above and below the bars
     _first = spawner->CurrentWave() + (battle->IsStarted() ? 1 : 0);
     const int count = std::clamp(spawner->WaveCount() - _first, 0, _most);
-    const int known = _bars->RowCount();
     _bars->SetRowCount(count);
     _frame->SetSize({_frame->Size().X, Top + BarHeight * static_cast<float>(count) + Bottom});
     _frame->SetEnabled(count > 0);
@@ -51,8 +50,7 @@ void WaveColumn::Fill()
     {
         auto& bar = _bars->Row<WaveBar>(i);
         bar.SetTooltip(*_tooltip);
-        if (i >= known && bar.Called.ListenerCount() == 0)
-            bar.Called.Add(this, [this](int wave) { Call(wave); });
+        bar.Called.Set(this, [this](int wave) { Call(wave); });
         const int index = _first + i;
         const auto& wave = spawner->Waves()[static_cast<std::size_t>(index)];
         bar.Show(wave, index, index + 1 + spawner->WaveOffset());

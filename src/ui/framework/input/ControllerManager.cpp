@@ -17,7 +17,7 @@ IControllerWindow* ControllerManager::TopWindow()
 bool ControllerManager::TryHandleBack()
 {
     IControllerWindow* top = TopWindow();
-    return top && top->TryHandleBack();
+    return top && (top->IsAnimating() || top->TryHandleBack());
 }
 
 UIItem* ControllerManager::FocusedUI()

@@ -11,7 +11,8 @@ class ControllerManager
 public:
     static IControllerWindow* TopWindow(); // none: none is open
 
-    // Hands the back key to what lies on top; false: nothing there answers it.
+    // Hands the back key to what lies on top, and to nobody while that comes or goes; false:
+    // nothing there answers it.
     static bool TryHandleBack();
 
     // What the keys point at, in the topmost window.

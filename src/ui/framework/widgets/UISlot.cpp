@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "ui/framework/widgets/UIPrice.h"
@@ -18,6 +19,9 @@ void UISlot::Describe(Fields& field)
     field("key", &UISlot::_key);
     field("count", &UISlot::_count);
     field("padlock", &UISlot::_padlock);
+    field("check", &UISlot::_check);
+    field("newMark", &UISlot::_newMark);
+    field("chosen", &UISlot::_chosen);
     field("cooldown", &UISlot::_cooldown);
     field("seconds", &UISlot::_seconds);
     field("lockedAlpha", &UISlot::_lockedAlpha);
@@ -77,11 +81,29 @@ void UISlot::SetCooldown(float share, float seconds)
     _seconds->SetText(seconds > 0 ? Format("{0}", static_cast<int>(std::ceil(seconds))) : "");
 }
 
+void UISlot::SetChecked(bool isChecked) { _check->SetActive(isChecked); }
+void UISlot::SetNew(bool isNew) { _newMark->SetActive(isNew); }
+
+void UISlot::SetDim(bool isDim)
+{
+    _isDim = isDim;
+    ShowPicture();
+}
+
+void UISlot::SetChosen(bool isChosen)
+{
+    if (const auto* ring = dynamic_cast<const SizedSprite*>(_ring.Get()))
+        _chosen->SetSize(ring->Size());
+    _chosen->GetObject().SetActive(isChosen);
+}
+
+bool UISlot::IsChosen() const { return _chosen->GetObject().IsSelfActive(); }
+
 void UISlot::ShowPicture()
 {
     constexpr float Dim = 0.45f;
     if (_padlock)
         _padlock->SetActive(_isLocked);
     if (_picture)
-        _picture->SetAlpha((_isLocked ? _lockedAlpha : 1) * (_isAffordable ? 1 : Dim));
+        _picture->SetAlpha((_isLocked ? _lockedAlpha : 1) * (_isAffordable && !_isDim ? 1 : Dim));
 }

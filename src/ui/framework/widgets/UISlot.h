@@ -6,6 +6,7 @@
 
 #include <cstdint>
 
+class SizedSprite;
 class TextMesh;
 class UIPrice;
 class UIProgressBar;
@@ -21,6 +22,12 @@ public:
     void SetCount(std::string_view text);
     void SetLocked(bool isLocked); // a padlock hides the picture, and mostly the price
     void SetCooldown(float share, float seconds = 0); // 1: just begun, 0: over
+    void SetChecked(bool isChecked);
+    void SetNew(bool isNew);
+    void SetDim(bool isDim); // it can't be used now
+    // Keeps the ring that it has when it is pointed at: what is told beside is about it.
+    void SetChosen(bool isChosen);
+    bool IsChosen() const;
 
     static void Describe(Fields& field);
 
@@ -34,9 +41,10 @@ private:
     Ref<Renderer> _picture;
     Ref<UIPrice> _price;
     Ref<TextMesh> _key, _count, _seconds;
-    Ref<Object> _padlock;
+    Ref<Object> _padlock, _check, _newMark;
+    Ref<SizedSprite> _chosen;
     Ref<UIProgressBar> _cooldown;
     float _lockedAlpha = 0.45f; // of the picture
-    bool _isLocked = false, _isAffordable = true;
+    bool _isLocked = false, _isAffordable = true, _isDim = false;
     bool _isLockedPriced = false; // what is locked can be bought
 };

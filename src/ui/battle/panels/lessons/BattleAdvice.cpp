@@ -16,7 +16,7 @@
 #include "ui/battle/menus/TrapMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
 #include "ui/battle/panels/ObjectivePanel.h"
-#include "ui/battle/panels/lessons/ScreenPlaces.h"
+#include "ui/battle/panels/lessons/TilePlaces.h"
 #include "ui/battle/panels/results/GameOverMenu.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/IBattleView.h"

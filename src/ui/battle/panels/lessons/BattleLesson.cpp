@@ -18,7 +18,7 @@
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
-#include "ui/battle/panels/lessons/ScreenPlaces.h"
+#include "ui/battle/panels/lessons/TilePlaces.h"
 #include "ui/battle/panels/lessons/UI_SpeechBubble.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
@@ -160,27 +160,20 @@ void BattleLesson::Begin()
 void BattleLesson::SetUp(TutorialType type)
 {
     _isDone = false;
-    Step step = StepOf(type);
-    _tutorial->SetGates(step.Gates);
-    if (!step.Gates.IsWatched && !step.Task.Find) // the player has a free hand
-        return;
-    _isOver = step.IsOver ? std::move(step.IsOver) : [this] { return _isDone; };
-    if (step.Gates.AllowSkip && step.Gates.IsWatched)
-        step.Task.OnSkip = [tutorial = _tutorial] { tutorial->CheckSkipTutorial(); };
-    _highlight = Spawn<TutorialHighlight>("TutorialHighlight", GetObject(), std::move(step.Task));
+    TutorialStep step = StepOf(type);
+    if (!step.IsOver)
+        step.IsOver = [this] { return _isDone; };
+    _tutorial->SetUp(std::move(step));
 }
 
 void BattleLesson::TakeDown(TutorialType step)
 {
-    _isOver = {};
     if (step == BuildTrapWall || step == BuildTrapFloor || step == BuildBarricade ||
         step == TutorialType::Start)
     {
         GameUIManager::Instance()->CloseTools();
         GameUIManager::Panel<TrapPreviewRange>()->Hide();
     }
-    if (_highlight)
-        _highlight->GetObject().Destroy();
     if (step == TutorialType::Start || step == RouteChanged)
         Familiar::Instance()->Clear();
 }
@@ -229,14 +222,6 @@ void BattleLesson::ShowWhatIsTaught()
     }
 }
 
-// A click that ends a step is over first: it must not reach the field that the step has covered.
-void BattleLesson::Update()
-{
-    ShowWhatIsTaught();
-    if (_isOver && _isOver() && !Input::IsHeld(PointerButton::Left))
-        _tutorial->HideTutorial(_tutorial->ShownStep());
-}
-
 // ---------------------------------------------------------------------------------- the questions
 
 void BattleLesson::AskWhetherToTeach()
@@ -283,8 +268,7 @@ void BattleLesson::AskAboutBarricades()
     MessageBox::CreateMessageBox("@Tutorial_QuestionBarricade", *GetObject().Parent(), "@UI_Yes",
                                  explain, "@UI_No", [this] {
                                      ReserveBarricades(); // he can still be asked
-                                     if (_highlight)
-                                         _highlight->GetObject().Destroy();
+                                     _tutorial->StopPointing();
                                  });
 }
 
@@ -298,8 +282,8 @@ void BattleLesson::GiveBarricadesBack()
 
 // The familiar says some lines, "..._1" and on, from a place of the field or from where it is.
 // Clicks that follow hastily still belong to what it has said.
-BattleLesson::Step BattleLesson::Speak(std::string_view lines, float delay,
-                                       std::optional<Vec2> place, bool isSkippable)
+TutorialStep BattleLesson::Speak(std::string_view lines, float delay, std::optional<Vec2> place,
+                                 bool isSkippable)
 {
     constexpr Vec2 OverHead = {0, 0.16f}; // units
     std::vector<std::string> texts = TutorialManager::GetConsecutiveStrings(lines);
@@ -320,7 +304,7 @@ BattleLesson::Step BattleLesson::Speak(std::string_view lines, float delay,
 }
 
 // The familiar flies there, but not into the way, and the view follows.
-BattleLesson::Step BattleLesson::LeadTo(Cell cell)
+TutorialStep BattleLesson::LeadTo(Cell cell)
 {
     constexpr Cell Beside = {-3, 0};
     const TileBase* tile = Field::Instance()->GetTile(cell);
@@ -353,14 +337,14 @@ Places BattleLesson::PlacesBeforeTheBell() const
     return places;
 }
 
-static BattleLesson::Step Build(std::span<const Cell> cells, TrapType trap, const char* text)
+static TutorialStep Build(std::span<const Cell> cells, TrapType trap, const char* text)
 {
     return {{.Find = [=] { return WhereToBuild(cells, trap); }, .Text = text},
             [=] { return !NextToBuildOn(cells, trap); },
             {.AllowedTrapType = trap}};
 }
 
-BattleLesson::Step BattleLesson::StepOf(TutorialType type)
+TutorialStep BattleLesson::StepOf(TutorialType type)
 {
     constexpr Vec2 BelowBelt = {0, 0.1f};        // in the loadout, as shares of the screen
     constexpr float Closeness = 1.5f, Pause = 2; // of the view; seconds before somebody speaks

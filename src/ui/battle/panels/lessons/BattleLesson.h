@@ -4,26 +4,18 @@
 #pragma once
 
 #include "ui/battle/BattlePanel.h"
-#include "ui/tutorial/TutorialHighlight.h"
 #include "ui/tutorial/TutorialManager.h"
 
 class BattleLesson : public BattlePanel
 {
 public:
-    struct Step
-    {
-        TutorialHighlight::Task Task = {};
-        std::function<bool()> IsOver = {}; // asked in each frame; none: somebody says so
-        TutorialManager::Gates Gates = {};
-    };
-
     void OnPhaseChanged(BattleState state) override;
 
     static void Describe(Fields& field);
 
 protected:
     void Start() override;
-    void Update() override;
+    void Update() override { ShowWhatIsTaught(); }
 
 private:
     void Begin();
@@ -31,10 +23,10 @@ private:
     void TakeDown(TutorialType step);
     void OnSkipped();
 
-    Step StepOf(TutorialType type);
-    Step Speak(std::string_view lines, float delay, std::optional<Vec2> place = {},
-               bool isSkippable = true);
-    Step LeadTo(Cell cell);
+    TutorialStep StepOf(TutorialType type);
+    TutorialStep Speak(std::string_view lines, float delay, std::optional<Vec2> place = {},
+                       bool isSkippable = true);
+    TutorialStep LeadTo(Cell cell);
     TutorialHighlight::Places PlacesBeforeTheBell() const;
 
     void ShowWhatIsTaught();
@@ -50,8 +42,6 @@ private:
 
     Ref<TutorialManager> _tutorial;
     std::vector<float> _shown; // of each panel that has to wait for its turn: 1, it is all there
-    std::function<bool()> _isOver; // the step on the screen
-    bool _isDone = false;          // what it waited for has happened
-    int _takenBarricades = 0;      // free ones, as long as nobody knows what they are for
-    Ref<TutorialHighlight> _highlight;
+    bool _isDone = false;      // what the step waited for has happened
+    int _takenBarricades = 0;  // free ones, as long as nobody knows what they are for
 };

@@ -5,7 +5,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(AvailableTrapButton, UISlot, _check, _newLabel);
+COMPONENT(AvailableTrapButton, UISlot);
 
 void AvailableTrapButton::Show(TrapType type)
 {
@@ -31,7 +31,5 @@ void AvailableTrapButton::SetLevel(int level)
 void AvailableTrapButton::SetHighlight(bool isTaken)
 {
     SetRarity(isTaken ? "legendary" : "common");
-    _check->SetActive(isTaken);
+    SetChecked(isTaken);
 }
-
-void AvailableTrapButton::SetNew(bool isNew) { _newLabel->SetActive(isNew); }

@@ -13,11 +13,9 @@ public:
 
     void SetLevel(int level); // 0: none is shown
     void SetHighlight(bool isTaken);
-    void SetNew(bool isNew);
 
     static void Describe(Fields& field);
 
 private:
     TrapType _trapType = TrapType::Count;
-    Ref<Object> _check, _newLabel;
 };

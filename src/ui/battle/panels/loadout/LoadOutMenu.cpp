@@ -328,19 +328,12 @@ void LoadOutMenu::ShowHeroes()
             (!profile.IsInRun() && hero == profile.Stage.HeroUnit))
             offered.push_back(hero);
     _heroGroup->SetActive(!offered.empty());
-    const int before = _heroButtons->RowCount();
-    _heroButtons->SetRowCount(static_cast<int>(offered.size()));
-    for (int i = 0; i < _heroButtons->RowCount(); ++i)
-    {
-        const UnitType hero = offered[static_cast<std::size_t>(i)];
-        auto& button = _heroButtons->Row<UISlot>(i);
+    _heroButtons->Fill<UISlot>(offered, [&](UISlot& button, UnitType hero) {
         button.SetIcon(SerializedSprite("UI/head_" + std::string(NameOf(hero))));
         button.SetRarity(hero == profile.Stage.HeroUnit ? "legendary" : "common");
-        if (i < before)
-            continue;
-        button.Clicked.Add(this, [this, hero] { OnClickHeroButton(hero); });
-        button.HoverBegan.Add(this, [this, hero] { Explain(hero); });
-    }
+        button.Clicked.Set(this, [this, hero] { OnClickHeroButton(hero); });
+        button.HoverBegan.Set(this, [this, hero] { Explain(hero); });
+    });
 }
 
 void LoadOutMenu::OnClickHeroButton(UnitType hero)

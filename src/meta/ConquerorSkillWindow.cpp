@@ -1,0 +1,107 @@
+#include "meta/ConquerorSkillWindow.h"
+
+#include "data/DataManager.h"
+#include "data/progress/SkillData.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/widgets/UIRow.h"
+#include "ui/framework/widgets/UIStepper.h"
+#include "ui/tooltips/StatTexts.h"
+
+#include <algorithm>
+
+COMPONENT(ConquerorSkillWindow, UpgradePage, _skills);
+
+namespace
+{
+UserProfile& Player() { return *UserProfile::Instance(); }
+
+int LevelOf(const std::string& skill)
+{
+    const int* level = Player().Belongings().ConquerorSkillLevels.Find(skill);
+    return level ? *level : 0;
+}
+
+std::string TextOf(const ConquerorSkillData& skill, int level)
+{
+    if (level == 0)
+        return skill.Desc();
+    std::string text;
+    for (const auto& [stat, value] : skill.GetValuesForLevel(level))
+        text +=
+            (text.empty() ? "" : ", ") + StatTexts::GameStatValueToString("GameStats", stat, value);
+    return text;
+}
+} // namespace
+
+bool ConquerorSkillWindow::IsOffered() const { return Player().ConquerorLevel() > 0; }
+
+UpgradePage::PurseText ConquerorSkillWindow::Purse() const
+{
+    return {.Words = "@UI_Conqueror_Points", .Amount = Player().ConquerorPoints()};
+}
+
+void ConquerorSkillWindow::Show()
+{
+    _isDirty = false;
+    Refresh();
+}
+
+void ConquerorSkillWindow::AddSkillLevel(const std::string& skill, int amount)
+{
+    const ConquerorSkillData* data = DataManager::GetConquerorSkillData(skill);
+    const int before = LevelOf(skill);
+    int level = std::max(before + std::min(amount, Player().ConquerorPoints()), 0);
+    if (data && data->HasLevelLimit())
+        level = std::min(level, data->MaxLevel);
+    if (!data || level == before)
+        return;
+    if (level == 0)
+        Player().Belongings().ConquerorSkillLevels.Remove(skill);
+    else
+        Player().Belongings().ConquerorSkillLevels[skill] = level;
+    Sound::Play("ui_equipsigil");
+    OnChanged();
+}
+
+void ConquerorSkillWindow::Reset()
+{
+    Player().Belongings().ConquerorSkillLevels.Clear();
+    Sound::Play("anvil");
+    OnChanged();
+}
+
+void ConquerorSkillWindow::OnChanged()
+{
+    _isDirty = true;
+    Player().Save(SavedParts::All);
+    Refresh();
+    Changed.Raise();
+}
+
+void ConquerorSkillWindow::Refresh()
+{
+    std::vector<const ConquerorSkillData*> skills;
+    for (const auto& [name, skill] : DataManager::GetConquerorSkillDatas())
+        skills.push_back(&skill);
+    _skills->Fill<UIRow>(skills, [this](UIRow& row, const ConquerorSkillData* skill) {
+        ShowSkill(row, *skill);
+        row.GetObject().GetInChildren<UIStepper>()->Stepped.Set(
+            this, [this, skill](int steps) { AddSkillLevel(skill->SkillType, steps); });
+    });
+}
+
+void ConquerorSkillWindow::ShowSkill(UIRow& row, const ConquerorSkillData& skill)
+{
+    const int level = LevelOf(skill.SkillType);
+    row.SetPicture(SerializedSprite("UI/" + skill.Icon));
+    row.Tell({.Title = skill.Name(),
+              .Text = TextOf(skill, level),
+              .TextColor = level > 0 ? UIColors::Text : UIColors::Faint});
+    row.GetObject().GetInChildren<UIStepper>()->Show(
+        level, skill.MaxLevel, level > 0,
+        Player().ConquerorPoints() > 0 && (!skill.HasLevelLimit() || level < skill.MaxLevel));
+}

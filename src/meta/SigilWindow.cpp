@@ -1,0 +1,227 @@
+#include "meta/SigilWindow.h"
+
+#include "data/DataManager.h"
+#include "data/progress/SigilData.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/framework/widgets/ItemCard.h"
+#include "ui/framework/widgets/UILinks.h"
+#include "ui/tooltips/ItemSlot.h"
+
+#include <cmath>
+#include <numbers>
+
+COMPONENT(SigilWindow, UpgradePage, _inventory, _sockets, _socketRow, _socketFrame, _links,
+          _costText, _card);
+
+namespace
+{
+UserProfile& Player() { return *UserProfile::Instance(); }
+std::vector<std::string>& Equipped() { return Player().Belongings().EquippedSigils; }
+int SocketCount() { return Player().Upgrade.SigilPoints(); }
+
+int CostOf(const std::string& sigil)
+{
+    const SigilData* data = DataManager::GetSigilData(sigil);
+    return data ? data->Cost : 0;
+}
+
+int CurrentCost()
+{
+    int cost = 0;
+    for (const std::string& sigil : Equipped())
+        cost += CostOf(sigil);
+    return cost;
+}
+
+bool Fits(const std::string& sigil) { return CurrentCost() + CostOf(sigil) <= SocketCount(); }
+
+// What is unknown, locked, there twice or too large for the sockets that are left stays out.
+void DropMisfits()
+{
+    std::vector<std::string> stored;
+    std::swap(stored, Equipped());
+    for (std::string& sigil : stored)
+        if (CostOf(sigil) > 0 && Player().Upgrade.IsSigilUnlocked(sigil) &&
+            !Contains(Equipped(), sigil) && Fits(sigil))
+            Equipped().push_back(std::move(sigil));
+}
+} // namespace
+
+void SigilWindow::Awake()
+{
+    UpgradePage::Awake();
+    _card->Confirmed.Add(this, [this] {
+        for (int i = 0; i < _inventory->RowCount(); ++i)
+            if (auto& slot = _inventory->Row<ItemSlot>(i); slot.IsChosen())
+                return slot.Click();
+    });
+}
+
+void SigilWindow::Show()
+{
+    DropMisfits();
+    _isDirty = false;
+    Refresh();
+}
+
+void SigilWindow::OnClickSigil(const std::string& sigil, ItemSlot& slot)
+{
+    constexpr float SlotWay = 2, TextWay = 10; // base pixels
+    if (std::erase(Equipped(), sigil) == 0)
+    {
+        if (!Fits(sigil))
+        {
+            Sound::Play("rune_putdown");
+            StartRoutine(Coroutine_Shake(&slot.GetObject(), SlotWay));
+            StartRoutine(Coroutine_Shake(&_costText->GetObject(), TextWay));
+            return;
+        }
+        Equipped().push_back(sigil);
+        StartRoutine(Coroutine_Flash());
+    }
+    Sound::Play("ui_equipsigil");
+    if (CurrentCost() == SocketCount())
+        Sound::Play("ui_chime");
+    OnChanged();
+}
+
+void SigilWindow::OnChanged()
+{
+    _isDirty = true;
+    Player().Save(SavedParts::All);
+    Refresh();
+    Changed.Raise();
+}
+
+void SigilWindow::Reset()
+{
+    Sound::Play("metal_lock");
+    const auto reset = [this] {
+        Equipped().clear();
+        Sound::Play("anvil");
+        OnChanged();
+    };
+    MessageBox::CreateMessageBox("@UI_SigilReset", GetObject(), "@UI_Yes", reset, "@UI_No", {});
+}
+
+void SigilWindow::Refresh()
+{
+    ShowInventory();
+    Explain(_explained);
+}
+
+void SigilWindow::ShowInventory()
+{
+    // Free places for those that are still to be found.
+    std::vector<std::string> sigils;
+    for (const auto& [sigil, data] : DataManager::GetSigilDatas())
+        if (Player().Upgrade.IsSigilUnlocked(sigil))
+            sigils.push_back(sigil);
+    if (!Contains(sigils, _explained))
+        _explained = sigils.empty() ? std::string() : sigils.front();
+    sigils.resize(DataManager::GetSigilDatas().Size());
+
+    _inventory->Fill<ItemSlot>(sigils, [this](ItemSlot& slot, const std::string& sigil) {
+        const bool isEquipped = Contains(Equipped(), sigil);
+        slot.Show(ItemFace::OfSigil(sigil));
+        slot.SetInteractable(!sigil.empty());
+        slot.IsReachedByKeys = !sigil.empty();
+        slot.SetRarity(isEquipped ? "legendary" : "common");
+        slot.SetChecked(isEquipped);
+        slot.SetCount(sigil.empty() ? std::string() : std::to_string(CostOf(sigil)));
+        slot.SetDim(!sigil.empty() && !isEquipped && !Fits(sigil));
+        slot.Clicked.Set(this, [this, sigil, &slot] { OnClickSigil(sigil, slot); });
+        slot.HoverBegan.Set(this, [this, sigil] { Explain(sigil); });
+    });
+}
+
+void SigilWindow::Explain(const std::string& sigil)
+{
+    if (sigil.empty())
+        return;
+    _explained = sigil;
+    const ItemFace face = ItemFace::OfSigil(sigil);
+    const bool isEquipped = Contains(Equipped(), sigil);
+    const int cost = CostOf(sigil);
+    _card->Show(
+        face.Picture, face.Rarity,
+        {.Title = face.Name,
+         .Note = TextManager::Format(cost == 1 ? "@UI_Sigil_Cost1" : "@UI_Sigil_Cost", cost),
+         .Text = face.Text,
+         .Button = isEquipped ? "@UI_Sigil_TakeOut" : "@UI_Sigil_PutIn",
+         .CanConfirm = isEquipped || Fits(sigil)});
+    for (int i = 0; i < _inventory->RowCount(); ++i)
+    {
+        auto& slot = _inventory->Row<ItemSlot>(i);
+        slot.SetChosen(slot.Face() && slot.Face().Name == face.Name);
+    }
+    ShowSockets();
+}
+
+// Those that the explained one would take show it already.
+void SigilWindow::ShowSockets()
+{
+    constexpr float Room = 372; // base pixels
+    struct Socket
+    {
+        std::string Sigil;
+        bool IsPreview = false;
+    };
+    std::vector<Socket> sockets;
+    for (const std::string& sigil : Equipped())
+        sockets.insert(sockets.end(), static_cast<std::size_t>(CostOf(sigil)), {sigil});
+    if (!_explained.empty() && !Contains(Equipped(), _explained) && Fits(_explained))
+        sockets.insert(sockets.end(), static_cast<std::size_t>(CostOf(_explained)),
+                       {_explained, true});
+    sockets.resize(static_cast<std::size_t>(SocketCount()));
+
+    _sockets->Fill<ItemSlot>(sockets, [this](ItemSlot& slot, const Socket& socket) {
+        const bool isFilled = !socket.Sigil.empty() && !socket.IsPreview;
+        slot.Show(ItemFace::OfSigil(socket.Sigil));
+        slot.SetRarity(isFilled ? "legendary" : "common");
+        slot.SetDim(socket.IsPreview);
+        slot.SetChosen(socket.IsPreview);
+        slot.SetInteractable(isFilled);
+        slot.IsReachedByKeys = isFilled;
+        slot.Clicked.Set(this, [this, sigil = socket.Sigil, &slot] { OnClickSigil(sigil, slot); });
+        slot.HoverBegan.Set(this, [this, sigil = socket.Sigil] { Explain(sigil); });
+    });
+
+    std::vector<UILinks::Link> links;
+    for (int i = 1; i < _sockets->RowCount(); ++i)
+        if (const auto at = static_cast<std::size_t>(i);
+            !sockets[at].Sigil.empty() && sockets[at].Sigil == sockets[at - 1].Sigil)
+            links.push_back({_sockets->Row(i - 1), _sockets->Row(i), !sockets[at].IsPreview});
+    _links->Show(links);
+
+    const Vec2 size = _sockets->Extent() + Vec2{20, 12};
+    _socketFrame->SetSize(size);
+    _socketRow->GetTransform().SetLocalScale(std::min(Room / size.X, 1.f));
+    _costText->SetText(Format("{0} / {1}", CurrentCost(), SocketCount()));
+}
+
+Routine SigilWindow::Coroutine_Shake(Ref<Object> what, float size)
+{
+    constexpr float Duration = 0.2f, Swings = 2;
+    const Vec2 rest = what->GetTransform().LocalPosition();
+    for (Passage way(Time::Real, Duration); what && way.GoesOn(); co_await NextFrame())
+        what->GetTransform().SetLocalPosition(
+            rest + Vec2{size / PixelsPerUnit * (1 - way) *
+                            std::sin(way * Swings * 2 * std::numbers::pi_v<float>),
+                        0});
+}
+
+Routine SigilWindow::Coroutine_Flash()
+{
+    constexpr float Duration = 0.2f, Flash = 3;
+    for (Passage way(Time::Real, Duration); way.GoesOn(); co_await NextFrame())
+        _socketFrame->SetColor(Lerp(Color{Flash, Flash, Flash, 1}, Color{}, way));
+}

@@ -1,0 +1,58 @@
+#include "profile/SamplePlayer.h"
+
+#include "data/DataManager.h"
+#include "data/progress/SigilData.h"
+#include "data/traps/TrapData.h"
+#include "profile/UserProfile.h"
+
+void SamplePlayer::OpenCampaign()
+{
+    constexpr int Level = 50, Conqueror = 60, Sigils = 20, Sockets = 7, Missions = 4,
+                  MostMastery = 13, Gems = 40;
+    DataManager::Init();
+    UserProfile::InitForTitle();
+    UserProfile& player = *UserProfile::Instance();
+    player.Game.SetEXP(DataManager::CalcLevelRequiredEXP(Level, Conqueror));
+    player.UpdateLevel();
+    for (const StageData& stage : DataManager::GetStageDatas())
+        player.Game.SetStageClearInfo(
+            stage.UniqueID,
+            {.Gem = 3, .EXP = 1000, .MissionClearState = std::vector<bool>(Missions, true)});
+    player.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
+
+    for (int level = 0; const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type))
+        {
+            player.Game.UnlockTrap(type);
+            player.Upgrade.UnlockCharm(type, 0);
+            level = level % MostMastery + 5;
+            if (UserUpgradeProfile::GemsForUpgradeLevel(type, level) <=
+                player.Game.CalcRemainGemCount() - Gems)
+                player.Upgrade.SetUpgradeLevel(type, level);
+        }
+    for (int i = 0; i < static_cast<int>(ConsumableTrapType::Count); ++i)
+        if (const auto type = static_cast<ConsumableTrapType>(i); DataManager::IsBuildable(type))
+            player.Game.UnlockConsumableTrap(type);
+    player.Upgrade.AdditionalSigilPoints += Sockets - player.Upgrade.SigilPoints();
+    for (int left = Sigils; const auto& [sigil, data] : DataManager::GetSigilDatas())
+        if (left-- > 0)
+            player.Upgrade.UnlockSigil(sigil);
+    for (const char* sigil : {"Gold", "Candle", "Surge"})
+        player.Upgrade.SetSigil(sigil);
+    player.Belongings().ShopGold = 340;
+    player.Game.Gem = player.Game.CalcRemainGemCount();
+}
+
+void SamplePlayer::OpenRun(std::string_view kit)
+{
+    constexpr int Gems = 12, Fragments = 120;
+    OpenCampaign();
+    UserProfile& player = *UserProfile::Instance();
+    player.Stage.InitRoguelikeMode(kit, 0);
+    player.Stage.RoguelikeGem = player.Stage.RoguelikeBonusGem = Gems;
+    player.Belongings().ShopGold = Fragments;
+    for (const char* sigil : {"Gold", "Frost", "Reach", "Ember"})
+        player.Stage.UnlockSigil(sigil);
+    for (const char* relic : {"Common_ArmoryKey", "Common_CrystalBall", "Common_MidasGear"})
+        player.Stage.AddRelicItem(relic);
+}

@@ -1,0 +1,11 @@
+// A player who has come far: for windows that are shown alone, and for tests. He is the profile of
+// no slot, and is never saved.
+#pragma once
+
+#include <string_view>
+
+namespace SamplePlayer
+{
+void OpenCampaign(); // all stages are won; twenty sigils, some gems, charms and soul fragments
+void OpenRun(std::string_view kit = "warden"); // the same player, a run just begun
+} // namespace SamplePlayer

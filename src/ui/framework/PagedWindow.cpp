@@ -1,0 +1,88 @@
+#include "ui/framework/PagedWindow.h"
+
+#include "engine/core/Contains.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UITabs.h"
+#include "ui/framework/widgets/UICounter.h"
+
+#include <algorithm>
+
+COMPONENT(PagedWindow, UIWindow, _tabs, _pages, _purse, _counter, _purseWords, _purseIcon);
+
+void PagedWindow::OnInitialize(bool isFirstTime)
+{
+    if (isFirstTime)
+    {
+        _tabs->Chosen.Add(this,
+                          [this](int tab) { Open(*_offered[static_cast<std::size_t>(tab)]); });
+        for (const Ref<UpgradePage>& page : _pages)
+        {
+            page->Done.Add(this, [this] { HideWindow(); });
+            page->Changed.Add(this, [this, &page = *page] {
+                if (&page == _page.Get())
+                    ShowPurse(false);
+                OnPageChanged();
+            });
+        }
+    }
+    _offered.clear();
+    std::vector<std::string> titles;
+    for (const Ref<UpgradePage>& page : _pages)
+        if (page->IsOffered())
+        {
+            _offered.push_back(page.Get());
+            titles.push_back(page->TabTitle());
+        }
+    _page = Contains(_offered, _page.Get()) ? _page.Get() : _offered.front();
+    _tabs->SetTexts(titles);
+    _tabs->GetObject().SetActive(titles.size() > 1);
+    Open(*_page);
+    _wasDirty = false;
+}
+
+void PagedWindow::Open(UpgradePage& page)
+{
+    const bool isTurned = _page.Get() != &page;
+    _wasDirty = IsDirty();
+    _page = &page;
+    for (const Ref<UpgradePage>& one : _pages)
+        one->GetObject().SetActive(one.Get() == &page);
+    const auto tab = std::ranges::find(_offered, &page) - _offered.begin();
+    _tabs->Choose(static_cast<int>(tab), Notify::No);
+    page.Show();
+    ShowPurse(true);
+    // Whoever turned it by keys goes on where the page begins.
+    auto* panel = GetObject().GetComponent<UIPanel>();
+    if (UIItem* first = page.First(); first && isTurned && panel && panel->Focused())
+        panel->Focus(first);
+    OnPageChanged();
+}
+
+// From the right: the number, and what stands before it.
+void PagedWindow::ShowPurse(bool isNew)
+{
+    if (!_purse)
+        return;
+    constexpr float Gap = 6; // base pixels
+    const UpgradePage::PurseText purse = _page->Purse();
+    _purseWords->SetText(purse.Words);
+    _purseIcon->SetSprite(purse.Icon);
+    _purse->SetColor(purse.Tint);
+    float width = 0; // units
+    if (!purse.Amount)
+        _purse->SetText({});
+    else
+    {
+        isNew ? _counter->Set(*purse.Amount) : _counter->RunTo(*purse.Amount);
+        width = _purse->Measure(Format("{0:#,0}", *purse.Amount)).Width() / PixelsPerUnit +
+                Gap / PixelsPerUnit;
+    }
+    const Vec2 before = _purse->GetTransform().LocalPosition() - Vec2{width, 0};
+    _purseWords->GetTransform().SetLocalPosition(before);
+    _purseIcon->GetTransform().SetLocalPosition(before -
+                                                _purseIcon->LocalBounds().Size() / 2 * Vec2{1, 0});
+}

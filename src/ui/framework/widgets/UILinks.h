@@ -1,0 +1,31 @@
+// Lines between slots, behind them: what leads to what, or what belongs together.
+#pragma once
+
+#include "engine/core/Color.h"
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+class Line;
+
+class UILinks : public Component
+{
+public:
+    struct Link
+    {
+        const Object& From;
+        const Object& To;
+        bool IsLit = true;
+    };
+    void Show(const std::vector<Link>& links); // anew, when the slots have moved
+
+    static void Describe(Fields& field);
+
+private:
+    void Draw(std::size_t number, Vec2 from, Vec2 to, float width, Color color);
+
+    Color _lit, _unlit;
+    float _width = 7, _rim = 3; // base pixels
+    int _order = 211;
+    std::vector<Ref<Line>> _lines; // two for each link: the rim, and what lies in it
+};

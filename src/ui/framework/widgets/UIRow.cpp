@@ -1,0 +1,51 @@
+#include "ui/framework/widgets/UIRow.h"
+
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+
+COMPONENT(UIRow, UIButton, _slot, _title, _text, _note, _check, _rowSize, _noteWidth);
+
+void UIRow::Awake()
+{
+    constexpr float Edge = 10, SlotPlace = 21, BesideSlot = 46; // base pixels
+    SetSize(_rowSize);
+    const float left = -_rowSize.X / 2, right = _rowSize.X / 2;
+    const float begin = left + (_slot ? BesideSlot : Edge), end = right - Edge - _noteWidth;
+    const auto place = [](auto& part, Vec2 at) {
+        if (part)
+            part->GetTransform().SetLocalPosition(at / PixelsPerUnit);
+    };
+    const float title = _rowSize.Y / 6, text = -_rowSize.Y / 6;
+    place(_slot, {left + SlotPlace, 0});
+    place(_title, {begin, title});
+    place(_text, {begin, text});
+    place(_note, {right - Edge, title});
+    for (const Ref<TextMesh>& words : {_title, _text})
+        if (TextStyle& style = words->ChangeStyle(); style.WrapWidth > 0)
+            style.WrapWidth = end - begin;
+        else
+            style.FitWidth = end - begin;
+    if (_note && _noteWidth > 0)
+        _note->ChangeStyle().FitWidth = _noteWidth - Edge;
+}
+
+void UIRow::Tell(const Words& words)
+{
+    const auto tell = [](const Ref<TextMesh>& mesh, const std::string& text, Color color) {
+        if (!mesh)
+            return;
+        mesh->SetText(text);
+        mesh->SetColor(color);
+    };
+    tell(_title, words.Title, words.TitleColor);
+    tell(_text, words.Text, words.TextColor);
+    tell(_note, words.Note, words.NoteColor);
+}
+
+void UIRow::SetPicture(const SerializedSprite& picture, std::string_view rarity)
+{
+    _slot->SetIcon(picture);
+    _slot->SetRarity(rarity);
+}
+
+void UIRow::SetChecked(bool isChecked) { _check->SetActive(isChecked); }

@@ -1,0 +1,74 @@
+#include "ui/tooltips/ItemFace.h"
+
+#include "data/DataManager.h"
+#include "data/progress/DifficultyData.h"
+#include "data/progress/SigilData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "profile/UserProfile.h"
+#include "ui/tooltips/StatTexts.h"
+
+namespace
+{
+ItemFace Make(const std::string& icon, std::string_view rarity, const std::string& name,
+              const std::string& text, const TrapData* trap = nullptr)
+{
+    return {SerializedSprite("UI/" + icon), rarity, TextManager::GetText(name),
+            TextManager::GetText(text), trap ? TextManager::GetText(trap->Name) : std::string()};
+}
+} // namespace
+
+ItemFace ItemFace::Of(TrapType type)
+{
+    const TrapData* trap = DataManager::GetTrapData(type);
+    return trap ? Make(trap->Icon, "common", trap->Name, trap->Desc) : ItemFace();
+}
+
+ItemFace ItemFace::Of(ConsumableTrapType type)
+{
+    const ConsumableTrapData* trap = DataManager::GetConsumableTrapData(type);
+    return trap ? Make(trap->Icon, "rare", trap->Name, trap->Desc) : ItemFace();
+}
+
+ItemFace ItemFace::OfCharm(TrapType type, int index)
+{
+    const CharmData* charm = DataManager::GetTrapCharmData(type, index);
+    const UserProfile* player = UserProfile::Instance();
+    return charm ? Make(charm->Icon(), "uncommon", charm->Name(),
+                        charm->EffectiveDesc(player && player->Game.IsAscensionUpgraded(type)),
+                        DataManager::GetTrapData(type))
+                 : ItemFace();
+}
+
+ItemFace ItemFace::OfSigil(std::string_view key)
+{
+    const SigilData* sigil = DataManager::GetSigilData(key);
+    return sigil ? Make(sigil->SigilSprite, "epic", sigil->Name(), sigil->Desc()) : ItemFace();
+}
+
+ItemFace ItemFace::OfRelic(std::string_view key)
+{
+    const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(key);
+    return relic ? Make(relic->Icon(), RimOf(relic->RarityType), relic->Name(), relic->Desc(),
+                        DataManager::GetTrapData(relic->IsRelicForSpecificTrap()))
+                 : ItemFace();
+}
+
+ItemFace ItemFace::OfRune(DifficultyType type, int level)
+{
+    const DifficultyData* rune = DataManager::GetDifficultyData(type);
+    return rune ? Make(rune->Icon, "epic", rune->Name(),
+                       StatTexts::GetDifficultyRuneDesc(*rune, level))
+                : ItemFace();
+}
+
+std::string_view ItemFace::RimOf(RuneRarityType rarity)
+{
+    using enum RuneRarityType;
+    return rarity == Uncommon ? "uncommon"
+           : rarity == Rare   ? "rare"
+           : rarity == Unique ? "legendary"
+                              : "common";
+}

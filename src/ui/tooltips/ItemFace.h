@@ -1,0 +1,27 @@
+// How anything that can be owned is shown and told, wherever it stands.
+#pragma once
+
+#include "data/ProgressTypes.h"
+#include "data/TrapTypes.h"
+#include "engine/sprites/SerializedSprite.h"
+
+#include <string>
+
+struct ItemFace
+{
+    SerializedSprite Picture;
+    std::string_view Rarity = "common"; // of its rim
+    std::string Name, Text;             // in the player's language
+    std::string For;                    // the trap that it changes; empty: no single one
+
+    explicit operator bool() const { return !Name.empty(); } // none: the catalog doesn't know it
+
+    static ItemFace Of(TrapType type);
+    static ItemFace Of(ConsumableTrapType type);
+    static ItemFace OfCharm(TrapType trap, int index);
+    static ItemFace OfSigil(std::string_view key);
+    static ItemFace OfRelic(std::string_view key);
+    static ItemFace OfRune(DifficultyType type, int level);
+
+    static std::string_view RimOf(RuneRarityType rarity);
+};

@@ -1,0 +1,32 @@
+#include "ui/tooltips/ItemSlot.h"
+
+#include "engine/scene/Template.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "ui/tooltips/TooltipController.h"
+
+COMPONENT(ItemSlot, UISlot);
+
+void ItemSlot::Awake()
+{
+    UISlot::Awake();
+    if (auto* mark = GetObject().GetComponent<UIBase>())
+        mark->TooltipObject = this;
+}
+
+void ItemSlot::Show(ItemFace face)
+{
+    _face = std::move(face);
+    SetIcon(_face.Picture);
+    SetRarity(_face.Rarity);
+}
+
+void ItemSlot::ShowAll(UILayoutGroup& row, const std::vector<ItemFace>& faces)
+{
+    row.Fill<ItemSlot>(faces, [](ItemSlot& slot, const ItemFace& face) { slot.Show(face); });
+}
+
+static const bool IsExplained = TooltipController::Explain<ItemSlot>([](const ItemSlot& slot) {
+    const ItemFace& face = slot.Face();
+    return TooltipText{
+        face.Name, face.For.empty() ? face.Text : "^CCFC3E6FF" + face.For + "^R\n" + face.Text, {}};
+});

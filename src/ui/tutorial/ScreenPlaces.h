@@ -1,0 +1,13 @@
+// Where on the screen the things are that lessons point at, whichever camera shows them.
+#pragma once
+
+#include "ui/tutorial/TutorialHighlight.h"
+
+class Object;
+
+namespace ScreenPlaces
+{
+// What a widget takes; nothing while it isn't there.
+void Add(const Object* widget, std::vector<Rect>& places);
+TutorialHighlight::Places Of(const Object* widget);
+} // namespace ScreenPlaces

@@ -1,0 +1,80 @@
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Resources.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIPointer.h"
+#include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/TooltipController.h"
+
+#include <gtest/gtest.h>
+
+// A map whose camera looks at its middle from close by, and moves; the tooltips have their own.
+class TooltipsOnMaps : public testing::Test
+{
+protected:
+    TooltipsOnMaps()
+    {
+        Input::Reset();
+        Screen::Size = {640, 360};
+        Template::SetFolders({Resources::Root() / "templates"});
+        Template::Add("MapEye",
+                      R"({"components": {"Camera": {"sees": [6], "baseSize": [320, 180]}}})");
+        Template::Add("ScreenEye", R"({"components": {"Camera": {"sees": [5], "order": 1}}})");
+        Template::Add("ScreenTooltips", R"({"extends": "Tooltips", "layer": 5})");
+        Template::Add("Tower", R"({"layer": 6, "components": {
+            "StretchedSprite": {"size": [20, 20]}, "HitArea": {"size": [20, 20]},
+            "UITooltipObject": {"title": "Tower", "description": "old"}}})");
+        Map = Spawn<Camera>("MapEye", TheWorld.Screen());
+        Spawn<Camera>("ScreenEye", TheWorld.Screen());
+        Tooltips = Spawn<TooltipController>("ScreenTooltips", TheWorld.Screen());
+        SpawnAt<UIBase>("Tower", {0, 0}, TheWorld.Screen());
+    }
+    ~TooltipsOnMaps() override
+    {
+        Input::Reset();
+        Template::SetFolders({});
+    }
+
+    void PointAt(Vec2 pixel)
+    {
+        Input::Feed({InputEvent::Kind::PointerMoved, pixel});
+        Input::BeginFrame();
+        UIPointer::Update(TheWorld);
+        TheWorld.Frame(0.02);
+    }
+    const UITooltipPanel& Panel()
+    {
+        return *Tooltips->GetObject().GetAllInChildren<UITooltipPanel>(Object::Whose::All).front();
+    }
+
+    World TheWorld;
+    Camera* Map;
+    TooltipController* Tooltips;
+};
+
+TEST_F(TooltipsOnMaps, ExplainTowersAndLandWhereTheyAreSeen)
+{
+    constexpr Rect Meadow = {{0.5f, 0}, {0.7f, 0.2f}};
+    Tooltips->LandPointedAt.Add(Tooltips, [&](TooltipController::Land& land) {
+        if (const auto pixel = Input::PointerPosition();
+            Meadow.Contains(Map->ScreenToWorld(*pixel)))
+            land = {{"Meadow", "green", {}}, Meadow, Map};
+    });
+    PointAt({320, 180});
+    ASSERT_TRUE(Panel().IsVisible());
+    EXPECT_NEAR(Panel().Position().X, 0, 0.01f);
+
+    PointAt({440, 200}); // twice as far from the middle as in the world
+    ASSERT_TRUE(Panel().IsVisible());
+    EXPECT_NEAR(Panel().Position().X, 1.2f, 0.01f);
+    EXPECT_GT(Panel().Position().Y, 0.4f);
+    Map->GetTransform().SetPosition({0.05f, 0}); // the map glides on
+    PointAt({440, 200});
+    EXPECT_NEAR(Panel().Position().X, 1.1f, 0.01f);
+
+    PointAt({100, 100});
+    EXPECT_FALSE(Panel().IsVisible());
+}
