@@ -278,7 +278,8 @@ std::optional<Cell> WorldMapBoard::UnderPointer() const
     {
         const HitArea* top = UIPointer::Top();
         const bool isHidden = top && !top->GetObject().IsBelow(GetObject());
-        return !isHidden && At(under) && !At(under)->IsEmpty() ? std::optional(under) : std::nullopt;
+        return !isHidden && At(under) && !At(under)->IsEmpty() ? std::optional(under)
+                                                               : std::nullopt;
     }
     if (Contains(_offered->Places, under))
         return under;
@@ -304,28 +305,36 @@ void WorldMapBoard::Aim(std::optional<Cell> cell)
         At(*_offered->Aimed)->EndPreview();
     }
     _offered->Aimed = cell;
-    std::vector<WorldMapTileInfo> land = Land();
-    if (cell)
-    {
-        const bool takesBack = _offered->Card->SpellType != WorldMapSpellType::Empty;
-        At(*cell)->SetMark(takesBack ? Mark::Taken : Mark::Aimed);
-        At(*cell)->Preview(*_offered->Card);
-        if (_offered->Card->IsTile())
-            land.push_back({_offered->Card->TileType, cell->Row, cell->Column});
-    }
-
-    // What its neighbours would become shows as well.
     for (const auto& tile : _tiles.Cells())
         if (tile)
             tile->SetImproved(false);
-    std::vector<std::pair<WorldMapTile*, WorldMapTileType>> before;
-    for (const auto& tile : _tiles.Cells())
-        if (tile && !tile->IsEmpty())
-            before.push_back({tile.Get(), tile->DisplayTileType()});
-    ShowWhatBecomesOf(land);
-    if (cell)
-        for (auto [tile, type] : before)
-            tile->SetImproved(tile->DisplayTileType() != type);
+    ShowWhatBecomesOf(Land());
+    if (!cell)
+        return;
+
+    const WorldMapTileItem& card = *_offered->Card;
+    const bool takesBack = card.SpellType != WorldMapSpellType::Empty;
+    At(*cell)->SetMark(takesBack ? Mark::Taken : Mark::Aimed);
+    if (card.IsTile())
+        PreviewLand(*cell, card.TileType);
+    else if (const auto* building = DataManager::GetWorldMapBuildingData(card.BuildingType))
+        At(*cell)->PreviewStructure(building->Textures.front());
+    else if (!takesBack)
+        At(*cell)->PreviewStructure("building_tower");
+}
+
+// What would become of its neighbours shows as well, with an arrow where they would do more.
+void WorldMapBoard::PreviewLand(Cell cell, WorldMapTileType type)
+{
+    std::vector<WorldMapTileInfo> land = Land();
+    land.push_back({type, cell.Row, cell.Column});
+    for (const auto& shown : WorldTerrainEffects::Calculate(land).DisplayTypes)
+        if (shown.GridPos == cell)
+            At(cell)->PreviewLand(shown.Type);
+        else if (At(shown.GridPos)->SetDisplayTileType(shown.Type))
+            At(shown.GridPos)
+                ->SetImproved(
+                    DataManager::GetWorldMapTileData(shown.Type)->Interaction.has_value());
 }
 
 // ----------------------------------------------------------------------------------- at leisure

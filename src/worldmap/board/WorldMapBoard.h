@@ -1,5 +1,5 @@
-// The hexagons of the world map: shows what the profile has decided, and tells which cell the player
-// means.
+// The hexagons of the world map: shows what the profile has decided, and tells which cell the
+// player means.
 #pragma once
 
 #include "engine/core/Event.h"
@@ -61,6 +61,7 @@ private:
     void OnLandChanged();
     void ShowWhatBecomesOf(const std::vector<WorldMapTileInfo>& land);
     void Aim(std::optional<Cell> cell);
+    void PreviewLand(Cell cell, WorldMapTileType type);
     void PointAt(std::optional<Cell> cell);
     void ShowPartners(const WorldMapTile& tile);
     void ShowTargets(const WorldMapBuildingData& building);

@@ -21,16 +21,16 @@ static std::string PictureOf(const WorldMapSession::PlacedStage& stage)
 
 void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object> titles)
 {
-    constexpr std::string_view Medals[] = {"tile_decor_bronze", "tile_decor_silver", "tile_decor_gold"};
+    constexpr std::string_view Medals[] = {"tile_decor_bronze", "tile_decor_silver",
+                                           "tile_decor_gold"};
     _stage = stage.Stage;
     _index = stage.Index;
     _body->SetSprite(PictureOf(stage));
     _medal->GetObject().SetActive(stage.Gems > 0);
     if (stage.Gems > 0)
         _medal->SetSprite(Medals[std::min(stage.Gems, 3) - 1]);
-    _title->SetText("^CFFCF5CFF" +
-                    (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) + "^R " +
-                    TextManager::GetLocalizedText(_stage->Name));
+    _title->SetText("^CFFCF5CFF" + (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) +
+                    "^R " + TextManager::GetLocalizedText(_stage->Name));
     _title->SetAlpha(0);
     _title->GetObject().SetParent(*titles);
 }

@@ -27,7 +27,7 @@ private:
     void ShowTitle();
     Routine Coroutine_FadeTitle(float alpha);
 
-    Ref<Sprite> _medal;  // given by the template, as the title
+    Ref<Sprite> _medal; // given by the template, as the title
     Ref<TextMesh> _title;
 
     const StageData* _stage = nullptr;

@@ -106,7 +106,8 @@ Running WorldMapCamera::GoTo(Vec2 place, float zoom, float seconds)
 {
     ForgetHands();
     StopRoutine(_going);
-    return _going = StartRoutine(Coroutine_Go({Position(), CurrentScale()}, {place, zoom}, seconds));
+    return _going =
+               StartRoutine(Coroutine_Go({Position(), CurrentScale()}, {place, zoom}, seconds));
 }
 
 Routine WorldMapCamera::Coroutine_Go(Look from, Look to, float seconds)

@@ -14,8 +14,8 @@ constexpr float MaskWidth = 32; // units; the shader counts on it. The board is 
 constexpr int MaskTexels = 1024;
 constexpr float GrowTime = 1; // seconds
 constexpr float FirstShare = 0.5f;
-constexpr float WidthOfShape = 1.14f;        // with its soft rim, as a factor
-constexpr Vec2 AboveGround = {0, 0.07f};     // trees and towers are to be seen as well
+constexpr float WidthOfShape = 1.14f;    // with its soft rim, as a factor
+constexpr Vec2 AboveGround = {0, 0.07f}; // trees and towers are to be seen as well
 } // namespace
 
 void WorldMapFogOfWar::Start()

@@ -38,10 +38,10 @@ private:
     };
     void Paint();
 
-    Ref<Renderer> _fog;          // given by the template, as the two below
+    Ref<Renderer> _fog; // given by the template, as the two below
     Ref<ParticleSystem> _clouds;
-    SerializedSprite _shape;     // of a hole
-    float _hue = 0;              // degrees; 0: that of the ascension
+    SerializedSprite _shape; // of a hole
+    float _hue = 0;          // degrees; 0: that of the ascension
 
     std::vector<Hole> _holes;
     std::shared_ptr<RenderTexture> _mask;

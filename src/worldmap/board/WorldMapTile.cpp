@@ -43,12 +43,13 @@ void WorldMapTile::SetLand(const WorldMapTileInfo& land)
     ShowLand();
 }
 
-void WorldMapTile::SetDisplayTileType(WorldMapTileType type)
+bool WorldMapTile::SetDisplayTileType(WorldMapTileType type)
 {
     if (IsEmpty() || type == _displayTileType)
-        return;
+        return false;
     _displayTileType = type;
     ShowLand();
+    return true;
 }
 
 void WorldMapTile::Show(WorldMapTileType type, int visualIndex, bool isBuiltUpon)
@@ -67,7 +68,8 @@ void WorldMapTile::Show(WorldMapTileType type, int visualIndex, bool isBuiltUpon
     if (_structure)
         _structure->GetObject().SetActive(true);
     _height = look->Height;
-    _swing = hasPicture ? look->Swing : 0;
+    _swing = look->Swing;
+    _picture->GetTransform().SetLocalPosition({});
     PlaceBody(0);
 }
 
@@ -106,34 +108,28 @@ void WorldMapTile::SetMark(Mark mark)
         _frame->SetSprite(mark == Mark::Open    ? "cell-open"
                           : mark == Mark::Aimed ? "cell-aimed"
                                                 : "cell-taken");
-    for (Sprite* sprite : _body->GetAllInChildren<Sprite>(Object::Whose::All))
-        sprite->SetColor(mark == Mark::Dimmed ? Dimmed : Color{});
+    if (const bool isDimmed = mark == Mark::Dimmed; isDimmed != _isDimmed)
+    {
+        _isDimmed = isDimmed;
+        for (Sprite* sprite : _body->GetAllInChildren<Sprite>(Object::Whose::All))
+            sprite->SetColor(isDimmed ? Dimmed : Color{});
+    }
 }
 
-void WorldMapTile::Preview(const WorldMapTileItem& card)
+void WorldMapTile::PreviewStructure(std::string_view picture)
 {
-    if (card.IsTile())
-        return Show(card.TileType, 0, false);
-    std::string planned;
-    if (const auto* building = DataManager::GetWorldMapBuildingData(card.BuildingType))
-        planned = building->Textures.front();
-    else if (!card.StageUniqueID.empty())
-        planned = "building_tower";
-    if (planned.empty())
-        return;
     Show(_displayTileType, _land.VisualIndex, true);
     _planned->GetObject().SetActive(true);
-    _planned->SetSprite(planned);
+    _planned->SetSprite(picture);
 }
 
 void WorldMapTile::SetImproved(bool isImproved) { _arrow->GetObject().SetActive(isImproved); }
 
 // ------------------------------------------------------------------------------------ motion
 
-void WorldMapTile::PlaceBody(float above, float scale)
+void WorldMapTile::PlaceBody(float above)
 {
     _body->GetTransform().SetLocalPosition({0, _height + above});
-    _body->GetTransform().SetLocalScale(scale);
 }
 
 void WorldMapTile::Update()

@@ -34,12 +34,11 @@ public:
 
     // Its neighbours may have made another kind of it.
     WorldMapTileType DisplayTileType() const { return _displayTileType; }
-    void SetDisplayTileType(WorldMapTileType type);
+    bool SetDisplayTileType(WorldMapTileType type); // false: it has been that before
 
     WorldMapStructure* Structure() const { return _structure.Get(); }
     WorldMapButton* Button() const;
     WorldMapBuilding* Building() const;
-    bool IsConstructionAvailable() const { return !IsEmpty() && !_structure; }
     template <class T, class... Args> T& Raise(std::string_view name, Args&&... init)
     {
         ClearStructure();
@@ -53,7 +52,9 @@ public:
 
     MEMBER_ENUM(Mark, None, Open, Aimed, Taken, Dimmed);
     void SetMark(Mark mark);
-    void Preview(const WorldMapTileItem& card); // shows what it would make of the cell
+    // Shows what would lie or stand here.
+    void PreviewLand(WorldMapTileType type) { Show(type, 0, false); }
+    void PreviewStructure(std::string_view picture);
     void EndPreview() { ShowLand(); }
     void SetImproved(bool isImproved); // an arrow tells that it would be better land
 
@@ -71,7 +72,7 @@ private:
     void SetStructure(WorldMapStructure& structure);
     void ShowLand() { Show(_displayTileType, _land.VisualIndex, bool(_structure)); }
     void Show(WorldMapTileType type, int visualIndex, bool isBuiltUpon);
-    void PlaceBody(float above, float scale = 1);
+    void PlaceBody(float above);
     Routine Coroutine_Settle(Ref<Object> part);
     Routine Coroutine_Ripple(float delay, float depth);
 
@@ -83,5 +84,6 @@ private:
     WorldMapTileType _displayTileType = WorldMapTileType::Empty;
     Ref<WorldMapStructure> _structure;
     float _height = 0, _swing = 0;
+    bool _isDimmed = false;
     Running _moving;
 };

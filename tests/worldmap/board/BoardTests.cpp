@@ -13,7 +13,8 @@
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
 
-// The board of a player who has won the first stage. The window has 640 x 360 pixels, 100 to a unit.
+// The board of a player who has won the first stage. The window has 640 x 360 pixels, 100 to a
+// unit.
 class Boards : public Slots
 {
 protected:
