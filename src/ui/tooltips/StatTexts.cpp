@@ -57,7 +57,7 @@ std::string DescribeRuneValue(const std::string& name, float value)
     if (IsPercentage(name))
         return StatTexts::GetPercentValue(value +
                                           (name == "MaximumDamageRatioMultiplier" ? 1.f : 0.f));
-    return FormatNumber(static_cast<int>(std::nearbyint(value + 0.01f)), "D");
+    return FormatNumber(std::abs(static_cast<int>(std::nearbyint(value + 0.01f))), "D");
 }
 } // namespace
 
