@@ -34,11 +34,11 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
         return Format("{0:F1}", trap->PlainDamage(bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
+    {
         // A level takes a hundredth off, which is to be seen of short times as well.
-        return Format(isBrief                        ? "{0:F1} s"
-                      : trap->PlainReloadTime() >= 1 ? "{0:F2} s"
-                                                     : "{0:F3} s",
-                      trap->PlainReloadTime() / (1 + bonus));
+        const float time = trap->PlainReloadTime() / (1 + bonus);
+        return Format(isBrief ? "{0:F1} s" : time >= 1 ? "{0:F2} s" : "{0:F3} s", time);
+    }
     if (value == "maximumTrapCountPerLevel")
         return Format("+{0}", group.MoreTraps(level));
     if (value == "goldBonusPerLevel" && perLevel >= 1)
