@@ -225,8 +225,8 @@ void UpgradeWindow::OnClickTrapUnlockButton()
     }
     Sound::Play("UI_IngameUpgrade");
     MessageBox::CreateMessageBox(
-        TextManager::Format("@UI_UnlockThisTrapMessagebox", TextManager::GetText(trap->Name),
-                            trap->UnlockCost) +
+        TextManager::Count("@UI_UnlockThisTrapMessagebox", trap->UnlockCost,
+                           TextManager::GetText(trap->Name)) +
             "\n" + FreeWith(_currentTrapType),
         GetObject(), "@UI_Yes", [this] { OnClickTrapUnlockOK(); }, "@UI_Cancel", {});
 }
@@ -327,10 +327,9 @@ void UpgradeWindow::ShowNumbers(bool isUnlocked)
     _minusButton->GetObject().SetActive(isUnlocked && bought > 1);
     _plusButton->GetObject().SetActive(isUnlocked && price > 0);
     _plusButton->SetInteractable(price <= TrapMastery::Gems());
-    _plusButton->SetText(price == 1 ? "@UI_MasteryCost1"
-                                    : TextManager::Format("@UI_MasteryCost", price));
+    _plusButton->SetText(TextManager::Count("@UI_MasteryCost", price));
     _unlockButton->GetObject().SetActive(!isUnlocked && trap->UnlockCost > 0);
-    _unlockButton->SetText(TextManager::Format("@UI_Mastery_Unlock", trap->UnlockCost));
+    _unlockButton->SetText(TextManager::Count("@UI_Mastery_Unlock", trap->UnlockCost));
 }
 
 // What was open once can still be read when the level has gone down.

@@ -46,15 +46,12 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
             AddStageTraps();
         AddStageRunes(record);
         if (_stage.GemBonus > 0)
-            _news.push_back(
-                {.Key = "Gems",
-                 .Message = TextManager::Format(_stage.GemBonus == 1 ? "@UI_ClearBonusGem_One"
-                                                                     : "@UI_ClearBonusGem",
-                                                _stage.GemBonus),
-                 .Name = TextManager::GetLocalizedText("@UI_News_FirstVictory"),
-                 .Icon = "biggem_0",
-                 .Contents = {.Rarity = "rare"},
-                 .Played = UnlockNews::Fanfare::Gems});
+            _news.push_back({.Key = "Gems",
+                             .Message = TextManager::Count("@UI_ClearBonusGem", _stage.GemBonus),
+                             .Name = TextManager::GetLocalizedText("@UI_News_FirstVictory"),
+                             .Icon = "biggem_0",
+                             .Contents = {.Rarity = "rare"},
+                             .Played = UnlockNews::Fanfare::Gems});
     }
     AddRunesOfLevels();
     AddCharms();
