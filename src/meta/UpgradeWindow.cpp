@@ -209,7 +209,7 @@ void UpgradeWindow::Reset()
 
 void UpgradeWindow::Commit()
 {
-    Player().Save(SavedParts::All);
+    Player().Save();
     Sound::Play("anvil");
     Refresh();
 }
@@ -235,7 +235,7 @@ void UpgradeWindow::OnClickTrapUnlockOK()
 {
     if (!TrapMastery::UnlockTrap(_currentTrapType))
         return;
-    Player().Save(SavedParts::All);
+    Player().Save();
     Sound::Play("UI_GemImpact");
     Sound::Play("consumableunlock");
     Explain({}, {});
@@ -246,7 +246,7 @@ void UpgradeWindow::OnTraitSelectButtonClicked(int tier, int index)
 {
     Sound::Play("ui_equipsigil");
     Player().Upgrade.SetSelectedTrait(_currentTrapType, tier - 1, index);
-    Player().Save(SavedParts::Upgrade);
+    Player().Save();
     ShowTraits(true);
 }
 
@@ -259,7 +259,7 @@ void UpgradeWindow::OnCharmSlotClicked(int index)
     const bool isActive = upgrade.GetActiveCharm(_currentTrapType) == index;
     Sound::Play(isActive ? "rune_deselect" : "rune_select");
     upgrade.SetActiveCharm(_currentTrapType, isActive ? -1 : index);
-    Player().Save(SavedParts::Upgrade | SavedParts::Stage); // a run keeps its own
+    Player().Save(); // a run keeps its own
     Refresh();
     ExplainCharm(index);
 }

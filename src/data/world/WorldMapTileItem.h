@@ -11,13 +11,13 @@ struct WorldMapTileItem
 {
     WorldMapTileType TileType = WorldMapTileType::Empty;
     WorldMapBuildingType BuildingType = WorldMapBuildingType::Empty;
-    std::string StageUniqueID;
+    std::string StageUniqueID = {};
     int CardArtIndex = -1; // -1: none is chosen yet
     WorldMapSpellType SpellType = WorldMapSpellType::Empty;
     int IntValue = 0;
-    std::string StringValue;   // what the card unlocks, or the relic it holds
-    int ExpiresOnLoginDay = 0; // 0: never
-    bool IsHardMode = false;   // not saved
+    std::string StringValue = {}; // what the card unlocks, or the relic it holds
+    int ExpiresOnLoginDay = 0;    // 0: never
+    bool IsHardMode = false;      // not saved
 
     bool IsTile() const
     {

@@ -14,6 +14,7 @@
 #include "profile/FreshSeed.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/world/RunLand.h"
 
 #include <algorithm>
 #include <limits>
@@ -69,6 +70,8 @@ void RoguelikeRun::InitRoguelikeMode(std::string_view kitIndex, int ascension)
     RoguelikeTileInventory.clear();
     RoguelikeReceivedDefeatRelicThisRun = false;
 
+    RoguelikeTileInfos = MakeRunLand(RoguelikeStartSeed);
+
     Slot().Stage.StartNewRoguelikeRunLog();
     Slot().Stat.ResetRoguelikeRunStat();
     IsRoguelikeMode = true;
@@ -118,6 +121,7 @@ bool RoguelikeRun::ContinueRoguelikeMode()
     if (RoguelikeStageInfos.empty())
         return false;
     IsRoguelikeMode = true;
+    RoguelikeTileInfos = MakeRunLand(RoguelikeStartSeed);
     Slot().Stage.EnsureRoguelikeRunLogActive();
     RefreshRoguelikeStageWaveData();
     return true;
@@ -144,7 +148,7 @@ void RoguelikeRun::ProcessRoguelikeLastStageClear()
     game.RoguelikeMaxAscension = std::max(game.RoguelikeMaxAscension, RoguelikeAscension);
     if (!RoguelikeSelectedKit.empty())
         game.RoguelikeClearedKits.Add(RoguelikeSelectedKit);
-    Slot().Save(SavedParts::Game);
+    Slot().Save();
     Slot().Stage.RecordRoguelikeRunLog();
 }
 

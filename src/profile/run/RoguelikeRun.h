@@ -125,7 +125,7 @@ protected:
     OrderedMap<TrapType, int> RoguelikeActiveCharms;
     std::vector<std::string> RoguelikeEquippedSigils;
     OrderedMap<std::string, int> RoguelikeHeroSkillLevels;
-    std::vector<WorldMapTileInfo> RoguelikeTileInfos; // not saved: laid anew at each visit
+    std::vector<WorldMapTileInfo> RoguelikeTileInfos; // not saved: follows from the seed
     std::vector<WorldMapCard> RoguelikeTileInventory;
     int RoguelikeShopGold = 0, LastRoguelikeShopGoldSeenByPlayer = 0;
     int RoguelikeShopRerollCount = 0, RoguelikeLastShopUpdate = 0;

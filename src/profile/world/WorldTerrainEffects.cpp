@@ -5,6 +5,7 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
+#include "profile/world/WorldMapSession.h"
 
 #include <algorithm>
 
@@ -186,31 +187,13 @@ bool WorldTerrainEffects::IsInteractionActive(const TerrainInteractionData& inte
     return partners >= interaction.NeighborCount;
 }
 
-std::vector<Cell> WorldTerrainEffects::CollectInstalledDungeonPositions(UserProfile& profile)
-{
-    std::vector<Cell> places;
-    const auto add = [&places](const auto& stage) {
-        if (stage.InstalledRow < StageClearInfo::NotInstalled &&
-            stage.InstalledCol < StageClearInfo::NotInstalled)
-            places.push_back({stage.InstalledCol, stage.InstalledRow});
-    };
-    if (profile.IsInRun())
-    {
-        for (const RoguelikeStageInfo& stage : profile.Stage.RoguelikeStageInfos)
-            if (stage.StageData())
-                add(stage);
-    }
-    else
-        for (const StageData& stage : DataManager::GetStageDatas())
-            if (const StageClearInfo* info = profile.Game.GetStageClearInfo(stage.UniqueID);
-                info && stage.Released)
-                add(*info);
-    return places;
-}
-
 WorldTerrainEffectResult WorldTerrainEffects::Calculate(UserProfile& profile)
 {
-    return Calculate(profile.Belongings().TileInfos, CollectInstalledDungeonPositions(profile));
+    const WorldMapSession map(profile);
+    std::vector<Cell> stages;
+    for (const WorldMapSession::PlacedStage& stage : map.Stages())
+        stages.push_back(stage.Place);
+    return Calculate(map.Land(), stages);
 }
 
 WorldTerrainEffectResult WorldTerrainEffects::Calculate(const std::vector<WorldMapTileInfo>& tiles,

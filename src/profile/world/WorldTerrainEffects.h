@@ -58,7 +58,6 @@ bool EffectsUnlocked(const UserProfile& profile);
 WorldTerrainEffectResult Calculate(UserProfile& profile);
 WorldTerrainEffectResult Calculate(const std::vector<WorldMapTileInfo>& tiles,
                                    const std::vector<Cell>& stages = {});
-std::vector<Cell> CollectInstalledDungeonPositions(UserProfile& profile);
 
 bool IsInteractionActive(const TerrainInteractionData& interaction, WorldMapTileType parent,
                          const std::vector<WorldMapTileType>& neighbours);

@@ -73,7 +73,7 @@ TEST_F(Hammered, ChangesTheSceneOnce)
 // Behind the menu one small level follows the other.
 TEST_F(PlayedGame, FightsTheTitlesBattlesWithoutTouchingASlot)
 {
-    UserProfile(0).Save(SavedParts::All);
+    UserProfile(0).Save();
     SaveFile::Flush();
     const std::string before = Files::Read(UserProfile::GetSavePath(0));
     Play("go to Title\n"
@@ -163,7 +163,7 @@ struct TwoWaysToPlay : PlayedGame
         slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
         slot.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
         slot.Stage.RoguelikeStageInfos = std::move(stages);
-        slot.Save(SavedParts::All);
+        slot.Save();
         SaveFile::Flush();
     }
     static RoguelikeStageInfo Stage(int gems, bool isDefeated = false)

@@ -141,7 +141,7 @@ void UnlockReport::AddCharms()
         for (const int mission : rewarded)
             record->SetMissionRewarded(mission);
         if (!rewarded.empty())
-            _profile.Save(SavedParts::Game | SavedParts::World | SavedParts::Upgrade);
+            _profile.Save();
     }
     for (const std::string& key : charms)
     {
@@ -181,7 +181,7 @@ void UnlockReport::AddConsumables()
         fresh.push_back(type);
     }
     if (!fresh.empty())
-        _profile.Save(SavedParts::Game);
+        _profile.Save();
     for (const std::string& key : _battle.Found(GameManager::Find::Consumable))
         if (const auto type = FindValue<ConsumableTrapType>(key))
             fresh.push_back(*type);

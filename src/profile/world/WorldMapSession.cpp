@@ -1,0 +1,561 @@
+#include "profile/world/WorldMapSession.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Looks.h"
+#include "engine/core/ParseNumber.h"
+#include "profile/UserProfile.h"
+#include "profile/world/WorldTerrainEffects.h"
+
+#include <algorithm>
+#include <set>
+
+namespace
+{
+constexpr auto OffBoard = Cell{StageClearInfo::NotInstalled, StageClearInfo::NotInstalled};
+
+// How far the world reaches.
+bool IsInWorld(Cell place)
+{
+    constexpr int Columns = 16, Rows = 13; // to each side of the middle
+    return std::abs(place.Column) <= Columns && std::abs(place.Row) <= Rows;
+}
+
+// Finds places quickly, however much land there is.
+class Places
+{
+public:
+    explicit Places(const std::vector<WorldMapTileInfo>& land)
+    {
+        for (const WorldMapTileInfo& tile : land)
+            Add(tile.GridPos());
+    }
+    bool Add(Cell place)
+    {
+        return _all.emplace(place.Column, place.Row).second;
+    } // false: was there
+    bool Contain(Cell place) const { return _all.contains({place.Column, place.Row}); }
+
+private:
+    std::set<std::pair<int, int>> _all;
+};
+
+bool IsBuilding(const WorldMapTileItem& card)
+{
+    return card.BuildingType != WorldMapBuildingType::Empty &&
+           card.BuildingType != WorldMapBuildingType::Count;
+}
+
+bool IsReclaim(const WorldMapCard& card)
+{
+    return card->SpellType == WorldMapSpellType::ReturnToHand;
+}
+
+WorldMapCard NewCard(const WorldMapTileItem& card)
+{
+    return std::make_shared<WorldMapTileItem>(card);
+}
+} // namespace
+
+// ------------------------------------------------------------------------------- campaign and run
+
+struct WorldMapSession::Kind
+{
+    virtual ~Kind() = default;
+
+    virtual void BeginVisit(UserProfile& profile) const = 0;
+    virtual bool IsLandOwn() const = 0; // the player lays it and takes it back
+    virtual std::vector<PlacedStage> Stages(const UserProfile& profile) const = 0;
+    // That of a card. False: it is none of those that may be laid.
+    virtual bool MayLay(const UserProfile& profile, std::string_view stageID) const = 0;
+    virtual void Put(UserProfile& profile, std::string_view stageID, Cell place) const = 0;
+    virtual void GainGems(UserProfile& profile, int gems) const = 0;
+    virtual void Choose(UserProfile&, const StageData&) const {}
+};
+
+struct WorldMapSession::Campaign : Kind
+{
+    void BeginVisit(UserProfile& profile) const override
+    {
+        profile.World.EnsureAscensionBuildingUnlocks();
+        profile.World.ReclaimSpellCardStack +=
+            static_cast<int>(std::erase_if(profile.Belongings().TileInventory, IsReclaim));
+    }
+
+    bool IsLandOwn() const override { return true; }
+
+    std::vector<PlacedStage> Stages(const UserProfile& profile) const override
+    {
+        std::vector<PlacedStage> stages;
+        for (const StageData& stage : DataManager::GetStageDatas())
+        {
+            if (!stage.Released)
+                continue;
+            const StageClearInfo* info = profile.Game.GetStageClearInfo(stage.UniqueID);
+            PlacedStage placed{.Stage = &stage};
+            if (info)
+            {
+                placed.Gems = info->Gem;
+                placed.IsWon = info->Gem > 0;
+            }
+            if (info && info->IsInstalled())
+                placed.Place = {info->InstalledCol, info->InstalledRow};
+            // The first one stands in the middle until the player has taken it into his hand.
+            else if (stage.UniqueID != GameConstants::Stage_L1 ||
+                     profile.IsStageCardInHand(stage.UniqueID))
+                continue;
+            stages.push_back(placed);
+        }
+        return stages;
+    }
+
+    bool MayLay(const UserProfile&, std::string_view stageID) const override
+    {
+        return DataManager::GetStageData(stageID);
+    }
+    void Put(UserProfile& profile, std::string_view stageID, Cell place) const override
+    {
+        profile.Game.SetStageInstallInfo(stageID, place.Row, place.Column);
+    }
+
+    void GainGems(UserProfile& profile, int gems) const override
+    {
+        profile.Game.PermanentBonusGem += gems;
+        profile.Game.Gem = profile.Game.CalcRemainGemCount();
+    }
+
+    // The map gives what was won there when the player is back.
+    void Choose(UserProfile& profile, const StageData& stage) const override
+    {
+        profile.Game.LastPlayedStageID = stage.UniqueID;
+    }
+};
+
+struct WorldMapSession::Run : Kind
+{
+    void BeginVisit(UserProfile& profile) const override
+    {
+        auto& cards = profile.Belongings().TileInventory;
+        for (const RoguelikeStageInfo& stage : profile.Stage.RoguelikeStageInfos)
+            if (stage.StageData() && !IsLaid(stage) &&
+                std::ranges::none_of(cards, [&](const WorldMapCard& card) {
+                    return card->StageUniqueID == stage.StageUniqueID;
+                }))
+                cards.push_back(NewCard({.StageUniqueID = stage.StageUniqueID,
+                                         .IntValue = stage.RuneCount,
+                                         .IsHardMode = stage.IsHardMode}));
+    }
+
+    bool IsLandOwn() const override { return false; }
+
+    std::vector<PlacedStage> Stages(const UserProfile& profile) const override
+    {
+        std::vector<PlacedStage> stages;
+        for (const RoguelikeStageInfo& stage : profile.Stage.RoguelikeStageInfos)
+            if (stage.StageData() && IsLaid(stage))
+                stages.push_back({stage.StageData(),
+                                  {stage.InstalledCol, stage.InstalledRow},
+                                  stage.StageIndex,
+                                  stage.Gem,
+                                  stage.IsCleared(),
+                                  IsPresent(profile, stage) && !stage.IsCleared()});
+        return stages;
+    }
+
+    bool MayLay(const UserProfile& profile, std::string_view stageID) const override
+    {
+        const RoguelikeStageInfo* present = profile.Stage.CurrentRoguelikeStageInfo();
+        return present && present->StageData() && present->StageUniqueID == stageID &&
+               !IsLaid(*present);
+    }
+    void Put(UserProfile& profile, std::string_view, Cell place) const override
+    {
+        RoguelikeStageInfo& present = *profile.Stage.CurrentRoguelikeStageInfo();
+        present.InstalledCol = place.Column;
+        present.InstalledRow = place.Row;
+    }
+
+    void GainGems(UserProfile& profile, int gems) const override
+    {
+        profile.Stage.RoguelikeGem += gems;
+        profile.Stage.RoguelikeBonusGem += gems;
+    }
+
+private:
+    static bool IsLaid(const RoguelikeStageInfo& stage)
+    {
+        return stage.InstalledCol < OffBoard.Column && stage.InstalledRow < OffBoard.Row;
+    }
+    static bool IsPresent(const UserProfile& profile, const RoguelikeStageInfo& stage)
+    {
+        return &stage == profile.Stage.CurrentRoguelikeStageInfo();
+    }
+};
+
+WorldMapSession::WorldMapSession() : WorldMapSession(*UserProfile::Instance()) {}
+
+const WorldMapSession::Kind& WorldMapSession::Here() const
+{
+    static const Campaign OfCampaign;
+    static const Run OfRun;
+    return _profile.IsInRun() ? static_cast<const Kind&>(OfRun) : OfCampaign;
+}
+
+void WorldMapSession::BeginVisit()
+{
+    Here().BeginVisit(_profile);
+    _profile.Save();
+}
+
+// ------------------------------------------------------------------------------------------ board
+
+std::vector<WorldMapTileInfo> WorldMapSession::Land() const
+{
+    return _profile.Belongings().TileInfos;
+}
+
+std::vector<WorldMapSession::PlacedStage> WorldMapSession::Stages() const
+{
+    std::vector<PlacedStage> stages = Here().Stages(_profile);
+    const Places land(Land());
+    std::erase_if(stages, [&](const PlacedStage& stage) { return !land.Contain(stage.Place); });
+    return stages;
+}
+
+std::vector<Cell> WorldMapSession::Edge() const
+{
+    std::vector<Cell> edge;
+    if (!Here().IsLandOwn())
+        return edge;
+    const std::vector<WorldMapTileInfo> land = Land();
+    Places known(land);
+    for (const WorldMapTileInfo& tile : land)
+        for (Cell step : UserWorldProfile::TileOffsets)
+            if (const Cell place = tile.GridPos() + step; IsInWorld(place) && known.Add(place))
+                edge.push_back(place);
+    return edge;
+}
+
+std::vector<Cell> WorldMapSession::Reach() const
+{
+    constexpr int Distance = 2;
+
+    std::vector<Cell> reach;
+    Places known({});
+    for (const PlacedStage& stage : Stages())
+        for (int row = -Distance; stage.IsWon && row <= Distance; ++row)
+            for (int column = -Distance; column <= Distance; ++column)
+                if (const Cell place = stage.Place + Cell{column, row};
+                    std::abs(column + row) <= Distance && IsInWorld(place) && known.Add(place))
+                    reach.push_back(place);
+    return reach;
+}
+
+std::vector<Cell> WorldMapSession::FreeLand() const
+{
+    Places taken({});
+    for (const PlacedStage& stage : Stages())
+        taken.Add(stage.Place);
+    std::vector<Cell> free;
+    for (const WorldMapTileInfo& tile : Land())
+        if (!tile.HasBuilding() && !taken.Contain(tile.GridPos()))
+            free.push_back(tile.GridPos());
+    return free;
+}
+
+// Land may be taken back as long as a won stage or a free place stays: without either, nothing
+// could ever be laid again.
+std::vector<Cell> WorldMapSession::ReclaimableLand() const
+{
+    std::vector<Cell> hopes = FreeLand();
+    for (const PlacedStage& stage : Stages())
+        if (stage.IsWon)
+            hopes.push_back(stage.Place);
+    std::vector<Cell> places;
+    if (Here().IsLandOwn())
+        for (const WorldMapTileInfo& tile : Land())
+            if (std::ranges::any_of(hopes, [&](Cell hope) { return hope != tile.GridPos(); }))
+                places.push_back(tile.GridPos());
+    return places;
+}
+
+// ------------------------------------------------------------------------------------------ cards
+
+std::vector<WorldMapCard> WorldMapSession::Cards() const
+{
+    return _profile.Belongings().TileInventory;
+}
+
+bool WorldMapSession::Holds(const WorldMapCard& card) const
+{
+    return card && Contains(_profile.Belongings().TileInventory, card);
+}
+
+bool WorldMapSession::NeedsPlace(const WorldMapCard& card)
+{
+    const WorldMapSpellData* spell = DataManager::GetWorldMapSpellData(card->SpellType);
+    return !spell || spell->TargetType != WorldMapSpellTargetType::None;
+}
+
+std::vector<Cell> WorldMapSession::PlacesFor(const WorldMapCard& card) const
+{
+    std::vector<Cell> places;
+    if (card->IsTile())
+    {
+        if (DataManager::GetWorldMapTileData(card->TileType))
+            places = Edge();
+        const std::vector<Cell> reach = Reach();
+        std::erase_if(places, [&](Cell place) { return !Contains(reach, place); });
+    }
+    else if (IsBuilding(*card))
+    {
+        const auto* building = DataManager::GetWorldMapBuildingData(card->BuildingType);
+        if (building && Here().IsLandOwn())
+            places = FreeLand();
+        std::erase_if(places, [&](Cell place) {
+            return !building->CheckAllowedTiles(_profile.World.GetTileInfo(place)->TileType);
+        });
+    }
+    else if (!card->StageUniqueID.empty())
+    {
+        if (Here().MayLay(_profile, card->StageUniqueID))
+            places = FreeLand();
+    }
+    else if (IsReclaim(card))
+        places = ReclaimableLand();
+    return places;
+}
+
+std::optional<Cell> WorldMapSession::BestPlaceFor(const WorldMapCard& land) const
+{
+    std::optional<Cell> best;
+    std::pair<bool, int> most; // whether its like lies beside it, and how much land does
+    for (Cell place : PlacesFor(land))
+    {
+        std::pair<bool, int> here;
+        for (Cell step : UserWorldProfile::TileOffsets)
+            if (const WorldMapTileInfo* tile = _profile.World.GetTileInfo(place + step))
+            {
+                here.first |= tile->TileType == land->TileType;
+                ++here.second;
+            }
+        if (here > most)
+        {
+            most = here;
+            best = place;
+        }
+    }
+    return best;
+}
+
+std::optional<WorldMapSession::CardPlayed> WorldMapSession::Play(const WorldMapCard& card,
+                                                                 Cell place)
+{
+    if (!Holds(card) || (NeedsPlace(card) && !Contains(PlacesFor(card), place)))
+        return std::nullopt;
+    CardPlayed played{.Card = *card, .Place = place};
+    if (!NeedsPlace(card))
+    {
+        if (!Cast(played))
+            return std::nullopt;
+    }
+    else if (IsReclaim(card))
+        Reclaim(played);
+    else
+        Lay(played);
+    RemoveCard(_profile.Belongings().TileInventory, card);
+    _profile.Save();
+    return played;
+}
+
+void WorldMapSession::Lay(CardPlayed& played)
+{
+    const WorldMapTileItem& card = played.Card;
+    auto& land = _profile.Belongings().TileInfos;
+    if (card.IsTile())
+    {
+        // The last picture is kept for the map's own use.
+        const auto& pictures = DataManager::GetWorldMapTileData(card.TileType)->Textures;
+        const int count = std::max(1, static_cast<int>(pictures.size()) - 1);
+        played.NewLand = {card.TileType, played.Place.Row, played.Place.Column,
+                          Looks::Random().Next(count)};
+        land.push_back(*played.NewLand);
+        if (!WorldTerrainEffects::EffectsUnlocked(_profile) &&
+            !WorldTerrainEffects::Calculate(_profile).Sources.empty())
+            played.Page = StandaloneTutorialType::TerrainGroups;
+    }
+    else if (IsBuilding(card))
+    {
+        std::ranges::find(land, played.Place, &WorldMapTileInfo::GridPos)->Building =
+            card.BuildingType;
+        _profile.World.UpdateWorldStats();
+        played.NewBuilding = card.BuildingType;
+    }
+    else
+    {
+        Here().Put(_profile, card.StageUniqueID, played.Place);
+        played.NewStage = DataManager::GetStageData(card.StageUniqueID);
+    }
+}
+
+// Whatever stands there comes back into the hand, and then the land itself.
+void WorldMapSession::Reclaim(CardPlayed& played)
+{
+    const WorldMapTileInfo tile = *_profile.World.GetTileInfo(played.Place);
+    if (tile.HasBuilding())
+    {
+        played.IsBuildingGone = true;
+        played.Gained.push_back(NewCard({.BuildingType = tile.Building}));
+    }
+    for (const PlacedStage& stage : Stages())
+        if (stage.Place == played.Place)
+        {
+            Here().Put(_profile, stage.Stage->UniqueID, OffBoard);
+            played.IsStageGone = true;
+            played.Gained.push_back(NewCard({.StageUniqueID = stage.Stage->UniqueID}));
+        }
+    RemoveLastTileAt(_profile.Belongings().TileInfos, tile.Row, tile.Col);
+    _profile.World.UpdateWorldStats();
+    played.IsLandGone = true;
+    played.Gained.push_back(NewCard({.TileType = tile.TileType}));
+    auto& cards = _profile.Belongings().TileInventory;
+    cards.insert(cards.end(), played.Gained.begin(), played.Gained.end());
+}
+
+// A memoir brings five. Gem cards bring what their kind does, unless they were given for more.
+int WorldMapSession::GemsOf(const WorldMapTileItem& card)
+{
+    constexpr int GemsOfMemoir = 5;
+    const WorldMapSpellData* spell = DataManager::GetWorldMapSpellData(card.SpellType);
+    return card.SpellType == WorldMapSpellType::Story ? GemsOfMemoir
+           : card.SpellType == WorldMapSpellType::Gem && spell
+               ? std::max(spell->IntValue, card.IntValue)
+               : 0;
+}
+
+bool WorldMapSession::Cast(CardPlayed& played)
+{
+    // What a bonus card brings stands in its number, as long as it has no text.
+    constexpr int Reload = 1, FreeTrap = 2, ShopGold = 4;
+
+    UserGameProfile& game = _profile.Game;
+    const WorldMapTileItem& card = played.Card;
+    const std::string& text = card.StringValue;
+    switch (card.SpellType)
+    {
+    case WorldMapSpellType::Story:
+        played.Page = static_cast<StandaloneTutorialType>(
+            static_cast<int>(StandaloneTutorialType::ShopGold) + card.IntValue);
+        [[fallthrough]];
+    case WorldMapSpellType::Gem:
+        Here().GainGems(_profile, GemsOf(card));
+        return true;
+
+    case WorldMapSpellType::Unlock: // others than heroes were unlocked when the card was bought
+        if (const auto hero = FindValue<UnitType>(text); hero && text.starts_with("Heroic_"))
+        {
+            if (!Contains(_profile.Stage.UnlockedHeroUnits, *hero))
+                _profile.Stage.UnlockHero(*hero);
+            played.NewHero = *hero;
+        }
+        return true;
+
+    case WorldMapSpellType::BonusGold:
+        if (text.empty())
+            game.AccumulatedBonusGold += card.IntValue;
+        else if (card.IntValue == Reload)
+            game.AccumulatedReloadStacks +=
+                ParseNumber<int>(std::string_view(text).substr(text.find(':') + 1)).value_or(1);
+        else if (card.IntValue == FreeTrap && FindValue<TrapType>(text))
+            ++game.AccumulatedFreeTrapPlacements[text];
+        else if (const auto gold = ParseNumber<int>(text); gold && card.IntValue == ShopGold)
+            _profile.Belongings().ShopGold += *gold;
+        else
+            return false;
+        return true;
+
+    default:
+        return false;
+    }
+}
+
+bool WorldMapSession::MayThrowAway(const WorldMapCard& card)
+{
+    if (!card->StageUniqueID.empty())
+        return false;
+    if (card->IsTile())
+        return true;
+    if (IsBuilding(*card))
+        return card->BuildingType != WorldMapBuildingType::Library &&
+               card->BuildingType != WorldMapBuildingType::Shop;
+    return IsReclaim(card) || card->SpellType == WorldMapSpellType::Gem ||
+           card->SpellType == WorldMapSpellType::BonusGold;
+}
+
+bool WorldMapSession::ThrowAway(const WorldMapCard& card)
+{
+    if (!Holds(card) || !MayThrowAway(card))
+        return false;
+    RemoveCard(_profile.Belongings().TileInventory, card);
+    _profile.Save();
+    return true;
+}
+
+void WorldMapSession::Gain(const std::vector<WorldMapCard>& cards)
+{
+    for (const WorldMapCard& card : cards)
+        if (IsReclaim(card))
+            ++_profile.World.ReclaimSpellCardStack;
+        else
+            _profile.Belongings().TileInventory.push_back(card);
+    _profile.Save();
+}
+
+int WorldMapSession::ReclaimCards() const
+{
+    return Here().IsLandOwn() ? _profile.World.ReclaimSpellCardStack : 0;
+}
+
+WorldMapCard WorldMapSession::DrawReclaimCard()
+{
+    if (ReclaimCards() < 1)
+        return nullptr;
+    --_profile.World.ReclaimSpellCardStack;
+    const WorldMapCard card = NewCard({.SpellType = WorldMapSpellType::ReturnToHand});
+    _profile.Belongings().TileInventory.push_back(card);
+    _profile.Save();
+    return card;
+}
+
+// ----------------------------------------------------------------------------------------- battle
+
+bool WorldMapSession::MustLayStages() const
+{
+    const std::vector<WorldMapCard> cards = Cards();
+    const auto holds = [&](auto kind) { return std::ranges::any_of(cards, kind); };
+    const auto isStage = [](const WorldMapCard& card) { return !card->StageUniqueID.empty(); };
+    return holds(isStage) && (ReclaimCards() > 0 || !FreeLand().empty() || holds(IsReclaim) ||
+                              holds([this](const WorldMapCard& card) {
+                                  return card->IsTile() && !PlacesFor(card).empty();
+                              }));
+}
+
+bool WorldMapSession::Choose(const StageData& stage)
+{
+    bool isOpen = true; // also one that isn't on the board, such as a player's own map
+    for (const PlacedStage& placed : Stages())
+        if (placed.Stage->UniqueID == stage.UniqueID)
+            if (isOpen = placed.IsOpen; isOpen)
+                break;
+    if (!isOpen)
+        return false;
+    UserProfile::SelectedStageData = stage;
+    UserProfile::EditingMapName.clear();
+    UserProfile::ForceMasteryLevel = 0;
+    UserProfile::ForceInfiniteMode = false;
+    Here().Choose(_profile, stage);
+    _profile.Save();
+    return true;
+}

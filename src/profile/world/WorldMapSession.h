@@ -1,0 +1,91 @@
+// The world map as its rules see it: the land that lies there, the cards in the player's hand, and
+// what comes of playing one. A play is decided, done and saved within one call; only then does
+// anything move. A session keeps nothing, so make one wherever it is needed. It answers for the
+// campaign or for the run, whichever is on, and nobody has to ask.
+#pragma once
+
+#include "data/StatTypes.h"
+#include "profile/TutorialTypes.h"
+#include "profile/world/WorldMapRecords.h"
+
+#include <optional>
+
+class UserProfile;
+struct StageData;
+
+class WorldMapSession
+{
+public:
+    WorldMapSession(); // of the open slot
+    explicit WorldMapSession(UserProfile& profile) : _profile(profile) {}
+
+    // Puts in order what a visit should find: drawn reclaim cards are back on their pile, and a
+    // stage of the run that was chosen and never laid is in the hand.
+    void BeginVisit();
+
+    // -------------------------------------------------------------------------- board
+    struct PlacedStage
+    {
+        const StageData* Stage = nullptr;
+        Cell Place = {};
+        int Index = -1; // in the run, from 0
+        int Gems = 0;
+        bool IsWon = false;
+        bool IsOpen = true; // may be entered now
+    };
+    std::vector<WorldMapTileInfo> Land() const;
+    std::vector<PlacedStage> Stages() const;
+    std::vector<Cell> Edge() const;  // the open cells around the land; a run has none
+    std::vector<Cell> Reach() const; // around stages that are won: only there, land may be laid
+
+    // -------------------------------------------------------------------------- cards
+    std::vector<WorldMapCard> Cards() const;
+    static bool NeedsPlace(const WorldMapCard& card);
+    std::vector<Cell> PlacesFor(const WorldMapCard& card) const; // just those that Play accepts
+    std::optional<Cell> BestPlaceFor(const WorldMapCard& land) const; // beside its like, if it can
+
+    struct CardPlayed
+    {
+        WorldMapTileItem Card; // as it was
+        Cell Place;
+        std::optional<WorldMapTileInfo> NewLand = {};
+        const StageData* NewStage = nullptr;
+        WorldMapBuildingType NewBuilding = WorldMapBuildingType::Empty;
+        bool IsLandGone = false, IsStageGone = false, IsBuildingGone = false;
+        std::vector<WorldMapCard> Gained = {}; // they are in the hand already
+        UnitType NewHero = UnitType::Count;
+        std::optional<StandaloneTutorialType> Page = {}; // that the player should read now
+    };
+    std::optional<CardPlayed> Play(const WorldMapCard& card, Cell place = {}); // none: refused
+
+    static bool MayThrowAway(const WorldMapCard& card);
+    bool ThrowAway(const WorldMapCard& card); // false: it has to stay, or is gone already
+
+    // What is won or bought belongs to the player before he sees it. Reclaim cards go to their
+    // pile.
+    void Gain(const std::vector<WorldMapCard>& cards);
+    int ReclaimCards() const;       // on the pile
+    WorldMapCard DrawReclaimCard(); // none: the pile is empty
+
+    static int GemsOf(const WorldMapTileItem& card); // that playing it brings
+
+    // ------------------------------------------------------------------------- battle
+    // Stages in the hand are laid before another one is entered, unless there is no way to do so.
+    bool MustLayStages() const;
+    bool Choose(const StageData& stage); // for the next battle; false: it may not be entered
+
+private:
+    struct Kind; // what differs between campaign and run
+    struct Campaign;
+    struct Run;
+
+    const Kind& Here() const;
+    bool Holds(const WorldMapCard& card) const;
+    std::vector<Cell> FreeLand() const; // that carries nothing
+    std::vector<Cell> ReclaimableLand() const;
+    void Lay(CardPlayed& played);
+    void Reclaim(CardPlayed& played);
+    bool Cast(CardPlayed& played);
+
+    UserProfile& _profile;
+};
