@@ -82,8 +82,7 @@ void PlayForThreeHundredHours(UserProfile& slot)
 }
 } // namespace
 
-// What a frame feels of a late slot's save, at most 2 ms: with all parts, and with the one part
-// that a click in the shop changes.
+// What a frame feels of a late slot's save: at most 2 ms.
 static void SaveSlot(benchmark::State& state)
 {
     const auto folder =
@@ -91,17 +90,16 @@ static void SaveSlot(benchmark::State& state)
     Files::SetPersistentFolder(folder);
     UserProfile::SetEncryption(true);
     DataManager::Init();
-    const auto parts = static_cast<SavedParts>(state.range(0));
     {
         UserProfile slot(0);
         PlayForThreeHundredHours(slot);
-        slot.Save(SavedParts::All);
+        slot.Save();
         for (auto _ : state)
         {
             ++slot.Game.Gem;
             ++slot.Stage.RoguelikeGold;
             slot.World.EarnShopGold(1);
-            slot.Save(parts);
+            slot.Save();
 
             state.PauseTiming();
             SaveFile::Flush();
@@ -114,8 +112,4 @@ static void SaveSlot(benchmark::State& state)
     }
     Files::Delete(folder);
 }
-BENCHMARK(SaveSlot)
-    ->Arg(static_cast<int>(SavedParts::All))
-    ->Arg(static_cast<int>(SavedParts::World))
-    ->ArgName("parts")
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(SaveSlot)->Unit(benchmark::kMillisecond);

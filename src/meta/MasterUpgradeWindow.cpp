@@ -67,7 +67,7 @@ void MasterUpgradeWindow::OnClickCloseButton()
                           TextManager::GetText(DataManager::GetTrapData(type)->Name), from, to);
     const auto discard = [this] {
         _levelsOnOpen.RestoreLevels();
-        UserProfile::Instance()->Save(SavedParts::All);
+        UserProfile::Instance()->Save();
         HideWindow();
     };
     // The back key presses the second one, which loses nothing.

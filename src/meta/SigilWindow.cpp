@@ -154,7 +154,7 @@ void SigilWindow::Explain(const std::string& sigil)
     _card->Show(
         face.Picture, face.Rarity,
         {.Title = face.Name,
-         .Note = TextManager::Format(cost == 1 ? "@UI_Sigil_Cost1" : "@UI_Sigil_Cost", cost),
+         .Note = TextManager::Count("@UI_Sigil_Cost", cost),
          .Text = face.Text,
          .Button = isEquipped ? "@UI_Sigil_TakeOut" : "@UI_Sigil_PutIn",
          .CanConfirm = isEquipped || Fits(sigil)});

@@ -209,7 +209,7 @@ void UpgradeWindow::Reset()
 
 void UpgradeWindow::Commit()
 {
-    Player().Save(SavedParts::All);
+    Player().Save();
     Sound::Play("anvil");
     Refresh();
 }
@@ -225,8 +225,8 @@ void UpgradeWindow::OnClickTrapUnlockButton()
     }
     Sound::Play("UI_IngameUpgrade");
     MessageBox::CreateMessageBox(
-        TextManager::Format("@UI_UnlockThisTrapMessagebox", TextManager::GetText(trap->Name),
-                            trap->UnlockCost) +
+        TextManager::Count("@UI_UnlockThisTrapMessagebox", trap->UnlockCost,
+                           TextManager::GetText(trap->Name)) +
             "\n" + FreeWith(_currentTrapType),
         GetObject(), "@UI_Yes", [this] { OnClickTrapUnlockOK(); }, "@UI_Cancel", {});
 }
@@ -235,7 +235,7 @@ void UpgradeWindow::OnClickTrapUnlockOK()
 {
     if (!TrapMastery::UnlockTrap(_currentTrapType))
         return;
-    Player().Save(SavedParts::All);
+    Player().Save();
     Sound::Play("UI_GemImpact");
     Sound::Play("consumableunlock");
     Explain({}, {});
@@ -246,7 +246,7 @@ void UpgradeWindow::OnTraitSelectButtonClicked(int tier, int index)
 {
     Sound::Play("ui_equipsigil");
     Player().Upgrade.SetSelectedTrait(_currentTrapType, tier - 1, index);
-    Player().Save(SavedParts::Upgrade);
+    Player().Save();
     ShowTraits(true);
 }
 
@@ -259,7 +259,7 @@ void UpgradeWindow::OnCharmSlotClicked(int index)
     const bool isActive = upgrade.GetActiveCharm(_currentTrapType) == index;
     Sound::Play(isActive ? "rune_deselect" : "rune_select");
     upgrade.SetActiveCharm(_currentTrapType, isActive ? -1 : index);
-    Player().Save(SavedParts::Upgrade | SavedParts::Stage); // a run keeps its own
+    Player().Save(); // a run keeps its own
     Refresh();
     ExplainCharm(index);
 }
@@ -327,10 +327,9 @@ void UpgradeWindow::ShowNumbers(bool isUnlocked)
     _minusButton->GetObject().SetActive(isUnlocked && bought > 1);
     _plusButton->GetObject().SetActive(isUnlocked && price > 0);
     _plusButton->SetInteractable(price <= TrapMastery::Gems());
-    _plusButton->SetText(price == 1 ? "@UI_MasteryCost1"
-                                    : TextManager::Format("@UI_MasteryCost", price));
+    _plusButton->SetText(TextManager::Count("@UI_MasteryCost", price));
     _unlockButton->GetObject().SetActive(!isUnlocked && trap->UnlockCost > 0);
-    _unlockButton->SetText(TextManager::Format("@UI_Mastery_Unlock", trap->UnlockCost));
+    _unlockButton->SetText(TextManager::Count("@UI_Mastery_Unlock", trap->UnlockCost));
 }
 
 // What was open once can still be read when the level has gone down.

@@ -14,4 +14,5 @@ ENUM(StandaloneTutorialType, ConsumableDesc, SpawnerDesc, Boulder, TrapMastery, 
      Endless, Wrath, BarricadeBlocking, Portal, EnemyInfo, Combo, DuplicateTrapCostMultiplier,
      Damage, Armor, MonsterLevel, PoisonDamage, Shield, UITips, Sigil, Necromancer, ShopGold,
      Memoir1, Memoir2, Memoir3, Memoir4, Memoir5, Memoir6, Memoir7, Memoir8, Memoir9, TerrainGroups,
-     UsefulTips1, UsefulTips2, UsefulTips3, Achievement, Relic, TerrainEffects, Protip, Count);
+     UsefulTips1, UsefulTips2, UsefulTips3, Achievement, Relic, TerrainEffects, Protip, Lives,
+     Selling, Count);

@@ -35,7 +35,7 @@ bool ProfilePart::IsInRun() const { return _slot && _slot->IsInRun(); }
 
 void UserProfile::WriteInstance()
 {
-    if (_instance)
+    if (_instance && _instance->_isSaveAsked)
         _instance->WriteChanges();
 }
 
@@ -165,8 +165,7 @@ void UserProfile::RescueStatistics()
     {
         LogWarning("[UserProfile] slot {} begins new statistics: {}", _slotIndex, error.what());
     }
-    _unsaved = SavedParts::Stat;
-    WriteChanges();
+    WriteChanges(SavedParts::Stat);
 }
 
 bool UserProfile::IsUnderstood(const SaveFile::Texts& texts) const
@@ -181,9 +180,10 @@ void UserProfile::FinishOpening(bool isWrittenByModernVersion)
 {
     Postprocess();
     UpdateLevel();
-    if (CanSave())
-        ProfileMigration(*this).Run(isWrittenByModernVersion);
-    Save(SavedParts::All);
+    if (!CanSave())
+        return;
+    ProfileMigration(*this).Run(isWrittenByModernVersion);
+    UpdateLevel();
     WriteChanges();
 }
 
@@ -194,22 +194,22 @@ void UserProfile::Postprocess()
     World.PostProcess();
 }
 
-void UserProfile::Save(SavedParts parts)
+void UserProfile::Save()
 {
     if (!CanSave())
         return;
     UpdateLevel();
-    _unsaved = _unsaved | parts;
+    _isSaveAsked = true;
     if (!_areFramesRunning || this != _instance.get())
         WriteChanges();
 }
 
 // All parts go to the file together, also those that are as they were: should somebody have put
 // another file in its place meanwhile, they would not fit those of that one.
-void UserProfile::WriteChanges()
+void UserProfile::WriteChanges(SavedParts parts)
 {
-    const SavedParts parts = std::exchange(_unsaved, SavedParts::None);
-    if (parts == SavedParts::None || !CanSave())
+    _isSaveAsked = false;
+    if (!CanSave())
         return;
     bool hasChanged = false;
     Write(parts, _json, [&](const char* name, std::string_view text) {
@@ -323,7 +323,7 @@ void UserProfile::Reset()
     static_cast<ProfileParts&>(*this) = {};
     Game.DataTypeVersion = LatestDataTypeVersion;
     Postprocess();
-    Save(SavedParts::All);
+    Save();
 }
 
 bool UserProfile::Import(const SaveFile::Texts& texts, const std::string& runLog)
@@ -375,7 +375,7 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
     Upgrade.EquippedSigils = preset.EquippedSigils;
 
     Game.Gem = Game.CalcRemainGemCount();
-    Save(SavedParts::Game | SavedParts::Stage | SavedParts::Upgrade);
+    Save();
 }
 
 void UserProfile::Ascension(int targetAscensionLevel)
@@ -390,7 +390,7 @@ void UserProfile::Ascension(int targetAscensionLevel)
     Postprocess();
     UpdateLevel();
     Game.Gem = Game.CalcRemainGemCount();
-    Save(SavedParts::All);
+    Save();
 }
 
 bool UserProfile::IsStageCardInHand(std::string_view stageID) const

@@ -1,6 +1,6 @@
 // A save slot: five parts in one encrypted file. Battles and windows change the parts of the open
-// slot in place and then save those they changed. That costs a frame next to nothing, however often
-// it is asked, and what the file holds is always one whole state.
+// slot in place and then save it, which writes what has changed. That costs a frame next to nothing,
+// however often it is asked, and what the file holds is always one whole state.
 #pragma once
 
 #include "data/stages/StageData.h"
@@ -55,7 +55,7 @@ public:
     int SlotIndex() const { return _slotIndex; }
     const std::string& Problem() const { return _problem; } // why it didn't open; empty: it did
     bool CanSave() const { return _slotIndex >= 0 && _problem.empty(); }
-    void Save(SavedParts parts);
+    void Save();
 
     BattleBonuses Bonuses;
     void ForgetBattle(); // it is over: its bonuses go, and relics that it switched off are back
@@ -112,7 +112,7 @@ private:
     bool IsUnderstood(const SaveFile::Texts& texts) const;
     void FinishOpening(bool isWrittenByModernVersion);
     void Postprocess();
-    void WriteChanges();
+    void WriteChanges(SavedParts parts = SavedParts::All);
 
     static inline std::unique_ptr<UserProfile> _instance;
     static inline bool _areFramesRunning = false;
@@ -120,7 +120,7 @@ private:
     int _slotIndex;
     SaveFile _file;
     std::string _problem;
-    SavedParts _unsaved = SavedParts::None;
+    bool _isSaveAsked = false;
     SaveFile::Texts _written; // the parts as the file has them
     JsonWriter _json;
     ProfileProgress _progress{*this};

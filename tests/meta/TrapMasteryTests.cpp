@@ -115,7 +115,7 @@ TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
     Game().UnlockTrap(TrapType::Spike);
     Game().Gem = 55;
     ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 10));
-    UserProfile::Instance()->Save(SavedParts::All);
+    UserProfile::Instance()->Save();
     ASSERT_TRUE(SaveFile::Flush());
 
     UserProfile::InitForTitle();

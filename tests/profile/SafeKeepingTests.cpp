@@ -33,7 +33,7 @@ int MarkOf(const UserProfile& slot)
 void Save(UserProfile& slot, int number)
 {
     Mark(slot, number);
-    slot.Save(SavedParts::All);
+    slot.Save();
 }
 } // namespace
 
@@ -61,7 +61,7 @@ TEST_F(SafeKeeping, WritesTheSavesOfAFrameTogetherAndOnlyWhatChanged)
     const auto content = [] { return Files::Read(UserProfile::GetSavePath(0)); };
 
     const std::string before = content();
-    slot.Save(SavedParts::All);
+    slot.Save();
     UserProfile::EndFrame();
     SaveFile::Flush();
     EXPECT_EQ(content(), before) << "nothing has changed";
@@ -120,7 +120,7 @@ TEST_F(SafeKeeping, PaysForNoLevelTwice)
     {
         UserProfile slot(0);
         slot.Game.SetEXP(50000);
-        slot.Save(SavedParts::All);
+        slot.Save();
         ASSERT_GT(slot.Game.Level(), 3);
     }
     SaveFile::Flush();
@@ -175,7 +175,7 @@ TEST_F(SafeKeeping, NeverOpensNorOverwritesADamagedFile)
 
         UserProfile broken(0);
         EXPECT_FALSE(broken.CanSave());
-        broken.Save(SavedParts::All);
+        broken.Save();
         SaveFile::Flush();
         EXPECT_EQ(Files::Read(file), damaged);
         EXPECT_TRUE(UserProfile::GetSlotInfoFromFile(file)->IsBroken);
@@ -204,9 +204,9 @@ TEST_F(SafeKeeping, RescuesStatisticsFromTheBackupOfTheSameGame)
     {
         UserProfile slot(0);
         slot.Stat.RoguelikeMaxScore = 900;
-        slot.Save(SavedParts::All);
+        slot.Save();
     }
-    UserProfile(0).Save(SavedParts::All); // with a backup now
+    UserProfile(0).Save(); // with a backup now
     FileOf(0).Write({{"statProfile", "cut sho"}});
     EXPECT_EQ(UserProfile(0).Stat.RoguelikeMaxScore, 900);
     EXPECT_TRUE(SlotRecovery::CheckFile(UserProfile::GetBackUpSavePath(0)))
@@ -229,7 +229,7 @@ TEST_F(SafeKeeping, KeepsACopyOfWhatOnlyANewerVersionUnderstands)
     const SaveFile copy(UserProfile::GetSavePath(0) += ".v9");
     EXPECT_NE(copy.Read("gameProfile").find("Wings"), std::string::npos);
 
-    UserProfile(0).Save(SavedParts::All); // a later opening must not replace it by less
+    UserProfile(0).Save(); // a later opening must not replace it by less
     EXPECT_NE(copy.Read("gameProfile").find("Wings"), std::string::npos);
 }
 
@@ -266,7 +266,7 @@ TEST_F(SafeKeeping, NeverLetsTheTitleTouchTheOpenSlot)
     UserProfile::LoadTitleProfilesFromFile(1);
     EXPECT_EQ(UserProfile::Instance()->SlotIndex(), -1);
     EXPECT_EQ(UserProfile::GameProfile()->AccumulatedBonusGold, 4);
-    UserProfile::Instance()->Save(SavedParts::All);
+    UserProfile::Instance()->Save();
     EXPECT_EQ(MarkOf(UserProfile(2)), 8);
     UserProfile::SetRecentSlotIndex(0);
 }

@@ -188,8 +188,8 @@ std::string KillStreakController::GetRewardTooltipText(const KillStreakData& tra
             text += color + DescribeBonuses(step, "\n" + color) + "\n";
         text += isReached ? std::string("\n")
                           : "^CFF9384FF" +
-                                TextManager::Format("@UI_AnimaEngine_RequiredKillsPerLevel",
-                                                    step.RequiredKills) +
+                                TextManager::Count("@UI_AnimaEngine_RequiredKillsPerLevel",
+                                                   step.RequiredKills) +
                                 "\n\n";
     }
     return text;

@@ -236,7 +236,7 @@ std::string Trap::GetTopPanelNameString() const { return Data() ? Data()->Name :
 std::string Trap::GetTopPanelLevelString() const
 {
     const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
-    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Level"),
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Loadout_Mastery"),
                   profile && _type != TrapType::Count ? profile->GetUpgradeLevel(_type) : 1);
 }
 

@@ -163,6 +163,12 @@ std::string TextManager::GetLocalizedText(std::string_view key, LanguageType typ
     return text ? *text : std::string(key);
 }
 
+std::string TextManager::GetCountedText(std::string_view key, std::int64_t number)
+{
+    const std::string one = std::string(key) + "_One";
+    return GetLocalizedText(number == 1 && HasLocalizedText(one) ? one : key);
+}
+
 std::string TextManager::GetText(std::string_view text)
 {
     return text.starts_with('@') ? GetLocalizedText(text) : std::string(text);

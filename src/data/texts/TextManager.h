@@ -42,6 +42,15 @@ public:
         return ::Format(GetLocalizedText(key), arguments);
     }
 
+    // Texts that speak of several things may have another one for a single thing, "key_One". The
+    // number goes into the first gap.
+    static std::string GetCountedText(std::string_view key, std::int64_t number);
+    template <std::convertible_to<FormatArgument>... Args>
+    static std::string Count(std::string_view key, std::int64_t number, const Args&... more)
+    {
+        return ::Format(GetCountedText(key, number), number, more...);
+    }
+
     // Reads the texts and the player's choice; the first call of any other does it, too. Tests
     // forget what was read to begin anew.
     static void Init();

@@ -301,7 +301,7 @@ void StageRecords::FixDifficultyRunes(std::string_view stageID)
     for (RuneItem* rune : RunesOf(stageID))
         hasChanged |= !std::exchange(rune->IsFixed, true);
     if (hasChanged)
-        Slot().Save(SavedParts::Game | SavedParts::World);
+        Slot().Save();
 }
 
 void StageRecords::UseDifficultyRunes(std::string_view stageID)
@@ -320,5 +320,5 @@ void StageRecords::ClearUsedDifficultyRunes(std::string_view stageID)
             hasChanged = true;
         }
     if (hasChanged)
-        Slot().Save(SavedParts::Game | SavedParts::World);
+        Slot().Save();
 }

@@ -303,7 +303,7 @@ void UserGameProfile::RefreshUniqueMapTokenBlackList()
 void UserGameProfile::SetPreset(int slotIndex, GamePresetData preset)
 {
     BuildDatas[slotIndex] = std::move(preset);
-    Slot().Save(SavedParts::Game);
+    Slot().Save();
 }
 
 // -------------------------------------------------------------------------------------- ascension

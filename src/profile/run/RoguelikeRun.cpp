@@ -148,7 +148,7 @@ void RoguelikeRun::ProcessRoguelikeLastStageClear()
     game.RoguelikeMaxAscension = std::max(game.RoguelikeMaxAscension, RoguelikeAscension);
     if (!RoguelikeSelectedKit.empty())
         game.RoguelikeClearedKits.Add(RoguelikeSelectedKit);
-    Slot().Save(SavedParts::Game);
+    Slot().Save();
     Slot().Stage.RecordRoguelikeRunLog();
 }
 

@@ -206,7 +206,7 @@ const WorldMapSession::Kind& WorldMapSession::Here() const
 void WorldMapSession::BeginVisit()
 {
     Here().BeginVisit(_profile);
-    _profile.Save(SavedParts::All);
+    _profile.Save();
 }
 
 // ------------------------------------------------------------------------------------------ board
@@ -366,7 +366,7 @@ std::optional<WorldMapSession::CardPlayed> WorldMapSession::Play(const WorldMapC
     else
         Lay(played);
     RemoveCard(_profile.Belongings().TileInventory, card);
-    _profile.Save(SavedParts::All);
+    _profile.Save();
     return played;
 }
 
@@ -499,7 +499,7 @@ bool WorldMapSession::ThrowAway(const WorldMapCard& card)
     if (!Holds(card) || !MayThrowAway(card))
         return false;
     RemoveCard(_profile.Belongings().TileInventory, card);
-    _profile.Save(SavedParts::All);
+    _profile.Save();
     return true;
 }
 
@@ -510,7 +510,7 @@ void WorldMapSession::Gain(const std::vector<WorldMapCard>& cards)
             ++_profile.World.ReclaimSpellCardStack;
         else
             _profile.Belongings().TileInventory.push_back(card);
-    _profile.Save(SavedParts::All);
+    _profile.Save();
 }
 
 int WorldMapSession::ReclaimCards() const
@@ -525,7 +525,7 @@ WorldMapCard WorldMapSession::DrawReclaimCard()
     --_profile.World.ReclaimSpellCardStack;
     const WorldMapCard card = NewCard({.SpellType = WorldMapSpellType::ReturnToHand});
     _profile.Belongings().TileInventory.push_back(card);
-    _profile.Save(SavedParts::All);
+    _profile.Save();
     return card;
 }
 
@@ -556,6 +556,6 @@ bool WorldMapSession::Choose(const StageData& stage)
     UserProfile::ForceMasteryLevel = 0;
     UserProfile::ForceInfiniteMode = false;
     Here().Choose(_profile, stage);
-    _profile.Save(SavedParts::All);
+    _profile.Save();
     return true;
 }

@@ -227,8 +227,7 @@ void WorldShop::RefreshShop(bool isRerollUpdate)
         if (!shop.IsRun)
             shop.ShopRerollCount = 0; // in a run it only rises
     }
-    Slot().Save(SavedParts::Game | SavedParts::World |
-                (shop.IsRun ? SavedParts::Stage : SavedParts::None));
+    Slot().Save();
 }
 
 // ----------------------------------------------------------------------------------------- buying

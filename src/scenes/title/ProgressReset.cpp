@@ -33,7 +33,7 @@ void ProgressReset::Start()
         UserProfile::SelectedStageData = *stage;
         profile.Game.LastPlayedStageID = stage->UniqueID;
     }
-    profile.Save(SavedParts::All);
+    profile.Save();
     SceneTransition::Transition(GetObject().GetWorld(), "GamePlay");
 }
 

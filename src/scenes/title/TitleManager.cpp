@@ -220,7 +220,7 @@ void TitleManager::GoToStage()
         return;
     UserProfile::SelectedStageData = *stage;
     profile.Game.LastPlayedStageID = stage->UniqueID;
-    profile.Save(SavedParts::All);
+    profile.Save();
     Leave("GamePlay");
 }
 

@@ -363,7 +363,7 @@ Routine MessageBox::Coroutine_Show()
 
 void MessageBox::SetRuneEXPText(std::int64_t currentValue)
 {
-    _iconText->SetText(Format("{0:n0} / {1:n0} XP", currentValue, _levelUpEXP));
+    _iconText->SetText(TextManager::Format("@UI_RuneEXP", currentValue, _levelUpEXP));
 }
 
 void MessageBox::SetRuneExpProgressBarValue(float ratio)

@@ -27,16 +27,18 @@ constexpr Kind Kinds[] = {{"damageBonusPerLevel", "@UI_Damage"},
                           {"goldBonusPerLevel", "@UI_Mastery_CheaperBy"}};
 
 std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int level,
-                     const Trap* trap)
+                     const Trap* trap, bool isBrief)
 {
     const float perLevel = *group.Values.Find(std::string(value));
     const float bonus = static_cast<float>(level - 1) * perLevel;
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
         return Format("{0:F1}", trap->PlainDamage(bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
+    {
         // A level takes a hundredth off, which is to be seen of short times as well.
-        return Format(trap->PlainReloadTime() > 1 ? "{0:F2} s" : "{0:F3} s",
-                      trap->PlainReloadTime() / (1 + bonus));
+        const float time = trap->PlainReloadTime() / (1 + bonus);
+        return Format(isBrief ? "{0:F1} s" : time >= 1 ? "{0:F2} s" : "{0:F3} s", time);
+    }
     if (value == "maximumTrapCountPerLevel")
         return Format("+{0}", group.MoreTraps(level));
     if (value == "goldBonusPerLevel" && perLevel >= 1)
@@ -44,9 +46,8 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
                                        GameConstants::MaximumMasteryTrapCostDiscount));
     return Format("+{0}%", static_cast<int>(std::lround(bonus * 100)));
 }
-} // namespace
 
-std::vector<MasteryNumber> MasteryTexts::Of(TrapType type, int level)
+std::vector<MasteryNumber> NumbersOf(TrapType type, int level, bool isBrief)
 {
     const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
     const Trap* trap = Template::Get<Trap>("Trap_" + std::string(NameOf(type)));
@@ -54,16 +55,23 @@ std::vector<MasteryNumber> MasteryTexts::Of(TrapType type, int level)
     for (const auto& [value, label] : Kinds)
         if (group && group->Values.Contains(std::string(value)))
             numbers.push_back({TextManager::GetLocalizedText(label),
-                               NumberAt(value, *group, level, trap),
-                               level < group->MaxLevel ? NumberAt(value, *group, level + 1, trap)
-                                                       : std::string()});
+                               NumberAt(value, *group, level, trap, isBrief),
+                               level < group->MaxLevel
+                                   ? NumberAt(value, *group, level + 1, trap, isBrief)
+                                   : std::string()});
     return numbers;
+}
+} // namespace
+
+std::vector<MasteryNumber> MasteryTexts::Of(TrapType type, int level)
+{
+    return NumbersOf(type, level, false);
 }
 
 std::string MasteryTexts::InOneLine(TrapType type, int level)
 {
     std::string line;
-    for (const MasteryNumber& number : Of(type, level))
+    for (const MasteryNumber& number : NumbersOf(type, level, true))
         if (!number.Now.starts_with('+') && !number.Now.starts_with('$'))
             line += (line.empty() ? "" : "   ") + number.Label + " " + number.Now;
     return line;

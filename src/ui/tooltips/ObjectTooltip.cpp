@@ -142,7 +142,7 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
             AddLine(facts, Numbered("@UI_Bounty", bounty));
     }
     if (unit.DamageResistance() > 0)
-        AddLine(facts, Format("{0}: {1} %", Text("@UI_DamageResistance"),
+        AddLine(facts, Format("{0}: {1}%", Text("@UI_DamageResistance"),
                               whole(unit.DamageResistance() * 100)));
     if (unit.IsPhasing())
         AddLine(facts, Text("@UI_UnitState_Phasing"));

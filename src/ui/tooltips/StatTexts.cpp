@@ -6,6 +6,7 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
+#include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Log.h"
 
 #include <cmath>
@@ -30,8 +31,9 @@ std::string WholeOrTenths(float value)
 std::string TextFor(const std::string& key, std::string_view bonus, std::string_view penalty,
                     float value)
 {
-    return TextManager::GetLocalizedText(
-        TextManager::HasLocalizedText(key) ? key : key + std::string(value > 0 ? bonus : penalty));
+    return TextManager::GetCountedText(
+        TextManager::HasLocalizedText(key) ? key : key + std::string(value > 0 ? bonus : penalty),
+        static_cast<int>(std::abs(value)));
 }
 
 std::string DescribeModifier(const std::string& text, std::string_view statName, float value)
@@ -55,7 +57,7 @@ std::string DescribeRuneValue(const std::string& name, float value)
     if (IsPercentage(name))
         return StatTexts::GetPercentValue(value +
                                           (name == "MaximumDamageRatioMultiplier" ? 1.f : 0.f));
-    return FormatNumber(static_cast<int>(std::nearbyint(value + 0.01f)), "D");
+    return FormatNumber(std::abs(static_cast<int>(std::nearbyint(value + 0.01f))), "D");
 }
 } // namespace
 
@@ -126,7 +128,7 @@ std::string StatTexts::GetMapModifierDesc(std::string_view modName, float value)
         return TextManager::Format(
             key, TextManager::GetLocalizedText(
                      "@" + std::string(NameOf(static_cast<UnitType>(whole))) + "_Name_1"));
-    return TextManager::Format(key, std::abs(whole));
+    return TextManager::Count(key, std::abs(whole));
 }
 
 std::string StatTexts::GetDifficultyRuneDesc(DifficultyType type, int level, bool isStageNew)
@@ -143,10 +145,6 @@ std::string StatTexts::GetDifficultyRuneDesc(const DifficultyData& rune, int lev
     const StatMap& values = rune.LevelValues.empty()
                                 ? rune.Values
                                 : rune.LevelValues[static_cast<std::size_t>(atLeast - 1)];
-    std::string text = TextManager::GetText(rune.Desc());
-    if (rune.Type == DifficultyType::Infinity && isStageNew)
-        text += TextManager::GetLocalizedText("@Difficulty_Infinity_Desc_2");
-
     std::vector<std::string> described;
     for (const std::string& name : rune.DescParameters)
         if (const float* value = values.Find(name))
@@ -156,11 +154,35 @@ std::string StatTexts::GetDifficultyRuneDesc(const DifficultyData& rune, int lev
             LogError("[StatTexts] {} has no value for {}", NameOf(rune.Type), name);
             described.push_back("0");
         }
+
+    // A weak rune may do only the first of two things.
+    const std::string first = rune.Desc() + "_First";
+    const bool isFirstAlone =
+        described.size() > 1 && described.back() == "0" && TextManager::HasLocalizedText(first);
+    std::string text = TextManager::GetCountedText(isFirstAlone ? first : rune.Desc(),
+                                                   !described.empty() && described.front() == "1");
+    if (rune.Type == DifficultyType::Infinity && isStageNew)
+        text += TextManager::GetLocalizedText("@Difficulty_Infinity_Desc_2");
     constexpr std::size_t Most = 3;
     if (described.empty() || described.size() > Most)
         return text;
     const std::vector<FormatArgument> arguments(described.begin(), described.end());
     return Format(text, arguments);
+}
+
+std::string StatTexts::GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed)
+{
+    const auto firstOf = [](const StatMap& values) {
+        for (const auto& [key, value] : values)
+            return key.find("Multiplier") == key.npos
+                       ? FormatNumber(static_cast<int>(std::abs(value)), "D")
+                       : GetPercentValue(value);
+        return std::string("0");
+    };
+    const auto& guests = building.AdditionalUnits;
+    return TextManager::Format(isDetailed ? building.DescriptionDetailed() : building.Description(),
+                               firstOf(building.Values), firstOf(building.AdjacentBonusValues),
+                               guests.empty() ? 0 : guests.front().Count);
 }
 
 std::string StatTexts::GetAscensionDesc(int ascensionCount, bool isInRun)

@@ -9,6 +9,7 @@
 #include <string_view>
 
 struct DifficultyData;
+struct WorldMapBuildingData;
 
 namespace StatTexts
 {
@@ -25,6 +26,9 @@ std::string GetMapModifierDesc(std::string_view modName, float value);
 // What a rune does at a level. One of a stage that was never won may say more.
 std::string GetDifficultyRuneDesc(DifficultyType type, int level, bool isStageNew = false);
 std::string GetDifficultyRuneDesc(const DifficultyData& rune, int level, bool isStageNew = false);
+
+// What a building does, with its numbers: in short on its card, in full beside the pointer.
+std::string GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed);
 
 std::string GetAscensionDesc(int ascensionCount, bool isInRun); // all levels up to this one
 } // namespace StatTexts

@@ -62,7 +62,7 @@ void TutorialManager::ShowTutorial(TutorialType step)
     _gates = {};
     UserProfile& profile = *UserProfile::Instance();
     profile.Game.TutorialStep = IndexOf(step);
-    profile.Save(SavedParts::Game);
+    profile.Save();
     StepShown.Raise(step);
 }
 
@@ -110,7 +110,7 @@ void TutorialManager::Remember(TutorialType progress) const
 {
     UserProfile& profile = *UserProfile::Instance();
     profile.Game.TutorialProgress = IndexOf(progress);
-    profile.Save(SavedParts::All);
+    profile.Save();
 }
 
 bool TutorialManager::HideTutorial(TutorialType step)
@@ -197,5 +197,5 @@ void TutorialManager::HideTutorial(StandaloneTutorialType page)
 {
     UserProfile& profile = *UserProfile::Instance();
     profile.Game.SetStandaloneTutorialState(page);
-    profile.Save(SavedParts::All);
+    profile.Save();
 }

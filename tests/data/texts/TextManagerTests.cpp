@@ -24,7 +24,8 @@ protected:
         Resources::SetRoot(_folder / "resources");
         Files::MakeFolder(_folder / "resources/Meta");
         Files::Write(_folder / "resources/Meta/TextData.json",
-                     R"({"English": {"@Hello": "Hello", "@Price": "{0:#,0} gold", "@Only": "only"},
+                     R"({"English": {"@Hello": "Hello", "@Price": "{0:#,0} gold", "@Only": "only",
+                                     "@Gem": "{0} gems for {1}", "@Gem_One": "{0} gem for {1}"},
                          "German": {"@Hello": "Hallo", "@Price": "{0:#,0} Gold"}})");
         TextManager::Forget();
     }
@@ -61,6 +62,13 @@ TEST_F(Texts, FollowTheLanguage)
 
     TextManager::Forget(); // the next start remembers
     EXPECT_EQ(TextManager::GetText("@Hello"), "Hallo");
+}
+
+TEST_F(Texts, SpeakOfOneThingInItsOwnWords)
+{
+    EXPECT_EQ(TextManager::Count("@Gem", 1, "you"), "1 gem for you");
+    EXPECT_EQ(TextManager::Count("@Gem", 0, "you"), "0 gems for you");
+    EXPECT_EQ(TextManager::Count("@Price", 1), "1 gold"); // needs none
 }
 
 TEST_F(Texts, OfferOnlyWhatTheySpeak)

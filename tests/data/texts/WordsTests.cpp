@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <regex>
 #include <set>
 
 // The words themselves, as they are packed with the game.
@@ -205,4 +206,80 @@ TEST(Words, TellWhatRelicsDo)
                 for (const auto& [key, value] : values)
                     EXPECT_TRUE(Tells(*words.Find(relic.Desc()), key, value))
                         << language << ": " << index << " changes " << key << " by " << value;
+}
+
+// "1 gems" is no English. A text that counts things has another one for a single thing, unless
+// there is never just one.
+TEST(Words, HaveAFormForOneThing)
+{
+    const std::set<std::string_view> neverOne = {
+        "@UI_Charm_FreeUpgrade_Kills",
+        "@UI_Charm_FreeUpgrade_Lure",
+        "@UI_Charm_FreeUpgrade_Uses",
+        "@UI_CallWavesQuestion",
+        "@UI_RuneDifficultyMod_SlotLimit_Bonus",
+        "@UI_Roguelike_SoulFragmentBonus",
+        "@HeroSkillUI_NextLevelCost",
+        "@Difficulty_Breeze_Desc",
+        "@Difficulty_Trinity_Desc",
+        "@Difficulty_Enigma_Desc_One",
+        "@Skill_Brute_11_Desc",
+        "@Skill_Elite_2_Desc",
+        "@Building_OrbOfDecay_Desc_Detailed",
+        "@UI_WorldMap_Land_MireDuration",
+        "@UI_TerrainTileEffect_MireDuration",
+        "@UI_CardEffect_MireDuration",
+        "@UI_TerrainEffect_PerTiles",
+        "@UI_TerrainEffect_AdditionalUnitsPerWaves",
+        "@UI_TerrainTileEffect_EveryTiles",
+        "@UI_TerrainTileEffect_AdditionalUnitsPerTiles",
+        "@UI_TerrainTileEffect_AdditionalUnitsPerTilePerWaves",
+        "@UI_TerrainTileEffect_AdditionalUnitsPerTilesPerWaves",
+    };
+    // A gap, and behind it a plural: "{0} gems", "{0} more lives".
+    const std::regex things(R"(\{\d[^}]*\} (more |sigil |skill |soul |pieces of )?)"
+                            R"((?!joins|stays|opens|less|s\b)[a-z]+s\b)");
+    const Words& english = *AllWords().Find("English");
+    for (const auto& [key, text] : english)
+    {
+        const bool isOne = key.ends_with("_One");
+        EXPECT_TRUE(!isOne || english.Contains(key.substr(0, key.size() - 4))) << key;
+        EXPECT_TRUE(!std::regex_search(text, things) ||
+                    (english.Contains(key + "_One") && !isOne) || neverOne.contains(key))
+            << key << ": " << text;
+    }
+}
+
+// The first gap is for what a building does, the second for what land beside it adds, the third for
+// those who join the waves.
+TEST(Words, TellWhatBuildingsDo)
+{
+    DataManager::Init();
+    for (const auto& [language, words] : AllWords())
+        for (WorldMapBuildingType type : ValuesOf<WorldMapBuildingType>())
+            if (const auto* building = DataManager::GetWorldMapBuildingData(type))
+            {
+                const auto card = GapsOf(*words.Find(building->Description()));
+                const auto whole = GapsOf(*words.Find(building->DescriptionDetailed()));
+                const std::string who = language + ' ' + building->Name();
+                EXPECT_EQ(card.contains('0'), building->Values.Size() > 0) << who;
+                EXPECT_EQ(whole.contains('0'), building->Values.Size() > 0) << who;
+                EXPECT_EQ(whole.contains('1'), building->AdjacentBonusValues.Size() > 0) << who;
+                EXPECT_EQ(whole.contains('2'), !building->AdditionalUnits.empty()) << who;
+            }
+}
+
+TEST(Words, TellWhatLandDoes)
+{
+    DataManager::Init();
+    const Words& english = *AllWords().Find("English");
+    for (WorldMapTileType type : ValuesOf<WorldMapTileType>())
+        if (const auto* land = DataManager::GetWorldMapTileData(type))
+            for (const StatMap* values : {&land->Values, &land->GroupValues, &land->GlobalValues})
+                for (const auto& [key, value] : *values)
+                    for (bool isOnMap : {true, false})
+                    {
+                        const std::string text = WorldMapTileData::GetValueDescString(key, isOnMap);
+                        EXPECT_TRUE(english.Contains(text)) << land->Name() << ' ' << key;
+                    }
 }

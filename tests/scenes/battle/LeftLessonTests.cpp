@@ -41,7 +41,7 @@ struct LeftLesson : PlayedGame
             player.Game.TutorialProgress = static_cast<int>(TutorialType::Start);
             player.Game.StageClearInfo[std::string(GameConstants::Stage_L1)].FirstCleared = true;
         }
-        player.Save(SavedParts::All);
+        player.Save();
         SaveFile::Flush();
     }
 };

@@ -20,7 +20,7 @@ struct DamagedSlot : PlayedGame
         UserProfile::SetRecentSlotIndex(Slot);
         UserProfile slot(Slot);
         slot.Game.SetEXP(18420);
-        slot.Save(SavedParts::All);
+        slot.Save();
         slot.MakeBackup();
         SaveFile::Flush();
         Files::Write(UserProfile::GetSavePath(Slot), "no game at all");

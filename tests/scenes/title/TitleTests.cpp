@@ -73,7 +73,7 @@ TEST_F(Hammered, ChangesTheSceneOnce)
 // Behind the menu one small level follows the other.
 TEST_F(PlayedGame, FightsTheTitlesBattlesWithoutTouchingASlot)
 {
-    UserProfile(0).Save(SavedParts::All);
+    UserProfile(0).Save();
     SaveFile::Flush();
     const std::string before = Files::Read(UserProfile::GetSavePath(0));
     Play("go to Title\n"
@@ -163,7 +163,7 @@ struct TwoWaysToPlay : PlayedGame
         slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
         slot.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
         slot.Stage.RoguelikeStageInfos = std::move(stages);
-        slot.Save(SavedParts::All);
+        slot.Save();
         SaveFile::Flush();
     }
     static RoguelikeStageInfo Stage(int gems, bool isDefeated = false)
@@ -179,7 +179,7 @@ TEST_F(TwoWaysToPlay, GoesOnWithTheRunOrWithTheCampaign)
 {
     Save(3, {Stage(1), Stage(2), Stage(0), Stage(0)});
     const std::string run = SavedModes(UserProfile::GetSavePath(0)).DescribeRun();
-    EXPECT_NE(run.find("Stage Progress: 2/4"), std::string::npos) << run;
+    EXPECT_NE(run.find("Stages won: 2/4"), std::string::npos) << run;
     RoguelikeRun::ReserveNewRoguelikeRun("old", 3);
     Play("go to Title\n"
          "click Menu/Continue\n"

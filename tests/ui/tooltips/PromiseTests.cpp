@@ -200,7 +200,8 @@ TEST_F(Promises, TellHowHardATrapHits)
             Battle::ChangeStat(StatType::TrapDamage, {mastery > 1 ? 0.5f : 0, 0});
             scene.Wait(0.04f);
             const std::string text = Panel(scene.Built);
-            const auto hit = NumberAfter(text, "@UI_Damage"), perSecond = NumberAfter(text, "DPS");
+            const auto hit = NumberAfter(text, "@UI_Damage"),
+                       perSecond = NumberAfter(text, "@UI_DamagePerSecond");
             if ((!hit && !perSecond) || IsAmong(HitOtherwise, type))
                 continue;
             const Unit& target = Stand(scene, {3, 1}, UnitType::Peasant, 100000);

@@ -8,6 +8,7 @@
 #include "data/progress/SigilData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/world/WorldMapBuildingData.h"
 #include "engine/physics/Body.h"
 #include "profile/UserProfile.h"
 #include "ui/tooltips/StatTexts.h"
@@ -228,6 +229,28 @@ TEST(Runes, SayWhenInfinityHasToWait)
     EXPECT_TRUE(later.starts_with(ready));
     EXPECT_GT(later.size(), ready.size());
     EXPECT_EQ(later.find('@'), std::string::npos) << later;
+}
+
+TEST(Runes, LeaveOutWhatTheyDoNotDoYet)
+{
+    TextManager::Init();
+    EXPECT_EQ(NumbersIn(StatTexts::GetDifficultyRuneDesc(Temper, 1)), std::vector<float>{1});
+    EXPECT_EQ(NumbersIn(StatTexts::GetDifficultyRuneDesc(Temper, 2)), (std::vector<float>{1, 2}));
+    EXPECT_EQ(NumbersIn(StatTexts::GetDifficultyRuneDesc(Hoard, 1)), std::vector<float>{1});
+}
+
+TEST(Buildings, TellTheirNumbers)
+{
+    DataManager::Init();
+    TextManager::Init();
+    const auto numbers = [](WorldMapBuildingType type, bool isDetailed) {
+        return NumbersIn(
+            StatTexts::GetBuildingDesc(*DataManager::GetWorldMapBuildingData(type), isDetailed));
+    };
+    using enum WorldMapBuildingType;
+    EXPECT_EQ(numbers(GoldMine, false), std::vector<float>{150});
+    EXPECT_EQ(numbers(Library, true), (std::vector<float>{3, 0.5f}));
+    EXPECT_EQ(numbers(Armory, true), (std::vector<float>{2, 1, 2}));
 }
 
 TEST(Sigils, DoWhatTheySay)

@@ -125,7 +125,7 @@ void BattleResults::SaveVictory(BattleResult& won)
                                                 : StageCommonStatKey::TotalEXPGain,
                                       static_cast<float>(won.TotalEXP));
     game.LastClearedStageID = _stage.UniqueID;
-    _profile->Save(SavedParts::All);
+    _profile->Save();
     won.GainedGems = game.Gem - gemsBefore; // with those of new levels
 }
 
@@ -226,7 +226,7 @@ void BattleResults::WinStageOfRun()
         run.AddRelicItem(relic);
     for (RelicItem& relic : run.RelicItems) // used up for good
         relic.Disabled |= relic.IsDisabledInBattle;
-    _profile->Save(SavedParts::Game | SavedParts::Stage | SavedParts::Stat);
+    _profile->Save();
     Battle::Tell(&BattleScreen::OnResults, result);
 }
 
@@ -238,7 +238,7 @@ void BattleResults::LeaveLostRun()
     // The run's score is reckoned from these.
     _profile->Stat.SetRoguelikeStageClearStat(false, false, StatsOfRun(0));
     _profile->Stage.RecordRoguelikeRunLog();
-    _profile->Save(SavedParts::Game | SavedParts::Stage | SavedParts::Stat);
+    _profile->Save();
 }
 
 // ------------------------------------------------------------------------------------------ defeat
@@ -263,7 +263,7 @@ void BattleResults::Lose()
                 if (RuneItem* rune = _profile->Game.GetDifficultyRuneItem(type))
                     ++rune->Losses;
         Traps::ApplyStats();
-        _profile->Save(SavedParts::Game | SavedParts::Stat | SavedParts::World);
+        _profile->Save();
     }
     Battle::Tell(&BattleScreen::OnResults, Result());
 }
@@ -275,7 +275,7 @@ void BattleResults::Leave(bool isRestarted)
     _profile->Stat.AddStageCommonStat(
         _stage.UniqueID, isRestarted ? StageCommonStatKey::Restart : StageCommonStatKey::GiveUp, 1);
     Traps::ApplyStats();
-    _profile->Save(SavedParts::Stat | SavedParts::World);
+    _profile->Save();
 }
 
 void BattleResults::SpendDailyBonus()
@@ -286,5 +286,5 @@ void BattleResults::SpendDailyBonus()
         return;
     game->AccumulatedBonusGold = game->AccumulatedReloadStacks = 0;
     game->AccumulatedFreeTrapPlacements.Clear();
-    UserProfile::Instance()->Save(SavedParts::Game);
+    UserProfile::Instance()->Save();
 }

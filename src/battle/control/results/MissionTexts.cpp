@@ -2,6 +2,8 @@
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
 
+#include <cmath>
+
 namespace
 {
 std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
@@ -26,14 +28,12 @@ std::string DescribeGrades(const StageMissionData& mission)
         if (mission.ObjectiveValues.Find(name + "RuneCount"))
             grades.push_back({Value(mission, name + "RuneCount"), Text("@UI_RuneRarity_" + name)});
     }
-    const std::string runes = Text("@UI_Runes");
     if (grades.size() == 1)
         return TextManager::Format("@UI_Mission_Objective_RuneGrade_1", grades[0].Count,
-                                   grades[0].Rarity, runes);
+                                   grades[0].Rarity);
     if (grades.size() == 2)
         return TextManager::Format("@UI_Mission_Objective_RuneGrade_2", grades[0].Count,
-                                   grades[0].Rarity, runes, grades[1].Count, grades[1].Rarity,
-                                   runes);
+                                   grades[0].Rarity, grades[1].Count, grades[1].Rarity);
     return {};
 }
 
@@ -55,9 +55,7 @@ std::string DescribeRunes(const StageMissionData& mission, bool hideLocked)
                                  Text(key + "_Name"));
         list += (list.empty() ? "" : ", ") + Text(key + "_ColorCode") + Text(key + "_Name") + "^R";
     }
-    const bool isPlural = mission.ObjectiveDifficultyTypes.size() > 1;
-    return TextManager::Format("@UI_Mission_Objective_DifficultyRuneEquip", list,
-                               isPlural ? Text("@UI_PluralEnding") : std::string());
+    return TextManager::Format("@UI_Mission_Objective_DifficultyRuneEquip", list);
 }
 } // namespace
 
@@ -84,7 +82,7 @@ std::string GetMissionObjectiveDesc(const StageMissionData& mission, bool hideLo
     case EXPMultiplier:
     {
         const float* value = mission.ObjectiveValues.Find("EXPMultiplier");
-        return TextManager::Format(key, value ? *value : 0);
+        return TextManager::Format(key, std::lround(((value ? *value : 1) - 1) * 100));
     }
     case DestroyDecoration:
         return TextManager::Format(
@@ -93,7 +91,7 @@ std::string GetMissionObjectiveDesc(const StageMissionData& mission, bool hideLo
     case SaveDecoration:
         return TextManager::Format(key, Value(mission, "DestroyCount"), decoration());
     case ActivateSacrificialPit:
-        return TextManager::Format(key, Value(mission, "ActivateCount"));
+        return TextManager::Count(key, Value(mission, "ActivateCount"));
     case TotalEXP:
         return TextManager::Format(key, Format("{0:#,0}", Value(mission, "TargetEXP")));
     case DoNotUseTrap:
@@ -103,7 +101,7 @@ std::string GetMissionObjectiveDesc(const StageMissionData& mission, bool hideLo
         return TextManager::Format(key, Value(mission, "WrathLevelTarget"));
     case ClearStageInTime:
     case DestroyVaultInTime:
-        return TextManager::Format(key, minutes());
+        return TextManager::Count(key, minutes());
     case DifficultyRuneEquip:
         return DescribeRunes(mission, hideLocked);
     }

@@ -43,8 +43,9 @@ public:
     float PlainReloadTime() const override { return RestTime; } // after it has overheated
     std::string GetTopPanelStat1String() const override
     {
-        return Format("DPS: {0}", FloatToFormattedString(ModifiedDamage() *
-                                                         Beam_Continuous::LevelFactor(Level())));
+        return Format(
+            "{0}: {1}", TextManager::GetLocalizedText("@UI_DamagePerSecond"),
+            FloatToFormattedString(ModifiedDamage() * Beam_Continuous::LevelFactor(Level())));
     }
     std::string GetTopPanelStat2String() const override
     {

@@ -82,7 +82,7 @@ std::string ConsumableTrap::GetTopPanelNameString() const
 
 std::string ConsumableTrap::GetTopPanelLevelString() const
 {
-    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Level"), MasteryLevel());
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Loadout_Mastery"), MasteryLevel());
 }
 
 std::string ConsumableTrap::DurationText(float seconds)

@@ -61,7 +61,8 @@ public:
 
     std::string GetTopPanelStat1String() const override
     {
-        return Format("DPS: {0}", FloatToFormattedString(ModifiedDamage() / Cooldown()));
+        return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_DamagePerSecond"),
+                      FloatToFormattedString(ModifiedDamage() / Cooldown()));
     }
     std::string GetTopPanelStat2String() const override
     {

@@ -24,11 +24,10 @@ static TooltipText Explain(TrapType type)
 {
     if (type != TrapType::Barricade)
         return TrapTooltip::Of(type);
-    const int count = GameManager::Instance()->FreeTrapCount(type);
-    return {TextManager::GetLocalizedText("@UI_FreeBarricadeTitle"),
-            TextManager::Format("@UI_FreeBarricadeDesc", count,
-                                count > 1 ? TextManager::GetLocalizedText("@UI_PluralEnding") : ""),
-            {}};
+    return {
+        TextManager::GetLocalizedText("@UI_FreeBarricadeTitle"),
+        TextManager::Count("@UI_FreeBarricadeDesc", GameManager::Instance()->FreeTrapCount(type)),
+        {}};
 }
 
 void FreeTraps::ShowAll()

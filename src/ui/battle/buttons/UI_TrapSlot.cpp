@@ -88,7 +88,7 @@ void UI_TrapSlot::AddNewTrap()
     if (type != TrapType::DecorationBoulder)
         Add(type);
     if (profile->CanSave())
-        profile->Save(SavedParts::Game | SavedParts::Stage);
+        profile->Save();
 }
 
 // Who has never chosen any begins with what he knows.

@@ -45,6 +45,6 @@ void BattleExit::GoOn(World& world)
         battle->FinishGame(false);
     UserProfile::SelectedStageData = *next;
     UserProfile::Instance()->Game.LastPlayedStageID = next->UniqueID;
-    UserProfile::Instance()->Save(SavedParts::All);
+    UserProfile::Instance()->Save();
     world.ChangeScene("GamePlay");
 }

@@ -60,8 +60,8 @@ void BattleMessages::LateUpdate()
 void BattleMessages::OnWaysBlocked(float secondsLeft)
 {
     _waysBlocked->GetObject().SetActive(secondsLeft > 0);
-    _waysBlocked->SetText(TextManager::Format("@UI_Workshop_PathBlockWarning",
-                                              static_cast<int>(std::ceil(secondsLeft))));
+    _waysBlocked->SetText(TextManager::Count("@UI_Workshop_PathBlockWarning",
+                                             static_cast<int>(std::ceil(secondsLeft))));
 }
 
 void BattleMessages::OnPhaseChanged(BattleState state)

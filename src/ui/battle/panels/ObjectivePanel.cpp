@@ -50,8 +50,8 @@ std::string ObjectivePanel::WaveText() const
     if (!spawner || !battle)
         return {};
     if (!battle->IsStarted())
-        return (_isFolded ? TextManager::Format("@UI_TotalGoals", std::ssize(_lines)) + ", " : "") +
-               TextManager::Format("@UI_TotalWaves", spawner->WaveCount());
+        return (_isFolded ? TextManager::Count("@UI_TotalGoals", std::ssize(_lines)) + ", " : "") +
+               TextManager::Count("@UI_TotalWaves", spawner->WaveCount());
     const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
     return spawner->IsEndlessMode()
                ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"), number)

@@ -238,7 +238,7 @@ void BattleAdvice::LookForTrait()
         "@Tutorial_BuyTrait");
     _pupil = pupil;
     profile->Game.HasSeenTraitLesson = true;
-    profile->Save(SavedParts::Game);
+    profile->Save();
 }
 
 // ---------------------------------------------------------------------------------- the first gems

@@ -363,7 +363,7 @@ void LoadOutMenu::OnHideStarted()
     // Another set of traps couldn't rebuild what stood last time.
     if (TakenTraps(profile) != _initialTraps)
         profile.Stage.TrapInstallInfos.clear();
-    profile.Save(SavedParts::All);
+    profile.Save();
 
     if (const UnitType hero = profile.Stage.HeroUnit;
         battle && hero != std::exchange(_lastSelectedHero, hero))

@@ -30,7 +30,7 @@ void LoadoutPreview::ShowTexts(const std::string& title, const std::string& leve
 
 static std::string LevelText(int level)
 {
-    return Format("{0} {1}", TextManager::GetLocalizedText("@UI_Level"), level);
+    return Format("{0} {1}", TextManager::GetLocalizedText("@UI_Loadout_Mastery"), level);
 }
 
 void LoadoutPreview::Show(TrapType type, bool isNew)

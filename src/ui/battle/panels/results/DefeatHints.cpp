@@ -43,7 +43,7 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
     std::vector<Hint> hints;
     if (profile.Game.Gem > 0)
         hints.push_back({"UI/icon_gem",
-                         TextManager::Format("@Help_TrapUpgradeAvailable", profile.Game.Gem),
+                         TextManager::Count("@Help_TrapUpgradeAvailable", profile.Game.Gem),
                          false});
     if (const auto traps = profile.Upgrade.GetTrapsWithAvailableCharm(); !traps.empty())
         hints.push_back({"UI/reward_charm",
@@ -51,7 +51,7 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
     if (const int sockets = profile.Upgrade.GetEmptySigilSockets();
         sockets > 0 && !profile.Upgrade.UnlockedSigils().empty())
         hints.push_back(
-            {"UI/reward_relic", TextManager::Format("@Help_SigilSocketAvailable", sockets)});
+            {"UI/reward_relic", TextManager::Count("@Help_SigilSocketAvailable", sockets)});
     if (!hints.empty())
     {
         if (profile.Game.GetUnlockedRuneCount() > 0 &&

@@ -27,7 +27,7 @@ static std::string RuleOf(int gem, int startLife)
     int lives = 1;
     while (lives < startLife && GameConstants::CalcGemCount(lives, startLife) < gem)
         ++lives;
-    return lives == startLife ? TextManager::Format("@UI_Results_Gem_AllLives", lives)
+    return lives == startLife ? TextManager::Count("@UI_Results_Gem_AllLives", lives)
            : gem > 1          ? TextManager::Format("@UI_Results_Gem_Lives", lives)
                               : TextManager::GetLocalizedText("@UI_Victory");
 }

@@ -46,15 +46,12 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
             AddStageTraps();
         AddStageRunes(record);
         if (_stage.GemBonus > 0)
-            _news.push_back(
-                {.Key = "Gems",
-                 .Message = TextManager::Format(_stage.GemBonus == 1 ? "@UI_ClearBonusGem_One"
-                                                                     : "@UI_ClearBonusGem",
-                                                _stage.GemBonus),
-                 .Name = TextManager::GetLocalizedText("@UI_News_FirstVictory"),
-                 .Icon = "biggem_0",
-                 .Contents = {.Rarity = "rare"},
-                 .Played = UnlockNews::Fanfare::Gems});
+            _news.push_back({.Key = "Gems",
+                             .Message = TextManager::Count("@UI_ClearBonusGem", _stage.GemBonus),
+                             .Name = TextManager::GetLocalizedText("@UI_News_FirstVictory"),
+                             .Icon = "biggem_0",
+                             .Contents = {.Rarity = "rare"},
+                             .Played = UnlockNews::Fanfare::Gems});
     }
     AddRunesOfLevels();
     AddCharms();
@@ -144,7 +141,7 @@ void UnlockReport::AddCharms()
         for (const int mission : rewarded)
             record->SetMissionRewarded(mission);
         if (!rewarded.empty())
-            _profile.Save(SavedParts::Game | SavedParts::World | SavedParts::Upgrade);
+            _profile.Save();
     }
     for (const std::string& key : charms)
     {
@@ -184,7 +181,7 @@ void UnlockReport::AddConsumables()
         fresh.push_back(type);
     }
     if (!fresh.empty())
-        _profile.Save(SavedParts::Game);
+        _profile.Save();
     for (const std::string& key : _battle.Found(GameManager::Find::Consumable))
         if (const auto type = FindValue<ConsumableTrapType>(key))
             fresh.push_back(*type);
