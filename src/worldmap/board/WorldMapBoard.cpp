@@ -22,7 +22,7 @@
 #include <span>
 
 COMPONENT(WorldMapBoard, Component, _lands, _camera, _fog, _cells, _titles, _outline, _dust, _shock,
-          _clasp);
+          _clasp, _arrow);
 
 namespace
 {
@@ -416,12 +416,23 @@ void WorldMapBoard::Unfocus()
     _focused = nullptr;
 }
 
+void WorldMapBoard::ShowArrow()
+{
+    constexpr float AboveTower = 0.78f, Way = 0.04f, Quickness = 6; // units, radians a second
+    _arrow->GetObject().SetActive(static_cast<bool>(_pointedOut));
+    if (_pointedOut)
+        _arrow->GetTransform().SetPosition(
+            _pointedOut->Position() +
+            Vec2{0, AboveTower + Way * std::sin(static_cast<float>(Time::Real.Now) * Quickness)});
+}
+
 void WorldMapBoard::Update()
 {
     constexpr float ZoomWithTitles = 1.1f;
     if (_offered)
         Aim(UnderPointer());
     PointAt(_offered ? std::nullopt : UnderPointer());
+    ShowArrow();
     if (const bool isClose = _camera->CurrentScale() > ZoomWithTitles; isClose != _areTitlesShown)
     {
         _areTitlesShown = isClose;

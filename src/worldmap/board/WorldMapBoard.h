@@ -45,6 +45,7 @@ public:
     Event<WorldMapButton&> Focused, Chosen;
     Event<WorldMapBuilding&> BuildingClicked;
     void Unfocus();
+    void HighlightButton(const WorldMapButton* button) { _pointedOut = button; } // none: no longer
 
     static void Describe(Fields& field);
 
@@ -68,6 +69,7 @@ private:
     void ShowOutline(const std::vector<Cell>& reach);
     void OnClick(WorldMapButton& button);
     void Strike(Cell cell);
+    void ShowArrow();
     Routine Coroutine_OpenFog();
     Routine Coroutine_Land(Ref<WorldMapTile> tile, bool isTower);
 
@@ -78,11 +80,12 @@ private:
     Ref<Object> _cells, _titles;
     Ref<Line> _outline;
     Ref<ParticleSystem> _dust, _shock;
-    Ref<Sprite> _clasp;
+    Ref<Sprite> _clasp, _arrow;
 
     Grid<Ref<WorldMapTile>> _tiles;
     std::vector<Ref<Line>> _outlines;
     Ref<WorldMapButton> _focused;
+    Ref<const WorldMapButton> _pointedOut; // by an arrow
     std::optional<Cell> _pointedAt;
     std::vector<Ref<Sprite>> _clasps;
     std::vector<Ref<WorldMapTile>> _highlighted;
