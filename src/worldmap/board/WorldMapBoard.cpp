@@ -416,6 +416,8 @@ void WorldMapBoard::Unfocus()
     _focused = nullptr;
 }
 
+void WorldMapBoard::HighlightButton(const WorldMapButton* button) { _pointedOut = button; }
+
 void WorldMapBoard::ShowArrow()
 {
     constexpr float AboveTower = 0.78f, Way = 0.04f, Quickness = 6; // units, radians a second

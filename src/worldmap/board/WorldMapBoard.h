@@ -35,6 +35,7 @@ public:
     // The places that take it show so, and for land a brass line runs around all in reach.
     void Offer(const WorldMapCard& card);
     void EndOffer();
+    bool IsOffering() const { return _offered.has_value(); }
 
     // The cell that the player means: while a card is lifted, one that takes it.
     std::optional<Cell> UnderPointer() const;
@@ -45,7 +46,7 @@ public:
     Event<WorldMapButton&> Focused, Chosen;
     Event<WorldMapBuilding&> BuildingClicked;
     void Unfocus();
-    void HighlightButton(const WorldMapButton* button) { _pointedOut = button; } // none: no longer
+    void HighlightButton(const WorldMapButton* button); // none: no longer
 
     static void Describe(Fields& field);
 
