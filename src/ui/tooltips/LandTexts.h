@@ -15,6 +15,12 @@ std::string GetTerrainStaticEffectDesc(WorldMapTileType type);
 // Of all of it together, what does most first.
 std::string GetTerrainEffectsDesc(const WorldTerrainEffectResult& land);
 
+// What becomes of that when the land changes: before › after. Empty: nothing.
+std::string GetChangeDesc(const WorldTerrainEffectResult& before,
+                          const WorldTerrainEffectResult& after);
+// How much more of one kind it takes until that does more.
+std::string GetNextStepDesc(const WorldTerrainEffectResult& land, WorldMapTileType type);
+
 // What is to be read beside the pointer. Land tells what it does once the player knows that it does
 // something.
 TooltipText OfLand(WorldMapTileType type, bool carriesStage);
