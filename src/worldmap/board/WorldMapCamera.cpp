@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UIPointer.h"
 #include "ui/framework/input/ControllerManager.h"
 
 COMPONENT(WorldMapCamera);
@@ -24,7 +25,7 @@ void WorldMapCamera::Update()
     const Press press = FollowHands();
     if (press == Press::Dragged || ZoomCurrent() != CurrentScale())
         StopRoutine(_going);
-    if (press == Press::Tapped)
+    if (press == Press::Tapped && !UIPointer::Top())
         Tapped.Raise(Hand());
     if (!ControllerManager::TopWindow())
         ScrollByKeys();

@@ -169,6 +169,13 @@ TEST_F(Boards, BringATowerIntoViewAndThenOpenIt)
     EXPECT_LT(way, 1) << "only as far as it takes";
     ClickAt({5, 0});
     EXPECT_EQ(heard, "ffc");
+
+    ClickAt({0, 0});
+    ClickAt({3, 0}); // empty land: the player has thought better of it
+    ClickAt({0, 0});
+    EXPECT_EQ(heard, "ffcff");
+    ClickAt({0, 0});
+    EXPECT_EQ(heard, "ffcffc");
 }
 
 TEST_F(Boards, TakeNoDragForAClick)
