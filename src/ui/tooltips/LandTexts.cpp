@@ -137,6 +137,23 @@ std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type)
     return lines.All().empty() ? TextManager::GetLocalizedText("@No_Effect") : lines.All();
 }
 
+std::string LandTexts::GetCardDesc(WorldMapTileType type)
+{
+    const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
+    if (!data || data->Interaction)
+        return GetTerrainStaticEffectDesc(type);
+    Lines lines("\n");
+    for (const std::string& key : OrderedKeys(data->GlobalValues))
+        lines.Add(TellStat(key, *data->GlobalValues.Find(key)));
+    lines.Add(data->GlobalStepTiles > 1
+                  ? TextManager::Format("@UI_TerrainTileEffect_EveryTiles", data->GlobalStepTiles)
+                  : TextManager::GetLocalizedText("@UI_TerrainTileEffect_EachTile"));
+    for (const GlobalAdditionalUnitData& unit : data->GlobalAdditionalUnits)
+        lines.Add("^CA8323AFF" + TextManager::Format("@UI_LandAttracts", NameOfUnit(unit.UnitType)) +
+                  "^R");
+    return lines.All();
+}
+
 std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& land)
 {
     std::vector<Source> sources = land.Sources;

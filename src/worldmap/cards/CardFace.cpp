@@ -46,7 +46,7 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
     CardFace face{.Picture = {},
                   .Kind = KindNamed("Terrain"),
                   .Title = TextManager::GetLocalizedText(land.Name()),
-                  .Text = isTold ? LandTexts::GetTerrainStaticEffectDesc(card.TileType)
+                  .Text = isTold ? LandTexts::GetCardDesc(card.TileType)
                                  : TextManager::GetLocalizedText(land.Description())};
     if (!land.CardArt.empty())
         face.Picture =
@@ -78,7 +78,7 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
                   .Kind = KindNamed("Dungeon"),
                   .Title = TextManager::GetText(stage.Name),
                   .Text = TextManager::GetText(stage.Desc),
-                  .Sign = SerializedSprite("UI/gem"),
+                  .Sign = MapPicture("sign_Gems"),
                   .Does = std::to_string(std::max(Gems - (result ? result->Gem : 0), 0))};
     if (card.IsHardMode)
         face.Title = "^CFF9384FF" + face.Title;
@@ -134,7 +134,7 @@ CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
         TellBonus(face, card);
     if (const int gems = WorldMapSession::GemsOf(card))
     {
-        face.Sign = SerializedSprite("UI/gem");
+        face.Sign = MapPicture("sign_Gems");
         face.Does = "+" + std::to_string(gems);
     }
     return face;
