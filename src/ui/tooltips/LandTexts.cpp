@@ -143,8 +143,8 @@ std::string LandTexts::GetCardDesc(WorldMapTileType type)
     if (!data || data->Interaction)
         return GetTerrainStaticEffectDesc(type);
     Lines lines("\n");
-    for (const std::string& key : OrderedKeys(data->GlobalValues))
-        lines.Add(TellStat(key, *data->GlobalValues.Find(key)));
+    if (const auto keys = OrderedKeys(data->GlobalValues); !keys.empty())
+        lines.Add(TellStat(keys.front(), *data->GlobalValues.Find(keys.front())));
     lines.Add(data->GlobalStepTiles > 1
                   ? TextManager::Format("@UI_TerrainTileEffect_EveryTiles", data->GlobalStepTiles)
                   : TextManager::GetLocalizedText("@UI_TerrainTileEffect_EachTile"));

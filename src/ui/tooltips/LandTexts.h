@@ -12,7 +12,8 @@ namespace LandTexts
 // Of one piece that looks like this, whatever else lies on the map. A line for each effect.
 std::string GetTerrainStaticEffectDesc(WorldMapTileType type);
 
-// The same as it fits on a card: what it brings, for how much of it, and who comes along.
+// The same as it fits on a card: what it brings first of all, for how much of it, and who
+// comes along.
 std::string GetCardDesc(WorldMapTileType type);
 
 // Of all of it together, what does most first.

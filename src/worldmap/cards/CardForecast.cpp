@@ -46,6 +46,20 @@ std::string TellTurned(const WorldTerrainEffectResult& before,
     return text;
 }
 
+// Some do more for each piece of certain land under and beside them.
+TooltipText OfBuilding(WorldMapBuildingType type, Cell place)
+{
+    TooltipText is = LandTexts::OfBuilding(type);
+    const auto& building = *DataManager::GetWorldMapBuildingData(type);
+    if (!building.AdjacentBonusTiles.empty())
+        AddLine(is.Text, "^C9FE56EFF" +
+                             TextManager::Format("@UI_LandHere",
+                                                 UserProfile::Instance()->World.CountAdjacentBonusTiles(
+                                                     place, building)) +
+                             "^R");
+    return is;
+}
+
 TooltipText OfReclaim(const WorldMapSession& session, Cell place)
 {
     std::string cards;
@@ -70,7 +84,7 @@ TooltipText CardForecast::Of(const WorldMapTileItem& card, Cell place)
     if (card.SpellType != WorldMapSpellType::Empty)
         return OfReclaim(session, place);
     if (card.BuildingType != WorldMapBuildingType::Empty)
-        return LandTexts::OfBuilding(card.BuildingType);
+        return OfBuilding(card.BuildingType, place);
 
     Map map = {session.Land(), {}};
     for (const auto& stage : session.Stages())

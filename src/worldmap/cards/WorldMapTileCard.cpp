@@ -85,6 +85,8 @@ void WorldMapTileCard::SetOrder(int order)
 
 void WorldMapTileCard::SetCount(int count)
 {
+    if (std::exchange(_shownCount, count) == count)
+        return;
     _stack->SetActive(count > 1);
     if (count > 1)
         _count->SetText("×" + std::to_string(count));

@@ -78,6 +78,7 @@ private:
     };
     std::optional<Flight> _flight;
     Look _look = Look::Covered;
+    int _shownCount = 0;
     float _trembling = 0, _shaking = 0; // units; seconds left
     bool _isGoing = false;
 };

@@ -25,16 +25,17 @@
 #include "worldmap/cards/CardDragBeam.h"
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/CardForecast.h"
+#include "worldmap/cards/CardRewardDisplay.h"
 
 #include <map>
 
 COMPONENT(WorldMapTileHand, Component, _cardHolder, _trash, _hint, _cover, _hintText, _reclaimCount,
-          _layAll, _draw, _beam, _panel);
+          _layAll, _draw, _beam, _panel, _rewards);
 
 namespace
 {
 constexpr float FloorOfHand = -1.3f, TopOfHand = -0.75f; // units from the middle of the screen
-constexpr int OrderOfCards = 100, OrderOfLifted = 150, OrderOfFlying = 160;
+constexpr int OrderOfCards = 100, OrderOfLifted = 150, OrderOfFlying = 1020;
 } // namespace
 
 void WorldMapTileHand::Awake()
@@ -77,6 +78,7 @@ void WorldMapTileHand::Add(const WorldMapCard& card, const Card::Slot& from)
 
 void WorldMapTileHand::TakeIn(Card& card)
 {
+    card.GetObject().SetParent(*_cardHolder);
     card.Pressed.Set(this, [this, one = Ref(&card)] { OnPress(*one); });
     card.Released.Set(this, [this, one = Ref(&card)] { OnRelease(*one); });
     _cards.push_back(&card);
@@ -381,7 +383,10 @@ void WorldMapTileHand::LayOut()
         Card::Slot seen = home;
         if (i == lifted)
             seen = {{x, FloorOfHand + (_inPlay ? Aiming : Raised)}, 0, LargerLifted};
-        else if (lifted >= 0)
+        if (i == lifted && _inPlay && !IsOverHand() &&
+            !WorldMapSession::NeedsPlace(_inPlay->Item()))
+            seen = {Pointer(), 0, LargerLifted}; // it acts wherever it is let go
+        if (lifted >= 0 && i != lifted)
             seen.Place.X += Room / float(i - lifted);
         for (std::size_t depth = 0; depth < stack.size(); ++depth)
         {
@@ -391,9 +396,9 @@ void WorldMapTileHand::LayOut()
             place.Place += Below * (float(std::min(depth, MostSeen)) * seen.Size);
             const bool isTold = i == lifted && depth == 0;
             card.BelongTo(home, place);
-            card.SetLook(depth > 0 ? Card::Look::Covered
-                         : isTold  ? Card::Look::Told
-                                   : Card::Look::Brief);
+            card.SetLook(depth > 0 && !card.IsFlying() ? Card::Look::Covered
+                         : isTold                      ? Card::Look::Told
+                                                       : Card::Look::Brief);
             card.SetCount(depth == 0 ? int(stack.size()) : 1);
             card.GetTransform().SetLocalDepth(float(depth) * 0.01f - float(i));
             card.SetOrder(card.IsFlying() ? OrderOfFlying
@@ -456,7 +461,8 @@ void WorldMapTileHand::ShowButtons()
     const int spades = session.ReclaimCards();
     _draw->GetObject().SetActive(spades > 0);
     _reclaimCount->SetText(std::to_string(spades));
-    _layAll->GetObject().SetActive(std::ranges::any_of(_cards, [&](const Ref<Card>& card) {
-        return card && card->Item()->IsTile() && !session.PlacesFor(card->Item()).empty();
-    }));
+    const auto land = std::ranges::find_if(
+        _cards, [](const Ref<Card>& card) { return card && card->Item()->IsTile(); });
+    _layAll->GetObject().SetActive(land != _cards.end() &&
+                                   !session.PlacesFor((*land)->Item()).empty());
 }

@@ -9,6 +9,7 @@
 #include <optional>
 
 class CardDragBeam;
+class CardRewardDisplay;
 class UIButton;
 class UITooltipPanel;
 class WorldMapBoard;
@@ -23,6 +24,7 @@ public:
     WorldMapTileCard& Add(const WorldMapCard& card);
     void Add(const WorldMapCard& card, const WorldMapTileCard::Slot& from);
     void TakeIn(WorldMapTileCard& card); // that was shown elsewhere, and knows its own way
+    CardRewardDisplay& Rewards() const { return *_rewards; } // shows what comes into this hand
     void ShowFaces();                    // anew: the player has learnt what land does
 
     bool InPlay() const { return bool(_inPlay); }
@@ -70,6 +72,7 @@ private:
     Ref<UIButton> _layAll, _draw;
     Ref<CardDragBeam> _beam;
     Ref<UITooltipPanel> _panel;
+    Ref<CardRewardDisplay> _rewards;
 
     Ref<WorldMapBoard> _board;
     std::vector<Ref<Card>> _cards;
