@@ -119,6 +119,14 @@ void TellBonus(CardFace& face, const WorldMapTileItem& card)
     }
 }
 
+// Some cards unlock what has no name of its own there, as traps.
+std::string NameOfSpell(const WorldMapSpellData& spell)
+{
+    const std::string name = spell.Name();
+    return TextManager::HasLocalizedText(name) ? name
+                                               : Format("@Spell_{0}_Name", spell.SpellType);
+}
+
 CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
 {
     if (card.SpellType == WorldMapSpellType::Unlock)
@@ -128,7 +136,7 @@ CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
     CardFace face{.Picture = MapPicture(spell.Thumbnail),
                   .Rarity = "uncommon",
                   .Kind = KindNamed("Spell"),
-                  .Title = TextManager::GetText(TextManager::GetLocalizedText(spell.Name())),
+                  .Title = TextManager::GetText(NameOfSpell(spell)),
                   .Text = TextManager::GetLocalizedText(spell.Description())};
     if (card.SpellType == WorldMapSpellType::BonusGold)
         TellBonus(face, card);
