@@ -30,8 +30,14 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
 void MasterUpgradeWindow::OnPageChanged()
 {
     _discardButton->SetInteractable(CanDiscard());
-    if (IsWindowVisible() && !IsAnimating())
+    if (_isShown)
         ExplainPage();
+}
+
+void MasterUpgradeWindow::OnShowFinished()
+{
+    _isShown = true;
+    ExplainPage();
 }
 
 void MasterUpgradeWindow::ExplainPage()

@@ -65,6 +65,11 @@ void SigilWindow::Awake()
     });
 }
 
+std::string SigilWindow::WhyLocked() const
+{
+    return Player().Upgrade.UnlockedSigils().empty() ? "@UI_Sigil_None" : "";
+}
+
 void SigilWindow::Show()
 {
     DropMisfits();

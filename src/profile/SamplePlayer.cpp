@@ -19,6 +19,8 @@ void SamplePlayer::OpenCampaign()
             stage.UniqueID,
             {.Gem = 3, .EXP = 1000, .MissionClearState = std::vector<bool>(Missions, true)});
     player.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
+    for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
+        player.Game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
 
     for (int level = 0; const auto& [type, trap] : DataManager::GetTrapDatas())
         if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type))

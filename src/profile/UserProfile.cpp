@@ -42,7 +42,7 @@ void UserProfile::WriteInstance()
 bool UserProfile::Init()
 {
     const int slotIndex = RecentSlotIndex();
-    if (_instance && _instance->SlotIndex() == slotIndex)
+    if (_instance && (IsShow || _instance->SlotIndex() == slotIndex))
         return true;
     WriteInstance();
     DataManager::Init(); // without it, the slot would seem to be a beginner's, and be paid as such

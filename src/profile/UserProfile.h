@@ -31,6 +31,7 @@ public:
     // Whoever asked stops there and leads to the recovery.
     static bool Init();
     static void InitForTitle();           // a profile of no slot
+    static inline bool IsShow = false;    // then that one stays: scenes open no slot in its place
     static void MakeEmpty(int slotIndex); // for a copy that is to be imported
     static int RecentSlotIndex();
     static void SetRecentSlotIndex(int slotIndex);
