@@ -7,8 +7,8 @@
 
 void SamplePlayer::OpenCampaign()
 {
-    constexpr int Level = 50, Conqueror = 60, Sigils = 20, Sockets = 7, Missions = 4,
-                  MostMastery = 13, Gems = 40;
+    constexpr int Level = 50, Conqueror = 60, RunConqueror = 12, Sigils = 20, Sockets = 7,
+                  Missions = 4, MostMastery = 13, Gems = 40;
     DataManager::Init();
     UserProfile::InitForTitle();
     UserProfile& player = *UserProfile::Instance();
@@ -41,6 +41,7 @@ void SamplePlayer::OpenCampaign()
             player.Upgrade.UnlockSigil(sigil);
     for (const char* sigil : {"Gold", "Candle", "Surge"})
         player.Upgrade.SetSigil(sigil);
+    player.Game.RoguelikeConquerorEXP = DataManager::CalcRoguelikeLevelRequiredEXP(RunConqueror);
     player.Belongings().ShopGold = 340;
     player.Game.Gem = player.Game.CalcRemainGemCount();
 }
