@@ -77,7 +77,7 @@ void ConquerorSkillWindow::Reset()
 void ConquerorSkillWindow::OnChanged()
 {
     _isDirty = true;
-    Player().Save(SavedParts::All);
+    Player().Save();
     Refresh();
     Changed.Raise();
 }

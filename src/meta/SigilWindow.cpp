@@ -96,7 +96,7 @@ void SigilWindow::OnClickSigil(const std::string& sigil, ItemSlot& slot)
 void SigilWindow::OnChanged()
 {
     _isDirty = true;
-    Player().Save(SavedParts::All);
+    Player().Save();
     Refresh();
     Changed.Raise();
 }
