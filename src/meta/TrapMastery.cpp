@@ -11,7 +11,7 @@ constexpr int ShiftLevels = 5;
 
 UserProfile& Player() { return *UserProfile::Instance(); }
 
-int& Purse() { return Player().IsInRun() ? Player().Stage.RoguelikeGem : Player().Game.Gem; }
+int& Purse() { return Player().IsInRun() ? Player().Stage.Run.RoguelikeGem : Player().Game.Gem; }
 
 int LevelOf(TrapType type) { return Player().Upgrade.GetRealUpgradeLevel(type); }
 } // namespace
@@ -100,12 +100,12 @@ void TrapMastery::ResetUpgrades()
 {
     UserProfile& player = Player();
     if (player.IsInRun())
-        player.Stage.ConsolidateRoguelikeBonusGems();
+        player.Stage.Run.ConsolidateRoguelikeBonusGems();
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (MaxLevel(type) > 0)
             player.Upgrade.SetUpgradeLevel(type, 1);
     if (player.IsInRun())
-        player.Stage.ResetRoguelikeGem();
+        player.Stage.Run.ResetRoguelikeGem();
     else
         player.Game.Gem = player.Game.CalcRemainGemCount();
 }

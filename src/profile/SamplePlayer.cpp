@@ -51,11 +51,11 @@ void SamplePlayer::OpenRun(std::string_view kit)
     constexpr int Gems = 12, Fragments = 120;
     OpenCampaign();
     UserProfile& player = *UserProfile::Instance();
-    player.Stage.InitRoguelikeMode(kit, 0);
-    player.Stage.RoguelikeGem = player.Stage.RoguelikeBonusGem = Gems;
+    player.Stage.Run.InitRoguelikeMode(kit, 0);
+    player.Stage.Run.RoguelikeGem = player.Stage.Run.RoguelikeBonusGem = Gems;
     player.Belongings().ShopGold = Fragments;
     for (const char* sigil : {"Gold", "Frost", "Reach", "Ember"})
-        player.Stage.UnlockSigil(sigil);
+        player.Stage.Run.UnlockSigil(sigil);
     for (const char* relic : {"Common_ArmoryKey", "Common_CrystalBall", "Common_MidasGear"})
-        player.Stage.AddRelicItem(relic);
+        player.Stage.Run.AddRelicItem(relic);
 }

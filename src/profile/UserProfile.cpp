@@ -96,7 +96,7 @@ UserProfile::UserProfile(int slotIndex, bool skipLoad)
     : _slotIndex(slotIndex), _file(GetSavePath(slotIndex))
 {
     for (ProfilePart* part :
-         std::initializer_list<ProfilePart*>{&Game, &Stage, &Upgrade, &Stat, &World})
+         std::initializer_list<ProfilePart*>{&Game, &Stage, &Stage.Run, &Upgrade, &Stat, &World})
         part->_slot = this;
     if (slotIndex < 0 || !_file.Exists())
     {
@@ -229,7 +229,7 @@ void UserProfile::WriteChanges(SavedParts parts)
 void UserProfile::ForgetBattle()
 {
     Bonuses = {};
-    for (RelicItem& relic : Stage.RelicItems)
+    for (RelicItem& relic : Stage.Run.RelicItems)
         relic.IsDisabledInBattle = false;
 }
 
@@ -237,20 +237,20 @@ Belongings UserProfile::Belongings()
 {
     if (IsInRun())
         return {true,
-                Stage.RoguelikeDeck,
-                Stage.RoguelikeConsumableDeck,
-                Stage.RoguelikeActiveCharms,
-                Stage.RoguelikeEquippedSigils,
-                Stage.RoguelikeHeroSkillLevels,
+                Stage.Run.RoguelikeDeck,
+                Stage.Run.RoguelikeConsumableDeck,
+                Stage.Run.RoguelikeActiveCharms,
+                Stage.Run.RoguelikeEquippedSigils,
+                Stage.Run.RoguelikeHeroSkillLevels,
                 Upgrade.RoguelikeConquerorSkillLevel,
-                Stage.RoguelikeTileInfos,
-                Stage.RoguelikeTileInventory,
-                Stage.RoguelikeShopGold,
-                Stage.LastRoguelikeShopGoldSeenByPlayer,
-                Stage.RoguelikeShopRerollCount,
-                Stage.RoguelikeLastShopUpdate,
-                Stage.RoguelikeShopItemPurchaseCounts,
-                Stage.RoguelikeShopItems};
+                Stage.Run.RoguelikeTileInfos,
+                Stage.Run.RoguelikeTileInventory,
+                Stage.Run.RoguelikeShopGold,
+                Stage.Run.LastRoguelikeShopGoldSeenByPlayer,
+                Stage.Run.RoguelikeShopRerollCount,
+                Stage.Run.RoguelikeLastShopUpdate,
+                Stage.Run.RoguelikeShopItemPurchaseCounts,
+                Stage.Run.RoguelikeShopItems};
     return {false,
             Stage.NormalDeck,
             Stage.ConsumableDeck,
@@ -289,11 +289,11 @@ StageCircumstances UserProfile::GetStageCircumstances(const StageData& stage) co
     at.AppliedAscensionCount = Game.AppliedAscensionCount();
     if (IsInRun())
     {
-        const RoguelikeStageInfo* current = Stage.CurrentRoguelikeStageInfo();
-        at.QuietHornCount = Stage.GetRelicItemCount("Rare_QuietHorn");
+        const RoguelikeStageInfo* current = Stage.Run.CurrentRoguelikeStageInfo();
+        at.QuietHornCount = Stage.Run.GetRelicItemCount("Rare_QuietHorn");
         at.RoguelikeStageSeed = current && !current->IsCleared()
                                     ? current->StageSeed
-                                    : Stage.PeekNextRoguelikeStageSeed(stage.UniqueID);
+                                    : Stage.Run.PeekNextRoguelikeStageSeed(stage.UniqueID);
     }
     return at;
 }
@@ -303,7 +303,7 @@ PriceCircumstances UserProfile::GetPriceCircumstances(TrapType trap) const
     PriceCircumstances at;
     at.UpgradeLevel = Upgrade.GetUpgradeLevel(trap);
     at.ActiveCharm = Upgrade.GetActiveCharm(trap);
-    at.SeasonedPartsCount = Stage.GetRelicItemCount("Common_SeasonedParts");
+    at.SeasonedPartsCount = Stage.Run.GetRelicItemCount("Common_SeasonedParts");
     return at;
 }
 

@@ -1,6 +1,6 @@
 // A save slot: five parts in one encrypted file. Battles and windows change the parts of the open
-// slot in place and then save it, which writes what has changed. That costs a frame next to nothing,
-// however often it is asked, and what the file holds is always one whole state.
+// slot in place and then save it, which writes what has changed. That costs a frame next to
+// nothing, however often it is asked, and what the file holds is always one whole state.
 #pragma once
 
 #include "data/stages/StageData.h"
@@ -20,6 +20,7 @@ public:
     static UserProfile* Instance() { return _instance.get(); } // none before the first Init
     static UserGameProfile* GameProfile() { return _instance ? &_instance->Game : nullptr; }
     static UserStageProfile* StageProfile() { return _instance ? &_instance->Stage : nullptr; }
+    static RoguelikeRun* RunProfile() { return _instance ? &_instance->Stage.Run : nullptr; }
     static UserUpgradeProfile* UpgradeProfile()
     {
         return _instance ? &_instance->Upgrade : nullptr;
@@ -60,7 +61,7 @@ public:
 
     BattleBonuses Bonuses;
     void ForgetBattle(); // it is over: its bonuses go, and relics that it switched off are back
-    bool IsInRun() const { return Stage.IsRoguelikeMode; }
+    bool IsInRun() const { return Stage.Run.IsRoguelikeMode; }
     ::Belongings Belongings();   // of the run, while there is one
     int ConquerorLevel() const;  // likewise
     int ConquerorPoints() const; // those that are left

@@ -15,7 +15,7 @@ namespace
 void Mark(UserProfile& slot, int number)
 {
     slot.Game.AccumulatedBonusGold = number;
-    slot.Stage.RoguelikeGold = number;
+    slot.Stage.Run.RoguelikeGold = number;
     slot.Upgrade.AdditionalSigilPoints = number;
     slot.Stat.RoguelikeKill = number;
     slot.World.ReclaimSpellCardStack = number;
@@ -23,7 +23,7 @@ void Mark(UserProfile& slot, int number)
 int MarkOf(const UserProfile& slot)
 {
     const int number = slot.Game.AccumulatedBonusGold;
-    EXPECT_EQ(slot.Stage.RoguelikeGold, number);
+    EXPECT_EQ(slot.Stage.Run.RoguelikeGold, number);
     EXPECT_EQ(slot.Upgrade.AdditionalSigilPoints, number);
     EXPECT_EQ(slot.Stat.RoguelikeKill, number);
     EXPECT_EQ(slot.World.ReclaimSpellCardStack, number);

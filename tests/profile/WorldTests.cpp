@@ -122,7 +122,7 @@ TEST_F(Worlds, SendEnemiesFromBuildingsUpToTheirLimit)
     EXPECT_EQ(more[UnitType::Peasant].first, 15);
 
     UserWorldProfile::UnitCounts none;
-    World.CalcAdditionalUnits("OriginDepths", none, false); // lies nowhere
+    World.CalcAdditionalUnits("GroveVault", none, false); // lies nowhere
     EXPECT_EQ(none.Size(), 0u);
 }
 
@@ -194,7 +194,7 @@ TEST_F(Worlds, SellWhatIsThereAndPaidFor)
 
 TEST_F(Worlds, StockARunFromItsOwnCatalog)
 {
-    Slot.Stage.InitRoguelikeMode("warden", 0);
+    Slot.Stage.Run.InitRoguelikeMode("warden", 0);
     World.RefreshShop(false);
     auto& offers = Slot.Belongings().ShopItems;
     EXPECT_EQ(offers[0].ItemType, "Card_Gem");
@@ -205,10 +205,10 @@ TEST_F(Worlds, StockARunFromItsOwnCatalog)
     Slot.Belongings().ShopGold = 10000;
     for (int place = 2; place < std::ssize(offers); ++place)
         EXPECT_TRUE(World.BuyShopItem(place));
-    EXPECT_GT(Slot.Stage.RelicCount(), 0);
-    EXPECT_GT(Slot.Stage.RoguelikeUnlockedItems.Size(), 0u);
+    EXPECT_GT(Slot.Stage.Run.RelicCount(), 0);
+    EXPECT_GT(Slot.Stage.Run.RoguelikeUnlockedItems.Size(), 0u);
 
-    Slot.Stage.IsRoguelikeMode = false;
+    Slot.Stage.Run.IsRoguelikeMode = false;
     EXPECT_TRUE(Slot.Belongings().ShopItems.empty());
     EXPECT_EQ(Slot.Belongings().ShopItemPurchaseCounts.Size(), 0u);
 }

@@ -67,7 +67,7 @@ void GameManager::Init()
         _pits.emplace_back(pit);
     _killStreak = &GetObject().Add<KillStreakController>(
         !profile             ? AnimaTrackType::Apprentice
-        : profile->IsInRun() ? profile->Stage.RoguelikeSelectedAnimaTrack
+        : profile->IsInRun() ? profile->Stage.Run.RoguelikeSelectedAnimaTrack
                              : profile->Game.SelectedAnimaTrack);
     _hero = &GetObject().Add<HeroKeeper>();
     _ways = &GetObject().Add<WayPreview>();
@@ -526,7 +526,7 @@ static bool IsKnown(GameManager::Find kind, const std::string& key)
         return !charm || profile->Upgrade.IsCharmUnlocked(charm->Trap, charm->Index);
     }
     case Relic:
-        return profile->Stage.GetRelicItemLevel(key) > 0;
+        return profile->Stage.Run.GetRelicItemLevel(key) > 0;
     case Hero:
     {
         const auto type = FindValue<UnitType>(key);

@@ -15,10 +15,11 @@ UnitType HeroKeeper::ChooseHero()
     UserStageProfile& stage = profile->Stage;
     if (profile->IsInRun())
     {
-        if (stage.GetRelicItemLevel("Common_AbyssalHook") > 0)
+        if (stage.Run.GetRelicItemLevel("Common_AbyssalHook") > 0)
             return UnitType::Heroic_Fisherman;
-        return stage.GetRelicItemLevel("Common_WhisperingSkull") > 0 ? UnitType::Heroic_Necromancer
-                                                                     : UnitType::Count;
+        return stage.Run.GetRelicItemLevel("Common_WhisperingSkull") > 0
+                   ? UnitType::Heroic_Necromancer
+                   : UnitType::Count;
     }
     if (stage.HeroUnit != UnitType::Count && stage.IsHeroUnlocked(stage.HeroUnit))
         return stage.HeroUnit;

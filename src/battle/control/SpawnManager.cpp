@@ -426,7 +426,8 @@ void SpawnManager::CheckMrMoneybags(int waveCount)
     const UserProfile* profile = UserProfile::Instance();
     if (!profile || profile->Game.Level() < LeastLevel)
         return;
-    const int coins = profile->IsInRun() ? profile->Stage.GetRelicItemLevel("Common_LuckyCoin") : 0;
+    const int coins =
+        profile->IsInRun() ? profile->Stage.Run.GetRelicItemLevel("Common_LuckyCoin") : 0;
     if (_currentWave >= waveCount / 2 &&
         Battle::Random().Range(0, 100) < _moneybagsChance * static_cast<float>(coins + 1))
     {

@@ -78,7 +78,7 @@ float Decoration::DamageForPlayer(float damage)
     if (!profile)
         return damage;
     const bool isInRun = profile->IsInRun();
-    const int steps = isInRun ? profile->Stage.RoguelikeStageCursor()
+    const int steps = isInRun ? profile->Stage.Run.RoguelikeStageCursor()
                               : std::min(profile->Game.Level(), MaxLevel) - 1;
     return damage * (1 + static_cast<float>(std::max(steps, 0)) *
                              (isInRun ? RoguelikeHelpfulObjectDamageBonusPerLevel

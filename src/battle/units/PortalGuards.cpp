@@ -58,7 +58,8 @@ float PortalGuards::CalcDamage() const
     const UserProfile* profile = UserProfile::Instance();
     int level = profile ? profile->Game.Level() : 1;
     if (profile && profile->IsInRun())
-        level = std::clamp(PerStage * std::max(profile->Stage.RoguelikeStageCursor(), 0), 1, Most);
+        level =
+            std::clamp(PerStage * std::max(profile->Stage.Run.RoguelikeStageCursor(), 0), 1, Most);
     return Battle::Stats().Of(StatType::PortalGuardianDamage).Apply(static_cast<float>(level)) +
            _moreDamage;
 }

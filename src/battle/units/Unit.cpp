@@ -152,9 +152,10 @@ void Unit::InitNumbers(int wave)
         constexpr int LevelsPerStage = 5;
         const bool grows = _type == UnitType::Skeleton || _type == UnitType::SkeletonWarrior;
         if (grows && profile)
-            _level = isInRun ? std::clamp(profile->Stage.RoguelikeStageCursor() * LevelsPerStage, 1,
-                                          GameConstants::MaxEnemyLevel)
-                             : std::min(profile->Game.Level(), GameConstants::MaxEnemyLevel);
+            _level = isInRun
+                         ? std::clamp(profile->Stage.Run.RoguelikeStageCursor() * LevelsPerStage, 1,
+                                      GameConstants::MaxEnemyLevel)
+                         : std::min(profile->Game.Level(), GameConstants::MaxEnemyLevel);
         InitMinion(grows ? Growth(_data->StatBonusPerLevel, _level) : Growth());
     }
     else if (_originSide == SideType::Enemy && _type != UnitType::Critter)
@@ -164,7 +165,7 @@ void Unit::InitNumbers(int wave)
             _waveStats = &SpawnManager::Instance()->StatsOf(wave);
         else if (const Units* units = Units::Instance())
             _waveStats = units->StatsOfNewcomer();
-        const int baseLevel = isInRun ? profile->Stage.RoguelikeUnitBaseLevel()
+        const int baseLevel = isInRun ? profile->Stage.Run.RoguelikeUnitBaseLevel()
                                       : Field::Instance()->GetFieldData().EnemyBaseLevel;
         const auto whole = [&](StatType type, int value) {
             const float sum = stats.Of(type, _waveStats).Apply(static_cast<float>(value));

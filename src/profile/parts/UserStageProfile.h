@@ -26,9 +26,10 @@ struct PortalInstallInfo
 
 struct RuneItem;
 
-class UserStageProfile : public RoguelikeRun
+class UserStageProfile : public ProfilePart
 {
 public:
+    RoguelikeRun Run; // in the file, its members stand among those of this one
     UnitType HeroUnit = UnitType::Count;
     std::vector<UnitType> UnlockedHeroUnits;
 
@@ -87,6 +88,10 @@ public:
 private:
     friend class UserProfile; // tells the belongings of campaign and run apart
 
+    // Written for others
+    int RelicCount() const { return Run.RelicCount(); }
+    int RoguelikeStageCursor() const { return Run.RoguelikeStageCursor(); }
+    int RoguelikeUnitBaseLevel() const { return Run.RoguelikeUnitBaseLevel(); }
 
     std::vector<TrapType> NormalDeck; // the campaign's; Count: an empty place
     std::vector<ConsumableTrapType> ConsumableDeck;

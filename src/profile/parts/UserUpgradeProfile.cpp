@@ -97,7 +97,7 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
 {
     const UserProfile& slot = Slot();
     if (IsInRun())
-        return slot.Stage.GetRoguelikeTrapLevel(type);
+        return slot.Stage.Run.GetRoguelikeTrapLevel(type);
     if (!UserProfile::EditingMapName.empty() && UserProfile::ForceMasteryLevel != 0)
         return UserProfile::ForceMasteryLevel;
 
@@ -113,15 +113,16 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
 
 int UserUpgradeProfile::GetRealUpgradeLevel(TrapType type) const
 {
-    return IsInRun() ? Slot().Stage.GetRoguelikeTrapLevel(type) : ValueIn(UpgradeLevel, type, 1);
+    return IsInRun() ? Slot().Stage.Run.GetRoguelikeTrapLevel(type)
+                     : ValueIn(UpgradeLevel, type, 1);
 }
 
 void UserUpgradeProfile::SetUpgradeLevel(TrapType type, int value)
 {
     if (IsInRun())
     {
-        if (Slot().Stage.IsRoguelikeTrapUnlocked(type))
-            Slot().Stage.SetRoguelikeTrapLevel(type, value);
+        if (Slot().Stage.Run.IsRoguelikeTrapUnlocked(type))
+            Slot().Stage.Run.SetRoguelikeTrapLevel(type, value);
         return;
     }
     UpgradeLevel[type] = value;
@@ -180,7 +181,7 @@ int UserUpgradeProfile::GetUpgradeLevel(ConsumableTrapType) const
 {
     constexpr int LevelsPerStage = 5;
     const int level =
-        IsInRun() ? LevelsPerStage * Slot().Stage.RoguelikeStageCursor() : Slot().Game.Level();
+        IsInRun() ? LevelsPerStage * Slot().Stage.Run.RoguelikeStageCursor() : Slot().Game.Level();
     return std::clamp(level, 1, GameConstants::MaxLevel);
 }
 
@@ -244,7 +245,7 @@ int UserUpgradeProfile::GetActiveCharm(TrapType trapType) const
 void UserUpgradeProfile::SetActiveCharm(TrapType trapType, int index)
 {
     if (IsInRun())
-        Slot().Stage.SetRoguelikeActiveCharm(trapType, index);
+        Slot().Stage.Run.SetRoguelikeActiveCharm(trapType, index);
     else if (index < CharmCount(trapType) && CharmCount(trapType) > 0)
         ActiveCharms[trapType] = index;
 }
@@ -258,7 +259,7 @@ bool UserUpgradeProfile::HasUnlockedCharm(TrapType trapType, int charmIndex) con
 
 bool UserUpgradeProfile::IsCharmUnlocked(TrapType trapType, int charmIndex) const
 {
-    return IsInRun() ? Slot().Stage.IsRoguelikeCharmUnlocked(trapType, charmIndex)
+    return IsInRun() ? Slot().Stage.Run.IsRoguelikeCharmUnlocked(trapType, charmIndex)
                      : HasUnlockedCharm(trapType, charmIndex);
 }
 
@@ -308,14 +309,14 @@ bool UserUpgradeProfile::IsSigilUnlocked(std::string_view sigil) const
 {
     if (!DataManager::GetSigilData(sigil))
         Missing::Note("sigil", sigil);
-    return IsInRun() ? Slot().Stage.IsSigilUnlocked(sigil) : Contains(UnlockedSigils(), sigil);
+    return IsInRun() ? Slot().Stage.Run.IsSigilUnlocked(sigil) : Contains(UnlockedSigils(), sigil);
 }
 
 std::vector<std::string> UserUpgradeProfile::UnlockedSigils() const
 {
     std::vector<std::string> sigils;
     for (const auto& [name, data] : DataManager::GetSigilDatas())
-        if (IsInRun() ? Slot().Stage.IsSigilUnlocked(name) : data.IsUnlocked(Slot().Progress()))
+        if (IsInRun() ? Slot().Stage.Run.IsSigilUnlocked(name) : data.IsUnlocked(Slot().Progress()))
             sigils.push_back(name);
     if (!IsInRun())
         for (std::string& item : ManuallyUnlockedItems.All())

@@ -9,6 +9,7 @@
 #include "engine/core/Looks.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/world/WorldMapSession.h"
 
 #include <algorithm>
 
@@ -87,17 +88,12 @@ WorldMapTileInfo* UserWorldProfile::GetTileInfo(Cell gridPos) const
 
 WorldMapTileInfo* UserWorldProfile::GetTileInfo(std::string_view stageID, int roguelikeIndex) const
 {
-    if (!IsInRun())
-    {
-        const StageClearInfo* info = Slot().Game.GetStageClearInfo(stageID);
-        return info ? GetTileInfo(info->InstalledRow, info->InstalledCol) : nullptr;
-    }
-    const UserStageProfile& run = Slot().Stage;
-    const RoguelikeStageInfo* current = run.CurrentRoguelikeStageInfo();
-    if (roguelikeIndex == -1 && current)
-        roguelikeIndex = current->StageIndex;
-    const RoguelikeStageInfo* stage = run.GetRoguelikeStageInfo(stageID, roguelikeIndex);
-    return stage ? GetTileInfo(stage->InstalledRow, stage->InstalledCol) : nullptr;
+    WorldMapTileInfo* tile = nullptr; // a stage may come twice in a run: the last one counts
+    for (const WorldMapSession::PlacedStage& placed : WorldMapSession(Slot()).Stages())
+        if (placed.Stage->UniqueID == stageID &&
+            (roguelikeIndex == -1 || placed.Index == roguelikeIndex))
+            tile = GetTileInfo(placed.Place);
+    return tile;
 }
 
 WorldMapTileInfo* UserWorldProfile::AddTileToBoard(Cell gridPos, WorldMapTileType tileType)

@@ -118,7 +118,10 @@ public:
     void AddRoguelikeTileToInventory(WorldMapCard item);
     bool RemoveRoguelikeTileFromInventory(const WorldMapCard& item);
 
-protected:
+private:
+    friend class UserProfile; // tells the belongings of campaign and run apart
+    friend class UserStageProfile;
+
     // What the campaign has as well: ask the slot for its belongings.
     std::vector<TrapType> RoguelikeDeck;
     std::vector<ConsumableTrapType> RoguelikeConsumableDeck;
@@ -132,7 +135,6 @@ protected:
     OrderedMap<std::string, int> RoguelikeShopItemPurchaseCounts;
     std::vector<ShopItem> RoguelikeShopItems;
 
-private:
     void ApplyAtOnce(std::string_view relic);
     int BuildRoguelikeStageSeed(std::string_view stageID, int& nextSeed) const;
     int GemsOfStages() const;

@@ -162,7 +162,7 @@ struct TwoWaysToPlay : PlayedGame
         UserProfile slot(0);
         slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
         slot.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
-        slot.Stage.RoguelikeStageInfos = std::move(stages);
+        slot.Stage.Run.RoguelikeStageInfos = std::move(stages);
         slot.Save();
         SaveFile::Flush();
     }

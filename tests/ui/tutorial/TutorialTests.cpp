@@ -79,7 +79,7 @@ TEST_F(Lessons, LeaveNothingToTheNextScene)
 
 TEST_F(Lessons, AreNotForRuns)
 {
-    UserProfile::Instance()->Stage.IsRoguelikeMode = true;
+    UserProfile::Instance()->Stage.Run.IsRoguelikeMode = true;
     TutorialManager& lesson = Open();
     lesson.ForceShowTutorial(BuildTrapWall);
     EXPECT_EQ(TutorialManager::TutorialCursor(), Count);

@@ -22,7 +22,7 @@ const Runes& RunesOf(UserProfile& profile, const StageData& stage)
     static const Runes None;
     if (!profile.IsInRun())
         return profile.Game.GetDifficultyRuneLevels(stage.UniqueID);
-    const RoguelikeStageInfo* run = profile.Stage.CurrentRoguelikeStageInfo();
+    const RoguelikeStageInfo* run = profile.Stage.Run.CurrentRoguelikeStageInfo();
     return run ? run->DifficultyRunes : None;
 }
 
@@ -99,7 +99,7 @@ void AddUnits(GameStats& stats, const UserProfile& profile, const StageData& sta
         stats.AdditionalUnits[UnitType::Horseman].Count += 5;
     if (stats.Has(StatType::AdditionalDwarf))
         stats.AdditionalUnits[UnitType::Dwarf].Count += 10;
-    if (const int pacts = profile.Stage.GetRelicItemCount("Uncommon_DwarvenExpeditionPact"))
+    if (const int pacts = profile.Stage.Run.GetRelicItemCount("Uncommon_DwarvenExpeditionPact"))
     {
         MoreUnits& dwarves = stats.AdditionalUnits[UnitType::Dwarf];
         dwarves = {dwarves.Count + 10 * pacts, 1};
@@ -127,7 +127,7 @@ GameStats GameStats::Compute(UserProfile* profile, const StageData* stage)
     AddSigils(stats, profile->Belongings().EquippedSigils);
     if (profile->IsInRun())
     {
-        for (const RelicItem& relic : profile->Stage.RelicItems)
+        for (const RelicItem& relic : profile->Stage.Run.RelicItems)
             if (const StatMap* values = relic.Values(); values && !relic.Disabled)
                 stats.Add(*values);
         AddConquerorSkills(stats, profile->Upgrade.RoguelikeConquerorSkillLevel);

@@ -28,6 +28,6 @@ int HeroSkills::LevelBonus()
     if (!profile)
         return 0;
     return profile->IsInRun()
-               ? std::clamp(profile->Stage.RoguelikeStageCursor() * PerStage, 0, Most)
+               ? std::clamp(profile->Stage.Run.RoguelikeStageCursor() * PerStage, 0, Most)
                : profile->Game.Level();
 }

@@ -78,7 +78,7 @@ void UI_TrapSlot::AddNewTrap()
     UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
-    TrapType& last = profile->IsInRun() ? profile->Stage.RoguelikeLastUnlockedTrapType
+    TrapType& last = profile->IsInRun() ? profile->Stage.Run.RoguelikeLastUnlockedTrapType
                                         : profile->Game.LastUnlockedTrapType;
     const TrapType type = std::exchange(last, TrapType::Count);
     if (type == TrapType::Count)

@@ -140,7 +140,7 @@ void GameOverMenu::ShowDefeat()
     UserProfile* profile = UserProfile::Instance();
     if (!profile || !profile->IsInRun())
         return;
-    if (RoguelikeStageInfo* stage = profile->Stage.CurrentRoguelikeStageInfo();
+    if (RoguelikeStageInfo* stage = profile->Stage.Run.CurrentRoguelikeStageInfo();
         stage && !std::exchange(stage->IsDefeated, true))
         BattleResults(*GameManager::Instance()).LeaveLostRun();
 }
