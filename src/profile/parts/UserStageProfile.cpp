@@ -172,35 +172,45 @@ void UserStageProfile::UnlockHero(UnitType hero)
 
 std::vector<UserStageProfile::RuneInForce> UserStageProfile::RunesInForce() const
 {
-    const UserGameProfile& game = Slot().Game;
-    const RoguelikeStageInfo* stage = Run.CurrentRoguelikeStageInfo();
-    const StageData* selected =
-        UserProfile::SelectedStageData ? &*UserProfile::SelectedStageData : nullptr;
-    const auto* runes = Run.IsRoguelikeMode ? (stage ? &stage->DifficultyRunes : nullptr)
-                        : selected          ? game.StageDifficultyRunes.Find(selected->UniqueID)
-                                            : nullptr;
+    const auto& stage = UserProfile::SelectedStageData;
+    return RunesInForce(stage ? stage->UniqueID : "");
+}
+
+std::vector<UserStageProfile::RuneInForce>
+UserStageProfile::RunesInForce(std::string_view stageID) const
+{
     std::vector<RuneInForce> inForce;
-    if (runes)
+    const auto add = [&inForce](DifficultyType type, int level, float bonus) {
+        if (const DifficultyData* data = DataManager::GetDifficultyData(type))
+            inForce.push_back({data, level, bonus});
+    };
+    const UserGameProfile& game = Slot().Game;
+    if (Run.IsRoguelikeMode)
+    {
+        if (const RoguelikeStageInfo* stage = Run.CurrentRoguelikeStageInfo())
+            for (const auto& [type, level] : stage->DifficultyRunes)
+                if (const auto rune = RuneItem::GenerateDifficultyRune(type); rune && level > 0)
+                    add(type, level, rune->GetEXPMultiplier(level));
+    }
+    else if (const auto* runes = game.StageDifficultyRunes.Find(stageID))
         for (const auto& [type, level] : *runes)
-            if (const RuneItem* rune = game.GetDifficultyRuneItem(type); rune && level != 0)
-                inForce.push_back({rune, Run.IsRoguelikeMode
-                                             ? rune->GetEXPMultiplier(level)
-                                             : game.GetEXPMultiplier(*rune, selected->UniqueID)});
+            if (const RuneItem* rune = game.GetDifficultyRuneItem(type); rune && level > 0)
+                add(type, level, game.GetEXPMultiplier(*rune, stageID));
     return inForce;
 }
 
 float UserStageProfile::CalcExpRatio() const
 {
     float ratio = 1;
-    for (const auto& [rune, bonus] : RunesInForce())
-        ratio += bonus;
+    for (const RuneInForce& rune : RunesInForce())
+        ratio += rune.EXPBonus;
     return ratio;
 }
 
 int UserStageProfile::ActivatedRuneCount() const
 {
     return static_cast<int>(std::ranges::count_if(RunesInForce(), [](const RuneInForce& each) {
-        return each.Rune->DifficultyType != DifficultyType::Breeze;
+        return each.Data->Type != DifficultyType::Breeze;
     }));
 }
 

@@ -24,7 +24,7 @@ struct PortalInstallInfo
     int Index = 0; // of the finish
 };
 
-struct RuneItem;
+struct DifficultyData;
 
 class UserStageProfile : public ProfilePart
 {
@@ -54,13 +54,16 @@ public:
     bool IsHeroUnlocked(UnitType hero) const;
     void UnlockHero(UnitType hero);
 
-    // The difficulty runes in force
+    // The difficulty runes in force, on the stage that is played or on another. In the campaign
+    // they are the player's own, a run has those of the catalog.
     struct RuneInForce
     {
-        const RuneItem* Rune;
+        const DifficultyData* Data;
+        int Level;
         float EXPBonus;
     };
-    std::vector<RuneInForce> RunesInForce() const; // on the stage that is played
+    std::vector<RuneInForce> RunesInForce() const;
+    std::vector<RuneInForce> RunesInForce(std::string_view stageID) const;
     float CalcExpRatio() const;
     int ActivatedRuneCount() const; // the rune that makes stages easier doesn't count
 

@@ -107,9 +107,6 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
     RelicItemCount.Clear();
     for (const std::string& relic : kit->RelicIndices)
         AddRelicItem(relic);
-    if (!kit->SigilTypes.empty())
-        LogInfo("[RoguelikeRun] Kit includes {} sigils - sigil application not yet implemented",
-                kit->SigilTypes.size());
     for (const std::string& text : kit->Charms)
         if (const auto charm = CharmKey::Parse(text); charm && std::ranges::count(text, '_') == 1)
             UnlockRoguelikeCharm(charm->Trap, charm->Index);
