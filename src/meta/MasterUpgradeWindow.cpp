@@ -53,8 +53,8 @@ void MasterUpgradeWindow::ExplainPage()
 
 bool MasterUpgradeWindow::CanDiscard() const
 {
-    const UserProfile* player = UserProfile::Instance();
-    return player && !player->IsInRun() && !_levelsOnOpen.Changes().empty();
+    UserProfile* player = UserProfile::Instance();
+    return player && player->Belongings().HasDiscard() && !_levelsOnOpen.Changes().empty();
 }
 
 bool MasterUpgradeWindow::TryHandleBack()

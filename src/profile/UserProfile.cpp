@@ -243,6 +243,8 @@ Belongings UserProfile::Belongings()
                 Stage.Run.RoguelikeEquippedSigils,
                 Stage.Run.RoguelikeHeroSkillLevels,
                 Upgrade.RoguelikeConquerorSkillLevel,
+                Stage.Run.RoguelikeGem,
+                Stage.Run.RoguelikeLastUnlockedTrapType,
                 Stage.Run.RoguelikeTileInfos,
                 Stage.Run.RoguelikeTileInventory,
                 Stage.Run.RoguelikeShopGold,
@@ -258,6 +260,8 @@ Belongings UserProfile::Belongings()
             Upgrade.EquippedSigils,
             Upgrade.HeroSkillLevels,
             Upgrade.ConquerorSkillLevel,
+            Game.Gem,
+            Game.LastUnlockedTrapType,
             World.TileInfos,
             World.TileInventory,
             World.ShopGold,
@@ -266,6 +270,46 @@ Belongings UserProfile::Belongings()
             World.LastShopUpdate,
             World.ShopItemPurchaseCounts,
             World.ShopItems};
+}
+
+void UserProfile::CountGems()
+{
+    if (IsInRun())
+        Stage.Run.ResetRoguelikeGem();
+    else
+        Game.Gem = Game.CalcRemainGemCount();
+}
+
+AnimaTrackType UserProfile::AnimaTrack() const
+{
+    return IsInRun() ? Stage.Run.RoguelikeSelectedAnimaTrack : Game.SelectedAnimaTrack;
+}
+
+int UserProfile::HelperLevel() const
+{
+    constexpr int PerStage = 5, Most = 50;
+    return IsInRun() ? std::clamp(Stage.Run.RoguelikeStageCursor() * PerStage, 0, Most)
+                     : Game.Level();
+}
+
+float UserProfile::ObjectStrength() const
+{
+    using namespace GameConstants;
+    const int steps =
+        IsInRun() ? Stage.Run.RoguelikeStageCursor() : std::min(Game.Level(), MaxLevel) - 1;
+    return 1 + static_cast<float>(std::max(steps, 0)) *
+                   (IsInRun() ? RoguelikeHelpfulObjectDamageBonusPerLevel
+                              : HelpfulObjectDamageBonusPerLevel);
+}
+
+int UserProfile::EnemyBaseLevel(int ofStage) const
+{
+    return IsInRun() ? Stage.Run.RoguelikeUnitBaseLevel() : ofStage;
+}
+
+int UserProfile::ExpansionWaveInterval()
+{
+    return GameConstants::RoguelikeExpansionWaveInterval(_instance && _instance->IsInRun());
 }
 
 int UserProfile::ConquerorLevel() const
@@ -407,7 +451,7 @@ bool UserProfile::IsStageInstalledOnBoard(std::string_view stageID) const
 void UserProfile::GrantStageCardIfMissing(std::string_view stageID)
 {
     if (!IsStageInstalledOnBoard(stageID) && !IsStageCardInHand(stageID))
-        World.AddStageToInventory(stageID);
+        World.GiveCard({.StageUniqueID = std::string(stageID)});
 }
 
 // ------------------------------------------------------------------------------------------ files

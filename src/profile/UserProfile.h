@@ -65,6 +65,17 @@ public:
     ::Belongings Belongings();   // of the run, while there is one
     int ConquerorLevel() const;  // likewise
     int ConquerorPoints() const; // those that are left
+    void CountGems();            // anew, once levels have changed
+    AnimaTrackType AnimaTrack() const;
+    int HelperLevel() const;               // of heroes, guards and risen skeletons
+    float ObjectStrength() const;          // of what helps on the field, as a factor
+    int EnemyBaseLevel(int ofStage) const; // a run has its own
+
+    // What only the campaign has
+    bool HasLessons() const { return !IsInRun(); }    // and advice, and tips for losers
+    bool KeepsWinnings() const { return !IsInRun(); } // for good, with missions to earn them
+    bool MayTryAgain() const { return !IsInRun(); }   // a run ends with its first defeat
+    static int ExpansionWaveInterval();               // after how many waves a dungeon grows
 
     // What the rules of the catalog want to know about the player
     const PlayerProgress& Progress() const { return _progress; }

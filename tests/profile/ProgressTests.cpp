@@ -72,7 +72,7 @@ TEST_F(Progress, ReadsBackWhatItWrites)
             return GamePresetData::CreateFromCurrentProfile();
         }());
     slot.Stat.AddStageCommonStat("Respite", StageCommonStatKey::TotalEXPGain, 12.34f);
-    slot.World.AddRelicToInventory("Common_RerollDie");
+    slot.World.GiveCard({.StringValue = "Common_RerollDie"});
     slot.Stage.Run.IsRoguelikeMode = false; // it is never saved
 
     const auto texts = slot.Write();
@@ -213,8 +213,8 @@ TEST_F(Progress, RemembersOnlyVictoriesAfterAnAscension)
     UserProfile slot(-1);
     slot.Game.SetStageClearInfo("Respite", {.Gem = 2, .EXP = 9, .MissionClearState = {true, true}});
     slot.Game.SetStageInstallInfo("Respite", 1, 1);
-    slot.World.AddSpellToInventory(WorldMapSpellType::Gem);
-    slot.World.AddSpellToInventory(WorldMapSpellType::Gem)->ExpiresOnLoginDay = 4;
+    slot.World.GiveCard({.SpellType = WorldMapSpellType::Gem});
+    slot.World.GiveCard({.SpellType = WorldMapSpellType::Gem, .ExpiresOnLoginDay = 4});
     slot.Belongings().ShopItemPurchaseCounts["Charm_Dart_0"] = 1;
     slot.Belongings().ShopItemPurchaseCounts["Card_Plains"] = 1;
     slot.Upgrade.SetUpgradeLevel(TrapType::Dart, 9);

@@ -26,41 +26,6 @@ protected:
     UserWorldProfile& World = Slot.World;
 };
 
-TEST_F(Worlds, LayLandAndBuildingsWhereTheyFit)
-{
-    World.PostProcess();
-    EXPECT_EQ(World.GetTileCount(), 13);
-    EXPECT_FALSE(World.AddTileToBoard({0, 0}, WorldMapTileType::Forest));
-    EXPECT_TRUE(HasLogged("Tile already exists at (0, 0)"));
-    for (int column = 10; column < 40; ++column)
-        EXPECT_LT(World.AddTileToBoard({column, 0}, WorldMapTileType::Plains)->VisualIndex, 3);
-    EXPECT_FALSE(World.AddBuildingToBoard({99, 9}, WorldMapBuildingType::Farm));
-    EXPECT_TRUE(World.AddBuildingToBoard({0, 1}, WorldMapBuildingType::Farm));
-    EXPECT_EQ(World.AllBuildings().size(), 1u);
-
-    Slot.Belongings().TileInfos.push_back({WorldMapTileType::Desert, 0, 0});
-    EXPECT_TRUE(World.RemoveTileFromBoard({0, 0}));
-    EXPECT_EQ(World.GetTileInfo(0, 0)->TileType, WorldMapTileType::Plains);
-}
-
-TEST_F(Worlds, TellCardsApartThatAreEqual)
-{
-    const WorldMapCard one = World.AddTileToInventory(WorldMapTileType::River);
-    one->IsHardMode = true;
-    const WorldMapCard copy = Duplicate(*one);
-    EXPECT_FALSE(copy->IsHardMode);
-    EXPECT_FALSE(World.RemoveTileFromInventory(copy));
-    EXPECT_TRUE(World.RemoveTileFromInventory(one));
-
-    World.AddStageToInventory("Respite");
-    World.AddStageToInventory("Respite");
-    EXPECT_TRUE(World.RemoveStageCardFromInventory("Respite"));
-    EXPECT_FALSE(World.RemoveStageCardFromInventory(""));
-    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 1u);
-    Slot.GrantStageCardIfMissing("Respite");
-    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 1u);
-}
-
 TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
 {
     Slot.Belongings().TileInfos.clear();
@@ -111,12 +76,13 @@ TEST_F(Worlds, SendEnemiesFromBuildingsUpToTheirLimit)
     Slot.Game.SetStageInstallInfo("Respite", 0, 0);
     UserWorldProfile::UnitCounts units;
     for (Cell camp : {Cell{0, 1}, {-1, 1}, {-1, 0}, {0, -1}})
-        World.AddBuildingToBoard(camp, WorldMapBuildingType::Camp); // 3 each, 9 at most
+        World.GetTileInfo(camp)->Building = WorldMapBuildingType::Camp; // 3 each, 9 at most
     World.CalcAdditionalUnits("Respite", units, false);
     EXPECT_EQ(units[UnitType::Bandit].first, 9);
 
     // A farm's peasants go to all plains; a group counts five tiles.
-    World.AddBuildingToBoard({1, 0}, WorldMapBuildingType::Farm);
+    World.GetTileInfo(Cell{1, 0})->Building = WorldMapBuildingType::Farm;
+    World.UpdateWorldStats();
     UserWorldProfile::UnitCounts more;
     World.CalcAdditionalUnits("Respite", more, false);
     EXPECT_EQ(more[UnitType::Peasant].first, 15);

@@ -97,7 +97,7 @@ int BattleEconomy::StartingGoldBonusPerWorldMapTile(const UserProfile* profile)
 float BattleEconomy::GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile,
                                                             TrapType type)
 {
-    if (!profile || profile->IsInRun() || !profile->Game.IsAscensionUpgraded(type))
+    if (!profile || !profile->Game.IsAscensionUpgraded(type))
         return 0;
     switch (type)
     {

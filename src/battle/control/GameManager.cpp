@@ -65,10 +65,8 @@ void GameManager::Init()
 
     for (const SacrificialPitData& pit : level.SacrificialPitDatas)
         _pits.emplace_back(pit);
-    _killStreak = &GetObject().Add<KillStreakController>(
-        !profile             ? AnimaTrackType::Apprentice
-        : profile->IsInRun() ? profile->Stage.Run.RoguelikeSelectedAnimaTrack
-                             : profile->Game.SelectedAnimaTrack);
+    _killStreak = &GetObject().Add<KillStreakController>(profile ? profile->AnimaTrack()
+                                                                 : AnimaTrackType::Apprentice);
     _hero = &GetObject().Add<HeroKeeper>();
     _ways = &GetObject().Add<WayPreview>();
     InitPlayersMeans();
@@ -304,7 +302,7 @@ void GameManager::FinishGame(bool restart)
     const UserProfile* profile = UserProfile::Instance();
     if (_state == BattleState::Playing)
         BattleResults(*this).Leave(restart);
-    else if (_state == BattleState::Lost && profile && profile->IsInRun() && !restart)
+    else if (_state == BattleState::Lost && profile && !profile->MayTryAgain() && !restart)
         BattleResults(*this).LeaveLostRun();
     if (restart)
         return;

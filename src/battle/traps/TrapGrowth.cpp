@@ -103,7 +103,7 @@ int Trap::Charm() const
 bool Trap::IsAscensionUpgraded() const
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && !profile->IsInRun() && profile->Game.IsAscensionUpgraded(_type);
+    return profile && profile->Game.IsAscensionUpgraded(_type);
 }
 
 bool Trap::IsUltimate() const

@@ -163,6 +163,26 @@ bool UserStageProfile::IsHeroUnlocked(UnitType hero) const
     return Slot().Game.DidAscended() || Contains(UnlockedHeroUnits, hero);
 }
 
+// Who goes along already may stay.
+bool UserStageProfile::MayChooseHero(UnitType hero) const
+{
+    return IsHeroUnlocked(hero) || (!Run.IsRoguelikeMode && hero == HeroUnit);
+}
+
+UnitType UserStageProfile::ChooseHero()
+{
+    if (Run.IsRoguelikeMode)
+    {
+        for (const UnitType hero : {UnitType::Heroic_Fisherman, UnitType::Heroic_Necromancer})
+            if (IsHeroUnlocked(hero))
+                return hero;
+        return UnitType::Count;
+    }
+    if (HeroUnit != UnitType::Count && IsHeroUnlocked(HeroUnit))
+        return HeroUnit;
+    return Slot().Game.DidAscended() ? HeroUnit = UnitType::Heroic_Necromancer : UnitType::Count;
+}
+
 void UserStageProfile::UnlockHero(UnitType hero)
 {
     UnlockedHeroUnits.push_back(hero);

@@ -52,6 +52,8 @@ public:
     int GetConsumableIndex(ConsumableTrapType type) const; // -1: it isn't there
 
     bool IsHeroUnlocked(UnitType hero) const;
+    bool MayChooseHero(UnitType hero) const;
+    UnitType ChooseHero(); // for the next battle; Count: nobody comes along
     void UnlockHero(UnitType hero);
 
     // The difficulty runes in force, on the stage that is played or on another. In the campaign

@@ -101,14 +101,18 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
     if (!UserProfile::EditingMapName.empty() && UserProfile::ForceMasteryLevel != 0)
         return UserProfile::ForceMasteryLevel;
 
-    const int level =
-        GetRealUpgradeLevel(type) + ValueIn(slot.Game.PermanentBonusUpgradeLevel, type);
+    const int level = GetRealUpgradeLevel(type) + GetBonusLevel(type);
     const BattleBonuses& battle = slot.Bonuses;
     if (!battle.IsBattle || type >= TrapType::Count)
         return level;
     const int base = ValueIn(battle.NewTrapLevels, type,
                              level + battle.TrapMasteryBonus[static_cast<std::size_t>(type)]);
     return std::max(1, battle.MasteryLevel.ApplyAsInt(static_cast<float>(base)));
+}
+
+int UserUpgradeProfile::GetBonusLevel(TrapType type) const
+{
+    return IsInRun() ? 0 : ValueIn(Slot().Game.PermanentBonusUpgradeLevel, type);
 }
 
 int UserUpgradeProfile::GetRealUpgradeLevel(TrapType type) const

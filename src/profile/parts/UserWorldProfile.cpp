@@ -67,17 +67,7 @@ void UserWorldProfile::PostProcess()
     UpdateWorldStats();
 }
 
-// ------------------------------------------------------------------------------------------ board
-
-int UserWorldProfile::GetBuildingCount(WorldMapBuildingType type) const
-{
-    return ValueIn(BuildingCount, type);
-}
-
-bool UserWorldProfile::IsTileExist(Cell gridPos) const
-{
-    return std::ranges::find(TileInfos, gridPos, &WorldMapTileInfo::GridPos) != TileInfos.end();
-}
+// --------------------------------------------------------------------------------- land and cards
 
 WorldMapTileInfo* UserWorldProfile::GetTileInfo(Cell gridPos) const
 {
@@ -93,50 +83,6 @@ WorldMapTileInfo* UserWorldProfile::GetTileInfo(std::string_view stageID, int ro
         if (placed.Stage->UniqueID == stageID &&
             (roguelikeIndex == -1 || placed.Index == roguelikeIndex))
             tile = GetTileInfo(placed.Place);
-    return tile;
-}
-
-WorldMapTileInfo* UserWorldProfile::AddTileToBoard(Cell gridPos, WorldMapTileType tileType)
-{
-    const WorldMapTileData* data = DataManager::GetWorldMapTileData(tileType);
-    if (!data)
-        LogError("[UserWorldProfile] AddTileToBoard: Failed to get WorldMapTileData for {}",
-                 NameOf(tileType));
-    else if (IsTileExist(gridPos))
-        LogError("[UserWorldProfile] AddTileToBoard: Tile already exists at ({}, {})",
-                 gridPos.Column, gridPos.Row);
-    else
-    {
-        // The last picture is kept for the map's own use.
-        const int pictures = std::max(1, static_cast<int>(data->Textures.size()) - 1);
-        return &TileInfos.emplace_back(WorldMapTileInfo{tileType, gridPos.Row, gridPos.Column,
-                                                        Looks::Random().Next(pictures)});
-    }
-    return nullptr;
-}
-
-bool UserWorldProfile::RemoveTileFromBoard(Cell gridPos)
-{
-    return RemoveLastTileAt(Slot().Belongings().TileInfos, gridPos.Row, gridPos.Column);
-}
-
-WorldMapTileInfo* UserWorldProfile::AddBuildingToBoard(Cell gridPos, WorldMapBuildingType type)
-{
-    if (!DataManager::GetWorldMapBuildingData(type))
-    {
-        LogError("[UserWorldProfile] AddBuildingToBoard: Failed to get WorldMapBuildingData for {}",
-                 NameOf(type));
-        return nullptr;
-    }
-    WorldMapTileInfo* tile = IsTileExist(gridPos) ? GetTileInfo(gridPos) : nullptr;
-    if (!tile)
-    {
-        LogError("[UserWorldProfile] AddBuildingToBoard: Tile not exists at ({}, {})",
-                 gridPos.Column, gridPos.Row);
-        return nullptr;
-    }
-    tile->Building = type;
-    UpdateWorldStats();
     return tile;
 }
 
@@ -158,67 +104,14 @@ int UserWorldProfile::GetTileCount(WorldMapTileType type) const
     return static_cast<int>(std::ranges::count(TileInfos, type, &WorldMapTileInfo::TileType));
 }
 
-// ------------------------------------------------------------------------------------------ cards
-
-void UserWorldProfile::AddTileToInventory(WorldMapCard item)
+int UserWorldProfile::GetBuildingCount(WorldMapBuildingType type) const
 {
-    if (item)
-        TileInventory.push_back(std::move(item));
+    return static_cast<int>(std::ranges::count(TileInfos, type, &WorldMapTileInfo::Building));
 }
 
-WorldMapCard UserWorldProfile::AddTileToInventory(WorldMapTileType tileType)
+WorldMapCard UserWorldProfile::GiveCard(const WorldMapTileItem& card)
 {
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->TileType = tileType;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddStageToInventory(std::string_view stageID)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->StageUniqueID = stageID;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddBuildingToInventory(WorldMapBuildingType type)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->BuildingType = type;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddSpellToInventory(WorldMapSpellType type)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->SpellType = type;
-    if (const auto* spell = DataManager::GetWorldMapSpellData(type);
-        spell && type == WorldMapSpellType::Unlock)
-        card->StringValue = spell->StringValue;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddRelicToInventory(std::string_view relicIndex)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->StringValue = relicIndex;
-    return card;
-}
-
-bool UserWorldProfile::RemoveTileFromInventory(const WorldMapCard& item)
-{
-    return RemoveCard(TileInventory, item);
-}
-
-bool UserWorldProfile::RemoveStageCardFromInventory(std::string_view stageID)
-{
-    const auto card = std::ranges::find(TileInventory, stageID,
-                                        [](const auto& item) { return item->StageUniqueID; });
-    if (stageID.empty() || card == TileInventory.end())
-        return false;
-    TileInventory.erase(card);
-    return true;
-}
-
-void UserWorldProfile::AddReclaimSpellCards(int count)
-{
-    ReclaimSpellCardStack += count;
-    ProfileLinks::ReclaimSpellCardsChanged.Raise();
+    return TileInventory.emplace_back(std::make_shared<WorldMapTileItem>(card));
 }
 
 // ----------------------------------------------------------- what land and buildings do to battles
@@ -406,7 +299,7 @@ bool UserWorldProfile::EnsureAscensionBuildingUnlock(WorldMapBuildingType buildi
     const bool wasSet = std::exchange(wasGranted, true);
     if (!HasBuildingUnlock(buildingType))
     {
-        AddBuildingToInventory(buildingType);
+        GiveCard({.BuildingType = buildingType});
         LogInfo("[Ascension] Granted {} card to ascended profile.", NameOf(buildingType));
         return true;
     }
@@ -422,7 +315,6 @@ void UserWorldProfile::Ascension()
     });
     TileInfos.clear();
     ReclaimSpellCardStack = 0;
-    BuildingCount.Clear();
     AscensionShopGranted = AscensionLibraryGranted = false;
     LastShopGoldSeenByPlayer = LastShopUpdate = ShopGold = ShopRerollCount = 0;
 

@@ -106,17 +106,10 @@ public:
     void ResetRoguelikeRerollCount(CheckType kind) { RoguelikeRerollCounts[kind] = 0; }
     void ResetAllRoguelikeRerollCounts() { RoguelikeRerollCounts.Clear(); }
 
-    // ------------------------------------------------------------------- gems and map
+    // ---------------------------------------------------------------------------- gems
     static int CalcRoguelikeGem(int gem, int stageIndex); // what the stars of a stage bring
     void ResetRoguelikeGem();
     void ConsolidateRoguelikeBonusGems(); // those spent on levels come back with the levels
-
-    WorldMapTileInfo* GetRoguelikeTileInfo(int row, int col);
-    WorldMapTileInfo& AddRoguelikeTileInfo(int row, int col, WorldMapTileType tileType,
-                                           int visualIndex);
-    bool RemoveRoguelikeTileInfo(int row, int col);
-    void AddRoguelikeTileToInventory(WorldMapCard item);
-    bool RemoveRoguelikeTileFromInventory(const WorldMapCard& item);
 
 private:
     friend class UserProfile; // tells the belongings of campaign and run apart

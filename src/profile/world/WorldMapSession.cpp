@@ -365,7 +365,7 @@ std::optional<WorldMapSession::CardPlayed> WorldMapSession::Play(const WorldMapC
         Reclaim(played);
     else
         Lay(played);
-    RemoveCard(_profile.Belongings().TileInventory, card);
+    std::erase(_profile.Belongings().TileInventory, card);
     _profile.Save();
     return played;
 }
@@ -416,7 +416,8 @@ void WorldMapSession::Reclaim(CardPlayed& played)
             played.IsStageGone = true;
             played.Gained.push_back(NewCard({.StageUniqueID = stage.Stage->UniqueID}));
         }
-    RemoveLastTileAt(_profile.Belongings().TileInfos, tile.Row, tile.Col);
+    std::erase_if(_profile.Belongings().TileInfos,
+                  [&](const WorldMapTileInfo& each) { return each.GridPos() == played.Place; });
     _profile.World.UpdateWorldStats();
     played.IsLandGone = true;
     played.Gained.push_back(NewCard({.TileType = tile.TileType}));
@@ -498,7 +499,7 @@ bool WorldMapSession::ThrowAway(const WorldMapCard& card)
 {
     if (!Holds(card) || !MayThrowAway(card))
         return false;
-    RemoveCard(_profile.Belongings().TileInventory, card);
+    std::erase(_profile.Belongings().TileInventory, card);
     _profile.Save();
     return true;
 }

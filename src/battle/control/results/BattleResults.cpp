@@ -245,7 +245,7 @@ void BattleResults::LeaveLostRun()
 
 void BattleResults::Lose()
 {
-    if (_battle.Goal() == VictoryCondition::Endless && _profile && !_profile->IsInRun())
+    if (_battle.Goal() == VictoryCondition::Endless && _profile && _profile->KeepsWinnings())
     {
         const StageClearInfo* before = RecordOf(_profile->Game, _stage);
         BattleResult result = Result();

@@ -107,7 +107,7 @@ void DefeatHints::Fill()
     _tipText->SetText(TextManager::GetText(TipForLoser()));
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
-    const bool isCampaign = profile && stage && !profile->IsInRun();
+    const bool isCampaign = profile && stage && profile->HasLessons();
     _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
     if (!OtherWindows::Exists("WorldMap"))
         std::erase_if(_hints, &Hint::NeedsMap);

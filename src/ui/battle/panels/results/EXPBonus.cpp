@@ -44,7 +44,7 @@ void AddFeats(std::vector<EXPBonus>& all, const GameManager& battle, const UserP
                            .Desc = Text("@UI_FeatDesc_" + key),
                            .ColorCode = std::string(color),
                            .Multiplier = 1 + paid,
-                           .ShopGoldMultiplier = profile.IsInRun() ? shopGold : 1});
+                           .ShopGoldMultiplier = profile.KeepsWinnings() ? 1 : shopGold});
     };
     const EXPParts& paid = result.Parts;
     feat(profile.Game.IsAscended(), "Ascension", "^CFFFFFFFF", paid.Ascension, 1);

@@ -128,7 +128,7 @@ void GameOverMenu::ShowVictory()
 static bool HasUseForMastery()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && !profile->IsInRun() && OtherWindows::Exists(OtherWindows::Mastery) &&
+    return profile && profile->KeepsWinnings() && OtherWindows::Exists(OtherWindows::Mastery) &&
            (profile->Game.Gem > 0 || !profile->Upgrade.GetTrapsWithAvailableCharm().empty());
 }
 
@@ -138,7 +138,7 @@ void GameOverMenu::ShowDefeat()
     _hints->Fill();
     _defeatMasteryButton->SetInteractable(HasUseForMastery());
     UserProfile* profile = UserProfile::Instance();
-    if (!profile || !profile->IsInRun())
+    if (!profile || profile->MayTryAgain())
         return;
     if (RoguelikeStageInfo* stage = profile->Stage.Run.CurrentRoguelikeStageInfo();
         stage && !std::exchange(stage->IsDefeated, true))
@@ -184,7 +184,7 @@ Routine GameOverMenu::Coroutine_Announce()
         co_return;
     UnlockReport report(*GameManager::Instance(), *profile, *stage);
     std::vector<UnlockNews> news;
-    if (!profile->IsInRun())
+    if (profile->KeepsWinnings())
         news = _isVictory ? report.OfVictory(_result.IsFirstClear) : report.OfDefeat();
     else if (_isVictory)
         news = report.OfRun();
@@ -201,7 +201,7 @@ void GameOverMenu::ShowButtons()
 {
     const UserProfile* profile = UserProfile::Instance();
     const StageData* next = BattleExit::NextStage();
-    _restartButton->GetObject().SetActive(!_isEndless && !(profile && profile->IsInRun()));
+    _restartButton->GetObject().SetActive(!_isEndless && (!profile || profile->MayTryAgain()));
     _endlessButton->GetObject().SetActive(_isVictory && !_isEndless);
     _screenshotModeButton->GetObject().SetActive(true);
     _stagesButton->GetObject().SetActive(next);
