@@ -434,9 +434,11 @@ TEST_F(Progress, LeavesTheCampaignAloneInARun)
     for (const auto& [trap, level] : slot.Stage.Run.RoguelikeTrapLevels)
         slot.Upgrade.SetUpgradeLevel(trap, 9);
     EXPECT_EQ(slot.Game.CalcRemainGemCount(), gems);
-    EXPECT_EQ(slot.Upgrade.AddConquerorSkillLevel("Might", 1), 0) << "it has no effect there";
+    slot.Upgrade.SetConquerorSkillLevel("Might", 3);
+    slot.Belongings().Gems = 7;
+    EXPECT_EQ(slot.Game.CalcRemainGemCount(), gems);
     slot.Stage.Run.IsRoguelikeMode = false;
-    EXPECT_EQ(slot.Upgrade.GetConquerorSkillLevel("Might"), 31);
+    EXPECT_EQ(slot.Upgrade.GetConquerorSkillLevel("Might"), 30);
 }
 
 TEST_F(Progress, EquipsWhatIsUnlocked)

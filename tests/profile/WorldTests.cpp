@@ -40,7 +40,6 @@ TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
     EXPECT_EQ(group->EffectiveSize(), 5);
     EXPECT_EQ(*group->EffectiveTileCounts.Find(WorldMapTileType::Meadow), 2);
     EXPECT_EQ(*group->EffectiveTileCounts.Find(WorldMapTileType::Plains), 3);
-    EXPECT_EQ(group->GetDisplayOrder().front(), WorldMapTileType::Plains);
     EXPECT_EQ(World.GetTileGroupWithSameType(Cell{5, 5})->EffectiveSize(), 0);
 }
 

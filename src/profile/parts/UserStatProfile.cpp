@@ -192,11 +192,6 @@ UserStatProfile::Counter UserStatProfile::GetTrapCommonStat(TrapType type,
 {
     return TrapStats[PlaceOf(type)][PlaceOf(key)];
 }
-UserStatProfile::Counter UserStatProfile::GetTrapSpecificStat(TrapType type, int key) const
-{
-    return TrapStats[PlaceOf(type)][static_cast<std::size_t>(TrapCommonStatKeyCount + key)];
-}
-
 void UserStatProfile::AddTrapStat(TrapType type, const Row& values)
 {
     Row& row = TrapStats[PlaceOf(type)];

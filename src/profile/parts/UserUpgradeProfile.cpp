@@ -204,12 +204,6 @@ void UserUpgradeProfile::SetUpgradeLevel(ConsumableTrapType type, int value)
 {
     ConsumableMasteryLevel[ConsumableSlotOf(type)] = value;
 }
-int UserUpgradeProfile::GetConsumableSlotUpgradeLevel(int consumableSlotIndex) const
-{
-    return ConsumableMasteryLevel[static_cast<std::size_t>(consumableSlotIndex)] +
-           ValueIn(Slot().Game.PermanentBonuses, PermanentBonusType::ConsumableMastery);
-}
-
 int UserUpgradeProfile::GetUpgradeLevel(ScalableUpgradeType type) const
 {
     const int level = GetRealUpgradeLevel(type);

@@ -42,7 +42,6 @@ public:
     int GetUpgradeLevel(ConsumableTrapType type) const; // follows the player's own level
     int GetRealUpgradeLevel(ConsumableTrapType type) const;
     void SetUpgradeLevel(ConsumableTrapType type, int value);
-    int GetConsumableSlotUpgradeLevel(int consumableSlotIndex) const;
 
     int GetUpgradeLevel(ScalableUpgradeType type) const;
     int GetRealUpgradeLevel(ScalableUpgradeType type) const;

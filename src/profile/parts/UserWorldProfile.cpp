@@ -135,12 +135,6 @@ std::optional<TileEffectGroup> UserWorldProfile::GetTileGroupWithSameType(Cell g
     return TileEffectGroup(std::move(found), *this);
 }
 
-int UserWorldProfile::GetSameTileGroupSize(Cell gridPos, bool limitToEffectiveSize) const
-{
-    const auto group = GetTileGroupWithSameType(gridPos);
-    return !group ? 0 : limitToEffectiveSize ? group->EffectiveSize() : group->RawSize();
-}
-
 std::vector<TileEffectGroup> UserWorldProfile::GetTileEffectGroupsForStage(Cell gridPos) const
 {
     constexpr std::size_t MostGroups = 3;
@@ -181,23 +175,6 @@ UserWorldProfile::GetTileEffectGroupsForStage(std::string_view stageID) const
     return tile ? GetTileEffectGroupsForStage(tile->GridPos()) : std::vector<TileEffectGroup>{};
 }
 
-std::vector<WorldMapBuildingType>
-UserWorldProfile::GetAffectBuildingsForStage(std::string_view stageID) const
-{
-    std::vector<WorldMapBuildingType> buildings;
-    const auto collect = [&](const WorldMapTileInfo* tile) {
-        if (tile && tile->HasBuilding())
-            buildings.push_back(tile->Building);
-    };
-    if (const WorldMapTileInfo* tile = GetTileInfo(stageID))
-    {
-        collect(tile);
-        for (Cell step : TileOffsets)
-            collect(GetTileInfo(tile->GridPos() + step));
-    }
-    return buildings;
-}
-
 int UserWorldProfile::CountAdjacentBonusTiles(Cell gridPos,
                                               const WorldMapBuildingData& building) const
 {
@@ -234,7 +211,7 @@ const WorldMapTileData::UnitList&
 UserWorldProfile::GetWorldAdditionalUnits(WorldMapTileType type) const
 {
     static const WorldMapTileData::UnitList Nobody;
-    const auto* units = _worldAdditionalUnits.Find(type);
+    const auto* units = IsInRun() ? nullptr : _worldAdditionalUnits.Find(type);
     return units ? *units : Nobody;
 }
 

@@ -31,10 +31,8 @@ public:
 
     // ------------------------------------------- what land and buildings do to battles
     std::optional<TileEffectGroup> GetTileGroupWithSameType(Cell gridPos) const;
-    int GetSameTileGroupSize(Cell gridPos, bool limitToEffectiveSize) const;
     std::vector<TileEffectGroup> GetTileEffectGroupsForStage(Cell gridPos) const; // three at most
     std::vector<TileEffectGroup> GetTileEffectGroupsForStage(std::string_view stageID) const;
-    std::vector<WorldMapBuildingType> GetAffectBuildingsForStage(std::string_view stageID) const;
     int CountAdjacentBonusTiles(Cell gridPos, const WorldMapBuildingData& building) const;
 
     // Whom buildings send to all land of a kind. Once they change, it is to be counted anew.
