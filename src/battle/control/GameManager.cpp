@@ -301,6 +301,7 @@ void GameManager::StartEndless()
 
 void GameManager::FinishGame(bool restart)
 {
+    _pause = TimeManager::Hold(0); // nothing is won or lost while the scene changes
     const UserProfile* profile = UserProfile::Instance();
     if (_state == BattleState::Playing)
         BattleResults(*this).Leave(restart);
