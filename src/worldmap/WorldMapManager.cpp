@@ -24,6 +24,7 @@ void WorldMapManager::Start()
     DataManager::Init();
     if (!UserProfile::Init())
         return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
+    UserProfile::SelectedStageData.reset();
     UserStageProfile& battle = UserProfile::Instance()->Stage;
     battle.TrapInstallInfos.clear(); // they are for another try on the same stage
     battle.PortalInstallInfos.clear();
