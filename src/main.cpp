@@ -7,9 +7,9 @@
 #include "engine/scene/Template.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
-#include "scenes/battle/BattleScene.h"
 #include "scenes/gallery/GalleryShowcase.h"
 #include "ui/framework/input/MouseCursor.h"
+#include "ui/framework/transitions/BattleRoad.h"
 
 #include <cstdio>
 #include <exception>
@@ -29,7 +29,7 @@ static void SelectStage(const std::string& name)
     const StageData* stage = DataManager::GetStageData(name);
     if (!stage)
         throw std::runtime_error("there is no stage '" + name + "'");
-    UserProfile::SelectedStageData = *stage;
+    BattleRoad::Choose(*stage);
 }
 
 static void OpenSamplePlayer(const std::string& kind)
@@ -103,7 +103,6 @@ try
         Speak(wishes.Language);
     if (!wishes.Stage.empty())
         SelectStage(wishes.Stage);
-    BattleScene::ReturnScene = StartScene;
 
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();

@@ -9,6 +9,7 @@
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
+#include "ui/framework/transitions/BattleRoad.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -90,7 +91,7 @@ try
 
     for (const StageData* stage : stages)
     {
-        UserProfile::SelectedStageData = *stage;
+        BattleRoad::Choose(*stage);
         if (settings.ShowsWaves)
         {
             PrintWaves(*stage);

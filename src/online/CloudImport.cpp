@@ -5,6 +5,7 @@
 #include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "ui/framework/input/BackNavigationInput.h"
+#include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
 
 COMPONENT(CloudImport);
@@ -26,8 +27,7 @@ void CloudImport::Start()
         UserProfile::Close(); // an older copy is brought up to date when it is read
         UserProfile::Init();
     }
-    const bool hasMap = isOpenSlot && Template::Find("WorldMap");
-    SceneTransition::Transition(GetObject().GetWorld(), hasMap ? "WorldMap" : "Title");
+    SceneTransition::Transition(GetObject().GetWorld(), isOpenSlot ? BattleRoad::Map : "Title");
 }
 
 // Nobody leaves here.

@@ -265,7 +265,7 @@ void GameManager::End(BattleState state)
     Battle::Tell(&BattleScreen::OnOccasion, Record.IsFlawless
                                                 ? BattleScreen::Occasion::FlawlessVictory
                                                 : BattleScreen::Occasion::Victory);
-    StartRoutine(Coroutine_ShowVictory());
+    _victory = StartRoutine(Coroutine_ShowVictory());
 }
 
 Routine GameManager::Coroutine_ShowVictory()
@@ -299,11 +299,14 @@ void GameManager::StartEndless()
 
 void GameManager::FinishGame(bool restart)
 {
-    const UserProfile* profile = UserProfile::Instance();
+    _pause = TimeManager::Hold(0); // nothing is won or lost while the scene changes
     if (_state == BattleState::Playing)
         BattleResults(*this).Leave(restart);
-    else if (_state == BattleState::Lost && profile && !profile->MayTryAgain() && !restart)
-        BattleResults(*this).LeaveLostRun();
+    if (_victory) // he doesn't wait for his results
+    {
+        StopRoutine(_victory);
+        BattleResults(*this).Win();
+    }
     if (restart)
         return;
     BattleResults::SpendDailyBonus();

@@ -195,6 +195,7 @@ private:
     int _killsSinceLoot = 0;
     double _nextLoophole = 0;    // game time
     TimeManager::Request _pause; // when it is over
+    Running _victory;            // until its results are counted
 
     struct Ending
     {

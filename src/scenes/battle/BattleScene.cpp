@@ -22,11 +22,12 @@
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
-#include "scenes/title/DataRecover.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
 #include "ui/framework/input/CameraManager.h"
+#include "ui/framework/transitions/BattleRoad.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
 COMPONENT(BattleScene, Component, _cameraManager, _refusal, _reason);
 
@@ -38,21 +39,14 @@ static std::int32_t SeedOfAttempt()
                                      milliseconds);
 }
 
-void BattleScene::Open(World& world, StageData stage)
-{
-    UserProfile::SelectedStageData = std::move(stage);
-    ReturnScene = world.SceneName();
-    world.ChangeScene("GamePlay");
-}
-
 void BattleScene::Start()
 {
     OptionManager::Init();
     DataManager::Init();
     if (!UserProfile::Init())
-        return DataRecover::Open(GetObject().GetWorld(), UserProfile::RecentSlotIndex());
+        return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
     PrefabManager::LoadAll();
-    if (!UserProfile::SelectedStageData)
+    if (!UserProfile::SelectedStageData) // nobody has come here by his campaign
         UserProfile::SelectedStageData = *DataManager::GetStageData(GameConstants::Stage_L1);
     const StageData& stage = *UserProfile::SelectedStageData;
     try
@@ -142,10 +136,10 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     place.Add<BattleMood>();
 }
 
-// Tells the player why, and goes back when he has read it.
+// Tells the player why, and leads back when he has read it.
 Routine BattleScene::Coroutine_Refuse(std::string reason)
 {
-    constexpr double ShortestReading = 0.5, LongestReading = 8; // seconds
+    constexpr double ShortestReading = 1, LongestReading = 8; // seconds
     reason[0] = static_cast<char>(std::toupper(reason[0]));
     _reason->SetText(reason);
     _refusal->SetActive(true);
@@ -155,5 +149,5 @@ Routine BattleScene::Coroutine_Refuse(std::string reason)
         return Time::Real.Now >= end || Input::PressedKey() != KeyCode::None ||
                Input::IsPressed(PointerButton::Left);
     });
-    GetObject().GetWorld().ChangeScene(ReturnScene);
+    BattleRoad::GoToMap(GetObject().GetWorld());
 }

@@ -7,7 +7,6 @@
 
 class CameraManager;
 class TextMesh;
-class World;
 struct FieldData;
 struct StageData;
 
@@ -16,17 +15,10 @@ class BattleScene : public Component
 public:
     static void Describe(Fields& field);
 
-    // Changes to the scene "GamePlay". A stage that can't be played leads back to where the player
-    // came from.
-    static void Open(World& world, StageData stage);
-
     // What is played, without anything that one sees or hears of it. Both need no scene.
     static FieldData ReadLevel(const StageData& stage); // throws a LevelError
     static void BuildRules(Object& place, FieldData level, const StageData& stage,
                            std::int32_t seed);
-
-    // Whoever opens the scene himself selects the stage in the profile; else it is the first one.
-    static inline std::string ReturnScene;
 
 protected:
     void Start() override;

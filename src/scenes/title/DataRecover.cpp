@@ -18,14 +18,6 @@
 COMPONENT(DataRecover, Component, _name, _message, _backup, _cloud, _frame, _narrowFrame,
           _startButton, _backButton);
 
-void DataRecover::Open(World& world, int slotIndex)
-{
-    if (SceneTransition::IsUnderWay())
-        return;
-    _targetSlot = slotIndex;
-    SceneTransition::Transition(world, "DataRecover");
-}
-
 void DataRecover::Start()
 {
     const auto connect = [this](UIButton& button, void (DataRecover::*action)()) {
@@ -105,7 +97,6 @@ void DataRecover::OnClickRestoreFromCloud()
 void DataRecover::OnClickStartAnew()
 {
     ProgressReset::Ask(GetObject(), [this] {
-        UserProfile::SetRecentSlotIndex(_targetSlot);
         SceneTransition::Transition(GetObject().GetWorld(), "ProgressReset");
     });
 }

@@ -1,21 +1,19 @@
-// Brings back a slot that can't be read, from its best backup or from a copy in the cloud.
+// Brings back the slot that was chosen last and can't be read, from its best backup or from a copy
+// in the cloud. Whoever could not open it stops there, and changes to this scene.
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "profile/slots/SlotRecovery.h"
 
 class SlicedSprite;
 class TextMesh;
 class UIButton;
-class World;
 
 class DataRecover : public Component
 {
 public:
-    // By whoever could not open this slot; he stops there.
-    static void Open(World& world, int slotIndex);
-
     static void Describe(Fields& field);
 
 protected:
@@ -23,8 +21,6 @@ protected:
     void Update() override;
 
 private:
-    static inline int _targetSlot = -1;
-
     void LoadLocalBackupData();
     void LoadCloudData();
     void OnClickRestore();
@@ -38,6 +34,7 @@ private:
     Vec2 _narrowFrame = {290, 299}; // around one copy, in base pixels
     Ref<UIButton> _startButton, _backButton;
 
+    const int _targetSlot = UserProfile::RecentSlotIndex();
     std::optional<SlotRecovery::Backup> _bestBackup;
     std::optional<CloudSaveData> _bestCloudData;
     CloudManager::SaveSlotType _bestCloudSlotType = CloudManager::SaveSlotType::SlotAuto;

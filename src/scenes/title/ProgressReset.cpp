@@ -8,7 +8,7 @@
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/BackNavigationInput.h"
-#include "ui/framework/transitions/SceneTransition.h"
+#include "ui/framework/transitions/BattleRoad.h"
 
 COMPONENT(ProgressReset);
 
@@ -28,13 +28,7 @@ void ProgressReset::Start()
     UserProfile& profile = *UserProfile::Instance();
     profile.Reset();
     Preferences::Delete("DidWatchEndingMessage");
-    if (const StageData* stage = DataManager::GetStageData(GameConstants::Stage_L1))
-    {
-        UserProfile::SelectedStageData = *stage;
-        profile.Game.LastPlayedStageID = stage->UniqueID;
-    }
-    profile.Save();
-    SceneTransition::Transition(GetObject().GetWorld(), "GamePlay");
+    BattleRoad::Enter(GetObject().GetWorld(), *DataManager::GetStageData(GameConstants::Stage_L1));
 }
 
 // Nobody leaves here.

@@ -16,21 +16,18 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "online/CloudImportWindow.h"
 #include "profile/world/CampaignRoad.h"
-#include "scenes/title/DataRecover.h"
 #include "scenes/title/ProgressReset.h"
 #include "scenes/title/SavedModes.h"
-#include "scenes/title/StageList.h"
 #include "scenes/title/TitleNewGameSubMenu.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
 
-COMPONENT(TitleManager, Component, _continueButton, _newGameButton, _restoreButton, _stagesButton,
-          _optionsButton, _creditsButton, _quitButton, _cloudButton, _slots, _windows);
-
-static constexpr const char* RunMap = "WorldMapRoguelike"; // where runs are played
+COMPONENT(TitleManager, Component, _continueButton, _newGameButton, _restoreButton, _optionsButton,
+          _creditsButton, _quitButton, _cloudButton, _slots, _windows);
 
 void TitleManager::Start()
 {
@@ -43,15 +40,6 @@ void TitleManager::Start()
     Connect(*_restoreButton, [this] { Restore(); });
     Connect(*_creditsButton, [this] { Leave("Credits"); });
     Connect(*_quitButton, [this] { OnClickQuitGame(); });
-    Connect(*_stagesButton, [this] {
-        if (_isFinished)
-            return;
-        if (!OpenSlot())
-            return;
-        if (!_stages)
-            _stages = Spawn<StageList>("StageList", *_windows);
-        _stages->ShowWindow();
-    });
     Connect(*_optionsButton, [this] {
         if (!_options && Template::Find("OptionsMenu"))
             _options = Spawn<UIWindow>("OptionsMenu", *_windows);
@@ -95,8 +83,7 @@ void TitleManager::ReadSlots()
         _nextStages[static_cast<std::size_t>(slot)] =
             CampaignRoad::NextStage(*UserProfile::Instance());
         _haveRuns[static_cast<std::size_t>(slot)] =
-            Template::Find(RunMap) &&
-            SavedModes(UserProfile::GetSavePath(slot)).HasRoguelikeSaveData();
+            !info.IsBroken && SavedModes(UserProfile::GetSavePath(slot)).HasRoguelikeSaveData();
     }
 }
 
@@ -126,7 +113,6 @@ void TitleManager::ShowSlots()
     _restoreButton->GetObject().SetActive(current.IsBroken);
     _newGameButton->SetInteractable(!current.IsBroken);
     _newGameButton->LookLike(isUsed || current.IsBroken ? *_optionsButton : *_continueButton);
-    _stagesButton->SetInteractable(isUsed && current.TutorialType != TutorialType::None);
     for (const UserProfile::SlotInfo& info : _slotInfos)
         ShowSlot(info);
 }
@@ -191,14 +177,16 @@ void TitleManager::ShowSlot(const UserProfile::SlotInfo& info)
 
 void TitleManager::Leave(std::string_view scene)
 {
-    if (_isFinished || SceneTransition::IsUnderWay())
+    if (SceneTransition::IsUnderWay())
         return;
-    _isFinished = true;
+    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
     SceneTransition::Transition(GetObject().GetWorld(), scene);
 }
 
 bool TitleManager::OpenSlot()
 {
+    if (SceneTransition::IsUnderWay())
+        return false;
     UserProfile::SetRecentSlotIndex(_currentSlotIndex);
     if (UserProfile::Init())
         return true;
@@ -208,49 +196,28 @@ bool TitleManager::OpenSlot()
 
 void TitleManager::GoToStage()
 {
-    if (_isFinished)
-        return;
     if (!OpenSlot())
         return;
-    UserProfile& profile = *UserProfile::Instance();
-    const bool isNew = CurrentSlotInfo().TutorialType == TutorialType::None;
-    const StageData* stage = isNew ? DataManager::GetStageData(GameConstants::Stage_L1)
-                                   : CampaignRoad::NextStage(profile);
-    if (!stage)
-        return;
-    UserProfile::SelectedStageData = *stage;
-    profile.Game.LastPlayedStageID = stage->UniqueID;
-    profile.Save();
-    Leave("GamePlay");
+    World& world = GetObject().GetWorld();
+    UserGameProfile& game = UserProfile::Instance()->Game;
+    game.SetEXP(game.EXP()); // the map tells of what is won from now on
+    if (CurrentSlotInfo().TutorialType == TutorialType::None)
+        BattleRoad::Enter(world, *DataManager::GetStageData(GameConstants::Stage_L1));
+    else
+        BattleRoad::GoToMap(world);
 }
 
 void TitleManager::GoToRoguelike(std::string kitIndex, int ascension)
 {
-    if (_isFinished || !OpenSlot())
+    if (!OpenSlot())
         return;
     RoguelikeRun::ReserveNewRoguelikeRun(std::move(kitIndex), ascension);
-    Leave(RunMap);
+    Leave(BattleRoad::RunMap);
 }
 
 void TitleManager::AskForNewGame()
 {
     ProgressReset::Ask(*_windows, [this] { NewGame(); });
-}
-
-void TitleManager::NewGame()
-{
-    if (_isFinished)
-        return;
-    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
-    Leave("ProgressReset");
-}
-
-void TitleManager::Restore()
-{
-    if (std::exchange(_isFinished, true))
-        return;
-    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
-    DataRecover::Open(GetObject().GetWorld(), _currentSlotIndex);
 }
 
 void TitleManager::OnClickContinue()
@@ -303,7 +270,7 @@ void TitleManager::OnClickQuitGame()
 
 void TitleManager::Update()
 {
-    if (BackNavigationInput::TryConsumePressedThisFrame() && !_isFinished &&
+    if (BackNavigationInput::TryConsumePressedThisFrame() && !SceneTransition::IsUnderWay() &&
         !ControllerManager::TryHandleBack())
         OnClickQuitGame();
     if (Input::IsPressed(KeyCode::M)) // the battle behind is silent unless somebody asks for it

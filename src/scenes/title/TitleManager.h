@@ -32,8 +32,8 @@ public:
     void GoToStage(); // on with the campaign, or into the first battle
     void GoToRoguelike(std::string kitIndex, int ascension); // no kit: on with the saved run
     void AskForNewGame();                                    // twice, and then:
-    void NewGame();                                          // everything in the slot is forgotten
-    void Restore();                                          // the slot can't be read
+    void NewGame() { Leave("ProgressReset"); }               // everything in the slot is forgotten
+    void Restore() { Leave("DataRecover"); }                 // the slot can't be read
 
     static void Describe(Fields& field);
 
@@ -53,11 +53,11 @@ private:
     void OnClickNewGame();
     void OpenNewGameSubmenu();
     void OnClickQuitGame();
-    void Leave(std::string_view scene);
-    bool OpenSlot(); // and remembers it as the last one; false: the recovery takes over
+    void Leave(std::string_view scene); // the slot is remembered as the last one
+    bool OpenSlot();                    // the same; false: the recovery takes over
 
-    Ref<UIButton> _continueButton, _newGameButton, _restoreButton, _stagesButton, _optionsButton,
-        _creditsButton, _quitButton, _cloudButton;
+    Ref<UIButton> _continueButton, _newGameButton, _restoreButton, _optionsButton, _creditsButton,
+        _quitButton, _cloudButton;
     Ref<UILayoutGroup> _slots;
     Ref<Object> _windows; // above all
 
@@ -65,7 +65,6 @@ private:
     std::array<const StageData*, GameConstants::MaxSlotCount> _nextStages{};
     std::array<bool, GameConstants::MaxSlotCount> _haveRuns{}; // that can go on
     int _currentSlotIndex = 0;
-    bool _isFinished = false;
-    Ref<UIWindow> _options, _stages, _continueSubmenu, _newGameSubmenu;
+    Ref<UIWindow> _options, _continueSubmenu, _newGameSubmenu;
     Ref<CloudImportWindow> _copies;
 };

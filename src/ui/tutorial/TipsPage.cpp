@@ -11,24 +11,12 @@
 #include "ui/tutorial/TutorialPage.h"
 
 #include <algorithm>
-#include <array>
 
 COMPONENT(TipsPage, UpgradePage, _tutorials, _buttons, _heading, _page, _tipsButton);
-
-// Of what one does on the map, nothing is told before there is one.
-static bool NeedsMap(StandaloneTutorialType page)
-{
-    using enum StandaloneTutorialType;
-    constexpr std::array Pages = {SkillTree, Sigil,         Item,          Difficulty,
-                                  ShopGold,  TerrainGroups, TerrainEffects};
-    return Contains(Pages, page);
-}
 
 // What the last keeper has written must be found first.
 static bool IsKnown(StandaloneTutorialType page)
 {
-    if (NeedsMap(page) && !Template::Find("WorldMap"))
-        return false;
     const UserProfile* profile = UserProfile::Instance();
     const bool isMemoir =
         page >= StandaloneTutorialType::Memoir1 && page <= StandaloneTutorialType::Memoir9;

@@ -260,6 +260,23 @@ TEST_F(BattleWithPlayer, KeepsWhatAVictoryBrings)
     EXPECT_TRUE(Player().Upgrade.IsSigilUnlocked("Frost"));
 }
 
+TEST_F(BattleWithPlayer, KeepsAVictoryWhoseResultsHeDoesNotWaitFor)
+{
+    BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    manager.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.1f);
+    ASSERT_EQ(manager.State(), BattleState::Won);
+    manager.FinishGame(false);
+    const StageClearInfo* record = Player().Game.GetStageClearInfo("OriginDepths");
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->Gem, 3);
+    const int gems = Player().Game.Gem;
+    battle.Wait(5);
+    EXPECT_EQ(Player().Game.Gem, gems) << "it counts once";
+}
+
 TEST_F(BattleWithPlayer, GetsAPlaceOnTheBeltWithTheSecondStage)
 {
     for (const char* stage : {"OriginDepths", "RuinedPassages"})

@@ -21,6 +21,7 @@
 #include "scenes/battle/BattleScene.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/input/GameInputManager.h"
+#include "ui/framework/transitions/BattleRoad.h"
 
 #include <gtest/gtest.h>
 
@@ -48,7 +49,8 @@ struct OpenBattle : testing::Test
     {
         StageData stage;
         stage.Level = level;
-        BattleScene::Open(World(), stage);
+        BattleRoad::Choose(stage);
+        World().ChangeScene("GamePlay");
         Frames(2);
         if (Field* field = Field::Instance())
             field->GetObject().GetComponent<FieldLightController>()->SetEnabled(false);
@@ -337,15 +339,13 @@ TEST_F(OpenBattle, IsNotNeededForEffects)
 
 TEST_F(OpenBattle, LeadsBackFromAStageThatCannotBePlayed)
 {
-    World().ChangeScene("GalleryText");
-    Frames(2);
     Open("NoSuchLevel");
     EXPECT_EQ(Field::Instance(), nullptr);
     EXPECT_TRUE(World().Find("Refusal"));
-    Frames(40);
+    Frames(70); // nobody reads faster
     Mouse(Kind::PointerPressed, {640, 360});
-    Frames(2);
-    EXPECT_EQ(World().SceneName(), "GalleryText");
+    Frames(40);
+    EXPECT_EQ(World().SceneName(), "WorldMap");
 }
 
 TEST_F(OpenBattle, TakesItsBonusesFromTheProfileWhenItEnds)

@@ -22,12 +22,17 @@ struct LeftLesson : PlayedGame
         UserProfile::SetRecentSlotIndex(0);
     }
 
-    void ComeBack()
+    // Who has won the first stage finds the second one on the map.
+    void ComeBack(bool isSecondStage = false)
     {
         Play("go to Title\n"
              "wait 0.5\n"
-             "click Menu/Continue\n"
-             "wait for scene GamePlay\n"
+             "click Menu/Continue\n");
+        if (isSecondStage)
+            Play("wait for scene WorldMap\n"
+                 "wait until gone SceneTransition\n"
+                 "click Map/Stages/List/View/Rows/Stage2\n");
+        Play("wait for scene GamePlay\n"
              "wait 0.1\n");
     }
     // A player who was shown this step last, when he was seen last.
@@ -56,7 +61,7 @@ TEST_P(EachStep, GoesOnWhereItWas)
 {
     const auto [left, back] = GetParam();
     Leave(left);
-    ComeBack();
+    ComeBack(left > TutorialType::Start);
     EXPECT_EQ(TutorialManager::Instance()->ShownStep(), back);
     if (back < LoadOutQuestion)
         return; // he can't do without the familiar
@@ -101,7 +106,8 @@ TEST_F(LeftLesson, StaysWithItsPlayer)
          "hold LeftAlt\n"
          "press F12\n"
          "release LeftAlt\n"
-         "wait for scene Title\n");
+         "wait for scene WorldMap\n"
+         "wait until gone SceneTransition\n");
     EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
 
     UserProfile::SetRecentSlotIndex(Other);
@@ -128,7 +134,7 @@ TEST_F(LeftLesson, IsNotRepeatedAfterADefeat)
     GameManager::Instance()->SetLife(0);
     Play("wait for Defeat\n");
     BattleExit::ExitGame(World(), true);
-    Play("wait 1\n");
+    Play("wait until gone SceneTransition\n");
     EXPECT_EQ(TutorialManager::Instance()->ShownStep(), None);
     Play("click CallWaveButton/Bell\n"
          "wait 0.1\n");

@@ -10,6 +10,8 @@
 #include "engine/ui/UIPanel.h"
 #include "scenes/title/SavedModes.h"
 #include "scenes/transitions/LoadingDoor.h"
+#include "ui/battle/panels/BattleExit.h"
+#include "ui/framework/transitions/BattleRoad.h"
 
 #include <set>
 
@@ -33,7 +35,7 @@ struct Hammered : PlayedGame
     // Presses and releases at all these places, in the same frame.
     static void ClickEverything()
     {
-        for (const Vec2 place : {Vec2{107, 224}, {107, 188}, {68, 80}, {145, 80}, {320, 180}})
+        for (const Vec2 place : {Vec2{107, 224}, {107, 188}, {68, 116}, {145, 116}, {320, 180}})
         {
             using Kind = InputEvent::Kind;
             for (const Kind what :
@@ -107,8 +109,7 @@ TEST_F(PlayedGame, ReachesAllOfTheTitleWithKeys)
     Play("go to Title\nwait 1\n");
     EXPECT_EQ(walk("Tab", 1), std::set<std::string>{"NewGame"}) << "there is nothing to go on with";
     const std::set<std::string> all = walk("Tab", 12);
-    for (const char* name :
-         {"Continue", "NewGame", "Stages", "Options", "Credits", "Quit", "Row1", "Row5"})
+    for (const char* name : {"Continue", "NewGame", "Options", "Credits", "Quit", "Row1", "Row5"})
         EXPECT_TRUE(all.contains(name)) << name;
     EXPECT_TRUE(walk("RightArrow", 3).contains("Row5") || walk("UpArrow", 9).contains("Row1"));
     EXPECT_TRUE(walk("LeftArrow", 3).size() > 0);
@@ -130,21 +131,31 @@ TEST_F(PlayedGame, LetsThePlayerAscendBehindTheClosedDoor)
     EXPECT_FALSE(World().Find("LoadingDoor"));
 }
 
-TEST_F(PlayedGame, LeavesNothingBehindWhenScenesChange)
+TEST_F(PlayedGame, LeavesNothingBehindInAHundredSceneChanges)
 {
-    const auto countAfter = [this](int rounds) {
+    DataManager::Init();
+    const StageData& stage = *DataManager::GetStageData(GameConstants::Stage_L2);
+    const auto countAfter = [&](int rounds) {
         for (int i = 0; i < rounds; ++i)
-            Play("go to Title\n"
-                 "wait 0.1\n"
-                 "go to GamePlay\n"
-                 "wait 0.1\n"
-                 "go to DataRecover\n");
+        {
+            SceneTransition::Transition(World(), "Title");
+            Play("wait for scene Title\n");
+            BattleRoad::GoToMap(World());
+            Play("wait for scene WorldMap\n");
+            BattleRoad::Enter(World(), stage);
+            Play("wait for scene GamePlay\n"
+                 "wait 0.1\n");
+            BattleExit::ExitGame(World(), true);
+            Play("wait 0.8\n");
+            BattleExit::ExitGame(World(), false);
+            Play("wait for scene WorldMap\n");
+        }
         Play("wait 1\n");
         return CountObjects(World().Battle()) + CountObjects(World().Screen()) +
                CountObjects(World().Lasting());
     };
     const std::size_t first = countAfter(1);
-    EXPECT_EQ(countAfter(4), first);
+    EXPECT_EQ(countAfter(19), first);
 }
 
 // Runs are played on a map of their own; the menus ask as soon as there is one.
@@ -194,7 +205,7 @@ TEST_F(TwoWaysToPlay, GoesOnWithTheRunOrWithTheCampaign)
          "click Menu/Continue\n"
          "wait 1\n"
          "click Campaign/Use\n"
-         "wait for scene GamePlay\n");
+         "wait for scene WorldMap\n");
 }
 
 TEST_F(TwoWaysToPlay, ForgetsALostRun)
@@ -203,7 +214,7 @@ TEST_F(TwoWaysToPlay, ForgetsALostRun)
     EXPECT_EQ(SavedModes(UserProfile::GetSavePath(0)).DescribeRun(), "Nothing saved");
     Play("go to Title\n"
          "click Menu/Continue\n"
-         "wait for scene GamePlay\n");
+         "wait for scene WorldMap\n");
 }
 
 TEST_F(TwoWaysToPlay, AsksBeforeARunIsGivenUp)

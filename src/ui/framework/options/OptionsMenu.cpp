@@ -15,6 +15,7 @@
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/options/KeySettingWindow.h"
 #include "ui/framework/options/UIChooser.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
 COMPONENT(OptionsMenu, UIWindow, _groups, _languages, _tabs, _explanation, _bgmScrollBar,
           _sfxScrollBar, _bgmToggleButton, _sfxToggleButton, _resolution, _fullScreenMode,
@@ -344,7 +345,8 @@ void OptionsMenu::OnClickProgressReset()
         [&parent] {
             MessageBox::CreateMessageBox(
                 "@UI_ProgressReset2", parent, "@UI_Yes",
-                [&parent] { parent.GetWorld().ChangeScene("ProgressReset"); }, "@UI_No", {});
+                [&parent] { SceneTransition::Transition(parent.GetWorld(), "ProgressReset"); },
+                "@UI_No", {});
         },
         "@UI_No", {});
 }

@@ -9,15 +9,13 @@
 
 #include <algorithm>
 
-COMPONENT(SceneTransition);
+COMPONENT(SceneTransition, Component, _sign);
 
 namespace
 {
 constexpr float StoneSize = 50; // base pixels, as in the template
 constexpr float Seconds = 0.5f; // to close, and to open again
 } // namespace
-
-void SceneTransition::Describe(Fields& field) { field("sign", &SceneTransition::_sign); }
 
 // The new scene may ask for another one as soon as it starts.
 bool SceneTransition::IsUnderWay()
@@ -87,12 +85,8 @@ void SceneTransition::Cover(float share)
 
 Routine SceneTransition::Coroutine_Close()
 {
-    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
-    {
-        Cover(passed / Seconds);
-        co_await NextFrame();
-    }
-    Cover(1);
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        Cover(way);
 }
 
 Routine SceneTransition::Coroutine_Open()

@@ -14,7 +14,6 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
-#include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/results/TopRankers.h"
 
 COMPONENT(DefeatHints, Component, _window, _inset, _top, _bottom, _tipText, _before, _rows,
@@ -42,12 +41,11 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
 {
     std::vector<Hint> hints;
     if (profile.Game.Gem > 0)
-        hints.push_back({"UI/icon_gem",
-                         TextManager::Count("@Help_TrapUpgradeAvailable", profile.Game.Gem),
-                         false});
+        hints.push_back(
+            {"UI/icon_gem", TextManager::Count("@Help_TrapUpgradeAvailable", profile.Game.Gem)});
     if (const auto traps = profile.Upgrade.GetTrapsWithAvailableCharm(); !traps.empty())
-        hints.push_back({"UI/reward_charm",
-                         TextManager::Format("@Help_TrapCharmAvailable", NamesOf(traps)), false});
+        hints.push_back(
+            {"UI/reward_charm", TextManager::Format("@Help_TrapCharmAvailable", NamesOf(traps))});
     if (const int sockets = profile.Upgrade.GetEmptySigilSockets();
         sockets > 0 && !profile.Upgrade.UnlockedSigils().empty())
         hints.push_back(
@@ -109,8 +107,6 @@ void DefeatHints::Fill()
     const auto& stage = UserProfile::SelectedStageData;
     const bool isCampaign = profile && stage && profile->HasLessons();
     _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
-    if (!OtherWindows::Exists("WorldMap"))
-        std::erase_if(_hints, &Hint::NeedsMap);
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {

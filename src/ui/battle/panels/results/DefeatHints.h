@@ -24,7 +24,6 @@ public:
     struct Hint
     {
         std::string Icon, Text;
-        bool NeedsMap = true; // what it speaks of is reached from there
         bool operator==(const Hint&) const = default;
     };
     static std::vector<Hint> Of(const UserProfile& profile, const std::string& stage);

@@ -25,15 +25,13 @@
 #include "ui/battle/panels/results/ResultsTallies.h"
 #include "ui/battle/panels/results/UnlockBoxes.h"
 #include "ui/battle/panels/results/UnlockNews.h"
-#include "ui/framework/UIWindow.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/GameInputManager.h"
 
 COMPONENT(GameOverMenu, Component, _victoryWindow, _defeatWindow, _blackCover, _titleText,
           _waveText, _gemCountText, _gems, _pace, _tallies, _missions, _boxes, _hints, _fireworks,
           _doneButton, _restartButton, _endlessButton, _skipButton, _screenshotModeButton,
-          _stagesButton, _masteryButton, _defeatDoneButton, _defeatRestartButton,
-          _defeatMasteryButton);
+          _masteryButton, _defeatDoneButton, _defeatRestartButton, _defeatMasteryButton);
 
 namespace
 {
@@ -58,7 +56,6 @@ void GameOverMenu::Awake()
     _endlessButton->Clicked.Add(this, [this] { OnClickEndless(); });
     _skipButton->Clicked.Add(this, [this] { SkipShow(); });
     _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!_isScreenshotModeOn); });
-    _stagesButton->Clicked.Add(this, [this] { OnClickStages(); });
     // A tap beside the buttons.
     for (const auto& place : {_blackCover, _victoryWindow, _defeatWindow})
         if (auto* item = place->GetComponent<UIItem>())
@@ -107,8 +104,8 @@ void GameOverMenu::Open(const BattleResult& result)
 
 void GameOverMenu::ShowVictory()
 {
-    for (const auto& button : {_doneButton, _restartButton, _endlessButton, _screenshotModeButton,
-                               _stagesButton, _masteryButton})
+    for (const auto& button :
+         {_doneButton, _restartButton, _endlessButton, _screenshotModeButton, _masteryButton})
         button->GetObject().SetActive(false);
     _skipButton->GetObject().SetActive(true);
     _titleText->SetText(_isEndless           ? "@UI_EndlessGameover"
@@ -200,13 +197,10 @@ Routine GameOverMenu::Coroutine_Announce()
 void GameOverMenu::ShowButtons()
 {
     const UserProfile* profile = UserProfile::Instance();
-    const StageData* next = BattleExit::NextStage();
     _restartButton->GetObject().SetActive(!_isEndless && (!profile || profile->MayTryAgain()));
     _endlessButton->GetObject().SetActive(_isVictory && !_isEndless);
     _screenshotModeButton->GetObject().SetActive(true);
-    _stagesButton->GetObject().SetActive(next);
     _masteryButton->GetObject().SetActive(HasUseForMastery());
-    _doneButton->SetText(next ? "@UI_Results_NextStage" : "@UI_Done");
 }
 
 Routine GameOverMenu::Coroutine_ScaleIn()
@@ -298,17 +292,7 @@ void GameOverMenu::OnClickExitGame()
 {
     if (!_isShowFinished)
         return SkipShow();
-    if (_isVictory || _isEndless)
-        BattleExit::GoOn(GetObject().GetWorld());
-    else
-        BattleExit::ExitGame(GetObject().GetWorld(), false);
-}
-
-void GameOverMenu::OnClickStages()
-{
-    if (!_stages)
-        _stages = Spawn<UIWindow>("StageList", *GetObject().Parent());
-    _stages->ShowWindow();
+    BattleExit::ExitGame(GetObject().GetWorld(), false);
 }
 
 void GameOverMenu::OnClickRestartGame()

@@ -15,7 +15,6 @@ class ResultsPace;
 class ResultsTallies;
 class TextMesh;
 class UIButton;
-class UIWindow;
 class UnlockBoxes;
 
 class GameOverMenu : public Component, public BattleScreen, public IControllerWindow
@@ -33,7 +32,6 @@ public:
     void OnClickExitGame();
     void OnClickRestartGame();
     void OnClickEndless();
-    void OnClickStages();
 
     static void Describe(Fields& field);
 
@@ -68,9 +66,7 @@ private:
     Ref<DefeatHints> _hints;
     Ref<ResultsFireworks> _fireworks;
     Ref<UIButton> _doneButton, _restartButton, _endlessButton, _skipButton, _screenshotModeButton;
-    Ref<UIButton> _stagesButton, _masteryButton, _defeatDoneButton, _defeatRestartButton,
-        _defeatMasteryButton;
-    Ref<UIWindow> _stages;
+    Ref<UIButton> _masteryButton, _defeatDoneButton, _defeatRestartButton, _defeatMasteryButton;
 
     // Of the present showing
     BattleResult _result;

@@ -1,0 +1,25 @@
+// The campaign's map. Every battle leads here, and from here the next one begins.
+#pragma once
+
+#include "engine/scene/Single.h"
+
+class UIItem;
+class UILayoutGroup;
+
+class WorldMapManager : public Component, public Single<WorldMapManager>
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override { Claim(*this); }
+    void Start() override;
+    void Update() override;
+
+private:
+    void ShowStages();
+    void GoToTitle();
+
+    Ref<UILayoutGroup> _stages; // a row for each that may be entered
+    Ref<UIItem> _backButton;
+};
