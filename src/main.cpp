@@ -34,12 +34,16 @@ static void SelectStage(const std::string& name)
 
 static void OpenSamplePlayer(const std::string& kind)
 {
+    DataManager::Init();
     if (kind == "run")
         SamplePlayer::OpenRun();
     else if (kind == "campaign")
         SamplePlayer::OpenCampaign();
-    else if (kind != "new")
+    else if (kind == "new")
+        UserProfile::InitForTitle();
+    else
         throw std::runtime_error("there is no player '" + kind + "'");
+    UserProfile::IsShow = true;
 }
 
 static constexpr const char* StartScene = "Splash";
@@ -47,7 +51,7 @@ static constexpr const char* StartScene = "Splash";
 // What the player may ask for beside the engine's own options.
 struct Wishes
 {
-    std::string Stage, Template, Player = "campaign", Language;
+    std::string Stage, Template, Player, Language;
 
     std::vector<Options::Own> AsOptions()
     {
@@ -56,7 +60,8 @@ struct Wishes
         };
         return {{"--stage", "NAME", "begin with a battle on this stage", into(Stage)},
                 {"--show", "TEMPLATE", "show one window or thing alone", into(Template)},
-                {"--player", "KIND", "whose it is: new, campaign or run", into(Player)},
+                {"--player", "KIND", "a sample one, who is never saved: new, campaign or run",
+                 into(Player)},
                 {"--language", "CODE", "en, de, ...", into(Language)}};
     }
 };
@@ -102,7 +107,9 @@ try
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();
     world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
-    if (!wishes.Template.empty())
+    if (!wishes.Template.empty() && wishes.Player.empty())
+        wishes.Player = "campaign";
+    if (!wishes.Player.empty())
         OpenSamplePlayer(wishes.Player);
     const int answer = program.Run(FirstScene(options, wishes));
     UserProfile::Close();

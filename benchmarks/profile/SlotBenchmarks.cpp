@@ -67,14 +67,14 @@ void PlayForThreeHundredHours(UserProfile& slot)
     for (int card = 0; card < 200; ++card)
         slot.World.AddTileToInventory(WorldMapTileType::River);
 
-    slot.Stage.InitRoguelikeMode("warden", 20);
+    slot.Stage.Run.InitRoguelikeMode("warden", 20);
     for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
     {
         WorldMapTileItem card;
         card.StageUniqueID = "Respite";
-        slot.Stage.SetNextRoguelikeStage(card, stage).StageWaveData = WavesOf(stage);
+        slot.Stage.Run.SetNextRoguelikeStage(card, stage).StageWaveData = WavesOf(stage);
         for (int relic = 0; relic < 10; ++relic)
-            slot.Stage.AddRelicItem("Common_SecondChance");
+            slot.Stage.Run.AddRelicItem("Common_SecondChance");
     }
     UserProfile::InitForTitle();
     for (int preset = 0; preset < GameConstants::PresetSlotCount; ++preset)
@@ -97,7 +97,7 @@ static void SaveSlot(benchmark::State& state)
         for (auto _ : state)
         {
             ++slot.Game.Gem;
-            ++slot.Stage.RoguelikeGold;
+            ++slot.Stage.Run.RoguelikeGold;
             slot.World.EarnShopGold(1);
             slot.Save();
 

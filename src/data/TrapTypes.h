@@ -3,6 +3,10 @@
 
 #include "engine/core/Enum.h"
 
+class Json;
+class JsonWriter;
+class Reading;
+
 ENUM(TrapType, Spike, Push, Barricade, Wind, Grind, Bolt, Blade, Lightning, Dart, Inferno, Spring,
      Tar, Slot, Spawner_Demon, Circuit, Circuit_Wire, Circuit_Button, Circuit_Delay,
      Spawner_Necromancer, Spin, Harpoon, Harvester, Blackhole, Hex, Impale, Teleporter, Bola,
@@ -11,6 +15,12 @@ ENUM(TrapType, Spike, Push, Barricade, Wind, Grind, Bolt, Blade, Lightning, Dart
 
 ENUM(ConsumableTrapType, Snare, Bomb, Repair, Fear, Midas, Firebat, Boost, Frost, Recall, Curse,
      Arc, SummonSkeleton, Count);
+
+// Their numbers in files: see SavedKinds.
+void Read(const Json& json, TrapType& type, Reading& reading);
+void Write(TrapType type, JsonWriter& json);
+void Read(const Json& json, ConsumableTrapType& type, Reading& reading);
+void Write(ConsumableTrapType type, JsonWriter& json);
 
 // What a consumable is used on; the first kind is laid down like a trap.
 ENUM(ConsumableActionType, Install, InstantOnDestructible, InstantOnTrap, InstantOnFloorTile);

@@ -3,6 +3,10 @@
 
 #include "engine/core/Enum.h"
 
+class Json;
+class JsonWriter;
+class Reading;
+
 ENUM(UnitType, Peasant, Adventurer, Warrior, Knight, Priest, Thief, Wizard, Golem, Copter, Dwarf,
      Marksman, Demon, Skeleton, Necromancer, Firebat, King, PathWisp, Warrior_Veteran, Horseman,
      HeavyArmor, Druid, Journeyman, Brute, Drummer, Critter, Boss_Robot, Bobomb, Midasman, Bloon,
@@ -12,6 +16,10 @@ ENUM(UnitType, Peasant, Adventurer, Warrior, Knight, Priest, Thief, Wizard, Gole
      Sorcerer, Mauler, Ballooneer, SkeletonWarrior, LureGhost, Dummy, ArsenalSword, Ballista,
      Charger, BloodGolem, ArsenalAxe, ArsenalBow, ArsenalHammer, PetrifiedUnit, Boss_Centipede,
      Slime, SlimeKing, Orc, MrMoneybags, TreasureGoblin, Boss_Shaper, Assassin, Abomination, Count);
+
+// Their numbers in files: see SavedKinds.
+void Read(const Json& json, UnitType& type, Reading& reading);
+void Write(UnitType type, JsonWriter& json);
 
 ENUM(SideType, Player, Enemy, Ally, Opponent, All, None, NonTargetable);
 

@@ -32,7 +32,7 @@ std::string TextOf(const ConquerorSkillData& skill, int level)
     std::string text;
     for (const auto& [stat, value] : skill.GetValuesForLevel(level))
         text +=
-            (text.empty() ? "" : ", ") + StatTexts::GameStatValueToString("GameStats", stat, value);
+            (text.empty() ? "" : "\n") + StatTexts::GameStatValueToString("GameStats", stat, value);
     return text;
 }
 } // namespace

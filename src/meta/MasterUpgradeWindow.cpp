@@ -30,8 +30,14 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
 void MasterUpgradeWindow::OnPageChanged()
 {
     _discardButton->SetInteractable(CanDiscard());
-    if (IsWindowVisible() && !IsAnimating())
+    if (_isShown)
         ExplainPage();
+}
+
+void MasterUpgradeWindow::OnShowFinished()
+{
+    _isShown = true;
+    ExplainPage();
 }
 
 void MasterUpgradeWindow::ExplainPage()
@@ -47,8 +53,8 @@ void MasterUpgradeWindow::ExplainPage()
 
 bool MasterUpgradeWindow::CanDiscard() const
 {
-    const UserProfile* player = UserProfile::Instance();
-    return player && !player->IsInRun() && !_levelsOnOpen.Changes().empty();
+    UserProfile* player = UserProfile::Instance();
+    return player && player->Belongings().HasDiscard() && !_levelsOnOpen.Changes().empty();
 }
 
 bool MasterUpgradeWindow::TryHandleBack()

@@ -18,7 +18,8 @@ public:
 protected:
     void OnInitialize(bool isFirstTime) override;
     void OnPageChanged() override;
-    void OnShowFinished() override { ExplainPage(); }
+    void OnShowFinished() override;
+    void OnHideStarted() override { _isShown = false; }
     void OnHideFinished() override;
 
 private:
@@ -27,4 +28,5 @@ private:
 
     Ref<UIButton> _discardButton; // on the page of mastery
     MasteryLevels _levelsOnOpen;
+    bool _isShown = false; // it neither comes nor goes
 };

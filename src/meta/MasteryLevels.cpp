@@ -20,7 +20,7 @@ void MasteryLevels::SaveLevels()
 
 void MasteryLevels::RestoreLevels() const
 {
-    if (UserProfile::Instance()->IsInRun())
+    if (!UserProfile::Instance()->Belongings().HasDiscard())
         return;
     // What was bought goes back first: it pays for what was given away. Where those gems have
     // unlocked a trap meanwhile, they are not paid out twice.

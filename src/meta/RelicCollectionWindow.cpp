@@ -95,7 +95,7 @@ void RelicCollectionWindow::Explain(ItemSlot& slot, const RelicItemData& relic)
         _card->Show(face.Picture, face.Rarity,
                     {.Title = face.Name,
                      .Note = KeyOf(relic.RarityType, "@UI_RuneRarity_"),
-                     .Text = face.For.empty() ? face.Text : face.For + "\n" + face.Text});
+                     .Text = face.Words()});
     else
         _card->Show(
             SerializedSprite("UI/icon_lock"), "common",

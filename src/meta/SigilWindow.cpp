@@ -65,6 +65,11 @@ void SigilWindow::Awake()
     });
 }
 
+std::string SigilWindow::WhyLocked() const
+{
+    return Player().Upgrade.UnlockedSigils().empty() ? "@UI_Sigil_None" : "";
+}
+
 void SigilWindow::Show()
 {
     DropMisfits();
@@ -151,13 +156,12 @@ void SigilWindow::Explain(const std::string& sigil)
     const ItemFace face = ItemFace::OfSigil(sigil);
     const bool isEquipped = Contains(Equipped(), sigil);
     const int cost = CostOf(sigil);
-    _card->Show(
-        face.Picture, face.Rarity,
-        {.Title = face.Name,
-         .Note = TextManager::Count("@UI_Sigil_Cost", cost),
-         .Text = face.Text,
-         .Button = isEquipped ? "@UI_Sigil_TakeOut" : "@UI_Sigil_PutIn",
-         .CanConfirm = isEquipped || Fits(sigil)});
+    _card->Show(face.Picture, face.Rarity,
+                {.Title = face.Name,
+                 .Note = TextManager::Count("@UI_Sigil_Cost", cost),
+                 .Text = face.Text,
+                 .Button = isEquipped ? "@UI_Sigil_TakeOut" : "@UI_Sigil_PutIn",
+                 .CanConfirm = isEquipped || Fits(sigil)});
     for (int i = 0; i < _inventory->RowCount(); ++i)
     {
         auto& slot = _inventory->Row<ItemSlot>(i);

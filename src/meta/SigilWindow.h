@@ -15,7 +15,8 @@ class SigilWindow : public UpgradePage
 {
 public:
     void Show() override;
-    void Reset() override; // asks first
+    void Reset() override;                  // asks first
+    std::string WhyLocked() const override; // until there is a first one
     bool IsDirty() const override { return _isDirty; }
 
     static void Describe(Fields& field);

@@ -11,7 +11,7 @@ constexpr int ShiftLevels = 5;
 
 UserProfile& Player() { return *UserProfile::Instance(); }
 
-int& Purse() { return Player().IsInRun() ? Player().Stage.RoguelikeGem : Player().Game.Gem; }
+int& Purse() { return Player().Belongings().Gems; }
 
 int LevelOf(TrapType type) { return Player().Upgrade.GetRealUpgradeLevel(type); }
 } // namespace
@@ -24,13 +24,7 @@ int TrapMastery::MaxLevel(TrapType type)
     return group && DataManager::IsBuildable(type) ? group->MaxLevel : 0;
 }
 
-int TrapMastery::BonusLevel(TrapType type)
-{
-    if (Player().IsInRun())
-        return 0;
-    const int* bonus = Player().Game.PermanentBonusUpgradeLevel.Find(type);
-    return (bonus ? *bonus : 0) + Player().Upgrade.GetMasteryBonusLevelFromItems(type);
-}
+int TrapMastery::BonusLevel(TrapType type) { return Player().Upgrade.GetBonusLevel(type); }
 
 int TrapMastery::NextPrice(TrapType type)
 {
@@ -88,7 +82,8 @@ bool TrapMastery::UnlockTrap(TrapType type)
 {
     const TrapData* trap = DataManager::GetTrapData(type);
     UserGameProfile& game = Player().Game;
-    if (!trap || Player().IsInRun() || game.IsTrapUnlocked(type) || game.Gem < trap->UnlockCost)
+    if (!trap || !Player().KeepsWinnings() || game.IsTrapUnlocked(type) ||
+        game.Gem < trap->UnlockCost)
         return false;
     game.UnlockTrap(type);
     game.Gem -= trap->UnlockCost;
@@ -99,13 +94,9 @@ bool TrapMastery::UnlockTrap(TrapType type)
 void TrapMastery::ResetUpgrades()
 {
     UserProfile& player = Player();
-    if (player.IsInRun())
-        player.Stage.ConsolidateRoguelikeBonusGems();
+    player.Stage.Run.ConsolidateRoguelikeBonusGems();
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (MaxLevel(type) > 0)
             player.Upgrade.SetUpgradeLevel(type, 1);
-    if (player.IsInRun())
-        player.Stage.ResetRoguelikeGem();
-    else
-        player.Game.Gem = player.Game.CalcRemainGemCount();
+    player.CountGems();
 }

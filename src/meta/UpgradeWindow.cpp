@@ -68,7 +68,7 @@ void UpgradeWindow::Show()
     _orderedAvailableTraps.clear();
     for (const TrapType type : GameConstants::OrderedTrapList)
         if (TrapMastery::MaxLevel(type) > 0 &&
-            (!Player().IsInRun() || Player().Game.IsTrapUnlocked(type)))
+            (Player().Belongings().ShowsLocked() || Player().Game.IsTrapUnlocked(type)))
             _orderedAvailableTraps.push_back(type);
     if (!std::exchange(_isInitialized, true))
         Connect();
@@ -444,7 +444,7 @@ void UpgradeWindow::ExplainCharm(int index)
 
 std::string UpgradeWindow::GetCharmUnlockText(const CharmData& charm)
 {
-    if (Player().IsInRun())
+    if (!Player().Belongings().ShowsLocked())
         return {};
     for (const UnlockCondition& condition : charm.UnlockConditions)
     {

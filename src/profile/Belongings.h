@@ -9,7 +9,7 @@
 
 struct Belongings
 {
-    const bool IsRun;
+    const bool IsRun; // for the rules of the profile: windows ask the functions below
 
     std::vector<TrapType>& Deck;
     std::vector<ConsumableTrapType>& ConsumableDeck;
@@ -17,6 +17,8 @@ struct Belongings
     std::vector<std::string>& EquippedSigils;
     OrderedMap<std::string, int>& HeroSkillLevels;
     OrderedMap<std::string, int>& ConquerorSkillLevels;
+    int& Gems; // those that are left
+    TrapType& LastUnlockedTrap;
 
     std::vector<WorldMapTileInfo>& TileInfos; // adding one moves the others: keep places
     std::vector<WorldMapCard>& TileInventory;
@@ -31,6 +33,13 @@ struct Belongings
 
     // The player has seen what is left of it.
     void SpendShopGold(int amount) const { LastShopGoldSeenByPlayer = ShopGold -= amount; }
+
+    // A run has no presets, no other Anima track than its kit's, takes back no mastery that was
+    // bought, and knows nothing of what one doesn't have.
+    bool HasPresets() const { return !IsRun; }
+    bool HasAnimaPage() const { return !IsRun; }
+    bool HasDiscard() const { return !IsRun; }
+    bool ShowsLocked() const { return !IsRun; }
 
     // From the catalog that belongs to it
     const ShopItemData* GetShopItemData(std::string_view itemType) const;

@@ -23,8 +23,7 @@ struct ProfileLinks
     static inline Event<Purchase> Bought; // achievements count them
     static inline Event<> RelicsChanged;
     static inline Event<int, ConsumableTrapType>
-        ConsumableGiven; // into this place of the run's deck
-    static inline Event<> ReclaimSpellCardsChanged;
+        ConsumableGiven;            // into this place of the run's deck
     static inline Event<> Ascended; // the maps show every stage as new
 
     // A world map of an older layout was laid anew, of which the player should hear.

@@ -7,8 +7,8 @@
 
 void SamplePlayer::OpenCampaign()
 {
-    constexpr int Level = 50, Conqueror = 60, Sigils = 20, Sockets = 7, Missions = 4,
-                  MostMastery = 13, Gems = 40;
+    constexpr int Level = 50, Conqueror = 60, RunConqueror = 12, Sigils = 20, Sockets = 7,
+                  Missions = 4, MostMastery = 13, Gems = 40;
     DataManager::Init();
     UserProfile::InitForTitle();
     UserProfile& player = *UserProfile::Instance();
@@ -19,6 +19,8 @@ void SamplePlayer::OpenCampaign()
             stage.UniqueID,
             {.Gem = 3, .EXP = 1000, .MissionClearState = std::vector<bool>(Missions, true)});
     player.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
+    for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
+        player.Game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
 
     for (int level = 0; const auto& [type, trap] : DataManager::GetTrapDatas())
         if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type))
@@ -39,6 +41,7 @@ void SamplePlayer::OpenCampaign()
             player.Upgrade.UnlockSigil(sigil);
     for (const char* sigil : {"Gold", "Candle", "Surge"})
         player.Upgrade.SetSigil(sigil);
+    player.Game.RoguelikeConquerorEXP = DataManager::CalcRoguelikeLevelRequiredEXP(RunConqueror);
     player.Belongings().ShopGold = 340;
     player.Game.Gem = player.Game.CalcRemainGemCount();
 }
@@ -48,11 +51,11 @@ void SamplePlayer::OpenRun(std::string_view kit)
     constexpr int Gems = 12, Fragments = 120;
     OpenCampaign();
     UserProfile& player = *UserProfile::Instance();
-    player.Stage.InitRoguelikeMode(kit, 0);
-    player.Stage.RoguelikeGem = player.Stage.RoguelikeBonusGem = Gems;
+    player.Stage.Run.InitRoguelikeMode(kit, 0);
+    player.Stage.Run.RoguelikeGem = player.Stage.Run.RoguelikeBonusGem = Gems;
     player.Belongings().ShopGold = Fragments;
     for (const char* sigil : {"Gold", "Frost", "Reach", "Ember"})
-        player.Stage.UnlockSigil(sigil);
+        player.Stage.Run.UnlockSigil(sigil);
     for (const char* relic : {"Common_ArmoryKey", "Common_CrystalBall", "Common_MidasGear"})
-        player.Stage.AddRelicItem(relic);
+        player.Stage.Run.AddRelicItem(relic);
 }

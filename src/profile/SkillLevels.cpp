@@ -30,17 +30,6 @@ std::optional<Place> PlaceOf(SkillType type)
         return std::nullopt;
     return Place{static_cast<SkillTreeType>(number / SkillCount), number % SkillCount + 1};
 }
-
-void SetConquerorLevel(OrderedMap<std::string, int>& levels, std::string_view type, int value)
-{
-    const ConquerorSkillData* data = DataManager::GetConquerorSkillData(type);
-    if (!data)
-        return;
-    if (value <= 0 && levels.Contains(type))
-        return levels.Remove(type);
-    levels[type] =
-        data->HasLevelLimit() ? std::min(std::max(value, 0), data->MaxLevel) : std::max(value, 0);
-}
 } // namespace
 
 void SkillLevels::ResetSkillTrees()
@@ -190,24 +179,18 @@ int SkillLevels::GetConquerorSkillLevel(std::string_view type) const
 {
     if (!DataManager::GetConquerorSkillData(type))
         Missing::Note("conqueror's skill", type);
-    return IsInRun() ? 0 : ValueIn(ConquerorSkillLevel, type);
+    return ValueIn(Slot().Belongings().ConquerorSkillLevels, type);
 }
 void SkillLevels::SetConquerorSkillLevel(std::string_view type, int value)
 {
-    SetConquerorLevel(ConquerorSkillLevel, type, value);
-}
-int SkillLevels::AddConquerorSkillLevel(std::string_view type, int amount)
-{
-    SetConquerorSkillLevel(type, ValueIn(ConquerorSkillLevel, type) + amount);
-    return GetConquerorSkillLevel(type);
-}
-int SkillLevels::GetRoguelikeConquerorSkillLevel(std::string_view type) const
-{
-    return ValueIn(RoguelikeConquerorSkillLevel, type);
-}
-void SkillLevels::SetRoguelikeConquerorSkillLevel(std::string_view type, int value)
-{
-    SetConquerorLevel(RoguelikeConquerorSkillLevel, type, value);
+    auto& levels = Slot().Belongings().ConquerorSkillLevels;
+    const ConquerorSkillData* data = DataManager::GetConquerorSkillData(type);
+    if (!data)
+        return;
+    if (value <= 0 && levels.Contains(type))
+        return levels.Remove(type);
+    levels[type] =
+        data->HasLevelLimit() ? std::min(std::max(value, 0), data->MaxLevel) : std::max(value, 0);
 }
 
 // ----------------------------------------------------------------------------------------- heroes

@@ -40,11 +40,8 @@ public:
     void SetSkillMasteryRevealed(SkillType type);
 
     // --------------------------------------------------------------------- conquerors
-    int GetConquerorSkillLevel(std::string_view type) const; // 0 in a run
+    int GetConquerorSkillLevel(std::string_view type) const; // runs have their own
     void SetConquerorSkillLevel(std::string_view type, int value);
-    int AddConquerorSkillLevel(std::string_view type, int amount); // answers the new level
-    int GetRoguelikeConquerorSkillLevel(std::string_view type) const;
-    void SetRoguelikeConquerorSkillLevel(std::string_view type, int value);
 
     // ------------------------------------------------------------------------- heroes
     OrderedMap<std::string, int>& GetCurrentHeroSkillLevels() const;

@@ -42,7 +42,7 @@ void UserProfile::WriteInstance()
 bool UserProfile::Init()
 {
     const int slotIndex = RecentSlotIndex();
-    if (_instance && _instance->SlotIndex() == slotIndex)
+    if (_instance && (IsShow || _instance->SlotIndex() == slotIndex))
         return true;
     WriteInstance();
     DataManager::Init(); // without it, the slot would seem to be a beginner's, and be paid as such
@@ -96,7 +96,7 @@ UserProfile::UserProfile(int slotIndex, bool skipLoad)
     : _slotIndex(slotIndex), _file(GetSavePath(slotIndex))
 {
     for (ProfilePart* part :
-         std::initializer_list<ProfilePart*>{&Game, &Stage, &Upgrade, &Stat, &World})
+         std::initializer_list<ProfilePart*>{&Game, &Stage, &Stage.Run, &Upgrade, &Stat, &World})
         part->_slot = this;
     if (slotIndex < 0 || !_file.Exists())
     {
@@ -229,7 +229,7 @@ void UserProfile::WriteChanges(SavedParts parts)
 void UserProfile::ForgetBattle()
 {
     Bonuses = {};
-    for (RelicItem& relic : Stage.RelicItems)
+    for (RelicItem& relic : Stage.Run.RelicItems)
         relic.IsDisabledInBattle = false;
 }
 
@@ -237,20 +237,22 @@ Belongings UserProfile::Belongings()
 {
     if (IsInRun())
         return {true,
-                Stage.RoguelikeDeck,
-                Stage.RoguelikeConsumableDeck,
-                Stage.RoguelikeActiveCharms,
-                Stage.RoguelikeEquippedSigils,
-                Stage.RoguelikeHeroSkillLevels,
+                Stage.Run.RoguelikeDeck,
+                Stage.Run.RoguelikeConsumableDeck,
+                Stage.Run.RoguelikeActiveCharms,
+                Stage.Run.RoguelikeEquippedSigils,
+                Stage.Run.RoguelikeHeroSkillLevels,
                 Upgrade.RoguelikeConquerorSkillLevel,
-                Stage.RoguelikeTileInfos,
-                Stage.RoguelikeTileInventory,
-                Stage.RoguelikeShopGold,
-                Stage.LastRoguelikeShopGoldSeenByPlayer,
-                Stage.RoguelikeShopRerollCount,
-                Stage.RoguelikeLastShopUpdate,
-                Stage.RoguelikeShopItemPurchaseCounts,
-                Stage.RoguelikeShopItems};
+                Stage.Run.RoguelikeGem,
+                Stage.Run.RoguelikeLastUnlockedTrapType,
+                Stage.Run.RoguelikeTileInfos,
+                Stage.Run.RoguelikeTileInventory,
+                Stage.Run.RoguelikeShopGold,
+                Stage.Run.LastRoguelikeShopGoldSeenByPlayer,
+                Stage.Run.RoguelikeShopRerollCount,
+                Stage.Run.RoguelikeLastShopUpdate,
+                Stage.Run.RoguelikeShopItemPurchaseCounts,
+                Stage.Run.RoguelikeShopItems};
     return {false,
             Stage.NormalDeck,
             Stage.ConsumableDeck,
@@ -258,6 +260,8 @@ Belongings UserProfile::Belongings()
             Upgrade.EquippedSigils,
             Upgrade.HeroSkillLevels,
             Upgrade.ConquerorSkillLevel,
+            Game.Gem,
+            Game.LastUnlockedTrapType,
             World.TileInfos,
             World.TileInventory,
             World.ShopGold,
@@ -266,6 +270,46 @@ Belongings UserProfile::Belongings()
             World.LastShopUpdate,
             World.ShopItemPurchaseCounts,
             World.ShopItems};
+}
+
+void UserProfile::CountGems()
+{
+    if (IsInRun())
+        Stage.Run.ResetRoguelikeGem();
+    else
+        Game.Gem = Game.CalcRemainGemCount();
+}
+
+AnimaTrackType UserProfile::AnimaTrack() const
+{
+    return IsInRun() ? Stage.Run.RoguelikeSelectedAnimaTrack : Game.SelectedAnimaTrack;
+}
+
+int UserProfile::HelperLevel() const
+{
+    constexpr int PerStage = 5, Most = 50;
+    return IsInRun() ? std::clamp(Stage.Run.RoguelikeStageCursor() * PerStage, 0, Most)
+                     : Game.Level();
+}
+
+float UserProfile::ObjectStrength() const
+{
+    using namespace GameConstants;
+    const int steps =
+        IsInRun() ? Stage.Run.RoguelikeStageCursor() : std::min(Game.Level(), MaxLevel) - 1;
+    return 1 + static_cast<float>(std::max(steps, 0)) *
+                   (IsInRun() ? RoguelikeHelpfulObjectDamageBonusPerLevel
+                              : HelpfulObjectDamageBonusPerLevel);
+}
+
+int UserProfile::EnemyBaseLevel(int ofStage) const
+{
+    return IsInRun() ? Stage.Run.RoguelikeUnitBaseLevel() : ofStage;
+}
+
+int UserProfile::ExpansionWaveInterval()
+{
+    return GameConstants::RoguelikeExpansionWaveInterval(_instance && _instance->IsInRun());
 }
 
 int UserProfile::ConquerorLevel() const
@@ -289,11 +333,11 @@ StageCircumstances UserProfile::GetStageCircumstances(const StageData& stage) co
     at.AppliedAscensionCount = Game.AppliedAscensionCount();
     if (IsInRun())
     {
-        const RoguelikeStageInfo* current = Stage.CurrentRoguelikeStageInfo();
-        at.QuietHornCount = Stage.GetRelicItemCount("Rare_QuietHorn");
+        const RoguelikeStageInfo* current = Stage.Run.CurrentRoguelikeStageInfo();
+        at.QuietHornCount = Stage.Run.GetRelicItemCount("Rare_QuietHorn");
         at.RoguelikeStageSeed = current && !current->IsCleared()
                                     ? current->StageSeed
-                                    : Stage.PeekNextRoguelikeStageSeed(stage.UniqueID);
+                                    : Stage.Run.PeekNextRoguelikeStageSeed(stage.UniqueID);
     }
     return at;
 }
@@ -303,7 +347,7 @@ PriceCircumstances UserProfile::GetPriceCircumstances(TrapType trap) const
     PriceCircumstances at;
     at.UpgradeLevel = Upgrade.GetUpgradeLevel(trap);
     at.ActiveCharm = Upgrade.GetActiveCharm(trap);
-    at.SeasonedPartsCount = Stage.GetRelicItemCount("Common_SeasonedParts");
+    at.SeasonedPartsCount = Stage.Run.GetRelicItemCount("Common_SeasonedParts");
     return at;
 }
 
@@ -407,7 +451,7 @@ bool UserProfile::IsStageInstalledOnBoard(std::string_view stageID) const
 void UserProfile::GrantStageCardIfMissing(std::string_view stageID)
 {
     if (!IsStageInstalledOnBoard(stageID) && !IsStageCardInHand(stageID))
-        World.AddStageToInventory(stageID);
+        World.GiveCard({.StageUniqueID = std::string(stageID)});
 }
 
 // ------------------------------------------------------------------------------------------ files

@@ -1,6 +1,6 @@
 // A save slot: five parts in one encrypted file. Battles and windows change the parts of the open
-// slot in place and then save it, which writes what has changed. That costs a frame next to nothing,
-// however often it is asked, and what the file holds is always one whole state.
+// slot in place and then save it, which writes what has changed. That costs a frame next to
+// nothing, however often it is asked, and what the file holds is always one whole state.
 #pragma once
 
 #include "data/stages/StageData.h"
@@ -20,6 +20,7 @@ public:
     static UserProfile* Instance() { return _instance.get(); } // none before the first Init
     static UserGameProfile* GameProfile() { return _instance ? &_instance->Game : nullptr; }
     static UserStageProfile* StageProfile() { return _instance ? &_instance->Stage : nullptr; }
+    static RoguelikeRun* RunProfile() { return _instance ? &_instance->Stage.Run : nullptr; }
     static UserUpgradeProfile* UpgradeProfile()
     {
         return _instance ? &_instance->Upgrade : nullptr;
@@ -31,6 +32,7 @@ public:
     // Whoever asked stops there and leads to the recovery.
     static bool Init();
     static void InitForTitle();           // a profile of no slot
+    static inline bool IsShow = false;    // then that one stays: scenes open no slot in its place
     static void MakeEmpty(int slotIndex); // for a copy that is to be imported
     static int RecentSlotIndex();
     static void SetRecentSlotIndex(int slotIndex);
@@ -59,10 +61,21 @@ public:
 
     BattleBonuses Bonuses;
     void ForgetBattle(); // it is over: its bonuses go, and relics that it switched off are back
-    bool IsInRun() const { return Stage.IsRoguelikeMode; }
+    bool IsInRun() const { return Stage.Run.IsRoguelikeMode; }
     ::Belongings Belongings();   // of the run, while there is one
     int ConquerorLevel() const;  // likewise
     int ConquerorPoints() const; // those that are left
+    void CountGems();            // anew, once levels have changed
+    AnimaTrackType AnimaTrack() const;
+    int HelperLevel() const;               // of heroes, guards and risen skeletons
+    float ObjectStrength() const;          // of what helps on the field, as a factor
+    int EnemyBaseLevel(int ofStage) const; // a run has its own
+
+    // What only the campaign has
+    bool HasLessons() const { return !IsInRun(); }    // and advice, and tips for losers
+    bool KeepsWinnings() const { return !IsInRun(); } // for good, with missions to earn them
+    bool MayTryAgain() const { return !IsInRun(); }   // a run ends with its first defeat
+    static int ExpansionWaveInterval();               // after how many waves a dungeon grows
 
     // What the rules of the catalog want to know about the player
     const PlayerProgress& Progress() const { return _progress; }

@@ -207,12 +207,15 @@ TEST_F(RealTables, GiveEveryRunItsStagesAndKits)
     EXPECT_EQ(RoguelikeDataManager::GetUnlockedRoguelikeKits({}).size(), 1u);
     for (const RoguelikeKitData* kit : kits)
     {
-        EXPECT_LE(std::ssize(kit->TrapTypes), kit->DeckSize) << kit->Index;
+        constexpr int WonOnTheWay = 5;
+        EXPECT_LE(std::ssize(kit->TrapTypes) + WonOnTheWay, kit->DeckSize) << kit->Index;
+        int cheapest = std::numeric_limits<int>::max();
+        for (TrapType trap : kit->TrapTypes)
+            cheapest = std::min(cheapest, DataManager::GetTrapData(trap)->Price);
+        EXPECT_GE(kit->StartingGold, 4 * cheapest) << kit->Index;
         EXPECT_LE(kit->Consumables.size(), 1u) << kit->Index;
         for (const std::string& relic : kit->RelicIndices)
             EXPECT_TRUE(RoguelikeDataManager::GetRelicItemData(relic)) << relic;
-        for (const std::string& sigil : kit->SigilTypes)
-            EXPECT_TRUE(DataManager::GetSigilData(sigil)) << sigil;
         const std::string before =
             kit->UnlockCondition ? kit->UnlockCondition->ClearWithKitIndex : "";
         EXPECT_TRUE(before.empty() || RoguelikeDataManager::GetRoguelikeKitData(before))

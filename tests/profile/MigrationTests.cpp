@@ -78,8 +78,8 @@ TEST_F(Migration, OpensSlotsWithThingsThatNobodyKnows)
         EXPECT_EQ(slot.Stage.Deck()[0], TrapType::Count);
         slot.World.RefreshShop(false);
         slot.Upgrade.InitSkillMasteryRevealState();
-        EXPECT_TRUE(slot.Stage.ContinueRoguelikeMode());
-        slot.Stage.ProcessRoguelikeLastStageClear();
+        EXPECT_TRUE(slot.Stage.Run.ContinueRoguelikeMode());
+        slot.Stage.Run.ProcessRoguelikeLastStageClear();
         slot.Ascension(1);
         EXPECT_EQ(UserProfile(0).Problem(), "") << version;
     }
@@ -108,11 +108,11 @@ TEST_F(Migration, IsNotHeldUpByNumbersThatSomebodyTypedIn)
     slot.Upgrade.CalcSpentGemCount();
     for (const char* item : {"TrapSlot", "Card_Plains"})
         EXPECT_GT(slot.World.GetShopItemPrice(item), 1'000'000) << item;
-    ASSERT_TRUE(slot.Stage.ContinueRoguelikeMode());
+    ASSERT_TRUE(slot.Stage.Run.ContinueRoguelikeMode());
     slot.Stage.SetDeck({});
-    slot.Stage.ConsolidateRoguelikeBonusGems();
-    slot.Stage.ProcessRoguelikeStageClear(1, 20, 0);
-    EXPECT_LE(slot.Stage.RoguelikePendingCommonRelicRewards, 100);
+    slot.Stage.Run.ConsolidateRoguelikeBonusGems();
+    slot.Stage.Run.ProcessRoguelikeStageClear(1, 20, 0);
+    EXPECT_LE(slot.Stage.Run.RoguelikePendingCommonRelicRewards, 100);
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
 }
 

@@ -63,8 +63,8 @@ TEST_F(Progress, LengthensStatisticsOfAGameWithFewerKinds)
 TEST_F(Progress, ReadsBackWhatItWrites)
 {
     UserProfile slot(-1);
-    slot.Stage.InitRoguelikeMode("trapper", 2);
-    slot.Stage.SetNextRoguelikeStage(StageCard("Respite"), 77);
+    slot.Stage.Run.InitRoguelikeMode("trapper", 2);
+    slot.Stage.Run.SetNextRoguelikeStage(StageCard("Respite"), 77);
     slot.Game.SetStageClearInfo("OriginDepths", {.Gem = 3, .EXP = 1200});
     slot.Game.SetPreset(
         1, *[&] {
@@ -72,16 +72,16 @@ TEST_F(Progress, ReadsBackWhatItWrites)
             return GamePresetData::CreateFromCurrentProfile();
         }());
     slot.Stat.AddStageCommonStat("Respite", StageCommonStatKey::TotalEXPGain, 12.34f);
-    slot.World.AddRelicToInventory("Common_RerollDie");
-    slot.Stage.IsRoguelikeMode = false; // it is never saved
+    slot.World.GiveCard({.StringValue = "Common_RerollDie"});
+    slot.Stage.Run.IsRoguelikeMode = false; // it is never saved
 
     const auto texts = slot.Write();
     ProfileParts again;
     again.Read(texts);
     for (const auto& [name, text] : again.Write())
         EXPECT_EQ(text, *texts.Find(name)) << name;
-    EXPECT_EQ(again.Stage.RoguelikeStageCursor(), 0);
-    EXPECT_EQ(again.Stage.RelicItems.size(), 1u);
+    EXPECT_EQ(again.Stage.Run.RoguelikeStageCursor(), 0);
+    EXPECT_EQ(again.Stage.Run.RelicItems.size(), 1u);
 }
 
 // ------------------------------------------------------------------------------ levels and gems
@@ -213,8 +213,8 @@ TEST_F(Progress, RemembersOnlyVictoriesAfterAnAscension)
     UserProfile slot(-1);
     slot.Game.SetStageClearInfo("Respite", {.Gem = 2, .EXP = 9, .MissionClearState = {true, true}});
     slot.Game.SetStageInstallInfo("Respite", 1, 1);
-    slot.World.AddSpellToInventory(WorldMapSpellType::Gem);
-    slot.World.AddSpellToInventory(WorldMapSpellType::Gem)->ExpiresOnLoginDay = 4;
+    slot.World.GiveCard({.SpellType = WorldMapSpellType::Gem});
+    slot.World.GiveCard({.SpellType = WorldMapSpellType::Gem, .ExpiresOnLoginDay = 4});
     slot.Belongings().ShopItemPurchaseCounts["Charm_Dart_0"] = 1;
     slot.Belongings().ShopItemPurchaseCounts["Card_Plains"] = 1;
     slot.Upgrade.SetUpgradeLevel(TrapType::Dart, 9);
@@ -364,11 +364,11 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
               (std::vector{TrapType::Spike, TrapType::Count, TrapType::Count, TrapType::Count}));
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);
 
-    slot.Stage.InitRoguelikeMode("trapper", 0);
+    slot.Stage.Run.InitRoguelikeMode("trapper", 0);
     const std::vector<TrapType> deck = slot.Stage.Deck();
     slot.ApplyPreset({});
     EXPECT_EQ(slot.Stage.Deck(), deck);
-    slot.Stage.IsRoguelikeMode = false;
+    slot.Stage.Run.IsRoguelikeMode = false;
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);
 }
 
@@ -385,12 +385,12 @@ TEST_F(Progress, TellsNamesThatNothingHas)
 {
     UserProfile slot(-1);
     Missing::Forget();
-    slot.Stage.GetRelicItemCount("Rare_QuietHorn");
+    slot.Stage.Run.GetRelicItemCount("Rare_QuietHorn");
     slot.World.GetShopItemPurchaseCount("TrapSlot");
     slot.Upgrade.GetConquerorSkillLevel("Might");
     EXPECT_EQ(Missing::All(), std::vector<std::string>());
 
-    slot.Stage.GetRelicItemLevel("Rare_QuiteHorn");
+    slot.Stage.Run.GetRelicItemLevel("Rare_QuiteHorn");
     slot.World.GetShopItemPurchaseCount("TrapSolt");
     slot.Upgrade.GetConquerorSkillLevel("Migth");
     slot.Upgrade.GetHeroSkillLevel(HeroSkillOwnerType::Familiar, "Naps");
@@ -415,7 +415,7 @@ TEST_F(Progress, TellsMasteryByWhereThePlayerIs)
     slot.Bonuses.MasteryLevel = {2, -1};
     EXPECT_EQ(slot.Upgrade.GetUpgradeLevel(TrapType::Dart), 13);
 
-    slot.Stage.InitRoguelikeMode("warden", 0);
+    slot.Stage.Run.InitRoguelikeMode("warden", 0);
     EXPECT_EQ(slot.Upgrade.GetUpgradeLevel(TrapType::Dart), 1);
     slot.Upgrade.SetUpgradeLevel(TrapType::Chakram, 5); // the run has none
     EXPECT_EQ(slot.Upgrade.GetUpgradeLevel(TrapType::Chakram), 0);
@@ -430,13 +430,15 @@ TEST_F(Progress, LeavesTheCampaignAloneInARun)
     slot.Upgrade.SetConquerorSkillLevel("Might", 30);
     const int gems = slot.Game.CalcRemainGemCount();
 
-    slot.Stage.InitRoguelikeMode("trapper", 0);
-    for (const auto& [trap, level] : slot.Stage.RoguelikeTrapLevels)
+    slot.Stage.Run.InitRoguelikeMode("trapper", 0);
+    for (const auto& [trap, level] : slot.Stage.Run.RoguelikeTrapLevels)
         slot.Upgrade.SetUpgradeLevel(trap, 9);
     EXPECT_EQ(slot.Game.CalcRemainGemCount(), gems);
-    EXPECT_EQ(slot.Upgrade.AddConquerorSkillLevel("Might", 1), 0) << "it has no effect there";
-    slot.Stage.IsRoguelikeMode = false;
-    EXPECT_EQ(slot.Upgrade.GetConquerorSkillLevel("Might"), 31);
+    slot.Upgrade.SetConquerorSkillLevel("Might", 3);
+    slot.Belongings().Gems = 7;
+    EXPECT_EQ(slot.Game.CalcRemainGemCount(), gems);
+    slot.Stage.Run.IsRoguelikeMode = false;
+    EXPECT_EQ(slot.Upgrade.GetConquerorSkillLevel("Might"), 30);
 }
 
 TEST_F(Progress, EquipsWhatIsUnlocked)

@@ -10,14 +10,14 @@
 class Runs : public Slots
 {
 protected:
-    void Begin(const char* kit = "warden") { Slot.Stage.InitRoguelikeMode(kit, 0); }
+    void Begin(const char* kit = "warden") { Slot.Stage.Run.InitRoguelikeMode(kit, 0); }
     void Enter(const char* stage)
     {
         Run.SetNextRoguelikeStage(StageCard(stage), Run.PeekNextRoguelikeStageSeed(stage));
     }
 
     UserProfile Slot{-1};
-    UserStageProfile& Run = Slot.Stage;
+    RoguelikeRun& Run = Slot.Stage.Run;
 };
 
 TEST_F(Runs, ReplayTheSameSeedsForAllTime)
@@ -45,8 +45,8 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     Run.RoguelikePendingCommonRelicRewards = 2;
     Begin("trapper");
     EXPECT_TRUE(Slot.IsInRun());
-    EXPECT_EQ(Run.Deck(), (std::vector{TrapType::Harpoon, TrapType::Spring, TrapType::Tar}));
-    EXPECT_EQ(Run.CurrentConsumableDeck(), std::vector{ConsumableTrapType::Snare});
+    EXPECT_EQ(Slot.Stage.Deck(), (std::vector{TrapType::Harpoon, TrapType::Spring, TrapType::Tar}));
+    EXPECT_EQ(Slot.Stage.CurrentConsumableDeck(), std::vector{ConsumableTrapType::Snare});
     EXPECT_EQ(Run.GetRelicItemLevel("Common_MasonsBlessing"), 1);
     EXPECT_TRUE(Slot.Game.IsTrapUnlocked(TrapType::Tar));
     EXPECT_FALSE(Slot.Game.IsTrapUnlocked(TrapType::Dart));
@@ -63,7 +63,7 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     EXPECT_EQ(Run.RoguelikeSelectedKit, "trapper");
     Run.IsRoguelikeMode = false;
     EXPECT_EQ(Slot.Belongings().ShopGold, 500);
-    EXPECT_EQ(Run.Deck(), std::vector{TrapType::Axe});
+    EXPECT_EQ(Slot.Stage.Deck(), std::vector{TrapType::Axe});
     EXPECT_FALSE(Run.ContinueRoguelikeMode()) << "no stage was entered";
 }
 
@@ -83,10 +83,10 @@ TEST_F(Runs, KeepTheirWavesAndMakeThoseThatAreMissing)
     UserProfile later(-1);
     static_cast<ProfileParts&>(later) = saved;
     EXPECT_FALSE(later.IsInRun());
-    ASSERT_TRUE(later.Stage.ContinueRoguelikeMode());
+    ASSERT_TRUE(later.Stage.Run.ContinueRoguelikeMode());
     EXPECT_EQ(made, 1);
-    later.Stage.CurrentRoguelikeStageInfo()->StageWaveData->Waves->front().reset();
-    later.Stage.ContinueRoguelikeMode();
+    later.Stage.Run.CurrentRoguelikeStageInfo()->StageWaveData->Waves->front().reset();
+    later.Stage.Run.ContinueRoguelikeMode();
     EXPECT_EQ(made, 2);
     ProfileLinks::CreateRoguelikeWaves = nullptr;
 }
@@ -111,7 +111,7 @@ TEST_F(Runs, GainRelicsThatActAtOnce)
     Run.AddRelicItem("Rare_InfernalDrink");
     EXPECT_EQ(Run.RoguelikeLife, 1);
     Run.AddRelicItem("Rare_WarriorsUrn");
-    EXPECT_EQ(Run.CurrentConsumableDeck().back(), ConsumableTrapType::SummonSkeleton);
+    EXPECT_EQ(Slot.Stage.CurrentConsumableDeck().back(), ConsumableTrapType::SummonSkeleton);
 
     Run.RemoveSingleRelicItem("Common_SecondChance");
     EXPECT_EQ(Run.GetRelicItemCount("Common_SecondChance"), 1);
@@ -168,8 +168,8 @@ TEST_F(Runs, KeepRelicsThatTheCatalogHasForgotten)
         text.replace(at, 19, "Common_FormerChance");
     ProfileParts again;
     again.Read(texts);
-    ASSERT_EQ(again.Stage.RelicItems.size(), 1u);
-    EXPECT_EQ(again.Stage.RelicItems.front().Index(), "Common_FormerChance");
+    ASSERT_EQ(again.Stage.Run.RelicItems.size(), 1u);
+    EXPECT_EQ(again.Stage.Run.RelicItems.front().Index(), "Common_FormerChance");
 }
 
 // -------------------------------------------------------------------------------------- history
@@ -209,14 +209,14 @@ TEST_F(Runs, AreScoredByOneTable)
 TEST_F(Runs, AreLoggedOnce)
 {
     UserProfile slot(2);
-    slot.Stage.InitRoguelikeMode("warden", 1);
-    slot.Stage.UnlockRoguelikeCharm(TrapType::Dart, 0);
-    slot.Stage.RoguelikeUnlockedItems.Add("Dart_99"); // no charm
-    slot.Stage.RoguelikeUnlockedItems.Add("Gold");
-    slot.Stage.SetNextRoguelikeStage(StageCard("Respite"), 7);
-    slot.Stage.ProcessRoguelikeStageClear(10, 20, 5);
-    slot.Stage.RoguelikeCleared = true;
-    slot.Stage.ProcessRoguelikeLastStageClear();
+    slot.Stage.Run.InitRoguelikeMode("warden", 1);
+    slot.Stage.Run.UnlockRoguelikeCharm(TrapType::Dart, 0);
+    slot.Stage.Run.RoguelikeUnlockedItems.Add("Dart_99"); // no charm
+    slot.Stage.Run.RoguelikeUnlockedItems.Add("Gold");
+    slot.Stage.Run.SetNextRoguelikeStage(StageCard("Respite"), 7);
+    slot.Stage.Run.ProcessRoguelikeStageClear(10, 20, 5);
+    slot.Stage.Run.RoguelikeCleared = true;
+    slot.Stage.Run.ProcessRoguelikeLastStageClear();
     slot.Stage.RecordRoguelikeRunLog();
     EXPECT_EQ(slot.Stat.GetRoguelikeKitClearCounts("warden"), 1);
 
@@ -260,12 +260,12 @@ TEST_F(Runs, SeedLabyrinthsBeforeAndWhileTheyArePlayed)
     slot.Game.AscensionCount = 2;
     EXPECT_EQ(seed(), first + 1 + 2 * 12345);
 
-    slot.Stage.InitRoguelikeMode("warden", 0);
-    slot.Stage.AddRelicItem("Rare_QuietHorn");
+    slot.Stage.Run.InitRoguelikeMode("warden", 0);
+    slot.Stage.Run.AddRelicItem("Rare_QuietHorn");
     const int shown = seed();
-    slot.Stage.SetNextRoguelikeStage(StageCard("Labyrinth"), shown);
+    slot.Stage.Run.SetNextRoguelikeStage(StageCard("Labyrinth"), shown);
     EXPECT_EQ(seed(), shown);
-    slot.Stage.CurrentRoguelikeStageInfo()->Gem = 1;
+    slot.Stage.Run.CurrentRoguelikeStageInfo()->Gem = 1;
     EXPECT_NE(seed(), shown);
     EXPECT_EQ(labyrinth.DifficultyFactor(slot.GetStageCircumstances(labyrinth)),
               labyrinth.BaseDifficultyFactor + 1);

@@ -1,6 +1,7 @@
 #include "../engine/storage/DoomedProcess.h"
 #include "SlotsInUse.h"
 
+#include "data/SavedKinds.h"
 #include "data/options/OptionManager.h"
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Preferences.h"
@@ -15,7 +16,7 @@ namespace
 void Mark(UserProfile& slot, int number)
 {
     slot.Game.AccumulatedBonusGold = number;
-    slot.Stage.RoguelikeGold = number;
+    slot.Stage.Run.RoguelikeGold = number;
     slot.Upgrade.AdditionalSigilPoints = number;
     slot.Stat.RoguelikeKill = number;
     slot.World.ReclaimSpellCardStack = number;
@@ -23,7 +24,7 @@ void Mark(UserProfile& slot, int number)
 int MarkOf(const UserProfile& slot)
 {
     const int number = slot.Game.AccumulatedBonusGold;
-    EXPECT_EQ(slot.Stage.RoguelikeGold, number);
+    EXPECT_EQ(slot.Stage.Run.RoguelikeGold, number);
     EXPECT_EQ(slot.Upgrade.AdditionalSigilPoints, number);
     EXPECT_EQ(slot.Stat.RoguelikeKill, number);
     EXPECT_EQ(slot.World.ReclaimSpellCardStack, number);
@@ -394,4 +395,27 @@ TEST_F(SafeKeeping, CarriesASlotThroughTheCloud)
     cloud.Texts["Save_Manual0"] = R"({"EXP":9,"GameProfileString":"{}"})";
     EXPECT_FALSE(CloudManager::Import(Type::SlotManual, 0));
     CloudStore::Use(std::make_unique<CloudStore>());
+}
+
+// Else a slot saved today would show the next new trap wherever its belt is empty.
+TEST_F(Slots, ReadNothingAsNothingOnceThereIsAKindMore)
+{
+    const UserProfile slot(-1);
+    const std::string text = *slot.Write().Find("stageProfile");
+    EXPECT_NE(text.find("\"HeroUnit\":74"), text.npos) << text;
+
+    constexpr SavedKinds later = {42, 43}; // as the next version will have them
+    EXPECT_EQ(later.FromFile(42), 43) << "none";
+    EXPECT_EQ(later.FromFile(41), 41);
+    for (int kind = 0; kind <= later.Count; ++kind)
+        EXPECT_EQ(later.FromFile(later.ToFile(kind)), kind);
+
+    // And this one reads what the next has written: it doesn't know its new trap.
+    const auto read =
+        PartFrom("stageProfile", R"({"NormalDeck": [41, 42, 43, 8]})", &ProfileParts::Stage);
+    UserProfile now(-1);
+    now.Stage = read;
+    now.Stage.Postprocess();
+    EXPECT_EQ(now.Stage.Deck(),
+              (std::vector{TrapType::Count, TrapType::Count, TrapType::Count, TrapType::Dart}));
 }

@@ -266,12 +266,12 @@ TEST_F(Maps, HandAStageToTheBattle)
 class RunMaps : public Maps
 {
 protected:
-    RunMaps() { Slot.Stage.InitRoguelikeMode("warden", 0); }
+    RunMaps() { Slot.Stage.Run.InitRoguelikeMode("warden", 0); }
 
     WorldMapCard Next(const char* stage)
     {
         Item card{.StageUniqueID = stage, .IntValue = 2};
-        Slot.Stage.SetNextRoguelikeStage(card, 5);
+        Slot.Stage.Run.SetNextRoguelikeStage(card, 5);
         Map.BeginVisit();
         return Map.Cards().back();
     }
@@ -287,12 +287,12 @@ TEST_F(RunMaps, LieAsTheirSeedSays)
     };
     EXPECT_EQ(Map.Land().size(), 36u);
     UserProfile later(-1);
-    later.Stage.RoguelikeStartSeed = Slot.Stage.RoguelikeStartSeed;
-    later.Stage.RoguelikeStageInfos.emplace_back();
-    ASSERT_TRUE(later.Stage.ContinueRoguelikeMode());
+    later.Stage.Run.RoguelikeStartSeed = Slot.Stage.Run.RoguelikeStartSeed;
+    later.Stage.Run.RoguelikeStageInfos.emplace_back();
+    ASSERT_TRUE(later.Stage.Run.ContinueRoguelikeMode());
     EXPECT_EQ(land(later), land(Slot));
     EXPECT_TRUE(Map.Edge().empty());
-    Slot.Stage.IsRoguelikeMode = false;
+    Slot.Stage.Run.IsRoguelikeMode = false;
     EXPECT_EQ(Map.Land().size(), 13u) << "the campaign's lies as before";
 }
 
@@ -310,7 +310,7 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     EXPECT_TRUE(Map.Choose(*Map.Stages()[0].Stage));
     EXPECT_EQ(Slot.Game.LastPlayedStageID, "") << "the campaign gives no reward for it";
 
-    Slot.Stage.ProcessRoguelikeStageClear(100, 20, 0);
+    Slot.Stage.Run.ProcessRoguelikeStageClear(100, 20, 0);
     EXPECT_FALSE(Map.Stages()[0].IsOpen);
     EXPECT_FALSE(Map.Choose(*Map.Stages()[0].Stage));
     const WorldMapCard next = Next("Respite");
@@ -326,11 +326,11 @@ TEST_F(RunMaps, LeaveTheCampaignAsItIs)
     const auto forest = std::make_shared<Item>(Item{.TileType = WorldMapTileType::Forest});
     Map.Gain({gem, forest});
     EXPECT_TRUE(Map.Play(gem));
-    EXPECT_EQ(Slot.Stage.RoguelikeGem, 3);
-    EXPECT_EQ(Slot.Stage.RoguelikeBonusGem, 3);
+    EXPECT_EQ(Slot.Stage.Run.RoguelikeGem, 3);
+    EXPECT_EQ(Slot.Stage.Run.RoguelikeBonusGem, 3);
     EXPECT_EQ(Slot.Game.PermanentBonusGem, gems);
     EXPECT_TRUE(Map.PlacesFor(forest).empty()) << "nobody lays land in a run";
     EXPECT_TRUE(Map.ThrowAway(forest));
-    Slot.Stage.IsRoguelikeMode = false;
+    Slot.Stage.Run.IsRoguelikeMode = false;
     EXPECT_TRUE(Map.Cards().empty());
 }

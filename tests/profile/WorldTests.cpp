@@ -26,41 +26,6 @@ protected:
     UserWorldProfile& World = Slot.World;
 };
 
-TEST_F(Worlds, LayLandAndBuildingsWhereTheyFit)
-{
-    World.PostProcess();
-    EXPECT_EQ(World.GetTileCount(), 13);
-    EXPECT_FALSE(World.AddTileToBoard({0, 0}, WorldMapTileType::Forest));
-    EXPECT_TRUE(HasLogged("Tile already exists at (0, 0)"));
-    for (int column = 10; column < 40; ++column)
-        EXPECT_LT(World.AddTileToBoard({column, 0}, WorldMapTileType::Plains)->VisualIndex, 3);
-    EXPECT_FALSE(World.AddBuildingToBoard({99, 9}, WorldMapBuildingType::Farm));
-    EXPECT_TRUE(World.AddBuildingToBoard({0, 1}, WorldMapBuildingType::Farm));
-    EXPECT_EQ(World.AllBuildings().size(), 1u);
-
-    Slot.Belongings().TileInfos.push_back({WorldMapTileType::Desert, 0, 0});
-    EXPECT_TRUE(World.RemoveTileFromBoard({0, 0}));
-    EXPECT_EQ(World.GetTileInfo(0, 0)->TileType, WorldMapTileType::Plains);
-}
-
-TEST_F(Worlds, TellCardsApartThatAreEqual)
-{
-    const WorldMapCard one = World.AddTileToInventory(WorldMapTileType::River);
-    one->IsHardMode = true;
-    const WorldMapCard copy = Duplicate(*one);
-    EXPECT_FALSE(copy->IsHardMode);
-    EXPECT_FALSE(World.RemoveTileFromInventory(copy));
-    EXPECT_TRUE(World.RemoveTileFromInventory(one));
-
-    World.AddStageToInventory("Respite");
-    World.AddStageToInventory("Respite");
-    EXPECT_TRUE(World.RemoveStageCardFromInventory("Respite"));
-    EXPECT_FALSE(World.RemoveStageCardFromInventory(""));
-    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 1u);
-    Slot.GrantStageCardIfMissing("Respite");
-    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 1u);
-}
-
 TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
 {
     Slot.Belongings().TileInfos.clear();
@@ -75,7 +40,6 @@ TEST_F(Worlds, CountGroupsWithTheirVariantsFirst)
     EXPECT_EQ(group->EffectiveSize(), 5);
     EXPECT_EQ(*group->EffectiveTileCounts.Find(WorldMapTileType::Meadow), 2);
     EXPECT_EQ(*group->EffectiveTileCounts.Find(WorldMapTileType::Plains), 3);
-    EXPECT_EQ(group->GetDisplayOrder().front(), WorldMapTileType::Plains);
     EXPECT_EQ(World.GetTileGroupWithSameType(Cell{5, 5})->EffectiveSize(), 0);
 }
 
@@ -111,18 +75,19 @@ TEST_F(Worlds, SendEnemiesFromBuildingsUpToTheirLimit)
     Slot.Game.SetStageInstallInfo("Respite", 0, 0);
     UserWorldProfile::UnitCounts units;
     for (Cell camp : {Cell{0, 1}, {-1, 1}, {-1, 0}, {0, -1}})
-        World.AddBuildingToBoard(camp, WorldMapBuildingType::Camp); // 3 each, 9 at most
+        World.GetTileInfo(camp)->Building = WorldMapBuildingType::Camp; // 3 each, 9 at most
     World.CalcAdditionalUnits("Respite", units, false);
     EXPECT_EQ(units[UnitType::Bandit].first, 9);
 
     // A farm's peasants go to all plains; a group counts five tiles.
-    World.AddBuildingToBoard({1, 0}, WorldMapBuildingType::Farm);
+    World.GetTileInfo(Cell{1, 0})->Building = WorldMapBuildingType::Farm;
+    World.UpdateWorldStats();
     UserWorldProfile::UnitCounts more;
     World.CalcAdditionalUnits("Respite", more, false);
     EXPECT_EQ(more[UnitType::Peasant].first, 15);
 
     UserWorldProfile::UnitCounts none;
-    World.CalcAdditionalUnits("OriginDepths", none, false); // lies nowhere
+    World.CalcAdditionalUnits("GroveVault", none, false); // lies nowhere
     EXPECT_EQ(none.Size(), 0u);
 }
 
@@ -194,7 +159,7 @@ TEST_F(Worlds, SellWhatIsThereAndPaidFor)
 
 TEST_F(Worlds, StockARunFromItsOwnCatalog)
 {
-    Slot.Stage.InitRoguelikeMode("warden", 0);
+    Slot.Stage.Run.InitRoguelikeMode("warden", 0);
     World.RefreshShop(false);
     auto& offers = Slot.Belongings().ShopItems;
     EXPECT_EQ(offers[0].ItemType, "Card_Gem");
@@ -205,10 +170,10 @@ TEST_F(Worlds, StockARunFromItsOwnCatalog)
     Slot.Belongings().ShopGold = 10000;
     for (int place = 2; place < std::ssize(offers); ++place)
         EXPECT_TRUE(World.BuyShopItem(place));
-    EXPECT_GT(Slot.Stage.RelicCount(), 0);
-    EXPECT_GT(Slot.Stage.RoguelikeUnlockedItems.Size(), 0u);
+    EXPECT_GT(Slot.Stage.Run.RelicCount(), 0);
+    EXPECT_GT(Slot.Stage.Run.RoguelikeUnlockedItems.Size(), 0u);
 
-    Slot.Stage.IsRoguelikeMode = false;
+    Slot.Stage.Run.IsRoguelikeMode = false;
     EXPECT_TRUE(Slot.Belongings().ShopItems.empty());
     EXPECT_EQ(Slot.Belongings().ShopItemPurchaseCounts.Size(), 0u);
 }

@@ -47,8 +47,8 @@ PriceCircumstances GameManager::GetPriceCircumstances(TrapType type) const
 
 int GameManager::TrapCountThreshold() const
 {
-    const UserStageProfile* profile = UserProfile::StageProfile();
-    if (profile && profile->GetRelicItemLevel("Uncommon_MassProductionLicense") > 0)
+    const RoguelikeRun* run = UserProfile::RunProfile();
+    if (run && run->GetRelicItemLevel("Uncommon_MassProductionLicense") > 0)
         return std::numeric_limits<int>::max();
     return Battle::Stats().Whole(StatType::TrapCostPenaltyThresshold) +
            GameConstants::BaseTrapCostPenaltyThreshold;
@@ -271,8 +271,8 @@ void GameManager::SetConsumableSkill(int slot, ConsumableTrapType type)
 // A relic repeats it on tiles beside, chosen by chance.
 static void UseMirrored(const ConsumableTrap& asked, const TileBase& tile)
 {
-    const UserStageProfile* profile = UserProfile::StageProfile();
-    const int mirrors = profile ? profile->GetRelicItemCount("Common_GrimMirror") : 0;
+    const RoguelikeRun* run = UserProfile::RunProfile();
+    const int mirrors = run ? run->GetRelicItemCount("Common_GrimMirror") : 0;
     std::vector<TileBase*> beside;
     if (mirrors > 0)
         for (IPathfindingTile* next : tile.GetOpenNeighborListForPathfinding(false))

@@ -52,7 +52,7 @@ const StatMap& BattleEconomy::AscensionStats(int level)
 int BattleEconomy::Life(const GameStats& stats, const UserProfile* profile)
 {
     if (profile && profile->IsInRun())
-        return profile->Stage.RoguelikeLife;
+        return profile->Stage.Run.RoguelikeLife;
     constexpr int Base = 20;
     int life = stats.Whole(StatType::Life) + Base;
     if (profile)
@@ -67,9 +67,9 @@ int BattleEconomy::StartGold(const GameStats& stats, const UserProfile* profile,
 {
     const int more = stats.Whole(StatType::StartGold);
     if (profile && profile->IsInRun())
-        return profile->Stage.RoguelikeGold +
+        return profile->Stage.Run.RoguelikeGold +
                GameConstants::RoguelikeStartingGoldPerClear *
-                   profile->Stage.RoguelikeStageCursor() +
+                   profile->Stage.Run.RoguelikeStageCursor() +
                more;
     int gold = goldOfLevel + GameConstants::StartingGoldBonusBase + more;
     if (!profile)
@@ -97,7 +97,7 @@ int BattleEconomy::StartingGoldBonusPerWorldMapTile(const UserProfile* profile)
 float BattleEconomy::GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile,
                                                             TrapType type)
 {
-    if (!profile || profile->IsInRun() || !profile->Game.IsAscensionUpgraded(type))
+    if (!profile || !profile->Game.IsAscensionUpgraded(type))
         return 0;
     switch (type)
     {

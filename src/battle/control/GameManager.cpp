@@ -65,10 +65,8 @@ void GameManager::Init()
 
     for (const SacrificialPitData& pit : level.SacrificialPitDatas)
         _pits.emplace_back(pit);
-    _killStreak = &GetObject().Add<KillStreakController>(
-        !profile             ? AnimaTrackType::Apprentice
-        : profile->IsInRun() ? profile->Stage.RoguelikeSelectedAnimaTrack
-                             : profile->Game.SelectedAnimaTrack);
+    _killStreak = &GetObject().Add<KillStreakController>(profile ? profile->AnimaTrack()
+                                                                 : AnimaTrackType::Apprentice);
     _hero = &GetObject().Add<HeroKeeper>();
     _ways = &GetObject().Add<WayPreview>();
     InitPlayersMeans();
@@ -529,7 +527,7 @@ static bool IsKnown(GameManager::Find kind, const std::string& key)
         return !charm || profile->Upgrade.IsCharmUnlocked(charm->Trap, charm->Index);
     }
     case Relic:
-        return profile->Stage.GetRelicItemLevel(key) > 0;
+        return profile->Stage.Run.GetRelicItemLevel(key) > 0;
     case Hero:
     {
         const auto type = FindValue<UnitType>(key);

@@ -9,22 +9,8 @@
 
 UnitType HeroKeeper::ChooseHero()
 {
-    UserProfile* profile = UserProfile::Instance();
-    if (!profile)
-        return UnitType::Count;
-    UserStageProfile& stage = profile->Stage;
-    if (profile->IsInRun())
-    {
-        if (stage.GetRelicItemLevel("Common_AbyssalHook") > 0)
-            return UnitType::Heroic_Fisherman;
-        return stage.GetRelicItemLevel("Common_WhisperingSkull") > 0 ? UnitType::Heroic_Necromancer
-                                                                     : UnitType::Count;
-    }
-    if (stage.HeroUnit != UnitType::Count && stage.IsHeroUnlocked(stage.HeroUnit))
-        return stage.HeroUnit;
-    if (profile->Game.DidAscended())
-        return stage.HeroUnit = UnitType::Heroic_Necromancer;
-    return UnitType::Count;
+    UserStageProfile* profile = UserProfile::StageProfile();
+    return profile ? profile->ChooseHero() : UnitType::Count;
 }
 
 void HeroKeeper::Bring(UnitType type, std::optional<Vec2> place)

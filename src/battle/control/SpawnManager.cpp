@@ -426,7 +426,7 @@ void SpawnManager::CheckMrMoneybags(int waveCount)
     const UserProfile* profile = UserProfile::Instance();
     if (!profile || profile->Game.Level() < LeastLevel)
         return;
-    const int coins = profile->IsInRun() ? profile->Stage.GetRelicItemLevel("Common_LuckyCoin") : 0;
+    const int coins = profile->Stage.Run.GetRelicItemLevel("Common_LuckyCoin");
     if (_currentWave >= waveCount / 2 &&
         Battle::Random().Range(0, 100) < _moneybagsChance * static_cast<float>(coins + 1))
     {
@@ -451,9 +451,7 @@ void SpawnManager::SpawnMrMoneybags()
 
 bool SpawnManager::IsExpansionWave(int wave) const
 {
-    const UserProfile* profile = UserProfile::Instance();
-    const int interval =
-        GameConstants::RoguelikeExpansionWaveInterval(profile && profile->IsInRun());
+    const int interval = UserProfile::ExpansionWaveInterval();
     return IsGrowingDungeon() && wave + 1 < WaveCount() && (wave + 1) % interval == 0;
 }
 

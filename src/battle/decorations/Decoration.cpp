@@ -73,16 +73,8 @@ void Decoration::LeaveGround()
 
 float Decoration::DamageForPlayer(float damage)
 {
-    using namespace GameConstants;
     const UserProfile* profile = UserProfile::Instance();
-    if (!profile)
-        return damage;
-    const bool isInRun = profile->IsInRun();
-    const int steps = isInRun ? profile->Stage.RoguelikeStageCursor()
-                              : std::min(profile->Game.Level(), MaxLevel) - 1;
-    return damage * (1 + static_cast<float>(std::max(steps, 0)) *
-                             (isInRun ? RoguelikeHelpfulObjectDamageBonusPerLevel
-                                      : HelpfulObjectDamageBonusPerLevel));
+    return profile ? damage * profile->ObjectStrength() : damage;
 }
 
 Vec2 Decoration::PlaceOfRelease() const

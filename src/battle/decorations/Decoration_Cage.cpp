@@ -21,7 +21,7 @@ static bool IsFamiliarFree()
     const UserProfile* profile = UserProfile::Instance();
     const int last =
         profile ? std::max(profile->Game.TutorialProgress, profile->Game.TutorialStep) : 0;
-    return profile && (profile->IsInRun() || last > static_cast<int>(TutorialType::Cage));
+    return profile && (!profile->HasLessons() || last > static_cast<int>(TutorialType::Cage));
 }
 
 void Decoration_Cage::Init(Tile* tile, DecorationData data)

@@ -34,7 +34,7 @@ protected:
     {
         Decoration_Block::Start();
         const UserProfile* profile = UserProfile::Instance();
-        if (GameManager::Instance() && profile && profile->IsInRun())
+        if (GameManager::Instance() && profile && !profile->KeepsWinnings())
             _ofRun = RunVault::Draw(*profile);
     }
 
@@ -86,7 +86,7 @@ private:
         const UserProfile* profile = UserProfile::Instance();
         if (!manager || manager->IsOver() || (stage && stage->IsCustomMap()))
             return {}; // own maps give nothing away
-        if (profile && profile->IsInRun())
+        if (profile && !profile->KeepsWinnings())
             return TakeRewardOfRun(*manager);
 
         const auto take = [&](GameManager::Find kind, const std::string& key,

@@ -28,7 +28,7 @@ std::string DrawRelic(RuneRarityType rarity, const UserProfile& profile, Random&
     std::set<std::string>& offered = GameManager::Instance()->OfferedRelics;
     auto relics = RoguelikeDataManager::GetRelicItemDatas(rarity);
     std::erase_if(relics, [&](const RelicItemData* relic) {
-        return profile.Stage.GetRelicItemLevel(relic->Index) > 0 ||
+        return profile.Stage.Run.GetRelicItemLevel(relic->Index) > 0 ||
                offered.contains(relic->Index) || !relic->IsObtainable(profile.Progress());
     });
     if (relics.empty())
@@ -41,9 +41,10 @@ std::string DrawRelic(RuneRarityType rarity, const UserProfile& profile, Random&
 
 RunVault RunVault::Draw(const UserProfile& profile)
 {
-    const RoguelikeStageInfo* stage = profile.Stage.CurrentRoguelikeStageInfo();
+    const RoguelikeStageInfo* stage = profile.Stage.Run.CurrentRoguelikeStageInfo();
     Random random(stage ? stage->StageSeed : 0);
-    const auto cursor = static_cast<std::size_t>(std::max(profile.Stage.RoguelikeStageCursor(), 0));
+    const auto cursor =
+        static_cast<std::size_t>(std::max(profile.Stage.Run.RoguelikeStageCursor(), 0));
     const std::vector<Chance>& chances = Chances[std::min(cursor, Chances.size() - 1)];
     float sum = 0;
     for (const Chance& chance : chances)

@@ -99,7 +99,7 @@ bool Tile::IsOccupiedBySpawner() const
     // With this relic, spawners gather wherever they like.
     const UserProfile* profile = OccupySpawnerCount > 0 ? UserProfile::Instance() : nullptr;
     return OccupySpawnerCount > 0 &&
-           !(profile && profile->Stage.GetRelicItemLevel("Uncommon_WarlordsCompass") > 0);
+           !(profile && profile->Stage.Run.GetRelicItemLevel("Uncommon_WarlordsCompass") > 0);
 }
 
 bool Tile::IsFilled() const

@@ -87,8 +87,8 @@ std::string Trap::ProgressText(std::string_view key, int done, int needed)
 
 int Trap::RelicCount(std::string_view key)
 {
-    const UserStageProfile* profile = UserProfile::StageProfile();
-    return profile ? profile->GetRelicItemCount(key) : 0;
+    const RoguelikeRun* run = UserProfile::RunProfile();
+    return run ? run->GetRelicItemCount(key) : 0;
 }
 
 int Trap::Charm() const
@@ -103,7 +103,7 @@ int Trap::Charm() const
 bool Trap::IsAscensionUpgraded() const
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && !profile->IsInRun() && profile->Game.IsAscensionUpgraded(_type);
+    return profile && profile->Game.IsAscensionUpgraded(_type);
 }
 
 bool Trap::IsUltimate() const

@@ -54,11 +54,8 @@ void PortalGuards::AddTo(Post& post, int count, float damage)
 
 float PortalGuards::CalcDamage() const
 {
-    constexpr int PerStage = 5, Most = 50;
     const UserProfile* profile = UserProfile::Instance();
-    int level = profile ? profile->Game.Level() : 1;
-    if (profile && profile->IsInRun())
-        level = std::clamp(PerStage * std::max(profile->Stage.RoguelikeStageCursor(), 0), 1, Most);
+    const int level = profile ? std::max(profile->HelperLevel(), 1) : 1;
     return Battle::Stats().Of(StatType::PortalGuardianDamage).Apply(static_cast<float>(level)) +
            _moreDamage;
 }

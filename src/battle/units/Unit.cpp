@@ -145,16 +145,12 @@ static int MoreLevelsInEndlessMode(int wave)
 void Unit::InitNumbers(int wave)
 {
     const UserProfile* profile = UserProfile::Instance();
-    const bool isInRun = profile && profile->IsInRun();
     _mostDamage = std::numeric_limits<float>::max();
     if (_originSide == SideType::Player)
     {
-        constexpr int LevelsPerStage = 5;
         const bool grows = _type == UnitType::Skeleton || _type == UnitType::SkeletonWarrior;
         if (grows && profile)
-            _level = isInRun ? std::clamp(profile->Stage.RoguelikeStageCursor() * LevelsPerStage, 1,
-                                          GameConstants::MaxEnemyLevel)
-                             : std::min(profile->Game.Level(), GameConstants::MaxEnemyLevel);
+            _level = std::clamp(profile->HelperLevel(), 1, GameConstants::MaxEnemyLevel);
         InitMinion(grows ? Growth(_data->StatBonusPerLevel, _level) : Growth());
     }
     else if (_originSide == SideType::Enemy && _type != UnitType::Critter)
@@ -164,8 +160,8 @@ void Unit::InitNumbers(int wave)
             _waveStats = &SpawnManager::Instance()->StatsOf(wave);
         else if (const Units* units = Units::Instance())
             _waveStats = units->StatsOfNewcomer();
-        const int baseLevel = isInRun ? profile->Stage.RoguelikeUnitBaseLevel()
-                                      : Field::Instance()->GetFieldData().EnemyBaseLevel;
+        const int ofStage = Field::Instance()->GetFieldData().EnemyBaseLevel;
+        const int baseLevel = profile ? profile->EnemyBaseLevel(ofStage) : ofStage;
         const auto whole = [&](StatType type, int value) {
             const float sum = stats.Of(type, _waveStats).Apply(static_cast<float>(value));
             return static_cast<int>(std::nearbyint(sum));

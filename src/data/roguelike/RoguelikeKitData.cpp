@@ -31,7 +31,6 @@ void RoguelikeKitData::Describe(Fields& field)
     field("deckSize", &RoguelikeKitData::DeckSize);
     field("traps", &RoguelikeKitData::TrapTypes);
     field("relics", &RoguelikeKitData::RelicIndices);
-    field("sigils", &RoguelikeKitData::SigilTypes);
     field("consumables", &RoguelikeKitData::Consumables);
     field("charms", &RoguelikeKitData::Charms);
     field("heroUnit", &RoguelikeKitData::HeroUnit);

@@ -26,7 +26,7 @@ struct RoguelikeKitData
     std::string Index;
     int StartingGold = 100, StartingLife = 20, DeckSize = 3;
     std::vector<TrapType> TrapTypes;
-    std::vector<std::string> RelicIndices, SigilTypes;
+    std::vector<std::string> RelicIndices;
     std::vector<ConsumableTrapType> Consumables;
     std::vector<std::string> Charms; // "Spike_0"
     std::string HeroUnit;

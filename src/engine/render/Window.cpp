@@ -157,9 +157,11 @@ std::vector<Cell> Window::Resolutions() const
     const int display = std::max(0, SDL_GetWindowDisplayIndex(_window));
     std::vector<Cell> sizes;
     for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i)
-        if (SDL_DisplayMode mode; SDL_GetDisplayMode(display, i, &mode) == 0)
+        if (SDL_DisplayMode mode; SDL_GetDisplayMode(display, i, &mode) == 0 && mode.w > 0)
             if (Cell size{mode.w, mode.h}; sizes.empty() || sizes.back() != size)
                 sizes.push_back(size);
+    if (SDL_DisplayMode mode; sizes.empty() && SDL_GetDesktopDisplayMode(display, &mode) == 0)
+        sizes.push_back({mode.w, mode.h}); // some systems list none
     return sizes;
 }
 

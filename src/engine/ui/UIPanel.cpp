@@ -89,6 +89,24 @@ void UIPanel::FocusFirst()
     Focus(usable != items.end() ? *usable : items.empty() ? nullptr : items.front());
 }
 
+static Rect AreaOf(const UIItem& item)
+{
+    const auto* area = item.GetObject().GetInChildren<HitArea>();
+    return area ? area->GetTransform().Matrix().BoundsOf(area->Area())
+                : Rect::Around(item.Position(), {});
+}
+
+// What lies straight on goes before what is nearer, but aside; and what lies beside it rather than
+// ahead, as a button on a row, comes last.
+static float Detour(const Rect& from, const Rect& to, Vec2 direction)
+{
+    constexpr float Touching = 0.05f, Last = 100; // units
+    const Vec2 gap = {std::max(to.Min.X - from.Max.X, from.Min.X - to.Max.X),
+                      std::max(to.Min.Y - from.Max.Y, from.Min.Y - to.Max.Y)};
+    const float ahead = direction.X != 0 ? gap.X : gap.Y, aside = direction.X != 0 ? gap.Y : gap.X;
+    return std::max(ahead, 0.f) + 2 * std::max(aside, 0.f) + (ahead < -Touching ? Last : 0);
+}
+
 bool UIPanel::MoveFocus(Vec2 direction)
 {
     if (!_focused || !_focused->IsOn())
@@ -96,19 +114,22 @@ bool UIPanel::MoveFocus(Vec2 direction)
         FocusFirst();
         return Focused();
     }
-    const Vec2 from = _focused->Position();
+    const Rect from = AreaOf(*_focused);
     UIItem* nearest = nullptr;
     float least = 0;
     for (UIItem* item : Items())
     {
-        const Vec2 way = item->Position() - from;
+        constexpr float Slant = 0.1f; // decides between those that are as near
+        const Rect to = AreaOf(*item);
+        const Vec2 way = to.Centre() - from.Centre();
         const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
         if (item == _focused.Get() || along < 0.01f || aside > along * 2 || !CanReach(*item))
             continue;
-        if (const float distance = along + 2 * aside; !nearest || distance < least)
+        const float detour = Detour(from, to, direction) + Slant * (along + aside);
+        if (!nearest || detour < least)
         {
             nearest = item;
-            least = distance;
+            least = detour;
         }
     }
     if (nearest)

@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/StageMissionData.h"
+#include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
@@ -24,13 +25,18 @@ void GiveCard(UserWorldProfile& world, const StageMissionRewardData& reward)
 {
     if (reward.RewardType == StageMissionRewardType::WorldMapTile)
         if (const auto type = FindValue<WorldMapTileType>(reward.StringValue))
-            world.AddTileToInventory(*type);
+            world.GiveCard({.TileType = *type});
     if (reward.RewardType == StageMissionRewardType::WorldMapBuilding)
         if (const auto type = FindValue<WorldMapBuildingType>(reward.StringValue))
-            world.AddBuildingToInventory(*type);
+            world.GiveCard({.BuildingType = *type});
     if (reward.RewardType == StageMissionRewardType::WorldMapSpell)
         if (const auto type = FindValue<WorldMapSpellType>(reward.StringValue))
-            world.AddSpellToInventory(*type);
+            world.GiveCard(
+                {.SpellType = *type,
+                 .IntValue = reward.IntValue,
+                 .StringValue = *type == WorldMapSpellType::Unlock
+                                    ? DataManager::GetWorldMapSpellData(*type)->StringValue
+                                    : ""});
 }
 
 int CountLand(UserProfile& profile, WorldMapTileType type)
@@ -146,7 +152,7 @@ void ProfileMigration::RefundFirstStages()
         for (const StageData& stage : DataManager::GetStageDatas())
             if (stage.Prerequisite == stageID)
             {
-                world.AddStageToInventory(stage.UniqueID);
+                world.GiveCard({.StageUniqueID = stage.UniqueID});
                 ++count;
             }
 
@@ -201,7 +207,7 @@ void ProfileMigration::GiveAnimaLab()
     if (info.ClearCount > 0)
         info.SetFixedRewardCount(info.GetFixedRewardCount() + 1);
     if (!_profile.World.HasBuildingUnlock(WorldMapBuildingType::AnimaLab))
-        _profile.World.AddBuildingToInventory(WorldMapBuildingType::AnimaLab);
+        _profile.World.GiveCard({.BuildingType = WorldMapBuildingType::AnimaLab});
 }
 
 // ------------------------------------------------------------------------------------------ 5 to 8
@@ -299,7 +305,7 @@ void ProfileMigration::ReconcileStageCards()
                         removed, id);
         }
         else if (!isEarly && isAvailable && !_profile.IsStageCardInHand(id))
-            _profile.World.AddStageToInventory(id);
+            _profile.World.GiveCard({.StageUniqueID = std::string(id)});
     }
     RemoveRepeatedStageCards();
 }

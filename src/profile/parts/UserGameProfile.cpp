@@ -231,7 +231,7 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type) const
     if (type == TrapType::DecorationBoulder || !DataManager::IsBuildable(type))
         return false;
     if (IsInRun())
-        return Slot().Stage.IsRoguelikeTrapUnlocked(type);
+        return Slot().Stage.Run.IsRoguelikeTrapUnlocked(type);
     if (DidAscended())
         return type != TrapType::Slot;
     const TrapData* trap = DataManager::GetTrapData(type);
@@ -244,7 +244,7 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type, const StageData* stage) cons
     if (!stage || !DataManager::IsBuildable(type))
         return false;
     if (IsInRun())
-        return Slot().Stage.IsRoguelikeTrapUnlocked(type);
+        return Slot().Stage.Run.IsRoguelikeTrapUnlocked(type);
     const TrapData* trap = DataManager::GetTrapData(type);
     return type != TrapType::Barricade && trap && trap->UnlockCondition &&
            trap->UnlockCondition->Stage == stage->UniqueID;
@@ -310,7 +310,7 @@ void UserGameProfile::SetPreset(int slotIndex, GamePresetData preset)
 
 int UserGameProfile::AppliedAscensionCount() const
 {
-    return IsInRun() ? Slot().Stage.RoguelikeAscension : AscensionCount;
+    return IsInRun() ? Slot().Stage.Run.RoguelikeAscension : AscensionCount;
 }
 
 bool UserGameProfile::IsAscensionAvailableGeneral() const

@@ -133,7 +133,10 @@ public:
     }
     void EnsureAscensionUpgradeLevelKeys();
     int GetAscensionUpgradeLevel(TrapType type) const;
-    bool IsAscensionUpgraded(TrapType type) const { return GetAscensionUpgradeLevel(type) > 0; }
+    bool IsAscensionUpgraded(TrapType type) const // never in a run
+    {
+        return !IsInRun() && GetAscensionUpgradeLevel(type) > 0;
+    }
     void ApplyAscensionUpgrades(const OrderedMap<TrapType, int>& stagedLevels,
                                 int earnedPointTotal);
 

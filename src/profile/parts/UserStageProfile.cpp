@@ -31,62 +31,71 @@ template <class T> void AddOnce(std::vector<T>& list, T item)
     if (!Contains(list, item))
         list.push_back(std::move(item));
 }
+
+// A member of the run, as one of the profile that holds it.
+template <class M> M UserStageProfile::*Held(M RoguelikeRun::*member)
+{
+    return std::bit_cast<M UserStageProfile::*>(
+        std::bit_cast<std::ptrdiff_t>(&UserStageProfile::Run) +
+        std::bit_cast<std::ptrdiff_t>(member));
+}
 } // namespace
 
 void UserStageProfile::Describe(Fields& field)
 {
     using Self = UserStageProfile;
+    const auto run = [&field](std::string_view name, auto member) { field(name, Held(member)); };
     field("ConsumableDeck", &Self::ConsumableDeck);
-    field("RoguelikeActiveCharms", &Self::RoguelikeActiveCharms);
-    field("RoguelikeTrapLevels", &Self::RoguelikeTrapLevels);
-    field("RoguelikeLastUnlockedTrapType", &Self::RoguelikeLastUnlockedTrapType);
-    field("RoguelikeEquippedSigils", &Self::RoguelikeEquippedSigils);
-    field("RoguelikeHeroSkillLevels", &Self::RoguelikeHeroSkillLevels);
-    field("RoguelikeGold", &Self::RoguelikeGold);
-    field("RoguelikeLife", &Self::RoguelikeLife);
-    field("RoguelikeGem", &Self::RoguelikeGem);
-    field("RoguelikeBonusGem", &Self::RoguelikeBonusGem);
-    field("RoguelikeStartSeed", &Self::RoguelikeStartSeed);
-    field("RoguelikeSeed", &Self::RoguelikeSeed);
-    field("RoguelikeAscension", &Self::RoguelikeAscension);
-    field("RoguelikeShopGold", &Self::RoguelikeShopGold);
-    field("RoguelikeShopRerollCount", &Self::RoguelikeShopRerollCount);
-    field("LastRoguelikeShopGoldSeenByPlayer", &Self::LastRoguelikeShopGoldSeenByPlayer);
-    field("RoguelikeLastShopUpdate", &Self::RoguelikeLastShopUpdate);
-    field("RoguelikeSelectedKit", &Self::RoguelikeSelectedKit);
-    field("RoguelikeSelectedAnimaTrack", &Self::RoguelikeSelectedAnimaTrack);
-    field("RelicItemLevels", &Self::RelicItemLevels);
-    field("RelicItemCount", &Self::RelicItemCount);
-    field("LastGetRelicIndex", &Self::LastGetRelicIndex);
-    field("RelicItems", &Self::RelicItems);
-    field("RoguelikeStageInfos", &Self::RoguelikeStageInfos);
-    field("RoguelikeCleared", &Self::RoguelikeCleared);
-    field("RoguelikePendingCommonRelicRewards", &Self::RoguelikePendingCommonRelicRewards);
-    field("RoguelikeReceivedDefeatRelicThisRun", &Self::RoguelikeReceivedDefeatRelicThisRun);
+    run("RoguelikeActiveCharms", &RoguelikeRun::RoguelikeActiveCharms);
+    run("RoguelikeTrapLevels", &RoguelikeRun::RoguelikeTrapLevels);
+    run("RoguelikeLastUnlockedTrapType", &RoguelikeRun::RoguelikeLastUnlockedTrapType);
+    run("RoguelikeEquippedSigils", &RoguelikeRun::RoguelikeEquippedSigils);
+    run("RoguelikeHeroSkillLevels", &RoguelikeRun::RoguelikeHeroSkillLevels);
+    run("RoguelikeGold", &RoguelikeRun::RoguelikeGold);
+    run("RoguelikeLife", &RoguelikeRun::RoguelikeLife);
+    run("RoguelikeGem", &RoguelikeRun::RoguelikeGem);
+    run("RoguelikeBonusGem", &RoguelikeRun::RoguelikeBonusGem);
+    run("RoguelikeStartSeed", &RoguelikeRun::RoguelikeStartSeed);
+    run("RoguelikeSeed", &RoguelikeRun::RoguelikeSeed);
+    run("RoguelikeAscension", &RoguelikeRun::RoguelikeAscension);
+    run("RoguelikeShopGold", &RoguelikeRun::RoguelikeShopGold);
+    run("RoguelikeShopRerollCount", &RoguelikeRun::RoguelikeShopRerollCount);
+    run("LastRoguelikeShopGoldSeenByPlayer", &RoguelikeRun::LastRoguelikeShopGoldSeenByPlayer);
+    run("RoguelikeLastShopUpdate", &RoguelikeRun::RoguelikeLastShopUpdate);
+    run("RoguelikeSelectedKit", &RoguelikeRun::RoguelikeSelectedKit);
+    run("RoguelikeSelectedAnimaTrack", &RoguelikeRun::RoguelikeSelectedAnimaTrack);
+    run("RelicItemLevels", &RoguelikeRun::RelicItemLevels);
+    run("RelicItemCount", &RoguelikeRun::RelicItemCount);
+    run("LastGetRelicIndex", &RoguelikeRun::LastGetRelicIndex);
+    run("RelicItems", &RoguelikeRun::RelicItems);
+    run("RoguelikeStageInfos", &RoguelikeRun::RoguelikeStageInfos);
+    run("RoguelikeCleared", &RoguelikeRun::RoguelikeCleared);
+    run("RoguelikePendingCommonRelicRewards", &RoguelikeRun::RoguelikePendingCommonRelicRewards);
+    run("RoguelikeReceivedDefeatRelicThisRun", &RoguelikeRun::RoguelikeReceivedDefeatRelicThisRun);
     field("RoguelikeRunStartTimeTicks", &Self::RoguelikeRunStartTimeTicks);
     field("RoguelikeRunLogPending", &Self::RoguelikeRunLogPending);
-    field("RoguelikeUnlockedItems", &Self::RoguelikeUnlockedItems);
+    run("RoguelikeUnlockedItems", &RoguelikeRun::RoguelikeUnlockedItems);
     field("NormalDeck", &Self::NormalDeck);
     field("HeroUnit", &Self::HeroUnit);
     field("UnlockedHeroUnits", &Self::UnlockedHeroUnits);
-    field("RoguelikeDeckSize", &Self::RoguelikeDeckSize);
-    field("RoguelikeDeck", &Self::RoguelikeDeck);
-    field("RoguelikeConsumableDeck", &Self::RoguelikeConsumableDeck);
-    field("RoguelikeShopItemPurchaseCounts", &Self::RoguelikeShopItemPurchaseCounts);
-    field("RoguelikeShopItems", &Self::RoguelikeShopItems);
-    field("RoguelikeRerollCounts", &Self::RoguelikeRerollCounts);
+    run("RoguelikeDeckSize", &RoguelikeRun::RoguelikeDeckSize);
+    run("RoguelikeDeck", &RoguelikeRun::RoguelikeDeck);
+    run("RoguelikeConsumableDeck", &RoguelikeRun::RoguelikeConsumableDeck);
+    run("RoguelikeShopItemPurchaseCounts", &RoguelikeRun::RoguelikeShopItemPurchaseCounts);
+    run("RoguelikeShopItems", &RoguelikeRun::RoguelikeShopItems);
+    run("RoguelikeRerollCounts", &RoguelikeRun::RoguelikeRerollCounts);
     field.Computed<&Self::RelicCount>("RelicCount");
     field.Computed<&Self::RoguelikeStageCursor>("RoguelikeStageCursor");
     field.Computed<&Self::RoguelikeUnitBaseLevel>("RoguelikeUnitBaseLevel");
-    field("RoguelikeTileInventory", &Self::RoguelikeTileInventory);
+    run("RoguelikeTileInventory", &RoguelikeRun::RoguelikeTileInventory);
 }
 
 // ------------------------------------------------------------------------------------------ decks
 
 int UserStageProfile::DeckSize() const
 {
-    if (IsRoguelikeMode)
-        return RoguelikeDeckSize;
+    if (Run.IsRoguelikeMode)
+        return Run.RoguelikeDeckSize;
     constexpr int SizeOfTestVersion = 9;
     const BattleBonuses& bonuses = Slot().Bonuses;
     const int size = (GameConstants::IsReleaseVersion ? _deckSize : SizeOfTestVersion) +
@@ -95,13 +104,13 @@ int UserStageProfile::DeckSize() const
 }
 void UserStageProfile::SetDeckSize(int size)
 {
-    if (!IsRoguelikeMode)
+    if (!Run.IsRoguelikeMode)
         _deckSize = size;
 }
 
 int UserStageProfile::ConsumableDeckSize() const
 {
-    if (IsRoguelikeMode)
+    if (Run.IsRoguelikeMode)
         return 1;
     return !GameConstants::IsReleaseVersion || Slot().Game.DefeatBossFrog ? 2 : 1;
 }
@@ -119,7 +128,7 @@ const std::vector<ConsumableTrapType>& UserStageProfile::CurrentConsumableDeck()
 }
 void UserStageProfile::SetCurrentConsumableDeck(std::vector<ConsumableTrapType> deck)
 {
-    if (IsRoguelikeMode)
+    if (Run.IsRoguelikeMode)
         FillUp(deck, ConsumableDeckSize());
     Slot().Belongings().ConsumableDeck = std::move(deck);
 }
@@ -147,11 +156,31 @@ int UserStageProfile::GetConsumableIndex(ConsumableTrapType type) const
 
 bool UserStageProfile::IsHeroUnlocked(UnitType hero) const
 {
-    if (IsRoguelikeMode && hero == UnitType::Heroic_Necromancer)
-        return GetRelicItemLevel("Common_WhisperingSkull") > 0;
-    if (IsRoguelikeMode && hero == UnitType::Heroic_Fisherman)
-        return GetRelicItemLevel("Common_AbyssalHook") > 0;
+    if (Run.IsRoguelikeMode && hero == UnitType::Heroic_Necromancer)
+        return Run.GetRelicItemLevel("Common_WhisperingSkull") > 0;
+    if (Run.IsRoguelikeMode && hero == UnitType::Heroic_Fisherman)
+        return Run.GetRelicItemLevel("Common_AbyssalHook") > 0;
     return Slot().Game.DidAscended() || Contains(UnlockedHeroUnits, hero);
+}
+
+// Who goes along already may stay.
+bool UserStageProfile::MayChooseHero(UnitType hero) const
+{
+    return IsHeroUnlocked(hero) || (!Run.IsRoguelikeMode && hero == HeroUnit);
+}
+
+UnitType UserStageProfile::ChooseHero()
+{
+    if (Run.IsRoguelikeMode)
+    {
+        for (const UnitType hero : {UnitType::Heroic_Fisherman, UnitType::Heroic_Necromancer})
+            if (IsHeroUnlocked(hero))
+                return hero;
+        return UnitType::Count;
+    }
+    if (HeroUnit != UnitType::Count && IsHeroUnlocked(HeroUnit))
+        return HeroUnit;
+    return Slot().Game.DidAscended() ? HeroUnit = UnitType::Heroic_Necromancer : UnitType::Count;
 }
 
 void UserStageProfile::UnlockHero(UnitType hero)
@@ -163,35 +192,45 @@ void UserStageProfile::UnlockHero(UnitType hero)
 
 std::vector<UserStageProfile::RuneInForce> UserStageProfile::RunesInForce() const
 {
-    const UserGameProfile& game = Slot().Game;
-    const RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
-    const StageData* selected =
-        UserProfile::SelectedStageData ? &*UserProfile::SelectedStageData : nullptr;
-    const auto* runes = IsRoguelikeMode ? (stage ? &stage->DifficultyRunes : nullptr)
-                        : selected      ? game.StageDifficultyRunes.Find(selected->UniqueID)
-                                        : nullptr;
+    const auto& stage = UserProfile::SelectedStageData;
+    return RunesInForce(stage ? stage->UniqueID : "");
+}
+
+std::vector<UserStageProfile::RuneInForce>
+UserStageProfile::RunesInForce(std::string_view stageID) const
+{
     std::vector<RuneInForce> inForce;
-    if (runes)
+    const auto add = [&inForce](DifficultyType type, int level, float bonus) {
+        if (const DifficultyData* data = DataManager::GetDifficultyData(type))
+            inForce.push_back({data, level, bonus});
+    };
+    const UserGameProfile& game = Slot().Game;
+    if (Run.IsRoguelikeMode)
+    {
+        if (const RoguelikeStageInfo* stage = Run.CurrentRoguelikeStageInfo())
+            for (const auto& [type, level] : stage->DifficultyRunes)
+                if (const auto rune = RuneItem::GenerateDifficultyRune(type); rune && level > 0)
+                    add(type, level, rune->GetEXPMultiplier(level));
+    }
+    else if (const auto* runes = game.StageDifficultyRunes.Find(stageID))
         for (const auto& [type, level] : *runes)
-            if (const RuneItem* rune = game.GetDifficultyRuneItem(type); rune && level != 0)
-                inForce.push_back({rune, IsRoguelikeMode
-                                             ? rune->GetEXPMultiplier(level)
-                                             : game.GetEXPMultiplier(*rune, selected->UniqueID)});
+            if (const RuneItem* rune = game.GetDifficultyRuneItem(type); rune && level > 0)
+                add(type, level, game.GetEXPMultiplier(*rune, stageID));
     return inForce;
 }
 
 float UserStageProfile::CalcExpRatio() const
 {
     float ratio = 1;
-    for (const auto& [rune, bonus] : RunesInForce())
-        ratio += bonus;
+    for (const RuneInForce& rune : RunesInForce())
+        ratio += rune.EXPBonus;
     return ratio;
 }
 
 int UserStageProfile::ActivatedRuneCount() const
 {
     return static_cast<int>(std::ranges::count_if(RunesInForce(), [](const RuneInForce& each) {
-        return each.Rune->DifficultyType != DifficultyType::Breeze;
+        return each.Data->Type != DifficultyType::Breeze;
     }));
 }
 
@@ -219,19 +258,19 @@ void UserStageProfile::RecordRoguelikeRunLog()
     RoguelikeRunLogEntry entry;
     entry.StartTimeUtc = RoguelikeRunStartTimeTicks < 1 ? now : UtcTime{RoguelikeRunStartTimeTicks};
     entry.GameVersion = System::Version;
-    entry.KitIndex = RoguelikeSelectedKit;
+    entry.KitIndex = Run.RoguelikeSelectedKit;
     entry.DurationSeconds = now.SecondsSince(entry.StartTimeUtc);
-    entry.TotalStages = StageCount;
-    entry.Victory = RoguelikeCleared;
-    for (const RoguelikeStageInfo& stage : RoguelikeStageInfos)
+    entry.TotalStages = RoguelikeRun::StageCount;
+    entry.Victory = Run.RoguelikeCleared;
+    for (const RoguelikeStageInfo& stage : Run.RoguelikeStageInfos)
     {
         entry.ClearedStages += stage.IsCleared();
         entry.StageResults.push_back({stage});
     }
-    entry.CollectedTraps = RoguelikeTrapLevels.Keys();
-    for (const RelicItem& relic : RelicItems)
+    entry.CollectedTraps = Run.RoguelikeTrapLevels.Keys();
+    for (const RelicItem& relic : Run.RelicItems)
         AddOnce(entry.CollectedRelics, relic.Index());
-    for (const std::string& key : RoguelikeUnlockedItems.All())
+    for (const std::string& key : Run.RoguelikeUnlockedItems.All())
     {
         const auto charm = CharmKey::Parse(key);
         if (charm && DataManager::GetTrapCharmData(charm->Trap, charm->Index))
@@ -240,8 +279,8 @@ void UserStageProfile::RecordRoguelikeRunLog()
         else
             AddOnce(entry.CollectedSigils, key);
     }
-    entry.TotalGems = RoguelikeGem;
-    RoguelikeScore score(Slot(), RoguelikeCleared);
+    entry.TotalGems = Run.RoguelikeGem;
+    RoguelikeScore score(Slot(), Run.RoguelikeCleared);
     entry.TotalScore = score.Total;
     entry.ScoreDetails = std::move(score.Items);
 
@@ -280,9 +319,9 @@ std::optional<std::string> UserStageProfile::GetRunLogString(int slotIndex) cons
 void UserStageProfile::Postprocess()
 {
     RemoveUnknown(NormalDeck);
-    RemoveUnknown(RoguelikeDeck);
+    RemoveUnknown(Run.RoguelikeDeck);
     RemoveUnknown(ConsumableDeck);
-    RemoveUnknown(RoguelikeConsumableDeck);
+    RemoveUnknown(Run.RoguelikeConsumableDeck);
     auto& consumables = Slot().Belongings().ConsumableDeck;
     FillUp(consumables, GameConstants::ConsumableSlotSize);
     if (consumables[1] == consumables[0])
@@ -291,16 +330,16 @@ void UserStageProfile::Postprocess()
 
     // A run that was left in the middle of a stage goes on, and so does its record.
     if (!RoguelikeRunLogPending &&
-        std::ranges::any_of(RoguelikeStageInfos, [](const RoguelikeStageInfo& stage) {
+        std::ranges::any_of(Run.RoguelikeStageInfos, [](const RoguelikeStageInfo& stage) {
             return !stage.IsCleared() && !stage.IsDefeated;
         }))
         EnsureRoguelikeRunLogActive();
 
     // Greater numbers were typed into the save. One by one, they would keep the game busy for long.
     constexpr int LargestDeck = 100, MostOwedRelics = 100;
-    RoguelikeDeckSize = std::min(RoguelikeDeckSize, LargestDeck);
-    RoguelikePendingCommonRelicRewards =
-        std::clamp(RoguelikePendingCommonRelicRewards, 0, MostOwedRelics);
+    Run.RoguelikeDeckSize = std::min(Run.RoguelikeDeckSize, LargestDeck);
+    Run.RoguelikePendingCommonRelicRewards =
+        std::clamp(Run.RoguelikePendingCommonRelicRewards, 0, MostOwedRelics);
 }
 
 void UserStageProfile::Ascension()

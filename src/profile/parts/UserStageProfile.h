@@ -24,11 +24,12 @@ struct PortalInstallInfo
     int Index = 0; // of the finish
 };
 
-struct RuneItem;
+struct DifficultyData;
 
-class UserStageProfile : public RoguelikeRun
+class UserStageProfile : public ProfilePart
 {
 public:
+    RoguelikeRun Run; // in the file, its members stand among those of this one
     UnitType HeroUnit = UnitType::Count;
     std::vector<UnitType> UnlockedHeroUnits;
 
@@ -51,15 +52,20 @@ public:
     int GetConsumableIndex(ConsumableTrapType type) const; // -1: it isn't there
 
     bool IsHeroUnlocked(UnitType hero) const;
+    bool MayChooseHero(UnitType hero) const;
+    UnitType ChooseHero(); // for the next battle; Count: nobody comes along
     void UnlockHero(UnitType hero);
 
-    // The difficulty runes in force
+    // The difficulty runes in force, on the stage that is played or on another. In the campaign
+    // they are the player's own, a run has those of the catalog.
     struct RuneInForce
     {
-        const RuneItem* Rune;
+        const DifficultyData* Data;
+        int Level;
         float EXPBonus;
     };
-    std::vector<RuneInForce> RunesInForce() const; // on the stage that is played
+    std::vector<RuneInForce> RunesInForce() const;
+    std::vector<RuneInForce> RunesInForce(std::string_view stageID) const;
     float CalcExpRatio() const;
     int ActivatedRuneCount() const; // the rune that makes stages easier doesn't count
 
@@ -87,6 +93,10 @@ public:
 private:
     friend class UserProfile; // tells the belongings of campaign and run apart
 
+    // Written for others
+    int RelicCount() const { return Run.RelicCount(); }
+    int RoguelikeStageCursor() const { return Run.RoguelikeStageCursor(); }
+    int RoguelikeUnitBaseLevel() const { return Run.RoguelikeUnitBaseLevel(); }
 
     std::vector<TrapType> NormalDeck; // the campaign's; Count: an empty place
     std::vector<ConsumableTrapType> ConsumableDeck;

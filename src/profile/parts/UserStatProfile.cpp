@@ -192,11 +192,6 @@ UserStatProfile::Counter UserStatProfile::GetTrapCommonStat(TrapType type,
 {
     return TrapStats[PlaceOf(type)][PlaceOf(key)];
 }
-UserStatProfile::Counter UserStatProfile::GetTrapSpecificStat(TrapType type, int key) const
-{
-    return TrapStats[PlaceOf(type)][static_cast<std::size_t>(TrapCommonStatKeyCount + key)];
-}
-
 void UserStatProfile::AddTrapStat(TrapType type, const Row& values)
 {
     Row& row = TrapStats[PlaceOf(type)];
@@ -234,7 +229,7 @@ UserStatProfile::Counter UserStatProfile::GetStageTotalEarnedXP(std::string_view
 int UserStatProfile::GetAllStageClearCount() const
 {
     if (IsInRun())
-        return Slot().Stage.RoguelikeStageCursor();
+        return Slot().Stage.Run.RoguelikeStageCursor();
     Counter tenths = 0;
     for (const auto& [stageID, stats] : StageCommonStats)
         for (auto key : {StageCommonStatKey::ClearGem1, StageCommonStatKey::ClearGem2,

@@ -74,7 +74,6 @@ public:
     void AddGlobalStat(GlobalStatKey key, float value);
 
     Counter GetTrapCommonStat(TrapType type, TrapCommonStatKey key) const;
-    Counter GetTrapSpecificStat(TrapType type, int key) const;
     void AddTrapStat(TrapType type, const Row& values); // a negative value is a new maximum
 
     void AddStageCommonStat(std::string_view stageID, StageCommonStatKey key, float value);

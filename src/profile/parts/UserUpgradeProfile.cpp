@@ -97,12 +97,11 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
 {
     const UserProfile& slot = Slot();
     if (IsInRun())
-        return slot.Stage.GetRoguelikeTrapLevel(type);
+        return slot.Stage.Run.GetRoguelikeTrapLevel(type);
     if (!UserProfile::EditingMapName.empty() && UserProfile::ForceMasteryLevel != 0)
         return UserProfile::ForceMasteryLevel;
 
-    const int level =
-        GetRealUpgradeLevel(type) + ValueIn(slot.Game.PermanentBonusUpgradeLevel, type);
+    const int level = GetRealUpgradeLevel(type) + GetBonusLevel(type);
     const BattleBonuses& battle = slot.Bonuses;
     if (!battle.IsBattle || type >= TrapType::Count)
         return level;
@@ -111,17 +110,23 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
     return std::max(1, battle.MasteryLevel.ApplyAsInt(static_cast<float>(base)));
 }
 
+int UserUpgradeProfile::GetBonusLevel(TrapType type) const
+{
+    return IsInRun() ? 0 : ValueIn(Slot().Game.PermanentBonusUpgradeLevel, type);
+}
+
 int UserUpgradeProfile::GetRealUpgradeLevel(TrapType type) const
 {
-    return IsInRun() ? Slot().Stage.GetRoguelikeTrapLevel(type) : ValueIn(UpgradeLevel, type, 1);
+    return IsInRun() ? Slot().Stage.Run.GetRoguelikeTrapLevel(type)
+                     : ValueIn(UpgradeLevel, type, 1);
 }
 
 void UserUpgradeProfile::SetUpgradeLevel(TrapType type, int value)
 {
     if (IsInRun())
     {
-        if (Slot().Stage.IsRoguelikeTrapUnlocked(type))
-            Slot().Stage.SetRoguelikeTrapLevel(type, value);
+        if (Slot().Stage.Run.IsRoguelikeTrapUnlocked(type))
+            Slot().Stage.Run.SetRoguelikeTrapLevel(type, value);
         return;
     }
     UpgradeLevel[type] = value;
@@ -180,7 +185,7 @@ int UserUpgradeProfile::GetUpgradeLevel(ConsumableTrapType) const
 {
     constexpr int LevelsPerStage = 5;
     const int level =
-        IsInRun() ? LevelsPerStage * Slot().Stage.RoguelikeStageCursor() : Slot().Game.Level();
+        IsInRun() ? LevelsPerStage * Slot().Stage.Run.RoguelikeStageCursor() : Slot().Game.Level();
     return std::clamp(level, 1, GameConstants::MaxLevel);
 }
 
@@ -199,12 +204,6 @@ void UserUpgradeProfile::SetUpgradeLevel(ConsumableTrapType type, int value)
 {
     ConsumableMasteryLevel[ConsumableSlotOf(type)] = value;
 }
-int UserUpgradeProfile::GetConsumableSlotUpgradeLevel(int consumableSlotIndex) const
-{
-    return ConsumableMasteryLevel[static_cast<std::size_t>(consumableSlotIndex)] +
-           ValueIn(Slot().Game.PermanentBonuses, PermanentBonusType::ConsumableMastery);
-}
-
 int UserUpgradeProfile::GetUpgradeLevel(ScalableUpgradeType type) const
 {
     const int level = GetRealUpgradeLevel(type);
@@ -244,7 +243,7 @@ int UserUpgradeProfile::GetActiveCharm(TrapType trapType) const
 void UserUpgradeProfile::SetActiveCharm(TrapType trapType, int index)
 {
     if (IsInRun())
-        Slot().Stage.SetRoguelikeActiveCharm(trapType, index);
+        Slot().Stage.Run.SetRoguelikeActiveCharm(trapType, index);
     else if (index < CharmCount(trapType) && CharmCount(trapType) > 0)
         ActiveCharms[trapType] = index;
 }
@@ -258,7 +257,7 @@ bool UserUpgradeProfile::HasUnlockedCharm(TrapType trapType, int charmIndex) con
 
 bool UserUpgradeProfile::IsCharmUnlocked(TrapType trapType, int charmIndex) const
 {
-    return IsInRun() ? Slot().Stage.IsRoguelikeCharmUnlocked(trapType, charmIndex)
+    return IsInRun() ? Slot().Stage.Run.IsRoguelikeCharmUnlocked(trapType, charmIndex)
                      : HasUnlockedCharm(trapType, charmIndex);
 }
 
@@ -308,14 +307,14 @@ bool UserUpgradeProfile::IsSigilUnlocked(std::string_view sigil) const
 {
     if (!DataManager::GetSigilData(sigil))
         Missing::Note("sigil", sigil);
-    return IsInRun() ? Slot().Stage.IsSigilUnlocked(sigil) : Contains(UnlockedSigils(), sigil);
+    return IsInRun() ? Slot().Stage.Run.IsSigilUnlocked(sigil) : Contains(UnlockedSigils(), sigil);
 }
 
 std::vector<std::string> UserUpgradeProfile::UnlockedSigils() const
 {
     std::vector<std::string> sigils;
     for (const auto& [name, data] : DataManager::GetSigilDatas())
-        if (IsInRun() ? Slot().Stage.IsSigilUnlocked(name) : data.IsUnlocked(Slot().Progress()))
+        if (IsInRun() ? Slot().Stage.Run.IsSigilUnlocked(name) : data.IsUnlocked(Slot().Progress()))
             sigils.push_back(name);
     if (!IsInRun())
         for (std::string& item : ManuallyUnlockedItems.All())

@@ -36,13 +36,12 @@ public:
     static int GetTierLevel(int masteryLevel); // 0 to 3
     void ResetUpgradeLevel();
     int CalcSpentGemCount() const;
-    static int GemsForUpgradeLevel(TrapType type, int level);       // from the first one on
-    int GetMasteryBonusLevelFromItems(TrapType) const { return 0; } // no item gives any yet
+    static int GemsForUpgradeLevel(TrapType type, int level); // from the first one on
+    int GetBonusLevel(TrapType type) const;                   // that missions gave for good
 
     int GetUpgradeLevel(ConsumableTrapType type) const; // follows the player's own level
     int GetRealUpgradeLevel(ConsumableTrapType type) const;
     void SetUpgradeLevel(ConsumableTrapType type, int value);
-    int GetConsumableSlotUpgradeLevel(int consumableSlotIndex) const;
 
     int GetUpgradeLevel(ScalableUpgradeType type) const;
     int GetRealUpgradeLevel(ScalableUpgradeType type) const;

@@ -9,6 +9,7 @@
 #include "engine/core/Looks.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/world/WorldMapSession.h"
 
 #include <algorithm>
 
@@ -66,17 +67,7 @@ void UserWorldProfile::PostProcess()
     UpdateWorldStats();
 }
 
-// ------------------------------------------------------------------------------------------ board
-
-int UserWorldProfile::GetBuildingCount(WorldMapBuildingType type) const
-{
-    return ValueIn(BuildingCount, type);
-}
-
-bool UserWorldProfile::IsTileExist(Cell gridPos) const
-{
-    return std::ranges::find(TileInfos, gridPos, &WorldMapTileInfo::GridPos) != TileInfos.end();
-}
+// --------------------------------------------------------------------------------- land and cards
 
 WorldMapTileInfo* UserWorldProfile::GetTileInfo(Cell gridPos) const
 {
@@ -87,60 +78,11 @@ WorldMapTileInfo* UserWorldProfile::GetTileInfo(Cell gridPos) const
 
 WorldMapTileInfo* UserWorldProfile::GetTileInfo(std::string_view stageID, int roguelikeIndex) const
 {
-    if (!IsInRun())
-    {
-        const StageClearInfo* info = Slot().Game.GetStageClearInfo(stageID);
-        return info ? GetTileInfo(info->InstalledRow, info->InstalledCol) : nullptr;
-    }
-    const UserStageProfile& run = Slot().Stage;
-    const RoguelikeStageInfo* current = run.CurrentRoguelikeStageInfo();
-    if (roguelikeIndex == -1 && current)
-        roguelikeIndex = current->StageIndex;
-    const RoguelikeStageInfo* stage = run.GetRoguelikeStageInfo(stageID, roguelikeIndex);
-    return stage ? GetTileInfo(stage->InstalledRow, stage->InstalledCol) : nullptr;
-}
-
-WorldMapTileInfo* UserWorldProfile::AddTileToBoard(Cell gridPos, WorldMapTileType tileType)
-{
-    const WorldMapTileData* data = DataManager::GetWorldMapTileData(tileType);
-    if (!data)
-        LogError("[UserWorldProfile] AddTileToBoard: Failed to get WorldMapTileData for {}",
-                 NameOf(tileType));
-    else if (IsTileExist(gridPos))
-        LogError("[UserWorldProfile] AddTileToBoard: Tile already exists at ({}, {})",
-                 gridPos.Column, gridPos.Row);
-    else
-    {
-        // The last picture is kept for the map's own use.
-        const int pictures = std::max(1, static_cast<int>(data->Textures.size()) - 1);
-        return &TileInfos.emplace_back(WorldMapTileInfo{tileType, gridPos.Row, gridPos.Column,
-                                                        Looks::Random().Next(pictures)});
-    }
-    return nullptr;
-}
-
-bool UserWorldProfile::RemoveTileFromBoard(Cell gridPos)
-{
-    return RemoveLastTileAt(Slot().Belongings().TileInfos, gridPos.Row, gridPos.Column);
-}
-
-WorldMapTileInfo* UserWorldProfile::AddBuildingToBoard(Cell gridPos, WorldMapBuildingType type)
-{
-    if (!DataManager::GetWorldMapBuildingData(type))
-    {
-        LogError("[UserWorldProfile] AddBuildingToBoard: Failed to get WorldMapBuildingData for {}",
-                 NameOf(type));
-        return nullptr;
-    }
-    WorldMapTileInfo* tile = IsTileExist(gridPos) ? GetTileInfo(gridPos) : nullptr;
-    if (!tile)
-    {
-        LogError("[UserWorldProfile] AddBuildingToBoard: Tile not exists at ({}, {})",
-                 gridPos.Column, gridPos.Row);
-        return nullptr;
-    }
-    tile->Building = type;
-    UpdateWorldStats();
+    WorldMapTileInfo* tile = nullptr; // a stage may come twice in a run: the last one counts
+    for (const WorldMapSession::PlacedStage& placed : WorldMapSession(Slot()).Stages())
+        if (placed.Stage->UniqueID == stageID &&
+            (roguelikeIndex == -1 || placed.Index == roguelikeIndex))
+            tile = GetTileInfo(placed.Place);
     return tile;
 }
 
@@ -162,67 +104,14 @@ int UserWorldProfile::GetTileCount(WorldMapTileType type) const
     return static_cast<int>(std::ranges::count(TileInfos, type, &WorldMapTileInfo::TileType));
 }
 
-// ------------------------------------------------------------------------------------------ cards
-
-void UserWorldProfile::AddTileToInventory(WorldMapCard item)
+int UserWorldProfile::GetBuildingCount(WorldMapBuildingType type) const
 {
-    if (item)
-        TileInventory.push_back(std::move(item));
+    return static_cast<int>(std::ranges::count(TileInfos, type, &WorldMapTileInfo::Building));
 }
 
-WorldMapCard UserWorldProfile::AddTileToInventory(WorldMapTileType tileType)
+WorldMapCard UserWorldProfile::GiveCard(const WorldMapTileItem& card)
 {
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->TileType = tileType;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddStageToInventory(std::string_view stageID)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->StageUniqueID = stageID;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddBuildingToInventory(WorldMapBuildingType type)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->BuildingType = type;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddSpellToInventory(WorldMapSpellType type)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->SpellType = type;
-    if (const auto* spell = DataManager::GetWorldMapSpellData(type);
-        spell && type == WorldMapSpellType::Unlock)
-        card->StringValue = spell->StringValue;
-    return card;
-}
-WorldMapCard UserWorldProfile::AddRelicToInventory(std::string_view relicIndex)
-{
-    const auto& card = TileInventory.emplace_back(std::make_shared<WorldMapTileItem>());
-    card->StringValue = relicIndex;
-    return card;
-}
-
-bool UserWorldProfile::RemoveTileFromInventory(const WorldMapCard& item)
-{
-    return RemoveCard(TileInventory, item);
-}
-
-bool UserWorldProfile::RemoveStageCardFromInventory(std::string_view stageID)
-{
-    const auto card = std::ranges::find(TileInventory, stageID,
-                                        [](const auto& item) { return item->StageUniqueID; });
-    if (stageID.empty() || card == TileInventory.end())
-        return false;
-    TileInventory.erase(card);
-    return true;
-}
-
-void UserWorldProfile::AddReclaimSpellCards(int count)
-{
-    ReclaimSpellCardStack += count;
-    ProfileLinks::ReclaimSpellCardsChanged.Raise();
+    return TileInventory.emplace_back(std::make_shared<WorldMapTileItem>(card));
 }
 
 // ----------------------------------------------------------- what land and buildings do to battles
@@ -244,12 +133,6 @@ std::optional<TileEffectGroup> UserWorldProfile::GetTileGroupWithSameType(Cell g
                 found.push_back(*tile);
         }
     return TileEffectGroup(std::move(found), *this);
-}
-
-int UserWorldProfile::GetSameTileGroupSize(Cell gridPos, bool limitToEffectiveSize) const
-{
-    const auto group = GetTileGroupWithSameType(gridPos);
-    return !group ? 0 : limitToEffectiveSize ? group->EffectiveSize() : group->RawSize();
 }
 
 std::vector<TileEffectGroup> UserWorldProfile::GetTileEffectGroupsForStage(Cell gridPos) const
@@ -292,23 +175,6 @@ UserWorldProfile::GetTileEffectGroupsForStage(std::string_view stageID) const
     return tile ? GetTileEffectGroupsForStage(tile->GridPos()) : std::vector<TileEffectGroup>{};
 }
 
-std::vector<WorldMapBuildingType>
-UserWorldProfile::GetAffectBuildingsForStage(std::string_view stageID) const
-{
-    std::vector<WorldMapBuildingType> buildings;
-    const auto collect = [&](const WorldMapTileInfo* tile) {
-        if (tile && tile->HasBuilding())
-            buildings.push_back(tile->Building);
-    };
-    if (const WorldMapTileInfo* tile = GetTileInfo(stageID))
-    {
-        collect(tile);
-        for (Cell step : TileOffsets)
-            collect(GetTileInfo(tile->GridPos() + step));
-    }
-    return buildings;
-}
-
 int UserWorldProfile::CountAdjacentBonusTiles(Cell gridPos,
                                               const WorldMapBuildingData& building) const
 {
@@ -345,7 +211,7 @@ const WorldMapTileData::UnitList&
 UserWorldProfile::GetWorldAdditionalUnits(WorldMapTileType type) const
 {
     static const WorldMapTileData::UnitList Nobody;
-    const auto* units = _worldAdditionalUnits.Find(type);
+    const auto* units = IsInRun() ? nullptr : _worldAdditionalUnits.Find(type);
     return units ? *units : Nobody;
 }
 
@@ -410,7 +276,7 @@ bool UserWorldProfile::EnsureAscensionBuildingUnlock(WorldMapBuildingType buildi
     const bool wasSet = std::exchange(wasGranted, true);
     if (!HasBuildingUnlock(buildingType))
     {
-        AddBuildingToInventory(buildingType);
+        GiveCard({.BuildingType = buildingType});
         LogInfo("[Ascension] Granted {} card to ascended profile.", NameOf(buildingType));
         return true;
     }
@@ -426,7 +292,6 @@ void UserWorldProfile::Ascension()
     });
     TileInfos.clear();
     ReclaimSpellCardStack = 0;
-    BuildingCount.Clear();
     AscensionShopGranted = AscensionLibraryGranted = false;
     LastShopGoldSeenByPlayer = LastShopUpdate = ShopGold = ShopRerollCount = 0;
 

@@ -18,41 +18,21 @@ public:
     int ReclaimSpellCardStack = 0; // cards that can still be drawn
     bool AscensionShopGranted = false, AscensionLibraryGranted = false;
 
-    // As the board shows them; not saved
-    OrderedMap<WorldMapBuildingType, int> BuildingCount;
-    void ResetBuildingCount() { BuildingCount.Clear(); }
-    int GetBuildingCount(WorldMapBuildingType type) const;
-
-    // -------------------------------------------------------------------------- board
-    bool IsTileExist(Cell gridPos) const; // in the campaign, also during a run
+    // ----------------------------------------------------------------- land and cards
+    // WorldMapSession lays, takes back and gives. Here stands what battles ask of the land.
     WorldMapTileInfo* GetTileInfo(Cell gridPos) const;
-    WorldMapTileInfo* GetTileInfo(int row, int col) const { return GetTileInfo({col, row}); }
     // That of a stage. Run stages count from 0; -1 is the present one.
     WorldMapTileInfo* GetTileInfo(std::string_view stageID, int roguelikeIndex = -1) const;
-    WorldMapTileInfo* AddTileToBoard(Cell gridPos, WorldMapTileType tileType); // none: refused
-    bool RemoveTileFromBoard(Cell gridPos);
-    WorldMapTileInfo* AddBuildingToBoard(Cell gridPos, WorldMapBuildingType type); // none: refused
-    std::vector<std::pair<WorldMapBuildingType, Cell>> AllBuildings() const;
-    int GetTileCount() const;
+    std::vector<std::pair<WorldMapBuildingType, Cell>> AllBuildings() const; // of the campaign,
+    int GetTileCount() const;                                                // as the others here
     int GetTileCount(WorldMapTileType type) const;
-
-    // -------------------------------------------------------------------------- cards
-    WorldMapCard AddTileToInventory(WorldMapTileType tileType);
-    WorldMapCard AddStageToInventory(std::string_view stageID);
-    WorldMapCard AddBuildingToInventory(WorldMapBuildingType type);
-    WorldMapCard AddSpellToInventory(WorldMapSpellType type);
-    WorldMapCard AddRelicToInventory(std::string_view relicIndex);
-    void AddTileToInventory(WorldMapCard item);
-    bool RemoveTileFromInventory(const WorldMapCard& item);
-    bool RemoveStageCardFromInventory(std::string_view stageID);
-    void AddReclaimSpellCards(int count);
+    int GetBuildingCount(WorldMapBuildingType type) const;
+    WorldMapCard GiveCard(const WorldMapTileItem& card); // while a slot is put in order
 
     // ------------------------------------------- what land and buildings do to battles
     std::optional<TileEffectGroup> GetTileGroupWithSameType(Cell gridPos) const;
-    int GetSameTileGroupSize(Cell gridPos, bool limitToEffectiveSize) const;
     std::vector<TileEffectGroup> GetTileEffectGroupsForStage(Cell gridPos) const; // three at most
     std::vector<TileEffectGroup> GetTileEffectGroupsForStage(std::string_view stageID) const;
-    std::vector<WorldMapBuildingType> GetAffectBuildingsForStage(std::string_view stageID) const;
     int CountAdjacentBonusTiles(Cell gridPos, const WorldMapBuildingData& building) const;
 
     // Whom buildings send to all land of a kind. Once they change, it is to be counted anew.

@@ -107,9 +107,6 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
     RelicItemCount.Clear();
     for (const std::string& relic : kit->RelicIndices)
         AddRelicItem(relic);
-    if (!kit->SigilTypes.empty())
-        LogInfo("[RoguelikeRun] Kit includes {} sigils - sigil application not yet implemented",
-                kit->SigilTypes.size());
     for (const std::string& text : kit->Charms)
         if (const auto charm = CharmKey::Parse(text); charm && std::ranges::count(text, '_') == 1)
             UnlockRoguelikeCharm(charm->Trap, charm->Index);
@@ -434,7 +431,7 @@ int RoguelikeRun::GetRoguelikeRerollCount(CheckType kind) const
     return ValueIn(RoguelikeRerollCounts, kind);
 }
 
-// ----------------------------------------------------------------------------------- gems and map
+// -------------------------------------------------------------------------------------------- gems
 
 int RoguelikeRun::CalcRoguelikeGem(int gem, int stageIndex) { return gem * (stageIndex * 5 + 5); }
 
@@ -456,33 +453,4 @@ void RoguelikeRun::ConsolidateRoguelikeBonusGems()
     for (const auto& [trap, level] : RoguelikeTrapLevels)
         spent += UserUpgradeProfile::GemsForUpgradeLevel(trap, level);
     RoguelikeBonusGem = std::max(RoguelikeBonusGem, spent + RoguelikeGem - GemsOfStages());
-}
-
-WorldMapTileInfo* RoguelikeRun::GetRoguelikeTileInfo(int row, int col)
-{
-    for (WorldMapTileInfo& tile : RoguelikeTileInfos)
-        if (tile.Row == row && tile.Col == col)
-            return &tile;
-    return nullptr;
-}
-
-WorldMapTileInfo& RoguelikeRun::AddRoguelikeTileInfo(int row, int col, WorldMapTileType tileType,
-                                                     int visualIndex)
-{
-    return RoguelikeTileInfos.emplace_back(WorldMapTileInfo{tileType, row, col, visualIndex});
-}
-
-bool RoguelikeRun::RemoveRoguelikeTileInfo(int row, int col)
-{
-    return RemoveLastTileAt(RoguelikeTileInfos, row, col);
-}
-
-void RoguelikeRun::AddRoguelikeTileToInventory(WorldMapCard item)
-{
-    if (item)
-        RoguelikeTileInventory.push_back(std::move(item));
-}
-bool RoguelikeRun::RemoveRoguelikeTileFromInventory(const WorldMapCard& item)
-{
-    return RemoveCard(RoguelikeTileInventory, item);
 }

@@ -106,19 +106,15 @@ public:
     void ResetRoguelikeRerollCount(CheckType kind) { RoguelikeRerollCounts[kind] = 0; }
     void ResetAllRoguelikeRerollCounts() { RoguelikeRerollCounts.Clear(); }
 
-    // ------------------------------------------------------------------- gems and map
+    // ---------------------------------------------------------------------------- gems
     static int CalcRoguelikeGem(int gem, int stageIndex); // what the stars of a stage bring
     void ResetRoguelikeGem();
     void ConsolidateRoguelikeBonusGems(); // those spent on levels come back with the levels
 
-    WorldMapTileInfo* GetRoguelikeTileInfo(int row, int col);
-    WorldMapTileInfo& AddRoguelikeTileInfo(int row, int col, WorldMapTileType tileType,
-                                           int visualIndex);
-    bool RemoveRoguelikeTileInfo(int row, int col);
-    void AddRoguelikeTileToInventory(WorldMapCard item);
-    bool RemoveRoguelikeTileFromInventory(const WorldMapCard& item);
+private:
+    friend class UserProfile; // tells the belongings of campaign and run apart
+    friend class UserStageProfile;
 
-protected:
     // What the campaign has as well: ask the slot for its belongings.
     std::vector<TrapType> RoguelikeDeck;
     std::vector<ConsumableTrapType> RoguelikeConsumableDeck;
@@ -132,7 +128,6 @@ protected:
     OrderedMap<std::string, int> RoguelikeShopItemPurchaseCounts;
     std::vector<ShopItem> RoguelikeShopItems;
 
-private:
     void ApplyAtOnce(std::string_view relic);
     int BuildRoguelikeStageSeed(std::string_view stageID, int& nextSeed) const;
     int GemsOfStages() const;

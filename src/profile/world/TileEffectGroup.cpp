@@ -45,9 +45,9 @@ bool TileEffectGroup::Contains(Cell gridPos) const
     return std::ranges::find(Tiles, gridPos, &WorldMapTileInfo::GridPos) != Tiles.end();
 }
 
-bool TileEffectGroup::HasEffectAllowInactive() const
+bool TileEffectGroup::HasEffect() const
 {
-    if (!TileData)
+    if (!TileData || EffectiveSize() == 0)
         return false;
     const StatMap& values =
         _world.IsOfRun() ? TileData->RoguelikeGroupValues : TileData->GroupValues;
@@ -79,12 +79,4 @@ WorldMapTileData::UnitList TileEffectGroup::GetTotalAdditionalUnits(bool include
             add(_world.GetWorldAdditionalUnits(type), count);
         }
     return units;
-}
-
-std::vector<WorldMapTileType> TileEffectGroup::GetDisplayOrder() const
-{
-    std::vector<WorldMapTileType> types = EffectiveTileCounts.Keys();
-    std::ranges::stable_partition(types,
-                                  [this](WorldMapTileType type) { return type == TileType; });
-    return types;
 }

@@ -22,12 +22,10 @@ struct TileEffectGroup
     int EffectiveSize() const; // 0: too small to count
     int VariantCount() const;  // tiles that are another kind of the family
     bool Contains(Cell gridPos) const;
-    bool HasEffectAllowInactive() const; // whatever its size
-    bool HasEffect() const { return EffectiveSize() > 0 && HasEffectAllowInactive(); }
+    bool HasEffect() const;
 
     // Battles ask only for those that the world's buildings send.
     WorldMapTileData::UnitList GetTotalAdditionalUnits(bool includeTerrainUnits) const;
-    std::vector<WorldMapTileType> GetDisplayOrder() const; // the family first
 
 private:
     void CalculateEffectiveTileCounts();

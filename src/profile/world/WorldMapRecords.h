@@ -38,11 +38,6 @@ struct WorldMapTileInfo
 using WorldMapCard = std::shared_ptr<WorldMapTileItem>;
 void Read(const Json& json, WorldMapCard& card, Reading& reading);
 void Write(const WorldMapCard& card, JsonWriter& json);
-WorldMapCard Duplicate(const WorldMapTileItem& card); // as it is saved
-
-// Of two at one place, the one laid last goes. False: there was none.
-bool RemoveLastTileAt(std::vector<WorldMapTileInfo>& tiles, int row, int col);
-bool RemoveCard(std::vector<WorldMapCard>& cards, const WorldMapCard& card);
 
 struct ShopItem
 {

@@ -138,7 +138,7 @@ struct WorldMapSession::Run : Kind
     void BeginVisit(UserProfile& profile) const override
     {
         auto& cards = profile.Belongings().TileInventory;
-        for (const RoguelikeStageInfo& stage : profile.Stage.RoguelikeStageInfos)
+        for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
             if (stage.StageData() && !IsLaid(stage) &&
                 std::ranges::none_of(cards, [&](const WorldMapCard& card) {
                     return card->StageUniqueID == stage.StageUniqueID;
@@ -153,7 +153,7 @@ struct WorldMapSession::Run : Kind
     std::vector<PlacedStage> Stages(const UserProfile& profile) const override
     {
         std::vector<PlacedStage> stages;
-        for (const RoguelikeStageInfo& stage : profile.Stage.RoguelikeStageInfos)
+        for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
             if (stage.StageData() && IsLaid(stage))
                 stages.push_back({stage.StageData(),
                                   {stage.InstalledCol, stage.InstalledRow},
@@ -166,21 +166,21 @@ struct WorldMapSession::Run : Kind
 
     bool MayLay(const UserProfile& profile, std::string_view stageID) const override
     {
-        const RoguelikeStageInfo* present = profile.Stage.CurrentRoguelikeStageInfo();
+        const RoguelikeStageInfo* present = profile.Stage.Run.CurrentRoguelikeStageInfo();
         return present && present->StageData() && present->StageUniqueID == stageID &&
                !IsLaid(*present);
     }
     void Put(UserProfile& profile, std::string_view, Cell place) const override
     {
-        RoguelikeStageInfo& present = *profile.Stage.CurrentRoguelikeStageInfo();
+        RoguelikeStageInfo& present = *profile.Stage.Run.CurrentRoguelikeStageInfo();
         present.InstalledCol = place.Column;
         present.InstalledRow = place.Row;
     }
 
     void GainGems(UserProfile& profile, int gems) const override
     {
-        profile.Stage.RoguelikeGem += gems;
-        profile.Stage.RoguelikeBonusGem += gems;
+        profile.Stage.Run.RoguelikeGem += gems;
+        profile.Stage.Run.RoguelikeBonusGem += gems;
     }
 
 private:
@@ -190,7 +190,7 @@ private:
     }
     static bool IsPresent(const UserProfile& profile, const RoguelikeStageInfo& stage)
     {
-        return &stage == profile.Stage.CurrentRoguelikeStageInfo();
+        return &stage == profile.Stage.Run.CurrentRoguelikeStageInfo();
     }
 };
 
@@ -365,7 +365,7 @@ std::optional<WorldMapSession::CardPlayed> WorldMapSession::Play(const WorldMapC
         Reclaim(played);
     else
         Lay(played);
-    RemoveCard(_profile.Belongings().TileInventory, card);
+    std::erase(_profile.Belongings().TileInventory, card);
     _profile.Save();
     return played;
 }
@@ -416,7 +416,8 @@ void WorldMapSession::Reclaim(CardPlayed& played)
             played.IsStageGone = true;
             played.Gained.push_back(NewCard({.StageUniqueID = stage.Stage->UniqueID}));
         }
-    RemoveLastTileAt(_profile.Belongings().TileInfos, tile.Row, tile.Col);
+    std::erase_if(_profile.Belongings().TileInfos,
+                  [&](const WorldMapTileInfo& each) { return each.GridPos() == played.Place; });
     _profile.World.UpdateWorldStats();
     played.IsLandGone = true;
     played.Gained.push_back(NewCard({.TileType = tile.TileType}));
@@ -498,7 +499,7 @@ bool WorldMapSession::ThrowAway(const WorldMapCard& card)
 {
     if (!Holds(card) || !MayThrowAway(card))
         return false;
-    RemoveCard(_profile.Belongings().TileInventory, card);
+    std::erase(_profile.Belongings().TileInventory, card);
     _profile.Save();
     return true;
 }

@@ -139,12 +139,12 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
         return false;
     if (const auto trap = FindValue<TrapType>(item.StringValue))
         if (!Slot().Game.IsTrapUnlocked(*trap) ||
-            (shop.IsRun && Slot().Stage.IsRoguelikeCharmUnlocked(*trap, item.IntValue)))
+            (shop.IsRun && Slot().Stage.Run.IsRoguelikeCharmUnlocked(*trap, item.IntValue)))
             return false;
     const RelicItemData* relic =
         shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
     return !relic || (relic->IsObtainable(Slot().Progress()) &&
-                      Slot().Stage.GetRelicItemLevel(item.StringValue) <= 0);
+                      Slot().Stage.Run.GetRelicItemLevel(item.StringValue) <= 0);
 }
 
 // One of a category, by weight.
@@ -175,13 +175,13 @@ void WorldShop::AddShopItems(int count, Category category, Random& random)
 // The same victory is followed by the same stock.
 int WorldShop::SeedOfStock(bool isRerollUpdate) const
 {
-    const UserStageProfile& stage = Slot().Stage;
+    const RoguelikeRun& run = Slot().Stage.Run;
     const std::string& lastCleared = Slot().Game.LastClearedStageID;
     if (isRerollUpdate)
         return FreshSeed();
     if (IsInRun())
-        return stage.CurrentRoguelikeStageInfo() ? stage.CurrentRoguelikeStageInfo()->StageSeed
-                                                 : stage.RoguelikeStartSeed;
+        return run.CurrentRoguelikeStageInfo() ? run.CurrentRoguelikeStageInfo()->StageSeed
+                                               : run.RoguelikeStartSeed;
     return DataManager::GetStageData(lastCleared) ? StableStringHash(lastCleared) : FreshSeed();
 }
 
@@ -250,7 +250,7 @@ WorldMapCard WorldShop::BuyShopItem(int itemIndex)
     ++shop.ShopItemPurchaseCounts[offer.ItemType];
     Sound::Play("coindrop");
 
-    UserStageProfile& run = Slot().Stage;
+    RoguelikeRun& run = Slot().Stage.Run;
     if (DataManager::GetSigilData(item->StringValue))
     {
         if (shop.IsRun)

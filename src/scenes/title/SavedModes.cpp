@@ -26,7 +26,7 @@ SavedModes::SavedModes(const std::filesystem::path& file)
 
 bool SavedModes::HasRoguelikeSaveData() const
 {
-    const UserStageProfile& run = _parts.Stage;
+    const RoguelikeRun& run = _parts.Stage.Run;
     return _isRead && !run.RoguelikeCleared && !run.RoguelikeStageInfos.empty() &&
            std::none_of(run.RoguelikeStageInfos.begin(), run.RoguelikeStageInfos.end(),
                         [](const auto& stage) { return stage.IsDefeated; });
@@ -34,7 +34,8 @@ bool SavedModes::HasRoguelikeSaveData() const
 
 bool SavedModes::HasPlayedRoguelikeMode() const
 {
-    return _isRead && (_parts.Stage.RoguelikeCleared || !_parts.Stage.RoguelikeStageInfos.empty());
+    return _isRead &&
+           (_parts.Stage.Run.RoguelikeCleared || !_parts.Stage.Run.RoguelikeStageInfos.empty());
 }
 
 std::string SavedModes::LastSave() const
@@ -54,7 +55,7 @@ std::string SavedModes::DescribeRun() const
 {
     if (!HasRoguelikeSaveData())
         return TextManager::GetLocalizedText("@UI_NoSaveData");
-    const UserStageProfile& run = _parts.Stage;
+    const RoguelikeRun& run = _parts.Stage.Run;
     const auto won = std::count_if(run.RoguelikeStageInfos.begin(), run.RoguelikeStageInfos.end(),
                                    [](const auto& stage) { return stage.IsCleared(); });
     return LastSave() + "\n" +

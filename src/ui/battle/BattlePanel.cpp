@@ -40,5 +40,5 @@ bool BattlePanel::IsPlayerNew()
 {
     constexpr int FewVictories = 2;
     const UserProfile* player = UserProfile::Instance();
-    return player && !player->IsInRun() && player->Stat.GetAllStageClearCount() < FewVictories;
+    return player && player->HasLessons() && player->Stat.GetAllStageClearCount() < FewVictories;
 }

@@ -57,9 +57,9 @@ static std::string ExperienceMultiplier()
     std::string runes;
     float multiplier = 1;
     if (const UserStageProfile* stage = UserProfile::StageProfile())
-        for (const auto& [rune, more] : stage->RunesInForce())
+        for (const auto& [data, level, more] : stage->RunesInForce())
         {
-            const std::string key = "@Difficulty_" + std::string(NameOf(rune->DifficultyType));
+            const std::string key = "@Difficulty_" + std::string(NameOf(data->Type));
             runes += (runes.empty() ? "\n\n" : ", ") +
                      TextManager::GetLocalizedText(key + "_ColorCode") +
                      TextManager::GetLocalizedText(key + "_Name") + "^R";

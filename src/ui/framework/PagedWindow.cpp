@@ -7,6 +7,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UITabs.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/widgets/UICounter.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ void PagedWindow::OnInitialize(bool isFirstTime)
     if (isFirstTime)
     {
         _tabs->Chosen.Add(this,
-                          [this](int tab) { Open(*_offered[static_cast<std::size_t>(tab)]); });
+                          [this](int tab) { Turn(*_offered[static_cast<std::size_t>(tab)]); });
         for (const Ref<UpgradePage>& page : _pages)
         {
             page->Done.Add(this, [this] { HideWindow(); });
@@ -29,6 +30,13 @@ void PagedWindow::OnInitialize(bool isFirstTime)
             });
         }
     }
+    ShowTabs();
+    Turn(*_page);
+    _wasDirty = false;
+}
+
+void PagedWindow::ShowTabs()
+{
     _offered.clear();
     std::vector<std::string> titles;
     for (const Ref<UpgradePage>& page : _pages)
@@ -37,14 +45,29 @@ void PagedWindow::OnInitialize(bool isFirstTime)
             _offered.push_back(page.Get());
             titles.push_back(page->TabTitle());
         }
-    _page = Contains(_offered, _page.Get()) ? _page.Get() : _offered.front();
+    if (!Contains(_offered, _page.Get()) || !_page->WhyLocked().empty())
+        _page = _offered.front();
     _tabs->SetTexts(titles);
     _tabs->GetObject().SetActive(titles.size() > 1);
-    Open(*_page);
-    _wasDirty = false;
+    for (int i = 0; i < _tabs->Count(); ++i)
+    {
+        const std::string reason = _offered[static_cast<std::size_t>(i)]->WhyLocked();
+        UIToggle& tab = _tabs->Tab(i);
+        tab.SetInteractable(reason.empty());
+        if (auto* words = tab.GetObject().GetComponent<UITooltipObject>())
+            words->Title = reason;
+    }
 }
 
 void PagedWindow::Open(UpgradePage& page)
+{
+    if (IsWindowVisible())
+        Turn(page);
+    else
+        _page = &page;
+}
+
+void PagedWindow::Turn(UpgradePage& page)
 {
     const bool isTurned = _page.Get() != &page;
     _wasDirty = IsDirty();

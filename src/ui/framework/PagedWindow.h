@@ -18,8 +18,8 @@ public:
     bool IsDirty() const
     {
         return _wasDirty || (_page && _page->IsDirty());
-    } // any, since it opened
-    void Open(UpgradePage& page);
+    }                             // any, since it opened
+    void Open(UpgradePage& page); // now, or when the window opens
     template <class T> T* Find() const
     {
         for (const Ref<UpgradePage>& page : _pages)
@@ -35,6 +35,8 @@ protected:
     virtual void OnPageChanged() {} // it is another one, or something has changed on it
 
 private:
+    void Turn(UpgradePage& page);
+    void ShowTabs();
     void ShowPurse(bool isNew);
 
     // Given by the template.

@@ -33,8 +33,9 @@ public:
     };
     virtual PurseText Purse() const { return {}; }
 
-    virtual bool IsOffered() const { return true; } // else it has no tab
-    virtual bool IsDirty() const { return false; }  // a battle that waits must begin anew
+    virtual bool IsOffered() const { return true; }      // else it has no tab
+    virtual std::string WhyLocked() const { return {}; } // its tab tells it, and can't be pressed
+    virtual bool IsDirty() const { return false; }       // a battle that waits must begin anew
 
     const std::string& TabTitle() const { return _tabTitle; }
     UIItem* First() const; // what keys find first; none: nothing in particular

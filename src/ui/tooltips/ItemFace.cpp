@@ -64,6 +64,11 @@ ItemFace ItemFace::OfRune(DifficultyType type, int level)
                 : ItemFace();
 }
 
+std::string ItemFace::Words() const
+{
+    return For.empty() ? Text : "^CCFC3E6FF" + For + "^R\n" + Text;
+}
+
 std::string_view ItemFace::RimOf(RuneRarityType rarity)
 {
     using enum RuneRarityType;

@@ -14,6 +14,8 @@ struct ItemFace
     std::string Name, Text;             // in the player's language
     std::string For;                    // the trap that it changes; empty: no single one
 
+    std::string Words() const; // for whom, and the text
+
     explicit operator bool() const { return !Name.empty(); } // none: the catalog doesn't know it
 
     static ItemFace Of(TrapType type);

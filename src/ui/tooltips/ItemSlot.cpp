@@ -26,7 +26,5 @@ void ItemSlot::ShowAll(UILayoutGroup& row, const std::vector<ItemFace>& faces)
 }
 
 static const bool IsExplained = TooltipController::Explain<ItemSlot>([](const ItemSlot& slot) {
-    const ItemFace& face = slot.Face();
-    return TooltipText{
-        face.Name, face.For.empty() ? face.Text : "^CCFC3E6FF" + face.For + "^R\n" + face.Text, {}};
+    return TooltipText{slot.Face().Name, slot.Face().Words(), {}};
 });

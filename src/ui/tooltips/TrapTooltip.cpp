@@ -102,7 +102,7 @@ TooltipText TrapTooltip::Of(TrapType type)
         return {};
     std::string text = TextManager::GetText(trap->Desc);
     if (const UserProfile* profile = UserProfile::Instance();
-        profile && !profile->IsInRun() && profile->Game.IsAscensionUpgraded(type))
+        profile && profile->Game.IsAscensionUpgraded(type))
         AddParagraph(text, Note, Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc"));
     AddParagraph(text, Charm, DescribeCharm(type));
 

@@ -100,8 +100,7 @@ std::string DescribeExpansion(int number)
     const UserProfile* profile = UserProfile::Instance();
     if (!stage || !stage->IsRoguelikeExpansionMode)
         return {};
-    const int interval =
-        GameConstants::RoguelikeExpansionWaveInterval(profile && profile->IsInRun());
+    const int interval = UserProfile::ExpansionWaveInterval();
     const SpawnManager* spawner = SpawnManager::Instance();
     const bool isBounded = spawner && spawner->IsEndlessMode();
     if (number % interval != 0 ||

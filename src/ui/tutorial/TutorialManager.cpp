@@ -36,7 +36,7 @@ int IndexOf(TutorialType step) { return static_cast<int>(step); }
 TutorialType SavedProgress()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return !profile || profile->IsInRun() ? Count : StepAt(profile->Game.TutorialProgress);
+    return !profile || !profile->HasLessons() ? Count : StepAt(profile->Game.TutorialProgress);
 }
 } // namespace
 

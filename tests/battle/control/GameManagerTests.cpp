@@ -48,9 +48,9 @@ struct BattleWithPlayer : testing::Test
     UserProfile& Player() { return *UserProfile::Instance(); }
     void Hold(const char* relic, int count = 1)
     {
-        Player().Stage.IsRoguelikeMode = true;
+        Player().Stage.Run.IsRoguelikeMode = true;
         for (int i = 0; i < count; ++i)
-            Player().Stage.AddRelicItem(relic);
+            Player().Stage.Run.AddRelicItem(relic);
     }
 };
 } // namespace

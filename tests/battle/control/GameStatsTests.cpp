@@ -1,6 +1,7 @@
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/stats/DifficultyCurve.h"
 #include "data/DataManager.h"
+#include "data/progress/DifficultyData.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
 
@@ -47,6 +48,45 @@ TEST(GameStats, TellLivesGoldAndLevelsOfACampaign)
     stats.Add(StatType::UltimateUpgradeCost, {1, 0});
     stats.Add(StatType::UpgradeCost, {0, 100});
     EXPECT_EQ(BattleEconomy::CalcUpgradePrice(stats, 200, true), 600);
+}
+
+// Nobody who plays a run owns its runes: they come from the catalog.
+TEST(GameStats, TakeEachRuneAndTheAscensionOfARun)
+{
+    DataManager::Init();
+    UserProfile profile(-1);
+    RoguelikeRun& run = profile.Stage.Run;
+    run.InitRoguelikeMode("warden", 2);
+    WorldMapTileItem card;
+    card.StageUniqueID = "Respite";
+    run.SetNextRoguelikeStage(card, 1);
+    const StageData& stage = *DataManager::GetStageData("Respite");
+    const GameStats bare = GameStats::Compute(&profile, &stage);
+    EXPECT_EQ(bare.Whole(StatType::UnitLevel), 1) << "as the window with the kits tells";
+    EXPECT_EQ(bare.Whole(StatType::HP), 5);
+    EXPECT_EQ(BattleEconomy::StartGold(bare, &profile, 5000), 2000);
+
+    int offered = 0;
+    for (int i = 0; i < static_cast<int>(DifficultyType::Count); ++i)
+    {
+        const auto type = static_cast<DifficultyType>(i);
+        if (DataManager::GetDifficultyData(type)->SoulFragmentRewards.empty())
+            continue;
+        ++offered;
+        run.CurrentRoguelikeStageInfo()->DifficultyRunes = {};
+        run.CurrentRoguelikeStageInfo()->DifficultyRunes[type] = 1;
+        const GameStats stats = GameStats::Compute(&profile, &stage);
+        bool isFelt = false;
+        for (int each = 0; each < static_cast<int>(StatType::Count); ++each)
+        {
+            const auto stat = static_cast<StatType>(each);
+            isFelt |= stats.Of(stat).Absolute != bare.Of(stat).Absolute ||
+                      stats.Of(stat).Multiplier != bare.Of(stat).Multiplier;
+        }
+        EXPECT_TRUE(isFelt) << NameOf(type);
+        EXPECT_GE(profile.Stage.CalcExpRatio(), 1) << NameOf(type);
+    }
+    EXPECT_EQ(offered, 26);
 }
 
 TEST(DifficultyCurve, ChangesNothingOnAnEasyStage)

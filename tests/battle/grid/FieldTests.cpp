@@ -358,8 +358,8 @@ TEST(FieldGrid, KnowsWhatSurroundsACell)
     gathering.OccupySpawnerCount = 1;
     EXPECT_NE(field.FindNearestSuitableUnitSummonTile({3, 1}), &gathering);
     UserProfile::InitForTitle();
-    UserProfile::StageProfile()->IsRoguelikeMode = true;
-    UserProfile::StageProfile()->RelicItemLevels["Uncommon_WarlordsCompass"] = 1;
+    UserProfile::RunProfile()->IsRoguelikeMode = true;
+    UserProfile::RunProfile()->RelicItemLevels["Uncommon_WarlordsCompass"] = 1;
     EXPECT_EQ(field.FindNearestSuitableUnitSummonTile({3, 1}), &gathering);
     UserProfile::InitForTitle();
 }

@@ -234,9 +234,9 @@ struct RelicKit
     {
         DataManager::Init();
         UserProfile::InitForTitle();
-        UserProfile::StageProfile()->IsRoguelikeMode = true;
+        UserProfile::RunProfile()->IsRoguelikeMode = true;
         for (int i = 0; i < count; ++i)
-            UserProfile::StageProfile()->AddRelicItem(relic);
+            UserProfile::RunProfile()->AddRelicItem(relic);
     }
     ~RelicKit() { UserProfile::InitForTitle(); }
 };

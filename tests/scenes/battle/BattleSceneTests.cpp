@@ -354,11 +354,11 @@ TEST_F(OpenBattle, TakesItsBonusesFromTheProfileWhenItEnds)
     UserProfile::InitForTitle();
     UserProfile& profile = *UserProfile::Instance();
     profile.Bonuses.SlotSize = 3;
-    profile.Stage.RelicItems.emplace_back("Common_SecondChance", 0).IsDisabledInBattle = true;
+    profile.Stage.Run.RelicItems.emplace_back("Common_SecondChance", 0).IsDisabledInBattle = true;
     World().ChangeScene("GalleryText");
     Frames(2);
     EXPECT_EQ(profile.Bonuses.SlotSize, 0);
-    EXPECT_FALSE(profile.Stage.RelicItems.front().IsDisabledInBattle);
+    EXPECT_FALSE(profile.Stage.Run.RelicItems.front().IsDisabledInBattle);
 }
 
 TEST_F(OpenBattle, GivesEveryAttemptAChanceOfItsOwn)

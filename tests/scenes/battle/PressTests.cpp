@@ -77,9 +77,9 @@ TEST_F(Presses, OfTheBackKeyLeaveNoQuestionThatNobodySees)
          "wait 1\n"
          "press Escape\n"
          "wait until gone TutorialWindow\n"
-         "click MasterUpgradeWindow/Contents/Tab/Traps/Trap1\n"
+         "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
          "wait 0.5\n"
-         "click MasterUpgradeWindow/Contents/Tab/Traps/Trap1\n"
+         "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
          "wait 0.5\n"
          "press Escape\n"
          "wait 0.5\n");

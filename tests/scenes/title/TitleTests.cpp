@@ -111,8 +111,17 @@ TEST_F(PlayedGame, ReachesAllOfTheTitleWithKeys)
     const std::set<std::string> all = walk("Tab", 12);
     for (const char* name : {"Continue", "NewGame", "Options", "Credits", "Quit", "Row1", "Row5"})
         EXPECT_TRUE(all.contains(name)) << name;
-    EXPECT_TRUE(walk("RightArrow", 3).contains("Row5") || walk("UpArrow", 9).contains("Row1"));
-    EXPECT_TRUE(walk("LeftArrow", 3).size() > 0);
+
+    // Arrows go straight on.
+    const UIPanel& panel = *UIPanel::Current();
+    while (panel.Focused()->GetObject().Name() != "Stages")
+        walk("Tab", 1);
+    for (const auto& [key, name] : {std::pair("RightArrow", "Row3"),
+                                    {"DownArrow", "Row4"},
+                                    {"LeftArrow", "Quit"},
+                                    {"LeftArrow", "Credits"},
+                                    {"UpArrow", "Options"}})
+        EXPECT_EQ(walk(key, 1), std::set<std::string>{name}) << key;
 }
 
 TEST_F(PlayedGame, LetsThePlayerAscendBehindTheClosedDoor)
@@ -173,7 +182,7 @@ struct TwoWaysToPlay : PlayedGame
         UserProfile slot(0);
         slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
         slot.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
-        slot.Stage.RoguelikeStageInfos = std::move(stages);
+        slot.Stage.Run.RoguelikeStageInfos = std::move(stages);
         slot.Save();
         SaveFile::Flush();
     }

@@ -243,6 +243,22 @@ TEST_F(Gestures, KeysGoToWhatIsOpen)
     Press(KeyCode::Q);
     EXPECT_EQ(TakeHeard(), "Trap2 Consumable1 ");
 
+    for (const KeyCode key : {KeyCode::Alpha3, KeyCode::E, KeyCode::Escape}) // all at once
+    {
+        InputEvent event{Kind::KeyPressed};
+        event.Key = key;
+        Input::Feed(event);
+        event.What = Kind::KeyReleased;
+        Input::Feed(event);
+    }
+    Frames(1);
+    EXPECT_EQ(TakeHeard(), "back ") << "it goes before all others";
+    Input::Feed({.What = Kind::KeyPressed, .Key = KeyCode::Alpha3});
+    Frame({.What = Kind::KeyPressed, .Key = KeyCode::E});
+    Input::Feed({.What = Kind::KeyReleased, .Key = KeyCode::Alpha3});
+    Frame({.What = Kind::KeyReleased, .Key = KeyCode::E});
+    EXPECT_EQ(TakeHeard(), "CallNextWave0 Trap2 ");
+
     GameInputManager::KeyRules rules;
     Hands->AskKeyRules = [&] { return rules; };
     rules.IsTrapMenuOpen = true;
@@ -260,7 +276,13 @@ TEST_F(Gestures, KeysGoToWhatIsOpen)
     rules = {};
     Template::Add("Book", R"({"active": false, "components": {"UIPanel": {}, "SortingGroup": {},
         "UIWindow": {"contents": "Contents"}}, "children": {"Contents": {}}})");
-    Spawn<UIWindow>("Book", TheWorld.Screen())->ShowWindow();
+    auto& book = *Spawn<UIWindow>("Book", TheWorld.Screen());
+    auto& other = *Spawn<UIWindow>("Book", TheWorld.Screen());
+    book.ShowWindow();
+    other.ShowWindow(); // in the same frame
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(book.IsWindowVisible());
+    EXPECT_FALSE(other.IsWindowVisible());
     Press(KeyCode::Alpha3);
     Press(KeyCode::F1);
     EXPECT_EQ(TakeHeard(), "ToggleTutorialMenu0 ");

@@ -1,7 +1,10 @@
 #include "../../battle/BattleFixture.h"
 
+#include "engine/render/Camera.h"
+#include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
 #include "ui/tutorial/ProtipWindow.h"
+#include "ui/tutorial/ScreenPlaces.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialWindow.h"
 
@@ -79,7 +82,7 @@ TEST_F(Lessons, LeaveNothingToTheNextScene)
 
 TEST_F(Lessons, AreNotForRuns)
 {
-    UserProfile::Instance()->Stage.IsRoguelikeMode = true;
+    UserProfile::Instance()->Stage.Run.IsRoguelikeMode = true;
     TutorialManager& lesson = Open();
     lesson.ForceShowTutorial(BuildTrapWall);
     EXPECT_EQ(TutorialManager::TutorialCursor(), Count);
@@ -114,6 +117,36 @@ TEST_F(Lessons, EndAlsoWhileAPageIsRead)
     Battle.Wait(1);
     EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
     EXPECT_EQ(lesson.ShownStep(), None);
+}
+
+// A map shows its towers through a camera of its own.
+TEST_F(Lessons, PointAtWhatAnyCameraShowsUntilItIsDone)
+{
+    Template::Add("MapEye", R"({"components": {"Camera": {"sees": [6], "baseSize": [320, 180]}}})");
+    Template::Add("ScreenEye", R"({"components": {"Camera": {"hides": [6], "order": 1}}})");
+    Template::Add("Tower", R"({"layer": 6, "components": {"HitArea": {"size": [20, 20]}}})");
+    World& world = Battle.TheWorld;
+    Spawn<Camera>("MapEye", world.Screen());
+    Spawn<Camera>("ScreenEye", world.Screen());
+    const Object& tower = SpawnAt<HitArea>("Tower", {0.5f, 0}, world.Screen())->GetObject();
+    const auto places = ScreenPlaces::Of(&tower);
+    ASSERT_EQ(places.Lit.size(), 1u);
+    EXPECT_NEAR(places.Lit[0].Centre().X, 1, 0.01f) << "it is seen twice as large";
+
+    TutorialManager& lesson = Open();
+    bool isClicked = false;
+    lesson.StepShown.Add(&lesson, [&](TutorialType) {
+        lesson.SetUp(
+            {{.Find = [&] { return ScreenPlaces::Of(&tower); }}, [&] { return isClicked; }});
+    });
+    lesson.ForceShowTutorial(ClickStage);
+    Battle.Wait(0.1f);
+    EXPECT_TRUE(world.Screen().GetInChildren<TutorialHighlight>());
+    EXPECT_EQ(lesson.ShownStep(), ClickStage);
+    isClicked = true;
+    Battle.Wait(0.1f);
+    EXPECT_EQ(lesson.ShownStep(), None);
+    EXPECT_FALSE(world.Screen().GetInChildren<TutorialHighlight>());
 }
 
 TEST(Tips, TurnThePageWhenItIsFull)

@@ -20,7 +20,7 @@ bool Relic::Register(std::string_view key, Maker make)
 
 void Relic::AddAll(Object& battle)
 {
-    const UserStageProfile* run = UserProfile::StageProfile();
+    const RoguelikeRun* run = UserProfile::RunProfile();
     if (!run || !run->IsRoguelikeMode)
         return;
     for (const auto& [key, count] : run->RelicItemCount)

@@ -14,8 +14,7 @@ class Uncommon_ShatteredMonocle : public Relic
         if (blow.Kind != DamageType::Once ||
             Battle::Random().Range(0, 1) > Chance * static_cast<float>(Count()))
             return damage;
-        if (const int prisms =
-                UserProfile::StageProfile()->GetRelicItemCount("Uncommon_DazingPrism"))
+        if (const int prisms = UserProfile::RunProfile()->GetRelicItemCount("Uncommon_DazingPrism"))
             enemy.ApplyStun(StunTime * static_cast<float>(prisms), blow.SourceContext);
         return damage * Factor;
     }

@@ -42,7 +42,7 @@ class Common_PanicButton : public Relic
     {
         constexpr int Lives = 5;
         constexpr float Damage = 50;
-        RelicItem* item = UserProfile::StageProfile()->PickSingleRelicItem("Common_PanicButton");
+        RelicItem* item = UserProfile::RunProfile()->PickSingleRelicItem("Common_PanicButton");
         if (!item)
             return false;
         item->IsDisabledInBattle = true;
@@ -113,7 +113,7 @@ class Uncommon_ScrollofTownPortal : public Relic
     static std::vector<RelicItem*> Items()
     {
         std::vector<RelicItem*> items;
-        for (RelicItem& item : UserProfile::StageProfile()->RelicItems)
+        for (RelicItem& item : UserProfile::RunProfile()->RelicItems)
             if (item.Index() == "Uncommon_ScrollofTownPortal" && !item.Disabled)
                 items.push_back(&item);
         return items;

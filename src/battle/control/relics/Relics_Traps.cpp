@@ -70,7 +70,7 @@ class Uncommon_MinimalistsHandbook : public Relic
     float TrapDamageBonus(const Trap&) const override
     {
         return Times(Count(),
-                     std::max(1 - Times(UserProfile::StageProfile()->RelicCount(), 0.1f), 0.0f));
+                     std::max(1 - Times(UserProfile::RunProfile()->RelicCount(), 0.1f), 0.0f));
     }
 };
 RELIC(Uncommon_MinimalistsHandbook);

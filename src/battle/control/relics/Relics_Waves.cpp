@@ -15,7 +15,7 @@ class WaveRelic : public Relic
 protected:
     int Times() const // it acts with this wave
     {
-        const UserStageProfile* run = UserProfile::StageProfile();
+        const RoguelikeRun* run = UserProfile::RunProfile();
         return Count() * (1 + (run ? run->GetRelicItemCount("Rare_InfernalDrink") : 0));
     }
 };
@@ -113,7 +113,7 @@ class Common_SecretStash : public Relic
     }
     template <class F> static void ForEachItem(F visit)
     {
-        for (RelicItem& item : UserProfile::StageProfile()->RelicItems)
+        for (RelicItem& item : UserProfile::RunProfile()->RelicItems)
             if (item.Index() == "Common_SecretStash" && !item.Disabled)
                 visit(item);
     }

@@ -21,7 +21,8 @@ std::string StageID()
 const StageMissionDataGroup* BattleMissions::OfStage()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && !profile->IsInRun() ? DataManager::GetStageMissionData(StageID()) : nullptr;
+    return profile && profile->KeepsWinnings() ? DataManager::GetStageMissionData(StageID())
+                                               : nullptr;
 }
 
 void BattleMissions::TellObjectives()

@@ -176,7 +176,7 @@ int BattleResults::GetRoguelikeEarnedShopGold() const
 {
     constexpr int First = 200, PerStage = 100, ForExpansions = 100;
     constexpr int HighWrath = 6;
-    const RoguelikeStageInfo* stage = _profile->Stage.CurrentRoguelikeStageInfo();
+    const RoguelikeStageInfo* stage = _profile->Stage.Run.CurrentRoguelikeStageInfo();
     if (!stage)
         return 0;
     const BattleRecord& record = _battle.Record;
@@ -213,7 +213,7 @@ RoguelikeRunStats BattleResults::StatsOfRun(int shopGold) const
 
 void BattleResults::WinStageOfRun()
 {
-    UserStageProfile& run = _profile->Stage;
+    RoguelikeRun& run = _profile->Stage.Run;
     const int shopGold = GetRoguelikeEarnedShopGold();
     BattleResult result = Result();
     result.GainedEXP = result.TotalEXP;
@@ -232,9 +232,9 @@ void BattleResults::WinStageOfRun()
 
 void BattleResults::LeaveLostRun()
 {
-    const auto cleared =
-        std::ranges::count_if(_profile->Stage.RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
-    _profile->Stage.RoguelikePendingCommonRelicRewards += cleared > 1;
+    const auto cleared = std::ranges::count_if(_profile->Stage.Run.RoguelikeStageInfos,
+                                               &RoguelikeStageInfo::IsCleared);
+    _profile->Stage.Run.RoguelikePendingCommonRelicRewards += cleared > 1;
     // The run's score is reckoned from these.
     _profile->Stat.SetRoguelikeStageClearStat(false, false, StatsOfRun(0));
     _profile->Stage.RecordRoguelikeRunLog();
@@ -245,7 +245,7 @@ void BattleResults::LeaveLostRun()
 
 void BattleResults::Lose()
 {
-    if (_battle.Goal() == VictoryCondition::Endless && _profile && !_profile->IsInRun())
+    if (_battle.Goal() == VictoryCondition::Endless && _profile && _profile->KeepsWinnings())
     {
         const StageClearInfo* before = RecordOf(_profile->Game, _stage);
         BattleResult result = Result();

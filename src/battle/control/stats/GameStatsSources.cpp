@@ -3,7 +3,6 @@
 #include "battle/control/stats/GameStats.h"
 #include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
-#include "data/progress/RuneItem.h"
 #include "data/progress/SigilData.h"
 #include "data/progress/SkillData.h"
 #include "data/roguelike/RelicItemData.h"
@@ -15,17 +14,6 @@
 
 namespace
 {
-using Runes = OrderedMap<DifficultyType, int>;
-
-const Runes& RunesOf(UserProfile& profile, const StageData& stage)
-{
-    static const Runes None;
-    if (!profile.IsInRun())
-        return profile.Game.GetDifficultyRuneLevels(stage.UniqueID);
-    const RoguelikeStageInfo* run = profile.Stage.CurrentRoguelikeStageInfo();
-    return run ? run->DifficultyRunes : None;
-}
-
 // A rune's values are whole numbers, but for shares and limits.
 float RuneValue(std::string_view key, float value)
 {
@@ -37,13 +25,11 @@ float RuneValue(std::string_view key, float value)
     return isExact ? value : std::nearbyint(value + 0.01f);
 }
 
-void AddRunes(GameStats& stats, UserProfile& profile, const StageData& stage)
+void AddRunes(GameStats& stats, const UserProfile& profile, const StageData& stage)
 {
-    for (const auto& [type, level] : RunesOf(profile, stage))
+    for (const auto& [data, level, bonus] : profile.Stage.RunesInForce(stage.UniqueID))
     {
-        const RuneItem* rune = level > 0 ? profile.Game.GetDifficultyRuneItem(type) : nullptr;
-        const DifficultyData* data = rune ? DataManager::GetDifficultyData(type) : nullptr;
-        if (!data || data->LevelValues.empty())
+        if (data->LevelValues.empty())
             continue;
         const int last = std::min(level, data->MaxLevel()) - 1;
         StatMap values;
@@ -71,10 +57,7 @@ void AddConquerorSkills(GameStats& stats, const OrderedMap<std::string, int>& le
 
 void AddAscension(GameStats& stats, int count)
 {
-    if (count < 1)
-        return;
-    stats.Add(StatType::UnitLevel, {0, static_cast<float>(count)});
-    for (int level = 0; level <= std::min(count, BattleEconomy::MaxAscensionLevel); ++level)
+    for (int level = 1; level <= std::min(count, BattleEconomy::MaxAscensionLevel); ++level)
         stats.Add(BattleEconomy::AscensionStats(level));
 }
 
@@ -99,7 +82,7 @@ void AddUnits(GameStats& stats, const UserProfile& profile, const StageData& sta
         stats.AdditionalUnits[UnitType::Horseman].Count += 5;
     if (stats.Has(StatType::AdditionalDwarf))
         stats.AdditionalUnits[UnitType::Dwarf].Count += 10;
-    if (const int pacts = profile.Stage.GetRelicItemCount("Uncommon_DwarvenExpeditionPact"))
+    if (const int pacts = profile.Stage.Run.GetRelicItemCount("Uncommon_DwarvenExpeditionPact"))
     {
         MoreUnits& dwarves = stats.AdditionalUnits[UnitType::Dwarf];
         dwarves = {dwarves.Count + 10 * pacts, 1};
@@ -125,16 +108,17 @@ GameStats GameStats::Compute(UserProfile* profile, const StageData* stage)
     if (stage)
         AddRunes(stats, *profile, *stage);
     AddSigils(stats, profile->Belongings().EquippedSigils);
+    AddAscension(stats, profile->Game.AppliedAscensionCount());
     if (profile->IsInRun())
     {
-        for (const RelicItem& relic : profile->Stage.RelicItems)
+        for (const RelicItem& relic : profile->Stage.Run.RelicItems)
             if (const StatMap* values = relic.Values(); values && !relic.Disabled)
                 stats.Add(*values);
         AddConquerorSkills(stats, profile->Upgrade.RoguelikeConquerorSkillLevel);
     }
     else
     {
-        AddAscension(stats, profile->Game.AscensionCount);
+        stats.Add(StatType::UnitLevel, {0, static_cast<float>(profile->Game.AscensionCount)});
         AddConquerorSkills(stats, profile->Upgrade.ConquerorSkillLevel);
         if (stage)
             AddBuildings(stats, *profile);

@@ -68,7 +68,7 @@ StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const 
     const WaveConditions at = WaveConditions::Of(level, stats);
     StageWaves waves = {{}, {}, DifficultyOf(stage, stats, profile), WaveGenerator(seed, at)};
     const RoguelikeStageInfo* run =
-        profile && profile->IsInRun() ? profile->Stage.CurrentRoguelikeStageInfo() : nullptr;
+        profile && profile->IsInRun() ? profile->Stage.Run.CurrentRoguelikeStageInfo() : nullptr;
     std::optional<StageWaveData> written, besides;
     if (run)
         written = RoguelikeWaveGenerator::Create(*run, at);

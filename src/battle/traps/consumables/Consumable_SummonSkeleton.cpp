@@ -25,8 +25,8 @@ protected:
         constexpr float LifeTime = 60;                // seconds
         EffectManager::SpawnExpandingSmoke(tile.Position(),
                                            {30, 0.12f, 3, 1, 0, 0, 0.12f, 0.03f, 0, 0});
-        const UserStageProfile* profile = UserProfile::StageProfile();
-        const UnitType type = profile && profile->GetRelicItemLevel("Rare_WarriorsUrn") > 0
+        const RoguelikeRun* run = UserProfile::RunProfile();
+        const UnitType type = run && run->GetRelicItemLevel("Rare_WarriorsUrn") > 0
                                   ? UnitType::SkeletonWarrior
                                   : UnitType::Skeleton;
         const int count = Count();

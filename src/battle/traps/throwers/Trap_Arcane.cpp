@@ -64,7 +64,7 @@ protected:
         if (HasCharm(RuneInk))
             bonus += times(PerRune, 1 + (profile ? profile->ActivatedRuneCount() : 0));
         if (const int diadems = RelicCount("Common_HoardersDiadem"))
-            bonus += times(PerRelic, diadems * profile->RelicCount());
+            bonus += times(PerRelic, diadems * profile->Run.RelicCount());
         return bonus;
     }
     float FlatDamageBonus() const override

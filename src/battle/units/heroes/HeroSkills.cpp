@@ -23,11 +23,6 @@ int HeroSkills::Value2(std::string_view skillId)
 
 int HeroSkills::LevelBonus()
 {
-    constexpr int PerStage = 5, Most = 50;
     const UserProfile* profile = UserProfile::Instance();
-    if (!profile)
-        return 0;
-    return profile->IsInRun()
-               ? std::clamp(profile->Stage.RoguelikeStageCursor() * PerStage, 0, Most)
-               : profile->Game.Level();
+    return profile ? profile->HelperLevel() : 0;
 }

@@ -93,7 +93,7 @@ void ConsumableSlots::OnConsumableReady(int slot)
 void ConsumableSlots::FillEmptySlots()
 {
     const UserStageProfile* stage = UserProfile::StageProfile();
-    if (!stage || UserProfile::Instance()->IsInRun())
+    if (!stage || !UserProfile::Instance()->KeepsWinnings())
         return;
     const auto& level = UserProfile::SelectedStageData;
     const std::vector<ConsumableTrapType> offered =

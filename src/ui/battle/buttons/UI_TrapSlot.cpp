@@ -78,12 +78,10 @@ void UI_TrapSlot::AddNewTrap()
     UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
-    TrapType& last = profile->IsInRun() ? profile->Stage.RoguelikeLastUnlockedTrapType
-                                        : profile->Game.LastUnlockedTrapType;
-    const TrapType type = std::exchange(last, TrapType::Count);
+    const TrapType type = std::exchange(profile->Belongings().LastUnlockedTrap, TrapType::Count);
     if (type == TrapType::Count)
         return;
-    if (!profile->IsInRun()) // where one lives with what fits on the belt
+    if (profile->MayTryAgain()) // a run lives with what fits on the belt
         _newest = type;
     if (type != TrapType::DecorationBoulder)
         Add(type);
@@ -113,9 +111,7 @@ static void ShowMastery(UISlot& slot, TrapType type)
     const bool isKnown = profile && type != TrapType::Count;
     const int level = isKnown ? profile->Upgrade.GetUpgradeLevel(type) : 0;
     slot.SetCount(level > 1 ? Format("{0}", level) : "");
-    slot.SetRarity(isKnown && !profile->IsInRun() && profile->Game.IsAscensionUpgraded(type)
-                       ? "legendary"
-                       : "common");
+    slot.SetRarity(isKnown && profile->Game.IsAscensionUpgraded(type) ? "legendary" : "common");
 }
 
 void UI_TrapSlot::ShowDeck()

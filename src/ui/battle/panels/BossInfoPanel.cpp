@@ -87,7 +87,7 @@ void BossInfoPanel::CountFrog(Vec2 place)
 {
     constexpr int All = 17;
     UserProfile* profile = UserProfile::Instance();
-    if (++_bossFrogDeathCount < All || !profile || profile->IsInRun())
+    if (++_bossFrogDeathCount < All || !profile || !profile->KeepsWinnings())
         return;
     const bool isSlotNew = profile->Stage.ConsumableDeckSize() == 1;
     profile->Game.DefeatBossFrog = true;

@@ -1,9 +1,11 @@
 #include "ui/battle/panels/OtherWindows.h"
 
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/UIWindow.h"
 
-bool OtherWindows::Exists(std::string_view name) { return Template::Find(name); }
+// Without reading it: that may take a class of a higher floor.
+bool OtherWindows::Exists(std::string_view name) { return Contains(Template::Names(), name); }
 
 UIWindow* OtherWindows::Open(std::string_view name, Object& parent)
 {

@@ -30,7 +30,6 @@ void PauseMenu::Awake()
     for (const auto& [button, name] : {std::pair(_optionsButton, OtherWindows::Options),
                                        std::pair(_encyclopediaButton, OtherWindows::Encyclopedia)})
     {
-        button->SetInteractable(OtherWindows::Exists(name));
         button->Clicked.Add(
             this, [this, name = name] { OtherWindows::Open(name, *GetObject().Parent()); });
     }

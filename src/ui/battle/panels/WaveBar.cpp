@@ -73,10 +73,8 @@ bool IsBoss(UnitType type)
 bool GrowsDungeon(int number)
 {
     const auto& stage = UserProfile::SelectedStageData;
-    const UserProfile* profile = UserProfile::Instance();
     return stage && stage->IsRoguelikeExpansionMode &&
-           number % GameConstants::RoguelikeExpansionWaveInterval(profile && profile->IsInRun()) ==
-               0;
+           number % UserProfile::ExpansionWaveInterval() == 0;
 }
 } // namespace
 

@@ -185,19 +185,7 @@ void GameInputManager::ScrollByKeys()
     const IControllerWindow* window = ControllerManager::TopWindow();
     if (IsBlocked(Part::Keys) || IsBlocked(Part::Scrolling) || window || _areKeysOfTrapMenu)
         return;
-    const auto held = [](GameKeyType type) {
-        const auto isHeld = [type](int slot) {
-            return Input::IsHeld(OptionManager::GetKeyCode(type, slot));
-        };
-        return isHeld(0) || isHeld(1) ? 1.f : 0.f;
-    };
-    const Vec2 way = {held(GameKeyType::ScrollRight) - held(GameKeyType::ScrollLeft),
-                      held(GameKeyType::ScrollUp) - held(GameKeyType::ScrollDown)};
-    if (way == Vec2{})
-        return;
-    _cameraManager->StopScrollMomentum();
-    _cameraManager->MoveByPlayer(
-        way * (-KeyScrollSpeed * Time::Real.Delta / _cameraManager->CurrentScale()));
+    _cameraManager->FollowKeys(KeyScrollSpeed);
 }
 
 // --------------------------------------------------------------------------------- the pointer

@@ -1,5 +1,6 @@
 #include "ui/framework/input/MovableView.h"
 
+#include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
@@ -33,6 +34,22 @@ MovableView::Press MovableView::FollowHands(bool canDrag, bool worksOverInterfac
     const Press press = hasBegun ? Press::Began : GoOn(canDrag);
     _lastTouchCount = Input::Touches().size();
     return press;
+}
+
+void MovableView::FollowKeys(float speed)
+{
+    const auto held = [](GameKeyType type) {
+        const auto isHeld = [type](int slot) {
+            return Input::IsHeld(OptionManager::GetKeyCode(type, slot));
+        };
+        return isHeld(0) || isHeld(1) ? 1.f : 0.f;
+    };
+    const Vec2 way = {held(GameKeyType::ScrollRight) - held(GameKeyType::ScrollLeft),
+                      held(GameKeyType::ScrollUp) - held(GameKeyType::ScrollDown)};
+    if (way == Vec2{})
+        return;
+    StopScrollMomentum();
+    MoveByPlayer(way * (-speed * Time::Real.Delta / CurrentScale()));
 }
 
 void MovableView::ForgetHands()

@@ -17,6 +17,7 @@ public:
     // and once how it ends: as a tap or let go after a drag.
     MEMBER_ENUM(Press, None, Began, Rests, Dragged, LetGo, Tapped);
     Press FollowHands(bool canDrag = true, bool worksOverInterface = false);
+    void FollowKeys(float speed); // those for scrolling; units of the screen in a second
 
     Vec2 Hand() const { return PlaceAt(_hand); } // the place it touches, or has touched last
     bool IsDragging() const { return _isDragging; }

@@ -15,11 +15,10 @@ void UIRow::Awake()
         if (part)
             part->GetTransform().SetLocalPosition(at / PixelsPerUnit);
     };
-    const float title = _rowSize.Y / 6, text = -_rowSize.Y / 6;
     place(_slot, {left + SlotPlace, 0});
-    place(_title, {begin, title});
-    place(_text, {begin, text});
-    place(_note, {right - Edge, title});
+    place(_title, {begin, 0});
+    place(_text, {begin, 0});
+    place(_note, {right - Edge, 0});
     for (const Ref<TextMesh>& words : {_title, _text})
         if (TextStyle& style = words->ChangeStyle(); style.WrapWidth > 0)
             style.WrapWidth = end - begin;
@@ -27,6 +26,22 @@ void UIRow::Awake()
             style.FitWidth = end - begin;
     if (_note && _noteWidth > 0)
         _note->ChangeStyle().FitWidth = _noteWidth - Edge;
+}
+
+// The title and the lines below it, together in the middle.
+void UIRow::PlaceLines()
+{
+    const auto lineOf = [](const Ref<TextMesh>& words) { return words->Style().Line; };
+    const float below = static_cast<float>(_text->Layout().LineCount()) * lineOf(_text);
+    const float top = (lineOf(_title) + below) / 2;
+    const auto raise = [](const Ref<TextMesh>& words, float height) {
+        Transform& place = words->GetTransform();
+        place.SetLocalPosition({place.LocalPosition().X, height / PixelsPerUnit});
+    };
+    raise(_title, top - lineOf(_title) / 2);
+    raise(_text, below / 2 - top);
+    if (_note)
+        raise(_note, top - lineOf(_title) / 2);
 }
 
 void UIRow::Tell(const Words& words)
@@ -40,6 +55,7 @@ void UIRow::Tell(const Words& words)
     tell(_title, words.Title, words.TitleColor);
     tell(_text, words.Text, words.TextColor);
     tell(_note, words.Note, words.NoteColor);
+    PlaceLines();
 }
 
 void UIRow::SetPicture(const SerializedSprite& picture, std::string_view rarity)

@@ -24,6 +24,8 @@ protected:
     void Awake() override;
 
 private:
+    void PlaceLines();
+
     Ref<UISlot> _slot; // none: the words begin at the edge
     Ref<TextMesh> _title, _text, _note;
     Ref<Object> _check;

@@ -67,7 +67,8 @@ static bool IsFirstBattle()
 {
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
-    return profile && !profile->IsInRun() && stage && stage->UniqueID == GameConstants::Stage_L1 &&
+    return profile && profile->HasLessons() && stage &&
+           stage->UniqueID == GameConstants::Stage_L1 &&
            !profile->Progress().HasClearedStage(stage->UniqueID);
 }
 
@@ -217,7 +218,7 @@ static bool CanTakeTrait(const Trap& trap)
 void BattleAdvice::LookForTrait()
 {
     UserProfile* profile = UserProfile::Instance();
-    if (TutorialManager::IsWatchingTutorial() || _pupil || !profile || profile->IsInRun() ||
+    if (TutorialManager::IsWatchingTutorial() || _pupil || !profile || !profile->HasLessons() ||
         GameManager::Instance()->IsOver() || profile->Game.HasSeenTraitLesson)
         return;
     Trap* pupil = nullptr;
@@ -246,7 +247,7 @@ void BattleAdvice::LookForTrait()
 static bool HasGemsAndNoUse()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && !profile->IsInRun() && profile->Game.Gem > 0 &&
+    return profile && profile->HasLessons() && profile->Game.Gem > 0 &&
            profile->Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::TrapMastery);
 }
 

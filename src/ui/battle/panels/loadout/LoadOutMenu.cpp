@@ -324,8 +324,7 @@ void LoadOutMenu::ShowHeroes()
     const UserProfile& profile = *UserProfile::Instance();
     std::vector<UnitType> offered;
     for (const UnitType hero : Heroes)
-        if (profile.Stage.IsHeroUnlocked(hero) ||
-            (!profile.IsInRun() && hero == profile.Stage.HeroUnit))
+        if (profile.Stage.MayChooseHero(hero))
             offered.push_back(hero);
     _heroGroup->SetActive(!offered.empty());
     _heroButtons->Fill<UISlot>(offered, [&](UISlot& button, UnitType hero) {

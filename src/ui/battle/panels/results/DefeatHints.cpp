@@ -105,7 +105,7 @@ void DefeatHints::Fill()
     _tipText->SetText(TextManager::GetText(TipForLoser()));
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
-    const bool isCampaign = profile && stage && !profile->IsInRun();
+    const bool isCampaign = profile && stage && profile->HasLessons();
     _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
     Show();
     if (isCampaign)

@@ -19,17 +19,15 @@ std::string Text(const std::string& key) { return TextManager::GetLocalizedText(
 
 void AddRunes(std::vector<EXPBonus>& all, const UserProfile& profile)
 {
-    for (const auto& [rune, bonus] : profile.Stage.RunesInForce())
+    for (const auto& [data, level, bonus] : profile.Stage.RunesInForce())
     {
-        const std::string key(NameOf(rune->DifficultyType));
-        const DifficultyData* data = DataManager::GetDifficultyData(rune->DifficultyType);
-        if (data)
-            all.push_back({.Kind = EXPBonus::Group::Runes,
-                           .Key = key,
-                           .Name = TextManager::GetText(data->Name()),
-                           .Desc = StatTexts::GetDifficultyRuneDesc(*data, 1),
-                           .ColorCode = Text("@Difficulty_" + key + "_ColorCode"),
-                           .Multiplier = 1 + bonus});
+        const std::string key(NameOf(data->Type));
+        all.push_back({.Kind = EXPBonus::Group::Runes,
+                       .Key = key,
+                       .Name = TextManager::GetText(data->Name()),
+                       .Desc = StatTexts::GetDifficultyRuneDesc(*data, level),
+                       .ColorCode = Text("@Difficulty_" + key + "_ColorCode"),
+                       .Multiplier = 1 + bonus});
     }
 }
 
@@ -46,7 +44,7 @@ void AddFeats(std::vector<EXPBonus>& all, const GameManager& battle, const UserP
                            .Desc = Text("@UI_FeatDesc_" + key),
                            .ColorCode = std::string(color),
                            .Multiplier = 1 + paid,
-                           .ShopGoldMultiplier = profile.IsInRun() ? shopGold : 1});
+                           .ShopGoldMultiplier = profile.KeepsWinnings() ? 1 : shopGold});
     };
     const EXPParts& paid = result.Parts;
     feat(profile.Game.IsAscended(), "Ascension", "^CFFFFFFFF", paid.Ascension, 1);

@@ -125,7 +125,7 @@ void GameOverMenu::ShowVictory()
 static bool HasUseForMastery()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && !profile->IsInRun() && OtherWindows::Exists(OtherWindows::Mastery) &&
+    return profile && profile->KeepsWinnings() && OtherWindows::Exists(OtherWindows::Mastery) &&
            (profile->Game.Gem > 0 || !profile->Upgrade.GetTrapsWithAvailableCharm().empty());
 }
 
@@ -135,9 +135,9 @@ void GameOverMenu::ShowDefeat()
     _hints->Fill();
     _defeatMasteryButton->SetInteractable(HasUseForMastery());
     UserProfile* profile = UserProfile::Instance();
-    if (!profile || !profile->IsInRun())
+    if (!profile || profile->MayTryAgain())
         return;
-    if (RoguelikeStageInfo* stage = profile->Stage.CurrentRoguelikeStageInfo();
+    if (RoguelikeStageInfo* stage = profile->Stage.Run.CurrentRoguelikeStageInfo();
         stage && !std::exchange(stage->IsDefeated, true))
         BattleResults(*GameManager::Instance()).LeaveLostRun();
 }
@@ -181,7 +181,7 @@ Routine GameOverMenu::Coroutine_Announce()
         co_return;
     UnlockReport report(*GameManager::Instance(), *profile, *stage);
     std::vector<UnlockNews> news;
-    if (!profile->IsInRun())
+    if (profile->KeepsWinnings())
         news = _isVictory ? report.OfVictory(_result.IsFirstClear) : report.OfDefeat();
     else if (_isVictory)
         news = report.OfRun();
@@ -197,7 +197,7 @@ Routine GameOverMenu::Coroutine_Announce()
 void GameOverMenu::ShowButtons()
 {
     const UserProfile* profile = UserProfile::Instance();
-    _restartButton->GetObject().SetActive(!_isEndless && !(profile && profile->IsInRun()));
+    _restartButton->GetObject().SetActive(!_isEndless && (!profile || profile->MayTryAgain()));
     _endlessButton->GetObject().SetActive(_isVictory && !_isEndless);
     _screenshotModeButton->GetObject().SetActive(true);
     _masteryButton->GetObject().SetActive(HasUseForMastery());

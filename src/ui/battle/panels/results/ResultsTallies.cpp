@@ -60,8 +60,8 @@ void ResultsTallies::Begin(const BattleResult& result)
     _summary->Clear();
     const UserProfile* profile = UserProfile::Instance();
     const bool isEndless = GameManager::Instance()->Goal() == VictoryCondition::Endless;
-    _shopGoldUI->SetActive(
-        profile && (profile->IsInRun() || isEndless || profile->Game.GetUnlockedRuneCount() > 0));
+    _shopGoldUI->SetActive(profile && (!profile->KeepsWinnings() || isEndless ||
+                                       profile->Game.GetUnlockedRuneCount() > 0));
 }
 
 Routine ResultsTallies::Coroutine_Count()

@@ -34,7 +34,7 @@ Routine UnlockBoxes::Coroutine_LevelledRunes(float time)
     constexpr float Least = 0.3f, Most = 1; // seconds
     UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
-    if (profile->IsInRun() || !stage)
+    if (!profile->KeepsWinnings() || !stage)
         co_return;
     const std::vector<DifficultyType> levelled =
         UnlockReport(*GameManager::Instance(), *profile, *stage).LevelledRunes();

@@ -1,0 +1,140 @@
+#include "data/DataManager.h"
+#include "engine/core/Contains.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "meta/ConquerorSkillWindow.h"
+#include "meta/MasterUpgradeWindow.h"
+#include "meta/SigilWindow.h"
+#include "meta/UpgradeWindow.h"
+#include "profile/SamplePlayer.h"
+#include "profile/UserProfile.h"
+#include "ui/tooltips/ItemSlot.h"
+
+#include "engine/ui/UILayoutGroup.h"
+
+#include <gtest/gtest.h>
+
+using Names = std::vector<std::string>;
+
+// The window of upgrades, of a player who owns something.
+class UpgradePages : public testing::Test
+{
+protected:
+    UpgradePages() { SamplePlayer::OpenCampaign(); }
+    ~UpgradePages() override { UserProfile::InitForTitle(); }
+
+    static UserProfile& Player() { return *UserProfile::Instance(); }
+    static Names& Equipped() { return Player().Belongings().EquippedSigils; }
+    static void SetSockets(int count)
+    {
+        Player().Upgrade.AdditionalSigilPoints += count - Player().Upgrade.SigilPoints();
+    }
+
+    template <class T> T& Open()
+    {
+        if (!Window)
+            Window = Spawn<MasterUpgradeWindow>("MasterUpgradeWindow", TheWorld.Screen());
+        T& page = *Window->Find<T>();
+        Window->Open(page);
+        if (!Window->IsWindowVisible())
+            Window->ShowWithoutTransition();
+        return page;
+    }
+    static UILayoutGroup& Group(const SigilWindow& page, std::string_view name)
+    {
+        return *page.GetObject().FindChild(name)->GetComponent<UILayoutGroup>();
+    }
+    void ClickSigil(const std::string& sigil)
+    {
+        auto& sigils = Group(Open<SigilWindow>(), "Inventory");
+        for (int i = 0; i < sigils.RowCount(); ++i)
+            if (auto& slot = sigils.Row<ItemSlot>(i);
+                slot.Face() && slot.Face().Name == ItemFace::OfSigil(sigil).Name)
+                return slot.Click();
+        FAIL() << sigil << " isn't there";
+    }
+
+    World TheWorld;
+    Ref<MasterUpgradeWindow> Window;
+};
+
+TEST_F(UpgradePages, SigilsTakeTheirSocketsOrStayOut)
+{
+    SetSockets(3);
+    Equipped().clear();
+    for (const auto& [sigil, equipped] : {std::pair{"Mort", Names{"Mort"}}, // two sockets
+                                          {"Reach", {"Mort"}},              // two more
+                                          {"Gold", {"Mort", "Gold"}},
+                                          {"Mort", {"Gold"}},
+                                          {"Reach", {"Gold", "Reach"}}})
+    {
+        ClickSigil(sigil);
+        EXPECT_EQ(Equipped(), equipped) << sigil;
+    }
+}
+
+TEST_F(UpgradePages, SocketsFollowTheirCountAndStoredSigilsThatNoLongerFitStayOut)
+{
+    SetSockets(7);
+    Equipped() = {"Gold", "Nonsense", "Surge", "Gold", "Mort", "Candle"};
+    auto& page = Open<SigilWindow>();
+    EXPECT_EQ(Equipped(), (Names{"Gold", "Surge", "Mort", "Candle"}));
+    EXPECT_EQ(Group(page, "Row/Sockets").RowCount(), 7);
+
+    SetSockets(3);
+    page.Show();
+    EXPECT_EQ(Equipped(), (Names{"Gold", "Mort"}));
+    EXPECT_EQ(Group(page, "Row/Sockets").RowCount(), 3);
+}
+
+TEST_F(UpgradePages, ARunHasItsOwnSigilsAndConqueror)
+{
+    const Names campaign = Equipped();
+    SamplePlayer::OpenRun();
+    ClickSigil("Ember");
+    EXPECT_EQ(Equipped(), Names{"Ember"});
+    EXPECT_EQ(Group(Open<SigilWindow>(), "Row/Sockets").RowCount(), 10);
+    Player().Stage.IsRoguelikeMode = false;
+    EXPECT_EQ(Equipped(), campaign);
+}
+
+TEST_F(UpgradePages, ConquerorsSpendAsFarAsPointsAndLimitReach)
+{
+    auto& page = Open<ConquerorSkillWindow>();
+    const int points = Player().ConquerorPoints();
+    ASSERT_GT(points, 25);
+    const auto level = [](const char* skill) {
+        const int* found = Player().Belongings().ConquerorSkillLevels.Find(skill);
+        return found ? *found : 0;
+    };
+    page.AddSkillLevel("Vigour", 1000); // it ends at 20
+    EXPECT_EQ(level("Vigour"), 20);
+    page.AddSkillLevel("Vigour", -5);
+    page.AddSkillLevel("Might", 1000); // it never ends
+    EXPECT_EQ(level("Might"), points - 15);
+    page.AddSkillLevel("Stores", 1);
+    EXPECT_EQ(level("Stores"), 0) << "nothing is left for it";
+    page.Reset();
+    EXPECT_EQ(Player().ConquerorPoints(), points);
+}
+
+// A battle that waits begins anew with other sigils, whatever page is seen when one goes back.
+TEST_F(UpgradePages, AreDirtyUntilTheWindowOpensAgain)
+{
+    Open<SigilWindow>();
+    EXPECT_FALSE(Window->IsDirty());
+    ClickSigil("Gold");
+    Open<UpgradeWindow>();
+    EXPECT_TRUE(Window->IsDirty());
+    Window->HideWindowWithoutTransition();
+    Open<UpgradeWindow>();
+    EXPECT_FALSE(Window->IsDirty());
+}
+
+TEST_F(UpgradePages, OpenWithSigilsOnlyForThoseWhoHaveSome)
+{
+    UserProfile::InitForTitle();
+    Open<SigilWindow>();
+    EXPECT_TRUE(dynamic_cast<UpgradeWindow*>(Window->Page()));
+    EXPECT_FALSE(Window->Find<ConquerorSkillWindow>()->IsOffered());
+}
