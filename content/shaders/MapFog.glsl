@@ -12,9 +12,10 @@ vec4 Paint()
     const vec3 Bank = vec3(0.25, 0.2, 0.385);
 
     float open = texture(_MaskTex, Place * _WorldUnitsToUV.x + 0.5).a;
-    // Banks lie flat, and none of them is as straight as the noise that they come from.
-    vec2 at = Place * vec2(0.9, 2.8) + vec2(Seconds * 0.04, 0);
-    float banks = Clouds(at + 0.7 * vec2(Noise(Place * 1.7), Noise(Place * 1.3 + 9.0)));
+    // Banks lie flat. Noise is made of squares, so it is looked at askew, and bent by itself.
+    const mat2 Askew = mat2(0.8, 0.6, -0.6, 0.8);
+    vec2 at = Askew * (Place * vec2(0.8, 2.3) + vec2(Seconds * 0.04, 0));
+    float banks = Clouds(at + 1.2 * vec2(Noise(at * 0.9 + 5.0), Noise(at * 0.9 + 31.0)));
     float wisps = Clouds(Place * vec2(2.2, 3.4) - vec2(Seconds * 0.06, 0));
     float seen = open + (wisps - 0.5) * 0.35 * smoothstep(0.0, 0.4, open) * (1.0 - open);
 
