@@ -217,7 +217,7 @@ std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, Wor
     const int* count = land.TerrainCounts.Find(type);
     if (!data || data->GlobalStepTiles < 2 || !count)
         return {};
-    return TextManager::Count("@UI_LandNextStep",
+    return TextManager::Format("@UI_LandNextStep",
                               data->GlobalStepTiles - *count % data->GlobalStepTiles);
 }
 

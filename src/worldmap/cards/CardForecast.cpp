@@ -3,12 +3,14 @@
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
+#include "data/units/EnemyData.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "profile/UserProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/StatTexts.h"
 #include "worldmap/cards/CardFace.h"
 
 namespace
@@ -46,16 +48,46 @@ std::string TellTurned(const WorldTerrainEffectResult& before,
     return text;
 }
 
-// Some do more for each piece of certain land under and beside them.
-TooltipText OfBuilding(WorldMapBuildingType type, Cell place)
+// What a building does for a stat at a place: some do more for certain land under and beside them.
+float ValueAt(const WorldMapBuildingData& building, const std::string& key, Cell place)
 {
-    TooltipText is = LandTexts::OfBuilding(type);
-    const auto& building = *DataManager::GetWorldMapBuildingData(type);
-    if (!building.AdjacentBonusTiles.empty())
-        AddLine(is.Text, "^C9FE56EFF" +
-                             TextManager::Format("@UI_LandHere",
-                                                 UserProfile::Instance()->World.CountAdjacentBonusTiles(
-                                                     place, building)) +
+    const auto in = [&](const StatMap& values) {
+        const float* value = values.Find(key);
+        return value ? *value : 0;
+    };
+    const int more = UserProfile::Instance()->World.CountAdjacentBonusTiles(place, building);
+    return in(building.Values) + in(building.AdjacentBonusValues) * float(more);
+}
+
+// All buildings that change the same stat count together.
+TooltipText OfBuilding(const WorldMapSession& session, const WorldMapBuildingData& building,
+                       Cell place)
+{
+    TooltipText is = {TextManager::GetLocalizedText(building.Name()), {}, {}};
+    if (building.Values.Size() == 0)
+    {
+        is.Text = TextManager::GetLocalizedText(building.Description());
+        return is;
+    }
+    const std::string key = building.Values.begin()->Key;
+    const auto number = [&](float value) {
+        return key.find("Multiplier") != key.npos ? StatTexts::GetPercentValue(value)
+                                                  : std::to_string(std::lround(std::abs(value)));
+    };
+    float before = 0;
+    for (const WorldMapTileInfo& tile : session.Land())
+        if (tile.HasBuilding())
+            before += ValueAt(*DataManager::GetWorldMapBuildingData(tile.Building), key,
+                              tile.GridPos());
+    const float after = before + ValueAt(building, key, place);
+    is.Text = TextManager::Format(building.Description(),
+                                  number(before) + " › ^C9FE56EFF" + number(after) + "^R");
+    for (const auto& guest : building.AdditionalUnits)
+        AddLine(is.Text, "^CFF9384FF" +
+                             TextManager::Format("@UI_LandAttracts",
+                                                 TextManager::GetText(
+                                                     DataManager::GetEnemyData(guest.UnitType)
+                                                         ->Name.front())) +
                              "^R");
     return is;
 }
@@ -83,8 +115,8 @@ TooltipText CardForecast::Of(const WorldMapTileItem& card, Cell place)
     const WorldMapSession session;
     if (card.SpellType != WorldMapSpellType::Empty)
         return OfReclaim(session, place);
-    if (card.BuildingType != WorldMapBuildingType::Empty)
-        return OfBuilding(card.BuildingType, place);
+    if (const auto* building = DataManager::GetWorldMapBuildingData(card.BuildingType))
+        return OfBuilding(session, *building, place);
 
     Map map = {session.Land(), {}};
     for (const auto& stage : session.Stages())

@@ -363,7 +363,7 @@ void WorldMapTileHand::LayOut()
 {
     constexpr float Distance = 0.62f, Widest = 2.9f, Room = 0.3f; // units
     constexpr float Turn = 4, MostTurn = 24;                      // degrees
-    constexpr float Arc = 0.026f, Raised = 0.42f, Aiming = 0.16f, LargerLifted = 1.5f;
+    constexpr float Arc = 0.026f, Raised = 0.42f, Aiming = 0.26f, LargerLifted = 1.5f;
     constexpr Vec2 Below = {-0.025f, 0.02f}; // of a stack
     const int count = int(_stacks.size());
     const float gaps = float(std::max(count - 1, 1));

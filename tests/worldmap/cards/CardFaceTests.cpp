@@ -69,5 +69,10 @@ TEST_F(CardFaces, ForetellWhatACardWouldChange)
     EXPECT_NE(tell({1, 0}).find("0 › ^C9FE56EFF1^R more gold"), std::string::npos) << tell({1, 0});
     land.push_back({WorldMapTileType::Forest, 0, 1});
     land.push_back({WorldMapTileType::Forest, 0, 2});
-    EXPECT_EQ(tell({3, 0}), TextManager::Count("@UI_LandNextStep", 1));
+    EXPECT_EQ(tell({3, 0}), TextManager::Format("@UI_LandNextStep", 1));
+
+    land[1].Building = WorldMapBuildingType::Camp;
+    const std::string camp =
+        CardForecast::Of({.BuildingType = WorldMapBuildingType::Camp}, {2, 0}).Text;
+    EXPECT_TRUE(camp.starts_with("1 › ^C9FE56EFF2^R more gold")) << camp;
 }
