@@ -207,7 +207,7 @@ void Studio::OrderLook(const std::string& name, const PictureRecipe& recipe,
             if (recipe.IsSilhouette)
                 paint = paint.InOneColour("ink");
             const bool hasLibrary = clips.Size() > 0 && recipe.Library.empty();
-            frame.Group = group.empty() && hasLibrary ? versionName : group;
+            frame.Group = group.empty() && hasLibrary ? versionName + "/" + look + suffix : group;
             if (clips.Size() == 0)
             {
                 frame.Name = versionName + look + suffix;
