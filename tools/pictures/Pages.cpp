@@ -66,16 +66,21 @@ std::string_view WholeGroup(const Cutting& cutting)
     return cutting.Group.substr(0, cutting.Group.find('/'));
 }
 
-// Groups that are too small for a page of their own go to those that are drawn with everything.
+// Groups that are too small for a page of their own lie with their like, "Consumable_Frost" with
+// all consumables, or else with what is drawn with everything.
 void JoinSmallGroups(const std::vector<Cutting*>& cuttings)
 {
     constexpr int Smallest = 100'000; // texels
-    std::map<std::string_view, int> texels;
-    for (const Cutting* cutting : cuttings)
-        texels[WholeGroup(*cutting)] += SizeOf(*cutting).Column * SizeOf(*cutting).Row;
-    for (Cutting* cutting : cuttings)
-        if (texels[WholeGroup(*cutting)] < Smallest)
-            cutting->Group = {};
+    for (const std::size_t lettersOfName : {std::string_view::npos, std::size_t{0}})
+    {
+        std::map<std::string_view, int> texels;
+        for (const Cutting* cutting : cuttings)
+            texels[WholeGroup(*cutting)] += SizeOf(*cutting).Column * SizeOf(*cutting).Row;
+        for (Cutting* cutting : cuttings)
+            if (texels[WholeGroup(*cutting)] < Smallest)
+                cutting->Group =
+                    cutting->Group.substr(0, std::min(lettersOfName, cutting->Group.find('_')));
+    }
 }
 
 // A group has pages of its own, as wide as wastes least.

@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <malloc.h>
 #include <unistd.h>
 
 namespace
@@ -84,6 +85,10 @@ Program::Program(Options options)
         OpenScript();
     Audio::Open(_options.HasWindow && !_options.IsSilent); // last, as it must be closed again
     _instance = this;
+
+    // Pictures come and go all the time: what they took goes back to the system at once.
+    constexpr int LargeBlock = 1 << 20; // bytes
+    mallopt(M_MMAP_THRESHOLD, LargeBlock);
 }
 
 void Program::OpenScript()

@@ -10,6 +10,7 @@
 #include "engine/render/SortingGroup.h"
 #include "engine/storage/Resources.h"
 
+#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -414,4 +415,14 @@ TEST(Texture, LeavesTheCardAndComesBackWhenItIsDrawn)
     Texture::ForgetUnseen(Time::Real.Now + 1);
     world.Draw(0.1);
     EXPECT_EQ(world.At({}), 0x0000FFu) << "it was read again";
+}
+
+TEST(Window, TellsWhetherAnybodyCanSeeIt)
+{
+    Window window({.Width = 64, .Height = 64, .IsOnScreen = false});
+    EXPECT_TRUE(window.IsVisible());
+    SDL_HideWindow(window.Handle());
+    EXPECT_FALSE(window.IsVisible());
+    SDL_ShowWindow(window.Handle());
+    EXPECT_TRUE(window.IsVisible());
 }
