@@ -344,7 +344,8 @@ TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
 TEST(PitFluidBackground, LiesOnlyWhereThereIsNoGround)
 {
     Scenery scenery({"A00000009", "000000000", "000000000"});
-    const auto& surface = *scenery.Parts.GetInChildren<PitFluidBackground>()
+    const auto& surface = *scenery.Parts.GetObject()
+                               .GetInChildren<PitFluidBackground>()
                                ->GetObject()
                                .GetInChildren<MeshRenderer>(Object::Whose::All);
     EXPECT_TRUE(surface.LocalBounds().IsEmpty());
