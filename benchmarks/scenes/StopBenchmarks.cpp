@@ -136,8 +136,8 @@ BENCHMARK(SceneComes)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
-// Ten minutes, in which another creature comes into view every few seconds, of each kind there is,
-// and traps are built and taken away.
+// Ten minutes, in which another creature comes into view every few seconds, of each kind there is.
+// 1: traps are built and taken away, which a card that does nothing can't stand.
 static void BattleOfAllKinds(benchmark::State& state)
 {
     constexpr int Frames = 60 * 600, Neighbours = 10;
@@ -159,8 +159,9 @@ static void BattleOfAllKinds(benchmark::State& state)
                     unit->GetObject().Destroy();
             if (built)
                 Traps::Remove(*built);
-            built =
-                Traps::Install(*ground[0], traps[kind % traps.size()], Facing(kind / 7 % 4), {});
+            if (state.range(0))
+                built = Traps::Install(*ground[0], traps[kind % traps.size()], Facing(kind / 7 % 4),
+                                       {});
             for (std::size_t i = 1; i < 6; ++i)
                 walking.emplace_back(
                     Units::Spawn(creatures[kind], ground[i * 7 % ground.size()]->Position()));
@@ -177,15 +178,20 @@ static void BattleOfAllKinds(benchmark::State& state)
         std::nth_element(around.begin(), around.begin() + Neighbours, around.end());
         const double longer = passed[i] - around[Neighbours];
         stops += longer > Stop;
-        longest = std::max(longest, longer);
+        if (longer > longest)
+        {
+            longest = longer;
+            state.SetLabel(std::string(
+                NameOf(creatures[std::min(i * creatures.size() / Frames, creatures.size() - 1)])));
+        }
     }
     state.counters["stops"] = stops;
     state.counters["longest"] = longest;
     state.counters["megabytes"] = Megabytes();
 }
-BENCHMARK(BattleOfAllKinds)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(BattleOfAllKinds)->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// At 120 frames a second, this many milliseconds take an eighth of a core.
+// At 120 frames a second, each millisecond takes an eighth of a core.
 static void PausedBattle(benchmark::State& state)
 {
     Game game(1280, 720);
