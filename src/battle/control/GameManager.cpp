@@ -54,6 +54,8 @@ void GameManager::Init()
     const auto& stage = UserProfile::SelectedStageData;
     UserProfile* profile = UserProfile::Instance();
     Battle::SetStats(GameStats::Compute(profile, stage ? &*stage : nullptr));
+    if (profile)
+        profile->Bonuses = Battle::Stats().BonusesFor(*profile, stage ? &*stage : nullptr);
 
     _goal = level.VictoryCondition;
     if (profile && !profile->IsInRun() && stage &&
@@ -250,6 +252,7 @@ void GameManager::End(BattleState state)
 {
     _state = state;
     Record.EndedAt = Battle::Now();
+    GetObject().GetWorld().IsBattleOn = false;
     Battle::Tell(&BattleScreen::OnPhaseChanged, state);
     if (state == BattleState::Lost)
     {
@@ -439,7 +442,7 @@ void GameManager::PayInterest()
 {
     constexpr float Percentage = 0.1f;
     constexpr int MostPerLevel = 100;
-    const auto rate = static_cast<float>(Battle::Stats().Whole(StatType::Interest));
+    const float rate = Battle::Stats().Bonus(StatType::Interest);
     const UserGameProfile* profile = UserProfile::GameProfile();
     if (rate == 0)
         return;
