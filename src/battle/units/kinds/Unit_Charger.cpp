@@ -105,6 +105,8 @@ private:
     {
         constexpr float StunTime = 1;
         _isCharging = false;
+        if (IsDead()) // what he broke, or whom he ran over, may have burst
+            return;
         SetTarget(nullptr);
         Resume();
         ApplyStun(StunTime, {});
