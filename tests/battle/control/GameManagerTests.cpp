@@ -435,3 +435,38 @@ TEST(SpawnManager, TakesACallThatIsAMomentLateForTheWaveThatHasCome)
         EXPECT_EQ(manager.WholeGold(), gold);
     }
 }
+
+// Who plays at four times the speed reads a ring as slowly as everybody else.
+TEST(SlowMotion, IsAsSlowWhateverSpeedIsChosen)
+{
+    BattleFixture battle(Corridor);
+    battle.Rule();
+    TimeManager& time = *TimeManager::Instance();
+    time.SetGameSpeed(4);
+    {
+        const TimeManager::Request ring = TimeManager::Hold(0.2f);
+        EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 0.2f);
+        time.SetGameSpeed(2);
+        EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 0.2f);
+    }
+    EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 2);
+    TimeManager::Request ending = TimeManager::Hold(0.2f);
+    ending.End(1);
+    time.SetGameSpeed(4);
+    battle.Wait(2);
+    EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 4);
+}
+
+TEST_F(BattleWithPlayer, LosesAnExperienceGoalOnlyWhenItIsOutOfReach)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.RuleWaves({{}, {}});
+    BattleMissions missions(manager);
+    StageMissionData mission;
+    mission.ObjectiveType = StageMissionObjectiveType::EXPMultiplier;
+    mission.ObjectiveValues["EXPMultiplier"] = 1.3f; // all stars, no barricade, all waves called
+    EXPECT_FALSE(missions.Check(mission, {.Gems = 3}));
+    EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Open);
+    manager.Record.HasBuiltBarricade = true;
+    EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Failed);
+}

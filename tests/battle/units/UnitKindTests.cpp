@@ -261,3 +261,14 @@ TEST(SlimeKing, PartsInTwoUnlessHisTrapIsGone)
         EXPECT_EQ(Units::All(SideType::Player).size(), heirs) << NameOf(reason);
     }
 }
+
+TEST(Dwarf, LeavesBarricadesAloneWhenHeComesByAPact)
+{
+    BattleFixture battle(Gatehouse);
+    const auto door = DoorBefore(battle, UnitType::Dwarf);
+    ASSERT_TRUE(door);
+    for (const Ref<Unit>& dwarf : Units::All(SideType::Enemy))
+        dwarf->SpecialTag = 1;
+    battle.Wait(3);
+    EXPECT_EQ(Units::EnemyCount(), 1);
+}

@@ -93,7 +93,9 @@ private:
         }
         const Vec2 before = Position();
         RunThrough(IsFear() ? -_direction : _direction, Speed);
-        _trample.Run(*this, Reach, KnockbackDamage, [](const Unit&) { return false; });
+        const auto isOwn = [this](const Unit& other) { return other.Side() == Side(); };
+        _trample.Run(*this, Reach, KnockbackDamage, isOwn);
+        _trample.Run(*this, Reach, KnockbackDamage / 2, std::not_fn(isOwn));
         const bool isHeld =
             Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 4;
         if (_isCharging && ((_chargeLeft -= Time::Game.Delta) <= 0 ||
