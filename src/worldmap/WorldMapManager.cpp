@@ -2,22 +2,24 @@
 
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
-#include "data/texts/LocalizedTextMesh.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/Sprite.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UIPanel.h"
 #include "profile/UserProfile.h"
 #include "profile/world/CampaignRoad.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
+#include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapButton.h"
+#include "worldmap/board/WorldMapCamera.h"
 
-COMPONENT(WorldMapManager, Component, _stages, _backButton);
+COMPONENT(WorldMapManager, Component, _board, _stages, _backButton);
 
 void WorldMapManager::Start()
 {
@@ -30,26 +32,31 @@ void WorldMapManager::Start()
     battle.PortalInstallInfos.clear();
     Music::Play("WorldMap");
     _backButton->Clicked.Add(this, [this] { GoToTitle(); });
+
+    WorldMapSession session;
+    session.BeginVisit();
+    _board->Eye().Open();
+    _board->Build(session);
+    _board->Chosen.Add(this, [this](WorldMapButton& tower) { Enter(tower.GetStageData()); });
     ShowStages();
+}
+
+void WorldMapManager::Enter(const StageData& stage)
+{
+    Sound::Play("metal_lock");
+    BattleRoad::Enter(GetObject().GetWorld(), stage);
 }
 
 void WorldMapManager::ShowStages()
 {
-    const UserProfile& profile = *UserProfile::Instance();
-    _stages->Fill<UIButton>(
-        CampaignRoad::OpenStages(profile), [&](UIButton& row, const StageData* stage) {
-            const StageClearInfo* result = profile.Game.GetStageClearInfo(stage->UniqueID);
-            const Object& parts = row.GetObject();
-            parts.FindChild("Name")->GetComponent<LocalizedTextMesh>()->SetText(stage->Name);
-            for (int gem = 0; gem < 3; ++gem)
-                parts.FindChild("Gem" + std::to_string(gem))
-                    ->GetComponent<Sprite>()
-                    ->SetSprite(result && result->Gem > gem ? "UI/gem" : "UI/gem-socket");
-            row.Clicked.Set(this, [this, stage] {
-                Sound::Play("metal_lock");
-                BattleRoad::Enter(GetObject().GetWorld(), *stage);
-            });
-        });
+    std::vector<const StageData*> stages = CampaignRoad::OpenStages(*UserProfile::Instance());
+    std::erase_if(stages,
+                  [this](const StageData* stage) { return _board->ButtonOf(stage->UniqueID); });
+    _stages->Fill<UIButton>(stages, [this](UIButton& row, const StageData* stage) {
+        row.SetText(stage->Name);
+        row.Clicked.Set(this, [this, stage] { Enter(*stage); });
+    });
+    _stages->GetObject().GetInParents<UIPanel>()->GetObject().SetActive(!stages.empty());
 }
 
 void WorldMapManager::GoToTitle() { SceneTransition::Transition(GetObject().GetWorld(), "Title"); }

@@ -5,6 +5,8 @@
 
 class UIItem;
 class UILayoutGroup;
+class WorldMapBoard;
+struct StageData;
 
 class WorldMapManager : public Component, public Single<WorldMapManager>
 {
@@ -17,9 +19,11 @@ protected:
     void Update() override;
 
 private:
+    void Enter(const StageData& stage);
     void ShowStages();
     void GoToTitle();
 
-    Ref<UILayoutGroup> _stages; // a row for each that may be entered
+    Ref<WorldMapBoard> _board;
+    Ref<UILayoutGroup> _stages; // a row for each that may be entered and has no tower yet
     Ref<UIItem> _backButton;
 };

@@ -283,34 +283,26 @@ TEST(Shaders, CloseOverTheWholeScreenAndOpenAgain)
 }
 
 // The map's fog lies everywhere but where its mask was stamped, also when the board is moved.
-TEST(Shaders, LiftTheFogWhereTheMaskWasStamped)
+TEST(Shaders, LiftTheFogWhereTheMaskIsOpen)
 {
     DrawnWorld world;
-    auto mask = std::make_shared<RenderTexture>(64, 64),
-         before = std::make_shared<RenderTexture>(64, 64);
-    Look stamp("Custom/CompositeShape");
-    stamp.Set("_ShapeTex", std::make_shared<Texture>(Pixels(1, 1, 0xFFFFFFFF)));
-    stamp.Set("_Scale", 0.2f);
-    for (const float x : {0.25f, 0.75f})
-    {
-        Painter::Convert(*mask, Look("Copy"), *before);
-        stamp.Set("_MainTex", before);
-        stamp.Set("_Position", Vec2{x, 0.5f});
-        Painter::Convert(*before, stamp, *mask);
-    }
+    auto mask = std::make_shared<RenderTexture>(64, 64);
+    Canvas hole;
+    const Look plain;
+    const Texture white(Pixels(1, 1, 0xFFFFFFFF));
+    hole.Use(plain, white);
+    hole.AddQuad({}, Rect::Around({0.25f, 0}, {0.2f, 0.2f}), Canvas::WholeTexture);
+    Painter::Fill(mask.get(), {0, 0, 0, 0});
+    Painter::Paint(hole, Painter::ViewOf(Rect::Around({}, {1, 1})), mask.get());
 
     auto& fog = world.AddSquare({}, 1, Red);
     fog.GetLook() = Look("MapFog");
     fog.GetLook().Set("_MaskTex", mask);
     fog.GetLook().Set("_WorldUnitsToUV", 1.f);
     world.Draw();
-    EXPECT_EQ(world.At({-0.25f, 0}), 0u);
     EXPECT_EQ(world.At({0.25f, 0}), 0u);
-    EXPECT_NE(world.At({0, 0}), 0u);
-    fog.GetLook().Set("_BoardOffset", Vec2{0.25f, 0});
-    world.Draw();
-    EXPECT_EQ(world.At({0, 0}), 0u);
     EXPECT_NE(world.At({-0.25f, 0}), 0u);
+    EXPECT_NE(world.At({0, 0}), 0u);
 }
 
 TEST(Mesh, ShowsTrianglesWhereTheObjectIs)

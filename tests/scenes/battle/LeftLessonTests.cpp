@@ -31,7 +31,7 @@ struct LeftLesson : PlayedGame
         if (isSecondStage)
             Play("wait for scene WorldMap\n"
                  "wait until gone SceneTransition\n"
-                 "click Map/Stages/List/View/Rows/Stage2\n");
+                 "click Map/Stages/List/View/Rows/Stage1\n");
         Play("wait for scene GamePlay\n"
              "wait 0.1\n");
     }

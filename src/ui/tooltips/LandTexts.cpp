@@ -1,0 +1,180 @@
+#include "ui/tooltips/LandTexts.h"
+
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/units/EnemyData.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "data/world/WorldMapTileData.h"
+#include "engine/core/Contains.h"
+#include "profile/UserProfile.h"
+#include "profile/world/WorldTerrainEffects.h"
+#include "ui/tooltips/StatTexts.h"
+
+#include <algorithm>
+#include <cmath>
+
+using Source = WorldTerrainEffectResult::SourceContribution;
+
+namespace
+{
+// In which they are told.
+constexpr std::string_view Order[] = {"HPMultiplier",
+                                      "PlayerHPMultiplier",
+                                      "Armor",
+                                      "MoveSpeedMultiplier",
+                                      "MireDuration",
+                                      "MassMultiplier",
+                                      "InstallCostMultiplier:Count",
+                                      "DamageMultiplier:Count",
+                                      "PoisonDamageMultiplier",
+                                      "TrapDebuffDurationMultiplier",
+                                      "TrapForceMultiplier:Count",
+                                      "Bounty",
+                                      "StartingGoldBonus",
+                                      "WaveRushGold",
+                                      "EXPMultiplier"};
+constexpr auto Unlisted = std::ssize(Order);
+
+std::ptrdiff_t RankOf(std::string_view key) { return std::ranges::find(Order, key) - Order; }
+
+std::vector<std::string> OrderedKeys(const StatMap& stats)
+{
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : stats)
+        if (value != 0)
+            keys.push_back(key);
+    std::ranges::sort(keys, {}, [](const std::string& key) { return std::pair(RankOf(key), key); });
+    return keys;
+}
+
+// The words tell which way it goes, so the number has no sign.
+std::string TellStat(const std::string& key, float value)
+{
+    const bool isShare = key.find("Multiplier") != key.npos;
+    const float shown = std::abs(std::nearbyint(isShare ? value * 100 : value + 0.01f));
+    return TextManager::Format(WorldMapTileData::GetValueDescString(key, true),
+                               static_cast<int>(shown));
+}
+
+std::string NameOfUnit(UnitType type)
+{
+    const EnemyData* unit = DataManager::GetEnemyData(type);
+    return unit ? TextManager::GetText(unit->Name.front()) : std::string();
+}
+
+std::string TellUnitCap(WorldMapTileType base, int bonus)
+{
+    const WorldMapTileData* data = DataManager::GetWorldMapTileData(base);
+    if (bonus == 0 || !data || data->GlobalAdditionalUnits.empty())
+        return {};
+    return TextManager::Format("@UI_TerrainEffect_UnitCapBonus", bonus,
+                               NameOfUnit(data->GlobalAdditionalUnits.front().UnitType));
+}
+
+class Lines
+{
+public:
+    explicit Lines(std::string before) : _before(std::move(before)) {}
+    void Add(const std::string& line)
+    {
+        if (!line.empty())
+            _all += (_all.empty() && _before == "\n" ? "" : _before) + line;
+    }
+    const std::string& All() const { return _all; }
+
+private:
+    std::string _before, _all;
+};
+
+// Enemies that join first, then the stats in their order, then what neighbours have made.
+std::ptrdiff_t RankOf(const Source& source)
+{
+    constexpr std::ptrdiff_t OfNeighbours = 1000;
+    if (source.IsInteraction)
+        return OfNeighbours + static_cast<std::ptrdiff_t>(source.TileType);
+    std::ptrdiff_t rank = source.AdditionalUnits.empty() ? Unlisted + 1 : 0;
+    for (const auto& [key, value] : source.StatModifiers)
+        rank = std::min(rank, RankOf(key) + 1);
+    return rank;
+}
+} // namespace
+
+std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type)
+{
+    Lines lines("\n");
+    const WorldMapTileData* own = DataManager::GetWorldMapTileData(type);
+    const WorldMapTileData* group =
+        DataManager::GetWorldMapTileData(WorldMapTileData::GetTileGroupType(type));
+    const auto tellSteps = [&](const WorldMapTileData& data) {
+        for (const std::string& key : OrderedKeys(data.GlobalValues))
+            lines.Add(TextManager::Format("@UI_TerrainEffect_PerTiles", data.GlobalStepTiles,
+                                          TellStat(key, *data.GlobalValues.Find(key))));
+    };
+    if (own && own->Interaction)
+    {
+        tellSteps(*own);
+        for (const std::string& key : OrderedKeys(own->Interaction->Values))
+            lines.Add(TellStat(key, *own->Interaction->Values.Find(key)));
+        lines.Add(TellUnitCap(own->Interaction->BaseTile, own->Interaction->UnitCapBonus));
+    }
+    else if (group)
+    {
+        for (const GlobalAdditionalUnitData& unit : group->GlobalAdditionalUnits)
+            lines.Add(TextManager::Format("@UI_TerrainTileEffect_AdditionalUnitsPerTiles",
+                                          std::max(unit.TilesPerStep, 1), unit.Count,
+                                          NameOfUnit(unit.UnitType)));
+        tellSteps(*group);
+    }
+    return lines.All().empty() ? TextManager::GetLocalizedText("@No_Effect") : lines.All();
+}
+
+std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& land)
+{
+    std::vector<Source> sources = land.Sources;
+    std::ranges::sort(sources, {}, [](const Source& source) {
+        return std::tuple(-source.Count, RankOf(source), source.TileType);
+    });
+    std::string text =
+        "^CFFFFFFFF" + TextManager::GetLocalizedText("@UI_TerrainEffects") + "^CCCCCCCFF";
+    for (const Source& source : sources)
+    {
+        Lines lines("\n - ");
+        for (const auto& rule : source.AdditionalUnits)
+            lines.Add(TextManager::Format("@UI_WorldMap_Land_AdditionalUnits", rule.Count,
+                                          NameOfUnit(rule.UnitType)));
+        for (const std::string& key : OrderedKeys(source.StatModifiers))
+            lines.Add(TellStat(key, *source.StatModifiers.Find(key)));
+        lines.Add(TellUnitCap(source.UnitCapBaseTile, source.UnitCapBonus));
+        const WorldMapTileData& data = *DataManager::GetWorldMapTileData(source.TileType);
+        text += "\n" + TextManager::Format(Format("@World_{0}_ColorCode", source.TileType)) +
+                TextManager::GetLocalizedText(data.Name()) + " ×" + std::to_string(source.Count) +
+                "^CCCCCCCFF" + lines.All();
+    }
+    return sources.empty() ? text + "\n" + TextManager::GetLocalizedText("@No_Effect") : text;
+}
+
+TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)
+{
+    const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
+    const UserProfile* profile = UserProfile::Instance();
+    if (!data)
+        return {};
+    TooltipText is = {TextManager::GetLocalizedText(data->Name()), {}, {}};
+    if (!profile || !WorldTerrainEffects::EffectsUnlocked(*profile))
+        return is;
+    is.Text = GetTerrainStaticEffectDesc(type);
+    if (carriesStage)
+        is.Text += "\n\n^C89DA7BFF" +
+                   TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonus") + "^R\n" +
+                   TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonusDesc");
+    return is;
+}
+
+TooltipText LandTexts::OfBuilding(WorldMapBuildingType type)
+{
+    const WorldMapBuildingData* data = DataManager::GetWorldMapBuildingData(type);
+    return data ? TooltipText{TextManager::GetLocalizedText(data->Name()),
+                              StatTexts::GetBuildingDesc(*data, true),
+                              {}}
+                : TooltipText{};
+}

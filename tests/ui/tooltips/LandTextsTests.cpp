@@ -1,0 +1,49 @@
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "profile/world/WorldTerrainEffects.h"
+#include "ui/tooltips/LandTexts.h"
+
+#include <gtest/gtest.h>
+
+using enum WorldMapTileType;
+
+TEST(LandTexts, TellOfEveryKindWhatItDoes)
+{
+    DataManager::Init();
+    for (const LanguageType language : {LanguageType::German, LanguageType::English})
+    {
+        TextManager::SetLanguage(language);
+        for (int type = static_cast<int>(Plains); type < static_cast<int>(Count); ++type)
+        {
+            const std::string text =
+                LandTexts::GetTerrainStaticEffectDesc(static_cast<WorldMapTileType>(type));
+            EXPECT_EQ(text.find_first_of("@{"), text.npos) << text;
+            EXPECT_NE(text, TextManager::GetLocalizedText("@No_Effect")) << type;
+        }
+    }
+    EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(Forest),
+              "1 × Druid more in each wave, for every 4 pieces of land\n"
+              "1 more gold a head, for every 3 pieces of land");
+    EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(MountainPeak),
+              "5% more trap force\nAt most 2 × Sapper Dwarf more");
+}
+
+TEST(LandTexts, BeginWithWhatThereIsMostOf)
+{
+    DataManager::Init();
+    TextManager::SetLanguage(LanguageType::English);
+    const auto tell = [](const std::vector<std::pair<WorldMapTileType, int>>& rows) {
+        std::vector<WorldMapTileInfo> land; // side by side, or all would be islands
+        for (const auto& [type, count] : rows)
+            for (int i = 0; i < count; ++i)
+                land.push_back({type, 0, static_cast<int>(land.size())});
+        return LandTexts::GetTerrainEffectsDesc(WorldTerrainEffects::Calculate(land));
+    };
+    EXPECT_NE(tell({}).find("No effect"), std::string::npos);
+    const std::string all = tell({{Plains, 3}, {Forest, 6}, {Mountain, 3}});
+    const auto forest = all.find("Forest"), mountain = all.find("Mountain"),
+               plains = all.find("Plains");
+    EXPECT_LT(forest, mountain) << all;
+    EXPECT_LT(mountain, plains) << "of equal ones, in the order of what they change: " << all;
+    EXPECT_NE(plains, all.npos);
+}
