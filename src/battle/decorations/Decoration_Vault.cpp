@@ -135,13 +135,11 @@ private:
             return TakeRewardOfRun(*manager);
 
         const auto take = [&](GameManager::Find kind, const std::string& key,
-                              std::string_view message, std::string_view name,
-                              std::string picture,
+                              std::string_view message, std::string_view name, std::string picture,
                               ConsumableTrapType consumable = ConsumableTrapType::Count) {
             if (!manager->Unlock(kind, key))
                 return std::optional<Reward>();
-            Reward reward = {
-                .Key = key, .Consumable = consumable, .Picture = std::move(picture)};
+            Reward reward = {.Key = key, .Consumable = consumable, .Picture = std::move(picture)};
             if (!message.empty())
             {
                 reward.Message = TextManager::GetLocalizedText(message);
@@ -198,8 +196,8 @@ private:
         if (!relic || !manager.Unlock(GameManager::Find::Relic, relic->Index))
             return {};
         return Reward{TextManager::GetLocalizedText("@UI_NewRelicGetMsg"),
-                      TextManager::GetText(relic->Name()), relic->Index,
-                      ConsumableTrapType::Count, "UI/" + relic->Icon()};
+                      TextManager::GetText(relic->Name()), relic->Index, ConsumableTrapType::Count,
+                      "UI/" + relic->Icon()};
     }
 
     void Open()
