@@ -40,6 +40,8 @@ void SamplePlayer::OpenCampaign()
     for (int left = Sigils; const auto& [sigil, data] : DataManager::GetSigilDatas())
         if (left-- > 0)
             player.Upgrade.UnlockSigil(sigil);
+    player.Stage.SetDeck({TrapType::Dart, TrapType::Spike, TrapType::Push, TrapType::Harpoon,
+                          TrapType::Spring, TrapType::Inferno, TrapType::Barricade});
     for (const char* sigil : {"Gold", "Candle", "Surge"})
         player.Upgrade.SetSigil(sigil);
     auto& land = player.Belongings().TileInfos;

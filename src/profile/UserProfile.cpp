@@ -408,15 +408,9 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
 
     // Whoever has ascended since has fewer gems, and gets what they still pay.
     Upgrade.ResetUpgradeLevel();
-    int gems = Game.CalcRemainGemCount();
-    for (const auto& [trap, kept] : preset.UpgradeLevel)
-    {
-        int level = kept;
-        while (level > 1 && UserUpgradeProfile::GemsForUpgradeLevel(trap, level) > gems)
-            --level;
-        gems -= UserUpgradeProfile::GemsForUpgradeLevel(trap, level);
-        Upgrade.SetUpgradeLevel(trap, level);
-    }
+    for (auto [trap, level] : preset.UpgradeLevel)
+        for (Upgrade.SetUpgradeLevel(trap, level); level > 1 && Game.CalcRemainGemCount() < 0;)
+            Upgrade.SetUpgradeLevel(trap, --level);
     const auto masteries =
         std::min(preset.ConsumableDeck.size(), preset.ConsumableMasteryLevel.size());
     for (std::size_t place = 0; place < masteries; ++place)

@@ -250,8 +250,11 @@ Routine RuneBoard::Coroutine_BringLargeBoard()
     Sound::Play("loadingdoorclash");
     for (const DifficultyType rune : AllRunes)
         if (!_isSeen && rune != _unlocked && !IsSmall(rune) && RuneChoice::IsKnown(rune))
+        {
+            StoneOf(rune).GetTransform().SetLocalPosition(PlaceOf(rune, true));
             co_await UIImpact::Coroutine_Land(*this, &StoneOf(rune).GetObject(),
                                               GetObject().Parent(), _rest, {});
+        }
     for (const Running flight : flights)
         co_await Ended(flight);
     LayOut(true);
@@ -261,7 +264,7 @@ Routine RuneBoard::Coroutine_BringLargeBoard()
 Routine RuneBoard::Coroutine_Move(Ref<RuneStone> stone, Vec2 home)
 {
     constexpr float Trembling = 1, Leaping = 0.5f, Hovering = 2.7f, Landing = 1; // seconds
-    constexpr float Far = 5, Large = 1.5f;
+    constexpr float Far = 4, Large = 1.5f;
     Transform& place = stone->GetTransform();
     const Vec2 start = place.LocalPosition(), away = start * Far;
     const auto sway = [](float size, float speed) {

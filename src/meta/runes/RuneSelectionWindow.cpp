@@ -84,13 +84,11 @@ std::string WhereFrom(DifficultyType rune)
                : TextManager::Format("@UI_Rune_FromRunes", level);
 }
 
-// The list has a line for each; what has none to itself goes on in it.
-std::string InOneLine(std::string text)
+// The list tells the main thing. All of it is told beside the rune.
+std::string InShort(DifficultyType rune, int level)
 {
-    while (text.ends_with('\n'))
-        text.pop_back();
-    std::ranges::replace(text, '\n', ' ');
-    return text;
+    const std::string text = StatTexts::GetDifficultyRuneDesc(rune, level);
+    return text.substr(0, text.find('\n'));
 }
 } // namespace
 
@@ -211,8 +209,7 @@ void RuneSelectionWindow::ShowEffects()
     _effects->Fill<RuneEffect>(chosen, [this](RuneEffect& row, DifficultyType rune) {
         const int level = _choice->LevelOf(rune);
         const float bonus = BonusOf(rune, level);
-        row.Show(SignOf(rune), InOneLine(StatTexts::GetDifficultyRuneDesc(rune, level)),
-                 bonus != 0 ? PayText(bonus) : std::string(),
+        row.Show(SignOf(rune), InShort(rune, level), bonus != 0 ? PayText(bonus) : std::string(),
                  bonus < 0 ? UIColors::Bad : UIColors::Good);
         row.HoverBegan.Set(this, [this, rune] { Explain(rune); });
     });

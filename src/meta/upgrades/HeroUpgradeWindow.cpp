@@ -130,6 +130,7 @@ void HeroUpgradeWindow::Refresh()
         button.HoverBegan.Set(this, [this, id] { Explain(id); });
     });
     // They follow each other like a snake.
+    constexpr float RoundTheName = 62; // base pixels
     const int perRow = _skills->ItemPerRow;
     const Vec2 step = (_skills->ItemSize + _skills->ItemSpacing) / PixelsPerUnit;
     std::vector<UILinks::Link> links;
@@ -141,7 +142,8 @@ void HeroUpgradeWindow::Refresh()
         if (i > 0)
             links.push_back(
                 {_skills->Row(i - 1), _skills->Row(i),
-                 Skills().GetHeroSkillLevel(skills[static_cast<std::size_t>(i)]->SkillId) > 0});
+                 Skills().GetHeroSkillLevel(skills[static_cast<std::size_t>(i)]->SkillId) > 0,
+                 i % perRow == 0 ? RoundTheName : 0});
     }
     _links->Show(links);
     ShowNumbers();
