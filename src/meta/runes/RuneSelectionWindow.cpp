@@ -241,7 +241,10 @@ void RuneSelectionWindow::Explain(DifficultyType rune)
         text = StatTexts::GetDifficultyRuneDesc(
             rune, std::max(level, 1), !Player().Game.IsStageCleared(_choice->Stage().UniqueID));
         if (const float next = BonusOf(rune, level + 1); next != 0 && level < highest)
+        {
             pays = TextManager::Format("@UI_Rune_Next", level + 1, PayText(next));
+            _pays->SetColor(next < 0 ? UIColors::Bad : UIColors::Good);
+        }
     }
     _name->SetText(title);
     _pays->SetText(pays);

@@ -3,6 +3,8 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UIPointer.h"
 #include "meta/upgrades/HeroUpgradeWindow.h"
 #include "ui/framework/widgets/UISlot.h"
 
@@ -30,4 +32,6 @@ void HeroSelectFlyout::Show(const std::vector<HeroSkillOwnerType>& owners,
     });
     _frame->SetSize(_heads->Extent() + Margin);
     GetObject().SetActive(true);
+    if (UIPointer::IsResting()) // it was opened by keys
+        GetObject().GetComponent<UIPanel>()->Focus(&_heads->Row<UISlot>(0));
 }
