@@ -34,8 +34,8 @@
 
 COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers,
           _picture, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
-          _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton, _detail, _heroes,
-          _flyout, _presets);
+          _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton, _doneButton,
+          _discardButton, _detail, _heroes, _flyout, _presets);
 
 namespace
 {
@@ -77,17 +77,23 @@ void UpgradeWindow::Show()
     if (!std::exchange(_isInitialized, true))
         Connect();
     _isDirty = false;
-    constexpr float Half = 98, Whole = 200, Height = 28, Middle = -199; // base pixels
-    const bool hasPresets = Player().Belongings().HasPresets();
-    _presetsButton->GetObject().SetActive(hasPresets);
-    _resetButton->SetSize({hasPresets ? Half : Whole, Height});
-    _resetButton->GetTransform().SetLocalPosition(
-        {(hasPresets ? Middle - (Whole - Half) / 2 : Middle) / PixelsPerUnit,
-         _resetButton->GetTransform().LocalPosition().Y});
+    PlaceButtons(*_resetButton, *_presetsButton, Player().Belongings().HasPresets());
+    PlaceButtons(*_doneButton, *_discardButton, Player().Belongings().HasDiscard());
     const bool isThere = Contains(_orderedAvailableTraps, _currentTrapType);
     SelectTrap(isThere                          ? _currentTrapType
                : _orderedAvailableTraps.empty() ? TrapType::Count
                                                 : _orderedAvailableTraps.front());
+}
+
+// Side by side, or the first one alone over the whole row.
+void UpgradeWindow::PlaceButtons(UIButton& first, UIButton& other, bool areBoth)
+{
+    constexpr float Half = 98, Whole = 200, Height = 28, Middle = -199; // base pixels
+    const Vec2 beside = other.GetTransform().LocalPosition();
+    first.SetSize({areBoth ? Half : Whole, Height});
+    first.GetTransform().SetLocalPosition(
+        {Middle / PixelsPerUnit + (areBoth ? Middle / PixelsPerUnit - beside.X : 0), beside.Y});
+    other.GetObject().SetActive(areBoth);
 }
 
 bool UpgradeWindow::TryHandleBack()
@@ -166,7 +172,8 @@ void UpgradeWindow::Connect()
     _presetsButton->Clicked.Add(this, [this] { OnClickBuildButton(); });
     _presets->Loaded.Add(this, [this] { OnBuildChanged(); });
     _heroes->Learnt.Add(this, [this] { OnBuildChanged(); });
-    _flyout->Chosen.Add(this, [this](HeroSkillOwnerType owner) { OnClickHeroUpgradeButton(owner); });
+    _flyout->Chosen.Add(this,
+                        [this](HeroSkillOwnerType owner) { OnClickHeroUpgradeButton(owner); });
 }
 
 // ------------------------------------------------------------------------------ heroes and presets

@@ -47,6 +47,7 @@ public:
 
 private:
     void Connect();
+    static void PlaceButtons(UIButton& first, UIButton& other, bool areBoth);
     void ShowBeside(const Component* panel); // none: the chosen trap
     void OnBuildChanged();
     void SelectTrap(TrapType type);
@@ -75,7 +76,8 @@ private:
     std::vector<Ref<TierCover>> _covers;
     Ref<TrapPortrait> _picture;
     Ref<TextMesh> _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation;
-    Ref<UIButton> _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton;
+    Ref<UIButton> _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton,
+        _doneButton, _discardButton;
     Ref<Object> _detail;
     Ref<HeroUpgradeWindow> _heroes;
     Ref<HeroSelectFlyout> _flyout;

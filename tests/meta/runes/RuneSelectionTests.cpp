@@ -1,9 +1,11 @@
 #include "../../battle/BattleFixture.h"
 
 #include "data/GameConstants.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 #include "meta/runes/RuneBoard.h"
 #include "meta/runes/RuneSelectionWindow.h"
+#include "meta/runes/TempInventoryWindow.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 
@@ -155,4 +157,30 @@ TEST_F(RuneSelection, NewsAreShownOnceAndLockNothing)
     for (int i = 0; i < 40 && board.IsShowingNews() + (i < 20); ++i, wait(10))
         window.TryHandleBack(); // the player is impatient
     EXPECT_FALSE(isVeiled());
+}
+
+TEST_F(RuneSelection, ListsGoRoundPageByPage)
+{
+    World world;
+    const auto rune = *RuneItem::GenerateDifficultyRune(Blood);
+    for (const auto& [window, perPage] :
+         {std::pair{"TempInventoryWindow", 32}, {"LootingDialog", 16}})
+    {
+        auto& list = *Spawn<TempInventoryWindow>(window, world.Screen());
+        list.ShowWithoutTransition();
+        const auto label = [&list] {
+            return list.GetObject().FindChild("Contents/Page")->GetComponent<TextMesh>()->Text();
+        };
+        list.SetRuneItems({});
+        list.OnClickRight();
+        EXPECT_EQ(label(), "");
+        list.SetRuneItems(std::vector(static_cast<std::size_t>(perPage), rune));
+        list.OnClickRight();
+        EXPECT_EQ(label(), "1 / 1");
+        list.SetRuneItems(std::vector(static_cast<std::size_t>(perPage) + 1, rune));
+        list.OnClickLeft();
+        EXPECT_EQ(label(), "2 / 2");
+        list.OnClickRight();
+        EXPECT_EQ(label(), "1 / 2");
+    }
 }
