@@ -109,6 +109,7 @@ Vec2 Between(Vec2 from, Vec2 by, Vec2 to, float share)
 
 void RuneBoard::Awake()
 {
+    _rest = GetObject().Parent()->GetTransform().LocalPosition();
     for (const DifficultyType rune : AllRunes)
     {
         auto* stone = Spawn<RuneStone>("RuneStone", GetObject());
@@ -135,6 +136,7 @@ RuneStone& RuneBoard::StoneOf(DifficultyType rune) const
 void RuneBoard::Open()
 {
     FindNews();
+    GetObject().Parent()->GetTransform().SetLocalPosition(_rest);
     _veil->SetActive(false);
     _newRune->SetActive(false);
     LayOut(_isLarge && !_isLargeNew);
@@ -195,7 +197,6 @@ void RuneBoard::Refresh(const RuneChoice& choice)
 
 void RuneBoard::ShowNews()
 {
-    _rest = GetObject().Parent()->GetTransform().LocalPosition();
     if (_unlocked != Count)
         _showing = StartRoutine(Coroutine_ShowNews());
 }

@@ -83,11 +83,11 @@ bool RuneChoice::ChooseAll()
     return hasChanged;
 }
 
-bool RuneChoice::Clear()
+bool RuneChoice::Clear(bool isInfinityKept)
 {
     bool hasChanged = false;
     for (const DifficultyType rune : GameConstants::AllRunes)
-        if (rune != Infinity || !_stage.IsCustomMap())
+        if (rune != Infinity || !(isInfinityKept || _stage.IsCustomMap()))
             hasChanged |= Set(rune, 0);
     return hasChanged;
 }

@@ -20,7 +20,7 @@ public:
     bool Raise(DifficultyType rune, bool fully = false); // from the highest level back to none
     bool Lower(DifficultyType rune);
     bool ChooseAll(); // of those that make it harder, as far as they go
-    bool Clear();
+    bool Clear(bool isInfinityKept = false);
 
     bool IsNewHere(DifficultyType rune) const; // no victory with it yet: it pays fragments
     bool IsWanted(DifficultyType rune) const;  // by a mission that isn't fulfilled

@@ -145,7 +145,7 @@ void RuneSelectionWindow::OnClickRune(DifficultyType rune, bool isRaised)
     if (!isRaised)
         OnChanged(_choice->Lower(rune));
     else if (makesHarder && Input::IsControlHeld())
-        OnChanged(before > 0 ? _choice->Clear() : _choice->ChooseAll());
+        OnChanged(before > 0 ? _choice->Clear(true) : _choice->ChooseAll());
     else
         OnChanged(_choice->Raise(rune, makesHarder && Input::IsShiftHeld()));
     Explain(rune);
@@ -160,13 +160,13 @@ void RuneSelectionWindow::OnClickResetButton()
 // The more runes there are, the higher they sound.
 void RuneSelectionWindow::OnChanged(bool hasChanged)
 {
-    if (!hasChanged)
-        return Sound::Play("rune_putdown"), void();
     const int count = _choice->Count();
-    if (count > 0)
-        Sound::Play("rune_select", 1, 0.9f + 0.06f * static_cast<float>(count));
-    else
+    if (!hasChanged)
+        Sound::Play("rune_putdown");
+    else if (count == 0)
         Sound::Play("rune_deselect");
+    else
+        Sound::Play("rune_select", 1, 0.9f + 0.06f * static_cast<float>(count));
     Player().Save();
     Refresh(false);
 }
