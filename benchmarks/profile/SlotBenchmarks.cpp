@@ -63,9 +63,10 @@ void PlayForThreeHundredHours(UserProfile& slot)
     for (auto& row : slot.Stat.UnitDeathStats)
         row.assign(row.size(), 1'234'567);
     for (int tile = 0; tile < 400; ++tile)
-        slot.World.AddTileToBoard({5 + tile % 20, 5 + tile / 20}, WorldMapTileType::Forest);
+        slot.Belongings().TileInfos.push_back(
+            {WorldMapTileType::Forest, 5 + tile / 20, 5 + tile % 20});
     for (int card = 0; card < 200; ++card)
-        slot.World.AddTileToInventory(WorldMapTileType::River);
+        slot.World.GiveCard({.TileType = WorldMapTileType::River});
 
     slot.Stage.Run.InitRoguelikeMode("warden", 20);
     for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)

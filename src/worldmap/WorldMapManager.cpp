@@ -18,8 +18,9 @@
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
+#include "worldmap/cards/WorldMapTileHand.h"
 
-COMPONENT(WorldMapManager, Component, _board, _stages, _backButton);
+COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton);
 
 void WorldMapManager::Start()
 {
@@ -37,7 +38,12 @@ void WorldMapManager::Start()
     session.BeginVisit();
     _board->Eye().Open();
     _board->Build(session);
-    _board->Chosen.Add(this, [this](WorldMapButton& tower) { Enter(tower.GetStageData()); });
+    _hand->Build(*_board);
+    _board->Chosen.Add(this, [this](WorldMapButton& tower) {
+        if (WorldMapSession().MustLayStages())
+            return _hand->ShakeStageCards();
+        Enter(tower.GetStageData());
+    });
     ShowStages();
 }
 
@@ -63,6 +69,7 @@ void WorldMapManager::GoToTitle() { SceneTransition::Transition(GetObject().GetW
 
 void WorldMapManager::Update()
 {
-    if (BackNavigationInput::TryConsumePressedThisFrame() && !ControllerManager::TryHandleBack())
+    if (BackNavigationInput::TryConsumePressedThisFrame() && !ControllerManager::TryHandleBack() &&
+        !_hand->PutDown())
         GoToTitle();
 }

@@ -6,6 +6,7 @@
 class UIItem;
 class UILayoutGroup;
 class WorldMapBoard;
+class WorldMapTileHand;
 struct StageData;
 
 class WorldMapManager : public Component, public Single<WorldMapManager>
@@ -24,6 +25,7 @@ private:
     void GoToTitle();
 
     Ref<WorldMapBoard> _board;
+    Ref<WorldMapTileHand> _hand;
     Ref<UILayoutGroup> _stages; // a row for each that may be entered and has no tower yet
     Ref<UIItem> _backButton;
 };

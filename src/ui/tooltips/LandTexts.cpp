@@ -48,12 +48,21 @@ std::vector<std::string> OrderedKeys(const StatMap& stats)
 }
 
 // The words tell which way it goes, so the number has no sign.
-std::string TellStat(const std::string& key, float value)
+int NumberOfStat(const std::string& key, float value)
 {
     const bool isShare = key.find("Multiplier") != key.npos;
-    const float shown = std::abs(std::nearbyint(isShare ? value * 100 : value + 0.01f));
+    return static_cast<int>(std::abs(std::nearbyint(isShare ? value * 100 : value + 0.01f)));
+}
+
+std::string TellStat(const std::string& key, float value)
+{
     return TextManager::Format(WorldMapTileData::GetValueDescString(key, true),
-                               static_cast<int>(shown));
+                               NumberOfStat(key, value));
+}
+
+std::string Change(int before, int after, std::string_view color)
+{
+    return std::to_string(before) + " › " + std::string(color) + std::to_string(after) + "^R";
 }
 
 std::string NameOfUnit(UnitType type)
@@ -128,6 +137,23 @@ std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type)
     return lines.All().empty() ? TextManager::GetLocalizedText("@No_Effect") : lines.All();
 }
 
+std::string LandTexts::GetCardDesc(WorldMapTileType type)
+{
+    const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
+    if (!data || data->Interaction)
+        return GetTerrainStaticEffectDesc(type);
+    Lines lines("\n");
+    if (const auto keys = OrderedKeys(data->GlobalValues); !keys.empty())
+        lines.Add(TellStat(keys.front(), *data->GlobalValues.Find(keys.front())));
+    lines.Add(data->GlobalStepTiles > 1
+                  ? TextManager::Format("@UI_TerrainTileEffect_EveryTiles", data->GlobalStepTiles)
+                  : TextManager::GetLocalizedText("@UI_TerrainTileEffect_EachTile"));
+    for (const GlobalAdditionalUnitData& unit : data->GlobalAdditionalUnits)
+        lines.Add("^CA8323AFF" +
+                  TextManager::Format("@UI_LandAttracts", NameOfUnit(unit.UnitType)) + "^R");
+    return lines.All();
+}
+
 std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& land)
 {
     std::vector<Source> sources = land.Sources;
@@ -151,6 +177,48 @@ std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& lan
                 "^CCCCCCCFF" + lines.All();
     }
     return sources.empty() ? text + "\n" + TextManager::GetLocalizedText("@No_Effect") : text;
+}
+
+std::string LandTexts::GetChangeDesc(const WorldTerrainEffectResult& before,
+                                     const WorldTerrainEffectResult& after)
+{
+    constexpr std::string_view Good = "^C9FE56EFF", Bad = "^CFF9384FF";
+    Lines lines("\n");
+    StatMap all = after.StatModifiers; // what goes altogether is told as well
+    for (const auto& [key, value] : before.StatModifiers)
+        if (!all.Find(key))
+            all[key] = value;
+    const auto in = [](const StatMap& stats, const std::string& key) {
+        const float* value = stats.Find(key);
+        return value ? NumberOfStat(key, *value) : 0;
+    };
+    for (const std::string& key : OrderedKeys(all))
+        if (const int was = in(before.StatModifiers, key), is = in(after.StatModifiers, key);
+            was != is)
+            lines.Add(TextManager::Format(WorldMapTileData::GetValueDescString(key, true),
+                                          Change(was, is, is > was ? Good : Bad)));
+    const auto countIn = [](const WorldTerrainEffectResult& land, UnitType type) {
+        const auto rule = std::ranges::find(
+            land.AdditionalUnits, type, &WorldTerrainEffectResult::AdditionalUnitRule::UnitType);
+        return rule == land.AdditionalUnits.end() ? 0 : rule->Count;
+    };
+    for (const auto& rule : after.AdditionalUnits)
+        if (const int was = countIn(before, rule.UnitType); was != rule.Count)
+            lines.Add(TextManager::Format("@UI_WorldMap_Land_AdditionalUnits",
+                                          Change(was, rule.Count, was < rule.Count ? Bad : Good),
+                                          NameOfUnit(rule.UnitType)));
+    return lines.All();
+}
+
+std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, WorldMapTileType type)
+{
+    type = WorldMapTileData::GetTileGroupType(type);
+    const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
+    const int* count = land.TerrainCounts.Find(type);
+    if (!data || data->GlobalStepTiles < 2 || !count)
+        return {};
+    return TextManager::Format("@UI_LandNextStep",
+                               data->GlobalStepTiles - *count % data->GlobalStepTiles);
 }
 
 TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)

@@ -12,8 +12,18 @@ namespace LandTexts
 // Of one piece that looks like this, whatever else lies on the map. A line for each effect.
 std::string GetTerrainStaticEffectDesc(WorldMapTileType type);
 
+// The same as it fits on a card: what it brings first of all, for how much of it, and who
+// comes along.
+std::string GetCardDesc(WorldMapTileType type);
+
 // Of all of it together, what does most first.
 std::string GetTerrainEffectsDesc(const WorldTerrainEffectResult& land);
+
+// What becomes of that when the land changes: before › after. Empty: nothing.
+std::string GetChangeDesc(const WorldTerrainEffectResult& before,
+                          const WorldTerrainEffectResult& after);
+// How much more of one kind it takes until that does more.
+std::string GetNextStepDesc(const WorldTerrainEffectResult& land, WorldMapTileType type);
 
 // What is to be read beside the pointer. Land tells what it does once the player knows that it does
 // something.

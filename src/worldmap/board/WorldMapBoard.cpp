@@ -395,6 +395,8 @@ void WorldMapBoard::ShowTargets(const WorldMapBuildingData& building)
 
 void WorldMapBoard::OnClick(WorldMapButton& button)
 {
+    if (_offered)
+        return; // the click lays a card
     if (_focused.Get() == &button)
     {
         Unfocus();

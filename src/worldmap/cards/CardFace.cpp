@@ -1,0 +1,200 @@
+#include "worldmap/cards/CardFace.h"
+
+#include "data/DataManager.h"
+#include "data/stages/StageData.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "data/world/WorldMapTileData.h"
+#include "engine/core/ParseNumber.h"
+#include "profile/UserProfile.h"
+#include "profile/world/WorldMapSession.h"
+#include "profile/world/WorldTerrainEffects.h"
+#include "ui/tooltips/ItemFace.h"
+#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/StatTexts.h"
+
+namespace
+{
+std::string KindNamed(std::string_view kind)
+{
+    return TextManager::GetLocalizedText(Format("@World_Card_Category_{0}", kind));
+}
+
+SerializedSprite MapPicture(std::string_view name)
+{
+    return name.empty() ? SerializedSprite() : SerializedSprite("WorldMap/" + std::string(name));
+}
+
+// The stat that a card stands for, as a sign and "+5 %".
+void TellInShort(CardFace& face, const StatMap& stats)
+{
+    if (stats.begin() == stats.end())
+        return;
+    const auto& [key, value] = *stats.begin();
+    const bool isShare = key.find("Multiplier") != key.npos;
+    const int shown = int(std::lround(isShare ? value * 100 : value));
+    face.Sign = MapPicture("sign_" + key.substr(0, key.find(':')));
+    face.Does = TextManager::Format(isShare ? "@UI_CardDoes_Share" : "@UI_CardDoes",
+                                    shown < 0 ? "−" : "+", std::abs(shown));
+}
+
+CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const bool isTold = profile && WorldTerrainEffects::EffectsUnlocked(*profile);
+    CardFace face{.Picture = {},
+                  .Kind = KindNamed("Terrain"),
+                  .Title = TextManager::GetLocalizedText(land.Name()),
+                  .Text = isTold ? LandTexts::GetCardDesc(card.TileType)
+                                 : TextManager::GetLocalizedText(land.Description())};
+    if (!land.CardArt.empty())
+        face.Picture = MapPicture(
+            land.CardArt[std::size_t(std::max(card.CardArtIndex, 0)) % land.CardArt.size()]);
+    if (isTold)
+        TellInShort(face, land.Interaction ? land.Interaction->Values : land.GlobalValues);
+    return face;
+}
+
+CardFace OfBuilding(const WorldMapBuildingData& building)
+{
+    CardFace face{.Picture = MapPicture(building.Thumbnail),
+                  .Rarity = "rare",
+                  .Kind = KindNamed("Building"),
+                  .Title = TextManager::GetLocalizedText(building.Name()),
+                  .Text = StatTexts::GetBuildingDesc(building, false)};
+    TellInShort(face, building.Values);
+    return face;
+}
+
+CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
+{
+    constexpr int Gems = 3;
+    const UserProfile* profile = UserProfile::Instance();
+    const auto* result = profile ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
+    CardFace face{.Picture = MapPicture("worldmap_card_art_dungeon"),
+                  .Rarity = "legendary",
+                  .Kind = KindNamed("Dungeon"),
+                  .Title = TextManager::GetText(stage.Name),
+                  .Text = TextManager::GetText(stage.Desc),
+                  .Sign = MapPicture("sign_Gems"),
+                  .Does = std::to_string(std::max(Gems - (result ? result->Gem : 0), 0))};
+    if (card.IsHardMode)
+        face.Title = "^CFF9384FF" + face.Title;
+    if (profile && profile->IsInRun() && stage.IsRoguelikeExpansionMode)
+        face.Text += "\n" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionModeBonus");
+    return face;
+}
+
+// A bonus for the next battle: its number tells what it brings, its text how much or of what.
+void TellBonus(CardFace& face, const WorldMapTileItem& card)
+{
+    constexpr int Reload = 1, FreeTrap = 2, ShopGold = 4;
+    const std::string& text = card.StringValue;
+    if (text.empty())
+        face.Text = TextManager::Format("@Spell_BonusGold_Desc", card.IntValue);
+    else if (card.IntValue == ShopGold)
+    {
+        face.Title = TextManager::GetLocalizedText("@UI_ShopGold");
+        face.Text = "+" + text + " " + face.Title;
+    }
+    else if (card.IntValue == FreeTrap)
+    {
+        face.Picture = MapPicture("worldmap_card_art_trapcrate");
+        if (const auto type = FindValue<TrapType>(text))
+            if (const TrapData* trap = DataManager::GetTrapData(*type))
+            {
+                face.Title = TextManager::GetText(trap->Name);
+                face.Text = TextManager::Format("@DailyBonus_Desc_BonusTrap", face.Title, 1);
+            }
+    }
+    else if (card.IntValue == Reload)
+    {
+        face.Picture = MapPicture("worldmap_card_art_consumablecrate");
+        face.Title = TextManager::GetLocalizedText("@UI_Mastery_Consumables");
+        face.Text = TextManager::Count(
+            "@DailyBonus_Desc_ConsumableTrap",
+            ParseNumber<int>(std::string_view(text).substr(text.find(':') + 1)).value_or(1));
+    }
+}
+
+// Some cards unlock what has no name of its own there, as traps.
+std::string NameOfSpell(const WorldMapSpellData& spell)
+{
+    const std::string name = spell.Name();
+    return TextManager::HasLocalizedText(name) ? name : Format("@Spell_{0}_Name", spell.SpellType);
+}
+
+CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
+{
+    if (card.SpellType == WorldMapSpellType::Unlock)
+        spell.StringValue = card.StringValue;
+    if (card.SpellType == WorldMapSpellType::Story)
+        spell.IntValue = card.IntValue;
+    CardFace face{.Picture = MapPicture(spell.Thumbnail),
+                  .Rarity = "uncommon",
+                  .Kind = KindNamed("Spell"),
+                  .Title = TextManager::GetText(NameOfSpell(spell)),
+                  .Text = TextManager::GetLocalizedText(spell.Description())};
+    if (card.SpellType == WorldMapSpellType::BonusGold)
+        TellBonus(face, card);
+    if (const int gems = WorldMapSession::GemsOf(card))
+    {
+        face.Sign = MapPicture("sign_Gems");
+        face.Does = "+" + std::to_string(gems);
+    }
+    return face;
+}
+
+// What a run gives on cards. Their text names it, their number says of which level or place it is.
+CardFace OfItem(const WorldMapTileItem& card)
+{
+    const auto rune = FindValue<DifficultyType>(card.StringValue);
+    const auto trap = FindValue<TrapType>(card.StringValue);
+    const auto show = [](std::string_view kind, const ItemFace& item) {
+        return CardFace{item.Picture, item.Rarity, KindNamed(kind), item.Name,
+                        item.For.empty() ? item.Text : item.For + "\n" + item.Text};
+    };
+    if (card.IntValue < 0 && trap)
+        return show("Trap", ItemFace::Of(*trap));
+    if (card.IntValue >= 0 && rune && DataManager::GetDifficultyData(*rune))
+    {
+        const int level = std::max(card.IntValue, 1);
+        CardFace face = show("Rune", ItemFace::OfRune(*rune, level));
+        if (level > 1)
+            face.Title += " Lv." + std::to_string(level);
+        if (card.CardArtIndex > 0) // the fragments that it pays
+            face.Text += "\n" + TextManager::GetLocalizedText("@UI_ShopGold") + ": " +
+                         std::to_string(card.CardArtIndex);
+        return face;
+    }
+    if (card.IntValue >= 0 && trap && DataManager::GetTrapCharmData(*trap, card.IntValue))
+        return show("Charm", ItemFace::OfCharm(*trap, card.IntValue));
+    return show("Relic", ItemFace::OfRelic(card.StringValue));
+}
+} // namespace
+
+CardFace CardFace::Of(const WorldMapTileItem& card)
+{
+    if (const auto* land = DataManager::GetWorldMapTileData(card.TileType))
+        return OfLand(card, *land);
+    if (const auto* building = DataManager::GetWorldMapBuildingData(card.BuildingType))
+        return OfBuilding(*building);
+    if (const StageData* stage = DataManager::GetStageData(card.StageUniqueID))
+        return OfStage(card, *stage);
+    if (const auto* spell = DataManager::GetWorldMapSpellData(card.SpellType))
+        return OfSpell(card, *spell);
+    return card.StringValue.empty() ? CardFace() : OfItem(card);
+}
+
+// The levels of runes, and the days that a card has left, don't part a stack.
+std::string CardFace::StackKey(const WorldMapTileItem& card)
+{
+    const std::string number = card.StringValue.empty() || FindValue<TrapType>(card.StringValue)
+                                   ? std::to_string(card.IntValue)
+                                   : std::string();
+    if (card.SpellType != WorldMapSpellType::Empty)
+        return Format("{0}:{1}:{2}", card.SpellType, card.IntValue, card.StringValue);
+    return Format("{0}:{1}:{2}:{3}:{4}", card.TileType, card.BuildingType, card.StageUniqueID,
+                  card.StringValue, card.StringValue.empty() ? std::string() : number);
+}

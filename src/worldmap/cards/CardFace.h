@@ -1,0 +1,20 @@
+// What a card of the world map shows, whatever it holds.
+#pragma once
+
+#include "data/world/WorldMapTileItem.h"
+#include "engine/sprites/SerializedSprite.h"
+
+struct CardFace
+{
+    SerializedSprite Picture;
+    std::string_view Rarity = "common"; // of its rim
+    std::string Kind, Title, Text;      // in the player's language
+    // The same in short, for a card in the hand; without a sign the text stands there, too.
+    SerializedSprite Sign = {};
+    std::string Does = {};
+
+    static CardFace Of(const WorldMapTileItem& card);
+
+    // Cards of one key lie on one stack: playing any of them comes to the same.
+    static std::string StackKey(const WorldMapTileItem& card);
+};

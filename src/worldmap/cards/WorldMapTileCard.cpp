@@ -1,0 +1,193 @@
+#include "worldmap/cards/WorldMapTileCard.h"
+
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/world/WorldMapTileData.h"
+#include "engine/core/Ease.h"
+#include "engine/core/Looks.h"
+#include "engine/core/Noise.h"
+#include "engine/render/SortingGroup.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/HitArea.h"
+#include "profile/UserProfile.h"
+#include "worldmap/cards/CardFace.h"
+
+COMPONENT(WorldMapTileCard, UIItem, _body, _brief, _words, _face, _area, _group, _frame, _picture,
+          _sign, _outline, _stack, _expiry, _title, _does, _text, _kind, _count, _daysLeft);
+
+void WorldMapTileCard::Init(const WorldMapCard& card)
+{
+    _item = card;
+    // Which of several pictures it has is chosen once, and goes with it.
+    const auto* land = DataManager::GetWorldMapTileData(card->TileType);
+    if (land && card->CardArtIndex < 0 && !land->CardArt.empty())
+        card->CardArtIndex = Looks::Random().Next(int(land->CardArt.size()));
+    ShowFace();
+    SetLook(Look::Brief);
+    SetCount(1);
+    SetOutlined(false);
+}
+
+// Login days are counted from 1 to 28, and then anew; a card may last beyond that.
+static int DaysLeft(int expiry)
+{
+    constexpr int Round = 28, LastDaysOfGifts = 26;
+    const int day = UserProfile::Instance()->Game.DailyBonusCurrentDay;
+    return std::max(1, (expiry > Round && day < LastDaysOfGifts ? expiry - Round : expiry) - day);
+}
+
+void WorldMapTileCard::ShowFace()
+{
+    constexpr float Size = 6.7f, Line = 8.7f, LeastSize = 4.6f; // base pixels
+    constexpr float Room = 0.285f;                              // units
+    const CardFace face = CardFace::Of(*_item);
+    _frame->SetSprite("UI/card_" + std::string(face.Rarity));
+    _picture->SetSprite(face.Picture);
+    _sign->SetSprite(face.Sign);
+    _does->SetText(face.Does);
+    _title->SetText(face.Title);
+    _kind->SetText(face.Kind);
+    _text->SetText(face.Text);
+    _text->ChangeStyle().Size = Size;
+    _text->ChangeStyle().Line = Line;
+    // Long texts are set smaller, until all of it stands on the paper.
+    while (_text->LocalBounds().Size().Y > Room && _text->Style().Size > LeastSize)
+    {
+        _text->ChangeStyle().Size *= 0.94f;
+        _text->ChangeStyle().Line *= 0.94f;
+    }
+    const int expiry = _item->ExpiresOnLoginDay;
+    _expiry->SetActive(expiry > 0);
+    if (expiry > 0)
+        _daysLeft->SetText(TextManager::Count("@DailyBonus_ExpiryDays", DaysLeft(expiry)));
+}
+
+void WorldMapTileCard::SetLook(Look look)
+{
+    if (_look == look)
+        return;
+    _look = look;
+    const bool isBrief = look == Look::Brief && _sign->GetSprite().IsNonEmpty();
+    _face->SetActive(look != Look::Covered);
+    _brief->SetActive(isBrief);
+    _text->GetObject().SetActive(!isBrief);
+    _words->SetActive(look == Look::Told);
+    _area->GetObject().SetActive(look != Look::Covered);
+}
+
+void WorldMapTileCard::SetOrder(int order)
+{
+    if (_group->Order() != order)
+        _group->SetOrder(order);
+}
+
+void WorldMapTileCard::SetCount(int count)
+{
+    if (std::exchange(_shownCount, count) == count)
+        return;
+    _stack->SetActive(count > 1);
+    if (count > 1)
+        _count->SetText("×" + std::to_string(count));
+}
+
+void WorldMapTileCard::SetOutlined(bool isOutlined) { _outline->SetActive(isOutlined); }
+
+void WorldMapTileCard::Shake() { _shaking = 0.7f; }
+
+// -------------------------------------------------------------------------------------- its ways
+
+// The area of a lifted card reaches up to its upper edge, where no other card lies.
+void WorldMapTileCard::BelongTo(const Slot& home, const Slot& seen)
+{
+    if (_home != home || _wanted != seen)
+    {
+        const float above =
+            std::max(0.f, seen.Place.Y - home.Place.Y + Size.Y / 2 * (seen.Size - home.Size));
+        Rect area = Rect::Around({}, Size * home.Size);
+        area.Max.Y += above;
+        _area->SetArea(area);
+        _area->GetTransform().SetLocalPosition(home.Place);
+        _area->GetTransform().SetLocalRotation(home.Angle);
+    }
+    _home = home;
+    _wanted = seen;
+}
+
+void WorldMapTileCard::FlyFrom(const Slot& slot, float seconds, float height)
+{
+    _flight = {slot, seconds, height};
+    Place(slot);
+}
+
+Running WorldMapTileCard::DiveTo(Vec2 place, float seconds, float size)
+{
+    _isGoing = true;
+    _area->GetObject().SetActive(false);
+    return StartRoutine(Coroutine_Dive(place, seconds, size));
+}
+
+Routine WorldMapTileCard::Coroutine_Dive(Vec2 place, float seconds, float size)
+{
+    const Slot from = Seen();
+    for (Passage way(Time::Real, seconds); way.GoesOn(); co_await NextFrame())
+    {
+        const float share = way * way; // faster and faster
+        Place({Lerp(from.Place, place, share), Lerp(from.Angle, 0, share),
+               Lerp(from.Size, size, share)});
+    }
+    GetObject().Destroy();
+}
+
+void WorldMapTileCard::Place(const Slot& slot)
+{
+    _place.Rest(slot.Place);
+    _angle.Rest(slot.Angle);
+    _size.Rest(slot.Size);
+    _body->GetTransform().SetLocalPosition(slot.Place);
+    _body->GetTransform().SetLocalRotation(slot.Angle);
+    _body->GetTransform().SetLocalScale(slot.Size);
+    _shown = slot;
+}
+
+void WorldMapTileCard::LateUpdate()
+{
+    constexpr float Rest = 0.0005f, Lean = 5; // units; degrees for each unit a second
+    const float seconds = Time::Real.Delta;
+    if (_isGoing)
+        return;
+    if (_flight)
+    {
+        Flight& flight = *_flight;
+        flight.Passed += seconds;
+        const float share = std::min(flight.Passed / flight.Seconds, 1.f), way = EaseInOut(share);
+        const float above = flight.Height * std::sin(share * std::numbers::pi_v<float>);
+        Place({Lerp(flight.From.Place, _wanted.Place, way) + Vec2{0, above},
+               Lerp(flight.From.Angle, _wanted.Angle, way),
+               Lerp(flight.From.Size, _wanted.Size, way)});
+        if (share >= 1)
+            _flight.reset();
+        return;
+    }
+    _place.Follow(_wanted.Place, 3.6f, 0.72f, seconds);
+    _size.Follow(_wanted.Size, 4.2f, 0.68f, seconds);
+    _angle.Follow(_wanted.Angle, 3.6f, 0.8f, seconds);
+
+    Slot slot = Seen();
+    if (Distance(slot.Place, _wanted.Place) < Rest && _place.Speed.Length() < Rest)
+        slot.Place = _wanted.Place;
+    slot.Angle -= std::clamp(_place.Speed.X * Lean, -12.f, 12.f);
+    _shaking = std::max(_shaking - seconds, 0.f);
+    if (const float width = _trembling + 0.3f * _shaking * _shaking; width > 0)
+    {
+        const float when = float(Time::Real.Now) * 15;
+        slot.Place += Vec2{Noise({when, 0}) - 0.5f, Noise({when + 100, 0}) - 0.5f} * width;
+    }
+    if (slot == _shown)
+        return;
+    _shown = slot;
+    _body->GetTransform().SetLocalPosition(slot.Place);
+    _body->GetTransform().SetLocalRotation(slot.Angle);
+    _body->GetTransform().SetLocalScale(slot.Size);
+}

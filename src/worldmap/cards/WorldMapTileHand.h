@@ -1,0 +1,90 @@
+// The cards in the player's hand, and all that hands do with them: point, lift, aim, lay, throw
+// away. What comes of it the profile decides; the map follows.
+#pragma once
+
+#include "engine/core/Event.h"
+#include "profile/world/WorldMapSession.h"
+#include "worldmap/cards/WorldMapTileCard.h"
+
+#include <optional>
+
+class CardDragBeam;
+class CardRewardDisplay;
+class UIButton;
+class UITooltipPanel;
+class WaitingBonuses;
+class WorldMapBoard;
+
+class WorldMapTileHand : public Component
+{
+public:
+    // All cards that the player has, and the board on which they are played.
+    void Build(WorldMapBoard& board);
+
+    // Shows a card that is the player's already. One that comes from elsewhere flies in.
+    WorldMapTileCard& Add(const WorldMapCard& card);
+    void Add(const WorldMapCard& card, const WorldMapTileCard::Slot& from);
+    void TakeIn(WorldMapTileCard& card);                     // that was shown elsewhere; it flies
+    CardRewardDisplay& Rewards() const { return *_rewards; } // shows what comes into this hand
+    void ShowFaces(); // anew: the player has learnt what land does
+
+    bool InPlay() const { return bool(_inPlay); }
+    bool PutDown();         // false: none was lifted
+    void ShakeStageCards(); // and says that they come first
+
+    Event<const WorldMapSession::CardPlayed&> Played; // at once, before it has landed
+    Event<> Changed;                                  // another number of cards
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+    void Update() override;
+
+private:
+    using Card = WorldMapTileCard;
+
+    Vec2 Pointer() const; // on the interface
+    bool IsOverHand() const;
+    bool HasCard(const Card* card) const;
+
+    void OnPress(Card& card);
+    void OnRelease(Card& card);
+    void TakeUp(Card& card);
+    void Drop();
+    void Play(Card& card, Cell place);
+    void AskToThrowAway(Card& card);
+    void DrawReclaimCard();
+    void Insert(Card& card);
+    void Remove(Card& card);
+
+    void Stack();  // equal cards, when there are many
+    void LayOut(); // where each of them is
+    void Aim();
+    void TellForecast(std::optional<Cell> cell);
+    void Hint(const std::string& text, bool isBad = false);
+    void ShowButtons();
+
+    Routine Coroutine_Land(Ref<Card> card, WorldMapSession::CardPlayed played);
+    Routine Coroutine_LayAllLand();
+
+    // Given by the template
+    Ref<Object> _cardHolder, _trash, _hint, _cover;
+    Ref<TextMesh> _hintText, _reclaimCount;
+    Ref<UIButton> _layAll, _draw;
+    Ref<CardDragBeam> _beam;
+    Ref<UITooltipPanel> _panel;
+    Ref<CardRewardDisplay> _rewards;
+    Ref<WaitingBonuses> _bonuses;
+
+    Ref<WorldMapBoard> _board;
+    std::vector<Ref<Card>> _cards;
+    std::vector<std::vector<Card*>> _stacks;  // from left to right; the first card of each is seen
+    Ref<Card> _pressed, _inPlay, _thrownAway; // the last one while the player is asked
+    Vec2 _pressedAt;
+    bool _isDragged = false;   // else the card in play was tapped, and the next press lays it
+    bool _isLaying = false;    // such a press has begun
+    double _hintUntil = 0;     // in real time
+    std::optional<Cell> _told; // what the panel tells about
+    int _panelNumber = 0;
+};

@@ -1,0 +1,78 @@
+#include "../../profile/SlotsInUse.h"
+
+#include "data/texts/TextManager.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "worldmap/cards/CardFace.h"
+#include "worldmap/cards/CardForecast.h"
+
+class CardFaces : public Slots
+{
+protected:
+    void SetUp() override
+    {
+        Slots::SetUp();
+        UserProfile::InitForTitle();
+        UserProfile::Instance()->Game.SetStandaloneTutorialState(
+            StandaloneTutorialType::TerrainGroups);
+    }
+};
+
+TEST_F(CardFaces, TellWhatEveryCardIs)
+{
+    std::vector<WorldMapTileItem> cards = {
+        StageCard("Frostgate"),
+        {.IntValue = -1, .StringValue = "Dart"},
+        {.IntValue = 0, .StringValue = "Dart"},
+        {.StringValue = "Common_CrystalBall"},
+        {.SpellType = WorldMapSpellType::BonusGold, .IntValue = 2, .StringValue = "Dart"},
+        {.SpellType = WorldMapSpellType::BonusGold, .IntValue = 1, .StringValue = "Any:3"}};
+    for (int i = 1; i < int(WorldMapTileType::Count); ++i)
+        cards.push_back({.TileType = WorldMapTileType(i)});
+    for (int i = 1; i < int(WorldMapBuildingType::Count); ++i)
+        cards.push_back({.BuildingType = WorldMapBuildingType(i)});
+    for (int i = 1; i < int(WorldMapSpellType::Count); ++i)
+        cards.push_back({.SpellType = WorldMapSpellType(i), .IntValue = 3});
+    for (const WorldMapTileItem& card : cards)
+    {
+        const CardFace face = CardFace::Of(card);
+        const std::string all = face.Kind + "|" + face.Title + "|" + face.Text + "|" + face.Does;
+        EXPECT_FALSE(face.Title.empty() || face.Text.empty()) << CardFace::StackKey(card);
+        EXPECT_EQ(all.find('@'), all.npos) << all;
+        EXPECT_TRUE(face.Picture.IsNonEmpty()) << all;
+        EXPECT_TRUE(face.Does.empty() || face.Sign.IsNonEmpty()) << all;
+    }
+}
+
+TEST_F(CardFaces, StackOnlyWhatComesToTheSame)
+{
+    const auto key = [](const WorldMapTileItem& card) { return CardFace::StackKey(card); };
+    const auto bonus = [](int value, const char* text) {
+        return WorldMapTileItem{
+            .SpellType = WorldMapSpellType::BonusGold, .IntValue = value, .StringValue = text};
+    };
+    EXPECT_NE(key(bonus(2, "Dart")), key(bonus(2, "Saw")));
+    EXPECT_NE(key(bonus(500, "")), key(bonus(700, "")));
+    EXPECT_EQ(key({.IntValue = 1, .StringValue = "Armored"}),
+              key({.IntValue = 3, .StringValue = "Armored"}))
+        << "runes of one kind, whatever their level";
+    EXPECT_EQ(key({.TileType = WorldMapTileType::River, .CardArtIndex = 1}),
+              key({.TileType = WorldMapTileType::River, .CardArtIndex = 0}));
+}
+
+TEST_F(CardFaces, ForetellWhatACardWouldChange)
+{
+    auto& land = UserProfile::Instance()->Belongings().TileInfos;
+    land = {{WorldMapTileType::Forest, 0, 0}}; // with the first stage on it, which counts twice
+    const auto tell = [](Cell place) {
+        return CardForecast::Of({.TileType = WorldMapTileType::Forest}, place).Text;
+    };
+    EXPECT_NE(tell({1, 0}).find("0 › ^C9FE56EFF1^R more gold"), std::string::npos) << tell({1, 0});
+    land.push_back({WorldMapTileType::Forest, 0, 1});
+    land.push_back({WorldMapTileType::Forest, 0, 2});
+    EXPECT_EQ(tell({3, 0}), TextManager::Format("@UI_LandNextStep", 1));
+
+    land[1].Building = WorldMapBuildingType::Camp;
+    const std::string camp =
+        CardForecast::Of({.BuildingType = WorldMapBuildingType::Camp}, {2, 0}).Text;
+    EXPECT_TRUE(camp.starts_with("1 › ^C9FE56EFF2^R more gold")) << camp;
+}

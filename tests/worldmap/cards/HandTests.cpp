@@ -1,0 +1,236 @@
+#include "../../profile/SlotsInUse.h"
+
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Resources.h"
+#include "engine/ui/HitArea.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UIPointer.h"
+#include "ui/framework/MessageBox.h"
+#include "worldmap/board/HexGrid.h"
+#include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapCamera.h"
+#include "worldmap/cards/CardRewardDisplay.h"
+#include "worldmap/cards/WorldMapTileHand.h"
+
+// A player with one won stage on a piece of plains, and the cards that a test gives him. The window
+// has 640 x 360 pixels, 100 to a unit.
+class Hands : public Slots
+{
+protected:
+    using Kind = InputEvent::Kind;
+
+    void SetUp() override
+    {
+        Slots::SetUp();
+        Template::SetFolders({Resources::Root() / "templates"});
+        Input::Reset();
+        TheWorld->IsSeen = false;
+        Screen::Size = {640, 360};
+        WorldMapCamera::ForgetPlace();
+        UserProfile::InitForTitle();
+        UserProfile::Instance()->Game.SetStageClearInfo("OriginDepths", {.Gem = 2});
+        UserProfile::Instance()->Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0}};
+    }
+    void TearDown() override
+    {
+        MessageBox::Clear();
+        TheWorld.reset();
+        Template::SetFolders({});
+        Input::Reset();
+        Slots::TearDown();
+    }
+
+    void TakeUp(std::initializer_list<WorldMapTileItem> cards)
+    {
+        std::vector<WorldMapCard> all;
+        for (const WorldMapTileItem& card : cards)
+            all.push_back(std::make_shared<WorldMapTileItem>(card));
+        WorldMapSession().Gain(all);
+        Board = Spawn<WorldMapBoard>("WorldMapBoard", TheWorld->Screen());
+        Board->Build(WorldMapSession());
+        Hand = Spawn<WorldMapTileHand>("WorldMapTileHand", TheWorld->Screen());
+        Hand->Build(*Board);
+        Frames(100);
+    }
+    void Frames(int count)
+    {
+        while (count-- > 0)
+        {
+            Input::BeginFrame();
+            UIPointer::Update(*TheWorld);
+            TheWorld->Frame(0.02);
+        }
+    }
+
+    std::vector<WorldMapTileCard*> Shown() const
+    {
+        auto cards = Hand->GetObject().GetAllInChildren<WorldMapTileCard>();
+        std::erase_if(cards, [](const auto* card) { return !card->GetObject().IsActive(); });
+        return cards;
+    }
+    Vec2 PixelOf(const Object& object) const { return *object.GetInChildren<HitArea>()->Pixel(); }
+    Vec2 PixelOf(Cell cell) const
+    {
+        return Board->Eye().ToInterface(HexGrid::PlaceOf(cell)) * 100 + Vec2{320, 180};
+    }
+    void Do(Kind what, Vec2 pixel)
+    {
+        Input::Feed({what, pixel});
+        Frames(1);
+    }
+    void Click(Vec2 pixel)
+    {
+        Do(Kind::PointerMoved, pixel);
+        Do(Kind::PointerPressed, pixel);
+        Do(Kind::PointerReleased, pixel);
+    }
+    void Drag(Vec2 from, Vec2 to)
+    {
+        Do(Kind::PointerMoved, from);
+        Do(Kind::PointerPressed, from);
+        for (int i = 1; i <= 5; ++i)
+            Do(Kind::PointerMoved, Lerp(from, to, float(i) / 5));
+        Do(Kind::PointerReleased, to);
+    }
+    static std::size_t Held() { return WorldMapSession().Cards().size(); }
+    static std::size_t Land() { return WorldMapSession().Land().size(); }
+
+    std::unique_ptr<World> TheWorld = std::make_unique<World>();
+    WorldMapBoard* Board = nullptr;
+    WorldMapTileHand* Hand = nullptr;
+    Camera& Eye = [this]() -> Camera& {
+        return TheWorld->Screen().AddChild("Camera").Add<Camera>();
+    }();
+};
+
+TEST_F(Hands, LayACardWhereItIsLetGo)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest}, {.TileType = WorldMapTileType::River}});
+    const Vec2 card = PixelOf(Shown().front()->GetObject());
+    Drag(card, {600, 300});
+    EXPECT_EQ(Held(), 2u) << "no land may lie there";
+    EXPECT_FALSE(Hand->InPlay());
+
+    Drag(card, PixelOf(Cell{1, 0}));
+    EXPECT_EQ(Held(), 1u);
+    EXPECT_EQ(Land(), 2u) << "it is the player's before it has landed";
+    Frames(60);
+    EXPECT_EQ(Board->At({1, 0})->Land().TileType, WorldMapTileType::Forest);
+    EXPECT_EQ(Shown().size(), 1u);
+}
+
+TEST_F(Hands, HoldATappedCardUntilTheNextPress)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest}});
+    const Vec2 card = PixelOf(Shown().front()->GetObject());
+    Click(card);
+    EXPECT_TRUE(Hand->InPlay());
+    Click(card);
+    EXPECT_FALSE(Hand->InPlay()) << "a second tap puts it down";
+
+    Click(card);
+    Drag(PixelOf(Cell{0, 1}), PixelOf(Cell{0, 1}) + Vec2{60, 0});
+    EXPECT_TRUE(Hand->InPlay()) << "that was meant for the map";
+    Click(PixelOf(Cell{-1, 0}));
+    EXPECT_EQ(Land(), 2u);
+}
+
+TEST_F(Hands, StackEqualCardsOnlyWhenThereAreMany)
+{
+    const WorldMapTileItem forest = {.TileType = WorldMapTileType::Forest};
+    const auto hero = [](const char* name) {
+        return WorldMapTileItem{.SpellType = WorldMapSpellType::Unlock, .StringValue = name};
+    };
+    TakeUp({forest, forest, forest, forest, forest, forest, forest, forest, forest,
+            hero("Heroic_Fisherman"), hero("Heroic_Necromancer")});
+    const auto places = [this] { // that can be pointed at
+        return std::ranges::count_if(Shown(), [](const WorldMapTileCard* card) {
+            return card->GetObject().GetInChildren<HitArea>();
+        });
+    };
+    EXPECT_EQ(places(), 3) << "a stack, and two heroes who must not become one";
+    Drag(PixelOf(Shown().front()->GetObject()), PixelOf(Cell{1, 0}));
+    Frames(60);
+    EXPECT_EQ(places(), 10);
+}
+
+TEST_F(Hands, AskBeforeACardIsThrownAway)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest}, {.StageUniqueID = "RuinedPassages"}});
+    const Object& trash = *Hand->GetObject().FindChild("Corner/Trash");
+    Click(PixelOf(Shown().back()->GetObject()));
+    EXPECT_FALSE(trash.IsActive()) << "a dungeon is never thrown away";
+    Hand->PutDown();
+
+    const WorldMapCard forest = Shown().front()->Item();
+    for (const bool isSure : {false, true})
+    {
+        Click(PixelOf(Shown().front()->GetObject()));
+        Click(PixelOf(trash));
+        Frames(30);
+        ASSERT_TRUE(MessageBox::CurrentMessageBox());
+        EXPECT_EQ(Held(), 2u);
+        isSure ? MessageBox::CurrentMessageBox()->OnClickLeftButton()
+               : MessageBox::CurrentMessageBox()->OnClickRightButton();
+        Frames(30);
+    }
+    EXPECT_EQ(Held(), 1u);
+    EXPECT_NE(WorldMapSession().Cards().front(), forest);
+}
+
+TEST_F(Hands, LayAllLandByThemselves)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest},
+            {.StageUniqueID = "RuinedPassages"},
+            {.TileType = WorldMapTileType::River},
+            {.TileType = WorldMapTileType::Forest}});
+    Hand->GetObject().FindChild("Buttons/LayAll")->GetComponent<UIButton>()->Click();
+    EXPECT_TRUE(Hand->GetObject().FindChild("Cover")->IsActive()) << "the player has to wait";
+    Frames(100);
+    EXPECT_FALSE(Hand->GetObject().FindChild("Cover")->IsActive());
+    EXPECT_EQ(Land(), 4u);
+    EXPECT_EQ(Shown().size(), 1u);
+}
+
+TEST_F(Hands, GiveLandBackByASpade)
+{
+    UserProfile::Instance()->World.ReclaimSpellCardStack = 1;
+    UserProfile::Instance()->Belongings().TileInfos.push_back({WorldMapTileType::River, 0, 1});
+    TakeUp({});
+    Hand->GetObject().FindChild("Buttons/Draw")->GetComponent<UIButton>()->Click();
+    Frames(40);
+    ASSERT_EQ(Shown().size(), 1u);
+    Drag(PixelOf(Shown().front()->GetObject()), PixelOf(Cell{1, 0}));
+    Frames(60);
+    ASSERT_EQ(Shown().size(), 1u);
+    EXPECT_EQ(Shown().front()->Item()->TileType, WorldMapTileType::River);
+    EXPECT_EQ(Land(), 1u);
+}
+
+TEST_F(Hands, TakeOneOfSeveralThatAreOffered)
+{
+    TakeUp({});
+    std::vector<WorldMapCard> cards;
+    for (const char* stage : {"RuinedPassages", "GroveVault", "Frostgate"})
+        cards.push_back(std::make_shared<WorldMapTileItem>(StageCard(stage)));
+    CardRewardDisplay& rewards = Hand->Rewards();
+    const Running shown = rewards.Show({.Title = "?", .Cards = cards, .Choose = [&](int number) {
+                                            WorldMapSession().Gain({cards[std::size_t(number)]});
+                                        }});
+    Frames(120);
+    auto& okay = *rewards.GetObject().FindChild("Okay")->GetComponent<UIButton>();
+    okay.Click();
+    Frames(5);
+    EXPECT_TRUE(shown) << "nothing is chosen yet";
+    Click(PixelOf(Shown()[1]->GetObject()));
+    okay.Click();
+    Frames(60);
+    EXPECT_FALSE(shown);
+    EXPECT_EQ(Held(), 1u);
+    ASSERT_EQ(Shown().size(), 1u);
+    EXPECT_EQ(Shown().front()->Item(), cards[1]);
+}
