@@ -3,7 +3,6 @@
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "engine/audio/Music.h"
-#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UIButton.h"
@@ -13,14 +12,14 @@
 #include "profile/world/CampaignRoad.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
-#include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
 #include "worldmap/cards/WorldMapTileHand.h"
+#include "worldmap/panels/DifficultyManager.h"
 
-COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton);
+COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton, _stageWindow);
 
 void WorldMapManager::Start()
 {
@@ -47,11 +46,7 @@ void WorldMapManager::Start()
     ShowStages();
 }
 
-void WorldMapManager::Enter(const StageData& stage)
-{
-    Sound::Play("metal_lock");
-    BattleRoad::Enter(GetObject().GetWorld(), stage);
-}
+void WorldMapManager::Enter(const StageData& stage) { _stageWindow->Show(stage); }
 
 void WorldMapManager::ShowStages()
 {

@@ -3,6 +3,7 @@
 
 #include "engine/scene/Single.h"
 
+class DifficultyManager;
 class UIItem;
 class UILayoutGroup;
 class WorldMapBoard;
@@ -28,4 +29,5 @@ private:
     Ref<WorldMapTileHand> _hand;
     Ref<UILayoutGroup> _stages; // a row for each that may be entered and has no tower yet
     Ref<UIItem> _backButton;
+    Ref<DifficultyManager> _stageWindow;
 };
