@@ -14,12 +14,14 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/SceneTransition.h"
 #include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapBuilding.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 #include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/WorldMapShopWindow.h"
 
-COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton, _stageWindow);
+COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton, _stageWindow, _shop);
 
 void WorldMapManager::Start()
 {
@@ -42,6 +44,13 @@ void WorldMapManager::Start()
         if (WorldMapSession().MustLayStages())
             return _hand->ShakeStageCards();
         Enter(tower.GetStageData());
+    });
+    _board->BuildingClicked.Add(this, [this](WorldMapBuilding& building) {
+        if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
+            _shop->ShowWindow();
+    });
+    _shop->CardBought.Add(this, [this](const WorldMapCard& card) {
+        _hand->TakeIn(*Spawn<WorldMapTileCard>("WorldMapTileCard", _hand->GetObject(), card));
     });
     ShowStages();
 }

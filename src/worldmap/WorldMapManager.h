@@ -7,6 +7,7 @@ class DifficultyManager;
 class UIItem;
 class UILayoutGroup;
 class WorldMapBoard;
+class WorldMapShopWindow;
 class WorldMapTileHand;
 struct StageData;
 
@@ -30,4 +31,5 @@ private:
     Ref<UILayoutGroup> _stages; // a row for each that may be entered and has no tower yet
     Ref<UIItem> _backButton;
     Ref<DifficultyManager> _stageWindow;
+    Ref<WorldMapShopWindow> _shop;
 };
