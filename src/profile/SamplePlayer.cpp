@@ -4,6 +4,7 @@
 #include "data/progress/SigilData.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/world/WorldMapSession.h"
 
 void SamplePlayer::OpenCampaign()
 {
@@ -44,6 +45,26 @@ void SamplePlayer::OpenCampaign()
     player.Game.RoguelikeConquerorEXP = DataManager::CalcRoguelikeLevelRequiredEXP(RunConqueror);
     player.Belongings().ShopGold = 340;
     player.Game.Gem = player.Game.CalcRemainGemCount();
+}
+
+void SamplePlayer::LayStages()
+{
+    using enum WorldMapTileType;
+    constexpr WorldMapTileType Kinds[] = {Plains, Forest, Mountain, Plains, River, Desert, Snow};
+    WorldMapSession session;
+    const auto lay = [&](const WorldMapTileItem& item) {
+        const auto card = std::make_shared<WorldMapTileItem>(item);
+        session.Gain({card});
+        if (const std::vector<Cell> places = session.PlacesFor(card); !places.empty())
+            session.Play(card, places[places.size() / 3]);
+    };
+    for (std::size_t kind = 0; const StageData& stage : DataManager::GetStageDatas())
+    {
+        for (int i = 0; i < 2; ++i)
+            lay({.TileType = Kinds[kind++ % std::size(Kinds)]});
+        if (kind > 2) // the first stands already
+            lay({.StageUniqueID = stage.UniqueID});
+    }
 }
 
 void SamplePlayer::OpenRun(std::string_view kit)

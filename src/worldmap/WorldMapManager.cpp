@@ -19,9 +19,11 @@
 #include "worldmap/board/WorldMapCamera.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 #include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/StageListWindow.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
 
-COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton, _stageWindow, _shop);
+COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton, _stageWindow, _shop,
+          _list, _listButton);
 
 void WorldMapManager::Start()
 {
@@ -40,11 +42,7 @@ void WorldMapManager::Start()
     _board->Eye().Open();
     _board->Build(session);
     _hand->Build(*_board);
-    _board->Chosen.Add(this, [this](WorldMapButton& tower) {
-        if (WorldMapSession().MustLayStages())
-            return _hand->ShakeStageCards();
-        Enter(tower.GetStageData());
-    });
+    _board->Chosen.Add(this, [this](WorldMapButton& tower) { EnterPlaced(tower.GetStageData()); });
     _board->BuildingClicked.Add(this, [this](WorldMapBuilding& building) {
         if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
             _shop->ShowWindow();
@@ -52,7 +50,17 @@ void WorldMapManager::Start()
     _shop->CardBought.Add(this, [this](const WorldMapCard& card) {
         _hand->TakeIn(*Spawn<WorldMapTileCard>("WorldMapTileCard", _hand->GetObject(), card));
     });
+    _listButton->Clicked.Add(this, [this] { _list->Show(*_board); });
+    _list->Chosen.Add(this, [this](const StageData& stage) { EnterPlaced(stage); });
     ShowStages();
+}
+
+void WorldMapManager::EnterPlaced(const StageData& stage)
+{
+    if (WorldMapSession().MustLayStages())
+        _hand->ShakeStageCards();
+    else
+        Enter(stage);
 }
 
 void WorldMapManager::Enter(const StageData& stage) { _stageWindow->Show(stage); }

@@ -4,6 +4,7 @@
 #include "engine/scene/Single.h"
 
 class DifficultyManager;
+class StageListWindow;
 class UIItem;
 class UILayoutGroup;
 class WorldMapBoard;
@@ -23,6 +24,7 @@ protected:
 
 private:
     void Enter(const StageData& stage);
+    void EnterPlaced(const StageData& stage); // that stands on the board
     void ShowStages();
     void GoToTitle();
 
@@ -32,4 +34,6 @@ private:
     Ref<UIItem> _backButton;
     Ref<DifficultyManager> _stageWindow;
     Ref<WorldMapShopWindow> _shop;
+    Ref<StageListWindow> _list;
+    Ref<UIItem> _listButton;
 };
