@@ -62,7 +62,9 @@ void SamplePlayer::LayStages()
     {
         for (int i = 0; i < 2; ++i)
             lay({.TileType = Kinds[kind++ % std::size(Kinds)]});
-        if (kind > 2) // the first stands already
+        if (kind == 2) // the first stage stands already
+            lay({.BuildingType = WorldMapBuildingType::Shop});
+        else
             lay({.StageUniqueID = stage.UniqueID});
     }
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/UIPanel.h"
 #include "profile/UserProfile.h"
 #include "profile/world/CampaignRoad.h"
+#include "profile/world/DailyBonusManager.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/SceneTransition.h"
@@ -19,8 +20,8 @@
 #include "worldmap/board/WorldMapCamera.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 #include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/ShopVisit.h"
 #include "worldmap/panels/StageListWindow.h"
-#include "worldmap/panels/WorldMapShopWindow.h"
 
 COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton, _stageWindow, _shop,
           _list, _listButton);
@@ -39,16 +40,14 @@ void WorldMapManager::Start()
 
     WorldMapSession session;
     session.BeginVisit();
+    DailyBonusManager(*UserProfile::Instance()).SweepExpiredCards();
     _board->Eye().Open();
     _board->Build(session);
     _hand->Build(*_board);
     _board->Chosen.Add(this, [this](WorldMapButton& tower) { EnterPlaced(tower.GetStageData()); });
     _board->BuildingClicked.Add(this, [this](WorldMapBuilding& building) {
         if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
-            _shop->ShowWindow();
-    });
-    _shop->CardBought.Add(this, [this](const WorldMapCard& card) {
-        _hand->TakeIn(*Spawn<WorldMapTileCard>("WorldMapTileCard", _hand->GetObject(), card));
+            _shop->Open();
     });
     _listButton->Clicked.Add(this, [this] { _list->Show(*_board); });
     _list->Chosen.Add(this, [this](const StageData& stage) { EnterPlaced(stage); });

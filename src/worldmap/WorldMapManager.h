@@ -8,7 +8,7 @@ class StageListWindow;
 class UIItem;
 class UILayoutGroup;
 class WorldMapBoard;
-class WorldMapShopWindow;
+class ShopVisit;
 class WorldMapTileHand;
 struct StageData;
 
@@ -33,7 +33,7 @@ private:
     Ref<UILayoutGroup> _stages; // a row for each that may be entered and has no tower yet
     Ref<UIItem> _backButton;
     Ref<DifficultyManager> _stageWindow;
-    Ref<WorldMapShopWindow> _shop;
+    Ref<ShopVisit> _shop;
     Ref<StageListWindow> _list;
     Ref<UIItem> _listButton;
 };

@@ -73,12 +73,17 @@ void UITooltipPanel::Place(int number, const Rect& beside, Side side)
         const Vec2 margin = half + Vec2{ScreenMargin, ScreenMargin} / PixelsPerUnit;
         const Rect screen = camera->VisibleArea();
         const Rect room = {screen.Min + margin, screen.Max - margin};
-        if (side == Side::Above && place.Y > room.Max.Y)
-            place.Y = beside.Min.Y - away.Y;
-        else if (side == Side::Left && place.X < room.Min.X)
-            place = at(Side::Right);
-        else if (side == Side::Right && place.X > room.Max.X)
-            place = at(Side::Left);
+        const auto fits = [&](Side where) {
+            const Vec2 there = at(where);
+            return where == Side::Above  ? there.Y <= room.Max.Y
+                   : where == Side::Left ? there.X >= room.Min.X
+                                         : there.X <= room.Max.X;
+        };
+        const float below = beside.Min.Y - away.Y;
+        if (side == Side::Above && !fits(side) && below >= room.Min.Y)
+            place.Y = below;
+        else if (!fits(side)) // long ones that find room neither above nor below go beside it
+            place = at(side != Side::Right && fits(Side::Right) ? Side::Right : Side::Left);
         const auto keep = [](float value, float least, float most) {
             return least < most ? std::clamp(value, least, most) : (least + most) / 2;
         };

@@ -308,7 +308,7 @@ void StageBriefing::AddRecords(std::string& text) const
 
 TooltipText StageBriefing::Tooltip() const
 {
-    std::string text = In(Soft, TierText()) + "\n";
+    std::string text = In(Soft, TierText());
     if (!_stage.SpecialRequirement.empty())
         AddLine(text, In(Bad, Text("@UI_SecretLevel")));
     for (const Fact& fact : Facts())

@@ -174,7 +174,7 @@ void DifficultyManager::Enter()
 void DifficultyManager::ShowPlace(const StageBriefing& briefing)
 {
     constexpr Vec2 RoomForMap = {186, 122};
-    constexpr float RoomForVisitors = 104; // base pixels
+    constexpr float RoomForVisitors = 190; // base pixels
     _title->SetText(_stage->Name);
     _tier->SetText(briefing.TierText());
     _desc->SetText(
