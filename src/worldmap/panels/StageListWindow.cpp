@@ -117,12 +117,6 @@ std::vector<const StageData*> StageListWindow::Sort(std::vector<const StageData*
     return stages;
 }
 
-void StageListWindow::Show(WorldMapBoard& board)
-{
-    _board = &board;
-    ShowWindow(false);
-}
-
 void StageListWindow::OnInitialize(bool isFirstTime)
 {
     constexpr int SortingCount = static_cast<int>(Sorting::Objectives) + 1;
@@ -137,6 +131,7 @@ void StageListWindow::OnInitialize(bool isFirstTime)
         _orderButton->Clicked.Add(this, [=] { turn(OrderKey, 2); });
         _exitButton->Clicked.Add(this, [this] { TryHandleBack(); });
     }
+    _board = GetObject().Parent()->GetInChildren<WorldMapBoard>();
     Refresh();
 }
 
@@ -174,10 +169,11 @@ void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageDat
         row.Init(*stage, static_cast<Sorting>(by));
         row.HoverBegan.Set(this, [this, stage] { PointAt(stage); });
         row.Clicked.Set(this, [this, stage] {
-            if (IsAnimating() || !_board || !_board->ButtonOf(stage->UniqueID))
+            WorldMapButton* tower = _board ? _board->ButtonOf(stage->UniqueID) : nullptr;
+            if (IsAnimating() || !tower)
                 return;
             HideWindow();
-            Chosen.Raise(*stage);
+            _board->Chosen.Raise(*tower);
         });
     });
 }

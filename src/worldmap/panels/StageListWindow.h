@@ -1,8 +1,7 @@
 // All stages that stand on the map, in the order that the player likes, beside the map that shows
-// where each of them is.
+// where each of them is. A click on one is a click on its tower.
 #pragma once
 
-#include "engine/core/Event.h"
 #include "ui/framework/UIWindow.h"
 
 class UIButton;
@@ -13,9 +12,6 @@ struct StageData;
 class StageListWindow : public UIWindow
 {
 public:
-    void Show(WorldMapBoard& board);
-    Event<const StageData&> Chosen; // the window goes, and whoever listens leads there
-
     MEMBER_ENUM(Sorting, Order, Name, Gems, Tier, Objectives);
     static std::vector<const StageData*> Sort(std::vector<const StageData*> stages, Sorting by,
                                               bool isDescending);

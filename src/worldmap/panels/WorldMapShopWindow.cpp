@@ -8,6 +8,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/world/DailyBonusManager.h"
 #include "profile/world/WorldMapSession.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/widgets/UICounter.h"
@@ -17,6 +18,7 @@
 #include "ui/tutorial/TutorialManager.h"
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/WorldMapTileCard.h"
+#include "worldmap/cards/WorldMapTileHand.h"
 
 #include <cmath>
 #include <numbers>
@@ -29,7 +31,7 @@ class WorldMapShopItem : public Component
 public:
     static constexpr float Size = 1.42f; // of its card
 
-    WorldMapTileCard& Show(const WorldMapCard& card, int stock, int price, bool isAffordable)
+    WorldMapTileCard& Show(const WorldMapCard& card, int stock)
     {
         constexpr int AboveWindow = 211;
         if (!_card)
@@ -40,10 +42,14 @@ public:
         _card->SetOrder(AboveWindow);
         _card->SetCount(stock);
         _card->GetObject().SetActive(stock > 0);
+        return *_card;
+    }
+    WorldMapTileCard& Offer(const WorldMapCard& card, int stock, int price, bool isAffordable)
+    {
         _soldOut->SetActive(stock < 1);
         _price->GetObject().SetActive(stock > 0);
         _price->Show(price, isAffordable);
-        return *_card;
+        return Show(card, stock);
     }
 
     // Down to the player's hand, which lies below the window.
@@ -69,14 +75,15 @@ protected:
     }
 
 private:
-    Ref<Object> _soldOut; // given by the template, as the price
+    Ref<Object> _soldOut; // given by the template, as the price; a gift has neither
     Ref<UIPrice> _price;
     Ref<WorldMapTileCard> _card;
 };
 COMPONENT(WorldMapShopItem, Component, _soldOut, _price);
 
 COMPONENT(WorldMapShopWindow, UIWindow, _cards, _places, _curiosities, _nothingLeft, _purse,
-          _rerollPrice, _rerollButton, _doneButton);
+          _rerollPrice, _rerollButton, _doneButton,
+          _giftButton, _gift, _giftPlace);
 
 struct WorldMapShopWindow::Good
 {
@@ -124,6 +131,7 @@ void WorldMapShopWindow::OnInitialize(bool isFirstTime)
     {
         _rerollButton->Clicked.Add(this, [this] { OnClickReroll(); });
         _doneButton->Clicked.Add(this, [this] { TryHandleBack(); });
+        _giftButton->Clicked.Add(this, [this] { TakeGift(); });
     }
     Sound::Play("UI_shop", 0.6f, 1.2f);
     ForceRefreshShop();
@@ -135,6 +143,16 @@ void WorldMapShopWindow::OnShowFinished()
 {
     if (auto* tutorial = TutorialManager::Instance())
         tutorial->ShowTutorial(StandaloneTutorialType::ShopGold);
+    if (HasGift())
+        ShowGift();
+}
+
+bool WorldMapShopWindow::TryHandleBack()
+{
+    if (_given.empty())
+        return UIWindow::TryHandleBack();
+    TakeGift();
+    return true;
 }
 
 void WorldMapShopWindow::Refresh()
@@ -167,7 +185,7 @@ void WorldMapShopWindow::Refresh()
 void WorldMapShopWindow::ShowCards(const std::vector<Good>& cards)
 {
     _cards->Fill<WorldMapShopItem>(cards, [this](WorldMapShopItem& place, const Good& good) {
-        place.Show(good.Card, good.Stock, good.Price, good.IsAffordable)
+        place.Offer(good.Card, good.Stock, good.Price, good.IsAffordable)
             .Clicked.Set(this, [this, index = good.Index, &place] { BuyCard(index, place); });
     });
 }
@@ -220,9 +238,16 @@ void WorldMapShopWindow::BuyCard(int index, WorldMapShopItem& place)
     else
     {
         WorldMapSession().Gain({bought});
-        CardBought.Raise(bought);
+        TakeIntoHand(bought);
     }
     Refresh();
+}
+
+// It flies behind the window, and lies there when that has closed.
+void WorldMapShopWindow::TakeIntoHand(const WorldMapCard& card)
+{
+    if (auto* hand = GetObject().Parent()->GetInChildren<WorldMapTileHand>())
+        hand->TakeIn(*Spawn<WorldMapTileCard>("WorldMapTileCard", hand->GetObject(), card));
 }
 
 void WorldMapShopWindow::OnClickReroll()
@@ -248,4 +273,33 @@ Routine WorldMapShopWindow::Coroutine_Shake()
     for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
         purse.SetLocalPosition(
             {std::sin(way * Swings * 2 * std::numbers::pi_v<float>) * Width * (1 - way), 0});
+}
+
+// -------------------------------------------------------------------------------- today's gift
+
+bool WorldMapShopWindow::HasGift()
+{
+    return Player().KeepsWinnings() &&
+           !Player().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::ShopGold) &&
+           DailyBonusManager(Player()).CanClaimToday();
+}
+
+// All that one day brings is alike.
+void WorldMapShopWindow::ShowGift()
+{
+    _given = DailyBonusManager(Player()).Claim();
+    Sound::Play("ui_dailyreward");
+    _gift->SetActive(true);
+    _giftPlace->Show(_given.front(), static_cast<int>(_given.size()));
+}
+
+void WorldMapShopWindow::TakeGift()
+{
+    const std::vector<WorldMapCard> given = std::exchange(_given, {});
+    if (given.empty())
+        return;
+    _gift->SetActive(false);
+    Sound::Play("card_move");
+    for (const WorldMapCard& card : given)
+        TakeIntoHand(card);
 }

@@ -1,8 +1,8 @@
 // The shop: cards for the map, places on the belt and for sigils, and curiosities. Whatever is
-// bought belongs to the player and is saved within the click. It serves campaign and run alike.
+// bought belongs to the player and is saved within the click, and so does the gift that he finds
+// there once a day. It serves campaign and run alike.
 #pragma once
 
-#include "engine/core/Event.h"
 #include "profile/world/WorldMapRecords.h"
 #include "ui/framework/UIWindow.h"
 
@@ -19,8 +19,9 @@ public:
     // New goods, if the player has won since there were some.
     static void ForceRefreshShop();
 
-    Event<const WorldMapCard&> CardBought; // it is the player's: his hand may show it
+    static bool HasGift(); // whoever has read what soul fragments are finds one each day
 
+    bool TryHandleBack() override;
     static void Describe(Fields& field);
 
 protected:
@@ -36,15 +37,20 @@ private:
     void Buy(int index);
     void BuyCard(int index, WorldMapShopItem& place);
     void OnClickReroll();
+    void ShowGift();
+    void TakeGift();
+    void TakeIntoHand(const WorldMapCard& card);
     void Refuse();
     Routine Coroutine_Shake();
 
     // Given by the template
     Ref<UILayoutGroup> _cards, _places, _curiosities;
-    Ref<Object> _nothingLeft;
+    Ref<Object> _nothingLeft, _gift;
+    Ref<WorldMapShopItem> _giftPlace;
     Ref<UICounter> _purse;
     Ref<UIPrice> _rerollPrice;
-    Ref<UIButton> _rerollButton, _doneButton;
+    Ref<UIButton> _rerollButton, _doneButton, _giftButton;
 
+    std::vector<WorldMapCard> _given; // he looks at them
     Running _shaking;
 };
