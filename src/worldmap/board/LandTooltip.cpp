@@ -1,9 +1,11 @@
 #include "engine/scene/Template.h"
+#include "engine/ui/HitArea.h"
+#include "engine/ui/UIPointer.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/LandTexts.h"
-#include "worldmap/board/HexGrid.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapBuilding.h"
+#include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
 
 // Tells what the land does on which the pointer rests, or the building there.
@@ -17,6 +19,8 @@ protected:
     LatePhase Phase() const override { return LatePhase::Tooltips; }
 
 private:
+    std::optional<Cell> Asked() const;
+
     Ref<WorldMapBoard> _board; // given by the template, as the panel
     Ref<UITooltipPanel> _panel;
 
@@ -26,25 +30,35 @@ private:
 };
 COMPONENT(LandTooltip, Component, _board, _panel);
 
+// Towers have a name of their own, and so much to tell that the land below them stays silent.
+std::optional<Cell> LandTooltip::Asked() const
+{
+    const HitArea* top = UIPointer::Top();
+    const bool isTower = top && top->GetObject().GetInParents<WorldMapButton>();
+    return isTower || _board->IsOffering() ? std::nullopt : _board->UnderPointer();
+}
+
 void LandTooltip::LateUpdate()
 {
-    constexpr double Rest = 0.35;             // seconds
-    constexpr Vec2 SizeOfCell = {0.5f, 0.6f}; // with what stands there, in units
-    const std::optional<Cell> cell = _board->IsOffering() ? std::nullopt : _board->UnderPointer();
+    constexpr double Rest = 0.35;                            // seconds
+    constexpr Rect Seen = {{-0.32f, -0.25f}, {0.32f, 0.5f}}; // of a cell and what stands there
+    const std::optional<Cell> cell = Asked();
     if (cell != _cell)
     {
         _cell = cell;
         _since = Time::Real.Now;
         _panel->Hide(_shown);
     }
-    if (!cell || _panel->IsVisible() || Time::Real.Now < _since + Rest)
+    if (!cell || Time::Real.Now < _since + Rest)
         return;
     const WorldMapTile& tile = *_board->At(*cell);
+    const WorldMapCamera& eye = _board->Eye();
+    const Rect beside = {eye.ToInterface(tile.Position() + Seen.Min),
+                         eye.ToInterface(tile.Position() + Seen.Max)};
+    if (_panel->IsVisible())
+        return _panel->Place(_shown, beside, UITooltipPanel::Side::Above);
     const TooltipText text =
         tile.Building() ? LandTexts::OfBuilding(tile.Building()->BuildingData().BuildingType)
                         : LandTexts::OfLand(tile.DisplayTileType(), tile.Button());
-    const WorldMapCamera& eye = _board->Eye();
-    _shown = _panel->Show(
-        text.Title, text.Text,
-        Rect::Around(eye.ToInterface(tile.Position()), SizeOfCell * eye.CurrentScale()));
+    _shown = _panel->Show(text.Title, text.Text, beside);
 }
