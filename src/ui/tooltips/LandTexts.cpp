@@ -149,8 +149,8 @@ std::string LandTexts::GetCardDesc(WorldMapTileType type)
                   ? TextManager::Format("@UI_TerrainTileEffect_EveryTiles", data->GlobalStepTiles)
                   : TextManager::GetLocalizedText("@UI_TerrainTileEffect_EachTile"));
     for (const GlobalAdditionalUnitData& unit : data->GlobalAdditionalUnits)
-        lines.Add("^CA8323AFF" + TextManager::Format("@UI_LandAttracts", NameOfUnit(unit.UnitType)) +
-                  "^R");
+        lines.Add("^CA8323AFF" +
+                  TextManager::Format("@UI_LandAttracts", NameOfUnit(unit.UnitType)) + "^R");
     return lines.All();
 }
 
@@ -198,8 +198,8 @@ std::string LandTexts::GetChangeDesc(const WorldTerrainEffectResult& before,
             lines.Add(TextManager::Format(WorldMapTileData::GetValueDescString(key, true),
                                           Change(was, is, is > was ? Good : Bad)));
     const auto countIn = [](const WorldTerrainEffectResult& land, UnitType type) {
-        const auto rule = std::ranges::find(land.AdditionalUnits, type,
-                                            &WorldTerrainEffectResult::AdditionalUnitRule::UnitType);
+        const auto rule = std::ranges::find(
+            land.AdditionalUnits, type, &WorldTerrainEffectResult::AdditionalUnitRule::UnitType);
         return rule == land.AdditionalUnits.end() ? 0 : rule->Count;
     };
     for (const auto& rule : after.AdditionalUnits)
@@ -218,7 +218,7 @@ std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, Wor
     if (!data || data->GlobalStepTiles < 2 || !count)
         return {};
     return TextManager::Format("@UI_LandNextStep",
-                              data->GlobalStepTiles - *count % data->GlobalStepTiles);
+                               data->GlobalStepTiles - *count % data->GlobalStepTiles);
 }
 
 TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)

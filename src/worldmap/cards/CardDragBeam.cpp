@@ -34,7 +34,7 @@ void CardDragBeam::Show(Vec2 start, Vec2 end, bool isHeld, Color color)
 
 void CardDragBeam::LateUpdate()
 {
-    constexpr float Appear = 0.12f, Retract = 0.3f;               // seconds
+    constexpr float Appear = 0.12f, Retract = 0.3f;                  // seconds
     constexpr float LouderASecond = 1.5f, Farthest = 4, Most = 0.5f; // of its volume, units
     const float seconds = Time::Real.Delta;
     if (_isWanted)
@@ -43,8 +43,8 @@ void CardDragBeam::LateUpdate()
         _end.Follow(_target, _isHeld ? 6.f : 8.f, 0.8f, seconds);
         _hurry = Lerp(_hurry, _end.Speed.Length(), std::min(seconds * 8, 1.f));
         const float wanted = std::min(Distance(_start, _end.Value) / Farthest, 1.f) * Most;
-        _loudness += std::clamp(wanted - _loudness, -LouderASecond * seconds,
-                                LouderASecond * seconds);
+        _loudness +=
+            std::clamp(wanted - _loudness, -LouderASecond * seconds, LouderASecond * seconds);
     }
     else if (_shown > 0)
     {
@@ -103,13 +103,15 @@ void CardDragBeam::Draw(float from, float width)
             return Lerp(points[i - 1], points[i],
                         (length - along[i - 1]) / std::max(along[i] - along[i - 1], 1e-5f));
         };
-        const float start = std::fmod(float(std::fmod(Time::Real.Now, 1000.0)) * Pace,
-                                      DashLength + Gap) - DashLength;
+        const float start =
+            std::fmod(float(std::fmod(Time::Real.Now, 1000.0)) * Pace, DashLength + Gap) -
+            DashLength;
         for (float dash = start; dash < along.back(); dash += DashLength + Gap, ++count)
         {
             if (count == _dashes.size())
                 _dashes.push_back(Template::Copy(*_dash, GetObject()));
-            const float first = std::max(dash, 0.f), last = std::min(dash + DashLength, along.back());
+            const float first = std::max(dash, 0.f),
+                        last = std::min(dash + DashLength, along.back());
             _dashes[count]->GetObject().SetActive(true);
             _dashes[count]->SetWidthMultiplier(width);
             _dashes[count]->SetPoints({at(first), at((first + last) / 2), at(last)});

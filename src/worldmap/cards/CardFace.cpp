@@ -49,9 +49,8 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
                   .Text = isTold ? LandTexts::GetCardDesc(card.TileType)
                                  : TextManager::GetLocalizedText(land.Description())};
     if (!land.CardArt.empty())
-        face.Picture =
-            MapPicture(land.CardArt[std::size_t(std::max(card.CardArtIndex, 0)) %
-                                    land.CardArt.size()]);
+        face.Picture = MapPicture(
+            land.CardArt[std::size_t(std::max(card.CardArtIndex, 0)) % land.CardArt.size()]);
     if (isTold)
         TellInShort(face, land.Interaction ? land.Interaction->Values : land.GlobalValues);
     return face;
@@ -123,8 +122,7 @@ void TellBonus(CardFace& face, const WorldMapTileItem& card)
 std::string NameOfSpell(const WorldMapSpellData& spell)
 {
     const std::string name = spell.Name();
-    return TextManager::HasLocalizedText(name) ? name
-                                               : Format("@Spell_{0}_Name", spell.SpellType);
+    return TextManager::HasLocalizedText(name) ? name : Format("@Spell_{0}_Name", spell.SpellType);
 }
 
 CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)

@@ -77,17 +77,17 @@ TooltipText OfBuilding(const WorldMapSession& session, const WorldMapBuildingDat
     float before = 0;
     for (const WorldMapTileInfo& tile : session.Land())
         if (tile.HasBuilding())
-            before += ValueAt(*DataManager::GetWorldMapBuildingData(tile.Building), key,
-                              tile.GridPos());
+            before +=
+                ValueAt(*DataManager::GetWorldMapBuildingData(tile.Building), key, tile.GridPos());
     const float after = before + ValueAt(building, key, place);
     is.Text = TextManager::Format(building.Description(),
                                   number(before) + " › ^C9FE56EFF" + number(after) + "^R");
     for (const auto& guest : building.AdditionalUnits)
         AddLine(is.Text, "^CFF9384FF" +
-                             TextManager::Format("@UI_LandAttracts",
-                                                 TextManager::GetText(
-                                                     DataManager::GetEnemyData(guest.UnitType)
-                                                         ->Name.front())) +
+                             TextManager::Format(
+                                 "@UI_LandAttracts",
+                                 TextManager::GetText(
+                                     DataManager::GetEnemyData(guest.UnitType)->Name.front())) +
                              "^R");
     return is;
 }
@@ -95,7 +95,9 @@ TooltipText OfBuilding(const WorldMapSession& session, const WorldMapBuildingDat
 TooltipText OfReclaim(const WorldMapSession& session, Cell place)
 {
     std::string cards;
-    const auto add = [&](const WorldMapTileItem& card) { AddLine(cards, CardFace::Of(card).Title); };
+    const auto add = [&](const WorldMapTileItem& card) {
+        AddLine(cards, CardFace::Of(card).Title);
+    };
     for (const WorldMapTileInfo& tile : session.Land())
         if (tile.GridPos() == place)
         {

@@ -32,10 +32,10 @@ Running CardRewardDisplay::Show(Offer offer)
 Routine CardRewardDisplay::Coroutine_Show(Offer offer)
 {
     constexpr float FadeIn = 0.3f, FadeOut = 0.2f, BetweenCards = 0.2f, IntoHand = 0.1f; // seconds
-    constexpr float Flight = 0.8f, Height = 0.7f;                                // seconds, units
+    constexpr float Flight = 0.8f, Height = 0.7f; // seconds, units
     constexpr int InFront = 1010;
     _phase = Phase::Coming;
-    _isChoice = offer.IsChoice;
+    _isChoice = bool(offer.Choose);
     _isAnswered = _wantsOthers = false;
     _chosen = -1;
     _shown.clear();
@@ -52,7 +52,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
         const int number = int(_shown.size());
         shown.SetLook(WorldMapTileCard::Look::Told);
         shown.SetOrder(InFront + number);
-        shown.Clicked.Set(this, [this, number] { Choose(number); });
+        shown.Clicked.Set(this, [this, number] { Point(number); });
         _shown.push_back(&shown);
         Update(); // which tells it where it belongs
         shown.FlyFrom({offer.From, 0, 0.1f}, Flight, Height);
@@ -78,6 +78,8 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
     _reroll->GetObject().SetActive(false);
     if (_wantsOthers)
         _chosen = -1;
+    else if (_isChoice)
+        offer.Choose(_chosen);
     const std::vector<Ref<WorldMapTileCard>> cards = std::exchange(_shown, {});
     for (int i = 0; i < int(cards.size()); ++i)
         if (_isChoice && i != _chosen)
@@ -87,16 +89,11 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
         WorldMapTileCard& card = *cards[std::size_t(i)];
         if (_isChoice && i != _chosen)
             continue;
-        Sound::Play("card_move");
-        card.SetOutlined(false);
+        card.Clicked.Remove(this);
         if (offer.To)
-            card.DiveTo(*offer.To, 0.35f);
+            card.DiveTo(*offer.To, Flight / 2);
         else
-        {
-            card.Clicked.Remove(this);
             GetObject().GetInParents<WorldMapTileHand>()->TakeIn(card);
-            card.FlyFrom(card.Seen(), 0.35f, 0.2f);
-        }
         co_await RealSeconds(IntoHand);
     }
     if (_wantsOthers)
@@ -106,7 +103,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
     GetObject().SetActive(false);
 }
 
-void CardRewardDisplay::Choose(int number)
+void CardRewardDisplay::Point(int number)
 {
     if (!_isChoice || _phase == Phase::Going)
         return;

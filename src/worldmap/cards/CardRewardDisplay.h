@@ -5,6 +5,7 @@
 #include "ui/framework/input/IControllerWindow.h"
 #include "worldmap/cards/WorldMapTileCard.h"
 
+#include <functional>
 #include <optional>
 
 class Renderer;
@@ -20,15 +21,16 @@ public:
     {
         std::string Title; // or a key
         std::vector<WorldMapCard> Cards;
-        Vec2 From = {};                       // where they come from, on the interface
-        bool IsChoice = false;                // else all are the player's, and he knows it now
-        std::optional<Vec2> To = {};          // where the chosen one goes; else into the hand
-        std::optional<int> RerollPrice = {};  // in soul fragments
+        Vec2 From = {}; // where they come from, on the interface
+        // All that is shown is the player's already. Of a choice, the chosen one becomes his here,
+        // before it flies.
+        std::function<void(int)> Choose = {};
+        std::optional<Vec2> To = {};         // where the chosen one goes; else into the hand
+        std::optional<int> RerollPrice = {}; // in soul fragments
     };
-    // Over when they are on their way. Before that, what isn't chosen belongs into the profile:
-    // nothing here changes it.
+    // Over when they are on their way.
     Running Show(Offer offer);
-    int Chosen() const { return _chosen; } // of a choice, once it is over; -1: others are wanted
+    bool WantsOthers() const { return _wantsOthers; } // then the next ones may follow at once
     bool IsPresented() const;
 
     bool IsAnimating() const override { return _phase != Phase::Waiting; }
@@ -43,7 +45,7 @@ protected:
 private:
     enum class Phase { Coming, Waiting, Going };
 
-    void Choose(int number);
+    void Point(int number);
     void Fade(float shown);
     Routine Coroutine_Show(Offer offer);
 

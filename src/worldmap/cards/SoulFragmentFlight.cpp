@@ -21,8 +21,8 @@ Routine SoulFragmentFlight::Coroutine_Fly(Vec2 from, Vec2 to, int gained)
     for (int i = 0; i < count; ++i)
     {
         const Vec2 aside = {random.Range(-Scatter, Scatter), random.Range(-Scatter, Scatter)};
-        const Vec2 over = Lerp(from, to, 0.5f) + aside +
-                          Vec2{0, Height * random.Range(0.85f, 1.15f)};
+        const Vec2 over =
+            Lerp(from, to, 0.5f) + aside + Vec2{0, Height * random.Range(0.85f, 1.15f)};
         ++_flying;
         StartRoutine(Coroutine_FlyOne({from, over, to, random.Range(0.f, 0.25f),
                                        Seconds + random.Range(-0.08f, 0.08f),

@@ -103,8 +103,8 @@ void WorldMapTileCard::BelongTo(const Slot& home, const Slot& seen)
 {
     if (_home != home || _wanted != seen)
     {
-        const float above = std::max(0.f, seen.Place.Y - home.Place.Y +
-                                              Size.Y / 2 * (seen.Size - home.Size));
+        const float above =
+            std::max(0.f, seen.Place.Y - home.Place.Y + Size.Y / 2 * (seen.Size - home.Size));
         Rect area = Rect::Around({}, Size * home.Size);
         area.Max.Y += above;
         _area->SetArea(area);

@@ -26,16 +26,18 @@
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/CardForecast.h"
 #include "worldmap/cards/CardRewardDisplay.h"
+#include "worldmap/cards/WaitingBonuses.h"
 
 #include <map>
 
 COMPONENT(WorldMapTileHand, Component, _cardHolder, _trash, _hint, _cover, _hintText, _reclaimCount,
-          _layAll, _draw, _beam, _panel, _rewards);
+          _layAll, _draw, _beam, _panel, _rewards, _bonuses);
 
 namespace
 {
 constexpr float FloorOfHand = -1.3f, TopOfHand = -0.75f; // units from the middle of the screen
 constexpr int OrderOfCards = 100, OrderOfLifted = 150, OrderOfFlying = 1020;
+constexpr float SecondsToFly = 0.35f, HeightOfFlight = 0.25f; // units
 } // namespace
 
 void WorldMapTileHand::Awake()
@@ -65,20 +67,33 @@ void WorldMapTileHand::Build(WorldMapBoard& board)
 WorldMapTileCard& WorldMapTileHand::Add(const WorldMapCard& card)
 {
     auto& added = *Spawn<Card>("WorldMapTileCard", *_cardHolder, card);
-    TakeIn(added);
+    Insert(added);
     return added;
 }
 
 void WorldMapTileHand::Add(const WorldMapCard& card, const Card::Slot& from)
 {
-    constexpr float Seconds = 0.35f, Height = 0.3f; // units
     Sound::Play("card_move");
-    Add(card).FlyFrom(from, Seconds, Height);
+    Add(card).FlyFrom(from, SecondsToFly, HeightOfFlight);
 }
 
+// Spades go to their pile, from which the player draws them.
 void WorldMapTileHand::TakeIn(Card& card)
 {
+    Sound::Play("card_move");
+    card.SetOutlined(false);
     card.GetObject().SetParent(*_cardHolder);
+    if (card.Item()->SpellType == WorldMapSpellType::ReturnToHand)
+    {
+        card.DiveTo(_draw->Position(), SecondsToFly);
+        return ShowButtons();
+    }
+    Insert(card);
+    card.FlyFrom(card.Seen(), SecondsToFly, HeightOfFlight);
+}
+
+void WorldMapTileHand::Insert(Card& card)
+{
     card.Pressed.Set(this, [this, one = Ref(&card)] { OnPress(*one); });
     card.Released.Set(this, [this, one = Ref(&card)] { OnRelease(*one); });
     _cards.push_back(&card);
@@ -114,7 +129,8 @@ void WorldMapTileHand::ShakeStageCards()
             card->Shake();
 }
 
-// ------------------------------------------------------------------------------------- what hands do
+// ------------------------------------------------------------------------------------- what hands
+// do
 
 Vec2 WorldMapTileHand::Pointer() const
 {
@@ -166,8 +182,8 @@ void WorldMapTileHand::TakeUp(Card& card)
     {
         std::string lands;
         for (WorldMapTileType type : building->AllowedTiles)
-            lands += (lands.empty() ? "" : ", ") + TextManager::GetLocalizedText(
-                                                      DataManager::GetWorldMapTileData(type)->Name());
+            lands += (lands.empty() ? "" : ", ") +
+                     TextManager::GetLocalizedText(DataManager::GetWorldMapTileData(type)->Name());
         Hint(TextManager::Format("@UI_CardPlaceImpossible", lands), true);
         Sound::Play("smack1");
     }
@@ -440,10 +456,10 @@ void WorldMapTileHand::TellForecast(std::optional<Cell> cell)
         }
     }
     if (const WorldMapCamera& eye = _board->Eye(); cell)
-        _panel->Place(_panelNumber,
-                      Rect::Around(eye.ToInterface(HexGrid::PlaceOf(*cell)),
-                                   SizeOfCell * eye.CurrentScale()),
-                      UITooltipPanel::Side::Right);
+        _panel->Place(
+            _panelNumber,
+            Rect::Around(eye.ToInterface(HexGrid::PlaceOf(*cell)), SizeOfCell * eye.CurrentScale()),
+            UITooltipPanel::Side::Right);
 }
 
 void WorldMapTileHand::Hint(const std::string& text, bool isBad)
@@ -457,6 +473,7 @@ void WorldMapTileHand::Hint(const std::string& text, bool isBad)
 
 void WorldMapTileHand::ShowButtons()
 {
+    _bonuses->Show();
     const WorldMapSession session;
     const int spades = session.ReclaimCards();
     _draw->GetObject().SetActive(spades > 0);

@@ -12,6 +12,7 @@ class CardDragBeam;
 class CardRewardDisplay;
 class UIButton;
 class UITooltipPanel;
+class WaitingBonuses;
 class WorldMapBoard;
 
 class WorldMapTileHand : public Component
@@ -23,12 +24,12 @@ public:
     // Shows a card that is the player's already. One that comes from elsewhere flies in.
     WorldMapTileCard& Add(const WorldMapCard& card);
     void Add(const WorldMapCard& card, const WorldMapTileCard::Slot& from);
-    void TakeIn(WorldMapTileCard& card); // that was shown elsewhere, and knows its own way
+    void TakeIn(WorldMapTileCard& card);                     // that was shown elsewhere; it flies
     CardRewardDisplay& Rewards() const { return *_rewards; } // shows what comes into this hand
-    void ShowFaces();                    // anew: the player has learnt what land does
+    void ShowFaces(); // anew: the player has learnt what land does
 
     bool InPlay() const { return bool(_inPlay); }
-    bool PutDown(); // false: none was lifted
+    bool PutDown();         // false: none was lifted
     void ShakeStageCards(); // and says that they come first
 
     Event<const WorldMapSession::CardPlayed&> Played; // at once, before it has landed
@@ -54,6 +55,7 @@ private:
     void Play(Card& card, Cell place);
     void AskToThrowAway(Card& card);
     void DrawReclaimCard();
+    void Insert(Card& card);
     void Remove(Card& card);
 
     void Stack();  // equal cards, when there are many
@@ -73,10 +75,11 @@ private:
     Ref<CardDragBeam> _beam;
     Ref<UITooltipPanel> _panel;
     Ref<CardRewardDisplay> _rewards;
+    Ref<WaitingBonuses> _bonuses;
 
     Ref<WorldMapBoard> _board;
     std::vector<Ref<Card>> _cards;
-    std::vector<std::vector<Card*>> _stacks; // from left to right; the first card of each is seen
+    std::vector<std::vector<Card*>> _stacks;  // from left to right; the first card of each is seen
     Ref<Card> _pressed, _inPlay, _thrownAway; // the last one while the player is asked
     Vec2 _pressedAt;
     bool _isDragged = false;   // else the card in play was tapped, and the next press lays it

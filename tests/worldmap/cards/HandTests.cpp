@@ -72,10 +72,7 @@ protected:
         std::erase_if(cards, [](const auto* card) { return !card->GetObject().IsActive(); });
         return cards;
     }
-    Vec2 PixelOf(const Object& object) const
-    {
-        return *object.GetInChildren<HitArea>()->Pixel();
-    }
+    Vec2 PixelOf(const Object& object) const { return *object.GetInChildren<HitArea>()->Pixel(); }
     Vec2 PixelOf(Cell cell) const
     {
         return Board->Eye().ToInterface(HexGrid::PlaceOf(cell)) * 100 + Vec2{320, 180};
@@ -221,7 +218,9 @@ TEST_F(Hands, TakeOneOfSeveralThatAreOffered)
     for (const char* stage : {"RuinedPassages", "GroveVault", "Frostgate"})
         cards.push_back(std::make_shared<WorldMapTileItem>(StageCard(stage)));
     CardRewardDisplay& rewards = Hand->Rewards();
-    const Running shown = rewards.Show({.Title = "?", .Cards = cards, .IsChoice = true});
+    const Running shown = rewards.Show({.Title = "?", .Cards = cards, .Choose = [&](int number) {
+                                            WorldMapSession().Gain({cards[std::size_t(number)]});
+                                        }});
     Frames(120);
     auto& okay = *rewards.GetObject().FindChild("Okay")->GetComponent<UIButton>();
     okay.Click();
@@ -231,7 +230,7 @@ TEST_F(Hands, TakeOneOfSeveralThatAreOffered)
     okay.Click();
     Frames(60);
     EXPECT_FALSE(shown);
-    EXPECT_EQ(rewards.Chosen(), 1);
+    EXPECT_EQ(Held(), 1u);
     ASSERT_EQ(Shown().size(), 1u);
     EXPECT_EQ(Shown().front()->Item(), cards[1]);
 }
