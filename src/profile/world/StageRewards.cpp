@@ -29,12 +29,12 @@ WorldMapTileType DrawLand(const UserProfile& profile, const StageData& stage, Ra
 {
     const WorldMapTileInfo* ground = profile.World.GetTileInfo(stage.UniqueID);
     const auto* around = ground ? DataManager::GetWorldMapTileData(ground->TileType) : nullptr;
-    if (!around || around->CardRewardTable.IsEmpty())
+    if (!around || around->CardRewardTable.Size() == 0)
         return WorldMapTileType::Plains;
     const float difficulty = stage.DifficultyFactor(profile.GetStageCircumstances(stage));
     const auto weightOf = [&](const auto& entry) {
-        const auto* land = DataManager::GetWorldMapTileData(entry.first);
-        return land && land->MinRewardDifficulty <= difficulty ? entry.second : 0;
+        const auto* land = DataManager::GetWorldMapTileData(entry.Key);
+        return land && land->MinRewardDifficulty <= difficulty ? entry.Value : 0;
     };
     float sum = 0;
     for (const auto& entry : around->CardRewardTable)
@@ -42,7 +42,7 @@ WorldMapTileType DrawLand(const UserProfile& profile, const StageData& stage, Ra
     float drawn = random.Range(0.f, sum);
     for (const auto& entry : around->CardRewardTable)
         if (const float weight = weightOf(entry); weight > 0 && (drawn -= weight) <= 0)
-            return entry.first;
+            return entry.Key;
     return WorldMapTileType::Plains;
 }
 
@@ -112,12 +112,14 @@ void TakeOnce(UserProfile& profile, const StageData& stage, StageClearInfo& reco
 
 std::vector<WorldMapCard> StageRewards::Take(UserProfile& profile)
 {
+    std::vector<WorldMapCard> cards;
     const StageData* stage = DataManager::GetStageData(profile.Game.LastPlayedStageID);
-    StageClearInfo* record =
-        stage ? profile.Game.GetStageClearInfo(profile.Game.LastPlayedStageID) : nullptr;
-    if (!record || !record->IsCleared())
-        return {};
-    std::vector<WorldMapCard> cards = TakeFixed(profile, *stage, *record);
+    StageClearInfo* record = stage ? profile.Game.GetStageClearInfo(stage->UniqueID) : nullptr;
+    if (record && record->IsCleared())
+    {
+        cards = TakeFixed(profile, *stage, *record);
+        TakeOnce(profile, *stage, *record, cards);
+    }
     // Every way that is free, whatever freed it: none may ever be lost. The first tower stands by
     // itself.
     for (const StageData* open : CampaignRoad::OpenStages(profile))
@@ -126,7 +128,7 @@ std::vector<WorldMapCard> StageRewards::Take(UserProfile& profile)
             !profile.IsStageInstalledOnBoard(open->UniqueID))
             cards.push_back(std::make_shared<WorldMapTileItem>(
                 WorldMapTileItem{.StageUniqueID = open->UniqueID}));
-    TakeOnce(profile, *stage, *record, cards);
-    WorldMapSession(profile).Gain(cards);
+    if (!cards.empty())
+        WorldMapSession(profile).Gain(cards);
     return cards;
 }
