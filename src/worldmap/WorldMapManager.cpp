@@ -36,9 +36,16 @@ WorldMapManager::Hold::~Hold()
         _cover->SetActive(false);
 }
 
+// The lesson asks at once how far the player has come.
+void WorldMapManager::Awake()
+{
+    Claim(*this);
+    DataManager::Init();
+    UserProfile::Init();
+}
+
 void WorldMapManager::Start()
 {
-    DataManager::Init();
     if (!UserProfile::Init())
         return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
     UserProfile::SelectedStageData.reset();
@@ -84,7 +91,7 @@ Routine WorldMapManager::Coroutine_ShowExperience()
     const std::int64_t before = profile.Game.LastEXP(), now = profile.Game.EXP();
     const int lastLevel = DataManager::CalcCurrentLevel(before), level = profile.Game.Level();
     _bottomBar->Experience().Show(before);
-    _bottomBar->ShowGold(level - lastLevel);
+    _bottomBar->ShowGoldWithout(level - lastLevel);
     if (before == now)
         co_return;
     profile.Game.SetEXP(now); // it is told once
@@ -114,9 +121,11 @@ Routine WorldMapManager::Coroutine_ShowWonCards()
         _hand->Add(won.back());
         won.pop_back();
     }
-    if (!won.empty())
-        co_await Ended(_hand->Rewards().Show(
-            {.Title = "@UI_CardRewards", .Cards = won, .From = PlaceOfLastBattle()}));
+    if (won.empty())
+        co_return;
+    const Running shown = _hand->Rewards().Show(
+        {.Title = "@UI_CardRewards", .Cards = won, .From = PlaceOfLastBattle()});
+    co_await Ended(shown);
 }
 
 Routine WorldMapManager::Coroutine_FlySoulFragments()

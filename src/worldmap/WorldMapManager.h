@@ -19,7 +19,7 @@ public:
     static void Describe(Fields& field);
 
 protected:
-    void Awake() override { Claim(*this); }
+    void Awake() override;
     void Start() override;
     void Update() override;
 

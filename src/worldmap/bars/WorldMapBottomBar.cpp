@@ -17,10 +17,12 @@ COMPONENT(WorldMapBottomBar, Component, _experience, _gold, _soulFragments, _gol
 
 void WorldMapBottomBar::Start() { _goldWords->DescriptionProvider = TellStartGold; }
 
-void WorldMapBottomBar::ShowGold(int levelsToCome)
+void WorldMapBottomBar::ShowGoldWithout(int newLevels)
 {
-    _gold->RunTo(StartGold() - levelsToCome * GameConstants::StartingGoldBonusPerLevel);
+    _gold->Set(StartGold() - newLevels * GameConstants::StartingGoldBonusPerLevel);
 }
+
+void WorldMapBottomBar::ShowGold() { _gold->RunTo(StartGold()); }
 
 void WorldMapBottomBar::ShowSoulFragments(int count) { _soulFragments->Set(count); }
 

@@ -13,7 +13,8 @@ class WorldMapBottomBar : public Component
 {
 public:
     ExperienceBar& Experience() const { return *_experience; }
-    void ShowGold(int levelsToCome = 0); // runs to what it is now, or will be after so many levels
+    void ShowGoldWithout(int newLevels); // of which he hasn't heard yet
+    void ShowGold();                     // runs to what it is now
     void ShowSoulFragments(int count);
     Vec2 PlaceOfSoulFragments() const;
 

@@ -10,6 +10,7 @@
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
+#include "worldmap/board/WorldMapTile.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 
 #include <algorithm>
@@ -61,31 +62,32 @@ void MapLesson::TeachNext()
 TutorialStep MapLesson::StepOf(TutorialType step)
 {
     constexpr auto None = TutorialHighlight::Cover::None; // the map is his
+    constexpr Vec2 Aside = {0, 0.84f};                    // as shares of the screen
     switch (step)
     {
     case InstallStage:
         return {{.Find = [this] { return WhereToLay(IsStage); },
                  .HasCover = None,
-                 .Text = "@Tutorial_WorldMap_2_DungeonCard"},
+                 .Text = "@Tutorial_WorldMap_2_DungeonCard",
+                 .Spot = Aside},
                 [this] { return _board->ButtonOf(GameConstants::Stage_L2) != nullptr; }};
     case ClickStage:
         _board->ButtonOf(GameConstants::Stage_L2)->Click(); // the next one enters
-        return {{.Find =
-                     [this] {
-                         return ScreenPlaces::Of(
-                             &_board->ButtonOf(GameConstants::Stage_L2)->GetObject());
-                     },
+        return {{.Find = [this] { return WhereToEnter(); },
                  .HasCover = None,
-                 .Text = "@Tutorial_WorldMap_3_ClickDungeonIcon"}};
+                 .Text = "@Tutorial_WorldMap_3_ClickDungeonIcon",
+                 .Spot = Aside}};
     case TrapUpgrade:
         return {{.Find = [this] { return ScreenPlaces::Of(&_menu->MasteryButton().GetObject()); },
                  .HasCover = None,
-                 .Text = "@Tutorial_WorldMap_TrapUpgrade"},
+                 .Text = "@Tutorial_WorldMap_TrapUpgrade",
+                 .Spot = Aside},
                 [this] { return _menu->MasteryButton().IsOpen(); }};
     case InstallTile:
         return {{.Find = [this] { return WhereToLay(IsLand); },
                  .HasCover = None,
-                 .Text = "@Tutorial_WorldMap_1_TerrainCard"},
+                 .Text = "@Tutorial_WorldMap_1_TerrainCard",
+                 .Spot = Aside},
                 [] { return !Holds(IsLand); }};
     default:
         return {{}, {}, {.IsWatched = false}};
@@ -95,6 +97,7 @@ TutorialStep MapLesson::StepOf(TutorialType step)
 // First the card, and once that is lifted, a good place for it.
 Places MapLesson::WhereToLay(Kind isMeant) const
 {
+    constexpr Vec2 BesideFirstTower = {0.8f, 0.3f};
     const WorldMapTileCard* meant = nullptr;
     for (const auto* card : _hand->GetObject().GetAllInChildren<WorldMapTileCard>())
         if (!meant && isMeant(*card->Item()))
@@ -104,11 +107,26 @@ Places MapLesson::WhereToLay(Kind isMeant) const
     const WorldMapSession session;
     const std::vector<Cell> places = session.PlacesFor(meant->Item());
     if (!_board->IsOffering() || places.empty())
-        return ScreenPlaces::Of(&meant->GetObject());
+    {
+        const WorldMapTileCard::Slot card = meant->Seen();
+        return {{Rect::Around(card.Place, WorldMapTileCard::Size * (card.Size / 2))}};
+    }
     const WorldMapCamera& eye = _board->Eye();
-    const Cell best = session.BestPlaceFor(meant->Item()).value_or(places.front());
+    const auto way = [](Cell place) { return Distance(HexGrid::PlaceOf(place), BesideFirstTower); };
+    const Cell near = *std::ranges::min_element(places, {}, way);
+    const Cell best = meant->Item()->IsTile() ? *session.BestPlaceFor(meant->Item()) : near;
     return {{Rect::Around(eye.ToInterface(HexGrid::PlaceOf(best)),
                           HexGrid::Pitch * (eye.CurrentScale() / 2))}};
+}
+
+// The tower with its name, wherever it is while it falls.
+Places MapLesson::WhereToEnter() const
+{
+    constexpr Rect Tower = {{-0.4f, -0.2f}, {0.4f, 0.68f}}; // units
+    const WorldMapCamera& eye = _board->Eye();
+    const auto* tower = _board->ButtonOf(GameConstants::Stage_L2);
+    const Vec2 place = HexGrid::PlaceOf(tower->GetObject().GetInParents<WorldMapTile>()->GridPos());
+    return {{{eye.ToInterface(place + Tower.Min), eye.ToInterface(place + Tower.Max)}}};
 }
 
 MapLesson::Answer MapLesson::AnswerTo(std::string_view stage)

@@ -29,6 +29,7 @@ private:
     TutorialStep StepOf(TutorialType step);
     using Kind = bool (*)(const WorldMapTileItem&);
     TutorialHighlight::Places WhereToLay(Kind isMeant) const;
+    TutorialHighlight::Places WhereToEnter() const;
 
     // Given by the scene
     Ref<TutorialManager> _tutorial;
