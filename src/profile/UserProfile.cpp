@@ -31,6 +31,10 @@ UserProfile& ProfilePart::Slot() const
 }
 bool ProfilePart::IsInRun() const { return _slot && _slot->IsInRun(); }
 
+std::unique_ptr<UserProfile> UserProfile::_instance;
+std::optional<StageData> UserProfile::SelectedStageData;
+UserProfile::~UserProfile() = default;
+
 // ---------------------------------------------------------------------------------- the open slot
 
 void UserProfile::WriteInstance()

@@ -43,7 +43,7 @@ public:
     static void Close(); // writes the last ones, and waits for the disk
 
     // What scenes hand to one another
-    static inline std::optional<StageData> SelectedStageData; // that the next battle plays
+    static std::optional<StageData> SelectedStageData; // that the next battle plays
     static inline std::string EditingMapName;
     static inline int ForceMasteryLevel = 0;
     static inline bool ForceInfiniteMode = false;
@@ -53,6 +53,7 @@ public:
     // ------------------------------------------------------------------------ a slot
     explicit UserProfile(int slotIndex, bool skipLoad = false); // below 0: never on the disk
     UserProfile(const UserProfile&) = delete;
+    ~UserProfile();
 
     int SlotIndex() const { return _slotIndex; }
     const std::string& Problem() const { return _problem; } // why it didn't open; empty: it did
@@ -127,7 +128,7 @@ private:
     void Postprocess();
     void WriteChanges(SavedParts parts = SavedParts::All);
 
-    static inline std::unique_ptr<UserProfile> _instance;
+    static std::unique_ptr<UserProfile> _instance;
     static inline bool _areFramesRunning = false;
 
     int _slotIndex;

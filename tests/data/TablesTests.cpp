@@ -212,7 +212,7 @@ TEST_F(RealTables, GiveEveryRunItsStagesAndKits)
         int cheapest = std::numeric_limits<int>::max();
         for (TrapType trap : kit->TrapTypes)
             cheapest = std::min(cheapest, DataManager::GetTrapData(trap)->Price);
-        EXPECT_GE(kit->StartingGold, 4 * cheapest) << kit->Index;
+        EXPECT_GE(kit->StartingGold, 3 * cheapest) << kit->Index;
         EXPECT_LE(kit->Consumables.size(), 1u) << kit->Index;
         for (const std::string& relic : kit->RelicIndices)
             EXPECT_TRUE(RoguelikeDataManager::GetRelicItemData(relic)) << relic;

@@ -94,7 +94,7 @@ TEST_F(UpgradePages, ARunHasItsOwnSigilsAndConqueror)
     ClickSigil("Ember");
     EXPECT_EQ(Equipped(), Names{"Ember"});
     EXPECT_EQ(Group(Open<SigilWindow>(), "Row/Sockets").RowCount(), 10);
-    Player().Stage.IsRoguelikeMode = false;
+    Player().Stage.Run.IsRoguelikeMode = false;
     EXPECT_EQ(Equipped(), campaign);
 }
 

@@ -5,8 +5,8 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "engine/ui/HitArea.h"
-#include "engine/ui/UIDraggable.h"
 #include "engine/ui/UIItem.h"
+#include "engine/ui/UIScrollArea.h"
 
 HitArea* UIPointer::TopmostAt(const World& world, Vec2 pixel)
 {
@@ -131,7 +131,7 @@ void UIPointer::Press(Vec2 pixel, const Camera* through)
     _pressedAt = pixel;
     _pressedThrough = through;
     _held = _top ? _top->Item() : nullptr;
-    _dragged = _top ? _top->GetObject().GetInParents<UIDraggable>() : nullptr;
+    _dragged = _top ? _top->GetObject().GetInParents<UIScrollArea>() : nullptr;
     if (!_dragged && through)
         _dragged = through->GetObject().GetComponent<UIDraggable>();
     if (_held != _explained)

@@ -40,6 +40,9 @@ template <class Part> Part ReadPart(const std::string& name, const std::string* 
 }
 } // namespace
 
+ProfileParts::ProfileParts() = default;
+ProfileParts::~ProfileParts() = default;
+
 void ProfileParts::Write(SavedParts which, JsonWriter& json, const Taker& take) const
 {
     ForEachPart(*this, [&](SavedParts flag, const char* name, const auto& part) {

@@ -35,6 +35,9 @@ struct ProfileParts
     static constexpr const char* Names[] = {"gameProfile", "stageProfile", "upgradeProfile",
                                             "statProfile", "worldProfile"};
 
+    ProfileParts();
+    ~ProfileParts(); // elsewhere: half of all sources read this file
+
     UserGameProfile Game;
     UserStageProfile Stage;
     UserUpgradeProfile Upgrade;

@@ -97,7 +97,6 @@ std::string DescribeWrath(const GameManager& battle)
 std::string DescribeExpansion(int number)
 {
     const auto& stage = UserProfile::SelectedStageData;
-    const UserProfile* profile = UserProfile::Instance();
     if (!stage || !stage->IsRoguelikeExpansionMode)
         return {};
     const int interval = UserProfile::ExpansionWaveInterval();

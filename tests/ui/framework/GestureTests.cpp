@@ -166,6 +166,17 @@ TEST_F(Gestures, APressOnTheInterfaceNeverReachesTheField)
     EXPECT_EQ(View->RealPosition().X, before);
 }
 
+TEST_F(Gestures, AButtonBelowTheViewIsClickedByATremblingHand)
+{
+    Template::Add("Bell", R"({"components": {"UIItem": {}, "HitArea": {"size": [100, 100]}}})");
+    UIItem& bell = *Spawn<UIItem>("Bell", Hands->GetObject());
+    bell.Clicked.Add(&bell, [this] { Heard += "bell "; });
+    Frame({Kind::PointerPressed, {320, 180}});
+    Frame({Kind::PointerMoved, {350, 180}});
+    Frame({Kind::PointerReleased, {350, 180}});
+    EXPECT_EQ(TakeHeard(), "bell ");
+}
+
 // What it uncovers was not meant: neither by a quick tap, nor by the second click of a double one.
 TEST_F(Gestures, AClickEndsWithTheDialogThatItCloses)
 {
