@@ -44,21 +44,21 @@ protected:
 TEST_F(MapPanels, AShopSavesWhatItSellsAtOnce)
 {
     auto& shop = Open<WorldMapShopWindow>("WorldMapShopWindow");
-    std::vector<WorldMapCard> bought;
-    shop.CardBought.Add(&shop, [&](const WorldMapCard& card) { bought.push_back(card); });
+    const auto& hand = Player().Belongings().TileInventory;
+    const auto before = hand.size();
     const auto cards = shop.GetObject().GetAllInChildren<WorldMapTileCard>();
     ASSERT_EQ(cards.size(), 4u);
     const int price = Player().World.GetShopItemPrice(Player().Belongings().ShopItems[1].ItemType);
     cards[1]->Click();
-    ASSERT_EQ(bought.size(), 1u);
+    ASSERT_EQ(hand.size(), before + 1);
     cards[1]->Click(); // it is sold out
-    EXPECT_EQ(bought.size(), 1u);
+    EXPECT_EQ(hand.size(), before + 1);
 
     SaveFile::Flush();
     UserProfile stored(0);
     EXPECT_EQ(stored.Belongings().ShopGold, 1000 - price);
-    ASSERT_EQ(stored.Belongings().TileInventory.size(), Player().Belongings().TileInventory.size());
-    EXPECT_EQ(stored.Belongings().TileInventory.back()->TileType, bought[0]->TileType);
+    ASSERT_EQ(stored.Belongings().TileInventory.size(), before + 1);
+    EXPECT_EQ(stored.Belongings().TileInventory.back()->TileType, hand.back()->TileType);
 }
 
 TEST_F(MapPanels, AShopLeavesOutWhatThePlayerHas)
