@@ -27,14 +27,6 @@ constexpr std::string_view Gold = "^CFFCF5CFF", Good = "^C9FE56EFF", Bad = "^CFF
 
 UserProfile& Player() { return *UserProfile::Instance(); }
 
-template <IsEnumeration T> std::vector<T> AllOf()
-{
-    std::vector<T> all;
-    for (int i = 0; i < static_cast<int>(T::Count); ++i)
-        all.push_back(static_cast<T>(i));
-    return all;
-}
-
 std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
 
 std::string In(std::string_view color, const std::string& text)
@@ -61,6 +53,13 @@ std::optional<FieldData> ReadLevel(const StageData& stage)
         LogWarning("[StageBriefing] {}: {}", stage.UniqueID, error.what());
         return std::nullopt;
     }
+}
+
+SerializedSprite HeadOf(UnitType type)
+{
+    const std::string head = Format("head_{0}", type);
+    const bool isDrawn = Collection::Get("UI").IdOf(head) >= 0;
+    return SerializedSprite("UI/" + (isDrawn ? head : "icon_boss"));
 }
 
 bool HasFound(const VaultContent& content)
@@ -181,7 +180,7 @@ std::vector<ItemFace> StageBriefing::Visitors() const
     for (const UnitType type : kinds)
     {
         const EnemyData& enemy = *DataManager::GetEnemyData(type);
-        faces.push_back({.Picture = SerializedSprite(Format("UI/head_{0}", type)),
+        faces.push_back({.Picture = HeadOf(type),
                          .Name = TextManager::GetText(enemy.Name[0]),
                          .Text = TextManager::GetText(enemy.Desc),
                          .For = {}});
