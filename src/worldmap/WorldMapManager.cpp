@@ -25,6 +25,7 @@
 #include "worldmap/cards/SoulFragmentFlight.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 #include "worldmap/visit/MapLesson.h"
+#include "worldmap/visit/WorldMapEnding.h"
 
 COMPONENT(WorldMapManager, Component, _board, _hand, _bottomBar, _menuBar, _lesson, _soulFragments,
           _cover);
@@ -79,6 +80,12 @@ Routine WorldMapManager::Coroutine_Visit()
         co_await Ended(StartRoutine(Coroutine_FlySoulFragments()));
     }
     _menuBar->Refresh();
+    if (WorldMapEnding::IsDue())
+    {
+        const Ref<WorldMapEnding> ending =
+            Spawn<WorldMapEnding>("WorldMapEnding", GetObject(), *_board);
+        co_await Until([ending] { return !ending; });
+    }
     _lesson->TeachNext();
     if (CloudManager::IsCloudAvailable())
         CloudManager::ExportUnlessBetter(UserProfile::Instance()->SlotIndex(), false);
