@@ -82,9 +82,12 @@ Routine WorldMapManager::Coroutine_Visit()
     _menuBar->Refresh();
     if (WorldMapEnding::IsDue())
     {
+        const Hold hold(*this);
+        _hand->GetObject().SetActive(false); // nothing covers the land
         const Ref<WorldMapEnding> ending =
             Spawn<WorldMapEnding>("WorldMapEnding", GetObject(), *_board);
         co_await Until([ending] { return !ending; });
+        _hand->GetObject().SetActive(true);
     }
     _lesson->TeachNext();
     if (CloudManager::IsCloudAvailable())

@@ -9,6 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Preferences.h"
+#include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/UIWindow.h"
 #include "worldmap/board/HexGrid.h"
@@ -17,7 +18,7 @@
 #include "worldmap/board/WorldMapCamera.h"
 #include "worldmap/visit/Fireworks.h"
 
-COMPONENT(WorldMapEnding, Component, _fireworks, _shade, _window, _keeper, _crown);
+COMPONENT(WorldMapEnding, Component, _fireworks, _shade, _window, _good, _keeper, _crown);
 
 static constexpr const char* Seen = "DidWatchEndingMessage";
 
@@ -31,6 +32,7 @@ void WorldMapEnding::Init(WorldMapBoard& board)
 {
     _board = &board;
     _shade->SetAlpha(0);
+    _good->Clicked.Add(this, [this] { _window->HideWindow(); });
     Preferences::Set(Seen, 1);
     StartRoutine(Coroutine_Celebrate());
 }
@@ -60,7 +62,8 @@ Routine WorldMapEnding::Coroutine_Celebrate()
 Routine WorldMapEnding::Coroutine_Salute()
 {
     constexpr float Rising = 2, First = 0.5f, Least = 0.1f, Faster = 0.9f; // seconds; a factor
-    constexpr float Height = 1.1f, Aside = 0.35f;                         // units
+    constexpr float Height = 1.1f, Aside = 0.35f, Sky = 1.4f;             // units
+    constexpr std::size_t Named = 3; // towers at a time
     std::vector<Ref<WorldMapButton>> towers;
     Rect land;
     for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())
@@ -72,17 +75,21 @@ Routine WorldMapEnding::Coroutine_Salute()
     WorldMapCamera& eye = _board->Eye();
     co_await Ended(eye.GoTo(land.Centre(), eye.ZoomMin(), Rising));
     float interval = First;
-    for (const Ref<WorldMapButton>& tower : towers)
+    for (std::size_t i = 0; i < towers.size() + Named; ++i)
     {
-        const Vec2 from = eye.ToInterface(tower->Position());
-        tower->SetTitleAlwaysVisible(true);
-        _fireworks->Launch(from, from + Vec2{Looks::Random().Range(-Aside, Aside), Height});
+        if (i >= Named)
+            towers[i - Named]->SetTitleAlwaysVisible(false);
+        if (i < towers.size())
+        {
+            const Vec2 from = eye.ToInterface(towers[i]->Position());
+            towers[i]->SetTitleAlwaysVisible(true);
+            _fireworks->Launch(from, {from.X + Looks::Random().Range(-Aside, Aside),
+                                      std::min(from.Y + Height, Sky)});
+        }
         co_await RealSeconds(interval);
         interval = std::max(interval * Faster, Least);
     }
     co_await RealSeconds(First);
-    for (const Ref<WorldMapButton>& tower : towers)
-        tower->SetTitleAlwaysVisible(false);
 }
 
 // It falls on his head, which gives way.

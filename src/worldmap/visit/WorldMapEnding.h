@@ -6,6 +6,7 @@
 
 class Fireworks;
 class Renderer;
+class UIButton;
 class UIWindow;
 class WorldMapBoard;
 
@@ -28,6 +29,7 @@ private:
     Ref<Fireworks> _fireworks;
     Ref<Renderer> _shade;
     Ref<UIWindow> _window;
+    Ref<UIButton> _good;
     Ref<Object> _keeper, _crown;
 
     Ref<WorldMapBoard> _board;
