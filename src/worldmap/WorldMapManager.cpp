@@ -8,6 +8,7 @@
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
+#include "profile/world/DailyBonusManager.h"
 #include "profile/world/StageRewards.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/BackNavigationInput.h"
@@ -17,18 +18,21 @@
 #include "worldmap/bars/ExperienceBar.h"
 #include "worldmap/bars/LevelUpBox.h"
 #include "worldmap/bars/MenuBar.h"
+#include "worldmap/bars/WindowButton.h"
 #include "worldmap/bars/WorldMapBottomBar.h"
 #include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapBuilding.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
 #include "worldmap/cards/CardRewardDisplay.h"
 #include "worldmap/cards/SoulFragmentFlight.h"
 #include "worldmap/cards/WorldMapTileHand.h"
+#include "worldmap/panels/DifficultyManager.h"
 #include "worldmap/visit/MapLesson.h"
 #include "worldmap/visit/WorldMapEnding.h"
 
 COMPONENT(WorldMapManager, Component, _board, _hand, _bottomBar, _menuBar, _lesson, _soulFragments,
-          _cover);
+          _cover, _stageWindow);
 
 WorldMapManager::Hold::Hold(WorldMapManager& map) : _cover(map._cover) { _cover->SetActive(true); }
 WorldMapManager::Hold::~Hold()
@@ -56,6 +60,10 @@ void WorldMapManager::Start()
     Music::Play("WorldMap");
 
     _board->Chosen.Add(this, [this](WorldMapButton& tower) { OnChosen(tower.GetStageData()); });
+    _board->BuildingClicked.Add(this, [this](const WorldMapBuilding& building) {
+        if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
+            _menuBar->ShopButton().Open();
+    });
     _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) {
         _bottomBar->ShowGold(); // land and mines bring some
         _menuBar->Refresh();
@@ -69,6 +77,7 @@ Routine WorldMapManager::Coroutine_Visit()
         const Hold hold(*this);
         WorldMapSession session;
         session.BeginVisit();
+        DailyBonusManager(*UserProfile::Instance()).SweepExpiredCards();
         _board->Eye().Open();
         _board->Build(session);
         _hand->Build(*_board);
@@ -124,7 +133,8 @@ Vec2 WorldMapManager::PlaceOfLastBattle() const
 
 Routine WorldMapManager::Coroutine_ShowWonCards()
 {
-    constexpr std::size_t MostShown = 12; // who has come far without a map finds the rest in his hand
+    constexpr std::size_t MostShown =
+        12; // who has come far without a map finds the rest in his hand
     std::vector<WorldMapCard> won = StageRewards::Take(*UserProfile::Instance());
     while (won.size() > MostShown)
     {
@@ -154,17 +164,20 @@ Routine WorldMapManager::Coroutine_FlySoulFragments()
             Sound::Play("coinpickup");
             _bottomBar->ShowSoulFragments(shown += count);
         });
-        co_await Ended(_soulFragments->Fly(PlaceOfLastBattle(),
-                                           _bottomBar->PlaceOfSoulFragments(), gained));
+        co_await Ended(
+            _soulFragments->Fly(PlaceOfLastBattle(), _bottomBar->PlaceOfSoulFragments(), gained));
     }
     _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
 }
 
 void WorldMapManager::OnChosen(const StageData& stage)
 {
-    if (WorldMapSession().MustLayStages())
+    if (WorldMapSession().MustLayWorld())
         return _hand->ShakeStageCards();
-    if (_lesson->AnswerTo(stage.UniqueID) == MapLesson::Answer::Stay)
+    const MapLesson::Answer answer = _lesson->AnswerTo(stage.UniqueID);
+    if (answer == MapLesson::Answer::Enter)
+        _stageWindow->Show(stage);
+    if (answer != MapLesson::Answer::EnterAtOnce)
         return;
     Sound::Play("metal_lock");
     BattleRoad::Enter(GetObject().GetWorld(), stage);

@@ -5,6 +5,7 @@
 #include "engine/scene/Single.h"
 #include "profile/world/WorldMapRecords.h"
 
+class DifficultyManager;
 class MapLesson;
 class MenuBar;
 class SoulFragmentFlight;
@@ -52,4 +53,5 @@ private:
     Ref<MapLesson> _lesson;
     Ref<SoulFragmentFlight> _soulFragments;
     Ref<Object> _cover; // takes all clicks that aren't for what is told
+    Ref<DifficultyManager> _stageWindow;
 };

@@ -189,19 +189,19 @@ TEST_F(Maps, ThrowAwayWhatIsNotNeededLater)
 
 TEST_F(Maps, AskForStagesToBeLaidWhileThatIsPossible)
 {
-    EXPECT_FALSE(Map.MustLayStages());
+    EXPECT_FALSE(Map.MustLayWorld());
     Gain({.StageUniqueID = "RuinedPassages"});
-    EXPECT_TRUE(Map.MustLayStages());
+    EXPECT_TRUE(Map.MustLayWorld());
     Slot.Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0}}; // the first tower's
-    EXPECT_FALSE(Map.MustLayStages()) << "there is no room";
+    EXPECT_FALSE(Map.MustLayWorld()) << "there is no room";
     const WorldMapCard forest = Gain({.TileType = WorldMapTileType::Forest});
-    EXPECT_FALSE(Map.MustLayStages()) << "land that can't be laid makes none";
+    EXPECT_FALSE(Map.MustLayWorld()) << "land that can't be laid makes none";
     Win("OriginDepths");
-    EXPECT_TRUE(Map.MustLayStages());
+    EXPECT_TRUE(Map.MustLayWorld());
     Map.ThrowAway(forest);
-    EXPECT_FALSE(Map.MustLayStages());
+    EXPECT_FALSE(Map.MustLayWorld());
     Gain({.SpellType = WorldMapSpellType::ReturnToHand});
-    EXPECT_TRUE(Map.MustLayStages());
+    EXPECT_TRUE(Map.MustLayWorld());
 }
 
 // However the program ends, what the player owns lies either on the board or in his hand.

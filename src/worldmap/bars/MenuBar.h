@@ -14,6 +14,7 @@ public:
     void Refresh(); // the player has come farther, or spent something
     void OpenMenu();
     WindowButton& MasteryButton() const { return *_mastery; }
+    WindowButton& ShopButton() const { return *_shop; }
 
     static void Describe(Fields& field);
 
