@@ -13,6 +13,7 @@
 #value _HueShiftAmount 0
 #value _Color 1 1 1 1
 #rim 4
+#idle _OutlineThickness
 
 vec2 Foot()
 {
@@ -36,7 +37,8 @@ vec4 Paint()
     color.rgb *= LightAt(Foot());
     color.rgb += _TintColor.rgb * color.a;
     color = Dissolve(color, _DissolveProgress.x, _DissolveBorderWidth.x, _DissolveBorderColor.rgb);
-    if (_OutlineThickness.x > 0.0)
-        color += vec4(1) * (1.0 - color.a) * AlphaAround() * min(_OutlineThickness.x, 1.0) * Tint.a;
+#ifndef IDLE
+    color += vec4(1) * (1.0 - color.a) * AlphaAround() * min(_OutlineThickness.x, 1.0) * Tint.a;
+#endif
     return color * _TintColor.a;
 }

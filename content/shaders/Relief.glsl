@@ -12,6 +12,7 @@
 #value _DissolveProgress -0.2
 #value _TintColor 0 0 0 1
 #rim 4
+#idle _OutlineThickness
 
 float Height(vec2 at) { return texture(_HeightMap, at).r; }
 
@@ -29,10 +30,9 @@ vec4 Paint()
     rgb += (color.rgb * color.rgb + 0.15 * color.a) * _GlowIntensity.x;
     color = vec4(rgb + _TintColor.rgb * color.a, color.a);
     color = Dissolve(color, _DissolveProgress.x, 0.1, vec3(1, 0.85, 0.5));
-    if (_OutlineThickness.x > 0.0)
-    {
-        float around = AlphaAround() * min(_OutlineThickness.x, 1.0) * _OutlineColor.a * Tint.a;
-        color += vec4(_OutlineColor.rgb, 1) * (1.0 - color.a) * around;
-    }
+#ifndef IDLE
+    float around = AlphaAround() * min(_OutlineThickness.x, 1.0) * _OutlineColor.a * Tint.a;
+    color += vec4(_OutlineColor.rgb, 1) * (1.0 - color.a) * around;
+#endif
     return color * _TintColor.a;
 }

@@ -5,6 +5,7 @@
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/audio/SoundLibrary.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
@@ -72,6 +73,7 @@ try
     }
     const Settings settings = ReadSettings(words);
     Template::SetFolders({Resources::Root() / "templates"});
+    SoundLibrary::Open(); // nothing is heard, but each sound is known
     OptionManager::Init();
     TextManager::Init();
     DataManager::Init();

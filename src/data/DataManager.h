@@ -5,7 +5,6 @@
 #include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
 #include "data/UnitTypes.h"
-#include "data/WorldMapTypes.h"
 #include "data/progress/ShopItemData.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Random.h"
@@ -33,6 +32,9 @@ struct TilesetData;
 struct TrapData;
 struct UpgradeGroupData;
 struct UserLevelData;
+enum class WorldMapBuildingType : int;
+enum class WorldMapSpellType : int;
+enum class WorldMapTileType : int;
 struct WorldMapBuildingData;
 struct WorldMapSpellData;
 struct WorldMapTileData;

@@ -6,7 +6,6 @@
 #include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
 #include "data/UnitTypes.h"
-#include "data/WorldMapTypes.h"
 #include "data/utilities/TileGeometry.h"
 #include "engine/core/OrderedMap.h"
 
@@ -17,26 +16,19 @@
 namespace GameConstants
 {
 // Switches of the build
-constexpr int VersionID = 6;
 constexpr bool IsReleaseVersion = true; // else everything counts as unlocked
-constexpr bool IsProfilingBuild = false;
-constexpr bool IsRoguelikeModeDebug = false;
 constexpr bool CanAlwaysAscendDebug = false;
 inline bool IsCinematicMode = false; // for recordings: no floating texts, no interface
 
 // Levels and save slots
 constexpr int MaxLevel = 50;
 constexpr int MaxConquerorLevel = 5000;
-constexpr int ProfilingConquerorLevel = 4950;
-constexpr float AscensionConquerorEXPAccumulateRatio = 0.1f;
 constexpr int MaxSlotCount = 5;
 constexpr int PresetSlotCount = 4;
 
 // Screen, grid and motion, in world units
 constexpr float BaseScreenWidth = 6.4f, BaseScreenHeight = 3.6f;
 using ::TileSize, ::TileHalfSize;
-constexpr int RowLength = 11, ColLength = 20; // of the standard battlefield
-constexpr float CameraZoomFactor = 0.5f;
 constexpr float MoveMultiplier = 0.5f;
 constexpr float Gravity = -10;
 constexpr float MinimumMoveSpeedRatio = 0.3f;
@@ -46,19 +38,14 @@ constexpr float TimePerWave = 30;  // seconds
 constexpr float InterWaveGap = 20; // seconds
 constexpr int RoguelikeExpansionWaveInterval(bool isRoguelikeRun) { return isRoguelikeRun ? 2 : 3; }
 constexpr int WaveRushGold = 200;
-constexpr float MrMoneybagsSpawnChancePerWave = 0.5f;
 constexpr int MaxWrathLevel = 6;
-constexpr float MaxWrathXPMultiplier = 10;
 constexpr float MaxWrathTimerSecond = 10;
 constexpr int MovingPlatformWaveLimit = 50;
 constexpr float DamageSourceDuration = 5; // seconds in which another source makes a combo
 constexpr float FriendlyFireDamageRatio = 0;
 constexpr int MaxEnemyLevel = 10;
 constexpr float EnemyXPMultiplierPerLevel = 0.1f;
-constexpr float BloodOrbSpawnUnitDeathDistance = 0.3f;
 constexpr int ConsumableSlotSize = 2;
-constexpr float ConsumableCooldownEnablePoint = 0.95f;
-constexpr int VeryBigNumber = 1000000;
 
 // Endless mode
 constexpr int EndlessModeUnlockLevel = 30;
@@ -69,14 +56,11 @@ constexpr int EndlessMaxRoguelikeExpansions = 10;
 
 // Traps and their prices
 constexpr int TrapLastTier = 3;
-constexpr int MaxTraitLevel = 3;
-constexpr float TrapSellReturnRatio = 0.7f;
 constexpr int GoldSacrificeCost = 1000;
 constexpr int MaximumMasteryTrapCostDiscount = 250;
 constexpr int MinimumTrapCost = 50;
 constexpr int MinimumTrapTraitCost = 25;
 constexpr int TeleporterTrapMinimumTrapCount = 2;
-constexpr int MaxTrapRange = 6; // tiles
 constexpr int BaseTrapCostPenaltyThreshold = 5;
 constexpr float HelpfulObjectDamageBonusPerLevel = 0.05f;
 constexpr float RoguelikeHelpfulObjectDamageBonusPerLevel = 0.25f;
@@ -88,7 +72,6 @@ constexpr int StartingGoldBonusPerLevel = 100;
 constexpr int StartingGoldBonusPerWorldMapTile = 50;
 constexpr std::string_view StartingGoldBonusKey = "StartingGoldBonus"; // in values of land
 constexpr int RoguelikeStartingGoldPerClear = 1000;
-constexpr int MidasGoldBonus = 50;
 constexpr int ShopGoldPerRune = 50;
 constexpr int ShopGoldForFirstClear = 50;
 constexpr int ShopGoldPerRuneBonusPercentagePerRune = 10;
@@ -100,28 +83,12 @@ constexpr float FeatNoBarricadeMultiplier = 1.1f;
 constexpr float FeatMaxedEngineMultiplier = 1.1f;
 constexpr float FeatMaxedWrathMultiplier = 1.1f;
 constexpr float GoldMultiplierPerPermanentBonus = 0.01f;
-constexpr float ItemRarityPerPermanentBonus = 0.01f;
-constexpr float ItemDropProbabilityPerPermanentBonus = 0.01f;
 
 // Runes, sigils and skills
-constexpr int RuneItemInventoryRowCount = 2, RuneItemInventoryColCount = 2;
-constexpr int RuneItemInventorySize = 36;
-constexpr int RuneItemInventoryTabCount = 3, RuneItemTempInventoryTabCount = 6;
-constexpr int RuneItemSocketRowCount = 3, RuneItemSocketColCount = 3, RuneItemSocketSize = 9;
-constexpr int SigilInventoryRowCount = 6, SigilInventoryColCount = 8, SigilInventorySize = 48;
-constexpr int RuneItemPityTimerActivationValue = 3000;
 constexpr int RuneDropUnlockLevel = 4;
-constexpr float RuneBonusItemDropProbabilityPerRune = 0.001f;
 constexpr float RuneExpGainRate = 0.1f;
 constexpr int UnidentifiedRuneXPMultiplierBonusPercentage = 30;
-constexpr int RuneSigilCount = 57;
 constexpr int SkillCountPerTree = 11;
-
-// Steering
-constexpr float SteeringFactor = 25 / MoveMultiplier;
-constexpr float AvoidanceFactor = 15 / MoveMultiplier;
-constexpr float UnitflowFactor = 1.5f / MoveMultiplier;
-constexpr float AheadDistance = 0.12f, AheadRadius = 0.04f;
 
 // Stages that rules name
 constexpr std::string_view Stage_L1 = "OriginDepths";
@@ -144,10 +111,6 @@ constexpr int GetDamageSourceIndex(ConsumableTrapType type)
     return 1000 + static_cast<int>(type);
 }
 constexpr int GetDamageSourceIndex(UnitType type) { return 2000 + static_cast<int>(type); }
-
-inline constexpr std::array SpecialTiles = {
-    WorldMapTileType::Meadow, WorldMapTileType::MountainPeak, WorldMapTileType::Oasis};
-inline constexpr std::array IncomeBuildings = {WorldMapBuildingType::GoldMine};
 
 // The runes that players can own, in the order in which they are shown.
 inline constexpr std::array AllRunes = {
@@ -185,12 +148,6 @@ inline constexpr std::array CCSubBuffTypes = {SubbuffType::SpringSlow, SubbuffTy
                                               SubbuffType::Fear};
 BuffEffect SubbuffEffect(SubbuffType type);
 
-inline constexpr std::array RuneBaseList = {
-    "runebase_hexagon", "runebase_pentagon", "runebase_arrow",
-    "runebase_circle",  "runebase_diamond",  "runebase_octastar",
-    "runebase_star",    "runebase_square",   "runebase_triangle"};
-inline constexpr std::array TilesetList = {"ash", "desert", "dungeon", "forest", "mines", "snow"};
-
 // The clips of a creature's movement in one of its looks. The first one is the rule.
 std::span<const std::string> AnimationName(int look, UnitAnimation animation);
 
@@ -210,12 +167,6 @@ WallState CalcWallState(bool down, bool right, bool up, bool left);
 
 // Snaps a coordinate to hundredths.
 float ToIntPosition(float position);
-
-// Turns a mask of four directions by quarters.
-constexpr int ShiftDirectionBit(int directionInfo, int shiftAmount)
-{
-    return directionInfo >> (4 - shiftAmount) | (directionInfo << shiftAmount & 15);
-}
 
 // The stars of a victory, out of the lives with which the battle began.
 int CalcGemCount(int remainLife, int life);

@@ -51,10 +51,43 @@ std::optional<StatKey> StatKey::Parse(std::string_view key)
     return isKnown ? std::optional(parsed) : std::nullopt;
 }
 
+StatUse UseOf(TrapStatType stat)
+{
+    switch (stat)
+    {
+    case TrapStatType::Rearm:
+    case TrapStatType::SightRange:
+    case TrapStatType::TrapForce:
+        return StatUse::Share;
+    case TrapStatType::Damage:
+    case TrapStatType::InstallCost:
+        return StatUse::Either;
+    default:
+        return StatUse::Amount;
+    }
+}
+
+StatUse UseOf(UnitStatType stat)
+{
+    return stat == UnitStatType::ReceiveDamage ? StatUse::Share
+           : stat == UnitStatType::BountyBonus ? StatUse::Amount
+                                               : StatUse::Nothing;
+}
+
+bool StatKey::IsRead() const
+{
+    const StatUse use = Whose == Of::Trap   ? UseOf(TrapStat)
+                        : Whose == Of::Unit ? UseOf(UnitStat)
+                                            : UseOf(Stat);
+    return Includes(use, IsMultiplier ? StatUse::Share : StatUse::Amount);
+}
+
 void CheckStatKeys(const StatMap& stats, Reading& reading,
                    std::initializer_list<std::string_view> alsoKnown)
 {
     for (const auto& [key, value] : stats)
-        if (!StatKey::Parse(key) && !Contains(alsoKnown, key))
+        if (const auto stat = StatKey::Parse(key); !stat && !Contains(alsoKnown, key))
             reading.Fail("'" + key + "' is no stat");
+        else if (stat && !stat->IsRead() && !Contains(alsoKnown, key))
+            reading.Fail("'" + key + "' changes nothing, since no rule reads it so");
 }

@@ -43,6 +43,114 @@ ENUM(TrapStatType, Rearm, Damage, UltimateUpgradeLimit, InstallCost, TrapMastery
      TrapForce, Count);
 ENUM(UnitStatType, ReceiveDamage, BountyBonus, HP, Count);
 
+// How a stat is meant: as a share of what it changes, as an amount, or as either of them. Content
+// gives it so, and rules read it so.
+enum class StatUse { Nothing = 0, Share = 1, Amount = 2, Either = 3 };
+constexpr bool Includes(StatUse one, StatUse other)
+{
+    return (static_cast<int>(one) & static_cast<int>(other)) == static_cast<int>(other);
+}
+StatUse UseOf(TrapStatType stat);
+StatUse UseOf(UnitStatType stat);
+constexpr StatUse UseOf(StatType stat)
+{
+    using enum StatType;
+    switch (stat)
+    {
+    case UnitLevel:
+    case Life:
+    case MoveSpeed:
+    case HP:
+    case Mass:
+    case Damage:
+    case ConsumableCooldown:
+    case MasteryLevel:
+    case WaveRushGold:
+    case MultipleTrapPenalty:
+    case UpgradeCost:
+    case RefundPenalty:
+    case TrapDamage:
+    case PortalGuardianDamage:
+    case PortalGuardianRange:
+    case ProjectileTrapRange:
+    case UltimateUpgradeCost:
+    case GoldBonusFall:
+    case EXPBonusUnitKill:
+    case PlayerHP:
+    case Armor:
+    case BarricadeRefundPenalty:
+    case BloodOrbLifeTime:
+    case BloodGolemLevelBonus:
+    case PlayerDamage:
+    case PlayerArmor:
+        return StatUse::Either;
+    case SpawnInterval:
+    case KillGold:
+    case Cooldown:
+    case HealthRegen:
+    case AdjacentSameTrapCooldown:
+    case SingleTrapCooldown:
+    case EXP:
+    case KillStreakDecay:
+    case Interest:
+    case ProjectilePierceProbability:
+    case TrapRearmSpeed:
+    case LightningStun:
+    case LightningDamage:
+    case Force:
+    case FlameDuration:
+    case FlameDamage:
+    case IceDamage:
+    case EXPBonusPerRune:
+    case ComboDamage:
+    case Gold:
+    case TrapUpgradeCooldownBonus:
+    case TrapCooldownGoldBonus:
+    case CartSpawnTime:
+    case CartSpecialProbability:
+    case CartDamage:
+    case EXPBonusCartKill:
+    case EXPBonusFall:
+    case DamageFromUnit:
+    case SpawnCount:
+    case DecorationHP:
+    case ExplosionRange:
+    case ExplosionBurnProbability:
+    case SlowAmplify:
+    case UnitReceiveDamagePerLevel:
+    case TrapSkillDelay:
+    case StunTime:
+    case FrostDuration:
+    case ConsumableDamage:
+    case MaximumDamageRatio:
+    case MoveSpeedPerHit:
+    case PoisonDamage:
+    case PlayerHealthRegen:
+    case CCDamage:
+    case CCDuration:
+    case ProjectileTrapDamage:
+    case ProjectileStun:
+    case TrapDebuffDuration:
+        return StatUse::Share;
+    case GemLimit: // these change nothing
+    case KillStreakReward:
+    case KillStreakMaxEXPBonus:
+    case KillStreakConsumableCooldownBonus:
+    case ItemDropProbability:
+    case EXPBonusPerKill:
+    case ItemRarity:
+    case HarpoonDealsRopeBreakDamage:
+    case MaxDamageResistance:
+    case DifficultyEffect:
+    case MireStrength:
+    case UnitCompressionMultiplier:
+    case Count:
+        return StatUse::Nothing;
+    default:
+        return StatUse::Amount;
+    }
+}
+
 // One cell of the stat table: a value times the multiplier, plus the absolute part.
 struct StatModifier
 {
@@ -75,12 +183,15 @@ struct StatKey
     UnitStatType UnitStat = UnitStatType::Count;
     TrapType Trap = TrapType::Count; // Count: all of them
     UnitType Unit = UnitType::Count;
+
+    bool IsRead() const; // some rule asks for it, in this way
 };
 
 // Values by stat key, as runes, sigils, relics, skills, land and buildings carry them.
 using StatMap = OrderedMap<std::string, float>;
 
-// Notes every key that names nothing. Some maps carry a few values that are no stats.
+// Notes every key that names nothing, or by which nothing changes. Some maps carry a few values that
+// are no stats.
 class Reading;
 void CheckStatKeys(const StatMap& stats, Reading& reading,
                    std::initializer_list<std::string_view> alsoKnown = {});

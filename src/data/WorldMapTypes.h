@@ -3,6 +3,8 @@
 
 #include "engine/core/Enum.h"
 
+#include <array>
+
 ENUM(WorldMapTileType, Empty, Plains, Wasteland, Mountain, River, Forest, Desert, VolcanicAsh, Sea,
      Meadow, MountainPeak, Oasis, Snow, FloatingIsland, Swamp, Count);
 
@@ -12,3 +14,10 @@ ENUM(WorldMapBuildingType, Empty, TowerOfDoom, Armory, GoldMine, Treasury, OrbOf
 
 ENUM(WorldMapSpellType, Empty, ReturnToHand, Gem, Story, Unlock, BonusGold, Count);
 ENUM(WorldMapSpellTargetType, None, Tile, Building, Count);
+
+namespace GameConstants
+{
+// Land that comes of other land, and is never dealt as a card.
+inline constexpr std::array SpecialTiles = {
+    WorldMapTileType::Meadow, WorldMapTileType::MountainPeak, WorldMapTileType::Oasis};
+} // namespace GameConstants

@@ -1,6 +1,8 @@
 #include "TablesInUse.h"
 #include "data/GameConstants.h"
 #include "data/SavedValues.h"
+#include "data/Tables.h"
+#include "data/progress/KillStreakData.h"
 #include "data/progress/RuneItem.h"
 #include "data/progress/SkillData.h"
 #include "data/roguelike/RelicItem.h"
@@ -291,4 +293,23 @@ TEST(SavedValues, KeepHundredthsAndEachTextOnce)
     EXPECT_EQ(read(R"(["A", 3, null, "B", "A"])"), (std::vector<std::string>{"A", "B"}));
     EXPECT_TRUE(read("null").empty());
     EXPECT_TRUE(read("5").empty());
+}
+
+// A table that gives a stat in the way in which nobody reads it would do nothing, and not tell.
+TEST(Stats, AreGivenAsTheyAreRead)
+{
+    for (const char* read : {"InterestMultiplier", "Armor", "ArmorMultiplier", "SlotLimit",
+                             "InstallCostMultiplier:Count", "BountyBonus;Knight"})
+        EXPECT_TRUE(StatKey::Parse(read)->IsRead()) << read;
+    for (const char* lost : {"Interest", "SlotLimitMultiplier", "GemLimit", "Rearm:Spike",
+                             "BountyBonusMultiplier;Knight"})
+        EXPECT_FALSE(StatKey::Parse(lost)->IsRead()) << lost;
+
+    for (const char* table :
+         {"KillStreakData", "KillStreakData_Brute", "KillStreakData_Elite", "KillStreakData_Greed"})
+        for (const auto& level : Tables::Read<KillStreakData>(table).LevelDatas)
+            for (const auto& bonus : level.StatBonuses)
+                EXPECT_TRUE(Includes(UseOf(bonus.StatType),
+                                     bonus.ValueType == 0 ? StatUse::Share : StatUse::Amount))
+                    << table << ": " << NameOf(bonus.StatType);
 }

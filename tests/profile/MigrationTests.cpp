@@ -177,7 +177,7 @@ TEST_F(Migration, RevertsLandThatIsNoLongerLaid)
 {
     WriteSlot(
         Parts({{"gameProfile", Game(6, R"("TutorialProgress":24)")},
-               {"worldProfile", R"({"TileInfos":[{"t":9,"vi":99},{"t":10,"c":1},{"t":5}]})"}}));
+               {"worldProfile", R"({"TileInfos":[{"t":9,"vi":99},{"t":10,"c":1},{"t":5,"c":2}]})"}}));
     UserProfile slot(0);
     EXPECT_EQ(slot.Belongings().TileInfos[0].TileType, WorldMapTileType::Plains);
     EXPECT_EQ(slot.Belongings().TileInfos[0].VisualIndex, 3);

@@ -185,6 +185,7 @@ TEST_F(SafeKeeping, NeverOpensNorOverwritesADamagedFile)
         ASSERT_TRUE(backup);
         EXPECT_TRUE(SlotRecovery::Restore(0, backup->File));
         EXPECT_EQ(MarkOf(UserProfile(0)), 5);
+        EXPECT_EQ(Files::Read(UserProfile::GetSavePath(0) += ".damaged"), damaged);
     }
 }
 

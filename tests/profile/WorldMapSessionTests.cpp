@@ -41,6 +41,14 @@ TEST_F(Maps, ShowTheFirstTowerBeforeAnyVictory)
     EXPECT_EQ(Map.Reach().size(), 19u);
 }
 
+TEST_F(Maps, HoldOnePieceOfLandInOnePlace)
+{
+    Slot.Belongings().TileInfos.push_back({WorldMapTileType::Desert, 0, 0});
+    Slot.World.PostProcess();
+    EXPECT_EQ(Map.Land().size(), 13u);
+    EXPECT_EQ(Slot.World.GetTileInfo(Cell{0, 0})->TileType, WorldMapTileType::Plains);
+}
+
 TEST_F(Maps, TakeLandOnlyAtTheirEdgeAndNearAVictory)
 {
     const WorldMapCard forest = Gain({.TileType = WorldMapTileType::Forest});

@@ -15,19 +15,14 @@ PackedCollection::PackedCollection(const std::string& name, fs::path resources)
     _data = ReadRecord<CollectionData>(folder / (name + ".json"));
     for (std::size_t i = 0; i < _data.Frames.size(); ++i)
         _byName[_data.Frames[i].Name] = i;
-    for (int page = 0; fs::exists(folder / fmt::format("{}_{}.png", name, page)); ++page)
+    for (int page = 0; fs::exists(folder / fmt::format("{}_{}.pixels", name, page)); ++page)
     {
-        const Picture picture = ReadPng(folder / fmt::format("{}_{}.png", name, page));
+        const Picture picture = ReadPicture(folder / fmt::format("{}_{}.pixels", name, page));
         cairo_surface_t* surface =
             cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.Width, picture.Height);
         cairo_surface_flush(surface);
-        auto* target = reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface));
-        for (std::size_t i = 0; i < picture.Texels.size(); ++i)
-        {
-            const std::uint32_t texel = picture.Texels[i], alpha = texel >> 24;
-            const auto part = [&](int shift) { return (texel >> shift & 255) * alpha / 255; };
-            target[i] = part(0) << 16 | part(8) << 8 | part(16) | alpha << 24;
-        }
+        std::copy(picture.Texels.begin(), picture.Texels.end(),
+                  reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface)));
         cairo_surface_mark_dirty(surface);
         _pages.push_back(surface);
     }

@@ -2,25 +2,27 @@
 
 #include "shared/Parallel.h"
 
-#include <stdexcept>
+#include <cassert>
+#include <limits>
+#include <map>
+#include <span>
 #include <tuple>
 
 Packer::Spot Packer::Place(int width, int height)
 {
-    if (width > PageSize || height > PageSize)
-        throw std::runtime_error("a frame is larger than a page");
-    for (std::size_t page = _firstPage;; ++page)
+    assert(width <= _width && height <= _height);
+    for (std::size_t page = 0;; ++page)
     {
         if (page == _skylines.size())
         {
-            _skylines.push_back({{0, 0, PageSize}});
+            _skylines.push_back({{0, 0, _width}});
             _heights.push_back(0);
         }
         // The lowest place; of equal ones the leftmost.
         auto& skyline = _skylines[page];
-        int bestY = PageSize - height + 1;
+        int bestY = _height - height + 1;
         std::size_t best = skyline.size();
-        for (std::size_t i = 0; i < skyline.size() && skyline[i].X + width <= PageSize; ++i)
+        for (std::size_t i = 0; i < skyline.size() && skyline[i].X + width <= _width; ++i)
         {
             int y = 0;
             for (std::size_t j = i; j < skyline.size() && skyline[j].X < skyline[i].X + width; ++j)
@@ -49,31 +51,94 @@ Packer::Spot Packer::Place(int width, int height)
     }
 }
 
-void Packer::StartGroup() { _firstPage = _skylines.empty() ? 0 : _skylines.size() - 1; }
+namespace
+{
+constexpr int Margin = CollectionData::Margin;
+
+Cell SizeOf(const Cutting& cutting) // on its page
+{
+    const Picture& inside = cutting.Frame->Inside;
+    return {inside.Width + 2 * Margin, inside.Height + 2 * Margin};
+}
+
+std::string_view WholeGroup(const Cutting& cutting)
+{
+    return cutting.Group.substr(0, cutting.Group.find('/'));
+}
+
+// Groups that are too small for a page of their own lie with their like, "Consumable_Frost" with
+// all consumables, or else with what is drawn with everything.
+void JoinSmallGroups(const std::vector<Cutting*>& cuttings)
+{
+    constexpr int Smallest = 100'000; // texels
+    for (const std::size_t lettersOfName : {std::string_view::npos, std::size_t{0}})
+    {
+        std::map<std::string_view, int> texels;
+        for (const Cutting* cutting : cuttings)
+            texels[WholeGroup(*cutting)] += SizeOf(*cutting).Column * SizeOf(*cutting).Row;
+        for (Cutting* cutting : cuttings)
+            if (texels[WholeGroup(*cutting)] < Smallest)
+                cutting->Group =
+                    cutting->Group.substr(0, std::min(lettersOfName, cutting->Group.find('_')));
+    }
+}
+
+// A group has pages of its own, as wide as wastes least.
+void GiveSpots(std::span<Cutting* const> group, std::vector<Picture>& pages)
+{
+    // Small ones are read in no time. Only a larger frame has a larger page.
+    constexpr int Side = 1024, Step = 32, PriceOfPage = 20'000; // texels
+    int widest = 0, highest = Side;
+    for (const Cutting* cutting : group)
+    {
+        widest = std::max(widest, SizeOf(*cutting).Column);
+        highest = std::max(highest, SizeOf(*cutting).Row);
+    }
+    int least = std::numeric_limits<int>::max();
+    std::vector<Cell> best;
+    for (int width = widest; width <= std::max(widest, Side); width += Step)
+    {
+        Packer packer(width, highest);
+        std::vector<Packer::Spot> spots;
+        for (const Cutting* cutting : group)
+            spots.push_back(packer.Place(SizeOf(*cutting).Column, SizeOf(*cutting).Row));
+        int price = 0;
+        for (int height : packer.Heights())
+            price += width * height + PriceOfPage;
+        if (price >= least)
+            continue;
+        least = price;
+        best.clear();
+        for (int height : packer.Heights())
+            best.push_back({width, height});
+        for (std::size_t i = 0; i < group.size(); ++i)
+            group[i]->Spot = {spots[i].Page + static_cast<int>(pages.size()), spots[i].X + Margin,
+                              spots[i].Y + Margin};
+    }
+    for (Cell size : best)
+        pages.emplace_back(size.Column, size.Row);
+}
+} // namespace
 
 std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings)
 {
-    constexpr int Margin = CollectionData::Margin;
+    JoinSmallGroups(cuttings);
     std::stable_sort(cuttings.begin(), cuttings.end(),
                      [](const Cutting* one, const Cutting* other) {
-                         const Picture &a = one->Frame->Inside, &b = other->Frame->Inside;
-                         return std::tuple(one->Group, -a.Height, -a.Width) <
-                                std::tuple(other->Group, -b.Height, -b.Width);
+                         const Cell a = SizeOf(*one), b = SizeOf(*other);
+                         return std::tuple(one->Group, -a.Row, -a.Column) <
+                                std::tuple(other->Group, -b.Row, -b.Column);
                      });
-    Packer packer;
-    std::string_view group;
-    for (Cutting* cutting : cuttings)
+    std::vector<Picture> pages;
+    for (auto at = cuttings.begin(); at != cuttings.end();)
     {
-        if (cutting->Group != group)
-            packer.StartGroup(), group = cutting->Group;
-        const Picture& inside = cutting->Frame->Inside;
-        cutting->Spot = packer.Place(inside.Width + 2 * Margin, inside.Height + 2 * Margin);
-        cutting->Spot.X += Margin, cutting->Spot.Y += Margin;
+        const auto end = std::find_if(at, cuttings.end(), [&](const Cutting* cutting) {
+            return WholeGroup(*cutting) != WholeGroup(**at);
+        });
+        GiveSpots({at, end}, pages);
+        at = end;
     }
 
-    std::vector<Picture> pages;
-    for (int height : packer.Heights())
-        pages.emplace_back(Packer::PageSize, height);
     ForAll(cuttings.size(), [&](std::size_t number) {
         const auto& [frame, full, group, spot] = *cuttings[number];
         Picture print(frame->Inside.Width + 2 * Margin, frame->Inside.Height + 2 * Margin);
@@ -81,7 +146,6 @@ std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings)
         Print(print, Margin, Margin, frame->Inside,
               {static_cast<int>(offset.X), static_cast<int>(offset.Y)},
               {static_cast<int>(full.Size().X), static_cast<int>(full.Size().Y)});
-        Bleed(print);
         Picture& page = pages[static_cast<std::size_t>(spot.Page)];
         for (int y = 0; y < print.Height; ++y)
             std::copy_n(&print.At(0, y), print.Width,
@@ -92,7 +156,6 @@ std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings)
 
 void Print(Picture& page, int x, int y, const Picture& inside, Cell offset, Cell fullSize)
 {
-    constexpr int Margin = CollectionData::Margin;
     for (int row = -Margin; row < inside.Height + Margin; ++row)
         for (int column = -Margin; column < inside.Width + Margin; ++column)
         {
@@ -103,29 +166,4 @@ void Print(Picture& page, int x, int y, const Picture& inside, Cell offset, Cell
             if (from >= 0 && from < inside.Width && fromRow >= 0 && fromRow < inside.Height)
                 page.At(x + column, y + row) = inside.At(from, fromRow);
         }
-}
-
-void Bleed(Picture& picture)
-{
-    constexpr std::uint32_t Colour = 0xffffff;
-    for (int round = 0; round < 2; ++round)
-    {
-        const Picture before = picture;
-        for (int y = 0; y < picture.Height; ++y)
-            for (int x = 0; x < picture.Width; ++x)
-            {
-                if (before.At(x, y))
-                    continue;
-                for (auto [right, down] : {Cell{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
-                {
-                    const int nearX = x + right, nearY = y + down;
-                    if (nearX >= 0 && nearY >= 0 && nearX < picture.Width && nearY < picture.Height)
-                        if (std::uint32_t near = before.At(nearX, nearY))
-                        {
-                            picture.At(x, y) = near & Colour;
-                            break;
-                        }
-                }
-            }
-    }
 }

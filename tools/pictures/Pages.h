@@ -13,28 +13,26 @@ public:
     {
         int Page, X, Y;
     };
-    Spot Place(int width, int height); // throws if it is larger than a page
-    void StartGroup();                 // what follows begins on the last page
-
-    static constexpr int PageSize = 2048;
-    const std::vector<int>& Heights() const { return _heights; } // used, of each page
+    Packer(int width, int height) : _width(width), _height(height) {} // of its pages
+    Spot Place(int width, int height);                                // no larger than a page
+    const std::vector<int>& Heights() const { return _heights; }      // used, of each page
 
 private:
     struct Step // the skyline of a page: above it all is free
     {
         int X, Y, Width;
     };
+    int _width, _height;
     std::vector<std::vector<Step>> _skylines;
     std::vector<int> _heights;
-    std::size_t _firstPage = 0; // of the group
 };
 
 // A frame on its way to a page.
 struct Cutting
 {
     const Painted* Frame;
-    Rect Full; // the picture it was cut out of
-    std::string_view Group;
+    Rect Full;              // the picture it was cut out of
+    std::string_view Group; // as its order says
     Packer::Spot Spot{};
 };
 
@@ -44,6 +42,3 @@ std::vector<Picture> PrintPages(std::vector<Cutting*> cuttings);
 // Copies a frame and the texels around it. `inside` lies at `offset` in a full picture of
 // `fullSize`; what that shows outside of itself is its edge.
 void Print(Picture& page, int x, int y, const Picture& inside, Cell offset, Cell fullSize);
-
-// Gives clear texels the colour of their neighbours, which shows when pictures are scaled.
-void Bleed(Picture& picture);

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// Straight alpha, bytes in the order red, green, blue, alpha.
+// Texels are 0xAARRGGBB, and colours carry their alpha.
 struct Picture
 {
     int Width = 0, Height = 0;
@@ -40,5 +40,6 @@ struct Painted
 // wrong or, where it shall be whole, reaches the area's edge.
 Painted PaintSvg(const std::string& svg, const Rect& area, bool mustBeWhole);
 
-void WritePng(const std::filesystem::path& file, const Picture& picture);
-Picture ReadPng(const std::filesystem::path& file);
+// As the game reads them.
+void WritePicture(const std::filesystem::path& file, const Picture& picture);
+Picture ReadPicture(const std::filesystem::path& file);

@@ -61,7 +61,12 @@ OrderedMap<std::string, CollectionOrder> Studio::OrderAll() const
     for (const auto& [name, picture] : _pictures)
         try
         {
+            auto& frames = orders[picture.Collection].Frames;
+            const std::size_t first = frames.size();
             Order(name, picture.Recipe, orders[picture.Collection]);
+            for (std::size_t i = first; i < frames.size(); ++i)
+                if (frames[i].Group.empty()) // then those of one file belong together
+                    frames[i].Group = picture.File.stem().string();
         }
         catch (const std::exception& error)
         {
@@ -206,8 +211,9 @@ void Studio::OrderLook(const std::string& name, const PictureRecipe& recipe,
             Paint paint = versionPaint.With(recipe.Colours);
             if (recipe.IsSilhouette)
                 paint = paint.InOneColour("ink");
-            const bool hasLibrary = clips.Size() > 0 && recipe.Library.empty();
-            frame.Group = group.empty() && hasLibrary ? versionName : group;
+            frame.Group = !group.empty() || clips.Size() == 0 ? group
+                          : recipe.Library.empty()            ? versionName + "/" + look + suffix
+                                                              : recipe.Library + "/" + versionName;
             if (clips.Size() == 0)
             {
                 frame.Name = versionName + look + suffix;

@@ -13,7 +13,8 @@ struct FrameOrder
     bool IsCentred = false;
     std::vector<float> Slice;
     std::string Family; // frames of one family are as large as the largest of them
-    std::string Group;  // what is drawn together; empty: with everything
+    // What is drawn together, and what of it, "Trap_Dart/@90"; empty: with everything.
+    std::string Group;
 };
 
 struct CollectionOrder

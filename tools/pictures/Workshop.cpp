@@ -18,6 +18,13 @@ Painted PaintFrame(const FrameOrder& frame)
     const Rect area = frame.Area.value_or(Rect{{-Reach, -Reach}, {Reach, Reach}});
     return PaintSvg(frame.Svg, area, !frame.Area);
 }
+
+// The sources lie beside the content.
+std::string HashOfSource(const fs::path& content, const char* path)
+{
+    const fs::path source = content / ".." / path;
+    return fs::exists(source) ? Fingerprint(ReadFile(source)) : "";
+}
 } // namespace
 
 void Workshop::Print::Describe(Fields& field)
@@ -38,7 +45,8 @@ void Workshop::Record::Describe(Fields& field)
 
 Workshop::Workshop(fs::path content, fs::path resources)
     : _content(std::move(content)), _resources(resources / "pictures"),
-      _recordFile(_resources / "painted.json"), _ownHash(FingerprintOfTool("pictures", _content))
+      _recordFile(_resources / "painted.json"),
+      _painterHash(HashOfSource(_content, "tools/pictures/PaintSvg.cpp"))
 {}
 
 // The icons come as a package, which lies beside the content.
@@ -49,7 +57,8 @@ static fs::path IconsOf(const fs::path& content)
 
 std::string Workshop::HashInputs() const
 {
-    std::string all = _ownHash;
+    std::string all = FingerprintOfTool("pictures", _content) +
+                      HashOfSource(_content, "src/engine/core/PackedPixels.cpp");
     for (const char* ending : {".json", ".svg"})
         for (const fs::path& file : FilesIn(_content / "art", ending))
             all += file.string() + Fingerprint(ReadFile(file));
@@ -103,7 +112,7 @@ void Workshop::Run()
 
 fs::path Workshop::PageFile(const std::string& name, std::size_t page) const
 {
-    return _resources / fmt::format("{}_{}.png", name, page);
+    return _resources / fmt::format("{}_{}.pixels", name, page);
 }
 
 std::vector<Painted> Workshop::PaintAll(const std::string& name, const CollectionOrder& order,
@@ -113,14 +122,20 @@ std::vector<Painted> Workshop::PaintAll(const std::string& name, const Collectio
     std::vector<Picture> pages;
     const auto* before = _before.Collections.Find(name);
     if (before)
-    {
-        int count = 0;
-        for (const auto& [hash, print] : *before)
-            count = std::max(count, print.Page + 1);
-        pages.resize(static_cast<std::size_t>(count));
-        ForAll(pages.size(),
-               [&](std::size_t page) { pages[page] = ReadPng(PageFile(name, page)); });
-    }
+        try
+        {
+            int count = 0;
+            for (const auto& [hash, print] : *before)
+                count = std::max(count, print.Page + 1);
+            pages.resize(static_cast<std::size_t>(count));
+            ForAll(pages.size(),
+                   [&](std::size_t page) { pages[page] = ReadPicture(PageFile(name, page)); });
+        }
+        catch (const std::exception& error)
+        {
+            LogWarning("[Workshop] {} is painted anew: {}", name, error.what());
+            before = nullptr;
+        }
 
     std::vector<Painted> painted(order.Frames.size());
     std::set<std::string_view> seen;
@@ -185,7 +200,7 @@ void Workshop::Make(const std::string& name, const CollectionOrder& order)
     for (const FrameOrder& frame : order.Frames)
     {
         const Rect area = frame.Area.value_or(Rect{});
-        hashes.push_back(Fingerprint(fmt::format("{}{} {} {} {} {}", _ownHash, area.Min.X,
+        hashes.push_back(Fingerprint(fmt::format("{}{} {} {} {} {}", _painterHash, area.Min.X,
                                                  area.Min.Y, area.Max.X, area.Max.Y, frame.Svg)));
     }
     const std::vector<Painted> painted = PaintAll(name, order, hashes);
@@ -229,7 +244,8 @@ void Workshop::Make(const std::string& name, const CollectionOrder& order)
         _now.Collections[name][hashes[i]] = {
             spot.Page, spot.X, spot.Y, look.Inside.Width, look.Inside.Height, look.Bounds().Min};
     }
-    ForAll(pages.size(), [&](std::size_t page) { WritePng(PageFile(name, page), pages[page]); });
+    ForAll(pages.size(),
+           [&](std::size_t page) { WritePicture(PageFile(name, page), pages[page]); });
     for (std::size_t page = 0; page < pages.size(); ++page)
         _written.push_back(PageFile(name, page));
 
@@ -252,11 +268,10 @@ void Workshop::MakeSingles(const std::string& name, const CollectionOrder& order
             std::copy_n(&painted.Inside.Texels[static_cast<std::size_t>(y) * painted.Inside.Width],
                         painted.Inside.Width,
                         &whole.At(static_cast<int>(offset.X), static_cast<int>(offset.Y) + y));
-        Bleed(whole);
-        WritePng(_resources / name / (frame.Name + ".png"), whole);
+        WritePicture(_resources / name / (frame.Name + ".pixels"), whole);
     });
     for (const FrameOrder& frame : order.Frames)
-        _written.push_back(_resources / name / (frame.Name + ".png"));
+        _written.push_back(_resources / name / (frame.Name + ".pixels"));
 }
 
 void Workshop::RemoveOthers() const

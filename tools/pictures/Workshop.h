@@ -36,7 +36,7 @@ private:
     void RemoveOthers() const;
 
     std::filesystem::path _content, _resources, _recordFile;
-    std::string _ownHash; // another program paints differently
+    std::string _painterHash; // another painter makes other frames of the same drawings
     Record _before, _now;
     std::vector<std::filesystem::path> _written;
 };

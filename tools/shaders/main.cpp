@@ -30,8 +30,11 @@ static bool AreFine(const fs::path& content)
         try
         {
             const fs::path name = file.lexically_relative(folder).replace_extension();
-            if (*name.begin() != "parts")
-                Shader::Find(name.string())->Compiled();
+            if (*name.begin() == "parts")
+                continue;
+            const Shader& shader = *Shader::Find(name.string());
+            shader.Compiled();
+            shader.For(std::vector<Color>(shader.Values().size(), {0, 0, 0, 0}).data()).Compiled();
         }
         catch (const std::exception& error)
         {

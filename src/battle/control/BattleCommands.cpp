@@ -37,8 +37,6 @@ PriceCircumstances GameManager::GetPriceCircumstances(TrapType type) const
     at.FreeTier1Upgrade = stats.Has(StatType::FreeTier1Upgrade);
     at.AscensionInstallDiscount =
         BattleEconomy::GetAscensionUpgradeInstallCostDiscount(profile, type);
-    if (type == TrapType::Barricade && at.ActiveCharm == 0)
-        at.BarricadeCharmDiscount = 100;
     const StatModifier install = stats.Of(type, TrapStatType::InstallCost);
     at.InstallCostBonusMultiplier = 1 - install.Multiplier;
     at.InstallCostBonusAbsolute = static_cast<int>(std::nearbyint(install.Absolute));

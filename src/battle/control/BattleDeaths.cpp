@@ -108,7 +108,7 @@ void GameManager::PayKill(const UnitDeath& death)
         }
         const int added = static_cast<int>(
             AddGold(static_cast<float>(std::max(gold, 0)), GoldChangeReason::EnemyKill));
-        const double experience = who.XPValue() + stats.Whole(StatType::EXPBonusPerKill);
+        const double experience = who.XPValue() + stats.Whole(StatType::EXPBonusUnitKill);
         AddExperience(experience * death.Combo);
         if (death.Reason != UnitDeathReason::StuckInWall && added != 0 &&
             OptionManager::ShowBountyAndXP())
@@ -174,7 +174,7 @@ bool GameManager::Bribe(const Unit& who)
     constexpr float SharePerPoint = 0.08f; // of the gold, in hit points
     const GameStats& stats = Battle::Stats();
     const int percentage = stats.Whole(StatType::BribeGoldPercentage);
-    if (percentage < 1 || _gold <= stats.Of(StatType::BribeEnablingGoldAmount).Absolute ||
+    if (percentage < 1 || _gold <= stats.Amount(StatType::BribeEnablingGoldAmount) ||
         _gold <= Untouched)
         return false;
     const int gold =
@@ -195,7 +195,7 @@ bool GameManager::Bribe(const Unit& who)
 bool GameManager::ClosesPortalTo(Unit& unit)
 {
     // Whoever stands before a loophole begins anew.
-    const float cooldown = Battle::Stats().Of(StatType::LoopholeCooldown).Absolute;
+    const float cooldown = Battle::Stats().Amount(StatType::LoopholeCooldown);
     if (cooldown > 0 && !unit.IsBossUnit() && Time::Game.Now >= _nextLoophole)
     {
         _nextLoophole = Time::Game.Now + cooldown;

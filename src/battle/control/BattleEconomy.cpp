@@ -78,10 +78,10 @@ int BattleEconomy::StartGold(const GameStats& stats, const UserProfile* profile,
     gold += profile->Game.Level() * GameConstants::StartingGoldBonusPerLevel +
             UpgradeBonus(*profile, ScalableUpgradeType::GoldBonus) +
             profile->World.GetTileCount() * StartingGoldBonusPerWorldMapTile(profile);
-    for (WorldMapBuildingType type : GameConstants::IncomeBuildings)
+    for (const auto& [type, place] : profile->World.AllBuildings())
         if (const WorldMapBuildingData* building = DataManager::GetWorldMapBuildingData(type))
             if (const float* value = building->Values.Find(GameConstants::StartingGoldBonusKey))
-                gold += profile->World.GetBuildingCount(type) * static_cast<int>(*value);
+                gold += static_cast<int>(*value);
     const int* bonus = profile->Game.PermanentBonuses.Find(PermanentBonusType::GoldMultiplier);
     return static_cast<int>(static_cast<float>(gold) *
                             (1 + static_cast<float>(bonus ? *bonus : 0) *
@@ -127,7 +127,7 @@ int BattleEconomy::BountyOf(const GameStats& stats, UnitType type, float ownBoun
     return static_cast<int>(stats.Factor(StatType::KillGold) *
                                 (ownBounty + static_cast<float>(combo)) +
                             stats.Of(type, UnitStatType::BountyBonus).Absolute +
-                            stats.Of(StatType::Bounty).Absolute + static_cast<float>(bonus) + 0.5f);
+                            stats.Amount(StatType::Bounty) + static_cast<float>(bonus) + 0.5f);
 }
 
 int BattleEconomy::CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate)

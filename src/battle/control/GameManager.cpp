@@ -21,6 +21,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Looks.h"
 #include "engine/scene/World.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
@@ -54,6 +55,8 @@ void GameManager::Init()
     const auto& stage = UserProfile::SelectedStageData;
     UserProfile* profile = UserProfile::Instance();
     Battle::SetStats(GameStats::Compute(profile, stage ? &*stage : nullptr));
+    if (profile)
+        profile->Bonuses = Battle::Stats().BonusesFor(*profile, stage ? &*stage : nullptr);
 
     _goal = level.VictoryCondition;
     if (profile && !profile->IsInRun() && stage &&
@@ -135,7 +138,10 @@ int GameManager::GoldToCollect() const
 
 void GameManager::PlayMusic()
 {
-    Music::Play(OptionManager::IncludeLegacyMusic() ? "StageBGMIncludingLegacy" : "StageBGM");
+    const std::string_view pieces = OptionManager::SantaMode()            ? "StageBGM_SantaMode"
+                                    : OptionManager::IncludeLegacyMusic() ? "StageBGMIncludingLegacy"
+                                                                          : "StageBGM";
+    Music::Play(pieces, Looks::Random().Next(std::max(Music::TrackCount(pieces), 1)));
 }
 
 void GameManager::StartBattle()
@@ -249,10 +255,12 @@ void GameManager::End(BattleState state)
 {
     _state = state;
     Record.EndedAt = Battle::Now();
+    GetObject().GetWorld().IsBattleOn = false;
     Battle::Tell(&BattleScreen::OnPhaseChanged, state);
     if (state == BattleState::Lost)
     {
         _pause = TimeManager::Hold(0);
+        Music::Play(_goal == VictoryCondition::Endless ? "Victory" : "Defeat");
         BattleResults(*this).Lose();
         return;
     }
@@ -438,7 +446,7 @@ void GameManager::PayInterest()
 {
     constexpr float Percentage = 0.1f;
     constexpr int MostPerLevel = 100;
-    const auto rate = static_cast<float>(Battle::Stats().Whole(StatType::Interest));
+    const float rate = Battle::Stats().Bonus(StatType::Interest);
     const UserGameProfile* profile = UserProfile::GameProfile();
     if (rate == 0)
         return;
@@ -567,4 +575,24 @@ void GameManager::TakeAlong(ConsumableTrapType type)
     Battle::Tell(&BattleScreen::OnConsumableReady, 0);
 }
 
-void GameManager::PlayUnlockedTune() { Sound::Play("consumableunlock"); }
+// While it sounds, nothing else shall be heard.
+static Routine Coroutine_PlayTune(Component&)
+{
+    constexpr float FadeOut = 0.2f, Length = 4, FadeIn = 0.3f; // seconds
+    std::optional<LoweredMusic> quiet;
+    for (Passage way(Time::Real, FadeOut); way.GoesOn(); co_await NextFrame())
+        quiet.emplace(1 - way);
+    Sound::Play("consumableunlock");
+    co_await RealSeconds(Length);
+    for (Passage way(Time::Real, FadeIn); way.GoesOn(); co_await NextFrame())
+        quiet.emplace(way);
+}
+
+void GameManager::PlayUnlockedTune()
+{
+    GameManager* manager = Instance();
+    if (!manager)
+        return;
+    manager->StopRoutine(manager->_tune);
+    manager->_tune = manager->StartRoutine(Coroutine_PlayTune(*manager));
+}

@@ -192,6 +192,7 @@ private:
     std::vector<SacrificialPit> _pits;
     std::map<Find, std::set<std::string>> _finds;
     float _blockedTime = 0; // seconds in which no way was open
+    Running _tune;          // of a find
     int _killsSinceLoot = 0;
     double _nextLoophole = 0;    // game time
     TimeManager::Request _pause; // when it is over

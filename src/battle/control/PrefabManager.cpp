@@ -2,6 +2,7 @@
 
 #include "data/options/OptionManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Missing.h"
 #include "engine/scene/Template.h"
 
 static const Template* Find(std::string_view family, std::string_view kind)
@@ -26,7 +27,10 @@ const Template* PrefabManager::GetUnitPrefab(UnitType type)
 
 const Template* PrefabManager::GetProjectilePrefab(ProjectileType type)
 {
-    return Find("Projectile", NameOf(type));
+    const Template* prefab = Find("Projectile", NameOf(type));
+    if (!prefab && type != ProjectileType::Count)
+        Missing::Note("shot", NameOf(type));
+    return prefab;
 }
 
 const Template* PrefabManager::GetMineCartPrefab(MineCartType type)

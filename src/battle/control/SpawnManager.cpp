@@ -9,14 +9,16 @@
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
-#include "engine/core/Contains.h"
+#include "data/units/EnemyData.h"
 #include "profile/UserProfile.h"
 
 namespace
 {
-constexpr std::array AnnouncedBosses = {UnitType::Boss_Robot,        UnitType::Boss_Knight,
-                                        UnitType::Boss_Frog,         UnitType::Boss_Archmage,
-                                        UnitType::Boss_ShieldMaster, UnitType::Boss_Shaper};
+// The one that lives in the walls announces itself, whenever it comes out.
+bool IsAnnounced(UnitType type)
+{
+    return EnemyData::Of(type).IsBoss() && type != UnitType::Boss_Centipede;
+}
 
 bool IsGrowingDungeon()
 {
@@ -42,8 +44,7 @@ void SpawnManager::Init(StageWaves waves)
 void SpawnManager::InitEndless()
 {
     _isEndless = true;
-    _isSpawnFinished = false;
-    _waveOffset = _currentWave;
+    _waveOffset = std::exchange(_isSpawnFinished, false) ? WaveCount() : 0;
     _waves.Played.Waves.emplace();
     _endless = std::make_unique<EndlessWaves>(_waves.Generator, _waves.Original, _waves.Difficulty,
                                               _waveOffset);
@@ -350,7 +351,7 @@ Routine SpawnManager::Coroutine_Group(SpawnData spawn, int wave, int compression
         {
             for (int route : routes)
             {
-                if (spawn.Types && Contains(AnnouncedBosses, type))
+                if (spawn.Types && IsAnnounced(type))
                     AnnounceBoss(type, route);
                 SpawnUnit(type, route, wave, compression, spawn.SpecialTag);
             }
@@ -392,6 +393,7 @@ Unit* SpawnManager::SpawnUnit(UnitType type, int route, int wave, int compressio
 {
     StatsOf(wave).Compression = compression;
     Unit* unit = Units::SpawnAtEntrance(type, route, wave);
+    StatsOf(wave).Compression = 1;
     if (unit)
         unit->SpecialTag = tag;
     const auto index = static_cast<std::size_t>(wave);

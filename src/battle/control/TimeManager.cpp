@@ -39,7 +39,7 @@ TimeManager::Request TimeManager::Hold(float speed, float seconds)
         request._manager = manager;
         request._number = ++manager->_lastNumber;
         // From where it is: who holds it while another lets go sees no leap.
-        const float present = manager->Share();
+        const float present = manager->Speed();
         manager->_held[request._number] = {present, speed, seconds};
         manager->Apply();
     }
@@ -51,7 +51,7 @@ void TimeManager::End(int number, float seconds)
     Held& held = _held.at(number);
     if (held.To == 0 && !OptionManager::KeepGameSpeedOnUnpause())
         _gameSpeed = 1;
-    held = {held.Speed(), 1, seconds, 0, true};
+    held = {held.Speed(), _gameSpeed, seconds, 0, true};
     if (seconds <= 0)
         _held.erase(number);
     Apply();
@@ -72,17 +72,17 @@ void TimeManager::LateUpdate()
     Apply();
 }
 
-float TimeManager::Share() const
+float TimeManager::Speed() const
 {
-    float share = 1;
+    float speed = _gameSpeed;
     for (const auto& [number, held] : _held)
-        share = std::min(share, held.Speed());
-    return share;
+        speed = std::min(speed, held.Speed());
+    return speed;
 }
 
 void TimeManager::Apply()
 {
-    const float speed = _gameSpeed * Share();
+    const float speed = Speed();
     GetObject().GetWorld().Speed = speed;
     constexpr float Deepest = 0.4f; // as much the pitch falls at the slowest
     if (speed > 0)
@@ -94,6 +94,9 @@ void TimeManager::Apply()
 void TimeManager::SetGameSpeed(float speed)
 {
     _gameSpeed = speed;
+    for (auto& [number, held] : _held)
+        if (held.IsEnding)
+            held.To = speed;
     Apply();
 }
 

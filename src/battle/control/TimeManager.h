@@ -8,7 +8,8 @@
 class TimeManager : public Component, public Single<TimeManager>
 {
 public:
-    // Slows time down, or stops it, as long as somebody holds it. Of several the slowest counts.
+    // Slows time down, or stops it, as long as somebody holds it. Of several the slowest counts,
+    // however fast the player lets it run otherwise.
     class [[nodiscard]] Request
     {
     public:
@@ -52,7 +53,7 @@ private:
         float Speed() const;
     };
     void End(int number, float seconds);
-    float Share() const; // of the chosen speed, that is left by whoever holds it
+    float Speed() const; // that whoever holds it leaves
     void Apply();
 
     float _gameSpeed = 1;

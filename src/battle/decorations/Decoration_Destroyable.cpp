@@ -2,8 +2,6 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
-#include "battle/control/stats/DifficultyCurve.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/scenery/ObjectHPBar.h"
@@ -41,13 +39,8 @@ static bool IsWantedByMission(std::string_view type)
 
 void Decoration_Destroyable::Start()
 {
-    const float difficulty = SpawnManager::Instance() ? SpawnManager::Instance()->Difficulty() : 1;
-    _maxHP = DifficultyCurve::Health(std::trunc(_maxHP), difficulty);
     if (_proxyHittableObject->Side() == SideType::Player)
         _maxHP *= Battle::Stats().Factor(StatType::DecorationHP);
-    else
-        _bonusXP =
-            static_cast<int>(DifficultyCurve::Health(static_cast<float>(_bonusXP), difficulty));
     _proxyHittableObject->Init(*this);
     // Doors have no record of their own.
     _isMissionTarget = IsWantedByMission(IsDoor() ? "Door" : std::string_view(Data().Type));

@@ -8,6 +8,7 @@
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
+#include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
@@ -78,15 +79,26 @@ static TileBase* TileOf(const PrebuiltTrapData& data, const Field& field)
 static void InstallTrap(const PrebuiltTrapData& data, const Field& field)
 {
     TileBase* tile = TileOf(data, field);
+    const TrapData* kind = DataManager::GetTrapData(data.Type);
+    const bool growsByTiers = kind && kind->Tiers.Size() > 0;
+    const int charm = data.Tier > 0 && !growsByTiers ? data.TraitIndex : -1;
     Trap* trap = tile && !tile->InstalledTrap()
-                     ? Traps::Install(*tile, data.Type, data.Direction, {.IsPrebuilt = true})
+                     ? Traps::Install(*tile, data.Type, data.Direction,
+                                      {.IsPrebuilt = true, .PrebuiltCharm = charm})
                      : nullptr;
     if (!trap)
         return LogWarning("[Level] a trap {} is left out at {}, {}", NameOf(data.Type), data.Col,
                           data.Row);
-    for (int tier = 1; tier <= data.Tier; ++tier)
-        if (!trap->AddTrait(tier, data.TraitIndex, 0))
-            LogWarning("[Level] a {} has no trait {}.{}", NameOf(data.Type), tier, data.TraitIndex);
+    if (growsByTiers)
+    {
+        if (data.Tier > 0)
+            trap->SetTier(data.Tier, 0);
+    }
+    else
+        for (int tier = 1; tier <= std::min(data.Tier, GameConstants::TrapLastTier); ++tier)
+            if (!trap->AddTrait(tier, data.TraitIndex, 0))
+                LogWarning("[Level] a {} has no trait {}.{}", NameOf(data.Type), tier,
+                           data.TraitIndex);
     if (trap->Data() && trap->Data()->RequirePositionInput)
         if (const Tile* nearest = field.FindNearestSuitableUnitSummonTile(tile->GetCell()))
             trap->OnClickAction(nearest->Position());

@@ -14,6 +14,7 @@ constexpr int MostRows = 256;
 constexpr int MostRoutes = 100; // from here, ways to walls, barricades and buildings are numbered
 constexpr int MostWaves = 1000; // more would take days to play and minutes to make up
 constexpr int MostReleases = 10000;
+constexpr std::int64_t MostOfAWave = 3000; // creatures: no machine can move more
 
 template <class... Args>
 [[noreturn]] void Refuse(fmt::format_string<Args...> format, Args&&... args)
@@ -359,6 +360,17 @@ void CheckRoom(FieldData& room)
     CheckRecords(room);
 }
 
+static void CheckCrowd(const WaveData& wave)
+{
+    std::int64_t count = 0;
+    for (const SpawnData& spawn : wave.Spawns)
+        count += std::int64_t{spawn.ReleaseCount()} * (spawn.Types ? std::ssize(*spawn.Types) : 1) *
+                 (spawn.Routes ? std::ssize(*spawn.Routes) : 1);
+    if (count > MostOfAWave)
+        Refuse("wave {} sends {} creatures, but no more than {} can come", wave.Wave, count,
+               MostOfAWave);
+}
+
 void CheckWaves(StageWaveData& waves)
 {
     waves.MaxWaveCount = std::clamp(waves.MaxWaveCount, 0, MostWaves);
@@ -380,6 +392,7 @@ void CheckWaves(StageWaveData& waves)
                 LeaveOut(*spawn.Types, "creature", faultOfKind);
             return spawn.Types ? nullptr : faultOfKind(spawn.Type);
         });
+        CheckCrowd(*wave);
         wave->GenerateRouteCache();
     }
     waves.GenerateRouteCache();

@@ -20,5 +20,5 @@ void CheckLevel(FieldData& level);
 // The same for a room of a run, which needs neither entrance nor portal nor ways between them.
 void CheckRoom(FieldData& room);
 
-// Takes out what names no creature.
+// Takes out what names no creature. Throws a LevelError when more come than a battle can hold.
 void CheckWaves(StageWaveData& waves);

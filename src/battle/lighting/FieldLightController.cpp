@@ -62,7 +62,8 @@ void FieldLightController::Awake()
 {
     if (!Claim(*this))
         return;
-    _atlas = std::make_shared<RenderTexture>(TextureSize, TextureSize);
+    _atlas = std::make_shared<RenderTexture>(TextureSize, TextureSize, Texture::Filter::Linear,
+                                             RenderTexture::Holds::Brightness);
     _material = std::make_shared<Material>(*Shader::Find("FieldLight"));
     _material->Set("_Shadows", _atlas);
     GetObject()

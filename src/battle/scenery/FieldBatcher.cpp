@@ -48,7 +48,7 @@ bool IsOfType(const TileBase* tile, TileType type) { return tile && tile->GetTyp
 // pictures, and each page is drawn at once.
 float DepthByPage(const SerializedSprite& sprite)
 {
-    constexpr float Step = 1e-4f;
+    constexpr float Step = 1e-5f; // too little to come before another depth
     static std::vector<const Texture*> pages;
     const Texture* page = sprite.Frame().Page.get();
     auto known = std::find(pages.begin(), pages.end(), page);

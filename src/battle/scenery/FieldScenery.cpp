@@ -18,10 +18,11 @@ void FieldScenery::Init(Field& field)
 {
     _field = &field;
     Object& parts = GetObject().AddChild("Scenery");
-    if (auto* fluid = Spawn<PitFluidBackground>("PitFluidBackground", parts))
+    _fluid = Spawn<PitFluidBackground>("PitFluidBackground", parts);
+    if (_fluid)
     {
-        fluid->SetType(field.GetFieldData().PitType);
-        fluid->Cover(field.Area());
+        _fluid->SetType(field.GetFieldData().PitType);
+        _fluid->Follow(field);
     }
     _batcher = &parts.AddChild("Ground").Add<FieldBatcher>(field);
     _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin(), field.Tileset().Deep);
@@ -51,6 +52,8 @@ void FieldScenery::Redraw(const std::vector<Tile*>& changed)
         _batcher->UpdateTileVisuals(cell);
         _shadows->Update(cell);
     }
+    if (_fluid)
+        _fluid->Follow(*_field);
     for (Tile* tile : changed)
     {
         _decals->OnTileChanged(*tile);

@@ -9,6 +9,7 @@ class FieldBatcher;
 class FieldBatcher_WallFog;
 class FloorDecals;
 class FloorShadows;
+class PitFluidBackground;
 class Tile;
 
 class FieldScenery : public Component
@@ -26,6 +27,7 @@ private:
     void Dress(Tile& tile); // gates, portals and bars are things of their own
 
     Field* _field = nullptr;
+    PitFluidBackground* _fluid = nullptr;
     FieldBatcher* _batcher = nullptr;
     FieldBatcher_WallFog* _fog = nullptr;
     FloorDecals* _decals = nullptr;

@@ -1,4 +1,4 @@
-// What fills the pits: one surface below the whole field, seen wherever there is no ground.
+// What fills the pits: one surface, which lies below all cells that have no ground.
 #pragma once
 
 #include "data/FieldTypes.h"
@@ -6,13 +6,14 @@
 #include "engine/render/Look.h"
 #include "engine/scene/Component.h"
 
-class StretchedSprite;
+class Field;
+class MeshRenderer;
 
 class PitFluidBackground : public Component
 {
 public:
-    void SetType(PitType type); // all that depends on it is set afresh
-    void Cover(const Rect& area);
+    void SetType(PitType type);     // all that depends on it is set afresh
+    void Follow(const Field& field); // after each change of its ground
 
     PitType Type() const { return _type; }
     bool IsLuminous() const { return IsPitLuminous(_type); }
@@ -28,6 +29,6 @@ public:
 
 private:
     PitType _type = PitType::Abyss;
-    Ref<StretchedSprite> _surface;
+    Ref<MeshRenderer> _surface;
     OrderedMap<PitType, Look> _looks;
 };

@@ -181,7 +181,7 @@ void Projectile::ReapFrom(HittableObject& target)
     const float chance = stats.Bonus(StatType::ProjectileStun);
     if (chance > 0 && Battle::Random().Range(0, 1) < chance)
         unit->ApplyStun(StunTime, _flight.Source);
-    const float gold = stats.Of(StatType::ProjectilePillageGold).Absolute;
+    const float gold = stats.Amount(StatType::ProjectilePillageGold);
     GameManager* manager = GameManager::Instance();
     if (gold <= 0 || !manager)
         return;

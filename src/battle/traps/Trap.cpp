@@ -61,7 +61,7 @@ void Trap::Awake()
 
 void Trap::Init(TileBase* tile, Facing facing, Building building)
 {
-    _charm = Charm();
+    _charm = building.IsPrebuilt ? building.PrebuiltCharm : Charm();
     _parentTile = tile;
     _facing = _data && !_data->UseDirection ? Facing::None : facing;
     _building = building;

@@ -29,7 +29,8 @@ public:
     {
         Facing RotateDirection = Facing::Down; // the player's second choice, where there is one
         int Price = 0;                         // that was paid
-        bool IsPrebuilt = false;               // by the level
+        bool IsPrebuilt = false;               // by the level, for every player alike
+        int PrebuiltCharm = -1;                // that it has then
     };
 
     static void Describe(Fields& field);

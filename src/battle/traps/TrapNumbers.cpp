@@ -5,8 +5,10 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 
 // Consumables are no kind of trap: what one kind has in addition isn't theirs.
@@ -117,8 +119,7 @@ TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
     const GameStats& stats = Battle::Stats();
     const TrapBonus bonus = SumOfBonuses();
     float factor = 1, tiles = bonus.Range + RangeBonus();
-    const bool isFixed =
-        _type == TrapType::Lure || _type == TrapType::Inferno || _type == TrapType::Chain;
+    const bool isFixed = Contains(GameConstants::NonEffectedByRangeStatTrapSet, _type);
     if (_isProjectileTrap && !isFixed)
     {
         const StatModifier general = stats.Of(StatType::ProjectileTrapRange);

@@ -6,6 +6,7 @@
 #include "battle/control/SpawnManager.h"
 #include "battle/decorations/Decoration_Boulder.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
+#include "engine/audio/Sound.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
 
@@ -91,6 +92,8 @@ int Traps::Sell(Trap& trap, bool isFullRefund)
     {
         manager->AddGoldAt(trap.Position(), static_cast<float>(gold), GoldChangeReason::SellTrap);
         ++manager->Record.TrapsSold;
+        if (gold > 0)
+            Sound::Play("cashregister");
         // Before the battle, a free one can be placed anew.
         if (trap.GetType() == TrapType::Barricade && !trap.IsPrebuilt() && trap.SpentGold() == 0 &&
             !Battle::IsRunning())

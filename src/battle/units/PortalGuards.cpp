@@ -8,7 +8,7 @@
 
 void PortalGuards::Start()
 {
-    _count = static_cast<int>(Battle::Stats().Of(StatType::PortalGuardianCount).Absolute);
+    _count = static_cast<int>(Battle::Stats().Amount(StatType::PortalGuardianCount));
     Field& field = *Field::Instance();
     for (const Tile* tile : field.Tiles())
         Visit(*tile);

@@ -93,7 +93,7 @@ void Unit::Init(int route, int wave)
     EnterState(UnitState::Default);
 
     const GameStats& stats = Battle::Stats();
-    const float mire = stats.Of(StatType::MireDuration).Absolute;
+    const float mire = stats.Amount(StatType::MireDuration);
     if (mire > 0 && _originSide == SideType::Enemy && _type != UnitType::Critter)
         AddBuff({.Type = BuffType::Mire,
                  .Duration = mire,
@@ -116,24 +116,6 @@ int Unit::HueShiftLevel() const
     return _level - std::max(Field::Instance()->GetFieldData().EnemyBaseLevel, 1) - ascended;
 }
 
-// What levels add to the template's numbers.
-struct Unit::Growth
-{
-    float Health = 0, Damage = 0, Armor = 0, MoveSpeed = 0, Weight = 0;
-
-    Growth() = default;
-    Growth(const StatBonusPerLevel& perLevel, int level)
-    {
-        const auto levels = static_cast<float>(std::max(level - 1, 0));
-        const auto grown = [levels](float bonus) { return std::max(bonus, 0.0f) * levels; };
-        Health = grown(perLevel.Health);
-        Damage = grown(perLevel.Damage);
-        Armor = grown(perLevel.Armor);
-        MoveSpeed = grown(perLevel.MoveSpeed);
-        Weight = grown(perLevel.Weight);
-    }
-};
-
 // They grow faster and faster.
 static int MoreLevelsInEndlessMode(int wave)
 {
@@ -151,7 +133,7 @@ void Unit::InitNumbers(int wave)
         const bool grows = _type == UnitType::Skeleton || _type == UnitType::SkeletonWarrior;
         if (grows && profile)
             _level = std::clamp(profile->HelperLevel(), 1, GameConstants::MaxEnemyLevel);
-        InitMinion(grows ? Growth(_data->StatBonusPerLevel, _level) : Growth());
+        InitMinion(grows ? _data->StatBonusPerLevel.At(_level) : StatBonusPerLevel());
     }
     else if (_originSide == SideType::Enemy && _type != UnitType::Critter)
     {
@@ -162,7 +144,7 @@ void Unit::InitNumbers(int wave)
             _waveStats = units->StatsOfNewcomer();
         const int ofStage = Field::Instance()->GetFieldData().EnemyBaseLevel;
         const int baseLevel = profile ? profile->EnemyBaseLevel(ofStage) : ofStage;
-        const auto whole = [&](StatType type, int value) {
+        const auto whole = [&](EitherStat type, int value) {
             const float sum = stats.Of(type, _waveStats).Apply(static_cast<float>(value));
             return static_cast<int>(std::nearbyint(sum));
         };
@@ -171,13 +153,13 @@ void Unit::InitNumbers(int wave)
             _level += whole(StatType::BloodGolemLevelBonus, 0);
         if (SpawnManager* spawner = SpawnManager::Instance(); spawner && spawner->IsEndlessMode())
             _level += MoreLevelsInEndlessMode(spawner->CurrentWave());
-        InitEnemy(Growth(_data->StatBonusPerLevel, _level));
+        InitEnemy(_data->StatBonusPerLevel.At(_level));
     }
     else
         InitHP(MaxHP());
 }
 
-void Unit::InitMinion(const Growth& growth)
+void Unit::InitMinion(const StatBonusPerLevel& growth)
 {
     const GameStats& stats = Battle::Stats();
     InitHP(stats.Of(StatType::PlayerHP).Apply(std::nearbyint(growth.Health + MaxHP())));
@@ -190,24 +172,24 @@ void Unit::InitMinion(const Growth& growth)
     _mostDamage = 10;
 }
 
-void Unit::InitEnemy(const Growth& growth)
+void Unit::InitEnemy(const StatBonusPerLevel& growth)
 {
     constexpr float Fastest = 1.1f; // units a second
     constexpr float SpeedPerEndlessWave = 0.006f;
     constexpr float MassPerDifficulty = 0.6f;
     const GameStats& stats = Battle::Stats();
-    const auto of = [&](StatType type) { return stats.Of(type, _waveStats); };
+    const auto of = [&](EitherStat type) { return stats.Of(type, _waveStats); };
 
     _strength = of(StatType::Damage).Apply(growth.Damage + _strength);
     if (_skills.HasBasic())
         _intelligence = of(StatType::Damage).Apply(growth.Damage + _intelligence);
     for (UnitSkillInfo& skill : _skills.Basic)
-        skill.Cooldown /= of(StatType::Cooldown).Multiplier;
+        skill.Cooldown /= stats.Factor(StatType::Cooldown, _waveStats);
 
     float hp = of(StatType::HP).Apply(std::nearbyint(growth.Health + MaxHP()));
     _armor = of(StatType::Armor).Multiplier *
              (growth.Armor + _armor + static_cast<float>(stats.Whole(StatType::Armor)));
-    _shield += StatModifier::RoundStat(of(StatType::Shield).Absolute);
+    _shield += stats.Whole(StatType::Shield, _waveStats);
     const SpawnManager* spawner = SpawnManager::Instance();
     const int endlessWave = spawner && spawner->IsEndlessMode() ? spawner->CurrentWave() : 0;
     StatModifier speed = of(StatType::MoveSpeed);
@@ -221,15 +203,12 @@ void Unit::InitEnemy(const Growth& growth)
                    (mass.Multiplier + DifficultyCurve::MorePerFactor * difficulty) *
                        (growth.Weight + _body->Mass()));
     if (!IsBossUnit())
-        _healthRegen += of(StatType::HealthRegen).Multiplier - 1;
+        _healthRegen += stats.Bonus(StatType::HealthRegen, _waveStats);
     _slowResistance += static_cast<float>(stats.Whole(StatType::SlowResistance));
-    _isPhasing |= of(StatType::Phasing).Absolute > 0;
-    _isImmuneToBarricadeStrike |= of(StatType::BarricadeStrikeImmunity).Absolute > 0;
+    _isPhasing |= stats.Has(StatType::Phasing, _waveStats);
+    _isImmuneToBarricadeStrike |= stats.Has(StatType::BarricadeStrikeImmunity, _waveStats);
 
-    _xpValue = _data->Exp;
-    if (_level > 1)
-        _xpValue = std::nearbyint(_xpValue * (1 + GameConstants::EnemyXPMultiplierPerLevel *
-                                                      static_cast<float>(_level - 1)));
+    _xpValue = _data->ExpAt(_level);
     if (_waveStats)
         _xpValue = std::trunc(_xpValue * _waveStats->EXPMultiplier);
     if (manager && manager->SacrificeDifficulty > 0)
@@ -240,8 +219,7 @@ void Unit::InitEnemy(const Growth& growth)
     }
 
     // Of a large wave, one may stand for several.
-    _compression = std::max(
-        static_cast<int>(std::nearbyint(of(StatType::UnitCompressionMultiplier).Apply(1))), 1);
+    _compression = _waveStats ? _waveStats->Compression : 1;
     const auto share = static_cast<float>(_compression);
     hp *= share;
     _strength *= share;
@@ -252,7 +230,7 @@ void Unit::InitEnemy(const Growth& growth)
         _lifeCost = _compression;
     }
     InitHP(hp);
-    _mostDamage = of(StatType::MaximumDamageRatio).Multiplier;
+    _mostDamage = stats.Factor(StatType::MaximumDamageRatio, _waveStats);
 }
 
 void Unit::SetRoute(int route)
@@ -264,48 +242,12 @@ void Unit::SetRoute(int route)
 
 // ------------------------------------------------------------------------------------ what it is
 
-bool Unit::IsBossUnit() const
-{
-    constexpr std::array Bosses = {UnitType::Boss_Robot,        UnitType::Boss_Knight,
-                                   UnitType::Boss_Frog,         UnitType::Boss_Archmage,
-                                   UnitType::Boss_ShieldMaster, UnitType::Boss_Centipede,
-                                   UnitType::Boss_Shaper};
-    return Contains(Bosses, _type);
-}
-
-bool Unit::IsLargeUnit() const
-{
-    constexpr std::array Large = {UnitType::Knight,
-                                  UnitType::Golem,
-                                  UnitType::Dwarf,
-                                  UnitType::Horseman,
-                                  UnitType::HeavyArmor,
-                                  UnitType::Brute,
-                                  UnitType::Boss_Robot,
-                                  UnitType::Boss_Knight,
-                                  UnitType::Vanguard,
-                                  UnitType::MasterThief,
-                                  UnitType::BlackKnight,
-                                  UnitType::Ram,
-                                  UnitType::Boss_Archmage,
-                                  UnitType::Boss_ShieldMaster,
-                                  UnitType::BlueKnight,
-                                  UnitType::Heroic_Necromancer,
-                                  UnitType::Heroic_Fisherman,
-                                  UnitType::Mauler,
-                                  UnitType::Ballista,
-                                  UnitType::Charger,
-                                  UnitType::BloodGolem,
-                                  UnitType::Boss_Centipede,
-                                  UnitType::MrMoneybags};
-    return Contains(Large, _type);
-}
+bool Unit::IsBossUnit() const { return _data->IsBoss(); }
+bool Unit::IsLargeUnit() const { return _data->IsLarge; }
 
 bool Unit::CountsAsEnemy() const
 {
-    constexpr std::array Harmless = {UnitType::Critter, UnitType::Bison, UnitType::PetrifiedUnit,
-                                     UnitType::Static, UnitType::Dummy};
-    return _originSide == SideType::Enemy && !Contains(Harmless, _type);
+    return _originSide == SideType::Enemy && !_data->IsHarmless;
 }
 
 // ----------------------------------------------------------------------------------- its numbers
@@ -392,7 +334,7 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
 
     constexpr int BestCombo = 9;
     const GameStats& stats = Battle::Stats();
-    const auto times = [&](StatType type) { return StatModifier::RoundStat(stats.Factor(type)); };
+    const auto times = [&](ShareStat type) { return StatModifier::RoundStat(stats.Factor(type)); };
     int combo = std::clamp(DamageSources.Count(), 1, BestCombo);
     if (_lastDamageSourceIndex == GameConstants::DamageSourceIndex_MineCart)
         combo *= times(StatType::EXPBonusCartKill);

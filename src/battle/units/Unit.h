@@ -20,6 +20,7 @@ class UnitVisual;
 class WaveStats;
 struct EnemyData;
 struct RouteInfo;
+struct StatBonusPerLevel;
 
 class Unit : public HittableObject, public ITopPanelDisplayable
 {
@@ -268,15 +269,13 @@ protected:
     void Splash() const;
 
 private:
-    struct Growth;
-
     static constexpr float PostRadius = 0.12f; // units in which a minion counts as at its post
     static constexpr int HeadingForEnemyBuildings = 401; // of routes
 
     void InitNumbers(int wave);
     int HueShiftLevel() const;
-    void InitEnemy(const Growth& growth);
-    void InitMinion(const Growth& growth);
+    void InitEnemy(const StatBonusPerLevel& growth);
+    void InitMinion(const StatBonusPerLevel& growth);
     bool CheckEndOfWay();
     bool IsStuckInWall();
     void UpdateHeight();

@@ -117,11 +117,11 @@ void Unit::ForceState(UnitState state)
 {
     if (IsDead())
         return;
+    if (state == UnitState::Dead)
+        _lastThrow = _body->Velocity();
     if (_state == UnitState::Knockback && state != UnitState::Knockback)
     {
-        if (state == UnitState::Dead)
-            _lastThrow = _body->Velocity();
-        else if (_isFalling)
+        if (state != UnitState::Dead && _isFalling)
             StopFalling();
         _body->SetVelocity({});
         _lastKnockbackTrap = nullptr;

@@ -85,7 +85,7 @@ float Unit::ChangeDamage(const DamageInfo& blow)
         if (isOnce)
         {
             _damageResistance =
-                std::min(_damageResistance + stats.Of(StatType::DamageResistancePerHit).Absolute,
+                std::min(_damageResistance + stats.Amount(StatType::DamageResistancePerHit),
                          MostResistance);
             _damageResistanceTime = ResistanceTime;
         }

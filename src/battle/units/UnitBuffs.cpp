@@ -148,7 +148,7 @@ void UnitBuffs::CatchFire(const Buff& flame)
     caught.EndTime = Time::Game.Now + flame.Left() * Share;
     caught.Stack = 1;
     caught.TicksToSpread = -1;
-    caught.Activations.clear();
+    caught.Activations = {0}; // that of nobody: he can still be lit
     _all.insert(SlotOf(flame.Type), std::move(caught));
     Sum();
 }

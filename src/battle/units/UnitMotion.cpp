@@ -9,8 +9,8 @@
 #include "battle/units/Units.h"
 #include "battle/units/buffs/BuffRule.h"
 #include "battle/units/skills/SkillTargets.h"
+#include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/CircleCollider.h"
@@ -67,11 +67,9 @@ Vec2 Unit::GetTargetPoint()
     if (target.X >= TileSize || target.Y >= TileSize)
         return target;
     // Where no way is left, whoever can break something goes for what stands in the way.
-    constexpr std::array Breakers = {UnitType::Dwarf, UnitType::Horseman, UnitType::BridgeSquad,
-                                     UnitType::Ram,   UnitType::Charger,  UnitType::Boss_Frog};
     FlowField* toBarricades =
         Field::Instance()->Paths().GetFlowField(PathfindingManager::SPECIAL_BARRICADE);
-    return toBarricades && (_skills.HasBasic() || Contains(Breakers, _type))
+    return toBarricades && (_skills.HasBasic() || _data->SeeksBarricades)
                ? toBarricades->GetTargetPoint(false, Position(), 0)
                : target;
 }
@@ -223,8 +221,6 @@ void Unit::UpdateHeight()
 
 void Unit::StartFalling()
 {
-    constexpr std::array Silent = {UnitType::Golem, UnitType::Critter, UnitType::Boss_Frog,
-                                   UnitType::SkeletonWarrior, UnitType::Abomination};
     const Ref<Trap> trap = _lastKnockbackTrap;
     if (_state != UnitState::Knockback)
         ForceState(UnitState::Knockback);
@@ -234,14 +230,8 @@ void Unit::StartFalling()
     _body->SetVelocity({});
     GetObject().SetLayer(Layer::Fallen);
     _visual->OnStartFalling();
-    if (_type == UnitType::Horseman)
-        Sound::Play("horse_fall", Position());
-    else if (_type == UnitType::Bison)
-        Sound::Play("fall_bison", Position());
-    else if (_type == UnitType::Assassin)
-        Sound::Play("fall_female", Position());
-    else if (!Contains(Silent, _type))
-        Sound::Play("fall", Position());
+    if (!_data->FallSound.empty())
+        Sound::Play(_data->FallSound, Position());
 }
 
 void Unit::StopFalling()

@@ -81,7 +81,7 @@ void Units::OnDead(Unit& unit, UnitDeathReason reason)
         if (auto* raised = dynamic_cast<Unit_Skeleton*>(Spawn(UnitType::Skeleton, place)))
             raised->SetLifeTime(RisenLifeTime);
     }
-    if (const float heal = stats.Of(StatType::HealOnDie).Absolute; heal > 0)
+    if (const float heal = stats.Amount(StatType::HealOnDie); heal > 0)
         for (Unit& near : Within(place, HealRange))
             if (near.Side() == SideType::Enemy)
                 near.Heal(heal);

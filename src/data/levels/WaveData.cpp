@@ -1,13 +1,9 @@
 #include "data/levels/WaveData.h"
 
+#include "data/units/EnemyData.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
-
-static bool IsFlying(UnitType type)
-{
-    return type == UnitType::Copter || type == UnitType::Ballooneer;
-}
 
 float WaveData::WaveLength()
 {
@@ -41,7 +37,8 @@ void WaveData::GenerateRouteCache()
     for (const SpawnData& spawn : Spawns)
     {
         const auto types = spawn.Types.value_or(std::vector{spawn.Type});
-        const auto flying = std::count_if(types.begin(), types.end(), IsFlying);
+        const auto flying = std::ranges::count_if(
+            types, [](UnitType type) { return EnemyData::Of(type).IsFlying; });
         for (int route : spawn.Routes.value_or(std::vector{spawn.Route}))
         {
             if (flying > 0)

@@ -89,8 +89,7 @@ int TrapPrices::GetTrapPrice(TrapType type, bool isCallingFromUpgradeWindow,
     const int price =
         RoundHalfEven(GetTrapInstallPriceMultiplier(type, at) * static_cast<float>(trap->Price)) +
         (charm ? charm->PriceChange : 0) + GetTrapPricePenalty(trap->Price, 0, at) +
-        at.InstallCostBonusAbsolute - GetTrapPriceBonus(type, at) -
-        (isBarricade ? at.BarricadeCharmDiscount : 0);
+        at.InstallCostBonusAbsolute - GetTrapPriceBonus(type, at);
     return std::max(price, GameConstants::MinimumTrapCost);
 }
 

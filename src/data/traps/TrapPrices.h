@@ -15,7 +15,6 @@ struct PriceCircumstances
     // The player's
     int UpgradeLevel = 1;                 // mastery of this kind
     int ActiveCharm = -1;                 // -1: none
-    int BarricadeCharmDiscount = 0;       // of the barricade's own charm
     float AscensionInstallDiscount = 0;   // taken off the multiplier
     float InstallCostBonusMultiplier = 0; // likewise
     int InstallCostBonusAbsolute = 0;

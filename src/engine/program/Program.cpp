@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <malloc.h>
 #include <unistd.h>
 
 namespace
@@ -32,6 +33,8 @@ std::unique_ptr<Window> OpenWindow(const Options& options)
         settings.Height = options.Height;
     }
     settings.IsOnScreen = options.HasWindow;
+    if (!options.Script.empty()) // slow enough to be watched
+        settings.FixedRate = static_cast<int>(std::lround(1 / Options::FixedFrame));
     return std::make_unique<Window>(settings);
 }
 
@@ -82,6 +85,10 @@ Program::Program(Options options)
         OpenScript();
     Audio::Open(_options.HasWindow && !_options.IsSilent); // last, as it must be closed again
     _instance = this;
+
+    // Pictures come and go all the time: what they took goes back to the system at once.
+    constexpr int LargeBlock = 1 << 20; // bytes
+    mallopt(M_MMAP_THRESHOLD, LargeBlock);
 }
 
 void Program::OpenScript()
@@ -93,8 +100,6 @@ void Program::OpenScript()
         if (level == LogLevel::Error)
             _errors.emplace_back(line);
     });
-    if (_options.HasWindow) // slow enough to be watched
-        _window->SetFrameCap(static_cast<int>(std::lround(1 / Options::FixedFrame)));
 }
 
 Program::~Program()
@@ -118,9 +123,12 @@ void Program::SetCursor(std::string_view sprite, Vec2 tip)
     if (!_options.HasWindow || _cursor == sprite)
         return;
     _cursor = sprite;
-    _window->SetCursor(
-        ToPixels(SerializedSprite(sprite), Side),
-        {static_cast<int>(std::lround(tip.X * Side)), static_cast<int>(std::lround(tip.Y * Side))});
+    // Painted once, as the processor has to wait for the graphics card until it is done.
+    Pixels& picture = _cursors[sprite];
+    if (picture.Cells().empty())
+        picture = ToPixels(SerializedSprite(sprite), Side);
+    _window->SetCursor(picture, {static_cast<int>(std::lround(tip.X * Side)),
+                                 static_cast<int>(std::lround(tip.Y * Side))});
 }
 
 int Program::Run(std::string_view firstScene)
@@ -136,7 +144,7 @@ try
         last = now;
 
         Frame(_options.IsTimeFixed() ? Options::FixedFrame : passed);
-        if (_world.IsSeen)
+        if (_world.IsSeen || _options.HasWindow)
             _window->Present();
         if (_world.SceneName().empty() && !_world.IsChangingScene())
             throw std::runtime_error(fmt::format("the scene '{}' can't be entered", firstScene));
@@ -181,7 +189,7 @@ void Program::Advance(double realSeconds, bool isLast)
 bool Program::IsKept() const
 {
     const bool isLast = !_isRunning || _frame == _options.Frames;
-    return _options.HasWindow || !_screenshots.empty() ||
+    return (_options.HasWindow && _window->IsVisible()) || !_screenshots.empty() ||
            std::any_of(_options.Screenshots.begin(), _options.Screenshots.end(),
                        [&](const auto& one) { return one.Frame ? one.Frame == _frame : isLast; });
 }

@@ -1,8 +1,10 @@
 // Runs the game: opens the window, takes the player's input, and runs one frame after the other.
 #pragma once
 
+#include "engine/core/OrderedMap.h"
 #include "engine/program/Options.h"
 #include "engine/program/Script.h"
+#include "engine/render/Pixels.h"
 #include "engine/scene/World.h"
 
 #include <optional>
@@ -52,8 +54,9 @@ private:
     std::unique_ptr<Projector> _projector;
     std::optional<Script> _script;
     std::string _cursor;
-    std::vector<std::string> _errors;      // that were logged while the script is played
-    std::vector<std::string> _screenshots; // files for what is drawn in this frame
+    OrderedMap<std::string, Pixels> _cursors; // all that were shown
+    std::vector<std::string> _errors;         // that were logged while the script is played
+    std::vector<std::string> _screenshots;    // files for what is drawn in this frame
     const std::int32_t _seed;
     long _frame = 0;
     bool _isRunning = true, _hasFocus = false;

@@ -20,22 +20,7 @@ void Canvas::Clear()
 void Canvas::Use(const Look& look, const Texture& picture)
 {
     const Material& material = look.GetMaterial();
-    const Shader& shader = material.GetShader();
-    std::array<const Texture*, 1 + MostTextures> textures{&picture};
-    assert(shader.Textures().size() <= MostTextures);
-    for (std::size_t i = 0; i < shader.Textures().size(); ++i)
-    {
-        const Texture* texture = look.TextureAt(i);
-        textures[i + 1] = texture ? texture : &Texture::White();
-    }
-    if (&shader != _next.Used || textures != _next.Textures)
-    {
-        _next.Used = &shader;
-        _next.Textures = textures;
-        _isSplit = true;
-    }
-
-    if (shader.Values().empty())
+    if (material.Values().empty())
         _next.Row = 0;
     else if (!look.HasOwnValues() && &material == _lastMaterial)
         _next.Row = _lastRow;
@@ -48,6 +33,21 @@ void Canvas::Use(const Look& look, const Texture& picture)
             _lastMaterial = &material;
             _lastRow = _next.Row;
         }
+    }
+
+    const Shader& shader = material.GetShader().For(_values.data() + _next.Row);
+    std::array<const Texture*, 1 + MostTextures> textures{&picture};
+    assert(shader.Textures().size() <= MostTextures);
+    for (std::size_t i = 0; i < shader.Textures().size(); ++i)
+    {
+        const Texture* texture = look.TextureAt(i);
+        textures[i + 1] = texture ? texture : &Texture::White();
+    }
+    if (&shader != _next.Used || textures != _next.Textures)
+    {
+        _next.Used = &shader;
+        _next.Textures = textures;
+        _isSplit = true;
     }
 }
 

@@ -11,7 +11,7 @@ std::shared_ptr<const Texture> Pictures::Find(std::string_view path)
     static auto& known = *new OrderedMap<std::string, std::shared_ptr<const Texture>>;
     if (const auto* found = known.Find(path))
         return *found;
-    const auto file = Resources::Find(fmt::format("pictures/{}.png", path));
+    const auto file = Resources::Find(fmt::format("pictures/{}.pixels", path));
     if (!file)
     {
         Missing::Note("picture", path);

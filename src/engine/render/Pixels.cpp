@@ -1,63 +1,52 @@
 #include "engine/render/Pixels.h"
 
+#include "engine/core/PackedPixels.h"
+
 #include <png.h>
 
+#include <fstream>
 #include <stdexcept>
 
 namespace
 {
-// Larger ones are damaged or meant to do harm.
-constexpr unsigned LargestSide = 16384;
-
-struct PngImage : png_image
-{
-    PngImage() : png_image{} { version = PNG_IMAGE_VERSION; }
-    ~PngImage() { png_image_free(this); }
-
-    // The bytes of a pixel stand in memory as alpha, blue, green, red, which reads as 0xRRGGBBAA.
-    static constexpr unsigned PixelFormat = PNG_FORMAT_ABGR;
-};
-
 [[noreturn]] void Fail(const std::string& file, const std::string& reason)
 {
     throw std::runtime_error(file + ": " + reason);
 }
 
-void Open(PngImage& image, const std::string& file)
+// What the reader makes of the file's first bytes.
+template <class F> auto Read(const std::string& file, std::size_t most, F&& make)
 {
-    if (!png_image_begin_read_from_file(&image, file.c_str()))
-        Fail(file, image.message);
-    if (image.width > LargestSide || image.height > LargestSide)
-        Fail(file, "is too large");
+    std::ifstream stream(file, std::ios::binary | std::ios::ate);
+    if (!stream)
+        Fail(file, "can't be read");
+    std::string bytes(std::min(most, static_cast<std::size_t>(stream.tellg())), '\0');
+    stream.seekg(0);
+    if (!stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size())))
+        Fail(file, "can't be read");
+    try
+    {
+        return make(bytes);
+    }
+    catch (const std::runtime_error& error)
+    {
+        Fail(file, error.what());
+    }
 }
 } // namespace
 
-Pixels ReadPicture(const std::string& file)
-{
-    PngImage image;
-    Open(image, file);
-    image.format = PngImage::PixelFormat;
-    Pixels pixels(static_cast<int>(image.width), static_cast<int>(image.height));
-    const auto row = -static_cast<png_int_32>(image.width * 4); // negative: from the bottom
-    if (!png_image_finish_read(&image, nullptr, pixels.Cells().data(), row, nullptr))
-        Fail(file, image.message);
-    return pixels;
-}
+Pixels ReadPacked(const std::string& file) { return Read(file, std::string::npos, UnpackPixels); }
 
-Cell ReadPictureSize(const std::string& file)
-{
-    PngImage image;
-    Open(image, file);
-    return {static_cast<int>(image.width), static_cast<int>(image.height)};
-}
+Cell ReadPackedSize(const std::string& file) { return Read(file, SizeOfPackedHead, SizeOfPacked); }
 
 void WritePicture(const Pixels& pixels, const std::string& file)
 {
-    PngImage image;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
     image.width = static_cast<unsigned>(pixels.Width());
     image.height = static_cast<unsigned>(pixels.Height());
-    image.format = PngImage::PixelFormat;
-    const auto row = -static_cast<png_int_32>(image.width * 4);
+    image.format = PNG_FORMAT_ABGR; // bytes from the lowest one on, which reads as 0xRRGGBBAA
+    const auto row = -static_cast<png_int_32>(image.width * 4); // negative: from the bottom
     if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.Cells().data(), row, nullptr))
         Fail(file, image.message);
 }

@@ -1,4 +1,4 @@
-// Pictures in memory, and on the disk as PNG.
+// Pictures in memory, and on the disk.
 #pragma once
 
 #include "engine/core/Grid.h"
@@ -10,7 +10,10 @@
 // it.
 using Pixels = Grid<std::uint32_t>;
 
-// These throw an error that names the file and what is wrong with it.
-Pixels ReadPicture(const std::string& file);
-Cell ReadPictureSize(const std::string& file); // without reading the rest
-void WritePicture(const Pixels& pixels, const std::string& file);
+// The game's own pictures, whose colours carry their alpha. These throw an error that names the
+// file and what is wrong with it.
+Pixels ReadPacked(const std::string& file);
+Cell ReadPackedSize(const std::string& file); // without reading the rest
+
+void WritePicture(const Pixels& pixels,
+                  const std::string& file); // for the player; throws such errors

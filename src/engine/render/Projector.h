@@ -14,4 +14,5 @@ private:
     void Draw();
 
     World& _world;
+    double _sceneBegan = 0; // of Time::Real
 };

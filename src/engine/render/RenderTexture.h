@@ -6,8 +6,13 @@
 class RenderTexture : public Texture
 {
 public:
-    RenderTexture(int width, int height, Filter filter = Filter::Linear)
-        : Texture(width, height, filter)
+    enum class Holds {
+        Colours,
+        Brightness
+    }; // the latter, in red alone, takes a quarter of the memory
+    RenderTexture(int width, int height, Filter filter = Filter::Linear,
+                  Holds holds = Holds::Colours)
+        : Texture(width, height, filter), _holds(holds)
     {}
     ~RenderTexture() override;
 
@@ -20,5 +25,6 @@ protected:
     void Upload() const override;
 
 private:
+    Holds _holds;
     mutable unsigned _frameBuffer = 0;
 };

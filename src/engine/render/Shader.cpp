@@ -134,6 +134,14 @@ const Shader* Shader::Find(std::string_view name)
         made->Read("vec4 Paint() { return texture(Picture, Uv) * Tint; }", file);
     else
         return nullptr;
+    if (made->_idleValue >= 0)
+    {
+        std::unique_ptr<Shader> plainer(new Shader(name));
+        plainer->_source = "#define IDLE\n";
+        plainer->Read(*Resources::Read(file), file);
+        plainer->_rim = 0;
+        made->_plainer = std::move(plainer);
+    }
     return (known[name] = std::move(made)).get();
 }
 
@@ -200,6 +208,12 @@ bool Shader::TakeDirective(const std::string& line)
     }
     else if (what == "#rim")
         _rim = std::stoi(name);
+    else if (what == "#idle")
+    {
+        _idleValue = PlaceOfValue(std::string_view(name));
+        if (_idleValue < 0)
+            throw std::runtime_error("there is no value " + name + " above");
+    }
     else if (what == "#background")
         _seesBackground = true;
     else

@@ -4,6 +4,7 @@
 #include "engine/core/Color.h"
 #include "engine/core/Enum.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,6 +50,12 @@ public:
     int Rim() const { return _rim; }
     bool SeesBackground() const { return _seesBackground; }
 
+    // A plainer one does where one of the inputs is 0, which is so most of the time.
+    const Shader& For(const Color* values) const
+    {
+        return _plainer && values[_idleValue].R <= 0 ? *_plainer : *this;
+    }
+
     struct Program; // what the graphics card makes of it
     const Program& Compiled() const;
 
@@ -64,5 +71,7 @@ private:
     Blend _blending = Blend::Over;
     int _rim = 0;
     bool _seesBackground = false;
+    int _idleValue = -1; // the place of the input that a plainer shader does without
+    std::unique_ptr<const Shader> _plainer;
     mutable const Program* _program = nullptr;
 };

@@ -2,9 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/Window.h"
+#include "engine/scene/Time.h"
 
 #include <epoxy/gl.h>
 
+#include <set>
 #include <stdexcept>
 
 namespace
@@ -23,6 +25,9 @@ void Premultiply(Pixels& pixels)
         pixel = part(24) | part(16) | part(8) | alpha;
     }
 }
+
+// The packed ones that the card knows. Never destroyed, as things of static life hold textures.
+auto& Packed = *new std::set<const Texture*>;
 } // namespace
 
 Texture::Texture(Pixels pixels, Filter filter)
@@ -35,7 +40,7 @@ std::shared_ptr<Texture> Texture::Load(const std::string& file, Filter filter)
 {
     try
     {
-        const Cell size = ReadPictureSize(file);
+        const Cell size = ReadPackedSize(file);
         std::shared_ptr<Texture> texture(new Texture(size.Column, size.Row, filter));
         texture->_file = file;
         return texture;
@@ -45,6 +50,13 @@ std::shared_ptr<Texture> Texture::Load(const std::string& file, Filter filter)
         LogWarning("[Texture] {}", error.what());
         return nullptr;
     }
+}
+
+void Texture::ForgetUnseen(double since)
+{
+    for (auto at = Packed.begin(); at != Packed.end();)
+        if (const Texture* texture = *at++; texture->_lastSeen < since)
+            texture->Forget();
 }
 
 const Texture& Texture::White()
@@ -83,6 +95,7 @@ void Texture::Replace(const Pixels& part, Cell lowerLeft)
 
 unsigned Texture::Name() const
 {
+    _lastSeen = Time::Real.Now;
     if (!_name)
         Upload();
     return _name;
@@ -90,20 +103,22 @@ unsigned Texture::Name() const
 
 void Texture::Upload() const
 {
-    if (!_file.empty())
+    if (_file.empty())
+        Premultiply(_waiting);
+    else
     {
         try
         {
-            _waiting = ReadPicture(_file);
+            _waiting = ReadPacked(_file);
         }
         catch (const std::runtime_error& error)
         {
             LogError("[Texture] {}", error.what());
         }
         if (_waiting.Width() != _width || _waiting.Height() != _height)
-            _waiting = Pixels(_width, _height, 0xFF00FFFF); // it changed under our hands
+            _waiting = Pixels(_width, _height, 0xFF00FFFF); // a colour that nobody overlooks
+        Packed.insert(this);
     }
-    Premultiply(_waiting);
     Make(_waiting.Cells().data());
     _waiting = {};
 }
@@ -133,8 +148,9 @@ void Texture::Make(const std::uint32_t* premultiplied) const
     }
 }
 
-void Texture::Forget()
+void Texture::Forget() const
 {
+    Packed.erase(this);
     if (_name && Window::Instance())
         glDeleteTextures(1, &_name);
     _name = 0;

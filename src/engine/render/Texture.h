@@ -17,8 +17,11 @@ public:
     Texture(const Texture&) = delete;
     virtual ~Texture();
 
-    // Read when it is first drawn. None, with a warning, if there is no such picture.
+    // A packed picture, read when it is first drawn. None, with a warning, if there is none.
     static std::shared_ptr<Texture> Load(const std::string& file, Filter filter = Filter::Linear);
+    // Takes the packed ones from the card that nobody has drawn since that time of Time::Real. They
+    // are read again when somebody does.
+    static void ForgetUnseen(double since);
     static const Texture& White(); // one white pixel
 
     int Width() const { return _width; }
@@ -34,7 +37,7 @@ protected:
     Texture(int width, int height, Filter filter) : _width(width), _height(height), _filter(filter)
     {}
     void Make(const std::uint32_t* premultiplied) const;
-    void Forget();
+    void Forget() const;
     void SetSize(int width, int height);
     virtual void Upload() const;
 
@@ -44,5 +47,6 @@ private:
     int _width, _height;
     Filter _filter;
     std::string _file;
+    mutable double _lastSeen = 0;
     mutable Pixels _waiting; // for the upload
 };

@@ -56,7 +56,8 @@ Surface ToSurface(const Pixels& picture) // none: there is no memory for it
 }
 } // namespace
 
-Window::Window(const Settings& settings) : _isOnScreen(settings.IsOnScreen)
+Window::Window(const Settings& settings)
+    : _isOnScreen(settings.IsOnScreen), _fixedRate(settings.FixedRate)
 {
     if (_instance)
         throw std::logic_error("There is a window already");
@@ -92,15 +93,25 @@ Window::~Window()
 void Window::Present()
 {
     using namespace std::chrono;
-    SDL_GL_SwapWindow(_window);
-    if (_frameCap > 0 && _isOnScreen)
+    constexpr int UnseenRate = 60; // no screen holds up what isn't shown
+    const bool isVisible = IsVisible();
+    if (isVisible)
+        SDL_GL_SwapWindow(_window);
+    const int rate = _fixedRate ? _fixedRate : isVisible ? _frameCap : UnseenRate;
+    if (rate > 0 && _isOnScreen)
     {
-        // After a late frame the beat starts anew, so that no frames are hurried to make up for it.
-        _nextFrame =
-            std::max(_nextFrame + nanoseconds(1'000'000'000 / _frameCap), steady_clock::now());
+        // A frame that is a little late leaves the beat as it is. After a longer stop it starts anew,
+        // so that no frames are hurried to make up for it.
+        const nanoseconds beat(1'000'000'000 / rate);
+        _nextFrame = std::max(_nextFrame + beat, steady_clock::now() - beat);
         std::this_thread::sleep_until(_nextFrame);
     }
     FollowSize();
+}
+
+bool Window::IsVisible() const
+{
+    return !(SDL_GetWindowFlags(_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
 void Window::FollowSize()

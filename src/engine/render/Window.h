@@ -24,6 +24,7 @@ public:
         int Width = 1280, Height = 720; // pixels
         Mode InMode = Mode::Windowed;
         bool IsOnScreen = true; // false: drawn all the same, but only for screenshots
+        int FixedRate = 0;      // frames a second, whatever is asked for later
     };
     explicit Window(const Settings& settings);
     ~Window() override;
@@ -31,6 +32,8 @@ public:
 
     // Shows what was drawn, and waits as long as the frame cap asks for.
     void Present();
+    bool
+    IsVisible() const; // else nothing needs to be drawn, but frames take their time all the same
     Pixels Screenshot() const; // of what was drawn since
 
     int Width() const { return _width; } // pixels
@@ -66,5 +69,6 @@ private:
     int _width = 0, _height = 0;
     int _frameCap = -1;
     const bool _isOnScreen; // else nobody waits for the next frame
+    const int _fixedRate;
     std::chrono::steady_clock::time_point _nextFrame{};
 };

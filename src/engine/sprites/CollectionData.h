@@ -1,9 +1,8 @@
 // How a collection of pictures lies on the disk: the picture tool writes it, the game reads it.
 //
-// pictures/<Collection>.json holds a CollectionData, beside its pages <Collection>_0.png, _1.png
-// ... Pages hold straight alpha, texels of no opacity carry the colour of their neighbours. Around
-// each frame lie Margin texels that repeat what the whole picture shows there, its edge at the
-// edge, so that tiled and stretched frames have no seams.
+// pictures/<Collection>.json holds a CollectionData, beside its pages <Collection>_0.pixels, _1
+// ... Around each frame lie Margin texels that repeat what the whole picture shows there, its edge
+// at the edge, so that tiled and stretched frames have no seams.
 //
 // All measures are texels. Places are counted from the upper left corner, to the right and down.
 #pragma once

@@ -62,6 +62,11 @@ void UserWorldProfile::Describe(Fields& field)
 
 void UserWorldProfile::PostProcess()
 {
+    std::vector<WorldMapTileInfo> land; // of two at one place, the first one counts
+    for (const WorldMapTileInfo& tile : std::exchange(TileInfos, {}))
+        if (std::ranges::find(land, tile.GridPos(), &WorldMapTileInfo::GridPos) == land.end())
+            land.push_back(tile);
+    TileInfos = std::move(land);
     if (TileInfos.empty())
         TileInfos.assign(std::begin(StartingBoard), std::end(StartingBoard));
     UpdateWorldStats();

@@ -50,7 +50,11 @@ bool SlotRecovery::Restore(int slotIndex, const Path& backup)
     {} // the backup itself stays where it is
     try
     {
-        SaveFile(backup).CopyTo(SaveFile(UserProfile::GetSavePath(slotIndex)));
+        // Somebody may still be able to mend it.
+        const Path slot = UserProfile::GetSavePath(slotIndex);
+        if (Files::Exists(slot))
+            Files::Copy(slot, Path(slot) += ".damaged");
+        SaveFile(backup).CopyTo(SaveFile(slot));
         return true;
     }
     catch (const std::exception& error)

@@ -12,6 +12,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/FolderClaim.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "online/CloudImportWindow.h"
@@ -61,6 +63,17 @@ void TitleManager::Start()
         Connect(_slots->Row<UIButton>(slot), [this, slot] { Select(slot); });
     Select(UserProfile::RecentSlotIndex());
     TextManager::LanguageChanged.Add(this, [this] { ShowSlots(); });
+    WarnOfSecondGame();
+}
+
+// Once: whoever goes on has been told.
+void TitleManager::WarnOfSecondGame()
+{
+    static const FolderClaim Saves(Files::PersistentFolder());
+    static bool wasTold = false;
+    if (Saves.IsRefused() && !std::exchange(wasTold, true))
+        MessageBox::CreateMessageBox("@UI_SecondGame", *_windows, "@UI_Quit",
+                                     [] { Program::Instance()->Quit(); }, "@UI_PlayAnyway", {});
 }
 
 void TitleManager::Connect(UIButton& button, std::function<void()> action)

@@ -44,6 +44,7 @@ protected:
 
 private:
     void Connect(UIButton& button, std::function<void()> action);
+    void WarnOfSecondGame(); // that saves where this one does
     void ReadSlots();
     void Select(int slot);
     void ShowSlots();

@@ -1,5 +1,8 @@
 #include "../BattleFixture.h"
 
+#include "battle/control/GameUtilities.h"
+#include "battle/control/PrefabManager.h"
+
 #include <gtest/gtest.h>
 
 static const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
@@ -72,4 +75,38 @@ TEST(Battle, WarnsOnceWhenACrackedWallGivesWay)
         EXPECT_EQ(listener.Warnings, 1);
     }
     EXPECT_TRUE(wall.IsDestroyableWall());
+}
+
+TEST(Shots, HaveATemplateEach)
+{
+    for (int type = 0; type < static_cast<int>(ProjectileType::Count); ++type)
+        EXPECT_TRUE(PrefabManager::GetProjectilePrefab(ProjectileType(type))) << type;
+}
+
+// With the rune, the blood of many who died at once gathers, and somebody gets up.
+TEST(BloodOrb, BecomesAGolemOutOfFive)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    GameManager& manager = battle.Rule();
+    Battle::ChangeStat(StatType::BloodOrbSpawnUnitDeathCount, {0, 4});
+    manager.StartBattle();
+    for (int i = 0; i < 16; ++i)
+        battle.Spawn(UnitType::Peasant, {3, 1}).Dead(UnitDeathReason::Damage);
+    battle.Wait(8);
+    EXPECT_EQ(Units::EnemyCount(), 0) << "four are too few";
+    for (int i = 0; i < 20; ++i)
+        battle.Spawn(UnitType::Peasant, {3, 1}).Dead(UnitDeathReason::Damage);
+    battle.Wait(3);
+    ASSERT_EQ(Units::EnemyCount(), 1);
+    EXPECT_EQ(Units::All(SideType::Enemy).front()->GetType(), UnitType::BloodGolem);
+}
+
+TEST(Overkill, GoesOnToSomebodyElse)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    Unit& next = battle.Spawn(UnitType::Golem, {3, 1});
+    const float before = next.HP();
+    GameUtilities::SpawnOverkillProjectile(next.Position() + Vec2{0.1f, 0}, 20, {});
+    battle.Wait(3);
+    EXPECT_LT(next.HP(), before);
 }

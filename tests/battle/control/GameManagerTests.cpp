@@ -126,18 +126,52 @@ TEST(Goals, AWonBattleGoesOnWithoutEnd)
         unit->Damage({.Damage = 10000});
     battle.Wait(60); // until the last wave's time is over
     ASSERT_EQ(manager.State(), BattleState::Won);
+    const float wonAt = Battle::Now();
+    battle.Wait(1);
+    EXPECT_EQ(Battle::Now(), wonAt) << "nothing is timed any more";
     manager.StartEndless();
     battle.Wait(1);
     EXPECT_EQ(manager.State(), BattleState::Playing);
     EXPECT_EQ(manager.Goal(), VictoryCondition::Endless);
     EXPECT_EQ(SpawnManager::Instance()->CurrentWave(), 0);
+    EXPECT_EQ(SpawnManager::Instance()->WaveOffset(), 1) << "the next wave is the second";
     EXPECT_FALSE(TimeManager::Instance()->IsPaused());
     manager.GiveUp();
     battle.Wait(0.1f);
     EXPECT_EQ(manager.State(), BattleState::Lost);
 }
 
+// Where hundreds are already, several come as one that is as strong as they.
+TEST(Waves, LoseNobodyInAThrong)
+{
+    BattleFixture battle(Corridor);
+    std::vector<SpawnData> wave(10, SpawnData(-1, UnitType::Warrior, 0));
+    GameManager& manager = battle.Rule(wave);
+    Unit& alone = battle.Spawn(UnitType::Warrior, {5, 1});
+    for (int i = 0; i < 450; ++i)
+        battle.Spawn(UnitType::Peasant, {2 + i % 8, 1});
+    manager.StartBattle();
+    battle.Wait(0.1f);
+    const Unit* many = Units::All(SideType::Enemy).back().Get();
+    ASSERT_EQ(many->GetType(), UnitType::Warrior);
+    EXPECT_EQ(many->CompressionMultiplier(), 10);
+    EXPECT_FLOAT_EQ(many->MaxHP(), 10 * alone.MaxHP());
+    EXPECT_FLOAT_EQ(many->Bounty(), 10 * alone.Bounty());
+    EXPECT_EQ(SpawnManager::Instance()->RemainingSpawnCount(), 0);
+}
+
 // ------------------------------------------------------------------------------------ what it pays
+
+TEST(Interest, IsAShareOfTheGoldThatOneKeeps)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    Battle::ChangeStat(StatType::Interest, {0.5f, 0});
+    manager.AddGold(1200 - manager.Gold(), GoldChangeReason::Cheat);
+    manager.StartBattle();
+    battle.Wait(0.1f);
+    EXPECT_EQ(manager.WholeGold(), 1260);
+}
 
 TEST(KillStreak, PaysALevelAfterItsFlight)
 {
@@ -400,4 +434,39 @@ TEST(SpawnManager, TakesACallThatIsAMomentLateForTheWaveThatHasCome)
         EXPECT_EQ(manager.Record.WavesRushed, isInTime ? 1 : 0);
         EXPECT_EQ(manager.WholeGold(), gold);
     }
+}
+
+// Who plays at four times the speed reads a ring as slowly as everybody else.
+TEST(SlowMotion, IsAsSlowWhateverSpeedIsChosen)
+{
+    BattleFixture battle(Corridor);
+    battle.Rule();
+    TimeManager& time = *TimeManager::Instance();
+    time.SetGameSpeed(4);
+    {
+        const TimeManager::Request ring = TimeManager::Hold(0.2f);
+        EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 0.2f);
+        time.SetGameSpeed(2);
+        EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 0.2f);
+    }
+    EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 2);
+    TimeManager::Request ending = TimeManager::Hold(0.2f);
+    ending.End(1);
+    time.SetGameSpeed(4);
+    battle.Wait(2);
+    EXPECT_FLOAT_EQ(battle.TheWorld.Speed, 4);
+}
+
+TEST_F(BattleWithPlayer, LosesAnExperienceGoalOnlyWhenItIsOutOfReach)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.RuleWaves({{}, {}});
+    BattleMissions missions(manager);
+    StageMissionData mission;
+    mission.ObjectiveType = StageMissionObjectiveType::EXPMultiplier;
+    mission.ObjectiveValues["EXPMultiplier"] = 1.3f; // all stars, no barricade, all waves called
+    EXPECT_FALSE(missions.Check(mission, {.Gems = 3}));
+    EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Open);
+    manager.Record.HasBuiltBarricade = true;
+    EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Failed);
 }

@@ -2,6 +2,7 @@
 #include "battle/control/stats/DifficultyCurve.h"
 #include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
+#include "data/progress/UserLevelData.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
 
@@ -94,4 +95,46 @@ TEST(DifficultyCurve, ChangesNothingOnAnEasyStage)
     EXPECT_FLOAT_EQ(DifficultyCurve::Health(100, 1), 100);
     EXPECT_NEAR(DifficultyCurve::Health(100, 2), 187.38f, 0.01f);
     EXPECT_EQ(DifficultyCurve::Experience(7, 1), 7);
+}
+
+// What the player owns counts in a battle by way of these.
+TEST(BattleBonuses, ComeFromTheNumbersOfTheBattle)
+{
+    DataManager::Init();
+    UserProfile profile(-1);
+    const StageData& stage = *DataManager::GetStageData("RuinedPassages");
+    GameStats stats = GameStats::Compute(&profile, &stage);
+    profile.Stage.SetDeckSize(5);
+    profile.Bonuses = stats.BonusesFor(profile, &stage);
+    EXPECT_EQ(profile.Stage.DeckSize(), 5);
+    EXPECT_EQ(profile.Upgrade.GetUpgradeLevel(TrapType::Dart), 1);
+
+    StatMap values;
+    values["SlotLimit"] = 4;
+    values["MasteryLevel"] = 2;
+    values["TrapMastery:Dart"] = 3;
+    stats.Add(values);
+    profile.Bonuses = stats.BonusesFor(profile, &stage);
+    EXPECT_EQ(profile.Stage.DeckSize(), 4);
+    EXPECT_EQ(profile.Upgrade.GetUpgradeLevel(TrapType::Dart), 6);
+    EXPECT_EQ(profile.Upgrade.GetUpgradeLevel(TrapType::Spike), 3);
+}
+
+TEST(BattleBonuses, LendTheTrapOfAStageAtHalfThePlayersLevel)
+{
+    DataManager::Init();
+    const StageData& stage = *DataManager::GetStageData("RuinedPassages");
+    const std::pair<int, int> levels[] = {{1, 1}, {4, 2}, {6, 4}, {7, 4}};
+    for (const auto& [player, trap] : levels)
+    {
+        UserProfile profile(-1);
+        std::int64_t experience = 0;
+        for (int level = 1; level < player; ++level)
+            experience += DataManager::GetUserLevelData(level)->EXPToNextLevel;
+        profile.Game.SetEXP(experience);
+        ASSERT_EQ(profile.Game.Level(), player);
+        profile.Bonuses = GameStats::Compute(&profile, &stage).BonusesFor(profile, &stage);
+        EXPECT_EQ(profile.Upgrade.GetUpgradeLevel(TrapType::Push), trap) << player;
+        EXPECT_FALSE(profile.Bonuses.NewTrapLevels.Contains(TrapType::Dart)) << "it is his";
+    }
 }

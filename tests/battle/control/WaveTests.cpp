@@ -2,6 +2,7 @@
 #include "battle/control/waves/EndlessWaves.h"
 #include "battle/level/Map.h"
 #include "data/DataManager.h"
+#include "data/units/EnemyData.h"
 
 #include <gtest/gtest.h>
 
@@ -140,6 +141,34 @@ TEST(Waves, GoOnWithoutEndAndGetStronger)
         EXPECT_EQ(CountOf(*last, UnitType::Boss_Frog), 0);
     }
     EXPECT_GT(last->TotalSpawnCount(), first->TotalSpawnCount());
+}
+
+// A victory is no reason to send fewer.
+TEST(Waves, GoOnAsTheyWereWhenABattleIsPlayedOn)
+{
+    DataManager::Init();
+    constexpr float Difficulty = 6;
+    StageWaveData played;
+    played.AllowedUnitTypes = {UnitType::Peasant, UnitType::Warrior, UnitType::Knight,
+                               UnitType::Priest};
+    WaveGenerator generator(5, {});
+    const auto waves = generator.GenerateWaves(Difficulty, played);
+    const auto worth = [](const WaveData& wave) {
+        int sum = 0;
+        for (const SpawnData& group : wave.Spawns)
+            for (UnitType type : group.Types.value_or(std::vector{group.Type}))
+                sum += EnemyData::Of(type).Exp * group.ReleaseCount();
+        return sum;
+    };
+    EndlessWaves endless(generator, played, Difficulty, static_cast<int>(waves.size()));
+    const int last = worth(*waves.back());
+    int first = 0, later = 0;
+    for (int wave = 0; wave < 5; ++wave)
+        first += worth(*endless.MakeNext());
+    for (int wave = 0; wave < 15; ++wave)
+        later = worth(*endless.MakeNext());
+    EXPECT_GT(first / 5, last * 2 / 3);
+    EXPECT_GT(later, last);
 }
 
 TEST(Map, LetsFewPlainKindsComeWhereItIsEasy)

@@ -131,8 +131,12 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     battle.Wait(0.5f);
     EXPECT_FALSE(hidden.IsActive());
     EXPECT_TRUE(Field::Instance()->IsCoveredWithFakeWall({4, 2}));
+    manager.StartBattle();
+    Traps::Install(*First().GetTile({1, 0}), TrapType::Dart, Facing::Down, {.Price = 900});
+    const int before = manager.WholeGold();
     manager.AddGold(9000, GoldChangeReason::Cheat);
     battle.Wait(1);
+    EXPECT_EQ(manager.WholeGold(), before + 9000 + 900) << "nobody could know";
     EXPECT_TRUE(hidden.IsActive());
     EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
 }

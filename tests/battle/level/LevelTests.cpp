@@ -277,6 +277,9 @@ TEST(Waves, ThatCannotBeReadCountAsNone)
     EXPECT_EQ(known->Waves->front()->Spawns.size(), 1u);
     EXPECT_FALSE(LevelSource::ReadStageWaveData(R"({"waves": [{"spawn": 3}]})"));
     EXPECT_FALSE(LevelSource::ReadStageWaveData("{"));
+    EXPECT_FALSE(LevelSource::ReadStageWaveData(
+        R"({"waves": [{"spawn": [{"type": "Warrior", "count": 1000000}]}]})"))
+        << "no machine could move them";
 }
 
 // -------------------------------------------------------------------------------- damaged files

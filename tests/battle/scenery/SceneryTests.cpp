@@ -14,6 +14,7 @@
 #include "battle/scenery/PitFluidBackground.h"
 #include "battle/scenery/Portal.h"
 #include "data/stages/TilesetData.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/sprites/TiledSprite.h"
 
 #include <gtest/gtest.h>
@@ -338,10 +339,24 @@ TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
     EXPECT_FALSE(fluid.IsLuminous());
     EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Slime), "Splash_Liquid");
     EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Abyss), "");
+}
 
-    fluid.Cover({{}, FieldGrid::CornerOf({20, 11})});
-    EXPECT_NEAR(fluid.Position().X, 3.2f, 1e-5f);
-    EXPECT_NEAR(fluid.Position().Y, 1.76f, 1e-5f);
+TEST(PitFluidBackground, LiesOnlyWhereThereIsNoGround)
+{
+    Scenery scenery({"A00000009", "000000000", "000000000"});
+    const auto& surface = *scenery.Parts.GetObject()
+                               .GetInChildren<PitFluidBackground>()
+                               ->GetObject()
+                               .GetInChildren<MeshRenderer>(Object::Whose::All);
+    EXPECT_TRUE(surface.LocalBounds().IsEmpty());
+
+    for (Cell cell : {Cell{3, 1}, Cell{4, 1}})
+        scenery.TheField->ChangeTile(*scenery.TheField->GetTile(cell), TileType::Lava);
+    scenery.Step();
+    const Rect pits = surface.LocalBounds();
+    EXPECT_NEAR(pits.Min.X, 3 * GameConstants::TileSize, 0.03f);
+    EXPECT_NEAR(pits.Max.X, 5 * GameConstants::TileSize, 0.03f);
+    EXPECT_NEAR(pits.Size().Y, GameConstants::TileSize, 0.05f);
 }
 
 TEST(Fluid, FillsItsBasinAndDrifts)

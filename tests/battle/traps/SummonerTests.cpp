@@ -1,6 +1,7 @@
 #include "TraitTable.h"
 #include "TrapScene.h"
 
+#include "battle/traps/Projectile.h"
 #include "battle/traps/summoners/Projectile_Lure.h"
 #include "battle/traps/summoners/Trap_Lure.h"
 #include "battle/units/kinds/Unit_ArsenalSword.h"
@@ -191,4 +192,39 @@ TEST(Trap_Lure, HasNoIdleTraits)
                                    unit->Damage({.Damage = 0.1f, .DamageSourceIndex = source});
                    }}
         .Try();
+}
+
+TEST(Projectile_NecroballFire, SetsOnFireWhomItHits)
+{
+    BattleFixture battle(Yard);
+    Unit& victim = battle.Spawn(UnitType::Golem, {3, 1});
+    ::SpawnAt<Projectile>("Projectile_NecroballFire", battle.At({2, 1}).Position(),
+                          Battle::Instance()->ParentOfShots(),
+                          Projectile::Flight{.Direction = {1, 0}, .Damage = 1});
+    battle.Wait(0.5f);
+    EXPECT_TRUE(victim.HasBuff(BuffType::Flame));
+}
+
+// Nobody stays whom nobody owns.
+TEST(Summoners, TakeTheirOwnAlongWhenTheyAreSold)
+{
+    const std::pair<TrapType, TraitID> kinds[] = {{TrapType::Spawner_Demon, {3, 1}},
+                                                  {TrapType::Spawner_Necromancer, {3, 0}},
+                                                  {TrapType::Tar, {3, 0}},
+                                                  {TrapType::Lure, {1, 0}},
+                                                  {TrapType::Inferno, {3, 0}}};
+    for (const auto& [type, trait] : kinds)
+    {
+        BattleFixture battle(Yard);
+        const bool isOnWall = DataManager::GetTrapData(type)->InstallOnWall;
+        const Cell cell = {3, isOnWall ? 3 : 2};
+        Trap& trap = battle.Build(type, cell);
+        for (int tier = 1; tier <= trait.Tier; ++tier)
+            trap.AddTrait(tier, tier == trait.Tier ? trait.Index : 0, 0);
+        trap.OnClickAction(battle.At({3, isOnWall ? 2 : 1}).Position());
+        battle.Wait(25);
+        Traps::Sell(battle.At(cell));
+        battle.Wait(10);
+        EXPECT_TRUE(Units::All(SideType::Player).empty()) << NameOf(type);
+    }
 }

@@ -149,7 +149,9 @@ TEST(Traps, CountAsBuiltOnlyIfThePlayerBuiltThem)
 {
     BattleFixture battle(LevelOf({"11111", "A0009", "11111"}));
     Tile* tile = Field::Instance()->GetTile(Cell{2, 1});
-    Trap* ofLevel = Traps::Install(*tile, TrapType::Spike, Facing::Down, {.IsPrebuilt = true});
+    Trap* ofLevel = Traps::Install(*tile, TrapType::Spike, Facing::Down,
+                                   {.IsPrebuilt = true, .PrebuiltCharm = 1});
+    EXPECT_EQ(ofLevel->Charm(), 1) << "whatever the player wears";
     ASSERT_TRUE(ofLevel);
     EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 0);
     Traps::Remove(*ofLevel);

@@ -116,6 +116,21 @@ TEST(HeavyBosses, LookWornWhenHalfOfThemIsGone)
 
 // ------------------------------------------------------------------------------ the contraption
 
+TEST(BossRobot, SurvivesAWallThatClosesOnHim)
+{
+    BattleFixture battle(Hall);
+    Unit& robot = battle.Spawn(UnitType::Boss_Robot, {5, 2});
+    robot.Dead(UnitDeathReason::CrushedByMovingWall);
+    ASSERT_FALSE(robot.IsDead());
+    battle.Wait(6.3f);
+    EXPECT_EQ(robot.Visual().Look(), 1);
+    robot.Dead(UnitDeathReason::CrushedByMovingWall);
+    EXPECT_TRUE(robot.IsDead());
+    Unit& late = battle.Spawn(UnitType::Boss_Robot, {5, 2});
+    late.Dead(UnitDeathReason::EnterPortal);
+    EXPECT_TRUE(late.IsDead()) << "he is in";
+}
+
 TEST(BossRobot, HasToBeKilledTwice)
 {
     BattleFixture battle(Hall);
@@ -324,6 +339,18 @@ TEST_F(BossShaper, KeepsItsFeetPlantedWhileItMoves)
     }
     EXPECT_GT(farthest, TileSize);
     EXPECT_GT(steps, 15);
+}
+
+TEST_F(BossShaper, TreadsOnHeroesToo)
+{
+    Unfold();
+    const Ref<Unit> hero = &Field.Spawn(UnitType::Heroic_Necromancer, {12, 8});
+    for (int i = 0; i < 1000 && hero; ++i)
+    {
+        hero->SetPlace(Shaper.Legs().front()->Position());
+        Field.Wait(0.02f);
+    }
+    EXPECT_FALSE(hero);
 }
 
 TEST_F(BossShaper, LosesTwoFingersAtMostAndDiesOnce)

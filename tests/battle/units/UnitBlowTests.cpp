@@ -196,3 +196,39 @@ TEST(UnitDeath, ThanksTheTrapThatThrewHimIntoThePit)
     EXPECT_EQ(reason, UnitDeathReason::Fall);
     EXPECT_GT(trap.GetStat(TrapCommonStatKey::Kill), 0);
 }
+
+// What is weak but lasts doesn't keep out what is strong.
+TEST(Buffs, LetAStrongPoisonThroughAWeakOne)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    const Ref<Unit> who = &battle.Spawn(UnitType::Brute, {4, 1});
+    who->IncreaseMoveSpeed(0);
+    who->AddBuff({.Type = BuffType::Poison,
+                  .Duration = 30,
+                  .Effect = BuffEffectType::DamageOverTime,
+                  .Value = 0.01f},
+                 {});
+    const Trap& pot = battle.Build(TrapType::Poison, {4, 1});
+    const auto isPotsWork = [&] {
+        const auto* poison = who ? who->Buffs().Find(BuffType::Poison) : nullptr;
+        return poison && poison->Source.RootTrap().Get() == &pot;
+    };
+    for (int i = 0; i < 100 && !isPotsWork(); ++i)
+        battle.Wait(0.1f);
+    EXPECT_TRUE(isPotsWork());
+}
+
+TEST(Buffs, LetSomebodyWhoCaughtFireBeLitAnew)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    Unit& who = battle.Spawn(UnitType::Golem, {3, 1});
+    Unit& other = battle.Spawn(UnitType::Golem, {5, 1});
+    const BuffProfile flame = {.Type = BuffType::Flame,
+                               .Duration = 4,
+                               .Effect = BuffEffectType::DamageOverTime,
+                               .Value = 0.1f};
+    who.AddBuff(flame, {}, Battle::NextActivation());
+    other.Buffs().CatchFire(*who.Buffs().Find(BuffType::Flame));
+    other.AddBuff(flame, {}, Battle::NextActivation());
+    EXPECT_EQ(other.Buffs().Find(BuffType::Flame)->Stack, 2);
+}

@@ -240,3 +240,35 @@ TEST(Digger, GoesThroughWallsThatBreak)
     battle.Wait(40);
     EXPECT_FALSE(who) << "he has come to the portal";
 }
+
+TEST(Charger, MayDieOfWhatHeBreaks)
+{
+    BattleFixture battle(Hall);
+    Decoration::Install("ExplosiveBarrel", battle.At({7, 2}), {});
+    const Ref<Unit> who = &battle.Spawn(UnitType::Charger, {3, 2});
+    who->RestoreHP(1);
+    battle.Wait(5);
+    EXPECT_FALSE(who);
+}
+
+TEST(SlimeKing, PartsInTwoUnlessHisTrapIsGone)
+{
+    for (const auto& [reason, heirs] :
+         {std::pair{UnitDeathReason::Damage, 2u}, {UnitDeathReason::SpawnerRemoved, 0u}})
+    {
+        BattleFixture battle(Hall);
+        battle.Spawn(UnitType::SlimeKing, {5, 2}).Dead(reason);
+        EXPECT_EQ(Units::All(SideType::Player).size(), heirs) << NameOf(reason);
+    }
+}
+
+TEST(Dwarf, LeavesBarricadesAloneWhenHeComesByAPact)
+{
+    BattleFixture battle(Gatehouse);
+    const auto door = DoorBefore(battle, UnitType::Dwarf);
+    ASSERT_TRUE(door);
+    for (const Ref<Unit>& dwarf : Units::All(SideType::Enemy))
+        dwarf->SpecialTag = 1;
+    battle.Wait(3);
+    EXPECT_EQ(Units::EnemyCount(), 1);
+}

@@ -2,6 +2,7 @@
 #include "DrawnWorld.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/PackedPixels.h"
 #include "engine/render/Bloom.h"
 #include "engine/render/ClipArea.h"
 #include "engine/render/MeshRenderer.h"
@@ -9,6 +10,7 @@
 #include "engine/render/SortingGroup.h"
 #include "engine/storage/Resources.h"
 
+#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -219,6 +221,22 @@ TEST(Shaders, AllWork)
     EXPECT_EQ(errors, "");
 }
 
+TEST(Shaders, PaintOutlinesAroundThePicture)
+{
+    DrawnWorld world;
+    auto& shown = world.Add<TextureRenderer>();
+    shown.SetTexture(std::make_shared<Texture>(Pixels(20, 20, 0xFF0000FF)));
+    shown.SetSize({0.4f, 0.4f});
+    shown.GetLook() = Look("Battlefield");
+    for (const float thickness : {0.f, 1.f, 0.f})
+    {
+        shown.GetLook().Set("_OutlineThickness", thickness);
+        world.Draw();
+        EXPECT_EQ(world.At({}), 0xFF0000u);
+        EXPECT_EQ(world.At({0.22f, 0}), thickness > 0 ? 0xFFFFFFu : 0u);
+    }
+}
+
 TEST(Shaders, LeaveAHoleInACover)
 {
     DrawnWorld world;
@@ -303,26 +321,100 @@ TEST(Mesh, ShowsTrianglesWhereTheObjectIs)
     EXPECT_EQ(world.At({-0.1f, -0.1f}), 0u);
 }
 
-TEST(Pixels, SurviveTheDiskAndRefuseWhatIsNoPicture)
+// Flat colours, slow changes and noise, so that every way to pack a pixel is tried.
+static Pixels PaintForPacking()
+{
+    Pixels pixels(300, 700);
+    std::uint32_t last = 0, chance = 1;
+    for (std::uint32_t& pixel : pixels.Cells())
+    {
+        chance = chance * 1664525 + 1013904223;
+        switch (chance >> 24)
+        {
+        case 0:
+            last = chance * 7;
+            break;
+        case 1:
+            last += 0x01010200;
+            break;
+        case 2:
+            last ^= 0x40FF1000;
+            break;
+        case 3:
+            last = 0x806040FF;
+        }
+        pixel = &pixel - pixels.Cells().data() < 100'000 ? 0 : last;
+    }
+    return pixels;
+}
+
+TEST(PackedPixels, ComeBackAsTheyWere)
+{
+    const Pixels pixels = PaintForPacking();
+    const std::string packed = PackPixels(pixels);
+    EXPECT_EQ(SizeOfPacked(packed.substr(0, SizeOfPackedHead)), (Cell{300, 700}));
+    EXPECT_TRUE(UnpackPixels(packed).Cells() == pixels.Cells());
+}
+
+TEST(PackedPixels, RefuseWhatIsTooShortTooLongOrNoPicture)
+{
+    const std::string packed = PackPixels(PaintForPacking());
+    for (const std::string& damaged :
+         {packed.substr(0, packed.size() - 1), packed.substr(0, 5), packed + 'x',
+          "x" + packed.substr(1), packed.substr(0, 7) + '\x7F' + packed.substr(8), std::string()})
+        EXPECT_THROW(UnpackPixels(damaged), std::runtime_error) << damaged.size();
+}
+
+TEST(Texture, OfADamagedFileCostsOnlyItself)
 {
     const OwnFolder own;
-    const std::string file = own.Path / "picture.png";
-    Pixels pixels(3, 2, 0x11223344);
-    pixels[{2, 0}] = 0xFF00AA80;
-    WritePicture(pixels, file);
-    EXPECT_EQ(ReadPicture(file).Cells(), pixels.Cells());
-    EXPECT_EQ(ReadPictureSize(file), (Cell{3, 2}));
-
-    std::filesystem::resize_file(file, std::filesystem::file_size(file) - 20);
-    EXPECT_THROW(ReadPicture(file), std::runtime_error);
-    EXPECT_THROW(ReadPicture("nowhere.png"), std::runtime_error);
+    const std::string file = own.Path / "picture.pixels";
+    const std::string packed = PackPixels(Pixels(3, 2, 0x00FF00FF));
+    std::ofstream(file) << packed;
+    DrawnWorld world;
+    auto& shown = world.Add<TextureRenderer>();
+    shown.SetTexture(Texture::Load(file));
+    shown.SetSize({0.5f, 0.5f});
+    world.Draw();
+    EXPECT_EQ(world.At({}), 0x00FF00u);
 
     // Its size is known, so it is shown all the same, in a colour that nobody overlooks.
-    DrawnWorld world;
-    auto& broken = world.Add<TextureRenderer>();
-    broken.SetTexture(Texture::Load(file));
-    broken.SetSize({0.5f, 0.5f});
+    std::string errors;
+    ListenToLog([&](LogLevel, std::string_view line) { errors += line; });
+    std::ofstream(file) << packed.substr(0, packed.size() - 1);
+    shown.SetTexture(Texture::Load(file));
     world.Draw();
+    ListenToLog(nullptr);
     EXPECT_EQ(world.At({}), 0xFF00FFu);
-    EXPECT_EQ(Texture::Load("nowhere.png"), nullptr);
+    EXPECT_NE(errors.find("picture.pixels: ends too early"), errors.npos) << errors;
+    EXPECT_EQ(Texture::Load("nowhere.pixels"), nullptr);
+}
+
+TEST(Texture, LeavesTheCardAndComesBackWhenItIsDrawn)
+{
+    const OwnFolder own;
+    const std::string file = own.Path / "picture.pixels";
+    std::ofstream(file) << PackPixels(Pixels(3, 2, 0x00FF00FF));
+    DrawnWorld world;
+    auto& shown = world.Add<TextureRenderer>();
+    shown.SetTexture(Texture::Load(file));
+    shown.SetSize({0.5f, 0.5f});
+    world.Draw(0.1);
+    std::ofstream(file) << PackPixels(Pixels(3, 2, 0x0000FFFF));
+    Texture::ForgetUnseen(Time::Real.Now);
+    world.Draw(0.1);
+    EXPECT_EQ(world.At({}), 0x00FF00u) << "it was drawn just now";
+    Texture::ForgetUnseen(Time::Real.Now + 1);
+    world.Draw(0.1);
+    EXPECT_EQ(world.At({}), 0x0000FFu) << "it was read again";
+}
+
+TEST(Window, TellsWhetherAnybodyCanSeeIt)
+{
+    Window window({.Width = 64, .Height = 64, .IsOnScreen = false});
+    EXPECT_TRUE(window.IsVisible());
+    SDL_HideWindow(window.Handle());
+    EXPECT_FALSE(window.IsVisible());
+    SDL_ShowWindow(window.Handle());
+    EXPECT_TRUE(window.IsVisible());
 }

@@ -3,6 +3,7 @@
 #include "PaintedCollection.h"
 
 #include "engine/core/Missing.h"
+#include "engine/core/PackedPixels.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/ClippedSprite.h"
 #include "engine/sprites/Line.h"
@@ -137,7 +138,7 @@ TEST_F(Sprites, AreReadFromThePackedFiles)
     std::filesystem::create_directory(folder);
     Pixels page(6, 6, 0x00FF00FF);
     page[{0, 5}] = 0xFF0000FF; // the upper left one
-    WritePicture(page, folder + "/Packed_0.png");
+    std::ofstream(folder + "/Packed_0.pixels") << PackPixels(page);
     std::ofstream(folder + "/Packed.json")
         << R"({"frames": [{"name": "dot", "place": [0, 0], "size": [3, 3], "fullSize": [3, 3]},
                           {"name": "lost", "page": 1, "place": [0, 0], "size": [3, 3],

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/FolderClaim.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Resources.h"
 #include "engine/storage/SaveFile.h"
@@ -332,4 +333,15 @@ TEST_F(SaveFileTest, OpensAfterAHundredKillings)
         ASSERT_EQ(std::stoi(*texts.Find("game")), std::stoi(*texts.Find("world")));
         ASSERT_GE(std::stoi(*texts.Find("world")), safe);
     }
+}
+
+TEST_F(Storage, BelongsToTheFirstProgramThatClaimsIt)
+{
+    {
+        const FolderClaim first(Folder), second(Folder);
+        EXPECT_FALSE(first.IsRefused());
+        EXPECT_TRUE(second.IsRefused());
+    }
+    EXPECT_FALSE(FolderClaim(Folder).IsRefused()) << "the first one is over";
+    EXPECT_FALSE(FolderClaim(Folder / "nowhere").IsRefused());
 }

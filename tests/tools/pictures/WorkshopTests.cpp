@@ -63,7 +63,7 @@ protected:
     }
     Picture Page(const std::string& resources) const
     {
-        return ReadPng(_folder / resources / "pictures/InGame_0.png");
+        return ReadPicture(_folder / resources / "pictures/InGame_0.pixels");
     }
     static const FrameData& Frame(const CollectionData& data, std::string_view name)
     {
@@ -206,7 +206,14 @@ TEST_F(WorkshopTest, PaintsAnewWhatWasLost)
 {
     Make("made");
     const Picture page = Page("made");
-    fs::remove(_folder / "made/pictures/InGame_0.png");
+    const fs::path file = _folder / "made/pictures/InGame_0.pixels";
+    fs::remove(file);
+    Make("made");
+    EXPECT_EQ(Page("made").Texels, page.Texels);
+
+    fs::resize_file(file, fs::file_size(file) - 1);
+    Write("content/art/palette.json", R"({"colours": {"ink": "#000000", "red": "#ff0000",
+                                                      "paint": "red", "blue": "#0000ff"}})");
     Make("made");
     EXPECT_EQ(Page("made").Texels, page.Texels);
 }
@@ -216,10 +223,10 @@ TEST_F(WorkshopTest, WritesSinglePicturesByTheirPath)
     Write("content/art/collections/Textures/Runes/all.json",
           R"({"pictures": {"Fire": {"area": [-20, -20, 40, 30], "layers": [{"part": "box"}]}}})");
     Make("made");
-    const Picture fire = ReadPng(_folder / "made/pictures/Textures/Runes/Fire.png");
+    const Picture fire = ReadPicture(_folder / "made/pictures/Textures/Runes/Fire.pixels");
     EXPECT_EQ(fire.Width, 40);
     EXPECT_EQ(fire.Height, 30);
-    EXPECT_EQ(fire.At(15, 10), 0xff0000ffu); // the box begins at (-5, -10)
+    EXPECT_EQ(fire.At(15, 10), 0xffff0000u); // the box begins at (-5, -10)
     EXPECT_EQ(fire.At(14, 10) >> 24, 0u);
 }
 
@@ -252,14 +259,15 @@ TEST(Packer, NeverLaysOneFrameOntoAnother)
         Packer::Spot Spot;
         int Width, Height;
     };
-    Packer packer;
+    constexpr int Width = 900, Height = 1000;
+    Packer packer(Width, Height);
     std::vector<Placed> all;
     for (int i = 0; i < 600; ++i)
     {
         const int width = 20 + i * 37 % 300, height = 400 - i / 2;
         const Placed placed{packer.Place(width, height), width, height};
-        ASSERT_LE(placed.Spot.X + width, Packer::PageSize);
-        ASSERT_LE(placed.Spot.Y + height, Packer::PageSize);
+        ASSERT_LE(placed.Spot.X + width, Width);
+        ASSERT_LE(placed.Spot.Y + height, Height);
         for (const Placed& other : all)
             ASSERT_TRUE(other.Spot.Page != placed.Spot.Page ||
                         other.Spot.X + other.Width <= placed.Spot.X ||
@@ -269,6 +277,21 @@ TEST(Packer, NeverLaysOneFrameOntoAnother)
         all.push_back(placed);
     }
     EXPECT_GT(packer.Heights().size(), 1u); // so that a second page was tried, too
+}
+
+// So that the game reads a page for each creature that comes, and no other.
+TEST(Pages, HoldWhatIsDrawnTogether)
+{
+    const Painted small{Picture(20, 20)}, large{Picture(400, 400)};
+    Cutting all[] = {{&small, small.Bounds(), ""},          {&large, large.Bounds(), "Ant/Walk"},
+                     {&large, large.Bounds(), "Bee"},       {&small, small.Bounds(), "Bee"},
+                     {&small, small.Bounds(), "Ant/Stand"}, {&small, small.Bounds(), "Flea"}};
+    const auto pages = PrintPages({&all[0], &all[1], &all[2], &all[3], &all[4], &all[5]});
+    ASSERT_EQ(pages.size(), 3u);
+    EXPECT_EQ(all[1].Spot.Page, all[4].Spot.Page);
+    EXPECT_EQ(all[2].Spot.Page, all[3].Spot.Page);
+    EXPECT_EQ(all[0].Spot.Page, all[5].Spot.Page) << "a flea isn't worth a page";
+    EXPECT_LT(pages[0].Width * pages[0].Height, 60 * 60);
 }
 
 // Tiles have no seams: around them stands their own edge. What was cut off was clear.

@@ -436,6 +436,20 @@ TEST(Belt, LetsOneAimBeforeTheGoldIsThere)
     EXPECT_TRUE(battle.TrapOn(Floor));
 }
 
+TEST(Belt, KeepsABarricadeInTheHandForTheNextOne)
+{
+    Interface battle;
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    for (const TrapType type : {TrapType::Barricade, TrapType::Spike})
+    {
+        hand.Hold(type);
+        battle.Tap(type == TrapType::Barricade ? Cell{3, 1} : Floor);
+        EXPECT_EQ(hand.IsOpen(), type == TrapType::Barricade) << NameOf(type);
+        hand.Close();
+    }
+}
+
 // It takes no other's place, and doesn't stay in the deck.
 TEST(Belt, HasWhatTheStageLendsAlsoWhenItIsFull)
 {

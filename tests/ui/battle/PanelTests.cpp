@@ -77,13 +77,6 @@ TEST(Notice, PointsOnlyAtWhatIsOutOfSight)
     EXPECT_EQ(NotificationManager::CalcBorderPoint({-1, -4}, Box), Vec2(-0.25f, -1));
 }
 
-TEST(Loadout, LendsNewTrapsAtHalfThePlayersLevel)
-{
-    const std::pair<int, int> levels[] = {{1, 1}, {4, 2}, {6, 4}, {7, 4}, {120, 50}};
-    for (const auto& [player, trap] : levels)
-        EXPECT_EQ(LoadOutMenu::TempNewTrapLevel(player), trap) << player;
-}
-
 // Time stands still exactly as long as the menu is open, however fast the key is pressed.
 TEST(PauseMenu, TurnsRoundWhileItCloses)
 {

@@ -16,6 +16,13 @@ std::string StageID()
     const auto& stage = UserProfile::SelectedStageData;
     return stage ? stage->UniqueID : std::string();
 }
+
+bool IsExperienceReached(const StageMissionData& mission, const BattleEconomy::Feats& feats)
+{
+    const float* target = mission.ObjectiveValues.Find("EXPMultiplier");
+    return !target || BattleEconomy::CalcEXPRatio(Battle::Stats(), UserProfile::Instance(),
+                                                  feats) >= *target;
+}
 } // namespace
 
 const StageMissionDataGroup* BattleMissions::OfStage()
@@ -40,7 +47,8 @@ void BattleMissions::TellObjectives()
                 continue;
             // Runes are chosen before a battle. Who came without them can do nothing for it here.
             if ((mission.ObjectiveType == StageMissionObjectiveType::DifficultyRuneEquip ||
-                 mission.ObjectiveType == StageMissionObjectiveType::RuneGrade) &&
+                 mission.ObjectiveType == StageMissionObjectiveType::RuneGrade ||
+                 mission.ObjectiveType == StageMissionObjectiveType::EXPMultiplier) &&
                 Decide(mission) == Verdict::Failed)
                 continue;
             hasTimer |= mission.ObjectiveType == StageMissionObjectiveType::ClearStageInTime ||
@@ -94,11 +102,16 @@ BattleMissions::Verdict BattleMissions::Decide(const StageMissionData& mission) 
     case ReachWrathLevel:
         return doneIf(record.HighestWrath >= mission.ObjectiveValue("WrathLevelTarget"));
     case RushAllWaves:
+        return failedIf(!CanRushAllWaves());
+    case EXPMultiplier:
     {
-        const SpawnManager* spawner = SpawnManager::Instance();
-        return failedIf(spawner && !spawner->MayStillBeCalled() &&
-                        record.WavesRushed <
-                            std::min(spawner->CurrentWave(), spawner->WaveCount() - 1));
+        // Only what he has lost for good counts against him: all else may still come.
+        const BattleEconomy::Feats best = {
+            .Gems = GameConstants::CalcGemCount(_battle.Life(), _battle.StartLife()),
+            .RemainingGold = std::numeric_limits<int>::max(),
+            .HasBuiltBarricade = record.HasBuiltBarricade,
+            .HasRushedAllWaves = CanRushAllWaves()};
+        return failedIf(!IsExperienceReached(mission, best));
     }
     case ClearStageInTime:
         return failedIf(!_battle.IsOver() && Battle::Now() > TimeLimit(mission));
@@ -107,7 +120,6 @@ BattleMissions::Verdict BattleMissions::Decide(const StageMissionData& mission) 
             return Verdict::Done;
         return failedIf(Battle::Now() > TimeLimit(mission));
     case RuneGrade:
-    case EXPMultiplier:
     case DoNotUseTrap:
     case SaveDecoration:
     case DoNotLoseLife:
@@ -133,15 +145,10 @@ bool BattleMissions::Check(const StageMissionData& mission, const Outcome& outco
     case RuneGrade:
         return HasRuneGrades(mission);
     case EXPMultiplier:
-    {
-        const float* target = mission.ObjectiveValues.Find("EXPMultiplier");
-        const BattleEconomy::Feats feats = {.Gems = outcome.Gems,
-                                            .RemainingGold = _battle.WholeGold(),
-                                            .HasBuiltBarricade = record.HasBuiltBarricade,
-                                            .HasRushedAllWaves = AreAllWavesRushed()};
-        return !target || BattleEconomy::CalcEXPRatio(Battle::Stats(), UserProfile::Instance(),
-                                                      feats) >= *target;
-    }
+        return IsExperienceReached(mission, {.Gems = outcome.Gems,
+                                             .RemainingGold = _battle.WholeGold(),
+                                             .HasBuiltBarricade = record.HasBuiltBarricade,
+                                             .HasRushedAllWaves = AreAllWavesRushed()});
     case DestroyDecoration:
         return record.DecorationsDestroyed >= mission.ObjectiveValue("DestroyCount");
     case ActivateSacrificialPit:
@@ -175,6 +182,15 @@ std::vector<bool> BattleMissions::CheckAll(const Outcome& outcome) const
         for (const StageMissionData& mission : group->Datas)
             results.push_back(Check(mission, outcome));
     return results;
+}
+
+// As long as no wave has come by itself.
+bool BattleMissions::CanRushAllWaves() const
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    return !spawner || spawner->MayStillBeCalled() ||
+           _battle.Record.WavesRushed >=
+               std::min(spawner->CurrentWave(), spawner->WaveCount() - 1);
 }
 
 bool BattleMissions::AreAllWavesRushed() const

@@ -27,10 +27,13 @@ public:
     bool Check(const StageMissionData& mission, const Outcome& outcome) const;
     std::vector<bool> CheckAll(const Outcome& outcome) const; // of the stage; none: it has none
     bool AreAllWavesRushed() const;
+    bool CanRushAllWaves() const; // still
 
-private:
+    // As far as it is certain already.
     enum class Verdict { Open, Done, Failed };
     Verdict Decide(const StageMissionData& mission) const;
+
+private:
     bool HasRunes(const StageMissionData& mission) const;
     bool HasRuneGrades(const StageMissionData& mission) const;
     float TimeLimit(const StageMissionData& mission) const; // seconds

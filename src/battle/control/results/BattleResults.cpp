@@ -165,7 +165,7 @@ int BattleResults::GetEarnedShopGold() const
     constexpr int KillsPerReward = 200;
     int gold = 0;
     Traps::ForEach([&](const Trap& trap) { gold += trap.EarnedShopGold(); });
-    const float perReward = Battle::Stats().Of(StatType::SoulFragmentsRewardsPer200Kills).Absolute;
+    const float perReward = Battle::Stats().Amount(StatType::SoulFragmentsRewardsPer200Kills);
     return gold +
            static_cast<int>(std::nearbyint(perReward)) * (_battle.Record.Kills / KillsPerReward);
 }

@@ -1,6 +1,6 @@
 #include "battle/control/stats/GameStats.h"
 
-#include "engine/core/Contains.h"
+#include "data/units/EnemyData.h"
 
 void GameStats::Add(const StatMap& stats, float factor)
 {
@@ -42,7 +42,7 @@ void GameStats::Add(UnitType unit, UnitStatType type, StatModifier change)
     _unitStats[static_cast<std::size_t>(unit)][static_cast<std::size_t>(type)].Add(change);
 }
 
-StatModifier GameStats::Of(StatType type, const WaveStats* wave) const
+StatModifier GameStats::Sum(StatType type, const WaveStats* wave) const
 {
     const StatSum& sum = _stats[static_cast<std::size_t>(type)];
     const StatSum more = wave ? wave->Of(type) : StatSum{};
@@ -70,11 +70,7 @@ StatModifier GameStats::Of(TrapType trap, TrapStatType type) const
 
 StatModifier GameStats::Of(UnitType unit, UnitStatType type) const
 {
-    constexpr std::array Own = {UnitType::Demon,           UnitType::Skeleton,
-                                UnitType::Necromancer,     UnitType::Firebat,
-                                UnitType::DemonLord,       UnitType::Heroic_Necromancer,
-                                UnitType::Heroic_Fisherman};
-    if (Contains(Own, unit))
+    if (unit != UnitType::Count && EnemyData::Of(unit).IsPlayersOwn)
         return {};
     return SumOf(_unitStats, unit, type);
 }

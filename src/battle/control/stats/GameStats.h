@@ -38,7 +38,23 @@ private:
 };
 
 class UserProfile;
+struct BattleBonuses;
 struct StageData;
+
+// A stat as a rule names it. It must be meant in the way in which the rule reads it, or it doesn't
+// compile.
+template <StatUse Use> struct StatRead
+{
+    consteval StatRead(StatType type) : Type(type)
+    {
+        if (!Includes(UseOf(type), Use))
+            throw "this stat is meant in another way";
+    }
+    StatType Type;
+};
+using ShareStat = StatRead<StatUse::Share>;
+using AmountStat = StatRead<StatUse::Amount>;
+using EitherStat = StatRead<StatUse::Either>;
 
 class GameStats
 {
@@ -46,26 +62,48 @@ public:
     // All that counts for this player on this stage: for the battle, its preview and tooltips.
     // Without a player nothing is changed.
     static GameStats Compute(UserProfile* profile, const StageData* stage);
+    // What of it the player's levels and the size of his belt depend on, while the battle lasts.
+    BattleBonuses BonusesFor(const UserProfile& profile, const StageData* stage) const;
 
     void Add(const StatMap& stats, float factor = 1); // keys that name no stat are passed over
     void Add(StatType type, StatModifier change);     // {0, 0} changes nothing
     void Add(TrapType trap, TrapStatType type, StatModifier change); // Count: all traps
     void Add(UnitType unit, UnitStatType type, StatModifier change); // Count: all creatures
 
-    StatModifier Of(StatType type, const WaveStats* wave = nullptr) const;
+    // Each stat is meant in one of these ways. Waves may add their own.
+    StatModifier Of(EitherStat type, const WaveStats* wave = nullptr) const
+    {
+        return Sum(type.Type, wave);
+    }
+    float Factor(ShareStat type, const WaveStats* wave = nullptr) const
+    {
+        return Sum(type.Type, wave).Multiplier;
+    }
+    float Bonus(ShareStat type, const WaveStats* wave = nullptr) const
+    {
+        return Factor(type, wave) - 1;
+    }
+    float Amount(AmountStat type, const WaveStats* wave = nullptr) const
+    {
+        return Sum(type.Type, wave).Absolute;
+    }
+    int Whole(AmountStat type, const WaveStats* wave = nullptr) const
+    {
+        return StatModifier::RoundStat(Amount(type, wave));
+    }
+    bool Has(AmountStat type, const WaveStats* wave = nullptr) const
+    {
+        return Whole(type, wave) > 0;
+    }
     StatModifier Of(TrapType trap, TrapStatType type) const;
     StatModifier Of(UnitType unit, UnitStatType type) const; // the player's own are spared
-
-    // Each stat is meant in one of these ways.
-    float Factor(StatType type) const { return Of(type).Multiplier; }
-    float Bonus(StatType type) const { return Of(type).Multiplier - 1; }
-    int Whole(StatType type) const { return StatModifier::RoundStat(Of(type).Absolute); }
-    bool Has(StatType type) const { return Whole(type) > 0; }
 
     // Who comes to every wave in addition.
     OrderedMap<UnitType, MoreUnits> AdditionalUnits;
 
 private:
+    StatModifier Sum(StatType type, const WaveStats* wave) const;
+
     template <class T> static constexpr auto CountOf = static_cast<std::size_t>(T::Count);
 
     std::array<StatSum, CountOf<StatType>> _stats{};

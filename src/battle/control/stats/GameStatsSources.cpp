@@ -2,6 +2,7 @@
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/stats/GameStats.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/SigilData.h"
 #include "data/progress/SkillData.h"
@@ -99,6 +100,34 @@ void AddUnits(GameStats& stats, const UserProfile& profile, const StageData& sta
         stats.AdditionalUnits[type].Count += count.first;
 }
 } // namespace
+
+// What a stage lets its player try fights as if he knew it half as well as everything else.
+static int LevelOfLentTraps(int playerLevel)
+{
+    constexpr float Share = 0.5f;
+    const float level = static_cast<float>(playerLevel) * Share + Share;
+    return std::clamp(static_cast<int>(std::nearbyint(level)), 1, GameConstants::MaxLevel);
+}
+
+BattleBonuses GameStats::BonusesFor(const UserProfile& profile, const StageData* stage) const
+{
+    BattleBonuses bonuses;
+    bonuses.IsBattle = true;
+    bonuses.SlotSize = Whole(StatType::SlotSize);
+    if (const int limit = Whole(StatType::SlotLimit); limit != 0)
+        bonuses.SlotSizeLimit = limit;
+    bonuses.PermanentTierBonus = Whole(StatType::PermanentTier);
+    bonuses.MasteryLevel = Of(StatType::MasteryLevel);
+    bonuses.SkillLevelBonus = {Whole(StatType::SkillLevel_Brute), Whole(StatType::SkillLevel_Elite),
+                               Whole(StatType::SkillLevel_Greed)};
+    for (std::size_t trap = 0; trap < bonuses.TrapMasteryBonus.size(); ++trap)
+        bonuses.TrapMasteryBonus[trap] = StatModifier::RoundStat(
+            Of(static_cast<TrapType>(trap), TrapStatType::TrapMastery).Absolute);
+    for (TrapType trap : GameConstants::OrderedTrapList)
+        if (!profile.Game.IsTrapUnlocked(trap) && profile.Game.IsTrapUnlocked(trap, stage))
+            bonuses.NewTrapLevels[trap] = LevelOfLentTraps(profile.Game.Level());
+    return bonuses;
+}
 
 GameStats GameStats::Compute(UserProfile* profile, const StageData* stage)
 {

@@ -1,54 +1,17 @@
 #include "battle/control/waves/AuthoredWaves.h"
 
 #include "battle/control/waves/WaveGenerator.h"
+#include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
 
 #include <map>
 
 namespace
 {
-// Those who never come in greater numbers.
-constexpr std::array Single = {UnitType::Golem,
-                               UnitType::Demon,
-                               UnitType::Skeleton,
-                               UnitType::Necromancer,
-                               UnitType::Firebat,
-                               UnitType::King,
-                               UnitType::PathWisp,
-                               UnitType::Horseman,
-                               UnitType::Critter,
-                               UnitType::Boss_Robot,
-                               UnitType::Bobomb,
-                               UnitType::Midasman,
-                               UnitType::Boss_Knight,
-                               UnitType::Bison,
-                               UnitType::DemonLord,
-                               UnitType::Ram,
-                               UnitType::Boss_Frog,
-                               UnitType::Boss_Archmage,
-                               UnitType::EnemySkeleton,
-                               UnitType::Boss_ShieldMaster,
-                               UnitType::Heroic_Necromancer,
-                               UnitType::Heroic_Fisherman,
-                               UnitType::LureGhost,
-                               UnitType::Dummy,
-                               UnitType::ArsenalSword,
-                               UnitType::BloodGolem,
-                               UnitType::ArsenalAxe,
-                               UnitType::ArsenalBow,
-                               UnitType::ArsenalHammer,
-                               UnitType::PetrifiedUnit,
-                               UnitType::Boss_Centipede,
-                               UnitType::Slime,
-                               UnitType::SlimeKing,
-                               UnitType::MrMoneybags,
-                               UnitType::TreasureGoblin,
-                               UnitType::Boss_Shaper};
-
-constexpr std::array NotAllowed = {
-    UnitType::Boss_Robot,       UnitType::Bloon,     UnitType::King,
-    UnitType::Boss_Knight,      UnitType::Boss_Frog, UnitType::Boss_Archmage,
-    UnitType::Boss_ShieldMaster};
+bool ComesInNumbers(const EnemyData& kind)
+{
+    return kind.ComesInNumbers && !kind.IsBoss() && !kind.IsPlayersOwn;
+}
 
 std::vector<UnitType> TypesOf(const SpawnData& group)
 {
@@ -93,7 +56,7 @@ std::vector<OrderedMap<UnitType, int>> AuthoredWaves::MultiplySpawns(const Stage
     ForEachWave(waves, [&](const WaveData& wave, std::size_t index) {
         for (const SpawnData& group : wave.Spawns)
             for (UnitType type : TypesOf(group))
-                if (!Contains(Single, type))
+                if (ComesInNumbers(EnemyData::Of(type)))
                 {
                     const int routes = group.Routes ? static_cast<int>(group.Routes->size()) : 1;
                     counts[index][type] += routes * group.ReleaseCount();
@@ -201,7 +164,8 @@ std::vector<UnitType> AuthoredWaves::AllowedUnitsOf(const StageWaveData& waves)
     ForEachWave(waves, [&](const WaveData& wave, std::size_t) {
         for (const SpawnData& group : wave.Spawns)
             for (UnitType type : TypesOf(group))
-                if (!Contains(NotAllowed, type) && !Contains(types, type))
+                if (!EnemyData::Of(type).IsBoss() && type != UnitType::Bloon &&
+                    type != UnitType::King && !Contains(types, type))
                     types.push_back(type);
     });
     return types;

@@ -15,12 +15,7 @@ constexpr std::array EndlessUnits = {
     UnitType::Assassin,        UnitType::Wizard,      UnitType::Sharpshooter, UnitType::Ram,
     UnitType::Sorcerer,        UnitType::Ninja,       UnitType::BlueKnight,   UnitType::MasterThief,
     UnitType::Charger};
-constexpr std::array Bosses = {UnitType::Boss_Robot,        UnitType::Boss_Knight,
-                               UnitType::Boss_Frog,         UnitType::Boss_Archmage,
-                               UnitType::Boss_ShieldMaster, UnitType::Boss_Centipede,
-                               UnitType::Boss_Shaper};
-constexpr std::array NoFillers = {UnitType::BridgeSquad, UnitType::Drummer, UnitType::Horseman,
-                                  UnitType::Ram,         UnitType::Dwarf,   UnitType::King};
+constexpr float LeastGrowth = 0.1f; // of each wave
 constexpr int MinimumStart = 200, MinimumStep = 100, Most = 2000000; // experience
 
 int ExperienceOf(const WaveData& wave)
@@ -59,13 +54,18 @@ EndlessWaves::EndlessWaves(WaveGenerator& generator, const StageWaveData& played
     : _generator(generator), _stageDifficulty(stageDifficulty), _waveOffset(waveOffset)
 {
     for (UnitType type : played.AllowedUnitTypes.value_or(std::vector<UnitType>{}))
-        if (!Contains(Bosses, type))
+        if (!EnemyData::Of(type).IsBoss())
             _allowed.push_back(type);
     for (UnitType type : EndlessUnits)
         if (!Contains(_allowed, type))
             _newcomers.push_back(type);
     if (waveOffset == 0)
         SetBaseline(played);
+    else if (generator.LastExperience() > 0) // it goes on as it was
+    {
+        _lastExperience = generator.LastExperience();
+        _growth = LeastGrowth;
+    }
     _lastExperience = std::max<float>(_lastExperience, MinimumStart);
 }
 
@@ -85,7 +85,7 @@ void EndlessWaves::SetBaseline(const StageWaveData& played)
     for (std::size_t i = 1; i < values.size(); ++i)
         product *= std::clamp(std::max(values[i - 1] + 1, values[i]) / values[i - 1], 1.05f, 1.35f);
     const float mean = std::pow(product, 1 / static_cast<float>(values.size() - 1)) - 1;
-    _growth = std::clamp(mean, 0.1f, 0.25f);
+    _growth = std::clamp(mean, LeastGrowth, 0.25f);
 }
 
 std::shared_ptr<WaveData> EndlessWaves::MakeNext()
@@ -116,6 +116,7 @@ std::shared_ptr<WaveData> EndlessWaves::MakeNext()
         {.Number = number,
          .LastNumber = 10,
          .Difficulty = 0.004f * n * n + 0.05f * n + _stageDifficulty,
+         .BattleDifficulty = _stageDifficulty,
          .Experience = static_cast<int>(_lastExperience),
          .AllowedUnits = {_allowed.begin(), _allowed.begin() + static_cast<std::ptrdiff_t>(kinds)},
          .IsEndless = true});
@@ -152,8 +153,9 @@ void EndlessWaves::AddFiller(std::vector<SpawnData>& groups, int index)
         return;
     UnitType filler = UnitType::King;
     int gold = GoldOf(UnitType::King, 20);
-    const auto ordinary = std::find_if(_allowed.begin(), _allowed.end(),
-                                       [](UnitType type) { return !Contains(NoFillers, type); });
+    const auto ordinary = std::ranges::find_if(_allowed, [](UnitType type) {
+        return type != UnitType::King && !EnemyData::Of(type).HasOwnWaveRule;
+    });
     const double chance = random.NextDouble();
     if (index % 10 >= 5 && chance < (index % 10 + 1) / 10.0 * 0.75 && ordinary != _allowed.end())
     {

@@ -19,10 +19,6 @@ constexpr std::array PlainSoldiers = {
     UnitType::Warrior_Veteran, UnitType::Journeyman, UnitType::Vanguard,  UnitType::HeavyArmor,
     UnitType::Brute,           UnitType::BlackKnight};
 
-// They come by rules of their own.
-constexpr std::array Specialists = {UnitType::BridgeSquad, UnitType::Drummer, UnitType::Horseman,
-                                    UnitType::Ram, UnitType::Dwarf};
-
 int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
 } // namespace
 
@@ -84,9 +80,9 @@ std::vector<std::shared_ptr<WaveData>> WaveGenerator::GenerateWaves(float diffic
 {
     const std::vector<float> budgets = BudgetsOf(difficulty, _at.SpawnCountMultiplier);
     int count = static_cast<int>(budgets.size());
-    _lastExperience = budgets.back();
     if (written.MaxWaveCount > 0)
         count = std::min(count, written.MaxWaveCount);
+    _lastExperience = budgets[static_cast<std::size_t>(count - 1)];
 
     std::vector<std::shared_ptr<WaveData>> waves;
     for (int number = 1; number <= count; ++number)
@@ -116,6 +112,7 @@ std::vector<std::shared_ptr<WaveData>> WaveGenerator::GenerateWaves(float diffic
                 {.Number = number,
                  .LastNumber = count,
                  .Difficulty = difficulty,
+                 .BattleDifficulty = difficulty,
                  .Experience = Rounded(budgets[static_cast<std::size_t>(number - 1)]),
                  .SharesOfRoutes = shares,
                  .AllowedUnits = written.AllowedUnitTypes.value_or(std::vector<UnitType>{})});
@@ -221,7 +218,7 @@ SpawnData WaveGenerator::MakeGroup(const Progress& progress, int route, int budg
     group.Routes = route < 0 ? PickRoutes(number) : std::vector{route};
     int experience = 0;
     for (UnitType type : types)
-        experience += ExperienceOf(type, progress.Wave.Difficulty);
+        experience += ExperienceOf(type, progress.Wave.BattleDifficulty);
     const float divisor = progress.Wave.Difficulty * 10 * (1 + 0.2f * static_cast<float>(number));
     group.Interval = static_cast<float>(experience) / divisor / progress.Speed;
     constexpr float LeastTypeInterval = 0.06f; // seconds
@@ -256,7 +253,7 @@ std::vector<UnitType> WaveGenerator::PickTypes(const Progress& progress, int cou
         int place = 0;
         for (UnitType type : progress.Allowed)
         {
-            if (Contains(Specialists, type))
+            if (EnemyData::Of(type).HasOwnWaveRule)
                 continue;
             const float distance = std::abs(progress.Middle - static_cast<float>(place++));
             const int weight = Rounded(10 / (distance / progress.Spread + 1));
@@ -294,7 +291,7 @@ void WaveGenerator::LimitCrowd(const Progress& progress, int budget, std::vector
         return;
     std::vector<UnitType> ordinary;
     for (UnitType type : progress.Allowed)
-        if (!Contains(Specialists, type))
+        if (!EnemyData::Of(type).HasOwnWaveRule)
             ordinary.push_back(type);
     const int allowed = static_cast<int>(progress.Allowed.size());
     const int last = static_cast<int>(ordinary.size()) - 1;
@@ -303,7 +300,7 @@ void WaveGenerator::LimitCrowd(const Progress& progress, int budget, std::vector
     for (int attempt = 0; attempt < Attempts && !ordinary.empty(); ++attempt)
     {
         types = {ordinary[static_cast<std::size_t>(std::min(base + attempt, last))]};
-        const int experience = ExperienceOf(types.front(), progress.Wave.Difficulty);
+        const int experience = ExperienceOf(types.front(), progress.Wave.BattleDifficulty);
         units = std::max(budget / std::max(experience, 1), 1);
         if (units <= Crowd)
             return;

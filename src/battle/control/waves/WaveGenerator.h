@@ -23,7 +23,8 @@ public:
     struct Order
     {
         int Number = 1, LastNumber = 1; // from 1
-        float Difficulty = 1;
+        float Difficulty = 1;                    // that of the wave
+        float BattleDifficulty = 1;              // by which creatures are priced
         int Experience = 0;                      // the budget
         std::vector<int> SharesOfRoutes = {};    // percent; empty: one route takes it all
         std::vector<UnitType> AllowedUnits = {}; // empty: plain soldiers

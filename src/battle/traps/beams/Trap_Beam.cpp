@@ -238,13 +238,14 @@ private:
                           .Effect = BuffEffectType::MoveSpeed,
                           .Value = 0.9f - 0.1f * static_cast<float>(Level())},
                          source);
+        constexpr int AllBeams = -1; // one activation, on which other fires can be laid
         if (HasCharm(BurningGlass))
             unit.AddBuff({.Type = BuffType::Flame,
                           .Duration = 4,
                           .Effect = BuffEffectType::DamageOverTime,
                           .Value = damage * 0.3f * UnitBuffs::TickTime,
                           .Tint = {0.15f, 0.05f, 0, 0}},
-                         source);
+                         source, AllBeams);
     }
 
     void SwitchOff()

@@ -126,6 +126,7 @@ private:
             place = _stop->Position();
         const float x = random.Range(-Spread, Spread);
         unit.SetPlace(place + Vec2{x, random.Range(-Spread, Spread)});
+        unit.Pull({}, this); // whoever falls from there has been sent down
         EffectManager::SpawnDemonSummonEffect(unit.Position());
         const EffectSourceContext source = EffectSourceContext::FromTrap(this);
         unit.ApplyStun(Dizziness, source);

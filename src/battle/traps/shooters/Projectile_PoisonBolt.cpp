@@ -21,6 +21,7 @@ public:
     {
         Projectile::Describe(field);
         field("trail", &Projectile_PoisonBolt::_trail);
+        field("arcTime", &Projectile_PoisonBolt::_arcTimes);
     }
 
     void Init(Flight flight) override
@@ -30,7 +31,7 @@ public:
         Random& random = Battle::Random();
         _start = _end = Position();
         _control = _start + Vec2{random.Range(-Aside, Aside), random.Range(-Aside, Aside)};
-        _arcTime = random.Range(1.5f, 1.8f);
+        _arcTime = random.Range(_arcTimes.X, _arcTimes.Y);
         _swayWidth = random.Range(0.4f, 0.5f);
         _swaySpeed = random.Range(3, 4);
         _seed = {random.Range(0, 100), random.Range(0, 100)};
@@ -124,6 +125,7 @@ private:
     }
 
     Ref<Trail> _trail;
+    Vec2 _arcTimes = {1.5f, 1.8f}; // seconds: the shortest way and the longest
     Vec2 _start, _control, _end;
     Ref<Unit> _target;
     float _time = 0, _arcTime = 1.5f; // seconds
@@ -133,3 +135,16 @@ private:
     bool _isFalling = false, _isDrifting = false;
 };
 COMPONENT(Projectile_PoisonBolt);
+
+// What a blow had left over when it killed: it looks for somebody else.
+class Projectile_OverkillProjectile : public Projectile_PoisonBolt
+{
+protected:
+    void OnHitObject(HittableObject& target) override
+    {
+        Strike(target, Damage(), Attack());
+        EffectManager::SpawnFieldLight(Position(), 0.6f, {0.3f, 0.3f, 0.3f}, {{}, 0.2f});
+    }
+    void OnProjectileDestroy() override { EffectManager::SpawnImpact(Position(), 0.25f); }
+};
+COMPONENT(Projectile_OverkillProjectile);

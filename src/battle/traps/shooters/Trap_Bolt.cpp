@@ -5,6 +5,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "engine/core/Looks.h"
+#include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 
 namespace
@@ -147,7 +148,7 @@ protected:
             if (_stuns)
                 unit->ApplyStun(1, Source());
         }
-        const bool isKilled = Strike(target, damage, Attack());
+        const bool isKilled = StrikeDown(target, unit.Get(), damage);
         trap->Burst(place);
         if (isKilled)
             trap->OnKilledByBolt();
@@ -159,6 +160,21 @@ protected:
     }
 
 private:
+    // Whom it kills, it takes along for a while.
+    bool StrikeDown(HittableObject& target, Unit* unit, float damage)
+    {
+        constexpr float Throw = 5, Fastest = 7; // units a second, for a body of mass 1
+        if (!unit || unit->IsDead())
+            return Strike(target, damage, Attack());
+        Body& body = unit->GetBody();
+        const Vec2 before = body.Velocity();
+        body.SetVelocity(Direction() * std::min(Throw / body.Mass(), Fastest));
+        const bool isKilled = Strike(target, damage, Attack());
+        if (!isKilled)
+            body.SetVelocity(before);
+        return isKilled;
+    }
+
     void ShowHit(Unit* unit) const
     {
         EffectManager::SpawnImpactDust(

@@ -63,9 +63,9 @@ public:
     void OnKill(Vec2 place)
     {
         constexpr float Pause = 5; // seconds between two that get up
-        if (!HasCharm(SecondCareer) || Battle::Now() < _nextRising)
+        if (!HasCharm(SecondCareer) || Time::Game.Now < _nextRising)
             return;
-        _nextRising = Battle::Now() + Pause;
+        _nextRising = Time::Game.Now + Pause;
         SpawnMinion(UnitType::Skeleton, place);
     }
 

@@ -169,7 +169,9 @@ private:
     BuffProfile Venom() const
     {
         const float seconds = PoisonTime();
+        constexpr int Strong = 1; // tar and teeth have weaker ones
         BuffProfile venom = {.Type = BuffType::Poison,
+                             .Tier = Strong,
                              .Duration = seconds,
                              .Effect = BuffEffectType::DamageOverTime,
                              .Value = ModifiedDamage() * UnitBuffs::TickTime / seconds,

@@ -49,7 +49,7 @@ protected:
                 unit->AddBuff(GameUtilities::FlameBuffProfile(), source, activation);
         };
         for (int i = 0; i < Flames; ++i)
-            ::SpawnAt<Projectile>("Projectile_SummonFlame", place,
+            ::SpawnAt<Projectile>("Projectile_FlameSpread", place,
                                   Battle::Instance()->ParentOfShots(),
                                   Projectile::Flight{.Direction = Battle::Random().Direction(),
                                                      .Source = source,

@@ -98,7 +98,9 @@ void Unit_BossShaper_Leg::Stamp()
     for (HittableObject& object :
          Hits<HittableObject>(Physics::InCircle(Position(), Reach, ~LayerMask{0})))
         if (&object != _parent.Get() && !dynamic_cast<const Unit_BossShaper_Leg*>(&object))
-            object.Damage({.Damage = StampDamage, .HitPosition = object.Position()});
+            object.Damage({.Damage = StampDamage,
+                           .HitPosition = object.Position(),
+                           .DamageSourceIndex = _parent ? _parent->DamageSourceIndex() : -1});
 }
 
 // Two bones between a foot that stands and a body that moves. The knee bends to the same side

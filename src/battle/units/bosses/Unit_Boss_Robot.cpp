@@ -11,11 +11,13 @@ class Unit_Boss_Robot : public Unit_Boss
 {
 protected:
     void OnHPChanged(float currentHP, float lastHP) override;
+    bool Survives(UnitDeathReason reason) override;
 
 private:
     static constexpr float HPOfTheRest = 10;
 
     bool IsWhole() const { return Visual().Look() == 0; }
+    void Collapse();
     void StartToBurst();
     void Burst(int pieces, float leastSpeed, float mostSpeed) const;
     Routine Coroutine_Bomb();
@@ -31,14 +33,30 @@ void Unit_Boss_Robot::OnHPChanged(float currentHP, float lastHP)
         if (IsHardBlow(currentHP, lastHP))
             EffectManager::SpawnParts(Position(), {"gore_bossrobot_", 1, 2, 1.5f, 2.5f});
         if (currentHP <= 0)
-        {
-            SetMaxHP(HPOfTheRest);
-            RestoreHP(HPOfTheRest);
-            if (!std::exchange(_alreadyDamaged, true))
-                StartToBurst();
-        }
+            Collapse();
     }
     Unit_Boss::OnHPChanged(HP(), lastHP);
+}
+
+// What crushes him does no more than any last blow.
+bool Unit_Boss_Robot::Survives(UnitDeathReason reason)
+{
+    const bool isCrushed = reason == UnitDeathReason::CrushedByMovingWall ||
+                           reason == UnitDeathReason::CrushedByBarricade ||
+                           reason == UnitDeathReason::ImpaledOnSpikedWall;
+    if (!IsWhole() || !isCrushed)
+        return false;
+    Collapse();
+    Battle::Tell(&BattleScreen::OnUnitHurt, *this);
+    return true;
+}
+
+void Unit_Boss_Robot::Collapse()
+{
+    SetMaxHP(HPOfTheRest);
+    RestoreHP(HPOfTheRest);
+    if (!std::exchange(_alreadyDamaged, true))
+        StartToBurst();
 }
 
 void Unit_Boss_Robot::StartToBurst()

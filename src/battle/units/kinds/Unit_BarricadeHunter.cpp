@@ -37,6 +37,7 @@ void Unit_BarricadeHunter::Update_Wander()
 
 void Unit_BarricadeHunter::Search()
 {
+    constexpr int LeavesBarricadesAlone = 1; // who comes by a pact
     constexpr float NoticeTime = 1.3f, EmoteTime = 1.2f; // seconds
     if (_prey)
     {
@@ -44,6 +45,8 @@ void Unit_BarricadeHunter::Search()
             _prey = nullptr;
         return;
     }
+    if (SpecialTag == LeavesBarricadesAlone)
+        return;
     for (const Contact& contact :
          Physics::InCircle(Position(), SearchRadius, MaskOf(Layer::Object)))
     {

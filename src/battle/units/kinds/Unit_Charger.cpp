@@ -93,7 +93,9 @@ private:
         }
         const Vec2 before = Position();
         RunThrough(IsFear() ? -_direction : _direction, Speed);
-        _trample.Run(*this, Reach, KnockbackDamage, [](const Unit&) { return false; });
+        const auto isOwn = [this](const Unit& other) { return other.Side() == Side(); };
+        _trample.Run(*this, Reach, KnockbackDamage, isOwn);
+        _trample.Run(*this, Reach, KnockbackDamage / 2, std::not_fn(isOwn));
         const bool isHeld =
             Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 4;
         if (_isCharging && ((_chargeLeft -= Time::Game.Delta) <= 0 ||
@@ -105,6 +107,8 @@ private:
     {
         constexpr float StunTime = 1;
         _isCharging = false;
+        if (IsDead()) // what he broke, or whom he ran over, may have burst
+            return;
         SetTarget(nullptr);
         Resume();
         ApplyStun(StunTime, {});

@@ -1,6 +1,9 @@
 #include "battle/units/kinds/Unit_Necromancer.h"
 
+#include "battle/control/Battle.h"
+#include "battle/control/GameUtilities.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/traps/Projectile.h"
 #include "battle/units/kinds/Legacy.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
@@ -9,6 +12,20 @@
 #include "engine/scene/Template.h"
 
 COMPONENT(Unit_Necromancer);
+
+// What he shoots once he has found his faith. Each one burns anew.
+class Projectile_NecroballFire : public Projectile
+{
+protected:
+    void OnHitObject(HittableObject& target) override
+    {
+        const Ref<Unit> unit = dynamic_cast<Unit*>(&target);
+        Projectile::OnHitObject(target);
+        if (unit)
+            unit->AddBuff(GameUtilities::FlameBuffProfile(), Source(), Battle::NextActivation());
+    }
+};
+COMPONENT(Projectile_NecroballFire);
 
 void Unit_Necromancer::SetCraft(Craft craft)
 {

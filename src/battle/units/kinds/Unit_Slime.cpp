@@ -6,9 +6,9 @@
 class Unit_Slime : public Unit
 {
 protected:
-    void OnDead(UnitDeathReason) override
+    void OnDead(UnitDeathReason reason) override
     {
-        if (GetType() != UnitType::SlimeKing)
+        if (GetType() != UnitType::SlimeKing || reason == UnitDeathReason::SpawnerRemoved)
             return;
         Battle::AfterBlow([place = Position(), source = EffectSource(), route = Route()] {
             constexpr float Spread = 0.08f; // units

@@ -17,7 +17,6 @@
 #include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
-#include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/widgets/UISlot.h"
 #include "ui/tutorial/TutorialManager.h"
 
@@ -57,9 +56,9 @@ void UI_TrapSlot::Start()
             type = TrapType::Count;
     FillIfEmpty();
     AddNewTrap();
-    _lent = LoadOutMenu::LendTraps();
-    for (TrapType type : _lent)
-        Add(type);
+    if (const UserProfile* profile = UserProfile::Instance())
+        for (const auto& [type, level] : profile->Bonuses.NewTrapLevels)
+            Add(type);
     ShowDeck();
     ToggleTrapCostVisibility();
     OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });
@@ -172,6 +171,12 @@ static int PlaceOf(TrapType type, const std::vector<TrapType>& deck)
 {
     const auto found = std::find(deck.begin(), deck.end(), type);
     return found == deck.end() ? -1 : static_cast<int>(found - deck.begin());
+}
+
+bool UI_TrapSlot::IsLent(TrapType type)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    return profile && profile->Bonuses.NewTrapLevels.Contains(type);
 }
 
 bool UI_TrapSlot::IsEquipped(TrapType type) const { return PlaceOf(type, _deck) >= 0; }

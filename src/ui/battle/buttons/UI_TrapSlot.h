@@ -4,7 +4,6 @@
 #include "data/TrapTypes.h"
 #include "ui/battle/BattlePanel.h"
 
-#include <set>
 #include <vector>
 
 class UILayoutGroup;
@@ -21,8 +20,8 @@ public:
     const std::vector<TrapType>& Deck() const { return _deck; }
     bool IsEquipped(TrapType type) const;
     const std::vector<TrapType>& LeftBehind() const { return _leftBehind; }
-    bool IsLent(TrapType type) const { return _lent.contains(type); } // by this stage
-    const Object* SlotOf(TrapType type) const;                        // none: it isn't there
+    static bool IsLent(TrapType type);         // by this stage
+    const Object* SlotOf(TrapType type) const; // none: it isn't there
     int Add(TrapType type);    // to the first empty place; -1: there is none
     int Remove(TrapType type); // -1: it wasn't there
     void Reset();
@@ -49,7 +48,6 @@ private:
 
     Ref<UILayoutGroup> _traps;
     std::vector<TrapType> _deck; // Count: an empty place
-    std::set<TrapType> _lent;
     TrapType _newest = TrapType::Count; // unlocked since the last battle
     std::vector<TrapType> _leftBehind;  // the last battle had room for them
     bool _hasToldOfRise = false;        // of prices

@@ -1,7 +1,9 @@
 #include "ui/battle/field/TrapPreview.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
 #include "battle/grid/Field.h"
+#include "battle/traps/Traps.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "data/DataManager.h"
@@ -92,12 +94,22 @@ void TrapPreview::PutDown(TileBase& tile, Facing turn)
     if (MustWait(tile, turn))
         return;
     const TrapType type = _type;
+    const GameManager& battle = *GameManager::Instance();
+    const bool isFree = battle.FreeTrapCount(type) > 0;
+    const int before = Traps::BuiltCount(type);
     Close();
     auto& builder = *GameUIManager::Panel<BuildMenu>();
     if (turn == Facing::None)
         builder.Build(tile, type);
     else
         builder.Install(tile, type, turn);
+
+    // One barricade is seldom enough, and of everything else one may want several.
+    const bool isWantedAgain =
+        DataManager::GetTrapData(type)->BuildContinually || Input::IsShiftHeld();
+    if (isWantedAgain && Traps::BuiltCount(type) > before &&
+        (!isFree || battle.FreeTrapCount(TrapType::Barricade) > 0))
+        Hold(type);
 }
 
 // ---------------------------------------------------------------------------- gold that is missing

@@ -11,6 +11,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/panels/ObjectivePanel.h"
+#include "ui/framework/input/CameraManager.h"
 
 #include <algorithm>
 
@@ -22,8 +23,13 @@ void BossInfoPanel::OnUnitSpawned(Unit& unit)
     if (!unit.IsBossUnit() || unit.OriginSide() != SideType::Enemy)
         return;
     Track(unit);
-    if (unit.GetType() != UnitType::Boss_Centipede)
-        ShowPanel(true);
+    if (unit.GetType() == UnitType::Boss_Centipede)
+        return;
+    ShowPanel(true);
+    // Nobody shall miss who enters there.
+    if (auto* view = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
+        view && unit.SpawnWave >= 0)
+        view->FocusPoint(unit.Position());
 }
 
 void BossInfoPanel::OnBossShown(Unit& unit)

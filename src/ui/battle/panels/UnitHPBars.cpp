@@ -30,7 +30,7 @@ Rect UnitHPBars::LocalBounds() const { return Rect::Around({}, {100, 100}); } //
 
 static bool IsImportant(const Unit& unit)
 {
-    return unit.IsBossUnit() || UnitMarks::Of(unit.GetType()) != UnitMarks::Mark::Count;
+    return unit.IsBossUnit() || unit.Data().Mark != CrowdMark::Count;
 }
 
 void UnitHPBars::Draw(Canvas& canvas)

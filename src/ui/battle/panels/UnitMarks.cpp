@@ -5,32 +5,16 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "data/GameConstants.h"
+#include "data/units/EnemyData.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/input/IBattleView.h"
 
 COMPONENT(UnitMarks);
 
-UnitMarks::Mark UnitMarks::Of(UnitType type)
-{
-    switch (type)
-    {
-    case UnitType::Priest:
-    case UnitType::Druid:
-        return Mark::Healer;
-    case UnitType::Drummer:
-        return Mark::Drummer;
-    case UnitType::Bobomb:
-    case UnitType::Dwarf:
-        return Mark::Bomb;
-    default:
-        return Mark::Count;
-    }
-}
-
 void UnitMarks::Awake()
 {
-    for (int i = 0; i < static_cast<int>(Mark::Count); ++i)
-        _pins[i] = SerializedSprite(fmt::format("InGame/pin_{}", NameOf(Mark(i))));
+    for (int i = 0; i < static_cast<int>(CrowdMark::Count); ++i)
+        _pins[i] = SerializedSprite(fmt::format("InGame/pin_{}", NameOf(CrowdMark(i))));
 }
 
 Rect UnitMarks::LocalBounds() const { return Rect::Around({}, {100, 100}); } // any screen
@@ -83,14 +67,14 @@ void UnitMarks::Draw(Canvas& canvas)
         return;
     const std::vector<Ref<Unit>> enemies = Units::All(SideType::Enemy);
     Use(canvas, *_pins[0].Frame().Page);
-    for (const Mark mark : {Mark::Bomb, Mark::Drummer, Mark::Healer})
+    for (const CrowdMark mark : {CrowdMark::Bomb, CrowdMark::Drummer, CrowdMark::Healer})
     {
         // In a crowd of them one pin stands for those around it, and leaves the fight to be seen.
         constexpr float Around = 0.45f; // units of the field
         std::vector<Vec2> marked;
         for (const Ref<Unit>& unit : enemies)
         {
-            if (!unit || Of(unit->GetType()) != mark || unit->IsDead() || unit->IsFalling())
+            if (!unit || unit->Data().Mark != mark || unit->IsDead() || unit->IsFalling())
                 continue;
             const Vec2 place = unit->Visual().BodyPosition();
             if (std::ranges::any_of(marked,
@@ -102,15 +86,15 @@ void UnitMarks::Draw(Canvas& canvas)
     }
     for (const Leader& leader : _leaders)
         if (leader.Who && !leader.Who->IsDead())
-            Draw(canvas, *leader.Who, Mark::Leader);
+            Draw(canvas, *leader.Who, CrowdMark::Leader);
 }
 
-void UnitMarks::Draw(Canvas& canvas, const Unit& unit, Mark mark) const
+void UnitMarks::Draw(Canvas& canvas, const Unit& unit, CrowdMark mark) const
 {
     constexpr Vec2 AboveBar = {0, 0.22f}; // units of the field
     const SpriteFrame& frame = _pins[static_cast<std::size_t>(mark)].Frame();
     const Vec2 tip =
         IBattleView::Present->FieldToInterface(unit.Visual().BodyPosition() + AboveBar);
-    const float size = mark == Mark::Leader ? 1.25f : 1;
+    const float size = mark == CrowdMark::Leader ? 1.25f : 1;
     canvas.AddQuad(Affine::From(tip, 0, {size, size}), frame.Place, frame.Uv, {1, 1, 1, _strength});
 }

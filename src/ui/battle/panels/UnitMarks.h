@@ -2,7 +2,7 @@
 // to each portal. A small battle needs none, and they fade in as it grows.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/units/EnemyData.h"
 #include "engine/render/Renderer.h"
 #include "engine/sprites/SerializedSprite.h"
 
@@ -11,9 +11,6 @@ class Unit;
 class UnitMarks : public Renderer
 {
 public:
-    MEMBER_ENUM(Mark, Bomb, Drummer, Healer, Leader, Count); // the last one lies on top
-    static Mark Of(UnitType type);                           // Count: none
-
     const Unit* LeaderTo(int finishPoint) const; // none: nobody is on his way there
 
     Rect LocalBounds() const override;
@@ -31,9 +28,9 @@ private:
         int Distance; // as of now
     };
     void FindLeaders();
-    void Draw(Canvas& canvas, const Unit& unit, Mark mark) const;
+    void Draw(Canvas& canvas, const Unit& unit, CrowdMark mark) const;
 
-    SerializedSprite _pins[static_cast<std::size_t>(Mark::Count)];
+    SerializedSprite _pins[static_cast<std::size_t>(CrowdMark::Count)];
     std::vector<Leader> _leaders;
     float _strength = 0;
 };

@@ -10,7 +10,6 @@
 #include "data/levels/WaveData.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -62,14 +61,6 @@ SerializedSprite HeadOf(UnitType type)
     return head >= 0 ? SerializedSprite(pictures, head) : SerializedSprite();
 }
 
-bool IsBoss(UnitType type)
-{
-    using enum UnitType;
-    constexpr std::array Bosses = {Boss_Robot,        Boss_Knight,    Boss_Frog,  Boss_Archmage,
-                                   Boss_ShieldMaster, Boss_Centipede, Boss_Shaper};
-    return Contains(Bosses, type);
-}
-
 bool GrowsDungeon(int number)
 {
     const auto& stage = UserProfile::SelectedStageData;
@@ -82,7 +73,8 @@ bool WaveBar::HasBossUnit(const WaveData& wave)
 {
     return wave.Boss != UnitType::Count ||
            std::ranges::any_of(wave.Spawns, [](const SpawnData& spawn) {
-               return spawn.Types ? std::ranges::any_of(*spawn.Types, IsBoss) : IsBoss(spawn.Type);
+               constexpr auto isBoss = [](UnitType type) { return EnemyData::Of(type).IsBoss(); };
+               return spawn.Types ? std::ranges::any_of(*spawn.Types, isBoss) : isBoss(spawn.Type);
            });
 }
 

@@ -29,11 +29,6 @@ COMPONENT(LoadOutMenu, UIWindow, _trapButtons, _slotButtons, _consumableGroups, 
 
 namespace
 {
-using enum TrapType;
-constexpr std::array GridOrder = {Dart,    Spike,         Push, Harpoon,   Chakram, Poison,
-                                  Inferno, Spawner_Demon, Wind, Barricade, Spring,  Tar,
-                                  Grind,   Lightning,     Bolt, Harvester, Chain,   Blackhole,
-                                  Spin,    Axe,           Beam, Arcane,    Lure,    Barrage};
 constexpr std::array Heroes = {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman};
 constexpr int Places = 9; // on a full belt
 
@@ -58,18 +53,11 @@ bool LoadOutMenu::IsLoadOutEnabled()
            battle->Record.TrapsBuilt == Traps::BuiltCount(TrapType::Barricade);
 }
 
-int LoadOutMenu::TempNewTrapLevel(int playerLevel)
-{
-    constexpr float Share = 0.5f;
-    return std::clamp(
-        static_cast<int>(std::nearbyint(static_cast<float>(playerLevel) * Share + Share)), 1, 50);
-}
-
 std::vector<TrapType> LoadOutMenu::ListedTraps()
 {
     std::vector<TrapType> listed;
     const UserProfile* profile = UserProfile::Instance();
-    for (const TrapType type : GridOrder)
+    for (const TrapType type : GameConstants::OrderedTrapList)
         if (const TrapData* trap = DataManager::GetTrapData(type);
             trap && trap->ParentTrap == TrapType::Count)
             listed.push_back(profile && (profile->Game.IsTrapUnlocked(type) ||
@@ -79,35 +67,12 @@ std::vector<TrapType> LoadOutMenu::ListedTraps()
     return listed;
 }
 
-std::set<TrapType> LoadOutMenu::UnlockTrapsThisStage()
-{
-    std::set<TrapType> fresh;
-    const UserProfile* profile = UserProfile::Instance();
-    for (const TrapType type : ListedTraps())
-        if (type != TrapType::Count && !profile->Game.IsTrapUnlocked(type))
-            fresh.insert(type);
-    return fresh;
-}
-
-std::set<TrapType> LoadOutMenu::LendTraps()
-{
-    std::set<TrapType> lent = UnlockTrapsThisStage();
-    if (UserProfile* profile = UserProfile::Instance())
-    {
-        profile->Bonuses.NewTrapLevels.Clear();
-        for (const TrapType type : lent)
-            profile->Bonuses.NewTrapLevels[type] = TempNewTrapLevel(profile->Game.Level());
-    }
-    return lent;
-}
-
 void LoadOutMenu::OnInitialize(bool isFirstTime)
 {
     UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
     const std::vector<TrapType> listed = ListedTraps();
-    _new = LendTraps();
     _leftHere = TrapType::Count;
 
     _trapButtons->SetRowCount(static_cast<int>(listed.size()));
@@ -156,7 +121,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
         const TrapType type = listed[static_cast<std::size_t>(i)];
         auto& button = _trapButtons->Row<AvailableTrapButton>(i);
         button.Show(type);
-        button.SetNew(_new.contains(type));
+        button.SetNew(profile->Bonuses.NewTrapLevels.Contains(type));
         button.SetLevel(type == TrapType::Count ? 0 : profile->Upgrade.GetUpgradeLevel(type));
     }
     ShowConsumables();
@@ -253,7 +218,7 @@ void LoadOutMenu::Explain(TrapType type)
     if (type == TrapType::Count)
         return;
     _currentTrapType = type;
-    _preview->Show(type, _new.contains(type));
+    _preview->Show(type, UserProfile::Instance()->Bonuses.NewTrapLevels.Contains(type));
     UpdateHighlight();
 }
 

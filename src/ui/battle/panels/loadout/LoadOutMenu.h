@@ -19,10 +19,6 @@ class LoadOutMenu : public UIWindow
 public:
     static bool IsLoadOutEnabled(); // nothing has been built yet
 
-    // Those that only this stage offers, and the level at which they come once they are lent.
-    static std::set<TrapType> UnlockTrapsThisStage();
-    static std::set<TrapType> LendTraps();
-    static int TempNewTrapLevel(int playerLevel);
     // All in their order; one that is still locked is Count.
     static std::vector<TrapType> ListedTraps();
 
@@ -56,7 +52,7 @@ private:
     TrapType _currentTrapType = TrapType::Count;
     TrapType _leftHere = TrapType::Count; // taken off the belt by the last click
     bool _leftWithPlace = false;          // that only a new one brings
-    std::set<TrapType> _new, _initialTraps;
+    std::set<TrapType> _initialTraps;
     UnitType _lastSelectedHero = UnitType::Count;
     bool _openUpgradeWindow = false; // when it is hidden
 };

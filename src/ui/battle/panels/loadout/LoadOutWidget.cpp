@@ -6,13 +6,14 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
+#include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 
 COMPONENT(LoadOutWidget, Component, _button, _note, _newLabel);
 
-template <class Traps> static std::string NamesOf(const Traps& traps)
+static std::string NamesOf(const std::vector<TrapType>& traps)
 {
     std::string names;
     for (const TrapType type : traps)
@@ -27,7 +28,11 @@ void LoadOutWidget::Start()
         GameUIManager::Instance()->CloseTools();
         GameUIManager::Panel<LoadOutMenu>()->ShowWindow();
     });
-    const std::string names = NamesOf(LoadOutMenu::UnlockTrapsThisStage());
+    std::vector<TrapType> lent;
+    if (const UserProfile* profile = UserProfile::Instance())
+        for (const auto& [type, level] : profile->Bonuses.NewTrapLevels)
+            lent.push_back(type);
+    const std::string names = NamesOf(lent);
     _newLabel->SetActive(!names.empty());
     _usualNote = names.empty() ? "@UI_Loadout_Hint" : names;
     _note->SetText(_usualNote);

@@ -1,0 +1,249 @@
+// What players feel: frames that take longer than those around them, and memory. Time is measured
+// best with a graphics card that does nothing, GALLIUM_NOOP=1, memory without it.
+#include "battle/control/TimeManager.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/Traps.h"
+#include "battle/units/Units.h"
+#include "engine/input/Input.h"
+#include "engine/program/Program.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/SaveFile.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+
+namespace
+{
+// The game as it is played, drawn without a screen.
+class Game
+{
+public:
+    Game(int width, int height) : _program(OptionsFor(width, height))
+    {
+        SaveFile::SetPassword("benchmark");
+    }
+
+    World& GetWorld() { return _program.GetWorld(); }
+    double Frame() // milliseconds of our own work, whoever else is busy here
+    {
+        const double begin = Worked();
+        Input::BeginFrame();
+        GetWorld().Frame(Options::FixedFrame);
+        Window::Instance()->Present();
+        return Worked() - begin;
+    }
+    void Wait(double seconds)
+    {
+        for (; seconds > 0; seconds -= Options::FixedFrame)
+            Frame();
+    }
+    double Enter(std::string_view scene) // until it has been seen
+    {
+        GetWorld().ChangeScene(scene);
+        double all = 0;
+        for (int i = 0; i < 3; ++i)
+            all += Frame();
+        return all;
+    }
+
+private:
+    static double Worked() // by this thread
+    {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    }
+    static Options OptionsFor(int width, int height)
+    {
+        Options options;
+        options.HasWindow = false;
+        options.IsSilent = true;
+        options.Width = width;
+        options.Height = height;
+        options.Saves = std::filesystem::temp_directory_path() / "stop-benchmark";
+        return options;
+    }
+
+    Program _program;
+};
+
+double Megabytes() // that this program has in memory now
+{
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with("VmRSS:"))
+            return std::stod(line.substr(6)) / 1024;
+    return 0;
+}
+
+template <class T> std::vector<T> AllKinds(const char* family)
+{
+    std::vector<T> kinds;
+    for (int type = 0; type < static_cast<int>(T::Count); ++type)
+        if (Template::Find(fmt::format("{}_{}", family, NameOf(T(type)))))
+            kinds.push_back(T(type));
+    return kinds;
+}
+
+template <class T> std::vector<T> Some(std::vector<T> all, std::size_t count)
+{
+    for (std::size_t i = 0; i < count; ++i)
+        all[i] = all[i * all.size() / count];
+    all.resize(count);
+    return all;
+}
+
+std::vector<Tile*> GroundInView(World& world)
+{
+    const Rect view = world.Find("BattleCamera")->GetComponent<Camera>()->VisibleArea();
+    std::vector<Tile*> ground;
+    for (Tile* tile : Field::Instance()->Tiles())
+        if (tile->IsOpen() && !tile->IsHole && !tile->IsPortal() && view.Contains(tile->Position()))
+            ground.push_back(tile);
+    return ground;
+}
+} // namespace
+
+// Each time all of it has been away.
+static void SceneComes(benchmark::State& state)
+{
+    Game game(320, 180);
+    const char* scenes[] = {"Title", "GamePlay"};
+    double first = 0;
+    for (int round = 0; auto _ : state)
+    {
+        const double passed = game.Enter(scenes[state.range(0)]);
+        state.SetIterationTime(passed / 1000);
+        if (round++ == 0)
+            first = passed;
+        game.Wait(1.5);
+        game.Enter(scenes[1 - state.range(0)]);
+        game.Wait(1.5);
+    }
+    state.counters["first"] = first;
+}
+BENCHMARK(SceneComes)
+    ->Arg(0)
+    ->Arg(1)
+    ->Iterations(10)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+// Ten minutes, in which another creature comes into view every few seconds, of each kind there is.
+// 1: traps are built and taken away, which a card that does nothing can't stand.
+static void BattleOfAllKinds(benchmark::State& state)
+{
+    constexpr int Frames = 60 * 600, Neighbours = 10;
+    constexpr double Stop = 25; // milliseconds
+    Game game(320, 180);
+    game.Enter("GamePlay");
+    game.Wait(1);
+    const auto creatures = AllKinds<UnitType>("Unit");
+    const auto traps = AllKinds<TrapType>("Trap");
+    const auto ground = GroundInView(game.GetWorld());
+    std::vector<double> passed;
+    std::vector<Ref<Unit>> walking;
+    Ref<Trap> built;
+    for (auto _ : state)
+        for (std::size_t kind = 0; kind < creatures.size(); ++kind)
+        {
+            for (auto& unit : std::exchange(walking, {}))
+                if (unit)
+                    unit->GetObject().Destroy();
+            if (built)
+                Traps::Remove(*built);
+            if (state.range(0))
+                built = Traps::Install(*ground[0], traps[kind % traps.size()], Facing(kind / 7 % 4),
+                                       {});
+            for (std::size_t i = 1; i < 6; ++i)
+                walking.emplace_back(
+                    Units::Spawn(creatures[kind], ground[i * 7 % ground.size()]->Position()));
+            for (std::size_t i = 0; i < Frames / creatures.size(); ++i)
+                passed.push_back(game.Frame());
+        }
+
+    int stops = 0;
+    double longest = 0;
+    for (std::size_t i = Neighbours; i + Neighbours < passed.size(); ++i)
+    {
+        std::vector<double> around(passed.begin() + static_cast<long>(i) - Neighbours,
+                                   passed.begin() + static_cast<long>(i) + Neighbours);
+        std::nth_element(around.begin(), around.begin() + Neighbours, around.end());
+        const double longer = passed[i] - around[Neighbours];
+        stops += longer > Stop;
+        if (longer > longest)
+        {
+            longest = longer;
+            state.SetLabel(std::string(
+                NameOf(creatures[std::min(i * creatures.size() / Frames, creatures.size() - 1)])));
+        }
+    }
+    state.counters["stops"] = stops;
+    state.counters["longest"] = longest;
+    state.counters["megabytes"] = Megabytes();
+}
+BENCHMARK(BattleOfAllKinds)->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// At 120 frames a second, each millisecond takes an eighth of a core.
+static void PausedBattle(benchmark::State& state)
+{
+    Game game(1280, 720);
+    game.Enter("GamePlay");
+    game.Wait(1);
+    TimeManager::Instance()->SetTacticalPause(true);
+    game.Wait(1);
+    for (auto _ : state)
+        state.SetIterationTime(game.Frame() / 1000);
+}
+BENCHMARK(PausedBattle)->Iterations(600)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// Pictures included, as built-in graphics keep them there: a thousand creatures of thirty kinds
+// among a dozen kinds of traps that look in all directions. No stage has as many.
+static void MemoryOfLargestBattle(benchmark::State& state)
+{
+    Game game(1920, 1080);
+    game.Enter("GamePlay");
+    game.Wait(1);
+    const auto creatures = Some(AllKinds<UnitType>("Unit"), 30);
+    const auto traps = Some(AllKinds<TrapType>("Trap"), 12);
+    const auto ground = GroundInView(game.GetWorld());
+    for (auto _ : state)
+    {
+        for (std::size_t i = 0; 2 * i < ground.size(); ++i)
+            Traps::Install(*ground[2 * i], traps[i % traps.size()], Facing(i / traps.size() % 4),
+                           {});
+        for (std::size_t i = 0; i < 1000; ++i)
+            Units::Spawn(creatures[i % creatures.size()],
+                         ground[(i * 7 + i / ground.size()) % ground.size()]->Position());
+        game.Wait(1);
+    }
+    state.counters["megabytes"] = Megabytes();
+}
+BENCHMARK(MemoryOfLargestBattle)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// The same two scenes again and again.
+static void MemoryAfterManyScenes(benchmark::State& state)
+{
+    Game game(320, 180);
+    double first = 0;
+    for (int round = 0; auto _ : state)
+    {
+        for (const char* scene : {"GamePlay", "Title"})
+        {
+            game.Enter(scene);
+            game.Wait(1.5);
+        }
+        if (++round == 2)
+            first = Megabytes();
+    }
+    state.counters["first"] = first;
+    state.counters["last"] = Megabytes();
+}
+BENCHMARK(MemoryAfterManyScenes)->Iterations(50)->Unit(benchmark::kMillisecond);
