@@ -172,7 +172,7 @@ Routine WorldMapManager::Coroutine_FlySoulFragments()
 
 void WorldMapManager::OnChosen(const StageData& stage)
 {
-    if (WorldMapSession().MustLayWorld())
+    if (WorldMapSession().MustLayStages())
         return _hand->ShakeStageCards();
     const MapLesson::Answer answer = _lesson->AnswerTo(stage.UniqueID);
     if (answer == MapLesson::Answer::Enter)

@@ -197,19 +197,19 @@ TEST_F(Maps, ThrowAwayWhatIsNotNeededLater)
 
 TEST_F(Maps, AskForStagesToBeLaidWhileThatIsPossible)
 {
-    EXPECT_FALSE(Map.MustLayWorld());
+    EXPECT_FALSE(Map.MustLayStages());
     Gain({.StageUniqueID = "RuinedPassages"});
-    EXPECT_TRUE(Map.MustLayWorld());
+    EXPECT_TRUE(Map.MustLayStages());
     Slot.Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0}}; // the first tower's
-    EXPECT_FALSE(Map.MustLayWorld()) << "there is no room";
+    EXPECT_FALSE(Map.MustLayStages()) << "there is no room";
     const WorldMapCard forest = Gain({.TileType = WorldMapTileType::Forest});
-    EXPECT_FALSE(Map.MustLayWorld()) << "land that can't be laid makes none";
+    EXPECT_FALSE(Map.MustLayStages()) << "land that can't be laid makes none";
     Win("OriginDepths");
-    EXPECT_TRUE(Map.MustLayWorld());
+    EXPECT_TRUE(Map.MustLayStages());
     Map.ThrowAway(forest);
-    EXPECT_FALSE(Map.MustLayWorld());
+    EXPECT_FALSE(Map.MustLayStages());
     Gain({.SpellType = WorldMapSpellType::ReturnToHand});
-    EXPECT_TRUE(Map.MustLayWorld());
+    EXPECT_TRUE(Map.MustLayStages());
 }
 
 // However the program ends, what the player owns lies either on the board or in his hand.

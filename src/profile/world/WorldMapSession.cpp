@@ -532,7 +532,7 @@ WorldMapCard WorldMapSession::DrawReclaimCard()
 
 // ----------------------------------------------------------------------------------------- battle
 
-bool WorldMapSession::MustLayWorld() const
+bool WorldMapSession::MustLayStages() const
 {
     const std::vector<WorldMapCard> cards = Cards();
     const auto holds = [&](auto kind) { return std::ranges::any_of(cards, kind); };

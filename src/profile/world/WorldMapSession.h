@@ -71,7 +71,7 @@ public:
 
     // ------------------------------------------------------------------------- battle
     // Stages in the hand are laid before another one is entered, unless there is no way to do so.
-    bool MustLayWorld() const;
+    bool MustLayStages() const;
     bool Choose(const StageData& stage); // for the next battle; false: it may not be entered
 
 private:
