@@ -40,7 +40,7 @@ static void OpenSamplePlayer(const std::string& kind)
     else if (kind == "campaign")
     {
         SamplePlayer::OpenCampaign();
-        SamplePlayer::LayStages();
+        SamplePlayer::LayWorld();
     }
     else if (kind == "new")
         UserProfile::InitForTitle();

@@ -4,7 +4,10 @@
 #include "data/progress/SigilData.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/world/StageRewards.h"
 #include "profile/world/WorldMapSession.h"
+
+#include <algorithm>
 
 void SamplePlayer::OpenCampaign()
 {
@@ -47,26 +50,34 @@ void SamplePlayer::OpenCampaign()
     player.Game.Gem = player.Game.CalcRemainGemCount();
 }
 
-void SamplePlayer::LayStages()
+// Towers as far out as they may stand, since land grows around them; all else close to the middle.
+static bool Lay(WorldMapSession& map, const WorldMapCard& card)
 {
-    using enum WorldMapTileType;
-    constexpr WorldMapTileType Kinds[] = {Plains, Forest, Mountain, Plains, River, Desert, Snow};
-    WorldMapSession session;
-    const auto lay = [&](const WorldMapTileItem& item) {
-        const auto card = std::make_shared<WorldMapTileItem>(item);
-        session.Gain({card});
-        if (const std::vector<Cell> places = session.PlacesFor(card); !places.empty())
-            session.Play(card, places[places.size() / 3]);
+    const std::vector<Cell> places = map.PlacesFor(card);
+    if (card->SpellType != WorldMapSpellType::Empty || places.empty())
+        return false;
+    const auto wayOf = [](Cell place) {
+        return std::abs(place.Column) + std::abs(place.Row) + std::abs(place.Column + place.Row);
     };
-    for (std::size_t kind = 0; const StageData& stage : DataManager::GetStageDatas())
+    const auto [near, far] = std::ranges::minmax_element(places, {}, wayOf);
+    const Cell place = card->IsTile()                 ? map.BestPlaceFor(card).value_or(*near)
+                       : !card->StageUniqueID.empty() ? *far
+                                                      : *near;
+    return map.Play(card, place).has_value();
+}
+
+void SamplePlayer::LayWorld()
+{
+    UserProfile& player = *UserProfile::Instance();
+    WorldMapSession map(player);
+    for (const StageData& stage : DataManager::GetStageDatas())
     {
-        for (int i = 0; i < 2; ++i)
-            lay({.TileType = Kinds[kind++ % std::size(Kinds)]});
-        if (kind == 2) // the first stage stands already
-            lay({.BuildingType = WorldMapBuildingType::Shop});
-        else
-            lay({.StageUniqueID = stage.UniqueID});
+        player.Game.LastPlayedStageID = stage.UniqueID;
+        StageRewards::Take(player);
+        for (const WorldMapCard& card : map.Cards())
+            Lay(map, card);
     }
+    player.Game.SetEXP(player.Game.EXP()); // he has heard of it
 }
 
 void SamplePlayer::OpenRun(std::string_view kit)

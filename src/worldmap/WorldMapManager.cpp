@@ -29,6 +29,7 @@
 #include "worldmap/cards/WorldMapTileHand.h"
 #include "worldmap/panels/DifficultyManager.h"
 #include "worldmap/visit/MapLesson.h"
+#include "worldmap/visit/WorldMapEnding.h"
 
 COMPONENT(WorldMapManager, Component, _board, _hand, _bottomBar, _menuBar, _lesson, _soulFragments,
           _cover, _stageWindow);
@@ -88,6 +89,15 @@ Routine WorldMapManager::Coroutine_Visit()
         co_await Ended(StartRoutine(Coroutine_FlySoulFragments()));
     }
     _menuBar->Refresh();
+    if (WorldMapEnding::IsDue())
+    {
+        const Hold hold(*this);
+        _hand->GetObject().SetActive(false); // nothing covers the land
+        const Ref<WorldMapEnding> ending =
+            Spawn<WorldMapEnding>("WorldMapEnding", GetObject(), *_board);
+        co_await Until([ending] { return !ending; });
+        _hand->GetObject().SetActive(true);
+    }
     _lesson->TeachNext();
     if (CloudManager::IsCloudAvailable())
         CloudManager::ExportUnlessBetter(UserProfile::Instance()->SlotIndex(), false);

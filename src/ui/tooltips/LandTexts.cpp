@@ -143,11 +143,12 @@ std::string LandTexts::GetCardDesc(WorldMapTileType type)
     if (!data || data->Interaction)
         return GetTerrainStaticEffectDesc(type);
     Lines lines("\n");
+    const std::string steps =
+        data->GlobalStepTiles > 1
+            ? TextManager::Format("@UI_TerrainTileEffect_EveryTiles", data->GlobalStepTiles)
+            : TextManager::GetLocalizedText("@UI_TerrainTileEffect_EachTile");
     if (const auto keys = OrderedKeys(data->GlobalValues); !keys.empty())
-        lines.Add(TellStat(keys.front(), *data->GlobalValues.Find(keys.front())));
-    lines.Add(data->GlobalStepTiles > 1
-                  ? TextManager::Format("@UI_TerrainTileEffect_EveryTiles", data->GlobalStepTiles)
-                  : TextManager::GetLocalizedText("@UI_TerrainTileEffect_EachTile"));
+        lines.Add(TellStat(keys.front(), *data->GlobalValues.Find(keys.front())) + " " + steps);
     for (const GlobalAdditionalUnitData& unit : data->GlobalAdditionalUnits)
         lines.Add("^CA8323AFF" +
                   TextManager::Format("@UI_LandAttracts", NameOfUnit(unit.UnitType)) + "^R");

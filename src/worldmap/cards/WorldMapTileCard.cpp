@@ -62,13 +62,18 @@ void WorldMapTileCard::ShowFace()
     _expiry->SetActive(expiry > 0);
     if (expiry > 0)
         _daysLeft->SetText(TextManager::Count("@DailyBonus_ExpiryDays", DaysLeft(expiry)));
+    ApplyLook(); // there may be a sign now
 }
 
 void WorldMapTileCard::SetLook(Look look)
 {
-    if (_look == look)
-        return;
-    _look = look;
+    if (std::exchange(_look, look) != look)
+        ApplyLook();
+}
+
+void WorldMapTileCard::ApplyLook()
+{
+    const Look look = _look;
     const bool isBrief = look == Look::Brief && _sign->GetSprite().IsNonEmpty();
     _face->SetActive(look != Look::Covered);
     _brief->SetActive(isBrief);
@@ -98,13 +103,14 @@ void WorldMapTileCard::Shake() { _shaking = 0.7f; }
 
 // -------------------------------------------------------------------------------------- its ways
 
-// The area of a lifted card reaches up to its upper edge, where no other card lies.
+// The area of a lifted card reaches up to its upper edge, where no other card lies. One that has
+// left its place leaves the map free.
 void WorldMapTileCard::BelongTo(const Slot& home, const Slot& seen)
 {
     if (_home != home || _wanted != seen)
     {
-        const float above =
-            std::max(0.f, seen.Place.Y - home.Place.Y + Size.Y / 2 * (seen.Size - home.Size));
+        const float raised = seen.Place.Y - home.Place.Y + Size.Y / 2 * (seen.Size - home.Size);
+        const float above = raised < Size.Y ? std::max(raised, 0.f) : 0;
         Rect area = Rect::Around({}, Size * home.Size);
         area.Max.Y += above;
         _area->SetArea(area);

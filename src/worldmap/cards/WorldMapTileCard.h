@@ -56,6 +56,7 @@ protected:
     bool IsDragged() const override { return true; } // no map below takes the drag
 
 private:
+    void ApplyLook();
     void Place(const Slot& slot);
     Routine Coroutine_Dive(Vec2 place, float seconds, float size);
 

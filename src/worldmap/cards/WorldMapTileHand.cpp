@@ -95,6 +95,7 @@ void WorldMapTileHand::TakeIn(Card& card)
 void WorldMapTileHand::Insert(Card& card)
 {
     card.Pressed.Set(this, [this, one = Ref(&card)] { OnPress(*one); });
+    card.Clicked.Set(this, [this, one = Ref(&card)] { OnTap(*one); });
     card.Released.Set(this, [this, one = Ref(&card)] { OnRelease(*one); });
     _cards.push_back(&card);
     Stack();
@@ -149,19 +150,25 @@ void WorldMapTileHand::OnPress(Card& card)
     _pressedAt = Pointer();
 }
 
+void WorldMapTileHand::OnTap(Card& card)
+{
+    if (_pressed.Get() != &card || _isDragged)
+        return;
+    if (_inPlay.Get() == &card)
+        PutDown();
+    else
+        TakeUp(card);
+}
+
 void WorldMapTileHand::OnRelease(Card& card)
 {
     if (_pressed.Get() != &card)
         return;
     _pressed = nullptr;
-    if (Input::HasLostFocus())
-        PutDown();
-    else if (_isDragged)
+    if (_isDragged && Input::IsReleased(PointerButton::Left) && !Input::HasLostFocus())
         Drop();
-    else if (_inPlay.Get() == &card) // tapped once more
+    else if (_isDragged) // the press was called off
         PutDown();
-    else
-        TakeUp(card);
 }
 
 void WorldMapTileHand::TakeUp(Card& card)
@@ -172,8 +179,6 @@ void WorldMapTileHand::TakeUp(Card& card)
     card.SetOutlined(true);
     Sound::Play("card_move");
     _trash->SetActive(session.MayThrowAway(card.Item()));
-    if (!session.NeedsPlace(card.Item()))
-        return;
     _board->Offer(card.Item());
     if (card.Item()->IsTile())
         Hint("@UI_LandReach");
@@ -192,6 +197,7 @@ void WorldMapTileHand::TakeUp(Card& card)
 bool WorldMapTileHand::PutDown()
 {
     const Ref<Card> card = std::exchange(_inPlay, nullptr);
+    _pressed = nullptr; // whoever still holds it holds nothing
     _isDragged = _isLaying = false;
     if (!card)
         return false;
@@ -260,8 +266,11 @@ Routine WorldMapTileHand::Coroutine_Land(Ref<Card> card, WorldMapSession::CardPl
         MessageBox::CreateMessageBox(TextManager::Format("@UI_HeroUnlockedMessage",
                                                          TextManager::GetText(hero->Name.front())),
                                      GetObject(), "@UI_Confirm", {});
-    if (played.Page && TutorialManager::Instance())
-        TutorialManager::Instance()->ShowTutorial(*played.Page);
+    if (!played.Page || !TutorialManager::Instance())
+        co_return;
+    TutorialManager::Instance()->ShowTutorial(*played.Page);
+    co_await Until([] { return !TutorialManager::IsWatchingTutorial(); });
+    ShowFaces(); // the player may have learnt what land does
 }
 
 // While the player is asked, others may be played; so the card is sought anew when he answers.
@@ -333,14 +342,14 @@ void WorldMapTileHand::Update()
         _isDragged = true;
     }
     // A tapped card goes where the next press is let go, unless that moves the map.
+    if (_inPlay && Input::IsPressed(PointerButton::Right))
+        PutDown();
     if (_inPlay && !_pressed)
     {
         const HitArea* top = UIPointer::Top();
         const bool isOnMap = !top || top->GetObject().IsBelow(_board->GetObject()) ||
                              top->GetObject().IsBelow(*_trash);
-        if (Input::IsPressed(PointerButton::Right))
-            PutDown();
-        else if (Input::IsPressed(PointerButton::Left))
+        if (Input::IsPressed(PointerButton::Left))
         {
             _isLaying = isOnMap;
             _pressedAt = Pointer();

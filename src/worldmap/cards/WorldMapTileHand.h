@@ -49,6 +49,7 @@ private:
     bool HasCard(const Card* card) const;
 
     void OnPress(Card& card);
+    void OnTap(Card& card);
     void OnRelease(Card& card);
     void TakeUp(Card& card);
     void Drop();

@@ -123,6 +123,20 @@ TEST_F(Hands, LayACardWhereItIsLetGo)
     EXPECT_EQ(Shown().size(), 1u);
 }
 
+TEST_F(Hands, LetGoOfACardThatWasPutDown)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest}});
+    Do(Kind::PointerMoved, PixelOf(Shown().front()->GetObject()));
+    Do(Kind::PointerPressed, *Input::PointerPosition());
+    Do(Kind::PointerMoved, PixelOf(Cell{0, 1}));
+    ASSERT_TRUE(Hand->InPlay());
+    EXPECT_TRUE(Hand->PutDown()); // by the back key, while it is held
+    Do(Kind::PointerMoved, PixelOf(Cell{1, 0}));
+    Do(Kind::PointerReleased, PixelOf(Cell{1, 0}));
+    EXPECT_EQ(Land(), 1u);
+    EXPECT_FALSE(Hand->InPlay());
+}
+
 TEST_F(Hands, HoldATappedCardUntilTheNextPress)
 {
     TakeUp({{.TileType = WorldMapTileType::Forest}});
@@ -137,6 +151,19 @@ TEST_F(Hands, HoldATappedCardUntilTheNextPress)
     EXPECT_TRUE(Hand->InPlay()) << "that was meant for the map";
     Click(PixelOf(Cell{-1, 0}));
     EXPECT_EQ(Land(), 2u);
+}
+
+TEST_F(Hands, CastASpellAnywhereButOverTheHand)
+{
+    TakeUp({{.SpellType = WorldMapSpellType::Gem}});
+    const Vec2 card = PixelOf(Shown().front()->GetObject());
+    Drag(card, card + Vec2{40, 10});
+    EXPECT_EQ(Held(), 1u) << "he has thought better of it";
+    Click(card);
+    Do(Kind::PointerMoved, {320, 200});
+    Frames(20); // the card follows
+    Click({320, 200});
+    EXPECT_EQ(Held(), 0u);
 }
 
 TEST_F(Hands, StackEqualCardsOnlyWhenThereAreMany)
