@@ -56,7 +56,7 @@ std::string WorldMapBottomBar::TellStartGold()
     line("@StartGold_PlayerLevel", profile.Game.Level(), StartingGoldBonusPerLevel);
     line("@StartGold_TileCount", profile.World.GetTileCount(),
          BattleEconomy::StartingGoldBonusPerWorldMapTile(&profile));
-    for (WorldMapBuildingType type : IncomeBuildings)
+    for (WorldMapBuildingType type : AllOf<WorldMapBuildingType>())
         if (const auto* building = DataManager::GetWorldMapBuildingData(type))
             if (const float* value = building->Values.Find(StartingGoldBonusKey))
                 line("@Building_" + std::string(NameOf(type)) + "_Name",
