@@ -27,6 +27,14 @@ constexpr std::string_view Gold = "^CFFCF5CFF", Good = "^C9FE56EFF", Bad = "^CFF
 
 UserProfile& Player() { return *UserProfile::Instance(); }
 
+template <IsEnumeration T> std::vector<T> AllOf()
+{
+    std::vector<T> all;
+    for (int i = 0; i < static_cast<int>(T::Count); ++i)
+        all.push_back(static_cast<T>(i));
+    return all;
+}
+
 std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
 
 std::string In(std::string_view color, const std::string& text)

@@ -56,8 +56,9 @@ std::string WorldMapBottomBar::TellStartGold()
     line("@StartGold_PlayerLevel", profile.Game.Level(), StartingGoldBonusPerLevel);
     line("@StartGold_TileCount", profile.World.GetTileCount(),
          BattleEconomy::StartingGoldBonusPerWorldMapTile(&profile));
-    for (WorldMapBuildingType type : AllOf<WorldMapBuildingType>())
-        if (const auto* building = DataManager::GetWorldMapBuildingData(type))
+    for (int i = 0; i < static_cast<int>(WorldMapBuildingType::Count); ++i)
+        if (const auto type = static_cast<WorldMapBuildingType>(i);
+            const auto* building = DataManager::GetWorldMapBuildingData(type))
             if (const float* value = building->Values.Find(StartingGoldBonusKey))
                 line("@Building_" + std::string(NameOf(type)) + "_Name",
                      profile.World.GetBuildingCount(type), static_cast<int>(*value));
