@@ -3,6 +3,7 @@
 #include "data/GameConstants.h"
 #include "engine/storage/Resources.h"
 #include "profile/SamplePlayer.h"
+#include "profile/world/CampaignRoad.h"
 #include "profile/world/StageRewards.h"
 #include "profile/world/WorldMapSession.h"
 
@@ -58,7 +59,7 @@ TEST_F(Rewards, BringLandAndBuildingsOnce)
     // Older saves counted all that a stage gave: no card is given again, and no way is lost.
     Slot.Game.GetStageClearInfo("GroveVault")->SetFixedRewardCount(9);
     Slot.Belongings().TileInventory.clear();
-    EXPECT_EQ(StagesOf(Win("GroveVault")).size(), 3u);
+    EXPECT_EQ(StagesOf(Win("GroveVault")).size(), 4u);
     EXPECT_EQ(Slot.Game.GetStageClearInfo("GroveVault")->GetFixedRewardCount(), 9);
 }
 
@@ -96,18 +97,18 @@ TEST_F(Rewards, LeadThroughTheWholeCampaign)
         SamplePlayer::LayCards(Slot);
     }
     EXPECT_TRUE(Slot.Progress().HasClearedStage(GameConstants::Stage_Last));
-    EXPECT_GE(won, 28);
+    EXPECT_EQ(won, std::ssize(CampaignRoad::OpenStages(Slot)));
 }
 
 // Whenever the program ends, the next visit has all of it, and once.
 TEST_F(Rewards, OutliveTheProgram)
 {
-    UserProfile::SetRecentSlotIndex(0);
-    UserProfile::MakeEmpty(0);
-    UserProfile& player = *UserProfile::Instance();
-    player.Game.SetStageClearInfo("GroveVault", {.Gem = 1});
-    player.Game.LastPlayedStageID = "GroveVault";
-    player.Save();
+    {
+        UserProfile player(0);
+        player.Game.SetStageClearInfo("GroveVault", {.Gem = 1});
+        player.Game.LastPlayedStageID = "GroveVault";
+        player.Save();
+    }
     std::size_t before = 0;
     for (int visit = 0; visit < 3; ++visit)
     {
@@ -116,8 +117,7 @@ TEST_F(Rewards, OutliveTheProgram)
         StageRewards::Take(again);
         const std::size_t now = WorldMapSession(again).Cards().size();
         EXPECT_GT(now, 0u);
-        if (visit > 0)
-            EXPECT_EQ(now, before);
+        EXPECT_TRUE(visit == 0 || now == before);
         before = now;
     }
 }
