@@ -58,8 +58,9 @@ TEST_F(DailyBonus, BringsWhatItsDaySays)
         for (int day = 1; day <= 28; ++day)
         {
             EXPECT_GT(of(day, cycle).Amount, 0);
-            if (day % 4 == 0)
-                EXPECT_EQ(of(day, cycle).RewardType, day == 28 ? PermanentGem : SoulFragments);
+            const bool isGem = day == 28;
+            EXPECT_TRUE(day % 4 != 0 ||
+                        of(day, cycle).RewardType == (isGem ? PermanentGem : SoulFragments));
         }
 }
 

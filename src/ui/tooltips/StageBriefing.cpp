@@ -63,6 +63,13 @@ std::optional<FieldData> ReadLevel(const StageData& stage)
     }
 }
 
+SerializedSprite HeadOf(UnitType type)
+{
+    const std::string head = Format("head_{0}", type);
+    const bool isDrawn = Collection::Get("UI").IdOf(head) >= 0;
+    return SerializedSprite("UI/" + (isDrawn ? head : "icon_boss"));
+}
+
 bool HasFound(const VaultContent& content)
 {
     using enum VaultContent::Kind;
@@ -181,7 +188,7 @@ std::vector<ItemFace> StageBriefing::Visitors() const
     for (const UnitType type : kinds)
     {
         const EnemyData& enemy = *DataManager::GetEnemyData(type);
-        faces.push_back({.Picture = SerializedSprite(Format("UI/head_{0}", type)),
+        faces.push_back({.Picture = HeadOf(type),
                          .Name = TextManager::GetText(enemy.Name[0]),
                          .Text = TextManager::GetText(enemy.Desc),
                          .For = {}});

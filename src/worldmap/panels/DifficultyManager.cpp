@@ -2,6 +2,7 @@
 
 #include "battle/control/results/BattleMissions.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/ServiceSettings.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -80,11 +81,20 @@ COMPONENT(StageRecord, Component, _name, _value);
 
 COMPONENT(DifficultyManager, UIWindow, _title, _tier, _desc, _goal, _map, _gems, _goalIcon,
           _visitors, _facts, _missions, _records, _rankMark, _runesMark, _rank, _runes, _backButton,
-          _startButton);
+          _startButton, _runesButton);
 
 namespace
 {
 UserProfile& Player() { return *UserProfile::Instance(); }
+
+// Beginners have other worries.
+bool MayChooseRunes()
+{
+    return Player().KeepsWinnings() && Player().Game.GetUnlockedRuneCount() > 0 &&
+           (Player().Game.IsStageCleared(GameConstants::Stage_L2) ||
+            Player().Stat.GetStageCommonStat(GameConstants::Stage_L2, StageCommonStatKey::Enter) >
+                0);
+}
 
 std::string Number(std::int64_t value) { return value > 0 ? Format("{0:#,0}", value) : "-"; }
 
@@ -144,10 +154,15 @@ void DifficultyManager::OnInitialize(bool isFirstTime)
     {
         _backButton->Clicked.Add(this, [this] { TryHandleBack(); });
         _startButton->Clicked.Add(this, [this] { Enter(); });
+        _runesButton->Clicked.Add(this, [this] {
+            Sound::Play("metal_lock");
+            RunesWanted.Raise(*_stage);
+        });
     }
     if (!_stage) // shown alone
         _stage = DataManager::GetStageData("MillCrossing");
 
+    _runesButton->GetObject().SetActive(RunesWanted.ListenerCount() > 0 && MayChooseRunes());
     const StageBriefing briefing(*_stage, _roguelikeIndex);
     ShowPlace(briefing);
     ShowMissions(briefing);

@@ -2,6 +2,7 @@
 // From here the battle begins.
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/net/WebRequest.h"
 #include "ui/framework/UIWindow.h"
 
@@ -19,6 +20,9 @@ class DifficultyManager : public UIWindow
 public:
     // The second is the stage's place on the way of a run. While the window is open, nothing.
     void Show(const StageData& stage, int roguelikeIndex = -1);
+
+    // The player wants to choose runes for it. Without a listener, he isn't asked.
+    Event<const StageData&> RunesWanted;
 
     static void Describe(Fields& field);
 
@@ -42,7 +46,7 @@ private:
     Ref<UILayoutGroup> _visitors, _facts, _missions, _records;
     Ref<Object> _rankMark, _runesMark;
     Ref<TextMesh> _rank, _runes;
-    Ref<UIButton> _backButton, _startButton;
+    Ref<UIButton> _backButton, _startButton, _runesButton;
 
     const StageData* _stage = nullptr;
     int _roguelikeIndex = -1;

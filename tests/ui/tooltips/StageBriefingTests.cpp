@@ -6,6 +6,7 @@
 #include "data/stages/StageMissionData.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Color.h"
+#include "engine/core/Looks.h"
 #include "ui/tooltips/MapPreview.h"
 #include "ui/tooltips/StageBriefing.h"
 
@@ -54,8 +55,8 @@ TEST(MapPreview, ShowsGroundAndThingsAndNothingBeyond)
     level.MovingPlatformDatas.resize(1);
     level.MovingPlatformDatas[0].Terrain = {"10", "11"};
     level.MovingPlatformDatas[0].Col = -1;
-    EXPECT_EQ(Seen(MapPreview::Paint(level)), (Rows{"......", ".otoo.", ".pooovv", "...."}))
-        << "a vault is two tiles wide and high, also over the frame";
+    EXPECT_EQ(Seen(MapPreview::Paint(level)), (Rows{"......", "potoo.", "ppoovv", "....vv"}))
+        << "what stands at the edge is seen on the frame";
 }
 
 class Briefings : public Slots
