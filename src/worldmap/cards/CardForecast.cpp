@@ -43,8 +43,7 @@ std::string TellTurned(const WorldTerrainEffectResult& before,
     std::string text;
     for (const auto& shown : before.DisplayTypes)
         if (const auto type = after.GetDisplayType(shown.GridPos, shown.Type); type != shown.Type)
-            AddLine(text, TextManager::Format("@UI_LandTurnsInto", NameOfLand(shown.Type),
-                                              "^C9FE56EFF" + NameOfLand(type) + "^R"));
+            AddLine(text, NameOfLand(shown.Type) + " › ^C9FE56EFF" + NameOfLand(type) + "^R");
     return text;
 }
 

@@ -130,8 +130,7 @@ void WorldMapTileHand::ShakeStageCards()
             card->Shake();
 }
 
-// ------------------------------------------------------------------------------------- what hands
-// do
+// ------------------------------------------------------------------------------- what hands do
 
 Vec2 WorldMapTileHand::Pointer() const
 {
@@ -330,7 +329,7 @@ Routine WorldMapTileHand::Coroutine_LayAllLand()
     Sound::Play("ui_chime");
 }
 
-// --------------------------------------------------------------------------------------- the frame
+// ----------------------------------------------------------------------------------- the frame
 
 void WorldMapTileHand::Update()
 {

@@ -196,8 +196,13 @@ TEST_F(Hands, AskBeforeACardIsThrownAway)
     const WorldMapCard forest = Shown().front()->Item();
     for (const bool isSure : {false, true})
     {
-        Click(PixelOf(Shown().front()->GetObject()));
-        Click(PixelOf(trash));
+        if (isSure)
+            Drag(PixelOf(Shown().front()->GetObject()), {34, 64});
+        else
+        {
+            Click(PixelOf(Shown().front()->GetObject()));
+            Click(PixelOf(trash));
+        }
         Frames(30);
         ASSERT_TRUE(MessageBox::CurrentMessageBox());
         EXPECT_EQ(Held(), 2u);
