@@ -66,10 +66,7 @@ void WorldMapManager::Start()
         if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
             _menuBar->ShopButton().Open();
     });
-    _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) {
-        _bottomBar->ShowGold(); // land and mines bring some
-        _menuBar->Refresh();
-    });
+    _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
     StartRoutine(Coroutine_Visit());
 }
 
@@ -88,10 +85,10 @@ Routine WorldMapManager::Coroutine_Visit()
         _bottomBar->ShowSoulFragments(belongings.LastShopGoldSeenByPlayer);
         co_await Ended(StartRoutine(Coroutine_ShowExperience()));
         co_await Ended(StartRoutine(Coroutine_ShowWonCards()));
-        co_await Ended(StartRoutine(Coroutine_FlySoulFragments()));
+        StartRoutine(Coroutine_FlySoulFragments()); // for which nobody has to wait
     }
     WorldMapShopWindow::ForceRefreshShop();
-    _menuBar->Refresh();
+    Refresh();
     TellOfOldMap();
     if (WorldMapEnding::IsDue())
     {
@@ -167,20 +164,19 @@ Routine WorldMapManager::Coroutine_FlySoulFragments()
     const Belongings belongings = profile.Belongings();
     int shown = belongings.LastShopGoldSeenByPlayer;
     const int gained = belongings.ShopGold - shown;
-    if (gained == 0)
+    if (gained <= 0)
         co_return;
     belongings.LastShopGoldSeenByPlayer = belongings.ShopGold;
     profile.Save();
-    if (gained > 0)
-    {
-        _soulFragments->Arrived.Set(this, [this, shown](int count) mutable {
-            Sound::Play("coinpickup");
-            _bottomBar->ShowSoulFragments(shown += count);
-        });
-        co_await Ended(
-            _soulFragments->Fly(PlaceOfLastBattle(), _bottomBar->PlaceOfSoulFragments(), gained));
-    }
-    _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
+    _areFragmentsFlying = true;
+    _soulFragments->Arrived.Set(this, [this, shown](int count) mutable {
+        Sound::Play("coinpickup");
+        _bottomBar->ShowSoulFragments(shown += count);
+    });
+    co_await Ended(
+        _soulFragments->Fly(PlaceOfLastBattle(), _bottomBar->PlaceOfSoulFragments(), gained));
+    _areFragmentsFlying = false;
+    Refresh();
 }
 
 void WorldMapManager::OnChosen(const StageData& stage)
@@ -196,9 +192,21 @@ void WorldMapManager::OnChosen(const StageData& stage)
     BattleRoad::Enter(GetObject().GetWorld(), stage);
 }
 
-// Closes one thing; where nothing is open, the menu opens.
+// Land and mines bring gold, new buildings open windows, and in those he may have spent something.
+void WorldMapManager::Refresh()
+{
+    _menuBar->Refresh();
+    _bottomBar->ShowGold();
+    if (!_areFragmentsFlying)
+        _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
+}
+
 void WorldMapManager::Update()
 {
+    const bool isCovered = ControllerManager::TopWindow() || _cover->IsActive();
+    if (std::exchange(_wasCovered, isCovered) && !isCovered)
+        Refresh();
+    // The back key closes one thing; where nothing is open, the menu opens.
     if (BackNavigationInput::TryConsumePressedThisFrame() && !ControllerManager::TryHandleBack() &&
         !_hand->PutDown() && !_cover->IsActive())
         _menuBar->OpenMenu();

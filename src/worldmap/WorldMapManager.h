@@ -45,6 +45,7 @@ private:
     void TellOfOldMap();            // that was laid anew
     Vec2 PlaceOfLastBattle() const; // on the interface
     void OnChosen(const StageData& stage);
+    void Refresh(); // the bars, after whatever may have changed them
 
     // Given by the scene
     Ref<WorldMapBoard> _board;
@@ -55,4 +56,7 @@ private:
     Ref<SoulFragmentFlight> _soulFragments;
     Ref<Object> _cover; // takes all clicks that aren't for what is told
     Ref<DifficultyManager> _stageWindow;
+
+    bool _areFragmentsFlying = false;
+    bool _wasCovered = false; // by a window, or by what is told
 };

@@ -82,8 +82,7 @@ private:
 COMPONENT(WorldMapShopItem, Component, _soldOut, _price);
 
 COMPONENT(WorldMapShopWindow, UIWindow, _cards, _places, _curiosities, _nothingLeft, _purse,
-          _rerollPrice, _rerollButton, _doneButton,
-          _giftButton, _gift, _giftPlace);
+          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace);
 
 struct WorldMapShopWindow::Good
 {
