@@ -4,6 +4,7 @@
 #include "data/stages/StageData.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "profile/ProfileLinks.h"
@@ -34,7 +35,7 @@
 #include "worldmap/visit/WorldMapEnding.h"
 
 COMPONENT(WorldMapManager, Component, _board, _hand, _bottomBar, _menuBar, _lesson, _soulFragments,
-          _cover, _stageWindow);
+          _encyclopedia, _cover, _stageWindow);
 
 WorldMapManager::Hold::Hold(WorldMapManager& map) : _cover(map._cover) { _cover->SetActive(true); }
 WorldMapManager::Hold::~Hold()
@@ -59,9 +60,9 @@ void WorldMapManager::Start()
     UserStageProfile& battle = UserProfile::Instance()->Stage;
     battle.TrapInstallInfos.clear(); // they are for another try on the same stage
     battle.PortalInstallInfos.clear();
-    Music::Play("WorldMap");
+    Music::Play(MusicOfMap());
 
-    _board->Chosen.Add(this, [this](WorldMapButton& tower) { OnChosen(tower.GetStageData()); });
+    _board->Chosen.Add(this, [this](WorldMapButton& tower) { OnChosen(tower); });
     _board->BuildingClicked.Add(this, [this](const WorldMapBuilding& building) {
         if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
             _menuBar->ShopButton().Open();
@@ -70,19 +71,23 @@ void WorldMapManager::Start()
     StartRoutine(Coroutine_Visit());
 }
 
+void WorldMapManager::OpenMap()
+{
+    WorldMapSession session;
+    session.BeginVisit();
+    _board->Eye().Open();
+    _board->Build(session);
+    _hand->Build(*_board);
+    _menuBar->Refresh();
+    _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().LastShopGoldSeenByPlayer);
+}
+
 Routine WorldMapManager::Coroutine_Visit()
 {
     {
         const Hold hold(*this);
-        WorldMapSession session;
-        session.BeginVisit();
         DailyBonusManager(*UserProfile::Instance()).SweepExpiredCards();
-        _board->Eye().Open();
-        _board->Build(session);
-        _hand->Build(*_board);
-        _menuBar->Refresh();
-        const Belongings belongings = UserProfile::Instance()->Belongings();
-        _bottomBar->ShowSoulFragments(belongings.LastShopGoldSeenByPlayer);
+        OpenMap();
         co_await Ended(StartRoutine(Coroutine_ShowExperience()));
         co_await Ended(StartRoutine(Coroutine_ShowWonCards()));
         StartRoutine(Coroutine_FlySoulFragments()); // for which nobody has to wait
@@ -135,9 +140,13 @@ Routine WorldMapManager::Coroutine_ShowExperience()
     co_await Until([box] { return !box || !box->IsWindowVisible(); });
 }
 
+std::string WorldMapManager::LastStage() const
+{
+    return UserProfile::Instance()->Game.LastPlayedStageID;
+}
 Vec2 WorldMapManager::PlaceOfLastBattle() const
 {
-    const auto* tower = _board->ButtonOf(UserProfile::Instance()->Game.LastPlayedStageID);
+    const auto* tower = _board->ButtonOf(LastStage());
     return tower ? _board->Eye().ToInterface(tower->Position()) : Vec2{};
 }
 
@@ -179,7 +188,9 @@ Routine WorldMapManager::Coroutine_FlySoulFragments()
     Refresh();
 }
 
-void WorldMapManager::OnChosen(const StageData& stage)
+void WorldMapManager::OnChosen(const WorldMapButton& tower) { Choose(tower.GetStageData()); }
+
+void WorldMapManager::Choose(const StageData& stage)
 {
     if (WorldMapSession().MustLayStages())
         return _hand->ShakeStageCards();
@@ -210,4 +221,8 @@ void WorldMapManager::Update()
     if (BackNavigationInput::TryConsumePressedThisFrame() && !ControllerManager::TryHandleBack() &&
         !_hand->PutDown() && !_cover->IsActive())
         _menuBar->OpenMenu();
+    const bool isFree = !_cover->IsActive() && !TutorialManager::IsWatchingTutorial();
+    if (_encyclopedia && Input::IsPressed(KeyCode::F1) && isFree &&
+        (!ControllerManager::TopWindow() || _encyclopedia->IsOpen()))
+        _encyclopedia->Toggle();
 }
