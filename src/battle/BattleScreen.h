@@ -76,6 +76,7 @@ public:
     virtual void OnWaveCallable(bool /*isCallable*/) {}
     virtual void OnWaveRushed(int /*gold*/) {}
     virtual void OnWrathChanged(int /*level*/) {}
+    virtual void OnLairOpened() {} // its next room is to be chosen: see LairGrowth
 
     // ----------------------------------------------------------------------------- creatures
 
@@ -132,6 +133,7 @@ public:
     virtual bool IsRushingAllWaves() const { return false; }
     virtual bool HoldsBattle() const { return false; }      // nothing cools down, no wave comes
     virtual bool IsPlayerBuilding() const { return false; } // he looks for a place
+    virtual bool ChoosesRooms() const { return false; }     // for a lair that grows
 
 protected:
     virtual ~BattleScreen() = default;

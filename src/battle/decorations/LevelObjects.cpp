@@ -7,13 +7,19 @@
 #include "battle/decorations/MineCart.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/grid/Field.h"
+#include "battle/lighting/Decoration_Torch.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
-static void InstallDecorations(Field& field)
+static bool IsWanted(const Grid<char>* only, int row, int column)
+{
+    return !only || (*only)[{column, row}];
+}
+
+static void InstallDecorations(Field& field, const Grid<char>* only)
 {
     const FieldData& level = field.GetFieldData();
     if (!level.Decorations)
@@ -24,7 +30,8 @@ static void InstallDecorations(Field& field)
         const Template* prefab = PrefabManager::GetDecorationPrefab(data.Type);
         const Decoration* kind = prefab ? prefab->Prototype().GetComponent<Decoration>() : nullptr;
         Tile* tile = field.GetTile(Cell{data.Col, data.Row});
-        if (!kind || !tile || (isHarsh && kind->IsHelpfulForPlayer()))
+        if (!kind || !tile || !IsWanted(only, data.Row, data.Col) ||
+            (isHarsh && kind->IsHelpfulForPlayer()))
             continue; // torches and obstacles came with the ground
         if (tile->InstalledDecoration() || tile->InstalledTrap())
             LogWarning("[Level] a {} is left out: something else stands there", data.Type);
@@ -41,11 +48,13 @@ static void InstallBuildings(const Field& field)
                                 static_cast<Tile&>(*tile));
 }
 
-static void InstallRails(const Field& field)
+static void InstallRails(const Field& field, const Grid<char>* only)
 {
     int bisonRoute = PathfindingManager::SPECIAL_BISON;
     for (const RailData& rail : field.GetFieldData().Rails)
-        if (rail.Type == RailType::Cart)
+        if (!IsWanted(only, rail.StartRow, rail.StartCol))
+            bisonRoute += rail.Type == RailType::Bison;
+        else if (rail.Type == RailType::Cart)
             field.ParentOfDecorations().AddChild("Rail").Add<CartRail>(rail);
         else
         {
@@ -131,9 +140,9 @@ void InstallLevelObjects(Field& field)
     for (const MovingPlatformData& data : field.GetFieldData().MovingPlatformDatas)
         field.GetObject().AddChild("MovingPlatform").Add<MovingPlatform>(data);
     InstallBuildings(field);
-    InstallRails(field);
+    InstallRails(field, nullptr);
     InstallPitIndicators(field);
-    InstallDecorations(field);
+    InstallDecorations(field, nullptr);
     if (GameConstants::IsCinematicMode)
         field.GetObject().AddChild("Builder").Add<SlowBuilder>();
     else
@@ -141,4 +150,15 @@ void InstallLevelObjects(Field& field)
             InstallTrap(data, field);
     if (field.GetFieldData().Decorations)
         Clutter::Scatter(field);
+}
+
+void InstallLaterObjects(Field& field, const Grid<char>& isNew)
+{
+    Decoration_Torch::PlaceAll(field, &isNew);
+    InstallRails(field, &isNew);
+    InstallDecorations(field, &isNew);
+    for (const PrebuiltTrapData& data : field.GetFieldData().PrebuiltTrapDatas)
+        if (data.FieldIndex == 0 && isNew[{data.Col, data.Row}])
+            InstallTrap(data, field);
+    Clutter::Scatter(field, &isNew);
 }

@@ -1,6 +1,8 @@
 #include "battle/level/LevelSource.h"
 
 #include "battle/level/LDtkProcessor.h"
+#include "battle/level/Map.h"
+#include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
@@ -43,6 +45,33 @@ FieldData ReadEitherForm(const std::string& text)
         throw LevelError(error.what()); // it is no JSON at all
     }
     return LDtkProcessor::ExtractFieldData(LDtkProcessor::ReadJson(text));
+}
+
+// Stages made from map tokens keep their modifiers in the player's game.
+FieldData Generate(const StageData& stage, const StageCircumstances& circumstances)
+{
+    const int seed = stage.RandomSeed(circumstances);
+    const UserProfile* profile = UserProfile::Instance();
+    const RandomStageInfo* token = stage.IsLabyrinth || !profile
+                                       ? nullptr
+                                       : profile->Game.GetRandomStageInfoWithSeed(seed);
+    if (!stage.IsLabyrinth && !token)
+        throw LevelError("nobody knows any more what this map looks like");
+    return Map::GenerateRandomMap(static_cast<int>(stage.DifficultyFactor(circumstances)), seed,
+                                  token ? token->CustomValues : stage.MapMods);
+}
+// A lair that grows is dug when the battle begins; this is what can be told before.
+FieldData OfLair(const StageData& stage, const StageCircumstances& circumstances)
+{
+    const int own = circumstances.IsRoguelikeMode ? circumstances.RoguelikeStageSeed
+                                                  : stage.RandomSeed(circumstances);
+    const int seed = own == StageData::NotSeeded ? StableStringHash(stage.UniqueID) : own;
+    FieldData level;
+    level.Title = stage.Name.empty() ? stage.UniqueID : stage.Name;
+    level.AllowedUnitTypes =
+        Map::GenerateAllowedUnitTypes(stage.DifficultyFactor(circumstances), seed);
+    level.Tileset = Random(seed).Item(DataManager::GetTilesetNames());
+    return level;
 }
 } // namespace
 
@@ -93,14 +122,33 @@ FieldData LevelSource::GetFieldData(const std::filesystem::path& rootFolder,
 
 FieldData LevelSource::LevelOf(const StageData& stage)
 {
-    FieldData level = stage.IsCustomMap() ? GetFieldData(stage.RootFolder, stage.Level)
-                                          : GetFieldData(stage.Level);
     const UserProfile* profile = UserProfile::Instance();
-    const float difficulty = std::nearbyint(stage.DifficultyFactor(
-        profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
+    const StageCircumstances circumstances =
+        profile ? profile->GetStageCircumstances(stage) : StageCircumstances{};
+    FieldData level = stage.IsRoguelikeExpansionMode ? OfLair(stage, circumstances)
+                      : stage.IsCustomMap()          ? GetFieldData(stage.RootFolder, stage.Level)
+                      : stage.BaseRandomSeed == StageData::NotSeeded && !stage.IsLabyrinth
+                          ? GetFieldData(stage.Level)
+                          : Generate(stage, circumstances);
+    const float difficulty = std::nearbyint(stage.DifficultyFactor(circumstances));
     // At least the first level, so that one more is seen.
     level.EnemyBaseLevel = std::max({level.EnemyBaseLevel, static_cast<int>(difficulty), 1});
     return level;
+}
+
+OrderedMap<std::string, FieldData> LevelSource::GetRooms(const std::string& folder)
+{
+    OrderedMap<std::string, FieldData> rooms;
+    for (const std::string& path : Resources::List("levels/" + folder))
+        try
+        {
+            rooms[std::filesystem::path(path).stem().string()] = ReadRoom(*Resources::Read(path));
+        }
+        catch (const LevelError& error)
+        {
+            LogError("[Level] the room {} is left out: {}", path, error.what());
+        }
+    return rooms;
 }
 
 std::optional<StageWaveData> LevelSource::ReadStageWaveData(const std::string& text)

@@ -5,6 +5,7 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/control/TimeManager.h"
+#include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelSource.h"
@@ -63,7 +64,16 @@ void BattleScene::Start()
 void BattleScene::BuildRules(Object& place, FieldData level, const StageData& stage,
                              std::int32_t seed)
 {
+    std::optional<RoguelikeMapBuilder> lair; // another one in each battle
+    if (stage.IsRoguelikeExpansionMode)
+    {
+        Random random(seed);
+        lair = RoguelikeMapBuilder::BuildInitialDungeon(random);
+        level = lair->Draw(std::move(level));
+    }
     Battle::Build(place, std::move(level), seed, stage.UniqueID);
+    if (lair)
+        place.Add<LairGrowth>(*std::move(lair), seed);
     place.Add<TimeManager>();
     auto& spawner = place.Add<SpawnManager>();
     place.Add<GameManager>().Init();
@@ -117,6 +127,8 @@ void BattleScene::Build(FieldData level, const StageData& stage)
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
+    if (const LairGrowth* lair = LairGrowth::Instance())
+        _cameraManager->SetArea(lair->Area());
     _cameraManager->MoveToCenter(RoomForInterface);
     MakeRoomForPortals(*_cameraManager);
     Spawn<GameUIManager>("HUD", GetObject());

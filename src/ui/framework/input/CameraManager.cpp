@@ -101,25 +101,32 @@ Vec2 CameraManager::FieldToScreen(Vec2 place) const
 
 void CameraManager::SetScreenSize(int fieldWidth, int fieldHeight)
 {
-    const auto margin = [](int tiles, int usual) {
-        return static_cast<float>(tiles >= usual ? 5 : (usual - tiles) / 2 + 3) * TileSize;
-    };
-    _mapSize = Vec2{static_cast<float>(fieldWidth), static_cast<float>(fieldHeight)} * TileSize;
-    _mapMargin = {margin(fieldWidth, UsualField.Column), margin(fieldHeight, UsualField.Row)};
+    SetArea({{}, Vec2{static_cast<float>(fieldWidth), static_cast<float>(fieldHeight)} * TileSize});
     _currentScale = 1;
     MoveToCenter();
+}
+
+void CameraManager::SetArea(const Rect& area)
+{
+    const auto margin = [](float size, int usual) {
+        const int tiles = static_cast<int>(std::lround(size / TileSize));
+        return static_cast<float>(tiles >= usual ? 5 : (usual - tiles) / 2 + 3) * TileSize;
+    };
+    _map = area;
+    _mapMargin = {margin(area.Size().X, UsualField.Column), margin(area.Size().Y, UsualField.Row)};
 }
 
 void CameraManager::Move(Vec2 amount)
 {
     // Where the field fits in with all its margins, it stays in the middle.
-    const auto limited = [](float place, float seen, float map, float margin) {
-        const float least = seen / 2 - margin;
-        return map + 2 * margin > seen ? std::clamp(place, least, map - least) : map / 2;
+    const auto limited = [](float place, float seen, float first, float last, float margin) {
+        const float inside = seen / 2 - margin;
+        return last - first > 2 * inside ? std::clamp(place, first + inside, last - inside)
+                                         : (first + last) / 2;
     };
     const Vec2 seen = BaseScreen / _currentScale, place = _realPosition - amount;
-    _realPosition = {limited(place.X, seen.X, _mapSize.X, _mapMargin.X),
-                     limited(place.Y, seen.Y, _mapSize.Y, _mapMargin.Y)};
+    _realPosition = {limited(place.X, seen.X, _map.Min.X, _map.Max.X, _mapMargin.X),
+                     limited(place.Y, seen.Y, _map.Min.Y, _map.Max.Y, _mapMargin.Y)};
 }
 
 void CameraManager::MoveByPlayer(Vec2 amount)
@@ -131,11 +138,14 @@ void CameraManager::MoveByPlayer(Vec2 amount)
 }
 
 void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
-void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_mapSize * 0.5f + offset); }
-void CameraManager::MoveToBottom() { MoveTo({_mapSize.X * 0.5f, -_mapMargin.Y}); }
+void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_map.Centre() + offset); }
+void CameraManager::MoveToBottom() { MoveTo({_map.Centre().X, _map.Min.Y - _mapMargin.Y}); }
 
 // Nobody is led to the margins on the left and below.
-Vec2 CameraManager::OnField(Vec2 place) { return {std::max(place.X, 0.f), std::max(place.Y, 0.f)}; }
+Vec2 CameraManager::OnField(Vec2 place) const
+{
+    return {std::max(place.X, _map.Min.X), std::max(place.Y, _map.Min.Y)};
+}
 void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(OnField(place)); }
 
 // -------------------------------------------------------------------------------------- the zoom
@@ -347,4 +357,16 @@ Routine CameraManager::FadeScreen(Color color, float fromAlpha, float toAlpha, f
     _fullscreenFlash->SetColor(color.WithAlpha(toAlpha));
     _isCovered = toAlpha > 0.001f;
     _fullscreenFlash->GetObject().SetActive(_isCovered);
+}
+
+void CameraManager::Rumble(float seconds)
+{
+    constexpr float Magnitude = 0.3f, Decay = 0.006f;
+    ShakeCameraGradual(Magnitude, seconds, Decay);
+}
+
+void CameraManager::Darken(bool isDark, float seconds)
+{
+    StopRoutine(_darkening);
+    _darkening = StartRoutine(FadeScreen({0, 0, 0, 1}, isDark ? 0.f : 1.f, isDark ? 1.f : 0.f, seconds));
 }

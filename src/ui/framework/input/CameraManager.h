@@ -22,6 +22,7 @@ public:
 
     // Tells how large the field is, in tiles, and puts the view on its middle.
     void SetScreenSize(int fieldWidth, int fieldHeight);
+    void SetArea(const Rect& area) override; // or that only this part of it is to be seen
 
     // ---------------------------------------------------------------------------- the place
 
@@ -62,6 +63,9 @@ public:
     // To be awaited. What is covered in the end stays so until it is faded back.
     Routine FadeScreen(Color color, float fromAlpha, float toAlpha, float duration);
 
+    void Rumble(float seconds) override;
+    void Darken(bool isDark, float seconds) override;
+
     // ------------------------------------------------------- between the field and the window
 
     Vec2 ScreenToField(Vec2 pixel) const;
@@ -84,7 +88,7 @@ private:
         float Strength() const; // now
     };
 
-    static Vec2 OnField(Vec2 place);
+    Vec2 OnField(Vec2 place) const;
     void AdvanceShakes();
     void ShowPicture();
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
@@ -100,12 +104,13 @@ private:
 
     Ref<Camera> _battleCamera;
     std::shared_ptr<RenderTexture> _picture;
-    Vec2 _mapSize, _mapMargin; // units
+    Rect _map; // that is to be seen, without its margins
+    Vec2 _mapMargin;
     Vec2 _realPosition, _shakeOffset;
     float _currentScale = 1;
     std::optional<Vec2> _home; // from where it is visiting
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;
     bool _isCovered = false; // by a fade; flashes must not uncover it
-    Running _focusing, _zooming, _flashing;
+    Running _focusing, _zooming, _flashing, _darkening;
 };
