@@ -31,7 +31,7 @@ std::vector<UnitType> Map::GenerateAllowedUnitTypes(float difficulty, std::int32
     Random random(seed);
     std::vector<UnitType> types;
     const auto add = [&types](UnitType type) {
-        const bool isNew = !Contains(types, type);
+        const bool isNew = !::Contains(types, type);
         if (isNew)
             types.push_back(type);
         return isNew;

@@ -162,11 +162,14 @@ std::optional<FieldData> TryToGenerate(const Settings& wanted, Random& random)
 FieldData Map::GenerateRandomMap(int difficulty, std::int32_t seed,
                                  const OrderedMap<std::string, float>& modifiers)
 {
-    constexpr int MostAttempts = 500; // one in sixty seeds needs more than fifty
+    constexpr int MostAttempts = 500; // one seed in thirty needs more than fifty
+    constexpr int Patience = 150;     // attempts, until there is one gate less
     Random random(seed);
-    const Settings settings = Choose(difficulty, modifiers, random);
-    for (int attempts = MostAttempts; attempts > 0; --attempts)
+    Settings settings = Choose(difficulty, modifiers, random);
+    for (int attempt = 1; attempt <= MostAttempts; ++attempt)
     {
+        if (attempt % Patience == 0 && settings.Entrances > 1)
+            --settings.Entrances;
         auto level = TryToGenerate(settings, random);
         if (!level)
             continue;

@@ -27,8 +27,12 @@ std::vector<PosDir> Room::Exits(Cell at) const
 
 bool Room::HasExit(Facing side) const
 {
-    const auto exits = Exits();
-    return std::ranges::find(exits, side, &PosDir::Direction) != exits.end();
+    const Cell out = StepOf(side), along = {std::abs(out.Row), std::abs(out.Column)};
+    const Cell first = {out.Column > 0 ? Width() - 1 : 0, out.Row > 0 ? Height() - 1 : 0};
+    for (Cell cell = first; _signs.Contains(cell); cell = cell + along)
+        if (IsPassable(_signs[cell]))
+            return true;
+    return false;
 }
 
 void Room::Rotate() { _signs = Turned(_signs); }

@@ -2,6 +2,7 @@
 
 #include "battle/expansion/LairGrowth.h"
 #include "battle/lighting/Decoration_Torch.h"
+#include "battle/scenery/FieldBatcher.h"
 #include "battle/scenery/FieldScenery.h"
 #include "battle/scenery/Gate.h"
 
@@ -86,8 +87,14 @@ TEST(LairGrowth, KeepsEverybodyAliveThroughTenGrowths)
 
         EXPECT_EQ(battle.Ground().GetRouteInfo(0)->StartingPoints.size(), 2u);
         EXPECT_FALSE(battle.Ground().Paths().IsAllRoutesBlocked());
-        for (Cell torch : battle.PlacesOf<Decoration_Torch>())
-            EXPECT_EQ(battle.At(torch).GetType(), TileType::Floor);
+        std::size_t torches = 0;
+        for (const Tile* tile : battle.Ground().Tiles())
+            if (dynamic_cast<const Decoration_Torch*>(tile->InstalledDecoration()))
+            {
+                ++torches;
+                EXPECT_EQ(tile->GetType(), TileType::Floor);
+            }
+        EXPECT_EQ(battle.PlacesOf<Decoration_Torch>().size(), torches) << "one hangs in the air";
         Traps::ForEach([](const Trap& trap) {
             EXPECT_EQ(trap.ParentTile().IsWall(), trap.GetType() == TrapType::Dart);
         });

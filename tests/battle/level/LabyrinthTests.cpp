@@ -29,7 +29,7 @@ TEST(Labyrinth, IsTheSameForTheSameSeed)
     {
         const int difficulty = 1 + 2 * i, seed = 100 + i;
         ++i;
-        EXPECT_EQ(Draw(Map::GenerateRandomMap(difficulty, seed, Plain)), finished + 1)
+        EXPECT_EQ(Draw(Map::GenerateRandomMap(difficulty, seed, Plain)), std::string(finished).substr(1))
             << "Players know this one. If all are to change, DRAW_LABYRINTHS=10 prints the new ones";
     }
 }

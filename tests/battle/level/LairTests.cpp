@@ -83,7 +83,7 @@ TEST(Lair, AlwaysBeginsWithAWayThrough)
         for (const Ways::Way& way : ways.All())
             EXPECT_GE(way.OnFoot.size(), 8u);
     }
-    EXPECT_GT(all.size(), 500u) << "each attempt is another one";
+    EXPECT_GT(all.size(), 200u) << "most attempts begin in another one";
 }
 
 TEST(Lair, GrowsTenTimesFromRoomToRoom)
@@ -118,7 +118,8 @@ TEST(Lair, GrowsTenTimesFromRoomToRoom)
                 continue;
             ExpectTorchesOnWalls(level);
             const FieldFixture drawn(level);
-            for (const Ways::Way& way : Ways(*drawn.TheField).All())
+            const Ways ways(*drawn.TheField);
+            for (const Ways::Way& way : ways.All())
                 EXPECT_FALSE(way.OnFoot.empty());
         }
     }
