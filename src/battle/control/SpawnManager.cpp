@@ -349,6 +349,8 @@ Routine SpawnManager::Coroutine_Group(SpawnData spawn, int wave, int compression
     const auto interval = [this] { return SpawnIntervalMultiplier() + _throttle; };
     for (int count = spawn.ReleaseCount(); count > 0; --count)
     {
+        if (LairGrowth::Instance() && LairGrowth::Instance()->IsOpen()) // there is no entrance
+            co_await Until([] { return !LairGrowth::Instance()->IsOpen(); });
         for (UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
         {
             for (int route : routes)

@@ -12,7 +12,8 @@
 
 #include <algorithm>
 
-COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _arrows, _panel, _prospect, _rooms, _back);
+COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _arrows, _panel, _prospect, _rooms, _back, _plain,
+          _golden);
 
 namespace
 {
@@ -46,8 +47,10 @@ void RoguelikeExpansionUI::OnLairOpened()
 
 void RoguelikeExpansionUI::OnPhaseChanged(BattleState state)
 {
-    if (IsOpen() && (state == BattleState::Won || state == BattleState::Lost))
-        Close();
+    if (!IsOpen() || (state != BattleState::Won && state != BattleState::Lost))
+        return;
+    Close();
+    ShowOthers(true);
 }
 
 void RoguelikeExpansionUI::ShowOthers(bool areShown) const
@@ -55,7 +58,7 @@ void RoguelikeExpansionUI::ShowOthers(bool areShown) const
     constexpr std::string_view Covering[] = {
         "TrapSlotPanel",  "CallWaveButton",   "RestoreButton", "SacrificeButton", "TopPanel",
         "Panels/Waves",   "Panels/Objective", "Panels/Hero",   "Panels/Streak",   "Panels/Lesson",
-        "Panels/Speech"};
+        "Panels/Speech",  "Panels/Enemies"};
     for (std::string_view path : Covering)
         if (Object* panel = GetObject().Parent()->FindChild(path))
             panel->SetActive(areShown);
@@ -87,7 +90,7 @@ void RoguelikeExpansionUI::ShowArrows()
     constexpr Vec2 MostSeen = {7.2f, 3.4f}; // units
     if (all.Size().X > MostSeen.X || all.Size().Y > MostSeen.Y)
         all = Rect::Around(PathfindingLibrary::CentreOf(options[0].Doorway), {});
-    LookAt(all.Grown(Around));
+    LookAt(all.Grown(Around), -0.05f);
 }
 
 void RoguelikeExpansionUI::LateUpdate()
@@ -127,6 +130,8 @@ void RoguelikeExpansionUI::Preview(std::size_t number)
     if (!_option)
         return;
     _shown = number;
+    for (std::size_t i = 0; i < _option->Candidates.size(); ++i)
+        _rooms->Row<UIButton>(static_cast<int>(i)).LookLike(i == number ? *_golden : *_plain);
     const LairGrowth& lair = *LairGrowth::Instance();
     const LairGrowth::Candidate& room = _option->Candidates[number];
     if (FieldScenery* scenery = Scenery())
@@ -143,7 +148,8 @@ void RoguelikeExpansionUI::Preview(std::size_t number)
     _prospect->SetText(TextManager::Format("@UI_Roguelike_Prospect", now, then) + "  " +
                        (idle == 0 ? "^C9FE56EFF" : "^CFF9384FF") +
                        TextManager::Format(traps, idle));
-    LookAt(AreaOf(room.Room).Joined(AreaOf(room.Entrance)).Grown(GameConstants::TileSize));
+    LookAt(AreaOf(room.Room).Joined(AreaOf(room.Entrance)).Grown(GameConstants::TileSize),
+           0.35f);
 }
 
 void RoguelikeExpansionUI::ChooseRoom(std::size_t number)
@@ -154,10 +160,11 @@ void RoguelikeExpansionUI::ChooseRoom(std::size_t number)
         return Preview(number);
     HidePreview();
     LairGrowth& lair = *LairGrowth::Instance();
-    if (lair.Choose(_option->Candidates[number]) || !lair.IsOpen())
-        Close();
-    else
-        ChooseDirection(*_option);
+    const Vec2 place = AreaOf(_option->Candidates[number].Room).Centre();
+    if (!lair.Choose(_option->Candidates[number]) && lair.IsOpen())
+        return ChooseDirection(*_option);
+    Close();
+    StartRoutine(Coroutine_ComeBack(place));
 }
 
 void RoguelikeExpansionUI::Close()
@@ -166,7 +173,15 @@ void RoguelikeExpansionUI::Close()
     _option = nullptr;
     for (Object* part : {_words.Get(), _arrows.Get(), _panel.Get()})
         part->SetActive(false);
+}
+
+Routine RoguelikeExpansionUI::Coroutine_ComeBack(Vec2 place)
+{
+    constexpr float ToSee = 1.2f, Duration = 0.5f; // seconds
+    co_await RealSeconds(ToSee);
     ShowOthers(true);
+    if (auto* view = GetObject().GetInParents<CameraManager>())
+        view->FocusPointWithZoom(place, 1, Duration);
 }
 
 void RoguelikeExpansionUI::HidePreview() const
@@ -176,16 +191,17 @@ void RoguelikeExpansionUI::HidePreview() const
 }
 
 // As near as it fits in between the words and the buttons.
-void RoguelikeExpansionUI::LookAt(const Rect& area) const
+void RoguelikeExpansionUI::LookAt(const Rect& area, float toTop) const
 {
-    constexpr Vec2 Free = {6.2f, 2.3f}, ToTop = {0, 0.35f}; // units of the screen
-    constexpr float Farthest = 0.55f, Duration = 0.35f;     // seconds
+    constexpr Vec2 Free = {6.2f, 2.3f}; // units of the screen
+    constexpr float Farthest = 0.55f, Duration = 0.35f; // the latter in seconds
     auto* view = GetObject().GetInParents<CameraManager>();
     if (!view)
         return;
+    view->SetArea(LairGrowth::Instance()->Area().Joined(area)); // rock so far
     const float scale = std::clamp(std::min(Free.X / area.Size().X, Free.Y / area.Size().Y),
                                    Farthest, 1.0f);
-    view->FocusPointWithZoom(area.Centre() - ToTop / scale, scale, Duration);
+    view->FocusPointWithZoom(area.Centre() - Vec2{0, toTop / scale}, scale, Duration);
 }
 
 // ------------------------------------------------------------------------------------------- keys

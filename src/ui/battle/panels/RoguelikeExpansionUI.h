@@ -36,13 +36,14 @@ private:
     void ChooseRoom(std::size_t room);
     void Close();
     void ShowOthers(bool areShown) const; // panels that would cover the field
-    void LookAt(const Rect& area) const;
+    void LookAt(const Rect& area, float toTop) const;
+    Routine Coroutine_ComeBack(Vec2 place); // when one has seen the new room
     void HidePreview() const;
 
     Ref<Object> _words, _arrows, _panel;
     Ref<TextMesh> _prospect;
     Ref<UILayoutGroup> _rooms;
-    Ref<UIButton> _back;
+    Ref<UIButton> _back, _plain, _golden; // the last two only say how rooms look
     const RoguelikeExpansionOption* _option = nullptr; // whose rooms are offered
     std::size_t _shown = 0;                            // of its rooms
 };
