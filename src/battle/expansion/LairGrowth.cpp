@@ -1,5 +1,6 @@
 #include "battle/expansion/LairGrowth.h"
 
+#include "battle/control/Battle.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/decorations/LevelObjects.h"
 #include "battle/effects/EffectManager.h"
@@ -9,6 +10,7 @@
 #include "battle/scenery/FieldScenery.h"
 #include "battle/scenery/FloorDecals.h"
 #include "battle/traps/Traps.h"
+#include "battle/units/UnitCorpse.h"
 #include "battle/units/Units.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -89,6 +91,9 @@ void LeadOut(const Field& field)
         unit->SetPlace(nearest->Position());
         unit->SpawnedPosition = nearest->Position();
     }
+    for (UnitCorpse* corpse : Battle::Instance()->GetObject().GetAllInChildren<UnitCorpse>())
+        if (field.GetTile(corpse->Position())->IsWall())
+            corpse->GetObject().Destroy();
     // Machines that summon gather their creatures beside them.
     Traps::ForEach([&field](Trap& trap) {
         const auto place = trap.RallyPoint();

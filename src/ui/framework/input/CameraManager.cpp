@@ -101,32 +101,41 @@ Vec2 CameraManager::FieldToScreen(Vec2 place) const
 
 void CameraManager::SetScreenSize(int fieldWidth, int fieldHeight)
 {
-    SetArea({{}, Vec2{static_cast<float>(fieldWidth), static_cast<float>(fieldHeight)} * TileSize});
+    const Vec2 size =
+        Vec2{static_cast<float>(fieldWidth), static_cast<float>(fieldHeight)} * TileSize;
+    _field = WithMargins({{}, size});
+    SetArea({{}, size});
     _currentScale = 1;
     MoveToCenter();
 }
 
 void CameraManager::SetArea(const Rect& area)
 {
+    _map = area;
+    _limits = WithMargins(area).Common(_field);
+}
+
+Rect CameraManager::WithMargins(const Rect& area)
+{
     const auto margin = [](float size, int usual) {
         const int tiles = static_cast<int>(std::lround(size / TileSize));
         return static_cast<float>(tiles >= usual ? 5 : (usual - tiles) / 2 + 3) * TileSize;
     };
-    _map = area;
-    _mapMargin = {margin(area.Size().X, UsualField.Column), margin(area.Size().Y, UsualField.Row)};
+    const Vec2 margins = {margin(area.Size().X, UsualField.Column),
+                          margin(area.Size().Y, UsualField.Row)};
+    return {area.Min - margins, area.Max + margins};
 }
 
 void CameraManager::Move(Vec2 amount)
 {
     // Where the field fits in with all its margins, it stays in the middle.
-    const auto limited = [](float place, float seen, float first, float last, float margin) {
-        const float inside = seen / 2 - margin;
-        return last - first > 2 * inside ? std::clamp(place, first + inside, last - inside)
-                                         : (first + last) / 2;
+    const auto limited = [](float place, float seen, float first, float last) {
+        return last - first > seen ? std::clamp(place, first + seen / 2, last - seen / 2)
+                                   : (first + last) / 2;
     };
     const Vec2 seen = BaseScreen / _currentScale, place = _realPosition - amount;
-    _realPosition = {limited(place.X, seen.X, _map.Min.X, _map.Max.X, _mapMargin.X),
-                     limited(place.Y, seen.Y, _map.Min.Y, _map.Max.Y, _mapMargin.Y)};
+    _realPosition = {limited(place.X, seen.X, _limits.Min.X, _limits.Max.X),
+                     limited(place.Y, seen.Y, _limits.Min.Y, _limits.Max.Y)};
 }
 
 void CameraManager::MoveByPlayer(Vec2 amount)
@@ -139,7 +148,7 @@ void CameraManager::MoveByPlayer(Vec2 amount)
 
 void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
 void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_map.Centre() + offset); }
-void CameraManager::MoveToBottom() { MoveTo({_map.Centre().X, _map.Min.Y - _mapMargin.Y}); }
+void CameraManager::MoveToBottom() { MoveTo({_map.Centre().X, _limits.Min.Y}); }
 
 // Nobody is led to the margins on the left and below.
 Vec2 CameraManager::OnField(Vec2 place) const

@@ -88,6 +88,7 @@ private:
         float Strength() const; // now
     };
 
+    static Rect WithMargins(const Rect& area); // around a small field one sees more rock
     Vec2 OnField(Vec2 place) const;
     void AdvanceShakes();
     void ShowPicture();
@@ -104,8 +105,8 @@ private:
 
     Ref<Camera> _battleCamera;
     std::shared_ptr<RenderTexture> _picture;
-    Rect _map; // that is to be seen, without its margins
-    Vec2 _mapMargin;
+    Rect _map;             // that is to be seen, without what lies around it
+    Rect _field, _limits; // with that: all there is, and what belongs to the map
     Vec2 _realPosition, _shakeOffset;
     float _currentScale = 1;
     std::optional<Vec2> _home; // from where it is visiting
