@@ -7,5 +7,6 @@
 namespace SamplePlayer
 {
 void OpenCampaign(); // all stages are won; twenty sigils, some gems, charms and soul fragments
+void LayWorld();     // and puts all on the map that these victories have brought him
 void OpenRun(std::string_view kit = "warden"); // the same player, a run just begun
 } // namespace SamplePlayer
