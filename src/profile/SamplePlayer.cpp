@@ -66,16 +66,22 @@ static bool Lay(WorldMapSession& map, const WorldMapCard& card)
     return map.Play(card, place).has_value();
 }
 
+void SamplePlayer::LayCards(UserProfile& player)
+{
+    WorldMapSession map(player);
+    for (bool hasLaid = true; std::exchange(hasLaid, false);)
+        for (const WorldMapCard& card : map.Cards())
+            hasLaid |= Lay(map, card);
+}
+
 void SamplePlayer::LayWorld()
 {
     UserProfile& player = *UserProfile::Instance();
-    WorldMapSession map(player);
     for (const StageData& stage : DataManager::GetStageDatas())
     {
         player.Game.LastPlayedStageID = stage.UniqueID;
         StageRewards::Take(player);
-        for (const WorldMapCard& card : map.Cards())
-            Lay(map, card);
+        LayCards(player);
     }
     player.Game.SetEXP(player.Game.EXP()); // he has heard of it
 }

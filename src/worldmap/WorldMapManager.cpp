@@ -6,6 +6,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "profile/world/DailyBonusManager.h"
@@ -28,6 +29,7 @@
 #include "worldmap/cards/SoulFragmentFlight.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 #include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/WorldMapShopWindow.h"
 #include "worldmap/visit/MapLesson.h"
 #include "worldmap/visit/WorldMapEnding.h"
 
@@ -88,7 +90,9 @@ Routine WorldMapManager::Coroutine_Visit()
         co_await Ended(StartRoutine(Coroutine_ShowWonCards()));
         co_await Ended(StartRoutine(Coroutine_FlySoulFragments()));
     }
+    WorldMapShopWindow::ForceRefreshShop();
     _menuBar->Refresh();
+    TellOfOldMap();
     if (WorldMapEnding::IsDue())
     {
         const Hold hold(*this);
@@ -101,6 +105,15 @@ Routine WorldMapManager::Coroutine_Visit()
     _lesson->TeachNext();
     if (CloudManager::IsCloudAvailable())
         CloudManager::ExportUnlessBetter(UserProfile::Instance()->SlotIndex(), false);
+}
+
+// Until he has read it.
+void WorldMapManager::TellOfOldMap()
+{
+    if (ProfileLinks::ShowDemoIncompatibleSaveWarning)
+        MessageBox::CreateMessageBox("@UI_Demo_IncompatibleSaveFixed", GetObject(), "@UI_Yes", [] {
+            ProfileLinks::ShowDemoIncompatibleSaveWarning = false;
+        }).ResizeTo(320, 220);
 }
 
 Routine WorldMapManager::Coroutine_ShowExperience()

@@ -42,6 +42,7 @@ private:
     Routine Coroutine_ShowExperience();
     Routine Coroutine_ShowWonCards();
     Routine Coroutine_FlySoulFragments();
+    void TellOfOldMap();            // that was laid anew
     Vec2 PlaceOfLastBattle() const; // on the interface
     void OnChosen(const StageData& stage);
 

@@ -53,14 +53,15 @@ WorldMapCard CardOf(const StageMissionRewardData& reward, const UserProfile& pro
     WorldMapTileItem card;
     const std::string_view name = reward.StringValue;
     if (reward.RewardType == Rewards::WorldMapTile)
-        card.TileType = name == "random" ? DrawLand(profile, stage, random)
-                                         : FindValue<WorldMapTileType>(name).value_or(
-                                               WorldMapTileType::Empty);
+        card.TileType = name == "random"
+                            ? DrawLand(profile, stage, random)
+                            : FindValue<WorldMapTileType>(name).value_or(WorldMapTileType::Empty);
     else if (reward.RewardType == Rewards::WorldMapBuilding)
     {
         using enum WorldMapBuildingType;
         card.BuildingType = FindValue<WorldMapBuildingType>(name).value_or(Empty);
-        if (profile.Game.DidAscended() && (card.BuildingType == Library || card.BuildingType == Shop))
+        if (profile.Game.DidAscended() &&
+            (card.BuildingType == Library || card.BuildingType == Shop))
             return nullptr;
     }
     else if (reward.RewardType == Rewards::WorldMapSpell)

@@ -35,7 +35,10 @@ std::int64_t Before(int level)
     return DataManager::CalcLevelRequiredEXP(std::min(level, Last), std::max(level - Last, 0));
 }
 
-std::int64_t Needed(int level) { return std::max<std::int64_t>(Before(level + 1) - Before(level), 1); }
+std::int64_t Needed(int level)
+{
+    return std::max<std::int64_t>(Before(level + 1) - Before(level), 1);
+}
 
 std::string TellProgress(std::int64_t within, int level)
 {
@@ -94,7 +97,8 @@ void ExperienceBar::Show(Standing standing)
     _words->Title = Format("{0} {1}", TextManager::GetLocalizedText("@UI_Level"), level);
     _bar->SetValue(standing.Progress, Notify::No);
     const auto needed = static_cast<float>(Needed(standing.Level));
-    _sum->SetText(TellProgress(static_cast<std::int64_t>(standing.Progress * needed), standing.Level));
+    _sum->SetText(
+        TellProgress(static_cast<std::int64_t>(standing.Progress * needed), standing.Level));
 }
 
 Running ExperienceBar::Run(std::int64_t from, std::int64_t to)

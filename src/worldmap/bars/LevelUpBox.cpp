@@ -37,8 +37,7 @@ void LevelUpBox::Init(int lastLevel, int currentLevel)
     if (gems > 0)
         gains.push_back(
             {"UI/icon_gem", "@UI_RewardGem", TextManager::Format("@UI_RewardGemDesc", gems)});
-    gains.push_back(
-        {"UI/coin", "@UI_RewardGold", TextManager::Format("@UI_RewardGoldDesc", gold)});
+    gains.push_back({"UI/coin", "@UI_RewardGold", TextManager::Format("@UI_RewardGoldDesc", gold)});
 
     const float height = Frame + Row * static_cast<float>(gains.size());
     SetSize({288, height});

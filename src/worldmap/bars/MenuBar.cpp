@@ -28,8 +28,8 @@ void MenuBar::Refresh()
         !isCampaign || profile.World.GetBuildingCount(WorldMapBuildingType::Shop) > 0;
     const bool hasAscension = isCampaign ? game.IsAscensionButtonAvailable() : game.IsAscended();
     const bool hasWorkshop =
-        isCampaign && (game.BestAscensionCount > 0 ||
-                       game.IsDifficultyRuneUnlocked(DifficultyType::Infinity));
+        isCampaign &&
+        (game.BestAscensionCount > 0 || game.IsDifficultyRuneUnlocked(DifficultyType::Infinity));
     Show(*_mastery, true, CountOf(UserProfile::Instance()->Belongings().Gems));
     Show(*_shop, hasShop, isCampaign && hasShop && profile.World.HasFreeShopItem() ? "!" : "");
     Show(*_ascension, hasAscension,

@@ -1,5 +1,5 @@
-// The buttons above the map: each opens a window, and those that lead nowhere yet are missing. Marks
-// on them count what waits to be spent.
+// The buttons above the map: each opens a window, and those that lead nowhere yet are missing.
+// Marks on them count what waits to be spent.
 #pragma once
 
 #include "engine/scene/Component.h"

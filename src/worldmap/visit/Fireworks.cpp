@@ -37,7 +37,8 @@ void Fireworks::Burst(Vec2 place, Color color)
     Sound::Play("kaboom", Volume, random.Range(LeastPitch, MostPitch));
     // Rays of one length, evenly around, as a child would draw them
     const int rays = random.Within(9, 13);
-    const float turned = random.Range(0.f, 360.f), speed = random.Range(1.5f, 2.4f); // units a second
+    const float turned = random.Range(0.f, 360.f),
+                speed = random.Range(1.5f, 2.4f); // units a second
     for (int i = 0; i < rays; ++i)
         for (float share : {1.0f, 0.55f})
         {

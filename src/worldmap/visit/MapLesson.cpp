@@ -47,7 +47,9 @@ void MapLesson::Awake()
 void MapLesson::TeachNext()
 {
     const UserProfile& profile = *UserProfile::Instance();
-    const auto hasWon = [&](std::string_view stage) { return profile.Progress().HasClearedStage(stage); };
+    const auto hasWon = [&](std::string_view stage) {
+        return profile.Progress().HasClearedStage(stage);
+    };
     const TutorialType last = TutorialManager::TutorialCursor();
     if (last == TutorialType::Start && Holds(IsStage))
         _tutorial->ShowTutorial(InstallStage);

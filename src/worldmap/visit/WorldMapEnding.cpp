@@ -12,7 +12,6 @@
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/UIWindow.h"
-#include "worldmap/board/HexGrid.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
@@ -39,7 +38,7 @@ void WorldMapEnding::Init(WorldMapBoard& board)
 
 Routine WorldMapEnding::Coroutine_Celebrate()
 {
-    constexpr float Shade = 0.5f, Falls = 0.6f; // seconds
+    constexpr float Shade = 0.4f, Falls = 0.6f; // seconds
     {
         const LoweredMusic quiet(0.3f);
         co_await Ended(StartRoutine(Coroutine_Salute()));
@@ -62,8 +61,8 @@ Routine WorldMapEnding::Coroutine_Celebrate()
 Routine WorldMapEnding::Coroutine_Salute()
 {
     constexpr float Rising = 2, First = 0.5f, Least = 0.1f, Faster = 0.9f; // seconds; a factor
-    constexpr float Height = 1.1f, Aside = 0.35f, Sky = 1.4f;             // units
-    constexpr std::size_t Named = 3; // towers at a time
+    constexpr float Height = 1.1f, Aside = 0.35f, Sky = 1.4f;              // units
+    constexpr std::size_t Named = 3;                                       // towers at a time
     std::vector<Ref<WorldMapButton>> towers;
     Rect land;
     for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())
@@ -96,7 +95,7 @@ Routine WorldMapEnding::Coroutine_Salute()
 Routine WorldMapEnding::Coroutine_Crown()
 {
     constexpr float Before = 0.7f, Falls = 0.35f, Gives = 0.4f; // seconds
-    constexpr float Height = 2.2f, Pressed = 0.12f;            // units; of his height
+    constexpr float Height = 2.2f, Pressed = 0.12f;             // units; of his height
     Transform &crown = _crown->GetTransform(), &keeper = _keeper->GetTransform();
     const Vec2 place = crown.LocalPosition();
     crown.SetLocalPosition(place + Vec2{0, Height});
@@ -115,12 +114,15 @@ Routine WorldMapEnding::Coroutine_Crown()
 Routine WorldMapEnding::Coroutine_GoOn()
 {
     constexpr int Volleys = 20, Rockets = 5;
-    constexpr float Between = 0.25f, Pause = 2.8f; // seconds
-    constexpr Rect Sky = {{-3, -1.3f}, {3, 1.6f}};
+    constexpr float Between = 0.25f, Pause = 2.8f;     // seconds
+    constexpr float Farthest = 3, BesideWindow = 2.1f; // units
+    constexpr float Lowest = -1, AboveWindow = 1.1f, Highest = 1.6f;
+    Random& random = Looks::Random();
     for (int rocket = 0; rocket < Volleys * Rockets; ++rocket)
     {
-        const Vec2 to = {Looks::Random().Range(Sky.Min.X, Sky.Max.X),
-                         Looks::Random().Range(Sky.Min.Y, Sky.Max.Y)};
+        const float x = random.Range(-Farthest, Farthest);
+        const bool isBeside = std::abs(x) > BesideWindow;
+        const Vec2 to = {x, random.Range(isBeside ? Lowest : AboveWindow, Highest)};
         _fireworks->Launch({to.X * 0.8f, -2}, to);
         co_await RealSeconds(rocket % Rockets == Rockets - 1 ? Pause : Between);
     }

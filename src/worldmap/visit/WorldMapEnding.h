@@ -1,5 +1,5 @@
-// The campaign is won. Every dungeon on the map salutes, in the order in which it was taken, and the
-// keeper gets his crown.
+// The campaign is won. Every dungeon on the map salutes, in the order in which it was taken, and
+// the keeper gets his crown.
 #pragma once
 
 #include "engine/scene/Component.h"

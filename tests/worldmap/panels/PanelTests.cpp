@@ -1,6 +1,7 @@
 #include "../../profile/SlotsInUse.h"
 
 #include "data/progress/SigilData.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
