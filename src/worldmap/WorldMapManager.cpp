@@ -59,9 +59,9 @@ void WorldMapManager::Start()
     UserStageProfile& battle = UserProfile::Instance()->Stage;
     battle.TrapInstallInfos.clear(); // they are for another try on the same stage
     battle.PortalInstallInfos.clear();
-    Music::Play("WorldMap");
+    Music::Play(MusicOfMap());
 
-    _board->Chosen.Add(this, [this](WorldMapButton& tower) { OnChosen(tower.GetStageData()); });
+    _board->Chosen.Add(this, [this](WorldMapButton& tower) { OnChosen(tower); });
     _board->BuildingClicked.Add(this, [this](const WorldMapBuilding& building) {
         if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
             _menuBar->ShopButton().Open();
@@ -73,19 +73,24 @@ void WorldMapManager::Start()
     StartRoutine(Coroutine_Visit());
 }
 
+void WorldMapManager::OpenMap()
+{
+    WorldMapSession session;
+    session.BeginVisit();
+    _board->Eye().Open();
+    _board->Build(session);
+    _hand->Build(*_board);
+    _menuBar->Refresh();
+    _bottomBar->ShowSoulFragments(
+        UserProfile::Instance()->Belongings().LastShopGoldSeenByPlayer);
+}
+
 Routine WorldMapManager::Coroutine_Visit()
 {
     {
         const Hold hold(*this);
-        WorldMapSession session;
-        session.BeginVisit();
         DailyBonusManager(*UserProfile::Instance()).SweepExpiredCards();
-        _board->Eye().Open();
-        _board->Build(session);
-        _hand->Build(*_board);
-        _menuBar->Refresh();
-        const Belongings belongings = UserProfile::Instance()->Belongings();
-        _bottomBar->ShowSoulFragments(belongings.LastShopGoldSeenByPlayer);
+        OpenMap();
         co_await Ended(StartRoutine(Coroutine_ShowExperience()));
         co_await Ended(StartRoutine(Coroutine_ShowWonCards()));
         co_await Ended(StartRoutine(Coroutine_FlySoulFragments()));
@@ -138,9 +143,13 @@ Routine WorldMapManager::Coroutine_ShowExperience()
     co_await Until([box] { return !box || !box->IsWindowVisible(); });
 }
 
+std::string WorldMapManager::LastStage() const
+{
+    return UserProfile::Instance()->Game.LastPlayedStageID;
+}
 Vec2 WorldMapManager::PlaceOfLastBattle() const
 {
-    const auto* tower = _board->ButtonOf(UserProfile::Instance()->Game.LastPlayedStageID);
+    const auto* tower = _board->ButtonOf(LastStage());
     return tower ? _board->Eye().ToInterface(tower->Position()) : Vec2{};
 }
 
@@ -183,8 +192,9 @@ Routine WorldMapManager::Coroutine_FlySoulFragments()
     _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
 }
 
-void WorldMapManager::OnChosen(const StageData& stage)
+void WorldMapManager::OnChosen(const WorldMapButton& tower)
 {
+    const StageData& stage = tower.GetStageData();
     if (WorldMapSession().MustLayStages())
         return _hand->ShakeStageCards();
     const MapLesson::Answer answer = _lesson->AnswerTo(stage.UniqueID);

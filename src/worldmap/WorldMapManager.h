@@ -1,5 +1,6 @@
 // The campaign's map. Every battle leads here, and from here the next one begins. It tells first
-// what the last one has brought; all of that is the player's before it is shown.
+// what the last one has brought; all of that is the player's before it is shown. A run has a map of
+// its own kind.
 #pragma once
 
 #include "engine/scene/Single.h"
@@ -11,6 +12,7 @@ class MenuBar;
 class SoulFragmentFlight;
 class WorldMapBoard;
 class WorldMapBottomBar;
+class WorldMapButton;
 class WorldMapTileHand;
 struct StageData;
 
@@ -24,7 +26,7 @@ protected:
     void Start() override;
     void Update() override;
 
-private:
+
     // The player has to wait as long as it lives.
     class Hold
     {
@@ -38,21 +40,27 @@ private:
         Ref<Object> _cover;
     };
 
-    Routine Coroutine_Visit();
-    Routine Coroutine_ShowExperience();
-    Routine Coroutine_ShowWonCards();
+    virtual std::string_view MusicOfMap() const { return "WorldMap"; }
+    virtual std::string LastStage() const; // that was played
+    virtual Routine Coroutine_Visit();
+    virtual void OnChosen(const WorldMapButton& tower);
+    void OpenMap(); // lays out all that the player has
     Routine Coroutine_FlySoulFragments();
-    void TellOfOldMap();            // that was laid anew
-    Vec2 PlaceOfLastBattle() const; // on the interface
-    void OnChosen(const StageData& stage);
 
     // Given by the scene
     Ref<WorldMapBoard> _board;
     Ref<WorldMapTileHand> _hand;
     Ref<WorldMapBottomBar> _bottomBar;
     Ref<MenuBar> _menuBar;
+    Ref<DifficultyManager> _stageWindow;
+
+private:
+    Routine Coroutine_ShowExperience();
+    Routine Coroutine_ShowWonCards();
+    void TellOfOldMap();            // that was laid anew
+    Vec2 PlaceOfLastBattle() const; // on the interface
+
     Ref<MapLesson> _lesson;
     Ref<SoulFragmentFlight> _soulFragments;
     Ref<Object> _cover; // takes all clicks that aren't for what is told
-    Ref<DifficultyManager> _stageWindow;
 };

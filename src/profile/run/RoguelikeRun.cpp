@@ -115,8 +115,8 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
 
 bool RoguelikeRun::ContinueRoguelikeMode()
 {
-    if (RoguelikeStageInfos.empty())
-        return false;
+    if (RoguelikeStageInfos.empty() && !Slot().Stage.RoguelikeRunLogPending)
+        return false; // not even begun
     IsRoguelikeMode = true;
     RoguelikeTileInfos = MakeRunLand(RoguelikeStartSeed);
     Slot().Stage.EnsureRoguelikeRunLogActive();
@@ -424,6 +424,12 @@ void RoguelikeRun::SetRoguelikeTrapLevel(TrapType type, int level)
 {
     if (IsRoguelikeMode)
         RoguelikeTrapLevels[type] = level;
+}
+void RoguelikeRun::GainRoguelikeTrap(TrapType type)
+{
+    RoguelikeTrapLevels[type] = 1;
+    RoguelikeLastUnlockedTrapType = type;
+    Slot().Stage.AddTrap(type);
 }
 
 int RoguelikeRun::GetRoguelikeRerollCount(CheckType kind) const

@@ -100,6 +100,7 @@ public:
     bool IsRoguelikeTrapUnlocked(TrapType type) const;
     int GetRoguelikeTrapLevel(TrapType type) const;
     void SetRoguelikeTrapLevel(TrapType type, int level);
+    void GainRoguelikeTrap(TrapType type); // onto the belt as well, if there is room
 
     int GetRoguelikeRerollCount(CheckType kind) const;
     void IncrementRoguelikeRerollCount(CheckType kind) { ++RoguelikeRerollCounts[kind]; }

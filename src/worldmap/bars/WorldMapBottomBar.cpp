@@ -15,14 +15,17 @@
 
 COMPONENT(WorldMapBottomBar, Component, _experience, _gold, _soulFragments, _goldWords);
 
-void WorldMapBottomBar::Start() { _goldWords->DescriptionProvider = TellStartGold; }
+void WorldMapBottomBar::Start()
+{
+    _goldWords->DescriptionProvider = [this] { return TellGold(); };
+}
 
 void WorldMapBottomBar::ShowGoldWithout(int newLevels)
 {
     _gold->Set(StartGold() - newLevels * GameConstants::StartingGoldBonusPerLevel);
 }
 
-void WorldMapBottomBar::ShowGold() { _gold->RunTo(StartGold()); }
+void WorldMapBottomBar::ShowGold() { _gold->RunTo(Gold()); }
 
 void WorldMapBottomBar::ShowSoulFragments(int count) { _soulFragments->Set(count); }
 

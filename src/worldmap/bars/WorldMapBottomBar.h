@@ -14,7 +14,7 @@ class WorldMapBottomBar : public Component
 public:
     ExperienceBar& Experience() const { return *_experience; }
     void ShowGoldWithout(int newLevels); // of which he hasn't heard yet
-    void ShowGold();                     // runs to what it is now
+    virtual void ShowGold();             // runs to what it is now
     void ShowSoulFragments(int count);
     Vec2 PlaceOfSoulFragments() const;
 
@@ -25,6 +25,8 @@ public:
 
 protected:
     void Start() override;
+    virtual int Gold() const { return StartGold(); }
+    virtual std::string TellGold() const { return TellStartGold(); }
 
 private:
     // Given by the template
