@@ -190,8 +190,8 @@ struct StatKey
 // Values by stat key, as runes, sigils, relics, skills, land and buildings carry them.
 using StatMap = OrderedMap<std::string, float>;
 
-// Notes every key that names nothing, or by which nothing changes. Some maps carry a few values that
-// are no stats.
+// Notes every key that names nothing, or by which nothing changes. Some maps carry a few values
+// that are no stats.
 class Reading;
 void CheckStatKeys(const StatMap& stats, Reading& reading,
                    std::initializer_list<std::string_view> alsoKnown = {});

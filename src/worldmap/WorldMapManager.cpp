@@ -4,6 +4,7 @@
 #include "data/stages/StageData.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "profile/ProfileLinks.h"
@@ -34,7 +35,7 @@
 #include "worldmap/visit/WorldMapEnding.h"
 
 COMPONENT(WorldMapManager, Component, _board, _hand, _bottomBar, _menuBar, _lesson, _soulFragments,
-          _cover, _stageWindow);
+          _encyclopedia, _cover, _stageWindow);
 
 WorldMapManager::Hold::Hold(WorldMapManager& map) : _cover(map._cover) { _cover->SetActive(true); }
 WorldMapManager::Hold::~Hold()
@@ -66,10 +67,7 @@ void WorldMapManager::Start()
         if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
             _menuBar->ShopButton().Open();
     });
-    _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) {
-        _bottomBar->ShowGold(); // land and mines bring some
-        _menuBar->Refresh();
-    });
+    _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
     StartRoutine(Coroutine_Visit());
 }
 
@@ -81,8 +79,7 @@ void WorldMapManager::OpenMap()
     _board->Build(session);
     _hand->Build(*_board);
     _menuBar->Refresh();
-    _bottomBar->ShowSoulFragments(
-        UserProfile::Instance()->Belongings().LastShopGoldSeenByPlayer);
+    _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().LastShopGoldSeenByPlayer);
 }
 
 Routine WorldMapManager::Coroutine_Visit()
@@ -93,10 +90,10 @@ Routine WorldMapManager::Coroutine_Visit()
         OpenMap();
         co_await Ended(StartRoutine(Coroutine_ShowExperience()));
         co_await Ended(StartRoutine(Coroutine_ShowWonCards()));
-        co_await Ended(StartRoutine(Coroutine_FlySoulFragments()));
+        StartRoutine(Coroutine_FlySoulFragments()); // for which nobody has to wait
     }
     WorldMapShopWindow::ForceRefreshShop();
-    _menuBar->Refresh();
+    Refresh();
     TellOfOldMap();
     if (WorldMapEnding::IsDue())
     {
@@ -176,25 +173,25 @@ Routine WorldMapManager::Coroutine_FlySoulFragments()
     const Belongings belongings = profile.Belongings();
     int shown = belongings.LastShopGoldSeenByPlayer;
     const int gained = belongings.ShopGold - shown;
-    if (gained == 0)
+    if (gained <= 0)
         co_return;
     belongings.LastShopGoldSeenByPlayer = belongings.ShopGold;
     profile.Save();
-    if (gained > 0)
-    {
-        _soulFragments->Arrived.Set(this, [this, shown](int count) mutable {
-            Sound::Play("coinpickup");
-            _bottomBar->ShowSoulFragments(shown += count);
-        });
-        co_await Ended(
-            _soulFragments->Fly(PlaceOfLastBattle(), _bottomBar->PlaceOfSoulFragments(), gained));
-    }
-    _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
+    _areFragmentsFlying = true;
+    _soulFragments->Arrived.Set(this, [this, shown](int count) mutable {
+        Sound::Play("coinpickup");
+        _bottomBar->ShowSoulFragments(shown += count);
+    });
+    co_await Ended(
+        _soulFragments->Fly(PlaceOfLastBattle(), _bottomBar->PlaceOfSoulFragments(), gained));
+    _areFragmentsFlying = false;
+    Refresh();
 }
 
-void WorldMapManager::OnChosen(const WorldMapButton& tower)
+void WorldMapManager::OnChosen(const WorldMapButton& tower) { Choose(tower.GetStageData()); }
+
+void WorldMapManager::Choose(const StageData& stage)
 {
-    const StageData& stage = tower.GetStageData();
     if (WorldMapSession().MustLayStages())
         return _hand->ShakeStageCards();
     const MapLesson::Answer answer = _lesson->AnswerTo(stage.UniqueID);
@@ -206,10 +203,26 @@ void WorldMapManager::OnChosen(const WorldMapButton& tower)
     BattleRoad::Enter(GetObject().GetWorld(), stage);
 }
 
-// Closes one thing; where nothing is open, the menu opens.
+// Land and mines bring gold, new buildings open windows, and in those he may have spent something.
+void WorldMapManager::Refresh()
+{
+    _menuBar->Refresh();
+    _bottomBar->ShowGold();
+    if (!_areFragmentsFlying)
+        _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
+}
+
 void WorldMapManager::Update()
 {
+    const bool isCovered = ControllerManager::TopWindow() || _cover->IsActive();
+    if (std::exchange(_wasCovered, isCovered) && !isCovered)
+        Refresh();
+    // The back key closes one thing; where nothing is open, the menu opens.
     if (BackNavigationInput::TryConsumePressedThisFrame() && !ControllerManager::TryHandleBack() &&
         !_hand->PutDown() && !_cover->IsActive())
         _menuBar->OpenMenu();
+    const bool isFree = !_cover->IsActive() && !TutorialManager::IsWatchingTutorial();
+    if (_encyclopedia && Input::IsPressed(KeyCode::F1) && isFree &&
+        (!ControllerManager::TopWindow() || _encyclopedia->IsOpen()))
+        _encyclopedia->Toggle();
 }

@@ -10,6 +10,7 @@ class DifficultyManager;
 class MapLesson;
 class MenuBar;
 class SoulFragmentFlight;
+class WindowButton;
 class WorldMapBoard;
 class WorldMapBottomBar;
 class WorldMapButton;
@@ -19,13 +20,15 @@ struct StageData;
 class WorldMapManager : public Component, public Single<WorldMapManager>
 {
 public:
+    // What a second click on its tower does. A player's own map has none, and may be chosen, too.
+    void Choose(const StageData& stage);
+
     static void Describe(Fields& field);
 
 protected:
     void Awake() override;
     void Start() override;
     void Update() override;
-
 
     // The player has to wait as long as it lives.
     class Hold
@@ -59,8 +62,13 @@ private:
     Routine Coroutine_ShowWonCards();
     void TellOfOldMap();            // that was laid anew
     Vec2 PlaceOfLastBattle() const; // on the interface
+    void Refresh();                 // the bars, after whatever may have changed them
 
     Ref<MapLesson> _lesson;
+    Ref<WindowButton> _encyclopedia;
     Ref<SoulFragmentFlight> _soulFragments;
     Ref<Object> _cover; // takes all clicks that aren't for what is told
+
+    bool _areFragmentsFlying = false;
+    bool _wasCovered = false; // by a window, or by what is told
 };

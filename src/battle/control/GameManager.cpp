@@ -138,9 +138,10 @@ int GameManager::GoldToCollect() const
 
 void GameManager::PlayMusic()
 {
-    const std::string_view pieces = OptionManager::SantaMode()            ? "StageBGM_SantaMode"
-                                    : OptionManager::IncludeLegacyMusic() ? "StageBGMIncludingLegacy"
-                                                                          : "StageBGM";
+    const std::string_view pieces = OptionManager::SantaMode() ? "StageBGM_SantaMode"
+                                    : OptionManager::IncludeLegacyMusic()
+                                        ? "StageBGMIncludingLegacy"
+                                        : "StageBGM";
     Music::Play(pieces, Looks::Random().Next(std::max(Music::TrackCount(pieces), 1)));
 }
 

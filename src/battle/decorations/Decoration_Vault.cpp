@@ -8,16 +8,60 @@
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
 #include "data/levels/VaultContent.h"
+#include "data/options/OptionManager.h"
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
+#include "data/traps/CharmData.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/input/GameInputManager.h"
+
+#include <numbers>
+
+namespace
+{
+// What was found jumps out, is seen for a moment, and rises away.
+class FoundThing : public Component
+{
+public:
+    void Init(std::string_view picture)
+    {
+        constexpr int AboveSmoke = 30;
+        _picture = &GetObject().Add<Sprite>();
+        _picture->SetSprite(picture);
+        _picture->SetOrder(AboveSmoke);
+        _picture->SetScale(0.01f);
+    }
+
+protected:
+    void Start() override { StartRoutine(Coroutine_Live()); }
+
+private:
+    Routine Coroutine_Live()
+    {
+        constexpr float Jumping = 0.2f, Staying = 0.75f, Fading = 0.2f; // seconds
+        constexpr float Size = 0.6f, TooLarge = 0.3f, Rise = 0.2f;      // units a second
+        for (Passage way(Time::Real, Jumping); way.GoesOn(); co_await NextFrame())
+            _picture->SetScale(Size * (way + TooLarge * std::sin(way * std::numbers::pi_v<float>)));
+        co_await RealSeconds(Staying);
+        for (Passage way(Time::Real, Fading); way.GoesOn(); co_await NextFrame())
+        {
+            _picture->SetAlpha(1 - way);
+            Transform& place = GetObject().GetTransform();
+            place.SetLocalPosition(place.LocalPosition() + Vec2{0, Rise * Time::Real.Delta});
+        }
+        GetObject().Destroy();
+    }
+
+    Ref<Sprite> _picture;
+};
+} // namespace
 
 // Keeps something for whoever breaks it. Whoever wins the battle keeps that.
 class Decoration_Vault : public Decoration_Block
@@ -76,6 +120,7 @@ private:
         std::string Message = {}, Name = {}; // in words; consumables have a window of their own
         std::string Key;                     // of what is unlocked; empty: nothing
         ConsumableTrapType Consumable = ConsumableTrapType::Count;
+        std::string Picture = {};
     };
 
     // None if it holds nothing that is known, or that the player has already.
@@ -90,11 +135,11 @@ private:
             return TakeRewardOfRun(*manager);
 
         const auto take = [&](GameManager::Find kind, const std::string& key,
-                              std::string_view message, std::string_view name,
+                              std::string_view message, std::string_view name, std::string picture,
                               ConsumableTrapType consumable = ConsumableTrapType::Count) {
             if (!manager->Unlock(kind, key))
                 return std::optional<Reward>();
-            Reward reward = {.Key = key, .Consumable = consumable};
+            Reward reward = {.Key = key, .Consumable = consumable, .Picture = std::move(picture)};
             if (!message.empty())
             {
                 reward.Message = TextManager::GetLocalizedText(message);
@@ -107,21 +152,29 @@ private:
         switch (content.What)
         {
         case VaultContent::Kind::Consumable:
-            return take(Consumable, content.Name, {}, {}, content.Consumable);
+            return take(Consumable, content.Name, {}, {}, {}, content.Consumable);
         case VaultContent::Kind::Sigil:
+        {
+            const SigilData* sigil = DataManager::GetSigilData(content.Name);
             return take(Sigil, content.Name, "@UI_NewSigilGetMsg",
-                        fmt::format("@Sigil_{}_Name", content.Name));
+                        fmt::format("@Sigil_{}_Name", content.Name),
+                        sigil ? "UI/" + sigil->SigilSprite : "");
+        }
         case VaultContent::Kind::Stage:
         {
             const StageData* found = DataManager::GetStageData(content.Name);
             if (!found || found->Prerequisite != "Hidden")
                 return {};
-            return take(Stage, content.Name, "@UI_NewHiddneLevelGetMsg", found->Name);
+            return take(Stage, content.Name, "@UI_NewHiddneLevelGetMsg", found->Name,
+                        "WorldMap/building_tower");
         }
         case VaultContent::Kind::Charm:
+        {
+            const CharmData& charm =
+                *DataManager::GetTrapCharmData(content.Trap, content.CharmIndex);
             return take(Charm, fmt::format("{}_{}", NameOf(content.Trap), content.CharmIndex),
-                        "@UI_NewCharmGetMsg",
-                        DataManager::GetTrapCharmData(content.Trap, content.CharmIndex)->Name());
+                        "@UI_NewCharmGetMsg", charm.Name(), "UI/" + charm.Icon());
+        }
         case VaultContent::Kind::Nothing:
             break;
         }
@@ -135,13 +188,16 @@ private:
             manager.Record.ShopGoldFound += _ofRun.SoulFragments;
             return Reward{TextManager::GetLocalizedText("@UI_ShopGoldGetMsg"),
                           std::to_string(_ofRun.SoulFragments),
-                          {}};
+                          {},
+                          ConsumableTrapType::Count,
+                          "UI/soulfragment_icon_big"};
         }
         const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(_ofRun.Relic);
         if (!relic || !manager.Unlock(GameManager::Find::Relic, relic->Index))
             return {};
         return Reward{TextManager::GetLocalizedText("@UI_NewRelicGetMsg"),
-                      TextManager::GetText(relic->Name()), relic->Index};
+                      TextManager::GetText(relic->Name()), relic->Index, ConsumableTrapType::Count,
+                      "UI/" + relic->Icon()};
     }
 
     void Open()
@@ -179,6 +235,12 @@ private:
             co_await RealSeconds(1.3);
         }
         Sound::Play("corkpop");
+        if (!reward.Picture.empty() && OptionManager::ShowItemDropEffect())
+        {
+            Object& found = Battle::Instance()->GetObject().AddChild("Found");
+            found.GetTransform().SetPosition(Center());
+            found.Add<FoundThing>(reward.Picture);
+        }
         if (!reward.Message.empty())
             Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
                          reward.Message + " " + reward.Name, 3.0f);

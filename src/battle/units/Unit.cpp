@@ -245,10 +245,7 @@ void Unit::SetRoute(int route)
 bool Unit::IsBossUnit() const { return _data->IsBoss(); }
 bool Unit::IsLargeUnit() const { return _data->IsLarge; }
 
-bool Unit::CountsAsEnemy() const
-{
-    return _originSide == SideType::Enemy && !_data->IsHarmless;
-}
+bool Unit::CountsAsEnemy() const { return _originSide == SideType::Enemy && !_data->IsHarmless; }
 
 // ----------------------------------------------------------------------------------- its numbers
 

@@ -84,9 +84,8 @@ float Unit::ChangeDamage(const DamageInfo& blow)
         damage *= 1 - _damageResistance;
         if (isOnce)
         {
-            _damageResistance =
-                std::min(_damageResistance + stats.Amount(StatType::DamageResistancePerHit),
-                         MostResistance);
+            _damageResistance = std::min(
+                _damageResistance + stats.Amount(StatType::DamageResistancePerHit), MostResistance);
             _damageResistanceTime = ResistanceTime;
         }
         for (const Ref<Relic>& relic : Battle::Relics())

@@ -1,5 +1,6 @@
 #include "ui/battle/GameUIManager.h"
 
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/companions/FamiliarMenu.h"
@@ -61,6 +62,8 @@ void GameUIManager::CloseTools(const FieldTool* except)
 void GameUIManager::Tap(Vec2 place)
 {
     TileBase* tile = Field::Instance() ? Field::Instance()->GetTopTile(place) : nullptr;
+    if (tile)
+        EffectManager::SpawnUITappedTileFlash(tile->Position());
     AskPanels([&](BattlePanel& panel) { return panel.TakeTap(place, tile); });
 }
 

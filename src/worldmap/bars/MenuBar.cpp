@@ -4,7 +4,6 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/input/ControllerManager.h"
 #include "worldmap/bars/WindowButton.h"
 
 COMPONENT(MenuBar, Component, _buttons, _mastery, _shop, _ascension, _stages, _workshop, _menu);
@@ -41,10 +40,3 @@ void MenuBar::Refresh()
 }
 
 void MenuBar::OpenMenu() { _menu->Open(); }
-
-void MenuBar::Update()
-{
-    const bool isCovered = ControllerManager::TopWindow();
-    if (std::exchange(_wasCovered, isCovered) && !isCovered)
-        Refresh();
-}

@@ -18,13 +18,8 @@ public:
 
     static void Describe(Fields& field);
 
-protected:
-    void Update() override;
-
 private:
     // Given by the template
     Ref<UILayoutGroup> _buttons;
     Ref<WindowButton> _mastery, _shop, _ascension, _stages, _workshop, _menu;
-
-    bool _wasCovered = false; // by a window, in which he may have spent something
 };

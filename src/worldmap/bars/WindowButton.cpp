@@ -10,10 +10,11 @@ COMPONENT(WindowButton, Component, _window);
 
 void WindowButton::Awake()
 {
-    GetObject().GetComponent<UIButton>()->Clicked.Add(this, [this] {
-        Sound::Play("metal_lock");
-        Open();
-    });
+    if (auto* button = GetObject().GetComponent<UIButton>())
+        button->Clicked.Add(this, [this] {
+            Sound::Play("metal_lock");
+            Open();
+        });
 }
 
 void WindowButton::Open()
@@ -23,6 +24,8 @@ void WindowButton::Open()
     if (_made && !_made->IsWindowVisible())
         _made->ShowWindow();
 }
+
+void WindowButton::Toggle() { IsOpen() ? _made->HideWindow() : Open(); }
 
 bool WindowButton::IsOpen() const { return _made && _made->IsWindowVisible(); }
 

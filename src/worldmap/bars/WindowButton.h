@@ -1,5 +1,5 @@
-// Makes a button open the window that it names. That is made when it is first wanted, and belongs
-// to the scene.
+// Makes a button open the window that it names; without a button, a key does. The window is made
+// when it is first wanted, and belongs to the scene.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -10,6 +10,7 @@ class WindowButton : public Component
 {
 public:
     void Open();
+    void Toggle();
     bool IsOpen() const;
     bool LeadsSomewhere() const; // else there is no such window
 

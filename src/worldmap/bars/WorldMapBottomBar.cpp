@@ -59,14 +59,12 @@ std::string WorldMapBottomBar::TellStartGold()
     line("@StartGold_PlayerLevel", profile.Game.Level(), StartingGoldBonusPerLevel);
     line("@StartGold_TileCount", profile.World.GetTileCount(),
          BattleEconomy::StartingGoldBonusPerWorldMapTile(&profile));
-    OrderedMap<WorldMapBuildingType, int> buildings;
-    for (const auto& [type, place] : profile.World.AllBuildings())
-        ++buildings[type];
-    for (const auto& [type, count] : buildings)
-        if (const auto* building = DataManager::GetWorldMapBuildingData(type))
+    for (int i = 0; i < static_cast<int>(WorldMapBuildingType::Count); ++i)
+        if (const auto type = static_cast<WorldMapBuildingType>(i);
+            const auto* building = DataManager::GetWorldMapBuildingData(type))
             if (const float* value = building->Values.Find(StartingGoldBonusKey))
-                line("@Building_" + std::string(NameOf(type)) + "_Name", count,
-                     static_cast<int>(*value));
+                line("@Building_" + std::string(NameOf(type)) + "_Name",
+                     profile.World.GetBuildingCount(type), static_cast<int>(*value));
     line("@StartGold_More", 1, rest);
     return text;
 }

@@ -45,7 +45,7 @@ private:
 };
 COMPONENT(StageMissionIndicator, Component, _check, _text, _prize);
 
-// A sign with a line, or a number below its name.
+// A sign with a line.
 class StageFact : public Component
 {
 public:
@@ -63,6 +63,7 @@ private:
 };
 COMPONENT(StageFact, Component, _icon, _text);
 
+// A number below its name.
 class StageRecord : public Component
 {
 public:
@@ -237,6 +238,12 @@ void DifficultyManager::ShowMissions(const StageBriefing& briefing)
 
 // --------------------------------------------------------------------------------------- records
 
+void DifficultyManager::ShowGems(int count)
+{
+    for (int i = 0; const Ref<Sprite>& gem : _gems)
+        gem->SetSprite(i++ < count ? "UI/icon_gem" : "UI/icon_gem_gray");
+}
+
 void DifficultyManager::ShowRecords(const StageClearInfo* record)
 {
     constexpr std::int64_t HighestScore = std::numeric_limits<std::int32_t>::max();
@@ -249,8 +256,7 @@ void DifficultyManager::ShowRecords(const StageClearInfo* record)
     _records->Fill<StageRecord>(values, [](StageRecord& row, const auto& value) {
         row.Show(value.first, Number(value.second));
     });
-    for (int i = 0; const Ref<Sprite>& gem : _gems)
-        gem->SetSprite(i++ < is.Gem ? "UI/icon_gem" : "UI/icon_gem_gray");
+    ShowGems(is.Gem);
     _runesMark->SetActive(is.ClearRuneCount > 0);
     _runes->SetText(TextManager::Count("@UI_StageClearRuneCount", is.ClearRuneCount));
 
@@ -265,15 +271,13 @@ void DifficultyManager::ShowRecordsOfRun()
 {
     const auto* record =
         Player().Stage.Run.GetRoguelikeStageInfo(_stage->UniqueID, _roguelikeIndex);
-    const int gems = record ? record->Gem : 0;
     const std::pair<std::string_view, std::string> values[] = {
         {"@World_Card_Category_Dungeon",
          Format("{0} / {1}", std::max(_roguelikeIndex, 0) + 1, RoguelikeRun::StageCount)},
         {"@UI_XPRecord", Number(record ? record->EXP : 0)}};
     _records->Fill<StageRecord>(
         values, [](StageRecord& row, const auto& value) { row.Show(value.first, value.second); });
-    for (int i = 0; const Ref<Sprite>& gem : _gems)
-        gem->SetSprite(i++ < gems ? "UI/icon_gem" : "UI/icon_gem_gray");
+    ShowGems(record ? record->Gem : 0);
     _runesMark->SetActive(false);
     _rankMark->SetActive(false);
 }

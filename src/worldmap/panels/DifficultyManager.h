@@ -33,6 +33,7 @@ protected:
 private:
     void ShowPlace(const StageBriefing& briefing);
     void ShowMissions(const StageBriefing& briefing);
+    void ShowGems(int count);
     void ShowRecords(const StageClearInfo* record);
     void ShowRecordsOfRun();
     void Enter();

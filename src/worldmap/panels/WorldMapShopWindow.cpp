@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/progress/ShopItemData.h"
+#include "data/progress/SigilData.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -82,8 +83,7 @@ private:
 COMPONENT(WorldMapShopItem, Component, _soldOut, _price);
 
 COMPONENT(WorldMapShopWindow, UIWindow, _cards, _places, _curiosities, _nothingLeft, _purse,
-          _rerollPrice, _rerollButton, _doneButton,
-          _giftButton, _gift, _giftPlace);
+          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace);
 
 struct WorldMapShopWindow::Good
 {
@@ -107,8 +107,12 @@ ItemFace FaceOf(const ShopItemData& item)
         face = ItemFace::OfSigil("Candle");
     else if (const auto trap = FindValue<TrapType>(item.StringValue))
         return ItemFace::OfCharm(*trap, item.IntValue);
-    else if (DataManager::GetSigilData(item.StringValue))
-        return ItemFace::OfSigil(item.StringValue);
+    else if (const SigilData* sigil = DataManager::GetSigilData(item.StringValue))
+    {
+        face = ItemFace::OfSigil(item.StringValue);
+        face.Text += "\n\n" + TextManager::Count("@UI_Sigil_Cost", sigil->Cost);
+        return face;
+    }
     else
         return ItemFace::OfRelic(item.StringValue);
     face.Rarity = "legendary";

@@ -111,14 +111,14 @@ Places MapLesson::WhereToLay(Kind isMeant) const
     if (!_board->IsOffering() || places.empty())
     {
         const WorldMapTileCard::Slot card = meant->Seen();
-        return {{Rect::Around(card.Place, WorldMapTileCard::Size * (card.Size / 2))}};
+        return {{Rect::Around(card.Place, WorldMapTileCard::Size * card.Size)}};
     }
     const WorldMapCamera& eye = _board->Eye();
     const auto way = [](Cell place) { return Distance(HexGrid::PlaceOf(place), BesideFirstTower); };
     const Cell near = *std::ranges::min_element(places, {}, way);
     const Cell best = meant->Item()->IsTile() ? *session.BestPlaceFor(meant->Item()) : near;
     return {{Rect::Around(eye.ToInterface(HexGrid::PlaceOf(best)),
-                          HexGrid::Pitch * (eye.CurrentScale() / 2))}};
+                          HexGrid::Pitch * eye.CurrentScale())}};
 }
 
 // The tower with its name, wherever it is while it falls.

@@ -8,6 +8,26 @@
 
 #include <gtest/gtest.h>
 
+namespace
+{
+// In what some rule reads.
+template <StatType Stat> bool DifferIn(const GameStats& one, const GameStats& other)
+{
+    bool isDifferent = false;
+    if constexpr (Includes(UseOf(Stat), StatUse::Share))
+        isDifferent |= one.Factor(Stat) != other.Factor(Stat);
+    if constexpr (Includes(UseOf(Stat), StatUse::Amount))
+        isDifferent |= one.Amount(Stat) != other.Amount(Stat);
+    return isDifferent;
+}
+using AllStats = std::make_index_sequence<static_cast<std::size_t>(StatType::Count)>;
+template <std::size_t... Each>
+bool Differ(const GameStats& one, const GameStats& other, std::index_sequence<Each...>)
+{
+    return (DifferIn<StatType(Each)>(one, other) || ...);
+}
+} // namespace
+
 TEST(GameStats, AddUpWhateverTheSource)
 {
     GameStats stats;
@@ -77,14 +97,7 @@ TEST(GameStats, TakeEachRuneAndTheAscensionOfARun)
         run.CurrentRoguelikeStageInfo()->DifficultyRunes = {};
         run.CurrentRoguelikeStageInfo()->DifficultyRunes[type] = 1;
         const GameStats stats = GameStats::Compute(&profile, &stage);
-        bool isFelt = false;
-        for (int each = 0; each < static_cast<int>(StatType::Count); ++each)
-        {
-            const auto stat = static_cast<StatType>(each);
-            isFelt |= stats.Of(stat).Absolute != bare.Of(stat).Absolute ||
-                      stats.Of(stat).Multiplier != bare.Of(stat).Multiplier;
-        }
-        EXPECT_TRUE(isFelt) << NameOf(type);
+        EXPECT_TRUE(Differ(stats, bare, AllStats())) << NameOf(type);
         EXPECT_GE(profile.Stage.CalcExpRatio(), 1) << NameOf(type);
     }
     EXPECT_EQ(offered, 26);

@@ -107,9 +107,9 @@ TEST(UnitMotion, FindsTheWayThroughTheCampaign)
         PlacePortals(*Field::Instance());
         battle.Wait(0.1f);
         for (const IPathfindingTile* tile : Field::Instance()->BuildingTiles(0))
-            for (HittableObject& building : Hits<HittableObject>(Physics::InCircle(
-                     PathfindingLibrary::CentreOf(Cell{tile->Col(), tile->Row()}), 0.05f,
-                     MaskOf(Layer::Object))))
+            for (HittableObject& building : Hits<HittableObject>(
+                     Physics::InCircle(PathfindingLibrary::CentreOf(Cell{tile->Col(), tile->Row()}),
+                                       0.05f, MaskOf(Layer::Object))))
                 building.RestoreHP(1); // a few can't tear it down in this time
         int sent = 0, arrived = 0;
         std::string lost;

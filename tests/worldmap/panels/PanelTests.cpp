@@ -1,7 +1,6 @@
 #include "../../profile/SlotsInUse.h"
 
 #include "data/progress/SigilData.h"
-#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
@@ -10,8 +9,11 @@
 #include "ui/framework/widgets/UIRow.h"
 #include "worldmap/cards/WorldMapTileCard.h"
 #include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/RewardWindow.h"
 #include "worldmap/panels/StageListWindow.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
+
+#include <set>
 
 class MapPanels : public Slots
 {
@@ -32,6 +34,13 @@ protected:
         Slots::TearDown();
     }
     static UserProfile& Player() { return *UserProfile::Instance(); }
+    static std::string Stored()
+    {
+        std::string all;
+        for (const auto& [name, text] : Player().Write())
+            all += text;
+        return all;
+    }
     template <class T> T& Open(const char* name)
     {
         auto& window = *Spawn<T>(name, TheWorld->Screen());
@@ -127,4 +136,34 @@ TEST_F(MapPanels, OneBackClosesOneWindow)
         EXPECT_EQ(visible(), left);
     }
     EXPECT_FALSE(ControllerManager::TryHandleBack());
+}
+
+TEST_F(MapPanels, ARewardIsChosenOnceAndPaidOnce)
+{
+    Player().Game.SetStageClearInfo("OriginDepths", {.Gem = 1, .MissionClearState = {true}});
+    const auto rewards = RewardWindow::RewardsOf("OriginDepths", 0);
+    ASSERT_EQ(rewards.size(), 3u);
+    std::set<StageMissionRewardType> kinds;
+    for (std::size_t i = 0; i < rewards.size(); ++i)
+    {
+        kinds.insert(rewards[i].RewardType);
+        EXPECT_EQ(RewardWindow::RewardsOf("OriginDepths", 0)[i].RewardType, rewards[i].RewardType);
+    }
+    EXPECT_EQ(kinds.size(), 3u);
+
+    auto& window = Open<RewardWindow>("RewardWindow");
+    const auto rows = window.GetObject().GetAllInChildren<UIRow>();
+    const auto isPaid = [] {
+        return Player().Game.GetStageClearInfo("OriginDepths")->GetMissionRewarded(0);
+    };
+    window.TryHandleBack();
+    EXPECT_TRUE(window.IsWindowVisible() && !isPaid()) << "nothing is chosen yet";
+    rows[1]->Click();
+    const std::string before = Stored();
+    window.TryHandleBack();
+    const std::string after = Stored();
+    EXPECT_TRUE(isPaid());
+    EXPECT_TRUE(before != after);
+    window.TryHandleBack();
+    EXPECT_TRUE(after == Stored()) << "it pays twice";
 }

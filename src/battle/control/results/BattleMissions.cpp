@@ -20,8 +20,8 @@ std::string StageID()
 bool IsExperienceReached(const StageMissionData& mission, const BattleEconomy::Feats& feats)
 {
     const float* target = mission.ObjectiveValues.Find("EXPMultiplier");
-    return !target || BattleEconomy::CalcEXPRatio(Battle::Stats(), UserProfile::Instance(),
-                                                  feats) >= *target;
+    return !target ||
+           BattleEconomy::CalcEXPRatio(Battle::Stats(), UserProfile::Instance(), feats) >= *target;
 }
 } // namespace
 
@@ -189,8 +189,7 @@ bool BattleMissions::CanRushAllWaves() const
 {
     const SpawnManager* spawner = SpawnManager::Instance();
     return !spawner || spawner->MayStillBeCalled() ||
-           _battle.Record.WavesRushed >=
-               std::min(spawner->CurrentWave(), spawner->WaveCount() - 1);
+           _battle.Record.WavesRushed >= std::min(spawner->CurrentWave(), spawner->WaveCount() - 1);
 }
 
 bool BattleMissions::AreAllWavesRushed() const

@@ -15,7 +15,7 @@ constexpr std::array EndlessUnits = {
     UnitType::Assassin,        UnitType::Wizard,      UnitType::Sharpshooter, UnitType::Ram,
     UnitType::Sorcerer,        UnitType::Ninja,       UnitType::BlueKnight,   UnitType::MasterThief,
     UnitType::Charger};
-constexpr float LeastGrowth = 0.1f; // of each wave
+constexpr float LeastGrowth = 0.1f;                                  // of each wave
 constexpr int MinimumStart = 200, MinimumStep = 100, Most = 2000000; // experience
 
 int ExperienceOf(const WaveData& wave)

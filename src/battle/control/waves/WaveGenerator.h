@@ -22,7 +22,7 @@ public:
 
     struct Order
     {
-        int Number = 1, LastNumber = 1; // from 1
+        int Number = 1, LastNumber = 1;          // from 1
         float Difficulty = 1;                    // that of the wave
         float BattleDifficulty = 1;              // by which creatures are priced
         int Experience = 0;                      // the budget

@@ -17,6 +17,7 @@ void HeroicUnit::Awake()
     Unit::Awake();
     Steering().Sharpen(2); // obeys more quickly than others turn
     PassesDoors = true;
+    IsSeparationEnabled = IsPenetrationEnabled = false; // no crowd moves him from his post
     _remarks = GetObject().GetComponent<Remarks>();
 }
 

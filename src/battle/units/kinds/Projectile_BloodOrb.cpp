@@ -113,9 +113,9 @@ private:
     }
 
     OrderedMap<int, int> _deathsByRoute;
-    int _count = 1;                 // of orbs that it has grown out of
-    float _age = 0, _longest = 5;   // seconds
+    int _count = 1;                  // of orbs that it has grown out of
+    float _age = 0, _longest = 5;    // seconds
     float _spin = 0, _untilLook = 0; // degrees a second; seconds
-    Vec2 _way;                      // to the others
+    Vec2 _way;                       // to the others
 };
 COMPONENT(Projectile_BloodOrb);

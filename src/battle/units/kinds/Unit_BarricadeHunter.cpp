@@ -37,7 +37,7 @@ void Unit_BarricadeHunter::Update_Wander()
 
 void Unit_BarricadeHunter::Search()
 {
-    constexpr int LeavesBarricadesAlone = 1; // who comes by a pact
+    constexpr int LeavesBarricadesAlone = 1;             // who comes by a pact
     constexpr float NoticeTime = 1.3f, EmoteTime = 1.2f; // seconds
     if (_prey)
     {

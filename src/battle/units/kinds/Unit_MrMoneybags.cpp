@@ -23,7 +23,9 @@ protected:
         Unit::OnHPChanged(currentHP, lastHP);
         if (IsDead() || HP() <= 0)
             return;
-        const int lost = std::min(static_cast<int>((1 - HP() / MaxHP()) * 5), MostFifths);
+        constexpr float Rounding = 0.001f; // a fifth is a fifth
+        const int lost =
+            std::min(static_cast<int>((MaxHP() - HP()) / (MaxHP() / 5) + Rounding), MostFifths);
         if (lost > _lostFifths)
         {
             _lostFifths = lost;

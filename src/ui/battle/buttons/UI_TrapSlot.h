@@ -22,8 +22,8 @@ public:
     const std::vector<TrapType>& LeftBehind() const { return _leftBehind; }
     static bool IsLent(TrapType type);         // by this stage
     const Object* SlotOf(TrapType type) const; // none: it isn't there
-    int Add(TrapType type);    // to the first empty place; -1: there is none
-    int Remove(TrapType type); // -1: it wasn't there
+    int Add(TrapType type);                    // to the first empty place; -1: there is none
+    int Remove(TrapType type);                 // -1: it wasn't there
     void Reset();
     void FillIfEmpty();
 
@@ -47,7 +47,7 @@ private:
     void ShowPrices();
 
     Ref<UILayoutGroup> _traps;
-    std::vector<TrapType> _deck; // Count: an empty place
+    std::vector<TrapType> _deck;        // Count: an empty place
     TrapType _newest = TrapType::Count; // unlocked since the last battle
     std::vector<TrapType> _leftBehind;  // the last battle had room for them
     bool _hasToldOfRise = false;        // of prices

@@ -4,6 +4,7 @@
 #include "battle/control/KillStreakController.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
+#include "engine/core/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
@@ -21,6 +22,7 @@ void KillStreakPanel::Start()
 {
     _item->HoverBegan.Add(this, [this] { Explain(true); });
     _item->HoverEnded.Add(this, [this] { Explain(false); });
+    _rest = _meter->GetTransform().LocalPosition();
     OnWrathChanged(GameManager::Instance()->WrathLevel());
 }
 
@@ -55,7 +57,13 @@ void KillStreakPanel::Update()
     constexpr float Calm = 0.2f, Larger = 0.25f; // seconds; of its size
     if (!_streak->IsSelfActive())
         return;
-    _meter->SetValue(GameManager::Instance()->KillStreak().Progress(), Notify::No);
+    const float progress = GameManager::Instance()->KillStreak().Progress();
+    _meter->SetValue(progress, Notify::No);
+    constexpr float Near = 0.5f, Width = 0.01f, Speed = 20; // units; as fast as the meter is full
+    const float time = progress * Speed * static_cast<float>(Time::Real.Now);
+    const Vec2 trembling = Vec2{SignedNoise({time, 0}), SignedNoise({0, time})} *
+                           (progress > Near ? std::min(progress, 1.0f) * Width : 0);
+    _meter->GetTransform().SetLocalPosition(_rest + trembling);
     _punch = std::max(_punch - Time::Real.Delta / Calm, 0.f);
     _killsText->GetTransform().SetLocalScale(1 + Larger * _punch);
 }

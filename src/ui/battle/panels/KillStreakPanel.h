@@ -30,5 +30,6 @@ private:
     Ref<UIProgressBar> _meter, _wrathMeter;
     Ref<UIItem> _item;
     float _punch = 0; // of the number, that grows with each kill
+    Vec2 _rest;       // of the meter, that trembles when the next level is near
     int _tooltip = 0;
 };
