@@ -65,6 +65,11 @@ void RoguelikeEndingWindow::ShowCollection()
             sigils.push_back(ItemFace::OfSigil(key));
     ItemSlot::ShowAll(*_traps, traps);
     ItemSlot::ShowAll(*_relics, relics);
+    constexpr float UsualSize = 0.7f, RoomFor = 12; // relics in a row
+    _relics->ItemPerRow = std::max<int>(RoomFor, static_cast<int>(relics.size()));
+    _relics->Refresh();
+    _relics->GetTransform().SetLocalScale(UsualSize * RoomFor /
+                                          static_cast<float>(_relics->ItemPerRow));
     ItemSlot::ShowAll(*_sigils, sigils);
     _stages->Fill<RunStageRow>(run.RoguelikeStageInfos,
                                [](RunStageRow& row, const auto& stage) { row.Show(stage); });

@@ -119,7 +119,7 @@ std::vector<std::string> RoguelikeOffers::ObtainableRelics(RuneRarityType rarity
     std::vector<std::string> relics;
     for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
         if ((rarity == RuneRarityType::Count || relic.RarityType == rarity) &&
-            relic.IsObtainable(_profile.Progress()))
+            _run.IsRelicObtainable(relic))
             relics.push_back(key);
     return relics;
 }

@@ -127,7 +127,7 @@ Choice RoguelikeRewards::Relics(int seed, RuneRarityType rarity) const
 {
     Choice pool, relics;
     for (const RelicItemData* relic : RoguelikeDataManager::GetRelicItemDatas(rarity))
-        if (relic->IsObtainable(_profile.Progress()) && _run.GetRelicItemCount(relic->Index) < 1)
+        if (_run.IsRelicObtainable(*relic) && _run.GetRelicItemCount(relic->Index) < 1)
             pool.push_back({.Relic = relic->Index});
     const int wanted =
         RoguelikeConstants::RewardOptionCount + _run.GetRelicItemCount("Common_CrystalBall");

@@ -232,9 +232,8 @@ void RoguelikeRun::ExpireUnidentifiedRelics()
 void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
 {
     auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
-    std::erase_if(candidates, [this](const RelicItemData* relic) {
-        return !relic->IsObtainable(Slot().Progress());
-    });
+    std::erase_if(candidates,
+                  [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
     const int last = static_cast<int>(candidates.size());
     for (; count > 0 && last > 0; --count)
         AddRelicItem(
@@ -320,6 +319,15 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
             ProfileLinks::ConsumableGiven.Raise(static_cast<int>(deck.size()) - 1, deck.back());
         }
     }
+}
+
+bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
+{
+    // It adds to triple blows, which only these deal.
+    const bool isIdle = relic.Index == "Uncommon_DazingPrism" &&
+                        GetRelicItemLevel("Uncommon_ShatteredMonocle") < 1 &&
+                        GetRelicItemLevel("Common_ExecutionersWhetstone") < 1;
+    return !isIdle && relic.IsObtainable(Slot().Progress());
 }
 
 void RoguelikeRun::AddRelicItem(const std::string& key)

@@ -1,0 +1,161 @@
+#include "title/PlayedGame.h"
+
+#include "battle/control/results/BattleResults.h"
+#include "data/DataManager.h"
+#include "data/stages/StageData.h"
+#include "engine/storage/SaveFile.h"
+#include "engine/ui/UIButton.h"
+#include "profile/world/WorldMapSession.h"
+#include "roguelike/RoguelikeEnding.h"
+#include "ui/framework/transitions/BattleRoad.h"
+#include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapButton.h"
+
+namespace
+{
+// Somebody with a campaign of his own, who goes on runs.
+struct Runner : PlayedGame
+{
+    Runner()
+    {
+        DataManager::Init();
+        UserProfile player(0);
+        player.Game.SetEXP(DataManager::CalcLevelRequiredEXP(12, 0));
+        player.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
+        for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
+            player.Game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
+        player.World.EarnShopGold(77);
+        player.Save();
+        SaveFile::Flush();
+    }
+
+    static RoguelikeRun& Run() { return UserProfile::Instance()->Stage.Run; }
+
+    void BeginRun()
+    {
+        Play("go to Title\n"
+             "click Menu/NewGame\n"
+             "wait 1\n"
+             "click Run/Use\n"
+             "wait for KitSelectionWindow\n"
+             "wait 1\n"
+             "click KitSelectionWindow/Contents/Kits/Kit1\n"
+             "wait for scene WorldMapRoguelike\n"
+             "wait until gone SceneTransition\n");
+    }
+    // Away in the middle of everything, and back from the title.
+    void Leave()
+    {
+        Play("go to Title\n"
+             "wait 0.5\n");
+    }
+    void ComeBack()
+    {
+        Play("click Menu/Continue\n"
+             "wait 1\n"
+             "click Run/Use\n"
+             "wait for scene WorldMapRoguelike\n"
+             "wait until gone SceneTransition\n");
+    }
+
+    bool IsShown(std::string_view name) { return World().Find(name); }
+
+    // Takes the first of what is offered. False: nothing is asked any more.
+    bool AnswerNext()
+    {
+        for (int i = 0; i < 100 && !IsShown("Rewards/Okay") && !IsShown("RoguelikeRewardBox") &&
+                        IsShown("Map/Cover");
+             ++i)
+            Play("wait 0.1\n");
+        if (IsShown("RoguelikeRewardBox"))
+        {
+            Play("wait 0.6\n");
+            while (IsShown("RoguelikeRewardBox/Contents/Offer"))
+                Play("click RoguelikeRewardBox/Contents/Offer/List/View/Rows/Option1\n"
+                     "wait 0.5\n");
+            Play("click RoguelikeRewardBox/Contents/Done\n"
+                 "wait until gone RoguelikeRewardBox\n");
+            return true;
+        }
+        if (!IsShown("Rewards/Okay"))
+            return false;
+        if (!World().Find("Rewards/Okay")->GetComponent<UIButton>()->IsInteractable())
+            Play("click 320 165\n"); // the card in the middle
+        Play("click Rewards/Okay\n"
+             "wait until gone Rewards/Okay\n"
+             "wait 1\n");
+        return true;
+    }
+    void LayStage()
+    {
+        for (const WorldMapCard& card : WorldMapSession().Cards())
+            if (!card->StageUniqueID.empty())
+                ASSERT_TRUE(
+                    WorldMapSession().Play(card, WorldMapSession().PlacesFor(card).front()));
+        Play("go to WorldMapRoguelike\n"
+             "wait until gone SceneTransition\n"
+             "wait 0.5\n");
+    }
+    void EnterStage()
+    {
+        const RoguelikeStageInfo& stage = *Run().CurrentRoguelikeStageInfo();
+        World()
+            .Find("Map/Board")
+            ->GetComponent<WorldMapBoard>()
+            ->ButtonOf(stage.StageUniqueID)
+            ->Click();
+        Play("wait for StageWindow\n"
+             "wait 0.7\n"
+             "click StageWindow/Contents/Start\n"
+             "wait for scene GamePlay\n"
+             "wait until gone SceneTransition\n");
+        ASSERT_TRUE(GameManager::Instance());
+    }
+    void Win()
+    {
+        GameManager::Instance()->StartBattle();
+        Play("wait 1\n");
+        BattleResults(*GameManager::Instance()).Win();
+        BattleRoad::GoToMap(World());
+        Play("wait for scene WorldMapRoguelike\n"
+             "wait until gone SceneTransition\n"
+             "wait 0.5\n");
+    }
+};
+} // namespace
+
+TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
+{
+    BeginRun();
+    for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
+    {
+        SCOPED_TRACE(stage);
+        while (AnswerNext())
+            ;
+        ASSERT_EQ(Run().RoguelikeStageCursor(), stage);
+        EXPECT_EQ(Run().CurrentRoguelikeStageInfo()->DifficultyRunes.Size(), std::size_t(stage));
+        LayStage();
+        EnterStage();
+        if (HasFatalFailure())
+            return;
+        Win();
+    }
+    Play("wait for RoguelikeEndingWindow\n"
+         "wait 4\n"
+         "click RoguelikeEndingWindow/Contents/BackToTitle\n"
+         "wait for scene Title\n");
+    const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
+    ASSERT_EQ(logs.size(), 1u);
+    EXPECT_TRUE(logs.front().Victory);
+    EXPECT_EQ(logs.front().ClearedStages, 5);
+    EXPECT_GT(logs.front().TotalScore, 250);
+
+    Play("wait 1\n"
+         "click Menu/NewGame\n"
+         "wait 1\n"
+         "click Run/Use\n"
+         "wait for KitSelectionWindow\n"
+         "wait 1\n"
+         "click KitSelectionWindow/Contents/History\n"
+         "wait for RoguelikeRunHistoryWindow\n");
+}
