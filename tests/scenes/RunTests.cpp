@@ -1,13 +1,13 @@
 #include "title/PlayedGame.h"
 
-#include "battle/control/results/BattleResults.h"
+#include "battle/control/GameManager.h"
+#include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "engine/storage/SaveFile.h"
 #include "engine/ui/UIButton.h"
 #include "profile/world/WorldMapSession.h"
 #include "roguelike/RoguelikeEnding.h"
-#include "ui/framework/transitions/BattleRoad.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 
@@ -40,8 +40,9 @@ struct Runner : PlayedGame
              "wait for KitSelectionWindow\n"
              "wait 1\n"
              "click KitSelectionWindow/Contents/Kits/Kit1\n"
-             "wait for scene WorldMapRoguelike\n"
-             "wait until gone SceneTransition\n");
+             "wait for scene WorldMapRoguelike\n");
+        Run().RoguelikeSeed = 1; // before anything is asked
+        Play("wait until gone SceneTransition\n");
     }
     // Away in the middle of everything, and back from the title.
     void Leave()
@@ -98,12 +99,13 @@ struct Runner : PlayedGame
     }
     void EnterStage()
     {
-        const RoguelikeStageInfo& stage = *Run().CurrentRoguelikeStageInfo();
-        World()
-            .Find("Map/Board")
-            ->GetComponent<WorldMapBoard>()
-            ->ButtonOf(stage.StageUniqueID)
-            ->Click();
+        const std::string stage = Run().CurrentRoguelikeStageInfo()->StageUniqueID;
+        const auto* board = World().Find("Map/Board")->GetComponent<WorldMapBoard>();
+        for (int clicks = 0; clicks < 2; ++clicks)
+        {
+            board->ButtonOf(stage)->Click();
+            Frame();
+        }
         Play("wait for StageWindow\n"
              "wait 0.7\n"
              "click StageWindow/Contents/Start\n"
@@ -111,12 +113,24 @@ struct Runner : PlayedGame
              "wait until gone SceneTransition\n");
         ASSERT_TRUE(GameManager::Instance());
     }
+    // All waves at once, and nobody gets far.
     void Win()
     {
-        GameManager::Instance()->StartBattle();
-        Play("wait 1\n");
-        BattleResults(*GameManager::Instance()).Win();
-        BattleRoad::GoToMap(World());
+        GameManager& battle = *GameManager::Instance();
+        battle.StartBattle();
+        for (int frame = 0; frame < 20'000 && !battle.IsOver(); ++frame)
+        {
+            battle.RushToWave();
+            for (const Ref<Unit>& enemy : Units::All(SideType::Enemy))
+                if (enemy)
+                    enemy->Dead(UnitDeathReason::Damage);
+            Frame();
+        }
+        ASSERT_EQ(battle.State(), BattleState::Won) << UserProfile::SelectedStageData->UniqueID;
+        Play("wait for Victory/Done\n");
+        for (int i = 0; i < 20 && World().SceneName() == "GamePlay"; ++i)
+            Play(IsShown("MessageBoxWithIcon") ? "click Center\nwait 1\n"
+                                               : "click Victory/Done\nwait 1\n");
         Play("wait for scene WorldMapRoguelike\n"
              "wait until gone SceneTransition\n"
              "wait 0.5\n");
@@ -139,6 +153,8 @@ TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
         if (HasFatalFailure())
             return;
         Win();
+        if (HasFatalFailure())
+            return;
     }
     Play("wait for RoguelikeEndingWindow\n"
          "wait 4\n"
