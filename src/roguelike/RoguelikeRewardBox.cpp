@@ -26,10 +26,10 @@ struct Parcel
 {
     const char *Icon, *Rarity;
 };
-constexpr Parcel Parcels[] = {{"UI/reward_trap", "legendary"},
-                              {"UI/reward_charm", "epic"},
-                              {"UI/reward_relic", "common"},
-                              {"UI/reward_relic", "uncommon"}};
+constexpr Parcel Parcels[] = {{"UI/parcel_trap", "legendary"},
+                              {"UI/parcel_charm", "epic"},
+                              {"UI/parcel_relic", "common"},
+                              {"UI/parcel_relic2", "uncommon"}};
 } // namespace
 
 void RoguelikeRewardBox::OnInitialize(bool isFirstTime)

@@ -1,6 +1,7 @@
 #include "title/PlayedGame.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
@@ -120,7 +121,7 @@ struct Runner : PlayedGame
         battle.StartBattle();
         for (int frame = 0; frame < 20'000 && !battle.IsOver(); ++frame)
         {
-            battle.RushToWave();
+            battle.RushToWave(SpawnManager::Instance()->WaveCount() - 1);
             for (const Ref<Unit>& enemy : Units::All(SideType::Enemy))
                 if (enemy)
                     enemy->Dead(UnitDeathReason::Damage);
