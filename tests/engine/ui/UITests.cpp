@@ -481,6 +481,7 @@ TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
 
 TEST_F(Interface, AKeyIsHeardByOnePanelAlone)
 {
+    Frame({}); // whatever pointed here before has left
     Object &above = TheWorld.Screen().AddChild("above"),
            &below = TheWorld.Screen().AddChild("below");
     above.Add<UIPanel>().SetEnabled(false); // so that it is asked first

@@ -114,7 +114,7 @@ TEST_F(PlayedGame, ReachesAllOfTheTitleWithKeys)
 
     // Arrows go straight on.
     const UIPanel& panel = *UIPanel::Current();
-    while (panel.Focused()->GetObject().Name() != "Stages")
+    while (panel.Focused()->GetObject().Name() != "Options")
         walk("Tab", 1);
     for (const auto& [key, name] : {std::pair("RightArrow", "Row3"),
                                     {"DownArrow", "Row4"},
