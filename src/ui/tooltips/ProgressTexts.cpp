@@ -327,6 +327,8 @@ TooltipText ProgressTexts::Of(const StageMissionRewardData& reward)
         return card("WorldMapBuilding", "Building");
     case WorldMapSpell:
         return card("WorldMapSpell", "Spell");
+    case ShopGold:
+        return {Text("@UI_ShopGold"), Format("+{0}", count), {}};
     default: // what is drawn only when it is won
         return {Text("@UI_Reward"), {}, {}};
     }

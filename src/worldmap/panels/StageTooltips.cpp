@@ -3,6 +3,7 @@
 #include "ui/tooltips/StageBriefing.h"
 #include "ui/tooltips/TooltipController.h"
 #include "worldmap/board/WorldMapButton.h"
+#include "worldmap/stages/StageButton.h"
 
 // Asked in each frame for as long as one looks at a stage, it reads the level once.
 static TooltipText TextOf(const StageData& stage, int indexInRun)
@@ -20,7 +21,10 @@ static TooltipText TextOf(const StageData& stage, int indexInRun)
     return last.Text;
 }
 
-static const bool IsExplained =
+static const bool AreExplained[] = {
     TooltipController::Explain<WorldMapButton>([](const WorldMapButton& tower) {
         return TextOf(tower.GetStageData(), tower.RoguelikeIndex());
-    });
+    }),
+    TooltipController::Explain<StageButton>(
+        [](const StageButton& button) { return TextOf(button.GetStageData(), -1); }),
+};
