@@ -108,7 +108,8 @@ TEST_F(Offers, AreTheSameForWhoeverLeavesAndComesBack)
         Return();
     }
     using enum Topic;
-    EXPECT_EQ(asked, (std::vector{Trap, Relic, Relic, Stage, Gift, Stage, Rune, Stage, Rune, Rune}));
+    EXPECT_EQ(asked,
+              (std::vector{Trap, Relic, Relic, Stage, Gift, Stage, Rune, Stage, Rune, Rune}));
 }
 
 TEST_F(Offers, LeadThroughHarderAndHarderStages)
@@ -131,8 +132,8 @@ TEST_F(Offers, LeadThroughHarderAndHarderStages)
                 const auto* pool =
                     RoguelikeDataManager::GetRoguelikeStagePoolData(card->StageUniqueID);
                 const auto band = RoguelikeConstants::BaseDifficultyTable[stage];
-                EXPECT_TRUE(!pool || (pool->BaseDifficulty >= band.Min &&
-                                      pool->BaseDifficulty <= band.Max));
+                EXPECT_TRUE(!pool ||
+                            (pool->BaseDifficulty >= band.Min && pool->BaseDifficulty <= band.Max));
             }
             EXPECT_EQ(hard, 1);
             question->Answer(stage % 3);
