@@ -4,6 +4,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
+#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -14,6 +15,7 @@
 #include "roguelike/RunStageRow.h"
 #include "ui/framework/widgets/UICounter.h"
 #include "ui/tooltips/ItemSlot.h"
+#include "worldmap/visit/Fireworks.h"
 
 // A line of the score: what was counted, and what it is worth.
 class RunScoreRow : public Component
@@ -32,8 +34,8 @@ private:
 };
 COMPONENT(RunScoreRow, Component, _name, _detail, _score);
 
-COMPONENT(RoguelikeEndingWindow, UIWindow, _title, _laurels, _scoreItems, _traps, _relics, _sigils,
-          _stages, _score, _experience, _backToTitle);
+COMPONENT(RoguelikeEndingWindow, UIWindow, _fireworks, _title, _laurels, _scoreItems, _traps,
+          _relics, _sigils, _stages, _score, _experience, _backToTitle);
 
 void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
 {
@@ -79,6 +81,25 @@ void RoguelikeEndingWindow::OnShowFinished()
 {
     _isEnough = false;
     _counting = StartRoutine(Coroutine_CountScore());
+    if (UserProfile::Instance()->Stage.Run.RoguelikeCleared)
+        StartRoutine(Coroutine_Celebrate());
+}
+
+// Rockets beside the window and above it, as long as it is read.
+Routine RoguelikeEndingWindow::Coroutine_Celebrate()
+{
+    constexpr int Rockets = 20;
+    constexpr float First = 0.5f, Between = 0.7f;               // seconds
+    constexpr float Narrow = 2.6f, Wide = 3.1f, Highest = 1.7f; // units
+    Random& random = Looks::Random();
+    co_await RealSeconds(First);
+    for (int rocket = 0; rocket < Rockets; ++rocket)
+    {
+        const Vec2 to = {random.Range(Narrow, Wide) * static_cast<float>(random.Sign()),
+                         random.Range(0, Highest)};
+        _fireworks->Launch({to.X, -Highest}, to);
+        co_await RealSeconds(Between);
+    }
 }
 
 Routine RoguelikeEndingWindow::Coroutine_CountScore()

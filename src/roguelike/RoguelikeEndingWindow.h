@@ -3,6 +3,7 @@
 
 #include "ui/framework/UIWindow.h"
 
+class Fireworks;
 class TextMesh;
 class UIButton;
 class UICounter;
@@ -20,9 +21,11 @@ protected:
 
 private:
     Routine Coroutine_CountScore();
+    Routine Coroutine_Celebrate();
     void ShowCollection();
 
     // Given by the template
+    Ref<Fireworks> _fireworks;
     Ref<TextMesh> _title;
     Ref<Object> _laurels;
     Ref<UILayoutGroup> _scoreItems, _traps, _relics, _sigils, _stages;

@@ -2,10 +2,13 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
+#include "engine/core/Format.h"
 #include "engine/storage/SaveFile.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "profile/world/WorldMapSession.h"
 #include "roguelike/RoguelikeEnding.h"
@@ -61,6 +64,11 @@ struct Runner : PlayedGame
     }
 
     bool IsShown(std::string_view name) { return World().Find(name); }
+    std::string TextOf(std::string_view name)
+    {
+        const Object* shown = World().Find(name);
+        return shown ? shown->GetComponent<TextMesh>()->Text() : "nothing";
+    }
 
     // Takes the first of what is offered. False: nothing is asked any more.
     bool AnswerNext()
@@ -90,9 +98,10 @@ struct Runner : PlayedGame
     }
     void LayStage()
     {
-        for (const WorldMapCard& card : WorldMapSession().Cards())
+        const std::vector<WorldMapCard> cards = WorldMapSession().Cards();
+        for (const WorldMapCard& card : cards)
             if (!card->StageUniqueID.empty())
-                ASSERT_TRUE(
+                EXPECT_TRUE(
                     WorldMapSession().Play(card, WorldMapSession().PlacesFor(card).front()));
         Play("go to WorldMapRoguelike\n"
              "wait until gone SceneTransition\n"
@@ -175,4 +184,46 @@ TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
          "wait 1\n"
          "click KitSelectionWindow/Contents/History\n"
          "wait for RoguelikeRunHistoryWindow\n");
+    EXPECT_EQ(TextOf("RoguelikeRunHistoryWindow/Contents/Score"),
+              Format("{0:#,0}", logs.front().TotalScore));
+}
+
+TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
+{
+    ProfileParts before;
+    before.Read(SaveFile(UserProfile::GetSavePath(0)).ReadAll());
+    BeginRun();
+    while (AnswerNext())
+        ;
+    LayStage();
+    EnterStage();
+    GameManager& battle = *GameManager::Instance();
+    battle.StartBattle();
+    Play("wait 1\n");
+    battle.SetLife(1);
+    Units::Spawn(UnitType::Knight, Field::Instance()->Tiles().front()->Position(), 0)
+        ->Dead(UnitDeathReason::EnterPortal);
+    Play("wait for Defeat/Bottom/Done\n"
+         "wait 3\n"
+         "click Defeat/Bottom/Done\n"
+         "wait for scene WorldMapRoguelike\n"
+         "wait for RoguelikeEndingWindow\n"
+         "wait 4\n");
+    const std::string reason = TextOf("RoguelikeEndingWindow/Contents/Stages/Stage1/Reason");
+    EXPECT_NE(reason.find("Knight"), reason.npos) << reason;
+    const std::string score = TextOf("RoguelikeEndingWindow/Contents/Score/Text");
+    Play("click RoguelikeEndingWindow/Contents/BackToTitle\n"
+         "wait for scene Title\n");
+    const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
+    ASSERT_EQ(logs.size(), 1u);
+    EXPECT_FALSE(logs.front().Victory);
+    EXPECT_EQ(Format("{0:#,0}", logs.front().TotalScore), score);
+
+    SaveFile::Flush();
+    ProfileParts after;
+    after.Read(SaveFile(UserProfile::GetSavePath(0)).ReadAll());
+    EXPECT_EQ(*after.Write().Find("worldProfile"), *before.Write().Find("worldProfile"));
+    EXPECT_EQ(*after.Write().Find("upgradeProfile"), *before.Write().Find("upgradeProfile"));
+    EXPECT_EQ(after.Game.EXP(), before.Game.EXP());
+    EXPECT_EQ(after.Game.Gem, before.Game.Gem);
 }
