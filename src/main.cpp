@@ -37,6 +37,8 @@ static void OpenSamplePlayer(const std::string& kind)
     DataManager::Init();
     if (kind == "run")
         SamplePlayer::OpenRun();
+    else if (kind == "run-won" || kind == "run-lost")
+        SamplePlayer::OpenEndOfRun(kind == "run-won");
     else if (kind == "campaign")
     {
         SamplePlayer::OpenCampaign();
@@ -63,7 +65,9 @@ struct Wishes
         };
         return {{"--stage", "NAME", "begin with a battle on this stage", into(Stage)},
                 {"--show", "TEMPLATE", "show one window or thing alone", into(Template)},
-                {"--player", "KIND", "a sample one, who is never saved: new, campaign or run",
+                {"--player", "KIND",
+                 "a sample one, who is never saved: new, campaign, run,\n"
+                 "                                  run-won or run-lost",
                  into(Player)},
                 {"--language", "CODE", "en, de, ...", into(Language)}};
     }

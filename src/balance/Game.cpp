@@ -157,28 +157,18 @@ bool SaveForSacrifice(GameManager& battle, int most)
     return false;
 }
 
-} // namespace
+struct Attempt
+{
+    const Scouted& Seen;
+    const StageMissionData* Mission = nullptr;
+    bool IsExperienced = false;
+};
 
-void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
-              Outcome& outcome, const StageMissionData* mission, Practice* practice)
+// To its end, in the profile that is open.
+void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, Outcome& outcome,
+           const Attempt& attempt)
 {
     constexpr double FrameTime = 0.1, BetweenDeeds = 2, Longest = 3600; // seconds
-    Player player = Player::Before(stage, settings.StagesMore, settings.Level);
-    if (mission)
-        player.PrepareFor(*mission, stage, practice ? practice->Runes : 0);
-    Bot scout(style, player.Traps);
-    if (mission)
-        scout.TryFor(*mission);
-    constexpr float Curious = 3;
-    const bool isTrying = practice && practice->Deck.empty();
-    std::size_t beltSize = style == Bot::Style::Pile ? 1 : player.BeltSize;
-    if (isTrying) // a few kinds, well chosen, may be worth more than many
-        beltSize -= static_cast<std::size_t>(seed) % (beltSize / 2 + 1);
-    const Scouted scouted = Scout(stage, scout, seed, beltSize, isTrying ? Curious : 1);
-    player.Choose(practice && !isTrying ? practice->Deck : scouted.Deck, settings.Mastery);
-    if (settings.ShowsTraps && seed == settings.Seed)
-        Introduce(player);
-    Bot bot(style, player.Traps);
     World world;
     Object& place = world.Battle().AddChild("Field");
     BattleScene::BuildRules(place, LevelSource::LevelOf(stage), stage, seed);
@@ -193,11 +183,11 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     world.Frame(FrameTime); // ways are found anew
     bot.CloseWays();
     world.Frame(FrameTime);
-    bot.Expect(scouted.Traffic);
-    if (mission)
-        bot.TryFor(*mission);
-    if (practice)
-        bot.BeExperienced(scouted.Air);
+    bot.Expect(attempt.Seen.Traffic);
+    if (attempt.Mission)
+        bot.TryFor(*attempt.Mission);
+    if (attempt.IsExperienced)
+        bot.BeExperienced(attempt.Seen.Air);
     double nextDeed = 0;
     while (!battle.IsOver() && Time::Game.Now < Longest)
     {
@@ -213,8 +203,6 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     for (int i = 0; i < 50; ++i) // until it is written into the profile
         world.Frame(FrameTime);
 
-    if (isTrying)
-        practice->Deck = player.Traps;
     if (settings.ShowsMap)
         outcome.Map = DrawMap();
     ++outcome.Games;
@@ -229,6 +217,39 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     outcome.GoldLeft += battle.Gold();
     outcome.Lives += std::max(battle.Life(), 0);
     outcome.Seconds += Battle::Now();
+}
+} // namespace
+
+void PlayWithBelt(const StageData& stage, const Settings& settings, std::vector<TrapType> belt,
+                  int seed, Outcome& outcome)
+{
+    const Bot bot(Bot::Style::Combine, belt);
+    const Scouted scouted = Scout(stage, bot, seed, belt.size(), 1);
+    Fight(stage, settings, bot, seed, outcome, {scouted});
+}
+
+void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
+              Outcome& outcome, const StageMissionData* mission, Practice* practice)
+{
+    Player player = Player::Before(stage, settings.StagesMore, settings.Level);
+    if (mission)
+        player.PrepareFor(*mission, stage, practice ? practice->Runes : 0);
+    Bot scout(style, player.Traps);
+    if (mission)
+        scout.TryFor(*mission);
+    constexpr float Curious = 3;
+    const bool isTrying = practice && practice->Deck.empty();
+    std::size_t beltSize = style == Bot::Style::Pile ? 1 : player.BeltSize;
+    if (isTrying) // a few kinds, well chosen, may be worth more than many
+        beltSize -= static_cast<std::size_t>(seed) % (beltSize / 2 + 1);
+    const Scouted scouted = Scout(stage, scout, seed, beltSize, isTrying ? Curious : 1);
+    player.Choose(practice && !isTrying ? practice->Deck : scouted.Deck, settings.Mastery);
+    if (settings.ShowsTraps && seed == settings.Seed)
+        Introduce(player);
+    Fight(stage, settings, Bot(style, player.Traps), seed, outcome,
+          {scouted, mission, practice != nullptr});
+    if (isTrying)
+        practice->Deck = player.Traps;
 }
 
 static constexpr float Fulfilled = 1000;

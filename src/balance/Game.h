@@ -41,6 +41,10 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
               Outcome& outcome, const StageMissionData* mission = nullptr,
               Practice* practice = nullptr);
 
+// In the profile that is open, with these traps.
+void PlayWithBelt(const StageData& stage, const Settings& settings, std::vector<TrapType> belt,
+                  int seed, Outcome& outcome);
+
 // None: he doesn't come back.
 std::optional<Practice> Practise(const StageData& stage, const Settings& settings,
                                  const StageMissionData* mission = nullptr);

@@ -19,6 +19,7 @@ const char* const Help =
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with, or less (0)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
+    "  --runs N      goes on so many runs with each kit instead, and tells what they were worth\n"
     "  --missions    tries for each mission instead, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n"
@@ -47,6 +48,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Seed = ReadNumber(option, value());
         else if (option == "--games")
             settings.Games = std::max(ReadNumber(option, value()), 1);
+        else if (option == "--runs")
+            settings.Runs = ReadNumber(option, value(), 1);
         else if (option == "--level")
             settings.Level = ReadNumber(option, value());
         else if (option == "--later")

@@ -8,6 +8,7 @@
 
 struct Settings
 {
+    int Runs = 0;
     int Seed = 1, Games = 3, StagesMore = 0, Level = 0, Mastery = 0, Gold = 0, Sacrifices = 0;
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false;
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};

@@ -1,6 +1,7 @@
 // Plays stages without a window, far faster than real time, and prints what came of it. The first
 // balance sheet: change a number, run it, compare.
 #include "balance/Report.h"
+#include "balance/Runs.h"
 #include "battle/level/LevelSource.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
@@ -78,6 +79,11 @@ try
     TextManager::Init();
     DataManager::Init();
 
+    if (settings.Runs > 0)
+    {
+        PlayRuns(settings);
+        return 0;
+    }
     std::vector<const StageData*> stages;
     for (const std::string& name : settings.Stages)
     {

@@ -118,3 +118,45 @@ void SamplePlayer::OpenRun(std::string_view kit)
     for (const char* relic : {"Common_ArmoryKey", "Common_CrystalBall", "Common_MidasGear"})
         player.Stage.Run.AddRelicItem(relic);
 }
+
+void SamplePlayer::OpenEndOfRun(bool isWon)
+{
+    OpenRun("smith");
+    UserProfile& player = *UserProfile::Instance();
+    RoguelikeRun& run = player.Stage.Run;
+    constexpr DifficultyType Runes[] = {DifficultyType::Blood, DifficultyType::Swarm,
+                                        DifficultyType::Anchor, DifficultyType::Helm};
+    for (const char* name : {"OriginDepths", "BubblePop", "Frostgate", "Ironclad", "LastLantern"})
+    {
+        const int index = run.RoguelikeStageCursor() + 1;
+        WorldMapTileItem card{.StageUniqueID = name, .IntValue = index, .IsHardMode = index == 4};
+        RoguelikeStageInfo& stage =
+            run.SetNextRoguelikeStage(card, run.PeekNextRoguelikeStageSeed(name));
+        for (int i = 0; i < index; ++i)
+            stage.DifficultyRunes[Runes[i]] = 1;
+        stage.InstalledCol = index % 3 - 1;
+        stage.InstalledRow = index / 3;
+        if (index == 4 && !isWon)
+        {
+            stage.IsDefeated = true;
+            stage.DefeatWave = 9;
+            stage.DefeatedBy = UnitType::Knight;
+        }
+        else
+            run.ProcessRoguelikeStageClear(1840 * (index + 1), run.RoguelikeLife - index % 2 * 4,
+                                           210 + 115 * index);
+    }
+    for (const char* relic : {"Rare_HeartofGold", "Common_SecretStash", "Uncommon_ShockwaveStone"})
+        run.AddRelicItem(relic);
+    for (TrapType trap : {TrapType::Bolt, TrapType::Inferno, TrapType::Tar})
+        run.GainRoguelikeTrap(trap);
+    UserStatProfile& stat = player.Stat;
+    stat.RoguelikeClearedStage = 4 + isWon;
+    stat.RoguelikeKill = 2940;
+    stat.RoguelikeFlawlessVictory = 2;
+    stat.RoguelikeMaxComboTotal = 38;
+    stat.RoguelikeMaxAnimaLevelTotal = 21;
+    stat.RoguelikeClearTime = 2340;
+    stat.RoguelikeEarnedShopGold = 2225;
+    stat.RoguelikeKillByFalling = 612;
+}

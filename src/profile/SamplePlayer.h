@@ -12,4 +12,5 @@ void OpenCampaign(); // all stages are won; twenty sigils, some gems, charms and
 void LayWorld();     // and puts all on the map that these victories have brought him
 void LayCards(UserProfile& player);            // all in his hand that has a place
 void OpenRun(std::string_view kit = "warden"); // the same player, a run just begun
+void OpenEndOfRun(bool isWon); // and all of its stages played; none of it is told yet
 } // namespace SamplePlayer

@@ -44,7 +44,9 @@ public:
             wave.Spawns = std::move(spawns);
             wave.PostDelay = pause;
             wave.WaveLength();
+            wave.GenerateRouteCache();
         }
+        waves.Played.GenerateRouteCache();
         spawner.Init(std::move(waves));
         return manager;
     }

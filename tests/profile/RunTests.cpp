@@ -64,7 +64,8 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     Run.IsRoguelikeMode = false;
     EXPECT_EQ(Slot.Belongings().ShopGold, 500);
     EXPECT_EQ(Slot.Stage.Deck(), std::vector{TrapType::Axe});
-    EXPECT_FALSE(Run.ContinueRoguelikeMode()) << "no stage was entered";
+    EXPECT_TRUE(Run.ContinueRoguelikeMode()) << "it was begun";
+    EXPECT_FALSE(UserProfile(-1).Stage.Run.ContinueRoguelikeMode());
 }
 
 TEST_F(Runs, KeepTheirWavesAndMakeThoseThatAreMissing)

@@ -150,6 +150,7 @@ void GameManager::PayPortal(const UnitDeath& death)
     if (IsFatal(who))
     {
         Record.IsFlawless = false;
+        Record.LivesTaken[who.GetType()] += _life;
         SetLife(0);
     }
     else if (!Relic::Any([&](Relic& relic) { return relic.PaysForEntering(who); }))
@@ -159,6 +160,7 @@ void GameManager::PayPortal(const UnitDeath& death)
         Record.IsFlawless = false;
         if (_life > lost || !Relic::Any([](Relic& relic) { return relic.SavesFromDefeat(); }))
         {
+            Record.LivesTaken[who.GetType()] += lost;
             SetLife(_life - lost);
             Battle::Tell(&BattleScreen::OnOccasion, BattleScreen::Occasion::EnemyEntered);
             Battle::Tell(&BattleScreen::OnLifeLost, lost);

@@ -136,7 +136,9 @@ void UserStageProfile::SetCurrentConsumableDeck(std::vector<ConsumableTrapType> 
 void UserStageProfile::AddTrap(TrapType type)
 {
     auto& deck = Slot().Belongings().Deck;
-    if (std::ssize(deck) < DeckSize())
+    if (const auto free = std::ranges::find(deck, TrapType::Count); free != deck.end())
+        *free = type;
+    else if (std::ssize(deck) < DeckSize())
         deck.push_back(type);
 }
 void UserStageProfile::RemoveTrap(TrapType type)

@@ -115,8 +115,8 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
 
 bool RoguelikeRun::ContinueRoguelikeMode()
 {
-    if (RoguelikeStageInfos.empty())
-        return false;
+    if (RoguelikeStageInfos.empty() && !Slot().Stage.RoguelikeRunLogPending)
+        return false; // not even begun
     IsRoguelikeMode = true;
     RoguelikeTileInfos = MakeRunLand(RoguelikeStartSeed);
     Slot().Stage.EnsureRoguelikeRunLogActive();
@@ -232,9 +232,8 @@ void RoguelikeRun::ExpireUnidentifiedRelics()
 void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
 {
     auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
-    std::erase_if(candidates, [this](const RelicItemData* relic) {
-        return !relic->IsObtainable(Slot().Progress());
-    });
+    std::erase_if(candidates,
+                  [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
     const int last = static_cast<int>(candidates.size());
     for (; count > 0 && last > 0; --count)
         AddRelicItem(
@@ -320,6 +319,15 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
             ProfileLinks::ConsumableGiven.Raise(static_cast<int>(deck.size()) - 1, deck.back());
         }
     }
+}
+
+bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
+{
+    // It adds to triple blows, which only these deal.
+    const bool isIdle = relic.Index == "Uncommon_DazingPrism" &&
+                        GetRelicItemLevel("Uncommon_ShatteredMonocle") < 1 &&
+                        GetRelicItemLevel("Common_ExecutionersWhetstone") < 1;
+    return !isIdle && relic.IsObtainable(Slot().Progress());
 }
 
 void RoguelikeRun::AddRelicItem(const std::string& key)
@@ -424,6 +432,12 @@ void RoguelikeRun::SetRoguelikeTrapLevel(TrapType type, int level)
 {
     if (IsRoguelikeMode)
         RoguelikeTrapLevels[type] = level;
+}
+void RoguelikeRun::GainRoguelikeTrap(TrapType type)
+{
+    RoguelikeTrapLevels[type] = 1;
+    RoguelikeLastUnlockedTrapType = type;
+    Slot().Stage.AddTrap(type);
 }
 
 int RoguelikeRun::GetRoguelikeRerollCount(CheckType kind) const

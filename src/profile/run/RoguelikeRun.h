@@ -78,6 +78,7 @@ public:
     static int ComposeRoguelikeStageSeed(std::string_view stageID, int randomComponent);
 
     // ------------------------------------------------------------------------- relics
+    bool IsRelicObtainable(const RelicItemData& relic) const; // it would help this player now
     void AddRelicItem(const std::string& key);
     int GetRelicItemLevel(std::string_view key) const; // 0 outside a run
     int GetRelicItemCount(std::string_view key) const; // likewise
@@ -100,6 +101,7 @@ public:
     bool IsRoguelikeTrapUnlocked(TrapType type) const;
     int GetRoguelikeTrapLevel(TrapType type) const;
     void SetRoguelikeTrapLevel(TrapType type, int level);
+    void GainRoguelikeTrap(TrapType type); // onto the belt as well, if there is room
 
     int GetRoguelikeRerollCount(CheckType kind) const;
     void IncrementRoguelikeRerollCount(CheckType kind) { ++RoguelikeRerollCounts[kind]; }

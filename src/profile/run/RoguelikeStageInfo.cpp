@@ -29,6 +29,8 @@ void RoguelikeStageInfo::Describe(Fields& field)
     field("InstalledCol", &Self::InstalledCol);
     field("InstalledRow", &Self::InstalledRow);
     field("IsDefeated", &Self::IsDefeated);
+    field("DefeatWave", &Self::DefeatWave);
+    field("DefeatedBy", &Self::DefeatedBy);
 }
 
 const StageData* RoguelikeStageInfo::StageData() const

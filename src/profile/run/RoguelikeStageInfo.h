@@ -3,6 +3,7 @@
 
 #include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
+#include "data/UnitTypes.h"
 #include "data/levels/StageWaveData.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/parts/StageClearInfo.h"
@@ -39,6 +40,10 @@ struct RoguelikeStageInfo : RoguelikeStageResult
     int RewardCharmIndex = 0;
     std::optional<::StageWaveData> StageWaveData;
     int InstalledCol = StageClearInfo::NotInstalled, InstalledRow = StageClearInfo::NotInstalled;
+
+    // Why it was lost: in which wave, from 1, and who took the most lives. Count: nobody did.
+    int DefeatWave = 0;
+    UnitType DefeatedBy = UnitType::Count;
 
     const ::StageData* StageData() const;
     bool CheckRewarded(CheckType kind) const;

@@ -138,6 +138,10 @@ struct WorldMapSession::Run : Kind
     void BeginVisit(UserProfile& profile) const override
     {
         auto& cards = profile.Belongings().TileInventory;
+        for (const WorldMapCard& card : cards) // which a save doesn't tell
+            if (const auto* stage = profile.Stage.Run.CurrentRoguelikeStageInfo();
+                stage && stage->StageUniqueID == card->StageUniqueID)
+                card->IsHardMode = stage->IsHardMode;
         for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
             if (stage.StageData() && !IsLaid(stage) &&
                 std::ranges::none_of(cards, [&](const WorldMapCard& card) {

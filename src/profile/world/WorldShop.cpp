@@ -144,7 +144,7 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
             return false;
     const RelicItemData* relic =
         shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
-    return !relic || (relic->IsObtainable(Slot().Progress()) &&
+    return !relic || (Slot().Stage.Run.IsRelicObtainable(*relic) &&
                       Slot().Stage.Run.GetRelicItemLevel(item.StringValue) <= 0);
 }
 
@@ -173,16 +173,19 @@ void WorldShop::AddShopItems(int count, Category category, Random& random)
         AddShopItem(category, random);
 }
 
-// The same victory is followed by the same stock.
+// The same victory is followed by the same stock, and in a run also by the same others.
 int WorldShop::SeedOfStock(bool isRerollUpdate) const
 {
     const RoguelikeRun& run = Slot().Stage.Run;
     const std::string& lastCleared = Slot().Game.LastClearedStageID;
+    if (IsInRun())
+    {
+        const auto* stage = run.CurrentRoguelikeStageInfo();
+        const int rerolls = Slot().Belongings().ShopRerollCount + isRerollUpdate;
+        return Random(stage ? stage->StageSeed : run.RoguelikeStartSeed).Next() ^ rerolls;
+    }
     if (isRerollUpdate)
         return FreshSeed();
-    if (IsInRun())
-        return run.CurrentRoguelikeStageInfo() ? run.CurrentRoguelikeStageInfo()->StageSeed
-                                               : run.RoguelikeStartSeed;
     return DataManager::GetStageData(lastCleared) ? StableStringHash(lastCleared) : FreshSeed();
 }
 
@@ -255,7 +258,12 @@ WorldMapCard WorldShop::BuyShopItem(int itemIndex)
     if (DataManager::GetSigilData(item->StringValue))
     {
         if (shop.IsRun)
+        {
             run.UnlockSigil(item->StringValue);
+            const int cost = DataManager::GetSigilData(item->StringValue)->Cost;
+            if (cost > 0 && cost <= Slot().Upgrade.GetEmptySigilSockets())
+                Slot().Upgrade.SetSigil(item->StringValue);
+        }
         ProfileLinks::Bought.Raise(ProfileLinks::Purchase::Sigil);
     }
     if (const auto trap = FindValue<TrapType>(item->StringValue))

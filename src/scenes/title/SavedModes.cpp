@@ -27,7 +27,8 @@ SavedModes::SavedModes(const std::filesystem::path& file)
 bool SavedModes::HasRoguelikeSaveData() const
 {
     const RoguelikeRun& run = _parts.Stage.Run;
-    return _isRead && !run.RoguelikeCleared && !run.RoguelikeStageInfos.empty() &&
+    return _isRead && !run.RoguelikeCleared &&
+           (!run.RoguelikeStageInfos.empty() || _parts.Stage.RoguelikeRunLogPending) &&
            std::none_of(run.RoguelikeStageInfos.begin(), run.RoguelikeStageInfos.end(),
                         [](const auto& stage) { return stage.IsDefeated; });
 }

@@ -5,6 +5,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
+#include "roguelike/KitSelectionWindow.h"
 #include "scenes/title/TitleManager.h"
 #include "ui/framework/MessageBox.h"
 
@@ -48,6 +49,11 @@ void TitleNewGameSubMenu::OnClickRoguelikeMode()
 void TitleNewGameSubMenu::OpenKitSelectionWindow()
 {
     if (!_kitSelectionWindow)
-        _kitSelectionWindow = Spawn<UIWindow>(KitSelection, *GetObject().Parent());
-    _kitSelectionWindow->ShowWindow();
+    {
+        _kitSelectionWindow = Spawn<KitSelectionWindow>(KitSelection, *GetObject().Parent());
+        _kitSelectionWindow->Chosen.Add(this, [](const std::string& kit, int ascension) {
+            TitleManager::Instance()->GoToRoguelike(kit, ascension);
+        });
+    }
+    _kitSelectionWindow->Show(TitleManager::Instance()->CurrentSlotIndex());
 }

@@ -4,6 +4,7 @@
 
 #include "ui/framework/UIWindow.h"
 
+class KitSelectionWindow;
 class TitleManager;
 
 class TitleNewGameSubMenu : public UIWindow
@@ -22,5 +23,5 @@ private:
     void OpenKitSelectionWindow();
 
     Ref<Object> _run, _campaign; // ModeCard
-    Ref<UIWindow> _kitSelectionWindow;
+    Ref<KitSelectionWindow> _kitSelectionWindow;
 };

@@ -80,7 +80,13 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
                   .Sign = MapPicture("sign_Gems"),
                   .Does = std::to_string(std::max(Gems - (result ? result->Gem : 0), 0))};
     if (card.IsHardMode)
+    {
+        face.Kind = "^CFF9384FF" + TextManager::GetLocalizedText("@UI_Roguelike_HardStage");
         face.Title = "^CFF9384FF" + face.Title;
+    }
+    if (profile && profile->IsInRun() && card.IntValue > 0) // that are chosen for it
+        face.Text += Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_RuneEffects"),
+                            card.IntValue);
     if (profile && profile->IsInRun() && stage.IsRoguelikeExpansionMode)
         face.Text += "\n" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionModeBonus");
     return face;

@@ -81,6 +81,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
     else if (_isChoice)
         offer.Choose(_chosen);
     const std::vector<Ref<WorldMapTileCard>> cards = std::exchange(_shown, {});
+    Running leaving; // somewhere else than into the hand
     for (int i = 0; i < int(cards.size()); ++i)
         if (_isChoice && i != _chosen)
             cards[std::size_t(i)]->Vanish();
@@ -91,7 +92,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
             continue;
         card.Clicked.Remove(this);
         if (offer.To)
-            card.DiveTo(*offer.To, Flight / 2);
+            leaving = card.DiveTo(*offer.To, Flight / 2);
         else
             GetObject().GetInParents<WorldMapTileHand>()->TakeIn(card);
         co_await RealSeconds(IntoHand);
@@ -100,6 +101,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
         co_return;
     for (Passage way(Time::Real, FadeOut); way.GoesOn(); co_await NextFrame())
         Fade(1 - EaseInOut(way));
+    co_await Ended(leaving);
     GetObject().SetActive(false);
 }
 

@@ -5,6 +5,7 @@
 #include "data/progress/SigilData.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
@@ -21,6 +22,7 @@
 #include "worldmap/cards/WorldMapTileCard.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -159,10 +161,17 @@ bool WorldMapShopWindow::TryHandleBack()
     return true;
 }
 
+std::vector<WorldMapShopWindow::Shelf> WorldMapShopWindow::Shelves() const
+{
+    using enum Category;
+    return {{_places, {TrapSlotUpgrade, SigilSlotUpgrade}},
+            {_curiosities, {Unlock, Charm, Sigil, Relic}}};
+}
+
 void WorldMapShopWindow::Refresh()
 {
     const Belongings shop = Player().Belongings();
-    std::vector<Good> cards, places, curiosities;
+    std::vector<Good> cards, goods;
     for (int i = 0; const ShopItem& offer : shop.ShopItems)
     {
         const int index = i++, price = Player().World.GetShopItemPrice(offer.ItemType);
@@ -172,15 +181,28 @@ void WorldMapShopWindow::Refresh()
         const WorldMapCard card = WorldShop::CreateTileItemFromShopData(item, Player().IsInRun());
         if (item->Category == Category::Card && !card)
             continue;
-        const bool isPlace = item->Category == Category::TrapSlotUpgrade ||
-                             item->Category == Category::SigilSlotUpgrade;
-        auto& shelf = item->Category == Category::Card ? cards : isPlace ? places : curiosities;
-        shelf.push_back({index, item, offer.RemainStocks, price, price <= shop.ShopGold, card});
+        auto& here = item->Category == Category::Card ? cards : goods;
+        if (&here == &cards && !cards.empty() && cards.back().Item == item) // they lie on one stack
+        {
+            if (cards.back().Stock < 1)
+                cards.back().Index = index;
+            cards.back().Stock += offer.RemainStocks;
+            continue;
+        }
+        here.push_back({index, item, offer.RemainStocks, price, price <= shop.ShopGold, card});
     }
     ShowCards(cards);
-    ShowRows(*_places, places);
-    ShowRows(*_curiosities, curiosities);
-    _nothingLeft->SetActive(curiosities.empty());
+    bool isEmpty = true;
+    for (const Shelf& shelf : Shelves())
+    {
+        std::vector<Good> rows;
+        std::ranges::copy_if(goods, std::back_inserter(rows), [&](const Good& good) {
+            return Contains(shelf.Holds, good.Item->Category);
+        });
+        ShowRows(*shelf.Rows, rows);
+        isEmpty = rows.empty(); // of the last one, which sells curiosities
+    }
+    _nothingLeft->SetActive(isEmpty);
     _purse->RunTo(shop.ShopGold);
     const int reroll = Player().World.GetRefreshCost();
     _rerollPrice->Show(reroll, reroll <= shop.ShopGold);

@@ -1,8 +1,9 @@
 // The shop: cards for the map, places on the belt and for sigils, and curiosities. Whatever is
 // bought belongs to the player and is saved within the click, and so does the gift that he finds
-// there once a day. It serves campaign and run alike.
+// there once a day. A run has other shelves.
 #pragma once
 
+#include "data/progress/ShopItemData.h"
 #include "profile/world/WorldMapRecords.h"
 #include "ui/framework/UIWindow.h"
 
@@ -27,6 +28,13 @@ public:
 protected:
     void OnInitialize(bool isFirstTime) override;
     void OnShowFinished() override;
+
+    struct Shelf
+    {
+        Ref<UILayoutGroup> Rows;
+        std::vector<ShopItemData::CategoryType> Holds;
+    };
+    virtual std::vector<Shelf> Shelves() const; // of all but cards
 
 private:
     struct Good;

@@ -173,8 +173,6 @@ struct TwoWaysToPlay : PlayedGame
     TwoWaysToPlay()
     {
         DataManager::Init();
-        Template::Add("WorldMapRoguelike", "{}");
-        Template::Add("KitSelectionWindow", R"({ "extends": "Window" })");
     }
 
     static void Save(int level, std::vector<RoguelikeStageInfo> stages)

@@ -2,7 +2,9 @@
 // it.
 #pragma once
 
+#include "data/UnitTypes.h"
 #include "engine/core/Enum.h"
+#include "engine/core/OrderedMap.h"
 
 #include <array>
 #include <limits>
@@ -18,6 +20,7 @@ struct BattleRecord
     int KillsByFalling = 0, KillsByMinions = 0, KillsByBarricades = 0, KillsByConsumables = 0,
         KillsByObjects = 0;
     int Leaks = 0; // who got through
+    OrderedMap<UnitType, int> LivesTaken; // by whom
     int BestCombo = 0;
     double DamageDealt = 0;
 

@@ -235,6 +235,14 @@ void BattleResults::LeaveLostRun()
     const auto cleared = std::ranges::count_if(_profile->Stage.Run.RoguelikeStageInfos,
                                                &RoguelikeStageInfo::IsCleared);
     _profile->Stage.Run.RoguelikePendingCommonRelicRewards += cleared > 1;
+    if (RoguelikeStageInfo* stage = _profile->Stage.Run.CurrentRoguelikeStageInfo())
+    {
+        stage->DefeatWave = SpawnManager::Instance()->CurrentWave() + 1;
+        int most = 0;
+        for (const auto& [who, lives] : _battle.Record.LivesTaken)
+            if (lives > std::exchange(most, std::max(most, lives)))
+                stage->DefeatedBy = who;
+    }
     // The run's score is reckoned from these.
     _profile->Stat.SetRoguelikeStageClearStat(false, false, StatsOfRun(0));
     _profile->Stage.RecordRoguelikeRunLog();

@@ -13,3 +13,9 @@ void UIChooser::Awake()
 }
 
 void UIChooser::Show(std::string text) { _text->SetText(std::move(text)); }
+
+void UIChooser::ShowEnds(bool isLeftOpen, bool isRightOpen)
+{
+    _left->GetObject().SetActive(isLeftOpen);
+    _right->GetObject().SetActive(isRightOpen);
+}

@@ -198,7 +198,9 @@ void GameOverMenu::ShowButtons()
 {
     const UserProfile* profile = UserProfile::Instance();
     _restartButton->GetObject().SetActive(!_isEndless && (!profile || profile->MayTryAgain()));
-    _endlessButton->GetObject().SetActive(_isVictory && !_isEndless);
+    // Whoever lost there would lose the run that he has just saved.
+    _endlessButton->GetObject().SetActive(_isVictory && !_isEndless &&
+                                          (!profile || profile->MayTryAgain()));
     _screenshotModeButton->GetObject().SetActive(true);
     _masteryButton->GetObject().SetActive(HasUseForMastery());
 }

@@ -1,0 +1,203 @@
+#include "roguelike/KitSelectionWindow.h"
+
+#include "battle/control/BattleEconomy.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/units/EnemyData.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/CharmKey.h"
+#include "profile/UserProfile.h"
+#include "roguelike/RoguelikeRunHistoryWindow.h"
+#include "ui/framework/UIBase.h"
+#include "ui/framework/options/UIChooser.h"
+#include "ui/tooltips/ItemSlot.h"
+#include "ui/tooltips/StatTexts.h"
+
+#include <algorithm>
+
+namespace
+{
+// All that is in it, but for the traps: they have a row of their own.
+std::vector<ItemFace> ExtrasOf(const RoguelikeKitData& kit)
+{
+    std::vector<ItemFace> extras;
+    for (ConsumableTrapType consumable : kit.Consumables)
+        extras.push_back(ItemFace::Of(consumable));
+    for (const std::string& text : kit.Charms)
+        if (const auto charm = CharmKey::Parse(text))
+            extras.push_back(ItemFace::OfCharm(charm->Trap, charm->Index));
+    for (const std::string& relic : kit.RelicIndices)
+        extras.push_back(ItemFace::OfRelic(relic));
+    if (!kit.HeroUnit.empty())
+        extras.push_back({SerializedSprite("UI/" + kit.HeroUnit), "legendary", {}, {}, {}});
+    return extras;
+}
+
+std::vector<ItemFace> TrapsOf(const RoguelikeKitData& kit)
+{
+    std::vector<ItemFace> traps;
+    for (TrapType trap : kit.TrapTypes)
+        traps.push_back(ItemFace::Of(trap));
+    return traps;
+}
+
+std::string Number(int number) { return Format("{0:#,0}", number); }
+} // namespace
+
+class KitItem : public UIButton
+{
+public:
+    void Show(const RoguelikeKitData& kit, bool isLocked)
+    {
+        _locked->SetActive(isLocked);
+        _open->SetActive(!isLocked);
+        SetInteractable(!isLocked);
+        _title->SetText(isLocked ? "" : kit.Name());
+        _picture->SetSprite("UI/" + kit.Icon());
+        for (const auto& [row, faces] :
+             {std::pair(&_traps, TrapsOf(kit)), {&_extras, ExtrasOf(kit)}})
+            (*row)->Fill<UISlot>(faces, [](UISlot& slot, const ItemFace& face) {
+                slot.SetIcon(face.Picture);
+                slot.SetRarity(face.Rarity);
+            });
+    }
+    static void Describe(Fields& field);
+
+private:
+    Ref<Object> _locked, _open;
+    Ref<TextMesh> _title;
+    Ref<Sprite> _picture;
+    Ref<UILayoutGroup> _traps, _extras;
+};
+COMPONENT(KitItem, UIButton, _locked, _open, _title, _picture, _traps, _extras);
+
+COMPONENT(KitSelectionWindow, UIWindow, _kits, _ascension, _ascensionWords, _historyButton,
+          _backButton, _icon, _name, _desc, _gold, _life, _anima, _traps, _relicName, _relicText,
+          _bestAscension, _bestScore, _relic);
+
+void KitSelectionWindow::Show(int slotIndex)
+{
+    _slotIndex = slotIndex;
+    ShowWindow();
+}
+
+void KitSelectionWindow::OnInitialize(bool isFirstTime)
+{
+    if (isFirstTime)
+    {
+        _backButton->Clicked.Add(this, [this] { TryHandleBack(); });
+        _historyButton->Clicked.Add(this, [this] {
+            if (!_history)
+                _history = Spawn<RoguelikeRunHistoryWindow>("RoguelikeRunHistoryWindow",
+                                                            *GetObject().Parent());
+            _history->ShowWindow(_slotIndex);
+        });
+        _ascension->Stepped.Add(this, [this](int step) {
+            Sound::Play("UI_IngameUpgrade");
+            SetAscensionLevel(_selectedAscensionLevel + step);
+        });
+        _ascensionWords->DescriptionProvider = [this] {
+            return GetAscensionEffectsText(_selectedAscensionLevel);
+        };
+    }
+    const UserProfile& player = *UserProfile::Instance();
+    SetAscensionLevel(player.Stage.Run.RoguelikeAscension);
+
+    const auto kits = RoguelikeDataManager::GetAllRoguelikeKitData();
+    _kits->Fill<KitItem>(kits, [&](KitItem& card, const RoguelikeKitData* kit) {
+        card.Show(*kit,
+                  kit->UnlockCondition && !kit->UnlockCondition->IsUnlocked(player.Progress()));
+        card.HoverBegan.Set(this, [this, kit, &card] {
+            if (card.IsInteractable())
+                Tell(*kit);
+        });
+        card.Clicked.Set(this, [this, kit] {
+            Sound::Play("UI_IngameUpgrade");
+            Chosen.Raise(kit->Index, _selectedAscensionLevel);
+        });
+    });
+    Tell(*kits.front());
+
+    _bestAscension->SetText(player.Stat.RoguelikeRunsCompleted > 0
+                                ? std::to_string(player.Stat.RoguelikeMaxAscensionCompleted)
+                                : "–");
+    _bestScore->SetText(Number(BestScore()));
+}
+
+// Older games have written it only into the history.
+int KitSelectionWindow::BestScore() const
+{
+    const UserStatProfile& stat = UserProfile::Instance()->Stat;
+    int best = stat.RoguelikeMaxScore;
+    if (best < 1 && stat.RoguelikeRunsCompleted > 0)
+        for (const auto& run : UserStageProfile::LoadRunLogsFromFileStatic(_slotIndex))
+            if (run.Victory)
+                best = std::max(best, run.TotalScore);
+    return best;
+}
+
+void KitSelectionWindow::Tell(const RoguelikeKitData& kit)
+{
+    _icon->GetComponent<Sprite>()->SetSprite("UI/" + kit.Icon());
+    _name->SetText(kit.Name());
+    _desc->SetText(kit.Desc());
+    _gold->SetText(Number(kit.StartingGold));
+    _life->SetText(Number(kit.StartingLife));
+    _anima->SetText(Format("@Skill_Tree_{0}_Name", kit.AnimaTrack));
+    std::string traps;
+    for (const ItemFace& trap : TrapsOf(kit))
+        traps += (traps.empty() ? "" : ", ") + trap.Name;
+    _traps->SetText(traps);
+
+    const ItemFace relic =
+        kit.RelicIndices.empty()
+            ? kit.Consumables.empty() ? ItemFace() : ItemFace::Of(kit.Consumables.front())
+            : ItemFace::OfRelic(kit.RelicIndices.front());
+    _relic->GetObject().SetActive(bool(relic));
+    _relic->Show(relic);
+    _relicName->SetText(relic.Name);
+    _relicText->SetText(relic.Text);
+}
+
+// ------------------------------------------------------------------------------------- ascension
+
+int KitSelectionWindow::MaxAscension()
+{
+    const UserStatProfile& stat = UserProfile::Instance()->Stat;
+    return stat.RoguelikeRunsCompleted < 1 ? 0
+                                           : std::min(stat.RoguelikeMaxAscensionCompleted + 1,
+                                                      BattleEconomy::MaxAscensionLevel);
+}
+
+void KitSelectionWindow::SetAscensionLevel(int level)
+{
+    _selectedAscensionLevel = std::clamp(level, 0, MaxAscension());
+    _ascension->Show(TextManager::Format("@UI_Ascension_Level", _selectedAscensionLevel));
+    _ascension->ShowEnds(_selectedAscensionLevel > 0, _selectedAscensionLevel < MaxAscension());
+    _ascensionWords->Title = TextManager::Format("@UI_Ascension_Level", _selectedAscensionLevel);
+}
+
+std::string KitSelectionWindow::GetAscensionEffectsText(int level)
+{
+    std::string text;
+    for (int each = 1; each <= level; ++each)
+    {
+        const StatMap& stats = BattleEconomy::AscensionStats(each);
+        if (stats.Size() == 0)
+            text += TextManager::GetLocalizedText(Format("@UI_AscensionMod_{0}", each)) + "\n";
+        for (const auto& [stat, value] : stats)
+            text += StatTexts::GetDifficultyModifierDesc(
+                        std::string_view(stat).substr(0, stat.find(':')), value) +
+                    "\n";
+    }
+    if (text.empty())
+        return TextManager::GetLocalizedText("@No_Effect");
+    text.pop_back();
+    return text;
+}

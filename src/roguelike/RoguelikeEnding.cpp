@@ -1,0 +1,47 @@
+#include "roguelike/RoguelikeEnding.h"
+
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+
+bool RoguelikeEnding::IsLost(const UserProfile& profile)
+{
+    return std::ranges::any_of(profile.Stage.Run.RoguelikeStageInfos,
+                               &RoguelikeStageInfo::IsDefeated);
+}
+
+bool RoguelikeEnding::IsWon(const UserProfile& profile)
+{
+    const RoguelikeRun& run = profile.Stage.Run;
+    const RoguelikeStageInfo* last = run.CurrentRoguelikeStageInfo();
+    return !IsLost(profile) && run.RoguelikeStageCursor() + 1 >= RoguelikeRun::StageCount &&
+           last->IsCleared();
+}
+
+bool RoguelikeEnding::IsOver()
+{
+    const UserProfile& profile = *UserProfile::Instance();
+    return IsLost(profile) || IsWon(profile);
+}
+
+std::int64_t RoguelikeEnding::Experience(const UserProfile& profile)
+{
+    std::int64_t sum = 0;
+    for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
+        sum += stage.IsCleared() ? stage.EXP : 0;
+    return sum;
+}
+
+// The bonus for it is all of its experience once more.
+void RoguelikeEnding::Win(UserProfile& profile)
+{
+    RoguelikeRun& run = profile.Stage.Run;
+    if (!IsWon(profile) || run.RoguelikeCleared)
+        return;
+    run.RoguelikeCleared = true;
+    profile.Game.RoguelikeConquerorEXP += Experience(profile);
+    run.ProcessRoguelikeLastStageClear();
+    profile.Stat.RoguelikeMaxScore =
+        std::max(profile.Stat.RoguelikeMaxScore, RoguelikeScore(profile, true).Total);
+    profile.Save();
+}

@@ -1,0 +1,132 @@
+#include "roguelike/RoguelikeEndingWindow.h"
+
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Format.h"
+#include "engine/core/Looks.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "roguelike/RoguelikeEnding.h"
+#include "roguelike/RunStageRow.h"
+#include "ui/framework/widgets/UICounter.h"
+#include "ui/tooltips/ItemSlot.h"
+#include "worldmap/visit/Fireworks.h"
+
+// A line of the score: what was counted, and what it is worth.
+class RunScoreRow : public Component
+{
+public:
+    void Show(const RoguelikeScoreLogItem& item)
+    {
+        _name->SetText(item.NameKey);
+        _detail->SetText(item.DetailValue < 1 ? "" : Format("{0:#,0}", item.DetailValue));
+        _score->SetText(Format("{0:#,0}", item.Score));
+    }
+    static void Describe(Fields& field);
+
+private:
+    Ref<TextMesh> _name, _detail, _score;
+};
+COMPONENT(RunScoreRow, Component, _name, _detail, _score);
+
+COMPONENT(RoguelikeEndingWindow, UIWindow, _fireworks, _title, _laurels, _scoreItems, _traps,
+          _relics, _sigils, _stages, _score, _experience, _backToTitle);
+
+void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
+{
+    if (isFirstTime)
+        _backToTitle->Clicked.Add(this, [this] { TryHandleBack(); });
+    UserProfile& profile = *UserProfile::Instance();
+    const bool isVictory = RoguelikeEnding::IsWon(profile);
+    RoguelikeEnding::Win(profile);
+    Sound::Play(isVictory ? "awesome" : "tutorial");
+    _title->SetText(isVictory ? "@UI_Victory" : "@Stats_Stage_Fail");
+    _laurels->SetActive(isVictory);
+    // The bonus for a won run is all of it once more.
+    _experience->SetText(Format("{0:#,0}", RoguelikeEnding::Experience(profile) * (1 + isVictory)));
+    _scoreItems->SetRowCount(0);
+    _score->Set(0);
+    ShowCollection();
+}
+
+void RoguelikeEndingWindow::ShowCollection()
+{
+    const RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    std::vector<ItemFace> traps, relics, sigils;
+    for (TrapType trap : run.RoguelikeTrapLevels.Keys())
+        traps.push_back(ItemFace::Of(trap));
+    for (const RelicItem& relic : run.RelicItems)
+        relics.push_back(ItemFace::OfRelic(relic.Index()));
+    for (const std::string& key : run.RoguelikeUnlockedItems.All())
+        if (DataManager::GetSigilData(key))
+            sigils.push_back(ItemFace::OfSigil(key));
+    ItemSlot::ShowAll(*_traps, traps);
+    ItemSlot::ShowAll(*_relics, relics);
+    constexpr float UsualSize = 0.7f, RoomFor = 12; // relics in a row
+    _relics->ItemPerRow = std::max<int>(RoomFor, static_cast<int>(relics.size()));
+    _relics->Refresh();
+    _relics->GetTransform().SetLocalScale(UsualSize * RoomFor /
+                                          static_cast<float>(_relics->ItemPerRow));
+    ItemSlot::ShowAll(*_sigils, sigils);
+    _stages->Fill<RunStageRow>(run.RoguelikeStageInfos,
+                               [](RunStageRow& row, const auto& stage) { row.Show(stage); });
+}
+
+void RoguelikeEndingWindow::OnShowFinished()
+{
+    _isEnough = false;
+    _counting = StartRoutine(Coroutine_CountScore());
+    if (UserProfile::Instance()->Stage.Run.RoguelikeCleared)
+        StartRoutine(Coroutine_Celebrate());
+}
+
+// Rockets beside the window and above it, as long as it is read.
+Routine RoguelikeEndingWindow::Coroutine_Celebrate()
+{
+    constexpr int Rockets = 20;
+    constexpr float First = 0.5f, Between = 0.7f;               // seconds
+    constexpr float Narrow = 2.6f, Wide = 3.1f, Highest = 1.7f; // units
+    Random& random = Looks::Random();
+    co_await RealSeconds(First);
+    for (int rocket = 0; rocket < Rockets; ++rocket)
+    {
+        const Vec2 to = {random.Range(Narrow, Wide) * static_cast<float>(random.Sign()),
+                         random.Range(0, Highest)};
+        _fireworks->Launch({to.X, -Highest}, to);
+        co_await RealSeconds(Between);
+    }
+}
+
+Routine RoguelikeEndingWindow::Coroutine_CountScore()
+{
+    constexpr float Height = 196, Highest = 17, BetweenLines = 0.18f; // base pixels; seconds
+    const UserProfile& profile = *UserProfile::Instance();
+    const RoguelikeScore score(profile, profile.Stage.Run.RoguelikeCleared);
+    const auto count = static_cast<float>(std::max<std::size_t>(score.Items.size(), 1));
+    _scoreItems->ItemSize.Y = -std::min(Height / count, Highest);
+    int sum = 0;
+    for (std::size_t shown = 0; shown < score.Items.size(); ++shown)
+    {
+        _scoreItems->SetRowCount(static_cast<int>(shown) + 1);
+        _scoreItems->Row<RunScoreRow>(static_cast<int>(shown)).Show(score.Items[shown]);
+        _score->RunTo(sum += score.Items[shown].Score);
+        if (!_isEnough)
+            Sound::Play("coinpickup", 0.5f);
+        for (Passage way(Time::Real, BetweenLines); !_isEnough && way.GoesOn();
+             co_await NextFrame())
+            _isEnough = Input::IsPressed(PointerButton::Left);
+    }
+    _score->Set(score.Total);
+}
+
+bool RoguelikeEndingWindow::TryHandleBack()
+{
+    if (_counting)
+        return _isEnough = true;
+    return UIWindow::TryHandleBack();
+}

@@ -1,0 +1,184 @@
+#include "roguelike/RoguelikeRewards.h"
+
+#include "data/DataManager.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Random.h"
+#include "profile/UserProfile.h"
+#include "roguelike/RoguelikeConstants.h"
+
+#include <algorithm>
+
+using Choice = std::vector<RoguelikeRewards::Option>;
+
+ItemFace RoguelikeRewards::Option::Face() const
+{
+    return !Relic.empty() ? ItemFace::OfRelic(Relic)
+           : Charm >= 0   ? ItemFace::OfCharm(Trap, Charm)
+                          : ItemFace::Of(Trap);
+}
+
+RoguelikeRewards::RoguelikeRewards(UserProfile& profile)
+    : _profile(profile), _run(profile.Stage.Run)
+{
+    for (RoguelikeStageInfo& stage : _run.RoguelikeStageInfos)
+        if (stage.IsCleared())
+            _stage = &stage;
+}
+
+std::vector<RoguelikeRewards::CheckType> RoguelikeRewards::Parcels() const
+{
+    using enum CheckType;
+    if (!_stage)
+        return {};
+    return _stage->IsHardMode ? std::vector{Trap, Charm, Relic, Relic2}
+                              : std::vector{Trap, Charm, Relic};
+}
+
+RoguelikeRewards::Option RoguelikeRewards::Taken(CheckType parcel) const
+{
+    if (!_stage || !_stage->CheckRewarded(parcel))
+        return {};
+    switch (parcel)
+    {
+    case CheckType::Trap:
+        return {.Trap = _stage->RewardTrap};
+    case CheckType::Charm:
+        return {.Trap = _stage->RewardCharmTrapType, .Charm = _stage->RewardCharmIndex};
+    case CheckType::Relic:
+        return {.Relic = _stage->RewardRelicIndex};
+    default:
+        return {.Relic = _stage->RewardRelicIndex2};
+    }
+}
+
+bool RoguelikeRewards::IsOpen(CheckType parcel) const { return !Options(parcel).empty(); }
+
+bool RoguelikeRewards::HasPendingRewards() const
+{
+    return std::ranges::any_of(Parcels(), [this](CheckType parcel) { return IsOpen(parcel); });
+}
+
+int RoguelikeRewards::Gems() const
+{
+    return _stage ? RoguelikeRun::CalcRoguelikeGem(_stage->Gem, _stage->StageIndex) : 0;
+}
+
+// -------------------------------------------------------------------------------------- contents
+
+Choice RoguelikeRewards::Options(CheckType parcel) const
+{
+    constexpr std::uint32_t PerReroll = 100, PerParcel = 5000;
+    if (!_stage || _stage->CheckRewarded(parcel))
+        return {};
+    const int seed = static_cast<int>(
+        static_cast<std::uint32_t>(_stage->StageSeed) +
+        PerReroll * static_cast<std::uint32_t>(_run.GetRoguelikeRerollCount(parcel)) +
+        PerParcel * static_cast<std::uint32_t>(parcel));
+    switch (parcel)
+    {
+    case CheckType::Trap:
+        return Traps(seed);
+    case CheckType::Charm:
+        return Charms(seed);
+    case CheckType::Relic:
+        return Relics(seed, _stage->RewardRelicRarity);
+    default:
+        return Relics(seed, _stage->RewardRelicRarity2);
+    }
+}
+
+// One from each shelf that has something left.
+Choice RoguelikeRewards::Traps(int seed) const
+{
+    Choice traps;
+    for (const auto& [category, available] :
+         RoguelikeDataManager::GetRoguelikeAvailableTrapPerCategory(
+             _run.RoguelikeTrapLevels.Keys(), _run.GetRelicItemLevel("Rare_BlessingofMidas") > 0))
+        if (const int count = static_cast<int>(available.size()); count > 0)
+            traps.push_back(
+                {.Trap =
+                     available[static_cast<std::size_t>(RoguelikeRun::GetRoguelikeRandomFromSeed(
+                         seed, static_cast<int>(traps.size()), 0, count))]});
+    Random(seed).Shuffle(traps);
+    return traps;
+}
+
+// For traps that have none on them yet, and one for each of them at most.
+Choice RoguelikeRewards::Charms(int seed) const
+{
+    Choice pool, charms;
+    for (const auto& [type, level] : _run.RoguelikeTrapLevels)
+        if (const TrapData* trap = DataManager::GetTrapData(type);
+            trap && level > 0 && _run.GetRoguelikeActiveCharm(type) < 0)
+            for (int i = 0; i < std::ssize(trap->CharmDatas); ++i)
+                pool.push_back({.Trap = type, .Charm = i});
+    for (int offset = 0;
+         std::ssize(charms) < RoguelikeConstants::RewardOptionCount && !pool.empty(); ++offset)
+    {
+        charms.push_back(pool[static_cast<std::size_t>(RoguelikeRun::GetRoguelikeRandomFromSeed(
+            seed, offset, 0, static_cast<int>(pool.size())))]);
+        std::erase_if(pool, [&](const Option& other) { return other.Trap == charms.back().Trap; });
+    }
+    return charms;
+}
+
+Choice RoguelikeRewards::Relics(int seed, RuneRarityType rarity) const
+{
+    Choice pool, relics;
+    for (const RelicItemData* relic : RoguelikeDataManager::GetRelicItemDatas(rarity))
+        if (_run.IsRelicObtainable(*relic) && _run.GetRelicItemCount(relic->Index) < 1)
+            pool.push_back({.Relic = relic->Index});
+    const int wanted =
+        RoguelikeConstants::RewardOptionCount + _run.GetRelicItemCount("Common_CrystalBall");
+    for (int offset = 0; std::ssize(relics) < wanted && !pool.empty(); ++offset)
+    {
+        const auto drawn = pool.begin() + RoguelikeRun::GetRoguelikeRandomFromSeed(
+                                              seed, offset, 0, static_cast<int>(pool.size()));
+        relics.push_back(std::move(*drawn));
+        pool.erase(drawn);
+    }
+    return relics;
+}
+
+// ---------------------------------------------------------------------------------------- taking
+
+void RoguelikeRewards::Take(CheckType parcel, const Option& option)
+{
+    if (!_stage || _stage->CheckRewarded(parcel))
+        return;
+    switch (parcel)
+    {
+    case CheckType::Trap:
+        _run.GainRoguelikeTrap(_stage->RewardTrap = option.Trap);
+        break;
+    case CheckType::Charm:
+        _run.UnlockRoguelikeCharm(option.Trap, option.Charm);
+        _stage->RewardCharmTrapType = option.Trap;
+        _stage->RewardCharmIndex = option.Charm;
+        break;
+    case CheckType::Relic:
+        _run.AddRelicItem(_stage->RewardRelicIndex = option.Relic);
+        break;
+    default:
+        _run.AddRelicItem(_stage->RewardRelicIndex2 = option.Relic);
+    }
+    _run.ResetRoguelikeRerollCount(parcel);
+    _profile.Save();
+}
+
+int RoguelikeRewards::RerollCost(CheckType parcel) const
+{
+    return RoguelikeConstants::GetRerollCost(_run.GetRoguelikeRerollCount(parcel));
+}
+
+bool RoguelikeRewards::Reroll(CheckType parcel)
+{
+    const int cost = RerollCost(parcel);
+    if (_profile.Belongings().ShopGold < cost)
+        return false;
+    _profile.Belongings().SpendShopGold(cost);
+    _run.IncrementRoguelikeRerollCount(parcel);
+    _profile.Save();
+    return true;
+}

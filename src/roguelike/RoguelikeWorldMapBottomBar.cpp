@@ -1,0 +1,98 @@
+#include "roguelike/RoguelikeWorldMapBottomBar.h"
+
+#include "battle/control/BattleEconomy.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIProgressBar.h"
+#include "profile/UserProfile.h"
+#include "profile/world/WorldTerrainEffects.h"
+#include "roguelike/RoguelikeEnding.h"
+#include "ui/framework/UIBase.h"
+#include "ui/tooltips/LandTexts.h"
+
+#include <algorithm>
+
+COMPONENT(RoguelikeWorldMapBottomBar, WorldMapBottomBar, _life, _sum, _conqueror, _conquerorWords);
+
+namespace
+{
+// What the next battle begins with, by where it comes from.
+struct GoldOfRun
+{
+    int Kit, Stages, Relics = 0, Sigils;
+
+    explicit GoldOfRun(UserProfile& profile)
+    {
+        constexpr int OfCreditCard = 1000;
+        const RoguelikeRun& run = profile.Stage.Run;
+        const auto won =
+            std::ranges::count_if(run.RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
+        Kit = run.RoguelikeGold;
+        Stages = static_cast<int>(won) * GameConstants::RoguelikeStartingGoldPerClear;
+        for (const RelicItem& relic : run.RelicItems)
+            if (relic.Index() == "Common_SecretStash" && !relic.Disabled)
+                Relics += static_cast<int>(relic.StatusValue);
+        Relics += run.GetRelicItemCount("Common_CreditCard") * OfCreditCard;
+        const auto* stage = run.CurrentRoguelikeStageInfo();
+        const GameStats stats = GameStats::Compute(&profile, stage ? stage->StageData() : nullptr);
+        Sigils = stats.Whole(StatType::StartGold);
+    }
+    int Sum() const { return Kit + Stages + Relics + Sigils; }
+};
+
+// How far the conqueror has come, and what the land of this run does.
+std::string TellConqueror()
+{
+    UserProfile& profile = *UserProfile::Instance();
+    const int level = profile.Game.RoguelikeConquerorLevel();
+    std::string text = Format("{0:#,0} / {1:#,0}",
+                              profile.Game.RoguelikeConquerorEXP -
+                                  DataManager::CalcRoguelikeLevelRequiredEXP(level),
+                              DataManager::GetRoguelikeEXPToNextLevel(level));
+    if (WorldTerrainEffects::EffectsUnlocked(profile))
+        if (const std::string land =
+                LandTexts::GetTerrainEffectsDesc(WorldTerrainEffects::Calculate(profile));
+            !land.empty())
+            text += "\n^L\n" + land;
+    return text;
+}
+} // namespace
+
+void RoguelikeWorldMapBottomBar::Start()
+{
+    WorldMapBottomBar::Start();
+    _conquerorWords->DescriptionProvider = TellConqueror;
+}
+
+void RoguelikeWorldMapBottomBar::ShowGold()
+{
+    const UserProfile& profile = *UserProfile::Instance();
+    WorldMapBottomBar::ShowGold();
+    _life->SetText(std::to_string(profile.Stage.Run.RoguelikeLife));
+    _sum->SetText(Format("{0:#,0}", RoguelikeEnding::Experience(profile)));
+    _conqueror->SetValue(
+        DataManager::CalcRoguelikeConquerorLevelProgress(profile.Game.RoguelikeConquerorEXP),
+        Notify::No);
+    _conquerorWords->Title = Format("{0}: {1}", TextManager::GetLocalizedText("@UI_ConquerorLevel"),
+                                    profile.Game.RoguelikeConquerorLevel());
+}
+
+int RoguelikeWorldMapBottomBar::Gold() const { return GoldOfRun(*UserProfile::Instance()).Sum(); }
+
+std::string RoguelikeWorldMapBottomBar::TellGold() const
+{
+    const GoldOfRun gold(*UserProfile::Instance());
+    std::string text;
+    for (const auto& [name, amount] : {std::pair("@UI_Kit_StartingGold", gold.Kit),
+                                       {"@UI_RoguelikeGold_StageClearBonusGold", gold.Stages},
+                                       {"@UI_RoguelikeGold_RelicBonus", gold.Relics},
+                                       {"@UI_RoguelikeGold_SigilBonus", gold.Sigils}})
+        if (amount != 0)
+            text += Format("{0}{1}: {2:#,0}", text.empty() ? "" : "\n",
+                           TextManager::GetLocalizedText(name), amount);
+    return text;
+}

@@ -1,0 +1,158 @@
+#include "roguelike/RoguelikeWorldMapManager.h"
+
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/ProfileLinks.h"
+#include "profile/UserProfile.h"
+#include "roguelike/RoguelikeEnding.h"
+#include "roguelike/RoguelikeOffers.h"
+#include "roguelike/RoguelikeRewards.h"
+#include "ui/framework/UIWindow.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/transitions/BattleRoad.h"
+#include "ui/framework/transitions/SceneTransition.h"
+#include "ui/tooltips/ItemSlot.h"
+#include "worldmap/bars/MenuBar.h"
+#include "worldmap/bars/WindowButton.h"
+#include "worldmap/bars/WorldMapBottomBar.h"
+#include "worldmap/board/WorldMapButton.h"
+#include "worldmap/cards/CardRewardDisplay.h"
+#include "worldmap/cards/WorldMapTileHand.h"
+#include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/WorldMapShopWindow.h"
+
+COMPONENT(RoguelikeWorldMapManager, WorldMapManager, _runInformation, _relics);
+
+// The title has asked for a new run, or the saved one goes on.
+void RoguelikeWorldMapManager::Awake()
+{
+    WorldMapManager::Awake();
+    UserProfile& profile = *UserProfile::Instance();
+    RoguelikeRun& run = profile.Stage.Run;
+    if (const std::string kit = RoguelikeRun::ReservedRoguelikeKit(); !kit.empty())
+    {
+        run.InitRoguelikeMode(kit, RoguelikeRun::ReservedRoguelikeAscension());
+        profile.Save();
+    }
+    else if (!profile.IsInRun())
+        run.ContinueRoguelikeMode();
+    RoguelikeRun::ClearReservedRoguelikeRun();
+}
+
+void RoguelikeWorldMapManager::Start()
+{
+    if (!UserProfile::Instance()->IsInRun())
+        return BattleRoad::GoToMap(GetObject().GetWorld());
+    ProfileLinks::RelicsChanged.Add(this, [this] { _hasNewRelics = true; });
+    WorldMapManager::Start();
+}
+
+Routine RoguelikeWorldMapManager::Coroutine_Visit()
+{
+    {
+        const Hold hold(*this);
+        OpenMap();
+        ShowRun();
+        co_await Until([] { return !SceneTransition::IsUnderWay(); });
+        if (RoguelikeEnding::IsOver())
+        {
+            co_await Ended(StartRoutine(Coroutine_ShowUntilClosed("RoguelikeEndingWindow")));
+            co_return SceneTransition::Transition(GetObject().GetWorld(), "Title");
+        }
+        co_await Ended(StartRoutine(Coroutine_FlySoulFragments()));
+        if (RoguelikeRewards(*UserProfile::Instance()).HasPendingRewards())
+            co_await Ended(StartRoutine(Coroutine_ShowUntilClosed("RoguelikeRewardBox")));
+        co_await Ended(StartRoutine(Coroutine_AskQuestions()));
+    }
+    WorldMapShopWindow::ForceRefreshShop();
+    _menuBar->Refresh();
+    _isAtLeisure = true;
+}
+
+Routine RoguelikeWorldMapManager::Coroutine_ShowUntilClosed(std::string window)
+{
+    const Ref<UIWindow> shown = Spawn<UIWindow>(window, GetObject());
+    shown->ShowWindow();
+    co_await Until([shown] { return !shown->IsWindowVisible(); });
+    ShowRun();
+}
+
+Routine RoguelikeWorldMapManager::Coroutine_AskQuestions()
+{
+    while (auto question = RoguelikeOffers(*UserProfile::Instance()).Next())
+    {
+        using enum RoguelikeOffers::Topic;
+        CardRewardDisplay::Offer offer{.Title = question->Title, .Cards = question->Cards};
+        if (question->About == Gift)
+            question->Answer(0);
+        else
+            offer.Choose = question->Answer;
+        if (question->About == Trap)
+            offer.To = _menuBar->MasteryButton().GetTransform().Position();
+        else if (question->About == Relic || question->About == Gift)
+            offer.To = _relics->GetTransform().Position();
+        else if (question->About == Rune)
+            offer.To = Vec2{};
+        const Running shown = _hand->Rewards().Show(std::move(offer));
+        co_await Ended(shown);
+        ShowRun();
+    }
+    co_await Ended(StartRoutine(Coroutine_FlySoulFragments())); // some relics bring them
+}
+
+// A relic that was bought may have a question of its own.
+Routine RoguelikeWorldMapManager::Coroutine_AskAfterShopping()
+{
+    const Hold hold(*this);
+    ShowRun();
+    co_await Ended(StartRoutine(Coroutine_AskQuestions()));
+    _isAtLeisure = true;
+}
+
+void RoguelikeWorldMapManager::Update()
+{
+    WorldMapManager::Update();
+    if (!_isAtLeisure || !_hasNewRelics || ControllerManager::TopWindow())
+        return;
+    _isAtLeisure = _hasNewRelics = false;
+    StartRoutine(Coroutine_AskAfterShopping());
+}
+
+std::string RoguelikeWorldMapManager::LastStage() const
+{
+    const auto* stage = UserProfile::Instance()->Stage.Run.CurrentRoguelikeStageInfo();
+    return stage ? stage->StageUniqueID : std::string();
+}
+
+// A stage that is won stays won.
+void RoguelikeWorldMapManager::OnChosen(const WorldMapButton& tower)
+{
+    if (WorldMapSession().MustLayStages())
+        return _hand->ShakeStageCards();
+    for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())
+        if (stage.Index == tower.RoguelikeIndex() && stage.IsOpen)
+            _stageWindow->Show(*stage.Stage, stage.Index);
+}
+
+void RoguelikeWorldMapManager::ShowRun()
+{
+    const RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    const RoguelikeKitData* kit =
+        RoguelikeDataManager::GetRoguelikeKitData(run.RoguelikeSelectedKit);
+    std::string name = kit ? TextManager::GetLocalizedText(kit->Name()) : run.RoguelikeSelectedKit;
+    if (run.RoguelikeAscension > 0)
+        name += Format(" – {0} {1}", TextManager::GetLocalizedText("@UI_Ascension_Name"),
+                       run.RoguelikeAscension);
+    _runInformation->SetText(name);
+
+    _relics->Fill<ItemSlot>(run.RelicItems, [](ItemSlot& slot, const RelicItem& relic) {
+        slot.Show(ItemFace::OfRelic(relic.Index()));
+        slot.SetCount(relic.StatusValue > 0 ? Format("{0:#,0}", relic.StatusValue) : "");
+        slot.SetDim(relic.Disabled);
+    });
+    _bottomBar->ShowGold();
+}

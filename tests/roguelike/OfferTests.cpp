@@ -1,0 +1,232 @@
+#include "../profile/SlotsInUse.h"
+
+#include "data/progress/DifficultyData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Format.h"
+#include "profile/run/RoguelikeScore.h"
+#include "roguelike/RoguelikeConstants.h"
+#include "roguelike/RoguelikeEnding.h"
+#include "roguelike/RoguelikeOffers.h"
+#include "roguelike/RoguelikeRewards.h"
+
+namespace
+{
+using Topic = RoguelikeOffers::Topic;
+using Parcel = RoguelikeRewards::CheckType;
+
+// A run that can be left and opened again at any moment.
+class Offers : public Slots
+{
+protected:
+    void SetUp() override
+    {
+        Slots::SetUp();
+        UserProfile::MakeEmpty(0);
+        Begin("warden");
+    }
+    void Begin(const char* kit, int seed = 4711)
+    {
+        Run().InitRoguelikeMode(kit, 0);
+        Run().RoguelikeStartSeed = Run().RoguelikeSeed = seed;
+        Player().Save();
+    }
+    static UserProfile& Player() { return *UserProfile::Instance(); }
+    static RoguelikeRun& Run() { return Player().Stage.Run; }
+
+    // The game is closed, and opened again.
+    static void Return()
+    {
+        UserProfile::InitForTitle();
+        SaveFile::Flush();
+        UserProfile::SetRecentSlotIndex(0);
+        ASSERT_TRUE(UserProfile::Init());
+        ASSERT_TRUE(Run().ContinueRoguelikeMode());
+    }
+
+    static std::string Describe(const std::optional<RoguelikeOffers::Question>& question)
+    {
+        if (!question)
+            return "nothing";
+        std::string text = question->Title;
+        for (const WorldMapCard& card : question->Cards)
+            text += Format(" {0}{1}{2}{3}{4}", card->StageUniqueID, card->StringValue,
+                           card->IntValue, card->CardArtIndex, int(card->IsHardMode));
+        return text;
+    }
+    static std::string Describe(const std::vector<RoguelikeRewards::Option>& options)
+    {
+        std::string text;
+        for (const auto& option : options)
+            text += Format("{0}{1}{2} ", option.Trap, option.Charm, option.Relic);
+        return text;
+    }
+    static std::optional<RoguelikeOffers::Question> Next()
+    {
+        return RoguelikeOffers(Player()).Next();
+    }
+    static void AnswerAll()
+    {
+        while (auto question = Next())
+            question->Answer(0);
+    }
+    static void WinStage(bool isHard = false)
+    {
+        Run().CurrentRoguelikeStageInfo()->IsHardMode = isHard;
+        Run().ProcessRoguelikeStageClear(1000, Run().RoguelikeLife, 300);
+        Player().Belongings().ShopGold += 300;
+        Player().Save();
+    }
+};
+} // namespace
+
+TEST_F(Offers, AreTheSameForWhoeverLeavesAndComesBack)
+{
+    Run().AddRelicItem("Common_ArmoryKey");
+    Run().AddRelicItem("Uncommon_TwinTrinkets");
+    Run().RoguelikePendingCommonRelicRewards = 1;
+    Player().Save();
+    std::vector<Topic> asked;
+    for (int stage = 0; stage < 3; ++stage)
+    {
+        for (auto question = Next(); question; question = Next())
+        {
+            asked.push_back(question->About);
+            const std::string before = Describe(question);
+            Return();
+            question = Next();
+            ASSERT_EQ(Describe(question), before);
+            const int relics = Run().RelicCount();
+            question->Answer(static_cast<int>(question->Cards.size()) - 1);
+            Return();
+            EXPECT_NE(Describe(Next()), before) << "it is asked once";
+            EXPECT_EQ(Run().RelicCount() > relics,
+                      question->About == Topic::Relic || question->About == Topic::Gift);
+        }
+        WinStage();
+        Return();
+    }
+    using enum Topic;
+    EXPECT_EQ(asked,
+              (std::vector{Trap, Relic, Relic, Stage, Gift, Stage, Rune, Stage, Rune, Rune}));
+}
+
+TEST_F(Offers, LeadThroughHarderAndHarderStages)
+{
+    for (int seed = 1; seed <= 40; ++seed)
+    {
+        Begin("warden", seed);
+        for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
+        {
+            const auto question = Next();
+            ASSERT_TRUE(question && question->About == Topic::Stage);
+            ASSERT_EQ(question->Cards.size(), 3u);
+            int hard = 0;
+            std::set<std::string> known;
+            for (const WorldMapCard& card : question->Cards)
+            {
+                hard += card->IsHardMode;
+                EXPECT_TRUE(known.insert(card->StageUniqueID).second);
+                EXPECT_EQ(card->IntValue, stage);
+                const auto* pool =
+                    RoguelikeDataManager::GetRoguelikeStagePoolData(card->StageUniqueID);
+                const auto band = RoguelikeConstants::BaseDifficultyTable[stage];
+                EXPECT_TRUE(!pool ||
+                            (pool->BaseDifficulty >= band.Min && pool->BaseDifficulty <= band.Max));
+            }
+            EXPECT_EQ(hard, 1);
+            question->Answer(stage % 3);
+            AnswerAll();
+            EXPECT_EQ(Run().CurrentRoguelikeStageInfo()->DifficultyRunes.Size(),
+                      static_cast<std::size_t>(stage));
+            WinStage();
+        }
+        EXPECT_EQ(Describe(Next()), "nothing") << "the run is over";
+    }
+}
+
+TEST_F(Offers, GiveEachParcelOnce)
+{
+    AnswerAll();
+    WinStage(true);
+    EXPECT_EQ(RoguelikeRewards(Player()).Parcels().size(), 4u);
+    for (Parcel parcel : RoguelikeRewards(Player()).Parcels())
+    {
+        const auto options = RoguelikeRewards(Player()).Options(parcel);
+        ASSERT_FALSE(options.empty()) << NameOf(parcel);
+        Return();
+        RoguelikeRewards rewards(Player());
+        EXPECT_EQ(Describe(rewards.Options(parcel)), Describe(options));
+
+        const int fragments = Player().Belongings().ShopGold;
+        EXPECT_TRUE(rewards.Reroll(parcel));
+        EXPECT_EQ(Player().Belongings().ShopGold, fragments - 50);
+        EXPECT_EQ(rewards.RerollCost(parcel), 100);
+        const auto others = rewards.Options(parcel);
+        Return();
+        EXPECT_EQ(Describe(RoguelikeRewards(Player()).Options(parcel)), Describe(others));
+
+        RoguelikeRewards(Player()).Take(parcel, others.back());
+        Return();
+        EXPECT_TRUE(RoguelikeRewards(Player()).Taken(parcel).Face());
+        EXPECT_FALSE(RoguelikeRewards(Player()).IsOpen(parcel));
+    }
+    EXPECT_FALSE(RoguelikeRewards(Player()).HasPendingRewards());
+    EXPECT_EQ(Run().RoguelikeTrapLevels.Size(), 4u);
+    EXPECT_EQ(Run().RelicCount(), 2);
+}
+
+TEST_F(Offers, LeaveOutWhatNobodyCouldTake)
+{
+    AnswerAll();
+    WinStage();
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (DataManager::IsBuildable(type))
+            Run().RoguelikeTrapLevels[type] = 1;
+    EXPECT_FALSE(RoguelikeRewards(Player()).IsOpen(Parcel::Trap));
+    EXPECT_TRUE(RoguelikeRewards(Player()).IsOpen(Parcel::Charm));
+    for (TrapType type : Run().RoguelikeTrapLevels.Keys())
+        Run().UnlockRoguelikeCharm(type, 0);
+    EXPECT_FALSE(RoguelikeRewards(Player()).IsOpen(Parcel::Charm));
+
+    // A relic for a trap is of use to who has it on his belt.
+    Run().AddRelicItem("Common_CrystalBall");
+    const auto relics = RoguelikeRewards(Player()).Options(Parcel::Relic);
+    EXPECT_EQ(relics.size(), 4u);
+    for (const auto& option : relics)
+    {
+        const TrapType trap =
+            RoguelikeDataManager::GetRelicItemData(option.Relic)->IsRelicForSpecificTrap();
+        EXPECT_TRUE(trap == TrapType::Count || Contains(Player().Stage.Deck(), trap))
+            << option.Relic;
+    }
+}
+
+TEST_F(Offers, BringWonTrapsOntoTheBelt)
+{
+    Player().Stage.SetDeck({TrapType::Spike, TrapType::Count, TrapType::Dart});
+    Run().GainRoguelikeTrap(TrapType::Axe);
+    EXPECT_EQ(Player().Stage.Deck()[1], TrapType::Axe);
+    EXPECT_EQ(Run().GetRoguelikeTrapLevel(TrapType::Axe), 1);
+}
+
+TEST_F(Offers, EndWithTheSameScoreInWindowAndHistory)
+{
+    const std::int64_t before = Player().Game.RoguelikeConquerorEXP;
+    for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
+    {
+        AnswerAll();
+        EXPECT_FALSE(RoguelikeEnding::IsOver());
+        WinStage();
+    }
+    EXPECT_TRUE(RoguelikeEnding::IsOver());
+    for (int visit = 0; visit < 2; ++visit)
+        RoguelikeEnding::Win(Player());
+    EXPECT_EQ(Player().Game.RoguelikeConquerorEXP, before + 5000) << "the bonus comes once";
+    const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
+    ASSERT_EQ(logs.size(), 1u);
+    EXPECT_EQ(logs.front().TotalScore, RoguelikeScore(Player(), true).Total);
+    EXPECT_EQ(Player().Stat.RoguelikeMaxScore, logs.front().TotalScore);
+    EXPECT_EQ(Player().Game.RoguelikeRunsCompleted, 1);
+}
