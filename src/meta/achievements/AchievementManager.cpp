@@ -169,14 +169,20 @@ void AchievementManager::Store()
     Preferences::Set(RecordsKey, json.Written());
 }
 
+void AchievementManager::Keep(AchievementType type, UtcTime since)
+{
+    All()[type] = {.IsUnlocked = true, .UnlockTime = TextOf(since)};
+}
+
 const AchievementUnlockInfo* AchievementManager::GetAchievementUnlockInfo(AchievementType type)
 {
-    return All().Find(type);
+    const auto* record = All().Find(type);
+    return record && *record ? &**record : nullptr;
 }
 
 bool AchievementManager::IsUnlocked(AchievementType type)
 {
-    const AchievementUnlockInfo* record = All().Find(type);
+    const AchievementUnlockInfo* record = GetAchievementUnlockInfo(type);
     return record && record->IsUnlocked;
 }
 
@@ -184,7 +190,7 @@ void AchievementManager::SetAchievement(AchievementType type)
 {
     if (IsUnlocked(type) || !CanBeHad(type))
         return;
-    All()[type] = {true, TextOf(UtcTime::Now())};
+    Keep(type, UtcTime::Now());
     Store();
     News.push_back(type);
     if (GameService::Instance().IsSignedIn())
@@ -239,7 +245,7 @@ void AchievementManager::Merge()
                 std::ranges::find(loaded, data.CodeName, &GameService::Achievement::Id);
             const bool isThere = there != loaded.end() && there->IsCompleted;
             if (isThere && !IsUnlocked(type))
-                All()[type] = {true, TextOf(TimeOf(there->LastReported))};
+                Keep(type, TimeOf(there->LastReported));
             else if (!isThere && IsUnlocked(type))
                 GameService::Instance().ReportProgress(data.CodeName, 100);
         }

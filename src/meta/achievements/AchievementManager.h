@@ -4,10 +4,12 @@
 
 #include "data/ProgressTypes.h"
 #include "engine/core/OrderedMap.h"
+#include "profile/parts/UserGameProfile.h"
 
 #include <deque>
+#include <optional>
 
-struct AchievementUnlockInfo;
+struct UtcTime;
 
 class AchievementManager
 {
@@ -26,10 +28,11 @@ public:
     static inline std::deque<AchievementType> News;
 
 private:
-    using Records = OrderedMap<AchievementType, AchievementUnlockInfo>;
+    using Records = OrderedMap<AchievementType, std::optional<AchievementUnlockInfo>>;
 
     static Records& All();
     static void Load();
+    static void Keep(AchievementType type, UtcTime since);
     static void Store();
     static void Merge();
 };

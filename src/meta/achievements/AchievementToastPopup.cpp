@@ -32,7 +32,7 @@ void AchievementToastPopup::Update()
 Routine AchievementToastPopup::Coroutine_Life()
 {
     constexpr double Shown = 5, Pause = 0.1; // seconds
-    constexpr float Hidden = 0.9f;           // of its way
+    constexpr float Hidden = -2.7f;          // units from its place
     AchievementWindow::ShowAchievement(*_achievementItem, AchievementManager::News.front());
     Sound::Play("UI_Achievement");
     _achievementItem->GetObject().SetActive(true);
@@ -42,4 +42,11 @@ Routine AchievementToastPopup::Coroutine_Life()
     co_await Ended(StartRoutine(Coroutine_Slide(0, Hidden)));
     _achievementItem->GetObject().SetActive(false);
     co_await RealSeconds(Pause);
+}
+
+Routine AchievementToastPopup::Coroutine_Slide(float from, float to)
+{
+    constexpr float Seconds = 0.3f;
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        _achievementItem->GetTransform().SetLocalPosition({Lerp(from, to, EaseOut(way)), 0});
 }
