@@ -77,7 +77,7 @@ void AscensionMenu::InitLevel()
     _levelText->SetText(TextManager::Format("@UI_Ascension_Level", _targetAscensionLevel));
     const auto show = [](TextMesh& text, UIProgressBar& bar, std::int64_t exp) {
         const float level = DataManager::CalcConquerorLevelProgress(exp);
-        text.SetText(std::to_string(static_cast<int>(level)));
+        text.SetText(std::to_string(DataManager::CalcCurrentConquerorLevel(exp)));
         bar.SetValue(level - std::floor(level), Notify::No);
     };
     const std::int64_t now = Game().AscensionAccEXP;

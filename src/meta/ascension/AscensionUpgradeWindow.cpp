@@ -75,6 +75,8 @@ void AscensionUpgradeWindow::OnInitialize(bool isFirstTime)
     _confirmButton->SetText(_openMode == OpenMode::SpendOnly ? "@UI_Done"
                             : _openMode == OpenMode::Abandon ? "@UI_Ascension_Abandon"
                                                              : "@UI_Ascension_Ascend");
+    if (_openMode == OpenMode::SpendOnly) // nothing ends by it
+        _confirmButton->LookLike(_flyout->UpgradeButton());
     _flyout->Hide();
     Refresh();
 }

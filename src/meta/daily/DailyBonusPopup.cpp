@@ -76,9 +76,11 @@ std::string Countdown()
 }
 } // namespace
 
-void DailyBonusCellUI::SetCellData(const DailyBonusRewardData& reward, const std::string& day)
+void DailyBonusCellUI::SetCellData(const DailyBonusRewardData& reward, const std::string& day,
+                                   bool isToday)
 {
     _slot->Show(FaceOf(reward));
+    _slot->SetRarity(isToday ? "legendary" : "common");
     _amount->SetText(AmountOf(reward));
     _day->SetText(day);
 }
@@ -101,7 +103,7 @@ void DailyBonusPopup::OnInitialize(bool isFirstTime)
         const bool isToday = &*cell == &*_rewardCells.front();
         const int day = (date.Cycle - 1) * DaysOfCycle + date.Day;
         cell->SetCellData(DailyBonusManager::GetRewardForDay(date),
-                          isToday ? "@DailyBonus_Today" : std::to_string(day));
+                          isToday ? "@DailyBonus_Today" : std::to_string(day), isToday);
         date = date.Day < DaysOfCycle ? Date{date.Day + 1, date.Cycle} : Date{1, date.Cycle + 1};
     }
 }

@@ -13,7 +13,7 @@ struct DailyBonusRewardData;
 // One day of it.
 struct DailyBonusCellUI : public Component
 {
-    void SetCellData(const DailyBonusRewardData& reward, const std::string& day);
+    void SetCellData(const DailyBonusRewardData& reward, const std::string& day, bool isToday);
 
     static void Describe(Fields& field);
 

@@ -5,6 +5,7 @@
 #include "data/units/EnemyData.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "meta/encyclopedia/CreatureNumbers.h"
 #include "ui/framework/widgets/UIStepper.h"
@@ -28,13 +29,15 @@ void EncyclopediaItem::Init(UnitType type, bool isKnown, bool isNew)
     _newMark->SetActive(isNew);
     if (!isKnown || _type == type)
         return;
-    constexpr float BalloonSize = 0.7f;
+    constexpr float Room = 0.47f, Largest = 1.3f; // units; of its size on the field
     _type = type;
     _animator->SetLibrary(Format("InGame/Unit_{0}", type));
     _animator->SetPaused(true); // no battle moves it
     _animator->Play("Walk_0");
-    if (type == UnitType::Bloon)
-        _animator->GetTransform().SetLocalScale(BalloonSize);
+    const Rect body = _animator->GetSprite()->LocalBounds();
+    const float scale = std::min(Room / std::max(body.Size().X, body.Size().Y), Largest);
+    _animator->GetTransform().SetLocalScale(scale);
+    _animator->GetTransform().SetLocalPosition(-body.Centre() * scale);
     const EnemyData& data = EnemyData::Of(type);
     _nameText->SetText(data.Name.front());
     _bountyText->SetText(std::to_string(data.Gold));
@@ -46,11 +49,13 @@ static std::string SpecialOf(UnitType type, int level)
 {
     const EnemyData& data = EnemyData::Of(type);
     const StatBonusPerLevel& growth = data.StatBonusPerLevel;
-    const std::string name = " " + TextManager::GetText(data.DescSpecial);
+    const auto tell = [&data](std::string_view format, float number) {
+        return Format(format, TextManager::GetText(data.DescSpecial), number);
+    };
     if (type == UnitType::Warrior && growth.SpecialStat_Int > 0 && level > 1)
-        return Format("{0} +{1}.", name, growth.At(level).SpecialStat_Int);
+        return tell(" {0} +{1:0}.", static_cast<float>(growth.At(level).SpecialStat_Int));
     if (type == UnitType::Priest && growth.SpecialStat_Float > 0)
-        return Format("{0}: {1:0.#}.", name, growth.SpecialStat_Float * static_cast<float>(level));
+        return tell(" {0}: {1:0.#}.", growth.SpecialStat_Float * static_cast<float>(level));
     return {};
 }
 

@@ -28,7 +28,7 @@ public:
         SerializedSprite Picture = {};
         std::vector<Fact> Facts = {};
     };
-    static constexpr float Width = 282; // base pixels
+    static constexpr float Width = 278; // base pixels
     static float HeightOf(const Card& card);
     void Init(const Card& card, float height);
 
