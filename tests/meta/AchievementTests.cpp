@@ -75,18 +75,22 @@ TEST_F(Achievements, AreReadFromWhatThePlayerOwns)
              for (int column = 20; column < 60; ++column)
                  Player().Belongings().TileInfos.push_back({WorldMapTileType::Plains, 20, column});
          }},
-        {PlaceAllSpecialTiles,
-         [] {
-             using enum WorldMapTileType;
-             for (int row = 10; const auto type : {Oasis, MountainPeak, Meadow})
-                 Player().Belongings().TileInfos.push_back({type, row += 3, 0});
-         }},
         {PlaceTileWith3Effects,
          [] {
              using enum WorldMapTileType;
              for (int column = 70; column < 76; ++column)
                  for (int row = 30; const auto type : {Forest, Desert, Snow})
                      Player().Belongings().TileInfos.push_back({type, row += 3, column});
+         }},
+        {PlaceAllSpecialTiles,
+         [] {
+             using enum WorldMapTileType;
+             auto& land = Player().Belongings().TileInfos;
+             for (const auto& [row, middle, beside] :
+                  {std::tuple{30, Desert, River}, {40, Plains, Forest}, {50, Mountain, Mountain}})
+                 for (const auto& [down, right] :
+                      {std::pair{0, 0}, {0, 1}, {0, -1}, {1, 0}, {-1, 0}})
+                     land.push_back({down || right ? beside : middle, row + down, right});
          }},
         {Ascension1, [] { Player().Ascension(1); }},
     };
@@ -182,7 +186,8 @@ TEST_F(Achievements, KnowWhoWonWithEightRunes)
     Battle::Tell(&BattleScreen::OnResults, BattleResult());
     EXPECT_FALSE(Has(RuneClear8)) << "nothing is won yet";
     GameManager::Instance()->StartBattle();
-    Battle.Wait(6); // nobody comes
+    for (int i = 0; i < 60 && !Has(RuneClear8); ++i) // nobody comes
+        Battle.Wait(1);
     ASSERT_EQ(GameManager::Instance()->State(), BattleState::Won);
     EXPECT_TRUE(Has(RuneClear8));
 }

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/units/EnemyData.h"
+#include "engine/core/Format.h"
 #include "engine/physics/Body.h"
 #include "meta/encyclopedia/CreatureNumbers.h"
 #include "meta/encyclopedia/Encyclopedia.h"
@@ -32,11 +33,10 @@ TEST(Encyclopedia, TellsWhatThoseHaveWhoCome)
             EXPECT_FLOAT_EQ(told.Armor, unit.ModifiedArmor());
             EXPECT_FLOAT_EQ(told.Weight, unit.GetBody().Mass());
             EXPECT_EQ(EnemyData::Of(type).ExpAt(level), unit.XPValue());
-            if (told.Damage > 0)
-                EXPECT_FLOAT_EQ(told.Damage, std::max(unit.GetDamage(AttackType::Physical),
-                                                      unit.Skills().IsShooter()
-                                                          ? unit.GetDamage(AttackType::Magic)
-                                                          : 0));
+            const float magic =
+                unit.Skills().IsShooter() ? unit.GetDamage(AttackType::Magic) : 0;
+            const float strikes = std::max(unit.GetDamage(AttackType::Physical), magic);
+            EXPECT_FLOAT_EQ(told.Damage, told.Damage > 0 ? strikes : 0);
         }
     }
 }
@@ -56,7 +56,7 @@ TEST(Encyclopedia, AnnouncesWhomThePlayerMeetsForTheFirstTime)
     EXPECT_FALSE(Encyclopedia::IsKnown(UnitType::Golem));
     battle.Spawn(UnitType::Wizard, {2, 1});
     battle.Spawn(UnitType::Wizard, {2, 1});
-    battle.Spawn(UnitType::Boss_Frog, {2, 1}); // stands in no book
+    battle.Spawn(UnitType::Slime, {2, 1}); // stands in no book
     EXPECT_TRUE(Encyclopedia::IsKnown(UnitType::Golem));
     EXPECT_EQ(Encyclopedia::News, std::vector{UnitType::Wizard});
     battle.Wait(6);
