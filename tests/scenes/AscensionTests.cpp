@@ -1,5 +1,6 @@
 #include "title/PlayedGame.h"
 
+#include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "engine/storage/SaveFile.h"
 #include "meta/ascension/AscensionMenu.h"
@@ -13,6 +14,7 @@ struct Ascending : PlayedGame
 {
     Ascending()
     {
+        DataManager::Init();
         UserProfile player(0);
         UserGameProfile& game = player.Game;
         game.TutorialProgress = static_cast<int>(TutorialType::Count);
@@ -46,6 +48,7 @@ TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
     Play("go to WorldMap\n");
     HearAll();
     const std::int64_t gained = Game().OverGainEXP();
+    ASSERT_TRUE(Game().IsAscensionAvailable());
     Play("click MenuBar/Right/Buttons/Ascension\n"
          "wait 0.6\n"
          "click AscensionMenu/Contents/Action\n"

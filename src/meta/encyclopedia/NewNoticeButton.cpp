@@ -9,6 +9,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "meta/encyclopedia/Encyclopedia.h"
+#include "meta/encyclopedia/NewNoticeContainer.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/lessons/HelpPages.h"
 #include "ui/tutorial/TutorialManager.h"
@@ -38,7 +39,8 @@ void NewNoticeButton::Init(StandaloneTutorialType newTuto, UnitType newUnitType,
 Routine NewNoticeButton::Coroutine_Life(float showDelay, float hideTime)
 {
     co_await GameSeconds(showDelay);
-    co_await Until([] { return !TutorialManager::IsWatchingTutorial(); });
+    const auto* place = GetObject().GetInParents<NewNoticeContainer>();
+    co_await Until([place] { return !TutorialManager::IsWatchingTutorial() && place->HasRoom(); });
     _isShown = true;
     _contents->SetActive(true);
     StartRoutine(Coroutine_SlideIn());

@@ -48,6 +48,15 @@ void NewNoticeContainer::NewNotify(StandaloneTutorialType newTuto, UnitType newU
     _notices.push_back(notice);
 }
 
+// Below them, achievements are told.
+bool NewNoticeContainer::HasRoom() const
+{
+    const int most = _heroPanel && _heroPanel->IsActive() ? 2 : 3;
+    return std::ranges::count_if(_notices, [](const auto& notice) {
+               return notice && notice->IsShown();
+           }) < most;
+}
+
 // Those that are seen close up when one above them has left.
 void NewNoticeContainer::Update()
 {

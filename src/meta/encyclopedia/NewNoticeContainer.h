@@ -16,6 +16,7 @@ public:
     // One of both; the other one is Count. Seconds of game time.
     void NewNotify(StandaloneTutorialType newTuto, UnitType newUnit, float showDelay,
                    float hideTime);
+    bool HasRoom() const; // for one more
     void OnUnitMet(Unit& unit) override;
 
     static void Describe(Fields& field);
