@@ -5,6 +5,7 @@
 #include "engine/program/Program.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
+#include "meta/achievements/AchievementManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "scenes/gallery/GalleryShowcase.h"
@@ -118,6 +119,7 @@ try
         wishes.Player = "campaign";
     if (!wishes.Player.empty())
         OpenSamplePlayer(wishes.Player);
+    AchievementManager::Init();
     const int answer = program.Run(FirstScene(options, wishes));
     UserProfile::Close();
     return answer;

@@ -132,6 +132,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     _cameraManager->MoveToCenter(RoomForInterface);
     MakeRoomForPortals(*_cameraManager);
     Spawn<GameUIManager>("HUD", GetObject());
+    Spawn<Component>("BattleNews", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();
 }
