@@ -38,7 +38,10 @@ static void OpenSamplePlayer(const std::string& kind)
     if (kind == "run")
         SamplePlayer::OpenRun();
     else if (kind == "campaign")
+    {
         SamplePlayer::OpenCampaign();
+        SamplePlayer::LayWorld();
+    }
     else if (kind == "new")
         UserProfile::InitForTitle();
     else

@@ -5,6 +5,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/level/LevelSource.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Unit.h"
 #include "data/DamageSources.h"
@@ -100,7 +101,7 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, f
 {
     constexpr double FrameTime = 0.1, Length = 45; // seconds
     World world;
-    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), LevelSource::LevelOf(stage), stage,
                             seed);
     world.Frame(FrameTime);
     Bot::PlacePortals();
@@ -166,7 +167,7 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     Bot bot(style, player.Traps);
     World world;
     Object& place = world.Battle().AddChild("Field");
-    BattleScene::BuildRules(place, BattleScene::ReadLevel(stage), stage, seed);
+    BattleScene::BuildRules(place, LevelSource::LevelOf(stage), stage, seed);
     auto& ledger = place.Add<Ledger>(outcome);
     Battle::Instance()->AddScreen(ledger);
     GameManager& battle = *GameManager::Instance();

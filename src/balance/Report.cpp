@@ -2,6 +2,7 @@
 
 #include "balance/Player.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/level/LevelSource.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
@@ -21,7 +22,7 @@ void Introduce(const Player& player)
 void PrintWaves(const StageData& stage)
 {
     World world;
-    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), LevelSource::LevelOf(stage), stage,
                             1);
     const SpawnManager& spawner = *SpawnManager::Instance();
     std::printf("%s\n", stage.UniqueID.c_str());

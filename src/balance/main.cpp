@@ -1,7 +1,7 @@
 // Plays stages without a window, far faster than real time, and prints what came of it. The first
 // balance sheet: change a number, run it, compare.
 #include "balance/Report.h"
-#include "battle/level/LevelCheck.h"
+#include "battle/level/LevelSource.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
@@ -9,7 +9,6 @@
 #include "engine/scene/Template.h"
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
-#include "scenes/battle/BattleScene.h"
 #include "ui/framework/transitions/BattleRoad.h"
 
 #include <algorithm>
@@ -55,7 +54,7 @@ static bool CanBePlayed(const StageData& stage)
 {
     try
     {
-        BattleScene::ReadLevel(stage);
+        LevelSource::LevelOf(stage);
         return true;
     }
     catch (const LevelError&)

@@ -4,6 +4,10 @@
 #include "data/progress/SigilData.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/world/StageRewards.h"
+#include "profile/world/WorldMapSession.h"
+
+#include <algorithm>
 
 void SamplePlayer::OpenCampaign()
 {
@@ -44,6 +48,42 @@ void SamplePlayer::OpenCampaign()
     player.Game.RoguelikeConquerorEXP = DataManager::CalcRoguelikeLevelRequiredEXP(RunConqueror);
     player.Belongings().ShopGold = 340;
     player.Game.Gem = player.Game.CalcRemainGemCount();
+}
+
+// Towers as far out as they may stand, since land grows around them; all else close to the middle.
+static bool Lay(WorldMapSession& map, const WorldMapCard& card)
+{
+    const std::vector<Cell> places = map.PlacesFor(card);
+    if (card->SpellType != WorldMapSpellType::Empty || places.empty())
+        return false;
+    const auto wayOf = [](Cell place) {
+        return std::abs(place.Column) + std::abs(place.Row) + std::abs(place.Column + place.Row);
+    };
+    const auto [near, far] = std::ranges::minmax_element(places, {}, wayOf);
+    const Cell place = card->IsTile()                 ? map.BestPlaceFor(card).value_or(*near)
+                       : !card->StageUniqueID.empty() ? *far
+                                                      : *near;
+    return map.Play(card, place).has_value();
+}
+
+void SamplePlayer::LayCards(UserProfile& player)
+{
+    WorldMapSession map(player);
+    for (bool hasLaid = true; std::exchange(hasLaid, false);)
+        for (const WorldMapCard& card : map.Cards())
+            hasLaid |= Lay(map, card);
+}
+
+void SamplePlayer::LayWorld()
+{
+    UserProfile& player = *UserProfile::Instance();
+    for (const StageData& stage : DataManager::GetStageDatas())
+    {
+        player.Game.LastPlayedStageID = stage.UniqueID;
+        StageRewards::Take(player);
+        LayCards(player);
+    }
+    player.Game.SetEXP(player.Game.EXP()); // he has heard of it
 }
 
 void SamplePlayer::OpenRun(std::string_view kit)

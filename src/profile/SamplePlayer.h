@@ -4,8 +4,12 @@
 
 #include <string_view>
 
+class UserProfile;
+
 namespace SamplePlayer
 {
 void OpenCampaign(); // all stages are won; twenty sigils, some gems, charms and soul fragments
+void LayWorld();     // and puts all on the map that these victories have brought him
+void LayCards(UserProfile& player);            // all in his hand that has a place
 void OpenRun(std::string_view kit = "warden"); // the same player, a run just begun
 } // namespace SamplePlayer

@@ -4,72 +4,225 @@
 #include "data/stages/StageData.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/ui/UIButton.h"
-#include "engine/ui/UILayoutGroup.h"
-#include "engine/ui/UIPanel.h"
+#include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
-#include "profile/world/CampaignRoad.h"
+#include "profile/slots/CloudManager.h"
+#include "profile/world/DailyBonusManager.h"
+#include "profile/world/StageRewards.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
+#include "worldmap/bars/ExperienceBar.h"
+#include "worldmap/bars/LevelUpBox.h"
+#include "worldmap/bars/MenuBar.h"
+#include "worldmap/bars/WindowButton.h"
+#include "worldmap/bars/WorldMapBottomBar.h"
 #include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapBuilding.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
+#include "worldmap/cards/CardRewardDisplay.h"
+#include "worldmap/cards/SoulFragmentFlight.h"
 #include "worldmap/cards/WorldMapTileHand.h"
+#include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/WorldMapShopWindow.h"
+#include "worldmap/visit/MapLesson.h"
+#include "worldmap/visit/WorldMapEnding.h"
 
-COMPONENT(WorldMapManager, Component, _board, _hand, _stages, _backButton);
+COMPONENT(WorldMapManager, Component, _board, _hand, _bottomBar, _menuBar, _lesson, _soulFragments,
+          _encyclopedia, _cover, _stageWindow);
+
+WorldMapManager::Hold::Hold(WorldMapManager& map) : _cover(map._cover) { _cover->SetActive(true); }
+WorldMapManager::Hold::~Hold()
+{
+    if (_cover)
+        _cover->SetActive(false);
+}
+
+// The lesson asks at once how far the player has come.
+void WorldMapManager::Awake()
+{
+    Claim(*this);
+    DataManager::Init();
+    UserProfile::Init();
+}
 
 void WorldMapManager::Start()
 {
-    DataManager::Init();
     if (!UserProfile::Init())
         return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
     UserProfile::SelectedStageData.reset();
     UserStageProfile& battle = UserProfile::Instance()->Stage;
     battle.TrapInstallInfos.clear(); // they are for another try on the same stage
     battle.PortalInstallInfos.clear();
-    Music::Play("WorldMap");
-    _backButton->Clicked.Add(this, [this] { GoToTitle(); });
+    Music::Play(MusicOfMap());
 
+    _board->Chosen.Add(this, [this](WorldMapButton& tower) { OnChosen(tower); });
+    _board->BuildingClicked.Add(this, [this](const WorldMapBuilding& building) {
+        if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
+            _menuBar->ShopButton().Open();
+    });
+    _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
+    StartRoutine(Coroutine_Visit());
+}
+
+void WorldMapManager::OpenMap()
+{
     WorldMapSession session;
     session.BeginVisit();
     _board->Eye().Open();
     _board->Build(session);
     _hand->Build(*_board);
-    _board->Chosen.Add(this, [this](WorldMapButton& tower) {
-        if (WorldMapSession().MustLayStages())
-            return _hand->ShakeStageCards();
-        Enter(tower.GetStageData());
-    });
-    ShowStages();
+    _menuBar->Refresh();
+    _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().LastShopGoldSeenByPlayer);
 }
 
-void WorldMapManager::Enter(const StageData& stage)
+Routine WorldMapManager::Coroutine_Visit()
 {
+    {
+        const Hold hold(*this);
+        DailyBonusManager(*UserProfile::Instance()).SweepExpiredCards();
+        OpenMap();
+        co_await Ended(StartRoutine(Coroutine_ShowExperience()));
+        co_await Ended(StartRoutine(Coroutine_ShowWonCards()));
+        StartRoutine(Coroutine_FlySoulFragments()); // for which nobody has to wait
+    }
+    WorldMapShopWindow::ForceRefreshShop();
+    Refresh();
+    TellOfOldMap();
+    if (WorldMapEnding::IsDue())
+    {
+        const Hold hold(*this);
+        _hand->GetObject().SetActive(false); // nothing covers the land
+        const Ref<WorldMapEnding> ending =
+            Spawn<WorldMapEnding>("WorldMapEnding", GetObject(), *_board);
+        co_await Until([ending] { return !ending; });
+        _hand->GetObject().SetActive(true);
+    }
+    _lesson->TeachNext();
+    if (CloudManager::IsCloudAvailable())
+        CloudManager::ExportUnlessBetter(UserProfile::Instance()->SlotIndex(), false);
+}
+
+// Until he has read it.
+void WorldMapManager::TellOfOldMap()
+{
+    if (ProfileLinks::ShowDemoIncompatibleSaveWarning)
+        MessageBox::CreateMessageBox("@UI_Demo_IncompatibleSaveFixed", GetObject(), "@UI_Yes", [] {
+            ProfileLinks::ShowDemoIncompatibleSaveWarning = false;
+        }).ResizeTo(320, 220);
+}
+
+Routine WorldMapManager::Coroutine_ShowExperience()
+{
+    constexpr float Glance = 0.4f; // seconds to see where one is
+    UserProfile& profile = *UserProfile::Instance();
+    const std::int64_t before = profile.Game.LastEXP(), now = profile.Game.EXP();
+    const int lastLevel = DataManager::CalcCurrentLevel(before), level = profile.Game.Level();
+    _bottomBar->Experience().Show(before);
+    _bottomBar->ShowGoldWithout(level - lastLevel);
+    if (before == now)
+        co_return;
+    profile.Game.SetEXP(now); // it is told once
+    profile.Save();
+    co_await Until([] { return !SceneTransition::IsUnderWay(); });
+    co_await RealSeconds(Glance);
+    co_await Ended(_bottomBar->Experience().Run(before, now));
+    _bottomBar->ShowGold();
+    if (level <= lastLevel)
+        co_return;
+    const Ref<LevelUpBox> box = Spawn<LevelUpBox>("LevelUpBox", GetObject(), lastLevel, level);
+    co_await Until([box] { return !box || !box->IsWindowVisible(); });
+}
+
+std::string WorldMapManager::LastStage() const
+{
+    return UserProfile::Instance()->Game.LastPlayedStageID;
+}
+Vec2 WorldMapManager::PlaceOfLastBattle() const
+{
+    const auto* tower = _board->ButtonOf(LastStage());
+    return tower ? _board->Eye().ToInterface(tower->Position()) : Vec2{};
+}
+
+Routine WorldMapManager::Coroutine_ShowWonCards()
+{
+    constexpr std::size_t MostShown =
+        12; // who has come far without a map finds the rest in his hand
+    std::vector<WorldMapCard> won = StageRewards::Take(*UserProfile::Instance());
+    while (won.size() > MostShown)
+    {
+        _hand->Add(won.back());
+        won.pop_back();
+    }
+    if (won.empty())
+        co_return;
+    const Running shown = _hand->Rewards().Show(
+        {.Title = "@UI_CardRewards", .Cards = won, .From = PlaceOfLastBattle()});
+    co_await Ended(shown);
+}
+
+Routine WorldMapManager::Coroutine_FlySoulFragments()
+{
+    UserProfile& profile = *UserProfile::Instance();
+    const Belongings belongings = profile.Belongings();
+    int shown = belongings.LastShopGoldSeenByPlayer;
+    const int gained = belongings.ShopGold - shown;
+    if (gained <= 0)
+        co_return;
+    belongings.LastShopGoldSeenByPlayer = belongings.ShopGold;
+    profile.Save();
+    _areFragmentsFlying = true;
+    _soulFragments->Arrived.Set(this, [this, shown](int count) mutable {
+        Sound::Play("coinpickup");
+        _bottomBar->ShowSoulFragments(shown += count);
+    });
+    co_await Ended(
+        _soulFragments->Fly(PlaceOfLastBattle(), _bottomBar->PlaceOfSoulFragments(), gained));
+    _areFragmentsFlying = false;
+    Refresh();
+}
+
+void WorldMapManager::OnChosen(const WorldMapButton& tower) { Choose(tower.GetStageData()); }
+
+void WorldMapManager::Choose(const StageData& stage)
+{
+    if (WorldMapSession().MustLayStages())
+        return _hand->ShakeStageCards();
+    const MapLesson::Answer answer = _lesson->AnswerTo(stage.UniqueID);
+    if (answer == MapLesson::Answer::Enter)
+        _stageWindow->Show(stage);
+    if (answer != MapLesson::Answer::EnterAtOnce)
+        return;
     Sound::Play("metal_lock");
     BattleRoad::Enter(GetObject().GetWorld(), stage);
 }
 
-void WorldMapManager::ShowStages()
+// Land and mines bring gold, new buildings open windows, and in those he may have spent something.
+void WorldMapManager::Refresh()
 {
-    std::vector<const StageData*> stages = CampaignRoad::OpenStages(*UserProfile::Instance());
-    std::erase_if(stages,
-                  [this](const StageData* stage) { return _board->ButtonOf(stage->UniqueID); });
-    _stages->Fill<UIButton>(stages, [this](UIButton& row, const StageData* stage) {
-        row.SetText(stage->Name);
-        row.Clicked.Set(this, [this, stage] { Enter(*stage); });
-    });
-    _stages->GetObject().GetInParents<UIPanel>()->GetObject().SetActive(!stages.empty());
+    _menuBar->Refresh();
+    _bottomBar->ShowGold();
+    if (!_areFragmentsFlying)
+        _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
 }
-
-void WorldMapManager::GoToTitle() { SceneTransition::Transition(GetObject().GetWorld(), "Title"); }
 
 void WorldMapManager::Update()
 {
+    const bool isCovered = ControllerManager::TopWindow() || _cover->IsActive();
+    if (std::exchange(_wasCovered, isCovered) && !isCovered)
+        Refresh();
+    // The back key closes one thing; where nothing is open, the menu opens.
     if (BackNavigationInput::TryConsumePressedThisFrame() && !ControllerManager::TryHandleBack() &&
-        !_hand->PutDown())
-        GoToTitle();
+        !_hand->PutDown() && !_cover->IsActive())
+        _menuBar->OpenMenu();
+    const bool isFree = !_cover->IsActive() && !TutorialManager::IsWatchingTutorial();
+    if (_encyclopedia && Input::IsPressed(KeyCode::F1) && isFree &&
+        (!ControllerManager::TopWindow() || _encyclopedia->IsOpen()))
+        _encyclopedia->Toggle();
 }

@@ -1,31 +1,74 @@
-// The campaign's map. Every battle leads here, and from here the next one begins.
+// The campaign's map. Every battle leads here, and from here the next one begins. It tells first
+// what the last one has brought; all of that is the player's before it is shown. A run has a map of
+// its own kind.
 #pragma once
 
 #include "engine/scene/Single.h"
+#include "profile/world/WorldMapRecords.h"
 
-class UIItem;
-class UILayoutGroup;
+class DifficultyManager;
+class MapLesson;
+class MenuBar;
+class SoulFragmentFlight;
+class WindowButton;
 class WorldMapBoard;
+class WorldMapBottomBar;
+class WorldMapButton;
 class WorldMapTileHand;
 struct StageData;
 
 class WorldMapManager : public Component, public Single<WorldMapManager>
 {
 public:
+    // What a second click on its tower does. A player's own map has none, and may be chosen, too.
+    void Choose(const StageData& stage);
+
     static void Describe(Fields& field);
 
 protected:
-    void Awake() override { Claim(*this); }
+    void Awake() override;
     void Start() override;
     void Update() override;
 
-private:
-    void Enter(const StageData& stage);
-    void ShowStages();
-    void GoToTitle();
+    // The player has to wait as long as it lives.
+    class Hold
+    {
+    public:
+        explicit Hold(WorldMapManager& map);
+        Hold(const Hold&) = delete;
+        Hold& operator=(const Hold&) = delete;
+        ~Hold();
 
+    private:
+        Ref<Object> _cover;
+    };
+
+    virtual std::string_view MusicOfMap() const { return "WorldMap"; }
+    virtual std::string LastStage() const; // that was played
+    virtual Routine Coroutine_Visit();
+    virtual void OnChosen(const WorldMapButton& tower);
+    void OpenMap(); // lays out all that the player has
+    Routine Coroutine_FlySoulFragments();
+
+    // Given by the scene
     Ref<WorldMapBoard> _board;
     Ref<WorldMapTileHand> _hand;
-    Ref<UILayoutGroup> _stages; // a row for each that may be entered and has no tower yet
-    Ref<UIItem> _backButton;
+    Ref<WorldMapBottomBar> _bottomBar;
+    Ref<MenuBar> _menuBar;
+    Ref<DifficultyManager> _stageWindow;
+
+private:
+    Routine Coroutine_ShowExperience();
+    Routine Coroutine_ShowWonCards();
+    void TellOfOldMap();            // that was laid anew
+    Vec2 PlaceOfLastBattle() const; // on the interface
+    void Refresh();                 // the bars, after whatever may have changed them
+
+    Ref<MapLesson> _lesson;
+    Ref<WindowButton> _encyclopedia;
+    Ref<SoulFragmentFlight> _soulFragments;
+    Ref<Object> _cover; // takes all clicks that aren't for what is told
+
+    bool _areFragmentsFlying = false;
+    bool _wasCovered = false; // by a window, or by what is told
 };

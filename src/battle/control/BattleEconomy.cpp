@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/levels/FieldData.h"
 #include "data/progress/ProgressData.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "profile/UserProfile.h"
@@ -85,6 +86,14 @@ int BattleEconomy::StartGold(const GameStats& stats, const UserProfile* profile,
     return static_cast<int>(static_cast<float>(gold) *
                             (1 + static_cast<float>(bonus ? *bonus : 0) *
                                      GameConstants::GoldMultiplierPerPermanentBonus));
+}
+
+int BattleEconomy::FreeBarricades(const FieldData& level, const StageData* stage,
+                                  const UserProfile* profile)
+{
+    if (profile && profile->IsInRun())
+        return 0;
+    return level.FreeBarricadeCount + (stage ? stage->FreeBarricadeCount : 0);
 }
 
 int BattleEconomy::StartingGoldBonusPerWorldMapTile(const UserProfile* profile)

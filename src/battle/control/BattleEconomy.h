@@ -7,6 +7,8 @@
 #include <cstdint>
 
 class UserProfile;
+struct FieldData;
+struct StageData;
 
 namespace BattleEconomy
 {
@@ -16,6 +18,7 @@ const StatMap& AscensionStats(int level); // what this level adds to those below
 int Life(const GameStats& stats, const UserProfile* profile);
 int StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel);
 int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
+int FreeBarricades(const FieldData& level, const StageData* stage, const UserProfile* profile);
 
 // What the ascended player's own upgrade of this kind takes off its price, as a share.
 float GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile, TrapType type);

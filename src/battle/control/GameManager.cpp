@@ -91,8 +91,7 @@ void GameManager::InitPlayersMeans()
     const auto& stage = UserProfile::SelectedStageData;
     SetFreeTrapCount(TrapType::DecorationBoulder, stats.Whole(StatType::FreeBoulder));
     SetFreeTrapCount(TrapType::Barricade,
-                     isInRun ? 0
-                             : level.FreeBarricadeCount + (stage ? stage->FreeBarricadeCount : 0));
+                     BattleEconomy::FreeBarricades(level, stage ? &*stage : nullptr, profile));
 
     _life = _startLife = BattleEconomy::Life(stats, profile);
     AddGold(static_cast<float>(BattleEconomy::StartGold(stats, profile, level.StartGold)),

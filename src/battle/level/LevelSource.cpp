@@ -1,10 +1,15 @@
 #include "battle/level/LevelSource.h"
 
 #include "battle/level/LDtkProcessor.h"
+#include "data/stages/StageData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"
+#include "profile/UserProfile.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -84,6 +89,18 @@ FieldData LevelSource::GetFieldData(const std::filesystem::path& rootFolder,
         throw LevelError(error.what());
     }
     return ReadFieldData(text);
+}
+
+FieldData LevelSource::LevelOf(const StageData& stage)
+{
+    FieldData level = stage.IsCustomMap() ? GetFieldData(stage.RootFolder, stage.Level)
+                                          : GetFieldData(stage.Level);
+    const UserProfile* profile = UserProfile::Instance();
+    const float difficulty = std::nearbyint(stage.DifficultyFactor(
+        profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
+    // At least the first level, so that one more is seen.
+    level.EnemyBaseLevel = std::max({level.EnemyBaseLevel, static_cast<int>(difficulty), 1});
+    return level;
 }
 
 std::optional<StageWaveData> LevelSource::ReadStageWaveData(const std::string& text)

@@ -6,8 +6,12 @@
 
 #include <filesystem>
 
+struct StageData;
+
 namespace LevelSource
 {
+FieldData LevelOf(const StageData& stage); // that is played there, by this player
+
 FieldData GetFieldData(const std::string& mapFileName); // as "OriginDepths"
 FieldData GetFieldData(const std::filesystem::path& rootFolder, const std::string& mapName);
 

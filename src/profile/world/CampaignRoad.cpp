@@ -26,7 +26,8 @@ std::vector<const StageData*> CampaignRoad::OpenStages(const UserProfile& profil
     for (const StageData& stage : DataManager::GetStageDatas())
         if (stage.Released && Resources::Exists("levels/" + stage.Level + ".json") &&
             (profile.Progress().HasClearedStage(stage.UniqueID) ||
-             IsReached(profile, stage.Prerequisite)))
+             IsReached(profile, stage.Prerequisite) ||
+             profile.Upgrade.IsHiddenStageUnlocked(stage.UniqueID)))
             open.push_back(&stage);
     return open;
 }

@@ -135,11 +135,12 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
     default:
         return true;
     }
-    if (bought > 0)
+    if (bought > 0 || (DataManager::GetSigilData(item.StringValue) &&
+                       Slot().Upgrade.IsSigilUnlocked(item.StringValue)))
         return false;
     if (const auto trap = FindValue<TrapType>(item.StringValue))
         if (!Slot().Game.IsTrapUnlocked(*trap) ||
-            (shop.IsRun && Slot().Stage.Run.IsRoguelikeCharmUnlocked(*trap, item.IntValue)))
+            Slot().Upgrade.IsCharmUnlocked(*trap, item.IntValue))
             return false;
     const RelicItemData* relic =
         shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;

@@ -51,25 +51,13 @@ void BattleScene::Start()
     const StageData& stage = *UserProfile::SelectedStageData;
     try
     {
-        Build(ReadLevel(stage), stage);
+        Build(LevelSource::LevelOf(stage), stage);
     }
     catch (const LevelError& error)
     {
         LogError("[BattleScene] {}: {}", stage.UniqueID, error.what());
         StartRoutine(Coroutine_Refuse(error.what()));
     }
-}
-
-FieldData BattleScene::ReadLevel(const StageData& stage)
-{
-    FieldData level = stage.IsCustomMap() ? LevelSource::GetFieldData(stage.RootFolder, stage.Level)
-                                          : LevelSource::GetFieldData(stage.Level);
-    const UserProfile* profile = UserProfile::Instance();
-    const float difficulty = std::nearbyint(stage.DifficultyFactor(
-        profile ? profile->GetStageCircumstances(stage) : StageCircumstances{}));
-    // At least the first level, so that one more is seen.
-    level.EnemyBaseLevel = std::max({level.EnemyBaseLevel, static_cast<int>(difficulty), 1});
-    return level;
 }
 
 void BattleScene::BuildRules(Object& place, FieldData level, const StageData& stage,

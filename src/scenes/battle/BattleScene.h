@@ -15,8 +15,7 @@ class BattleScene : public Component
 public:
     static void Describe(Fields& field);
 
-    // What is played, without anything that one sees or hears of it. Both need no scene.
-    static FieldData ReadLevel(const StageData& stage); // throws a LevelError
+    // What is played, without anything that one sees or hears of it. It needs no scene.
     static void BuildRules(Object& place, FieldData level, const StageData& stage,
                            std::int32_t seed);
 

@@ -1,19 +1,22 @@
 #include "ui/framework/UITooltipPanel.h"
 
 #include "engine/render/Camera.h"
+#include "engine/render/TextureRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/OnInterface.h"
 
-COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _width);
+COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _picture, _width);
 
 namespace
 {
 constexpr float Margin = 9, Gap = 3, Away = 5, ScreenMargin = 4; // base pixels
-}
+constexpr float PixelOfPicture = 3;
+} // namespace
 
-Vec2 UITooltipPanel::Fill(std::string title, std::string text)
+Vec2 UITooltipPanel::Fill(std::string title, std::string text,
+                          std::shared_ptr<const Texture> picture)
 {
     const auto set = [this](TextMesh& mesh, std::string words) {
         mesh.ChangeStyle().WrapWidth = _width;
@@ -21,20 +24,33 @@ Vec2 UITooltipPanel::Fill(std::string title, std::string text)
         return mesh.Text().empty() ? Vec2{} : Vec2{mesh.Layout().Width(), mesh.Layout().Height()};
     };
     const Vec2 heading = set(*_title, std::move(title)), body = set(*_text, std::move(text));
-    const float gap = heading.Y > 0 && body.Y > 0 ? Gap : 0;
-    const Vec2 inner = {std::max(heading.X, body.X), heading.Y + gap + body.Y};
-    const Vec2 corner = {-inner.X / 2, inner.Y / 2};
-    _title->GetTransform().SetLocalPosition(corner / PixelsPerUnit);
-    _text->GetTransform().SetLocalPosition((corner - Vec2{0, heading.Y + gap}) / PixelsPerUnit);
+    const Vec2 view = picture ? picture->Size() * PixelOfPicture : Vec2{};
+    _picture->SetTexture(std::move(picture));
+    _picture->SetSize(view / PixelsPerUnit);
+
+    // Below each other; what is empty takes no room.
+    Vec2 inner;
+    for (const Vec2 part : {heading, view, body})
+        inner = {std::max(inner.X, part.X),
+                 inner.Y + part.Y + (part.Y > 0 && inner.Y > 0 ? Gap : 0)};
+    float top = inner.Y / 2;
+    const auto place = [&](Component& part, float x, float height) {
+        part.GetTransform().SetLocalPosition(Vec2{x, top} / PixelsPerUnit);
+        top -= height > 0 ? height + Gap : 0;
+    };
+    place(*_title, -inner.X / 2, heading.Y);
+    place(*_picture, 0, view.Y);
+    place(*_text, -inner.X / 2, body.Y);
     const Vec2 size = inner + Vec2{2 * Margin, 2 * Margin};
     _frame->SetSize(size);
     return size / PixelsPerUnit;
 }
 
-int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside, Side side)
+int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside, Side side,
+                         std::shared_ptr<const Texture> picture)
 {
     GetObject().SetActive(true);
-    _size = Fill(std::move(title), std::move(text));
+    _size = Fill(std::move(title), std::move(text), std::move(picture));
     Place(++_lastNumber, beside, side);
     return _lastNumber;
 }
@@ -57,12 +73,17 @@ void UITooltipPanel::Place(int number, const Rect& beside, Side side)
         const Vec2 margin = half + Vec2{ScreenMargin, ScreenMargin} / PixelsPerUnit;
         const Rect screen = camera->VisibleArea();
         const Rect room = {screen.Min + margin, screen.Max - margin};
-        if (side == Side::Above && place.Y > room.Max.Y)
-            place.Y = beside.Min.Y - away.Y;
-        else if (side == Side::Left && place.X < room.Min.X)
-            place = at(Side::Right);
-        else if (side == Side::Right && place.X > room.Max.X)
-            place = at(Side::Left);
+        const auto fits = [&](Side where) {
+            const Vec2 there = at(where);
+            return where == Side::Above  ? there.Y <= room.Max.Y
+                   : where == Side::Left ? there.X >= room.Min.X
+                                         : there.X <= room.Max.X;
+        };
+        const float below = beside.Min.Y - away.Y;
+        if (side == Side::Above && !fits(side) && below >= room.Min.Y)
+            place.Y = below;
+        else if (!fits(side)) // long ones that find room neither above nor below go beside it
+            place = at(side != Side::Right && fits(Side::Right) ? Side::Right : Side::Left);
         const auto keep = [](float value, float least, float most) {
             return least < most ? std::clamp(value, least, most) : (least + most) / 2;
         };

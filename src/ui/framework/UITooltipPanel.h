@@ -6,15 +6,20 @@
 #include "engine/core/Vector.h"
 #include "engine/scene/Component.h"
 
+#include <memory>
+
 class SizedSprite;
 class TextMesh;
+class Texture;
+class TextureRenderer;
 
 class UITooltipPanel : public Component
 {
 public:
     // Above a place of the interface, or below if there is no room; or at its side, or the other.
     enum class Side { Above, Left, Right };
-    int Show(std::string title, std::string text, const Rect& beside, Side side = Side::Above);
+    int Show(std::string title, std::string text, const Rect& beside, Side side = Side::Above,
+             std::shared_ptr<const Texture> picture = {});
     int ShowBeside(std::string title, std::string text, const Object& object,
                    Side side = Side::Above);
     void Place(int number, const Rect& beside, Side side); // anew, when that has moved
@@ -25,10 +30,12 @@ public:
     static void Describe(Fields& field);
 
 private:
-    Vec2 Fill(std::string title, std::string text); // returns the size in units
+    // Returns the size in units.
+    Vec2 Fill(std::string title, std::string text, std::shared_ptr<const Texture> picture);
 
     Ref<SizedSprite> _frame;
     Ref<TextMesh> _title, _text;
+    Ref<TextureRenderer> _picture;
     float _width = 170; // base pixels at most, of the words
     int _lastNumber = 0;
     Vec2 _size; // units

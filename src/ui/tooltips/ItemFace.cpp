@@ -36,10 +36,14 @@ ItemFace ItemFace::OfCharm(TrapType type, int index)
 {
     const CharmData* charm = DataManager::GetTrapCharmData(type, index);
     const UserProfile* player = UserProfile::Instance();
-    return charm ? Make(charm->Icon(), "uncommon", charm->Name(),
-                        charm->EffectiveDesc(player && player->Game.IsAscensionUpgraded(type)),
-                        DataManager::GetTrapData(type))
-                 : ItemFace();
+    if (!charm)
+        return {};
+    ItemFace face = Make(charm->Icon(), "uncommon", charm->Name(),
+                         charm->EffectiveDesc(player && player->Game.IsAscensionUpgraded(type)),
+                         DataManager::GetTrapData(type));
+    if (const std::string price = charm->PriceText(); !price.empty())
+        face.Text += "\n" + price;
+    return face;
 }
 
 ItemFace ItemFace::OfSigil(std::string_view key)

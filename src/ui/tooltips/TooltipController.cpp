@@ -100,7 +100,8 @@ void TooltipController::LateUpdate()
     // Somebody else may have explained something since.
     const bool wasShown = _generalTooltip->Hide(_shown);
     if (text && (wasShown || !isSame))
-        _shown = _generalTooltip->Show(std::move(text.Title), std::move(text.Text), place(), side);
+        _shown = _generalTooltip->Show(std::move(text.Title), std::move(text.Text), place(), side,
+                                       std::move(text.Picture));
 }
 
 // ------------------------------------------------------------------------- what this floor knows

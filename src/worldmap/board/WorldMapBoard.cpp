@@ -405,7 +405,7 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
     }
     Unfocus();
     _focused = &button;
-    At(HexGrid::CellAt(button.Position()))->SetMark(WorldMapTile::Mark::Aimed);
+    button.GetObject().GetInParents<WorldMapTile>()->SetMark(WorldMapTile::Mark::Aimed);
     Sound::Play("clunk");
     _camera->BringIntoView(button.Position());
     Focused.Raise(button);
@@ -414,7 +414,7 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
 void WorldMapBoard::Unfocus()
 {
     if (_focused)
-        At(HexGrid::CellAt(_focused->Position()))->SetMark(WorldMapTile::Mark::None);
+        _focused->GetObject().GetInParents<WorldMapTile>()->SetMark(WorldMapTile::Mark::None);
     _focused = nullptr;
 }
 

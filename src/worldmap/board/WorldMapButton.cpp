@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
+#include "ui/framework/UIBase.h"
 
 COMPONENT(WorldMapButton, WorldMapStructure, _medal, _title);
 
@@ -24,6 +25,7 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object>
     constexpr std::string_view Medals[] = {"tile_decor_bronze", "tile_decor_silver",
                                            "tile_decor_gold"};
     GetObject().SetName("Tower_" + stage.Stage->UniqueID);
+    GetObject().GetComponent<UIBase>()->TooltipObject = this;
     _stage = stage.Stage;
     _index = stage.Index;
     _body->SetSprite(PictureOf(stage));

@@ -31,7 +31,7 @@
 #include <map>
 
 COMPONENT(WorldMapTileHand, Component, _cardHolder, _trash, _hint, _cover, _hintText, _reclaimCount,
-          _layAll, _draw, _beam, _panel, _rewards, _bonuses);
+          _layAll, _fold, _cardCount, _draw, _beam, _panel, _rewards, _bonuses);
 
 namespace
 {
@@ -51,6 +51,11 @@ void WorldMapTileHand::Awake()
         StartRoutine(Coroutine_LayAllLand());
     });
     _draw->Clicked.Add(this, [this] { DrawReclaimCard(); });
+    _fold->Clicked.Add(this, [this] {
+        Sound::Play("card_move");
+        PutDown();
+        _isFolded = !_isFolded;
+    });
 }
 
 void WorldMapTileHand::Build(WorldMapBoard& board)
@@ -97,6 +102,7 @@ void WorldMapTileHand::Insert(Card& card)
     card.Pressed.Set(this, [this, one = Ref(&card)] { OnPress(*one); });
     card.Clicked.Set(this, [this, one = Ref(&card)] { OnTap(*one); });
     card.Released.Set(this, [this, one = Ref(&card)] { OnRelease(*one); });
+    _isFolded = false; // he sees what he gets
     _cards.push_back(&card);
     Stack();
     LayOut();
@@ -389,6 +395,8 @@ void WorldMapTileHand::LayOut()
     constexpr float Turn = 4, MostTurn = 24;                      // degrees
     constexpr float Arc = 0.026f, Raised = 0.42f, Aiming = 0.26f, LargerLifted = 1.5f;
     constexpr Vec2 Below = {-0.025f, 0.02f}; // of a stack
+    constexpr float Folded = 1.1f;           // below the screen
+    const float floor = FloorOfHand - (_isFolded ? Folded : 0);
     const int count = int(_stacks.size());
     const float gaps = float(std::max(count - 1, 1));
     const float step = std::min(Distance, Widest / gaps), turn = std::min(Turn, MostTurn / gaps);
@@ -403,7 +411,7 @@ void WorldMapTileHand::LayOut()
     {
         const auto& stack = _stacks[std::size_t(i)];
         const float fromMiddle = float(i) - float(count - 1) / 2, x = fromMiddle * step;
-        const Card::Slot home = {{x, FloorOfHand - Arc * x * x}, -fromMiddle * turn, 1};
+        const Card::Slot home = {{x, floor - Arc * x * x}, -fromMiddle * turn, 1};
         Card::Slot seen = home;
         if (i == lifted)
             seen = {{x, FloorOfHand + (_inPlay ? Aiming : Raised)}, 0, LargerLifted};
@@ -481,6 +489,8 @@ void WorldMapTileHand::Hint(const std::string& text, bool isBad)
 
 void WorldMapTileHand::ShowButtons()
 {
+    _fold->GetObject().SetActive(!_cards.empty());
+    _cardCount->SetText(std::to_string(_cards.size()));
     _bonuses->Show();
     const WorldMapSession session;
     const int spades = session.ReclaimCards();

@@ -71,8 +71,8 @@ private:
 
     // Given by the template
     Ref<Object> _cardHolder, _trash, _hint, _cover;
-    Ref<TextMesh> _hintText, _reclaimCount;
-    Ref<UIButton> _layAll, _draw;
+    Ref<TextMesh> _hintText, _reclaimCount, _cardCount;
+    Ref<UIButton> _layAll, _draw, _fold;
     Ref<CardDragBeam> _beam;
     Ref<UITooltipPanel> _panel;
     Ref<CardRewardDisplay> _rewards;
@@ -83,6 +83,7 @@ private:
     std::vector<std::vector<Card*>> _stacks;  // from left to right; the first card of each is seen
     Ref<Card> _pressed, _inPlay, _thrownAway; // the last one while the player is asked
     Vec2 _pressedAt;
+    bool _isFolded = false;    // away, for who wants to see his land
     bool _isDragged = false;   // else the card in play was tapped, and the next press lays it
     bool _isLaying = false;    // such a press has begun
     double _hintUntil = 0;     // in real time

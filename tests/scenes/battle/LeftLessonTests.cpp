@@ -22,7 +22,7 @@ struct LeftLesson : PlayedGame
         UserProfile::SetRecentSlotIndex(0);
     }
 
-    // Who has won the first stage finds the second one on the map.
+    // Who has won the first stage is taught on the map to lay the second one.
     void ComeBack(bool isSecondStage = false)
     {
         Play("go to Title\n"
@@ -31,7 +31,16 @@ struct LeftLesson : PlayedGame
         if (isSecondStage)
             Play("wait for scene WorldMap\n"
                  "wait until gone SceneTransition\n"
-                 "click Map/Stages/List/View/Rows/Stage1\n");
+                 "wait for Rewards/Okay\n"
+                 "click Rewards/Okay\n"
+                 "wait for Lesson/TutorialHighlight/Mark\n"
+                 "wait 0.3\n"
+                 "click Lesson/TutorialHighlight/Mark\n"
+                 "wait 0.3\n"
+                 "click Lesson/TutorialHighlight/Mark\n"
+                 "wait for Tower_RuinedPassages\n"
+                 "wait 0.5\n"
+                 "click Lesson/TutorialHighlight/Mark\n");
         Play("wait for scene GamePlay\n"
              "wait 0.1\n");
     }

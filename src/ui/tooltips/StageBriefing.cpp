@@ -1,0 +1,337 @@
+#include "ui/tooltips/StageBriefing.h"
+
+#include "battle/control/BattleEconomy.h"
+#include "battle/control/results/BattleMissions.h"
+#include "battle/control/waves/RoguelikeWaveGenerator.h"
+#include "battle/control/waves/StageWaves.h"
+#include "battle/level/LevelSource.h"
+#include "data/DataManager.h"
+#include "data/levels/VaultContent.h"
+#include "data/progress/DifficultyData.h"
+#include "data/progress/SigilData.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
+#include "data/traps/TrapData.h"
+#include "data/units/EnemyData.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Log.h"
+#include "profile/UserProfile.h"
+#include "ui/tooltips/MapPreview.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr std::string_view Gold = "^CFFCF5CFF", Good = "^C9FE56EFF", Bad = "^CFF9384FF",
+                           Blue = "^C8FC2FFFF", Faint = "^CA89DC2FF", Soft = "^CCFC3E6FF";
+
+UserProfile& Player() { return *UserProfile::Instance(); }
+
+template <IsEnumeration T> std::vector<T> AllOf()
+{
+    std::vector<T> all;
+    for (int i = 0; i < static_cast<int>(T::Count); ++i)
+        all.push_back(static_cast<T>(i));
+    return all;
+}
+
+std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
+
+std::string In(std::string_view color, const std::string& text)
+{
+    return std::string(color) + text + "^R";
+}
+
+void AddLine(std::string& text, const std::string& line)
+{
+    if (!line.empty())
+        text += (text.empty() ? "" : "\n") + line;
+}
+
+std::optional<FieldData> ReadLevel(const StageData& stage)
+{
+    if (stage.IsRoguelikeExpansionMode || stage.IsLabyrinth)
+        return std::nullopt;
+    try
+    {
+        return LevelSource::LevelOf(stage);
+    }
+    catch (const LevelError& error)
+    {
+        LogWarning("[StageBriefing] {}: {}", stage.UniqueID, error.what());
+        return std::nullopt;
+    }
+}
+
+SerializedSprite HeadOf(UnitType type)
+{
+    const std::string head = Format("head_{0}", type);
+    const bool isDrawn = Collection::Get("UI").IdOf(head) >= 0;
+    return SerializedSprite("UI/" + (isDrawn ? head : "icon_boss"));
+}
+
+bool HasFound(const VaultContent& content)
+{
+    using enum VaultContent::Kind;
+    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    switch (content.What)
+    {
+    case Consumable:
+        return Player().Game.IsConsumableTrapUnlocked(content.Consumable);
+    case Sigil:
+        return upgrade.IsSigilUnlocked(content.Name);
+    case Stage:
+        return upgrade.IsHiddenStageUnlocked(content.Name);
+    case Charm:
+        return upgrade.IsCharmUnlocked(content.Trap, content.CharmIndex);
+    case Nothing:
+        break;
+    }
+    return false;
+}
+} // namespace
+
+StageBriefing::StageBriefing(const StageData& stage, int indexInRun, bool isHard)
+    : _stage(stage), _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage))
+{
+    if (!Player().IsInRun())
+        return;
+    const RoguelikeRun& run = Player().Stage.Run;
+    const RoguelikeStageInfo* record = run.GetRoguelikeStageInfo(stage.UniqueID, indexInRun);
+    isHard |= record && record->IsHardMode;
+    const int next = std::min(run.RoguelikeStageCursor() + 1, RoguelikeRun::StageCount);
+    _tier.Shown = indexInRun < 0 ? next / 2 + 1 + isHard : run.RoguelikeUnitBaseLevel();
+    _tier.Plain = _tier.Shown - isHard;
+}
+
+StageBriefing::Tier StageBriefing::TierOf(const StageData& stage)
+{
+    const auto plain =
+        static_cast<int>(std::floor(stage.DifficultyFactor(Player().GetStageCircumstances(stage))));
+    const StageClearInfo* record = Player().Game.GetStageClearInfo(stage.UniqueID);
+    return {plain, plain + (record ? record->TierBonus : 0)};
+}
+
+std::string StageBriefing::TierText() const
+{
+    const std::string tier = _tier.Shown > _tier.Plain ? In(Blue, std::to_string(_tier.Shown))
+                                                       : std::to_string(_tier.Shown);
+    if (_stage.IsLabyrinth)
+        return TextManager::Format("@UI_MapTier_Labyrinth", tier);
+    if (_stage.IsRoguelikeExpansionMode)
+        return TextManager::Format("@UI_MapTier_DimensionalDepths", tier);
+    if (_stage.BaseRandomSeed != StageData::NotSeeded)
+        return TextManager::Format("@UI_MapTier", tier, Text("@MapCategory_Ethereal"));
+    if (!_level || _level->Tileset.empty())
+        return TextManager::Format("@UI_MapTier_Alone", tier);
+    std::string tileset = _level->Tileset;
+    tileset[0] = static_cast<char>(std::toupper(tileset[0]));
+    return TextManager::Format("@UI_MapTier", tier, Text("@Tileset_" + tileset));
+}
+
+std::shared_ptr<const Texture> StageBriefing::Picture() const
+{
+    return _level ? MapPreview::Of(*_level) : MapPreview::OfUnknown();
+}
+
+// ------------------------------------------------------------------------------------- who comes
+
+StageWaveData StageBriefing::Waves() const
+{
+    const FieldData level = _level.value_or(FieldData{});
+    const GameStats stats = GameStats::Compute(&Player(), &_stage);
+    if (!Player().IsInRun())
+        return StageWaves::Of(_stage, level, stats).Played;
+    const RoguelikeRun& run = Player().Stage.Run;
+    const RoguelikeStageInfo* record = run.GetRoguelikeStageInfo(_stage.UniqueID, _indexInRun);
+    RoguelikeStageInfo next;
+    next.StageIndex = run.RoguelikeStageCursor() + 1;
+    next.StageUniqueID = _stage.UniqueID;
+    next.StageSeed = run.PeekNextRoguelikeStageSeed(_stage.UniqueID);
+    return RoguelikeWaveGenerator::Create(record ? *record : next,
+                                          WaveConditions::Of(level, stats));
+}
+
+StageBriefing::Fact StageBriefing::Goal() const
+{
+    if (!_level)
+        return {};
+    if (_level->VictoryCondition == VictoryCondition::CollectGold)
+    {
+        const int* gold = _level->VictoryParameters.Find("gold");
+        return {"coin", TextManager::Format("@UI_Mission_Objective_Greed",
+                                            (gold ? *gold : 0) *
+                                                (1 + Player().Game.AppliedAscensionCount()))};
+    }
+    const StageWaveData waves = Waves();
+    return {"icon_wave",
+            TextManager::Count("@UI_TotalWaves", waves.Waves ? std::ssize(*waves.Waves) : 0)};
+}
+
+std::vector<ItemFace> StageBriefing::Visitors() const
+{
+    std::vector<UnitType> kinds;
+    const auto add = [&](UnitType type) {
+        if (DataManager::GetEnemyData(type) && !Contains(kinds, type))
+            kinds.push_back(type);
+    };
+    if (const StageWaveData all = _level ? Waves() : StageWaveData{}; all.Waves)
+        for (const auto& wave : *all.Waves)
+            if (wave)
+            {
+                for (const SpawnData& spawn : wave->Spawns)
+                    for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
+                        add(type);
+                add(wave->Boss);
+            }
+    std::vector<ItemFace> faces;
+    for (const UnitType type : kinds)
+    {
+        const EnemyData& enemy = *DataManager::GetEnemyData(type);
+        faces.push_back({.Picture = HeadOf(type),
+                         .Name = TextManager::GetText(enemy.Name[0]),
+                         .Text = TextManager::GetText(enemy.Desc),
+                         .For = {}});
+    }
+    return faces;
+}
+
+// ------------------------------------------------------------------------------------- the place
+
+bool StageBriefing::HasVault(bool& isEmpty) const
+{
+    isEmpty = false;
+    if (!_level || !_level->Decorations)
+    {
+        const float* more = _stage.MapMods.Find("AdditionalVault");
+        return more && *more > 0;
+    }
+    for (const DecorationData& thing : *_level->Decorations)
+        if (thing.Type == "Vault" && !thing.BoolProperty)
+        {
+            isEmpty = Player().KeepsWinnings() && HasFound(VaultContent(thing));
+            return true;
+        }
+    return false;
+}
+
+// What a victory opens is told in grey to whoever has it.
+std::vector<StageBriefing::Fact> StageBriefing::Facts() const
+{
+    std::vector<Fact> facts;
+    const UserGameProfile& game = Player().Game;
+    const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
+                           const std::string& name, bool isKnown) {
+        if (condition && condition->Stage == _stage.UniqueID)
+            facts.push_back({"icon_open",
+                             In(isKnown ? Faint : Good, TextManager::Format("@UI_Unlocks", name))});
+    };
+    if (Player().KeepsWinnings())
+    {
+        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+            if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type))
+                opens(trap.UnlockCondition, TextManager::GetText(trap.Name),
+                      Contains(game.UnlockedTrapTypes, type));
+        for (const ConsumableTrapType type : AllOf<ConsumableTrapType>())
+            if (const auto* trap = DataManager::GetConsumableTrapData(type))
+                opens(trap->UnlockCondition, TextManager::GetText(trap->Name),
+                      game.IsConsumableTrapUnlocked(type));
+        for (const DifficultyType type : AllOf<DifficultyType>())
+            if (const auto* rune = DataManager::GetDifficultyData(type))
+                opens(rune->UnlockCondition,
+                      TextManager::GetText(rune->Name()) + Text("@UI_UnlocksRuneSuffix"),
+                      game.IsDifficultyRuneUnlocked(type));
+    }
+    if (bool isEmpty = false; HasVault(isEmpty))
+        facts.push_back({"icon_vault", isEmpty ? In(Faint, Text("@UI_MapMod_VaultEmpty"))
+                                               : In(Gold, Text("@UI_MapMod_AdditionalVault"))});
+    if (const int free =
+            BattleEconomy::FreeBarricades(_level.value_or(FieldData{}), &_stage, &Player());
+        free > 0)
+        facts.push_back(
+            {"icon_palisade", In(Soft, TextManager::Format("@UI_FreeBarricade", free))});
+    if (const int more = _tier.Shown - _tier.Plain; more > 0)
+        facts.push_back({"icon_arrow_up", TextManager::Count("@UI_MapMod_IncreasedTier", more)});
+    return facts;
+}
+
+// ------------------------------------------------------------------------------- what one reaches
+
+const StageMissionDataGroup* StageBriefing::Missions() const
+{
+    return DataManager::GetStageMissionData(_stage.UniqueID, Player().IsInRun());
+}
+
+const StageClearInfo* StageBriefing::Record() const
+{
+    return _stage.IsCustomMap() ? Player().Game.GetCustomStageClearInfo(_stage.UniqueID)
+                                : Player().Game.GetStageClearInfo(_stage.UniqueID);
+}
+
+bool StageBriefing::IsDone(int mission) const
+{
+    const StageClearInfo* record = Record();
+    return record && Player().KeepsWinnings() && record->GetMissionClear(mission);
+}
+
+ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
+{
+    if (!Player().KeepsWinnings())
+        return {};
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        for (const CharmData& charm : trap.CharmDatas)
+            if (DataManager::IsBuildable(type) && charm.CheckStageClearUnlock(stage, mission))
+                return ItemFace::OfCharm(type, charm.Index);
+    for (const auto& [key, sigil] : DataManager::GetSigilDatas())
+        if (sigil.CheckStageClearUnlock(stage, mission))
+            return ItemFace::OfSigil(key);
+    return {};
+}
+
+void StageBriefing::AddRecords(std::string& text) const
+{
+    const auto add = [&](std::string_view key, std::int64_t value) {
+        if (value > 0)
+            AddLine(text, Format("{0}{1}: {2:#,0}^R", Gold, Text(key), value));
+    };
+    if (Player().IsInRun())
+    {
+        const auto* record = Player().Stage.Run.GetRoguelikeStageInfo(_stage.UniqueID, _indexInRun);
+        return add("@UI_XPRecord", record && record->IsCleared() ? record->EXP : 0);
+    }
+    const StageClearInfo* record = Record();
+    if (!record)
+        return;
+    if (record->ClearRuneCount > 0)
+        AddLine(text,
+                In(Gold, TextManager::Count("@UI_StageClearRuneCount", record->ClearRuneCount)));
+    add("@UI_XPRecord", record->MaxEXP);
+    add("@UI_EndlessRecord_NoLinebreak", record->MaxEndlessEXP);
+    if (record->MaxEXP > 0)
+        add("@Stats_Stage_TotalEXPGain", _stage.IsLabyrinth
+                                             ? Player().Stat.GetStageTotalEarnedXP(_stage.UniqueID)
+                                             : record->MaxEXP + record->MaxEndlessEXP);
+}
+
+TooltipText StageBriefing::Tooltip() const
+{
+    std::string text = In(Soft, TierText());
+    if (!_stage.SpecialRequirement.empty())
+        AddLine(text, In(Bad, Text("@UI_SecretLevel")));
+    for (const Fact& fact : Facts())
+        AddLine(text, fact.Text);
+    if (_stage.GemBonus > 0)
+        AddLine(text, In(Soft, Text("@UI_GemReward")));
+
+    if (const StageMissionDataGroup* missions = Player().KeepsWinnings() ? Missions() : nullptr)
+    {
+        text += "\n\n" + In(Gold, Text("@UI_Mission_Objectives"));
+        for (int i = 0; const StageMissionData& mission : missions->Datas)
+            AddLine(text, In(IsDone(i++) ? Good : Faint, GetMissionObjectiveDesc(mission, false)));
+    }
+    std::string records;
+    AddRecords(records);
+    if (!records.empty())
+        text += "\n\n" + records;
+    return {TextManager::GetText(_stage.Name), std::move(text), {}, Picture()};
+}

@@ -1,0 +1,58 @@
+// All there is to tell of a stage before the player enters it. What awaits him there is asked of
+// the functions that the battle uses.
+#pragma once
+
+#include "data/levels/FieldData.h"
+#include "data/levels/StageWaveData.h"
+#include "ui/tooltips/ItemFace.h"
+#include "ui/tooltips/TooltipText.h"
+
+struct StageClearInfo;
+struct StageData;
+struct StageMissionDataGroup;
+
+class StageBriefing
+{
+public:
+    // In a run, stages have their place on its way; -1: this one has none yet.
+    explicit StageBriefing(const StageData& stage, int indexInRun = -1, bool isHard = false);
+
+    // None: it grows during the battle, or nobody can read it.
+    const std::optional<FieldData>& Level() const { return _level; }
+    std::shared_ptr<const Texture> Picture() const;
+
+    struct Tier
+    {
+        int Plain = 0, Shown = 0; // with what the player's victories have added
+    };
+    static Tier TierOf(const StageData& stage); // in the campaign
+    std::string TierText() const;
+
+    struct Fact
+    {
+        std::string_view Icon;
+        std::string Text;
+    };
+    std::vector<Fact> Facts() const; // of the place: its vault, what it opens, what stands there
+    Fact Goal() const;               // how many waves, or how much gold; without a text: neither
+    std::vector<ItemFace> Visitors() const; // each kind once, as they come
+
+    const StageMissionDataGroup* Missions() const;                // none: it has none
+    bool IsDone(int mission) const;                               // never in a run
+    static ItemFace PrizeOf(std::string_view stage, int mission); // a charm or a sigil, or none
+
+    const StageClearInfo* Record() const; // of the campaign, or of a player's own map
+
+    // All of it in a few lines, for whoever points at the stage.
+    TooltipText Tooltip() const;
+
+private:
+    StageWaveData Waves() const;
+    bool HasVault(bool& isEmpty) const;
+    void AddRecords(std::string& text) const;
+
+    const StageData& _stage;
+    int _indexInRun;
+    Tier _tier;
+    std::optional<FieldData> _level;
+};

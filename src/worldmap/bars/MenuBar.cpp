@@ -1,0 +1,42 @@
+#include "worldmap/bars/MenuBar.h"
+
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "worldmap/bars/WindowButton.h"
+
+COMPONENT(MenuBar, Component, _buttons, _mastery, _shop, _ascension, _stages, _workshop, _menu);
+
+static void Show(const WindowButton& button, bool isOffered, const std::string& mark = {})
+{
+    button.GetObject().SetActive(isOffered && button.LeadsSomewhere());
+    Object& pill = *button.GetObject().FindChild("Mark");
+    pill.SetActive(!mark.empty());
+    pill.GetInChildren<TextMesh>(Object::Whose::All)->SetText(mark);
+}
+
+static std::string CountOf(int left) { return left > 0 ? std::to_string(left) : ""; }
+
+void MenuBar::Refresh()
+{
+    const UserProfile& profile = *UserProfile::Instance();
+    const UserGameProfile& game = profile.Game;
+    const bool isCampaign = !profile.IsInRun();
+    const bool hasShop =
+        !isCampaign || profile.World.GetBuildingCount(WorldMapBuildingType::Shop) > 0;
+    const bool hasAscension = isCampaign ? game.IsAscensionButtonAvailable() : game.IsAscended();
+    const bool hasWorkshop =
+        isCampaign &&
+        (game.BestAscensionCount > 0 || game.IsDifficultyRuneUnlocked(DifficultyType::Infinity));
+    Show(*_mastery, true, CountOf(UserProfile::Instance()->Belongings().Gems));
+    Show(*_shop, hasShop, isCampaign && hasShop && profile.World.HasFreeShopItem() ? "!" : "");
+    Show(*_ascension, hasAscension,
+         hasAscension && isCampaign ? CountOf(game.RemainAscensionUpgradePoint()) : "");
+    Show(*_stages, isCampaign);
+    Show(*_workshop, hasWorkshop);
+    Show(*_menu, true);
+    _buttons->Refresh();
+}
+
+void MenuBar::OpenMenu() { _menu->Open(); }

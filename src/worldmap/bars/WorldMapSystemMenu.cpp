@@ -1,0 +1,29 @@
+#include "worldmap/bars/WorldMapSystemMenu.h"
+
+#include "data/ServiceSettings.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/services/System.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/slots/CloudManager.h"
+#include "ui/framework/transitions/SceneTransition.h"
+
+COMPONENT(WorldMapSystemMenu, UIWindow, _buttons, _cloud, _community, _quit);
+
+void WorldMapSystemMenu::OnInitialize(bool isFirstTime)
+{
+    constexpr float Width = 206, Frame = 42, Upper = 41; // base pixels
+    const std::string& community = ServiceSettings::Get().CommunityAddress;
+    _cloud->GetObject().SetActive(CloudManager::IsCloudAvailable());
+    _community->GetObject().SetActive(!community.empty());
+    _buttons->Refresh();
+    const float height = Frame + _buttons->Extent().Y;
+    SetSize({Width, height});
+    _buttons->GetTransform().SetLocalPosition(Vec2{0, height / 2 - Upper} / PixelsPerUnit);
+    if (!isFirstTime)
+        return;
+    _community->Clicked.Add(this, [&community] { System::OpenAddress(community); });
+    _quit->Clicked.Add(this,
+                       [this] { SceneTransition::Transition(GetObject().GetWorld(), "Title"); });
+}

@@ -1,0 +1,21 @@
+// What belongs to the game and not to the world: options, encyclopedia, copies, and the way out.
+#pragma once
+
+#include "ui/framework/UIWindow.h"
+
+class UIButton;
+class UILayoutGroup;
+
+class WorldMapSystemMenu : public UIWindow
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+
+private:
+    // Given by the template
+    Ref<UILayoutGroup> _buttons;
+    Ref<UIButton> _cloud, _community, _quit;
+};

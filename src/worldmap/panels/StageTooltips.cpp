@@ -1,0 +1,30 @@
+#include "data/stages/StageData.h"
+#include "engine/scene/Time.h"
+#include "ui/tooltips/StageBriefing.h"
+#include "ui/tooltips/TooltipController.h"
+#include "worldmap/board/WorldMapButton.h"
+#include "worldmap/stages/StageButton.h"
+
+// Asked in each frame for as long as one looks at a stage, it reads the level once.
+static TooltipText TextOf(const StageData& stage, int indexInRun)
+{
+    constexpr double Memory = 0.5; // seconds
+    static struct
+    {
+        std::string Stage;
+        double Until = 0;
+        TooltipText Text;
+    } last;
+    if (last.Stage != stage.UniqueID || Time::Real.Now > last.Until)
+        last = {stage.UniqueID, 0, StageBriefing(stage, indexInRun).Tooltip()};
+    last.Until = Time::Real.Now + Memory;
+    return last.Text;
+}
+
+static const bool AreExplained[] = {
+    TooltipController::Explain<WorldMapButton>([](const WorldMapButton& tower) {
+        return TextOf(tower.GetStageData(), tower.RoguelikeIndex());
+    }),
+    TooltipController::Explain<StageButton>(
+        [](const StageButton& button) { return TextOf(button.GetStageData(), -1); }),
+};

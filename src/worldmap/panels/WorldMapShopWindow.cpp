@@ -1,0 +1,309 @@
+#include "worldmap/panels/WorldMapShopWindow.h"
+
+#include "data/DataManager.h"
+#include "data/progress/ShopItemData.h"
+#include "data/progress/SigilData.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "profile/world/DailyBonusManager.h"
+#include "profile/world/WorldMapSession.h"
+#include "ui/framework/UIBase.h"
+#include "ui/framework/widgets/UICounter.h"
+#include "ui/framework/widgets/UIPrice.h"
+#include "ui/framework/widgets/UIRow.h"
+#include "ui/tooltips/ItemFace.h"
+#include "ui/tutorial/TutorialManager.h"
+#include "worldmap/cards/CardFace.h"
+#include "worldmap/cards/WorldMapTileCard.h"
+#include "worldmap/cards/WorldMapTileHand.h"
+
+#include <cmath>
+#include <numbers>
+
+using Category = ShopItemData::CategoryType;
+
+// A card on its place, or what is left of it.
+class WorldMapShopItem : public Component
+{
+public:
+    static constexpr float Size = 1.42f; // of its card
+
+    WorldMapTileCard& Show(const WorldMapCard& card, int stock)
+    {
+        constexpr int AboveWindow = 211;
+        if (!_card)
+            _card = Spawn<WorldMapTileCard>("WorldMapTileCard", GetObject(), card);
+        else if (CardFace::StackKey(*_card->Item()) != CardFace::StackKey(*card))
+            _card->Init(card);
+        _card->SetLook(WorldMapTileCard::Look::Told);
+        _card->SetOrder(AboveWindow);
+        _card->SetCount(stock);
+        _card->GetObject().SetActive(stock > 0);
+        return *_card;
+    }
+    WorldMapTileCard& Offer(const WorldMapCard& card, int stock, int price, bool isAffordable)
+    {
+        _soldOut->SetActive(stock < 1);
+        _price->GetObject().SetActive(stock > 0);
+        _price->Show(price, isAffordable);
+        return Show(card, stock);
+    }
+
+    // Down to the player's hand, which lies below the window.
+    void Hand(const WorldMapCard& card)
+    {
+        constexpr int AboveAll = 230;
+        auto& given = *Spawn<WorldMapTileCard>("WorldMapTileCard", GetObject(), card);
+        given.SetLook(WorldMapTileCard::Look::Told);
+        given.SetOrder(AboveAll);
+        given.FlyFrom({{}, 0, Size}, 1, 0);
+        given.DiveTo({0, -2.4f}, 0.35f, 0.6f);
+    }
+
+    static void Describe(Fields& field);
+
+protected:
+    void Update() override
+    {
+        constexpr float Raised = 0.04f; // units, while it is pointed at
+        const WorldMapTileCard::Slot home = {{}, 0, Size};
+        if (_card)
+            _card->BelongTo(home, {{0, _card->IsOver() ? Raised : 0}, 0, Size});
+    }
+
+private:
+    Ref<Object> _soldOut; // given by the template, as the price; a gift has neither
+    Ref<UIPrice> _price;
+    Ref<WorldMapTileCard> _card;
+};
+COMPONENT(WorldMapShopItem, Component, _soldOut, _price);
+
+COMPONENT(WorldMapShopWindow, UIWindow, _cards, _places, _curiosities, _nothingLeft, _purse,
+          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace);
+
+struct WorldMapShopWindow::Good
+{
+    int Index; // in the stock
+    const ShopItemData* Item;
+    int Stock, Price;
+    bool IsAffordable;
+    WorldMapCard Card; // none: it is none
+};
+
+namespace
+{
+UserProfile& Player() { return *UserProfile::Instance(); }
+
+ItemFace FaceOf(const ShopItemData& item)
+{
+    ItemFace face;
+    if (item.Category == Category::TrapSlotUpgrade)
+        face = ItemFace::Of(TrapType::Spike);
+    else if (item.Category == Category::SigilSlotUpgrade)
+        face = ItemFace::OfSigil("Candle");
+    else if (const auto trap = FindValue<TrapType>(item.StringValue))
+        return ItemFace::OfCharm(*trap, item.IntValue);
+    else if (const SigilData* sigil = DataManager::GetSigilData(item.StringValue))
+    {
+        face = ItemFace::OfSigil(item.StringValue);
+        face.Text += "\n\n" + TextManager::Count("@UI_Sigil_Cost", sigil->Cost);
+        return face;
+    }
+    else
+        return ItemFace::OfRelic(item.StringValue);
+    face.Rarity = "legendary";
+    face.Name = TextManager::GetText(item.Name());
+    face.Text = TextManager::GetText(item.Desc());
+    return face;
+}
+} // namespace
+
+void WorldMapShopWindow::ForceRefreshShop()
+{
+    const Belongings shop = Player().Belongings();
+    if (shop.ShopItems.empty() || shop.LastShopUpdate < Player().Stat.GetAllStageClearCount())
+        Player().World.RefreshShop(false);
+}
+
+void WorldMapShopWindow::OnInitialize(bool isFirstTime)
+{
+    if (isFirstTime)
+    {
+        _rerollButton->Clicked.Add(this, [this] { OnClickReroll(); });
+        _doneButton->Clicked.Add(this, [this] { TryHandleBack(); });
+        _giftButton->Clicked.Add(this, [this] { TakeGift(); });
+    }
+    Sound::Play("UI_shop", 0.6f, 1.2f);
+    ForceRefreshShop();
+    _purse->Set(Player().Belongings().ShopGold);
+    Refresh();
+}
+
+void WorldMapShopWindow::OnShowFinished()
+{
+    if (auto* tutorial = TutorialManager::Instance())
+        tutorial->ShowTutorial(StandaloneTutorialType::ShopGold);
+    if (HasGift())
+        ShowGift();
+}
+
+bool WorldMapShopWindow::TryHandleBack()
+{
+    if (_given.empty())
+        return UIWindow::TryHandleBack();
+    TakeGift();
+    return true;
+}
+
+void WorldMapShopWindow::Refresh()
+{
+    const Belongings shop = Player().Belongings();
+    std::vector<Good> cards, places, curiosities;
+    for (int i = 0; const ShopItem& offer : shop.ShopItems)
+    {
+        const int index = i++, price = Player().World.GetShopItemPrice(offer.ItemType);
+        const ShopItemData* item = shop.GetShopItemData(offer.ItemType);
+        if (!item) // of a stock that was stored long ago
+            continue;
+        const WorldMapCard card = WorldShop::CreateTileItemFromShopData(item, Player().IsInRun());
+        if (item->Category == Category::Card && !card)
+            continue;
+        const bool isPlace = item->Category == Category::TrapSlotUpgrade ||
+                             item->Category == Category::SigilSlotUpgrade;
+        auto& shelf = item->Category == Category::Card ? cards : isPlace ? places : curiosities;
+        shelf.push_back({index, item, offer.RemainStocks, price, price <= shop.ShopGold, card});
+    }
+    ShowCards(cards);
+    ShowRows(*_places, places);
+    ShowRows(*_curiosities, curiosities);
+    _nothingLeft->SetActive(curiosities.empty());
+    _purse->RunTo(shop.ShopGold);
+    const int reroll = Player().World.GetRefreshCost();
+    _rerollPrice->Show(reroll, reroll <= shop.ShopGold);
+}
+
+void WorldMapShopWindow::ShowCards(const std::vector<Good>& cards)
+{
+    _cards->Fill<WorldMapShopItem>(cards, [this](WorldMapShopItem& place, const Good& good) {
+        place.Offer(good.Card, good.Stock, good.Price, good.IsAffordable)
+            .Clicked.Set(this, [this, index = good.Index, &place] { BuyCard(index, place); });
+    });
+}
+
+void WorldMapShopWindow::ShowRows(UILayoutGroup& rows, const std::vector<Good>& goods)
+{
+    rows.Fill<UIRow>(goods, [this](UIRow& row, const Good& good) {
+        const ItemFace face = FaceOf(*good.Item);
+        const int all = good.Item->StockCount;
+        row.SetPicture(face.Picture, face.Rarity);
+        row.Tell({.Title = face.Name,
+                  .Text = good.Stock < 1    ? "@UI_SoldOut"
+                          : good.Price == 0 ? "@UI_Shop_Free"
+                                            : Format("<sprite=2> {0:n0}", good.Price),
+                  .Note = all > 1 ? Format("{0}/{1}", all - good.Stock, all) : std::string(),
+                  .TextColor = good.Stock < 1      ? UIColors::Faint
+                               : good.Price == 0   ? UIColors::Good
+                               : good.IsAffordable ? UIColors::Soul
+                                                   : UIColors::Bad});
+        row.SetInteractable(good.Stock > 0);
+        row.Clicked.Set(this, [this, index = good.Index] { Buy(index); });
+        auto& tooltip = *row.GetObject().GetComponent<UITooltipObject>();
+        tooltip.Title = face.Name;
+        tooltip.Description = face.Words();
+    });
+}
+
+// ---------------------------------------------------------------------------------------- buying
+
+void WorldMapShopWindow::Buy(int index)
+{
+    if (!Player().World.BuyShopItem(index))
+        return Refuse();
+    Player().Save();
+    Refresh();
+}
+
+void WorldMapShopWindow::BuyCard(int index, WorldMapShopItem& place)
+{
+    const WorldMapCard bought = Player().World.BuyShopItem(index);
+    if (!bought)
+        return Refuse();
+    place.Hand(bought);
+    if (const int gems = WorldMapSession::GemsOf(*bought); gems > 0 && Player().IsInRun())
+    {
+        Sound::Play("UI_Levelup");
+        Player().Belongings().Gems += gems; // there, nobody has to play them
+        Player().Save();
+    }
+    else
+    {
+        WorldMapSession().Gain({bought});
+        TakeIntoHand(bought);
+    }
+    Refresh();
+}
+
+// It flies behind the window, and lies there when that has closed.
+void WorldMapShopWindow::TakeIntoHand(const WorldMapCard& card)
+{
+    if (auto* hand = GetObject().Parent()->GetInChildren<WorldMapTileHand>())
+        hand->TakeIn(*Spawn<WorldMapTileCard>("WorldMapTileCard", hand->GetObject(), card));
+}
+
+void WorldMapShopWindow::OnClickReroll()
+{
+    if (Player().Belongings().ShopGold < Player().World.GetRefreshCost())
+        return Refuse();
+    Sound::Play("coindrop");
+    Player().World.RefreshShop(true);
+    Refresh();
+}
+
+void WorldMapShopWindow::Refuse()
+{
+    Sound::Play("rune_putdown");
+    StopRoutine(_shaking);
+    _shaking = StartRoutine(Coroutine_Shake());
+}
+
+Routine WorldMapShopWindow::Coroutine_Shake()
+{
+    constexpr float Seconds = 0.2f, Swings = 2, Width = 0.08f; // units
+    Transform& purse = _purse->GetTransform();
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        purse.SetLocalPosition(
+            {std::sin(way * Swings * 2 * std::numbers::pi_v<float>) * Width * (1 - way), 0});
+}
+
+// -------------------------------------------------------------------------------- today's gift
+
+bool WorldMapShopWindow::HasGift()
+{
+    return Player().KeepsWinnings() &&
+           !Player().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::ShopGold) &&
+           DailyBonusManager(Player()).CanClaimToday();
+}
+
+// All that one day brings is alike.
+void WorldMapShopWindow::ShowGift()
+{
+    _given = DailyBonusManager(Player()).Claim();
+    Sound::Play("ui_dailyreward");
+    _gift->SetActive(true);
+    _giftPlace->Show(_given.front(), static_cast<int>(_given.size()));
+}
+
+void WorldMapShopWindow::TakeGift()
+{
+    const std::vector<WorldMapCard> given = std::exchange(_given, {});
+    if (given.empty())
+        return;
+    _gift->SetActive(false);
+    Sound::Play("card_move");
+    for (const WorldMapCard& card : given)
+        TakeIntoHand(card);
+}

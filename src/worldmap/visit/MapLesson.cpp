@@ -1,0 +1,149 @@
+#include "worldmap/visit/MapLesson.h"
+
+#include "data/GameConstants.h"
+#include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+#include "ui/tutorial/ScreenPlaces.h"
+#include "worldmap/bars/MenuBar.h"
+#include "worldmap/bars/WindowButton.h"
+#include "worldmap/board/HexGrid.h"
+#include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapButton.h"
+#include "worldmap/board/WorldMapCamera.h"
+#include "worldmap/board/WorldMapTile.h"
+#include "worldmap/cards/WorldMapTileHand.h"
+
+#include <algorithm>
+
+COMPONENT(MapLesson, Component, _tutorial, _board, _hand, _menu);
+
+using enum TutorialType;
+using Places = TutorialHighlight::Places;
+
+namespace
+{
+bool IsLand(const WorldMapTileItem& card) { return card.IsTile(); }
+bool IsStage(const WorldMapTileItem& card) { return card.StageUniqueID == GameConstants::Stage_L2; }
+
+bool Holds(bool (*isMeant)(const WorldMapTileItem&))
+{
+    const std::vector<WorldMapCard> cards = WorldMapSession().Cards();
+    return std::ranges::any_of(cards, [=](const WorldMapCard& card) { return isMeant(*card); });
+}
+} // namespace
+
+void MapLesson::Awake()
+{
+    _tutorial->StepShown.Add(this, [this](TutorialType step) { _tutorial->SetUp(StepOf(step)); });
+    // Who has found the window with his traps finds all else there.
+    _tutorial->StepEnded.Add(this, [this](TutorialType step) {
+        if (step != TrapUpgrade)
+            return;
+        _tutorial->ShowTutorial(TrapUpgradeOpened);
+        _tutorial->HideTutorial(TrapUpgradeOpened);
+    });
+}
+
+void MapLesson::TeachNext()
+{
+    const UserProfile& profile = *UserProfile::Instance();
+    const auto hasWon = [&](std::string_view stage) {
+        return profile.Progress().HasClearedStage(stage);
+    };
+    const TutorialType last = TutorialManager::TutorialCursor();
+    if (last == TutorialType::Start && Holds(IsStage))
+        _tutorial->ShowTutorial(InstallStage);
+    else if (last == InstallStage && _board->ButtonOf(GameConstants::Stage_L2))
+        _tutorial->ShowTutorial(ClickStage);
+    else if (last == RouteChanged && hasWon(GameConstants::Stage_L2))
+        _tutorial->ShowTutorial(TrapUpgrade);
+    else if ((last == TrapUpgrade || last == TrapUpgradeOpened) && Holds(IsLand))
+        _tutorial->ForceShowTutorial(InstallTile);
+}
+
+TutorialStep MapLesson::StepOf(TutorialType step)
+{
+    constexpr auto None = TutorialHighlight::Cover::None; // the map is his
+    constexpr Vec2 Aside = {0, 0.84f};                    // as shares of the screen
+    switch (step)
+    {
+    case InstallStage:
+        return {{.Find = [this] { return WhereToLay(IsStage); },
+                 .HasCover = None,
+                 .Text = "@Tutorial_WorldMap_2_DungeonCard",
+                 .Spot = Aside},
+                [this] { return _board->ButtonOf(GameConstants::Stage_L2) != nullptr; }};
+    case ClickStage:
+        _board->ButtonOf(GameConstants::Stage_L2)->Click(); // the next one enters
+        return {{.Find = [this] { return WhereToEnter(); },
+                 .HasCover = None,
+                 .Text = "@Tutorial_WorldMap_3_ClickDungeonIcon",
+                 .Spot = Aside}};
+    case TrapUpgrade:
+        return {{.Find = [this] { return ScreenPlaces::Of(&_menu->MasteryButton().GetObject()); },
+                 .HasCover = None,
+                 .Text = "@Tutorial_WorldMap_TrapUpgrade",
+                 .Spot = Aside},
+                [this] { return _menu->MasteryButton().IsOpen(); }};
+    case InstallTile:
+        return {{.Find = [this] { return WhereToLay(IsLand); },
+                 .HasCover = None,
+                 .Text = "@Tutorial_WorldMap_1_TerrainCard",
+                 .Spot = Aside},
+                [] { return !Holds(IsLand); }};
+    default:
+        return {{}, {}, {.IsWatched = false}};
+    }
+}
+
+// First the card, and once that is lifted, a good place for it.
+Places MapLesson::WhereToLay(Kind isMeant) const
+{
+    constexpr Vec2 BesideFirstTower = {0.8f, 0.3f};
+    const WorldMapTileCard* meant = nullptr;
+    for (const auto* card : _hand->GetObject().GetAllInChildren<WorldMapTileCard>())
+        if (!meant && isMeant(*card->Item()))
+            meant = card;
+    if (!meant)
+        return {};
+    const WorldMapSession session;
+    const std::vector<Cell> places = session.PlacesFor(meant->Item());
+    if (!_board->IsOffering() || places.empty())
+    {
+        const WorldMapTileCard::Slot card = meant->Seen();
+        return {{Rect::Around(card.Place, WorldMapTileCard::Size * card.Size)}};
+    }
+    const WorldMapCamera& eye = _board->Eye();
+    const auto way = [](Cell place) { return Distance(HexGrid::PlaceOf(place), BesideFirstTower); };
+    const Cell near = *std::ranges::min_element(places, {}, way);
+    const Cell best = meant->Item()->IsTile() ? *session.BestPlaceFor(meant->Item()) : near;
+    return {{Rect::Around(eye.ToInterface(HexGrid::PlaceOf(best)),
+                          HexGrid::Pitch * eye.CurrentScale())}};
+}
+
+// The tower with its name, wherever it is while it falls.
+Places MapLesson::WhereToEnter() const
+{
+    constexpr Rect Tower = {{-0.4f, -0.2f}, {0.4f, 0.68f}}; // units
+    const WorldMapCamera& eye = _board->Eye();
+    const auto* tower = _board->ButtonOf(GameConstants::Stage_L2);
+    const Vec2 place = HexGrid::PlaceOf(tower->GetObject().GetInParents<WorldMapTile>()->GridPos());
+    return {{{eye.ToInterface(place + Tower.Min), eye.ToInterface(place + Tower.Max)}}};
+}
+
+MapLesson::Answer MapLesson::AnswerTo(std::string_view stage)
+{
+    switch (_tutorial->ShownStep())
+    {
+    case ClickStage:
+        _tutorial->HideTutorial(ClickStage);
+        return stage == GameConstants::Stage_L2 ? Answer::EnterAtOnce : Answer::Enter;
+    case TrapUpgrade:
+        _menu->MasteryButton().Open();
+        return Answer::Stay;
+    case InstallTile:
+        return Answer::Stay;
+    default:
+        return Answer::Enter;
+    }
+}

@@ -1,0 +1,39 @@
+// Teaches on the map, one thing a visit: to lay a dungeon and enter it, what gems are for, and to
+// lay land. The player does all of it himself.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "profile/TutorialTypes.h"
+#include "ui/tutorial/TutorialManager.h"
+
+class MenuBar;
+class WorldMapBoard;
+class WorldMapTileHand;
+struct WorldMapTileItem;
+
+class MapLesson : public Component
+{
+public:
+    void TeachNext(); // whatever can be taught now; most visits have nothing
+
+    // A tower was chosen.
+    enum class Answer { Enter, EnterAtOnce, Stay };
+    Answer AnswerTo(std::string_view stage);
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+
+private:
+    TutorialStep StepOf(TutorialType step);
+    using Kind = bool (*)(const WorldMapTileItem&);
+    TutorialHighlight::Places WhereToLay(Kind isMeant) const;
+    TutorialHighlight::Places WhereToEnter() const;
+
+    // Given by the scene
+    Ref<TutorialManager> _tutorial;
+    Ref<WorldMapBoard> _board;
+    Ref<WorldMapTileHand> _hand;
+    Ref<MenuBar> _menu;
+};

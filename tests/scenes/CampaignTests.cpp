@@ -1,0 +1,88 @@
+#include "title/PlayedGame.h"
+
+#include "battle/control/results/BattleResults.h"
+#include "data/GameConstants.h"
+#include "data/stages/StageData.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/SaveFile.h"
+#include "profile/SamplePlayer.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/transitions/BattleRoad.h"
+#include "worldmap/board/WorldMapBoard.h"
+#include "worldmap/board/WorldMapButton.h"
+
+namespace
+{
+// Somebody who wins every battle, and needs no lessons.
+struct Campaign : PlayedGame
+{
+    Campaign()
+    {
+        UserProfile player(0);
+        player.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
+        for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
+            player.Game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
+        player.Save();
+        SaveFile::Flush();
+    }
+
+    // The back key confirms whatever is told, one thing after the other.
+    void HearAll()
+    {
+        Play("wait for scene WorldMap\n"
+             "wait until gone SceneTransition\n"
+             "wait 0.1\n");
+        while (World().Find("Map/Cover") || ControllerManager::TopWindow())
+            Play("press Escape\n"
+                 "wait 0.5\n");
+    }
+    static const StageData* NextStage()
+    {
+        for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())
+            if (!stage.IsWon)
+                return stage.Stage;
+        return nullptr;
+    }
+    void Enter(const StageData& stage)
+    {
+        const auto* board = World().Find("Map/Board")->GetComponent<WorldMapBoard>();
+        for (int clicks = 0; clicks < 2; ++clicks)
+        {
+            board->ButtonOf(stage.UniqueID)->Click();
+            Frame();
+        }
+        Play("wait for StageWindow\n"
+             "wait 0.7\n"
+             "click StageWindow/Contents/Start\n"
+             "wait for scene GamePlay\n"
+             "wait until gone SceneTransition\n");
+    }
+    void Win()
+    {
+        GameManager::Instance()->StartBattle();
+        Play("wait 2\n");
+        BattleResults(*GameManager::Instance()).Win();
+        BattleRoad::GoToMap(World());
+    }
+};
+} // namespace
+
+TEST_F(Campaign, LeadsOverTheMapToItsEnding)
+{
+    Play("go to WorldMap\n");
+    HearAll();
+    while (const StageData* stage = NextStage())
+    {
+        SCOPED_TRACE(stage->UniqueID);
+        Enter(*stage);
+        ASSERT_TRUE(GameManager::Instance());
+        ASSERT_EQ(UserProfile::SelectedStageData->UniqueID, stage->UniqueID);
+        Win();
+        HearAll();
+        SamplePlayer::LayCards(*UserProfile::Instance());
+        Play("go to WorldMap\n");
+        HearAll();
+    }
+    EXPECT_TRUE(UserProfile::Instance()->Progress().HasClearedStage(GameConstants::Stage_Last));
+    EXPECT_TRUE(Preferences::Has("DidWatchEndingMessage"));
+}

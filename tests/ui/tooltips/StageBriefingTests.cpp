@@ -1,0 +1,112 @@
+#include "../../profile/SlotsInUse.h"
+
+#include "battle/control/waves/StageWaves.h"
+#include "battle/level/LevelSource.h"
+#include "data/levels/FieldData.h"
+#include "data/stages/StageMissionData.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Color.h"
+#include "engine/core/Looks.h"
+#include "ui/tooltips/MapPreview.h"
+#include "ui/tooltips/StageBriefing.h"
+
+namespace
+{
+// Rows from the top: . black frame, o floor, r rock, y entrance, v vault, t thing, p platform.
+std::vector<std::string> Seen(const Pixels& picture)
+{
+    const std::pair<Color, char> letters[] = {
+        {{0, 0, 0}, '.'},      {{0.8f, 0.7f, 0.5f}, 'o'}, {{0.35f, 0.2f, 0.05f}, 'r'},
+        {{1, 1, 0}, 'y'},      {{0.7f, 0.3f, 0.7f}, 'v'}, {{0.3f, 0.7f, 0.3f}, 't'},
+        {{0.3f, 0.5f, 1}, 'p'}};
+    std::vector<std::string> rows;
+    for (int row = picture.Height(); row-- > 0;)
+    {
+        rows.emplace_back();
+        for (int column = 0; column < picture.Width(); ++column)
+            for (const auto& [color, letter] : letters)
+                if (picture[{column, row}] == color.ToBytes())
+                    rows.back() += letter;
+    }
+    return rows;
+}
+
+DecorationData Thing(const char* type, int row, int column)
+{
+    DecorationData thing;
+    thing.Type = type;
+    thing.Row = row;
+    thing.Col = column;
+    return thing;
+}
+} // namespace
+
+TEST(MapPreview, ShowsGroundAndThingsAndNothingBeyond)
+{
+    using Rows = std::vector<std::string>;
+    FieldData level;
+    level.Field = {"A001", "000", "1000111"}; // as somebody may have drawn it
+    EXPECT_EQ(Seen(MapPreview::Paint(level)),
+              (Rows{"......", ".yoor.", ".ooo..", ".rooo.", "......"}));
+
+    level.Field = {"0000", "0000"};
+    level.Decorations = {{Thing("Vault", 0, 3), Thing("Torch", 1, 0), Thing("Treasure", 1, 1),
+                          Thing("Boulder", 90, -7)}};
+    level.MovingPlatformDatas.resize(1);
+    level.MovingPlatformDatas[0].Terrain = {"10", "11"};
+    level.MovingPlatformDatas[0].Col = -1;
+    EXPECT_EQ(Seen(MapPreview::Paint(level)), (Rows{"......", "potoo.", "ppoovv", "....vv"}))
+        << "what stands at the edge is seen on the frame";
+}
+
+class Briefings : public Slots
+{
+protected:
+    void SetUp() override
+    {
+        Slots::SetUp();
+        UserProfile::InitForTitle();
+    }
+};
+
+TEST_F(Briefings, TellEveryStageInWordsThatAreThere)
+{
+    for (const LanguageType language : {LanguageType::German, LanguageType::English})
+    {
+        TextManager::SetLanguage(language);
+        for (const StageData& stage : DataManager::GetStageDatas())
+        {
+            const StageBriefing briefing(stage);
+            const TooltipText tooltip = briefing.Tooltip();
+            std::string all = tooltip.Title + tooltip.Text + briefing.Goal().Text;
+            for (const ItemFace& visitor : briefing.Visitors())
+                all += visitor.Name;
+            EXPECT_EQ(all.find_first_of("@{"), all.npos) << stage.UniqueID << ": " << all;
+            EXPECT_TRUE(tooltip.Picture);
+        }
+    }
+}
+
+TEST_F(Briefings, ChangeNothingByLooking)
+{
+    const StageData& stage = *DataManager::GetStageData("MillCrossing");
+    Random before = Looks::Random();
+    StageBriefing(stage).Tooltip();
+    StageBriefing(*DataManager::GetStageData("Labyrinth_Lesser")).Tooltip();
+    EXPECT_EQ(Looks::Random().Next(), before.Next());
+}
+
+TEST_F(Briefings, KnowWhatAVictoryHasChanged)
+{
+    const StageData& stage = *DataManager::GetStageData("MillCrossing");
+    EXPECT_FALSE(StageBriefing(stage).IsDone(0));
+    UserProfile::Instance()->Game.SetStageClearInfo("MillCrossing",
+                                                    {.Gem = 1, .MissionClearState = {true, false}});
+    UserProfile::Instance()->Game.GetStageClearInfo("MillCrossing")->TierBonus = 2;
+    const StageBriefing after(stage);
+    EXPECT_TRUE(after.IsDone(0));
+    EXPECT_FALSE(after.IsDone(1));
+    EXPECT_EQ(StageBriefing::TierOf(stage).Shown, StageBriefing::TierOf(stage).Plain + 2);
+    EXPECT_TRUE(StageBriefing::PrizeOf("MillCrossing", 2)) << "a charm for Bolt";
+    EXPECT_FALSE(StageBriefing::PrizeOf("MillCrossing", 4));
+}

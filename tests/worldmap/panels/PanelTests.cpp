@@ -1,0 +1,169 @@
+#include "../../profile/SlotsInUse.h"
+
+#include "data/progress/SigilData.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Resources.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/widgets/UIRow.h"
+#include "worldmap/cards/WorldMapTileCard.h"
+#include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/RewardWindow.h"
+#include "worldmap/panels/StageListWindow.h"
+#include "worldmap/panels/WorldMapShopWindow.h"
+
+#include <set>
+
+class MapPanels : public Slots
+{
+protected:
+    void SetUp() override
+    {
+        Slots::SetUp();
+        Template::SetFolders({Resources::Root() / "templates"});
+        UserProfile::MakeEmpty(0);
+        UserProfile::SetRecentSlotIndex(0);
+        ASSERT_TRUE(UserProfile::Init());
+        Player().Belongings().ShopGold = 1000;
+    }
+    void TearDown() override
+    {
+        TheWorld.reset();
+        Template::SetFolders({});
+        Slots::TearDown();
+    }
+    static UserProfile& Player() { return *UserProfile::Instance(); }
+    static std::string Stored()
+    {
+        std::string all;
+        for (const auto& [name, text] : Player().Write())
+            all += text;
+        return all;
+    }
+    template <class T> T& Open(const char* name)
+    {
+        auto& window = *Spawn<T>(name, TheWorld->Screen());
+        window.ShowWithoutTransition();
+        return window;
+    }
+
+    std::unique_ptr<World> TheWorld = std::make_unique<World>();
+};
+
+TEST_F(MapPanels, AShopSavesWhatItSellsAtOnce)
+{
+    auto& shop = Open<WorldMapShopWindow>("WorldMapShopWindow");
+    const auto& hand = Player().Belongings().TileInventory;
+    const auto before = hand.size();
+    const auto cards = shop.GetObject().GetAllInChildren<WorldMapTileCard>();
+    ASSERT_EQ(cards.size(), 4u);
+    const int price = Player().World.GetShopItemPrice(Player().Belongings().ShopItems[1].ItemType);
+    cards[1]->Click();
+    ASSERT_EQ(hand.size(), before + 1);
+    cards[1]->Click(); // it is sold out
+    EXPECT_EQ(hand.size(), before + 1);
+
+    SaveFile::Flush();
+    UserProfile stored(0);
+    EXPECT_EQ(stored.Belongings().ShopGold, 1000 - price);
+    ASSERT_EQ(stored.Belongings().TileInventory.size(), before + 1);
+    EXPECT_EQ(stored.Belongings().TileInventory.back()->TileType, hand.back()->TileType);
+}
+
+TEST_F(MapPanels, AShopLeavesOutWhatThePlayerHas)
+{
+    for (const auto& [sigil, data] : DataManager::GetSigilDatas())
+        if (sigil != "Frost")
+            Player().Upgrade.UnlockSigil(sigil);
+    for (int i = 0; i < 20; ++i)
+    {
+        Player().World.RefreshShop(true);
+        for (const ShopItem& offer : Player().Belongings().ShopItems)
+            EXPECT_TRUE(!offer.ItemType.starts_with("Sigil_") || offer.ItemType == "Sigil_Frost")
+                << offer.ItemType;
+    }
+}
+
+TEST_F(MapPanels, AShopHasNewGoodsAfterVictories)
+{
+    const auto goods = [] { return Player().Belongings().ShopRerollCount; };
+    WorldMapShopWindow::ForceRefreshShop();
+    Player().World.RefreshShop(true);
+    WorldMapShopWindow::ForceRefreshShop();
+    EXPECT_EQ(goods(), 1) << "nothing was won since";
+    Player().Game.SetStageClearInfo("OriginDepths", {.Gem = 1});
+    Player().Stat.AddStageCommonStat("OriginDepths", StageCommonStatKey::ClearGem1, 1);
+    WorldMapShopWindow::ForceRefreshShop();
+    EXPECT_EQ(goods(), 0);
+}
+
+TEST_F(MapPanels, StagesAreListedAsThePlayerLikes)
+{
+    StageData first, second, third;
+    first.UniqueID = "A", first.Name = "Zoo", first.Level = "L2_A", first.BaseDifficultyFactor = 3;
+    second.UniqueID = "B", second.Name = "Ähre", second.Level = "L1_B",
+    second.BaseDifficultyFactor = 5;
+    third = second;
+    third.UniqueID = "C", third.Level = "L3_C", third.BaseDifficultyFactor = 1;
+    Player().Game.SetStageClearInfo("C", {.Gem = 3});
+
+    using enum StageListWindow::Sorting;
+    const auto sorted = [&](StageListWindow::Sorting by, bool isDescending) {
+        std::string ids;
+        for (const StageData* stage :
+             StageListWindow::Sort({&first, &second, &third}, by, isDescending))
+            ids += stage->UniqueID;
+        return ids;
+    };
+    EXPECT_EQ(sorted(Order, false), "BAC");
+    EXPECT_EQ(sorted(Order, true), "CAB");
+    EXPECT_EQ(sorted(Name, false), "BCA") << "both of one name are there";
+    EXPECT_EQ(sorted(Gems, true), "CBA");
+    EXPECT_EQ(sorted(Tier, false), "CAB");
+}
+
+TEST_F(MapPanels, OneBackClosesOneWindow)
+{
+    auto& list = Open<StageListWindow>("StageListWindow");
+    auto& stage = Open<DifficultyManager>("DifficultyManager");
+    const auto visible = [&] { return int(list.IsWindowVisible()) + int(stage.IsWindowVisible()); };
+    for (const int left : {1, 0})
+    {
+        EXPECT_TRUE(ControllerManager::TryHandleBack());
+        for (int i = 0; i < 100; ++i)
+            TheWorld->Frame(0.02);
+        EXPECT_EQ(visible(), left);
+    }
+    EXPECT_FALSE(ControllerManager::TryHandleBack());
+}
+
+TEST_F(MapPanels, ARewardIsChosenOnceAndPaidOnce)
+{
+    Player().Game.SetStageClearInfo("OriginDepths", {.Gem = 1, .MissionClearState = {true}});
+    const auto rewards = RewardWindow::RewardsOf("OriginDepths", 0);
+    ASSERT_EQ(rewards.size(), 3u);
+    std::set<StageMissionRewardType> kinds;
+    for (std::size_t i = 0; i < rewards.size(); ++i)
+    {
+        kinds.insert(rewards[i].RewardType);
+        EXPECT_EQ(RewardWindow::RewardsOf("OriginDepths", 0)[i].RewardType, rewards[i].RewardType);
+    }
+    EXPECT_EQ(kinds.size(), 3u);
+
+    auto& window = Open<RewardWindow>("RewardWindow");
+    const auto rows = window.GetObject().GetAllInChildren<UIRow>();
+    const auto isPaid = [] {
+        return Player().Game.GetStageClearInfo("OriginDepths")->GetMissionRewarded(0);
+    };
+    window.TryHandleBack();
+    EXPECT_TRUE(window.IsWindowVisible() && !isPaid()) << "nothing is chosen yet";
+    rows[1]->Click();
+    const std::string before = Stored();
+    window.TryHandleBack();
+    const std::string after = Stored();
+    EXPECT_TRUE(isPaid());
+    EXPECT_TRUE(before != after);
+    window.TryHandleBack();
+    EXPECT_TRUE(after == Stored()) << "it pays twice";
+}
