@@ -5,6 +5,7 @@
 #include "engine/program/Program.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
+#include "online/telemetry/TelemetryManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "scenes/gallery/GalleryShowcase.h"
@@ -110,6 +111,7 @@ try
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();
     world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
+    TelemetryManager::Init(world.Lasting());
     if (!wishes.Template.empty() && wishes.Player.empty())
         wishes.Player = "campaign";
     if (!wishes.Player.empty())

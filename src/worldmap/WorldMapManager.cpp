@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "online/maps/DownloadedMapWindow.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
@@ -68,6 +69,7 @@ void WorldMapManager::Start()
             _menuBar->ShopButton().Open();
     });
     _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
+    DownloadedMapWindow::StageWanted.Set(this, [this](const StageData& stage) { Choose(stage); });
     StartRoutine(Coroutine_Visit());
 }
 

@@ -1,8 +1,9 @@
 #include "battle/level/LevelCheck.h"
 
+#include "battle/control/PrefabManager.h"
+#include "battle/level/LevelRemarks.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Log.h"
 #include "engine/core/ParseNumber.h"
 
 #include <algorithm>
@@ -13,6 +14,8 @@ constexpr int MostColumns = 256; // a cell's key has 8 bits for its column
 constexpr int MostRows = 256;
 constexpr int MostRoutes = 100; // from here, ways to walls, barricades and buildings are numbered
 constexpr int MostWaves = 1000; // more would take days to play and minutes to make up
+constexpr std::size_t MostThings = 5000; // of one family
+constexpr int MostMovingTiles = 20000;
 constexpr int MostReleases = 10000;
 constexpr std::int64_t MostOfAWave = 3000; // creatures: no machine can move more
 
@@ -35,7 +38,7 @@ template <class T> void Settle(T& value, T otherwise, const char* what)
 {
     if (value == otherwise || IsOneOf(value))
         return;
-    LogWarning("[Level] there is no {} {}, it becomes {}", what, static_cast<int>(value),
+    LevelRemarks::Add("there is no {} {}, it becomes {}", what, static_cast<int>(value),
                NameOf(otherwise));
     value = otherwise;
 }
@@ -43,12 +46,15 @@ template <class T> void Settle(T& value, T otherwise, const char* what)
 // Takes out of a list what a question finds a fault with; it answers none or the fault.
 template <class T, class F> void LeaveOut(std::vector<T>& list, const char* what, F faultOf)
 {
+    if (list.size() > MostThings)
+        Refuse("there are {} entries of the kind '{}', and {} are the most", list.size(), what,
+               MostThings);
     int number = 0;
     std::erase_if(list, [&](T& record) {
         ++number;
         const char* fault = faultOf(record);
         if (fault)
-            LogWarning("[Level] {} {} is left out: {}", what, number, fault);
+            LevelRemarks::Add("{} {} is left out: {}", what, number, fault);
         return fault != nullptr;
     });
 }
@@ -178,7 +184,8 @@ void CheckRoutes(FieldData& level)
         }
         if (!Carries(level, "789"))
             Refuse("there is no portal on the map");
-        Refuse("no route leads from an entrance to a portal");
+        const char* fault = level.Routes.empty() ? "none is given" : FaultOf(level.Routes[0], level);
+        Refuse("no route leads from an entrance to a portal: {}", fault);
     }
 
     const auto substitute = *good;
@@ -186,15 +193,19 @@ void CheckRoutes(FieldData& level)
     for (auto& route : level.Routes)
     {
         ++number;
+        if (const int finish = PointOf(route.back()); // the first portal is 9
+            finish >= 7 && finish <= 9 && Carries(level, "789") && !CarriesPoint(level, finish))
+            LevelRemarks::Add("route {} leads to portal {}, which the player has to place", number,
+                              10 - finish);
         if (const char* fault = FaultOf(route, level))
         {
-            LogWarning("[Level] route {} is replaced by another: {}", number, fault);
+            LevelRemarks::Add("route {} is replaced by another: {}", number, fault);
             route = substitute;
         }
         else if (route.size() == 3 &&
                  (PointOf(route[1]) < 0 || PointOf(route[1]) >= FieldData::MaxWeights))
         {
-            LogWarning("[Level] route {} has no checkpoint '{}' to go by", number, route[1]);
+            LevelRemarks::Add("route {} has no checkpoint '{}' to go by", number, route[1]);
             route.erase(route.begin() + 1);
         }
     }
@@ -208,7 +219,7 @@ void CheckPlatforms(FieldData& level)
 {
     // Traps know their platform by its number.
     std::vector<int> newNumbers{0};
-    int kept = 0;
+    int kept = 0, tiles = 0;
     LeaveOut(level.MovingPlatformDatas, "moving platform", [&](MovingPlatformData& platform) {
         const char* fault = nullptr;
         const int width = platform.Width(), height = platform.Height();
@@ -221,6 +232,8 @@ void CheckPlatforms(FieldData& level)
             fault = "it is larger than the map";
         else if (platform.RouteH.size() != platform.RouteV.size())
             fault = "its route has steps that are only half told";
+        else if ((tiles += width * height) > MostMovingTiles)
+            fault = "too much moves already";
         newNumbers.push_back(fault ? -1 : ++kept);
         return fault;
     });
@@ -260,11 +273,17 @@ void CheckTraps(FieldData& level)
         for (int tier = 1; tier <= std::min(trap.Tier, 3); ++tier)
             if (!data->GetTraitData(tier, trap.TraitIndex))
             {
-                LogWarning("[Level] the trap {} has no trait {} of tier {}, so it stands without",
+                LevelRemarks::Add("the trap {} has no trait {} of tier {}, so it stands without",
                            NameOf(trap.Type), trap.TraitIndex, tier);
                 trap.Tier = tier - 1;
             }
     }
+}
+
+// Torches and obstacles come with the ground.
+bool IsKnown(const std::string& thing)
+{
+    return thing == "Torch" || thing == "Obstacle" || PrefabManager::GetDecorationPrefab(thing);
 }
 
 void CheckDecorations(FieldData& level)
@@ -280,6 +299,9 @@ void CheckDecorations(FieldData& level)
             return "there is no such creature";
         return nullptr;
     });
+    for (const DecorationData& decoration : *level.Decorations)
+        if (!IsKnown(decoration.Type))
+            LevelRemarks::Add("there is no thing '{}'", decoration.Type);
     for (auto& decoration : *level.Decorations)
     {
         Settle(decoration.TotemType, TotemType::Count, "totem");
@@ -290,7 +312,7 @@ void CheckDecorations(FieldData& level)
             continue;
         if (!level.Routes.empty() && (route < 0 || route >= std::ssize(level.Routes)))
         {
-            LogWarning("[Level] {} sends creatures on route {}, which is not there",
+            LevelRemarks::Add("{} sends creatures on route {}, which is not there",
                        decoration.Type, decoration.SpawnerRouteIndex);
             decoration.SpawnerRouteIndex = 0;
         }

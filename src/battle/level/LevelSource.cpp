@@ -1,6 +1,7 @@
 #include "battle/level/LevelSource.h"
 
 #include "battle/level/LDtkProcessor.h"
+#include "battle/level/LevelRemarks.h"
 #include "data/stages/StageData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
@@ -13,6 +14,46 @@
 
 namespace
 {
+// The text at a place that a reading has named, as "decorations/3/type".
+std::string_view TextAt(const Json& root, std::string_view path)
+{
+    const Json* value = &root;
+    while (value && !path.empty())
+    {
+        const std::string_view step = path.substr(0, path.find('/'));
+        path.remove_prefix(std::min(step.size() + 1, path.size()));
+        const Json* found = nullptr;
+        for (int number = 0; const Json& inside : *value)
+            if (value->Is(Json::Type::Map) ? inside.Name() == step
+                                           : std::to_string(number++) == step)
+                found = &inside;
+        value = found;
+    }
+    return value ? value->Text() : std::string_view();
+}
+
+// What nobody knows was passed over in reading. The level's maker learns what he may have meant.
+void NoteMisspellings(const Json& root)
+{
+    constexpr std::string_view Unknown = ": no such ", Meant = "; did you mean ";
+    Reading reading("", Reading::Mode::Strict);
+    FieldData level;
+    Read(root, level, reading);
+    for (const std::string_view error : reading.Errors())
+    {
+        const auto end = error.find(Unknown);
+        if (end == error.npos || end < 2)
+            continue;
+        const std::string_view path = error.substr(2, end - 2),
+                               reason = error.substr(end + Unknown.size());
+        const std::string_view name =
+            reason.starts_with("member") ? path.substr(path.rfind('/') + 1) : TextAt(root, path);
+        if (name != "waves" && name != "useOriginalWaves") // they are read on their own
+            LevelRemarks::Add("'{}' is unknown{}", name,
+                              reason.substr(std::min(reason.find(Meant), reason.size())));
+    }
+}
+
 // Reads a whole text, or throws the first thing that is wrong with it.
 template <class T> T ReadRecord(const std::string& text)
 {
@@ -23,10 +64,15 @@ template <class T> T ReadRecord(const std::string& text)
     Read(document.Root(), record, reading);
     if (!reading.Errors().empty())
         throw LevelError(reading.Errors().front());
+    if constexpr (std::is_same_v<T, FieldData>)
+        if (LevelRemarks::AreGathered() && !record.Field.empty())
+            NoteMisspellings(document.Root());
     return record;
 }
 
-FieldData ReadEitherForm(const std::string& text)
+} // namespace
+
+FieldData LevelSource::ReadUnchecked(const std::string& text)
 {
     try
     {
@@ -44,7 +90,6 @@ FieldData ReadEitherForm(const std::string& text)
     }
     return LDtkProcessor::ExtractFieldData(LDtkProcessor::ReadJson(text));
 }
-} // namespace
 
 std::optional<std::string> LevelSource::ReadText(const std::string& mapFileName)
 {
@@ -56,14 +101,14 @@ std::optional<std::string> LevelSource::ReadText(const std::string& mapFileName)
 
 FieldData LevelSource::ReadFieldData(const std::string& text)
 {
-    FieldData level = ReadEitherForm(text);
+    FieldData level = ReadUnchecked(text);
     CheckLevel(level);
     return level;
 }
 
 FieldData LevelSource::ReadRoom(const std::string& text)
 {
-    FieldData room = ReadEitherForm(text);
+    FieldData room = ReadUnchecked(text);
     CheckRoom(room);
     return room;
 }
@@ -79,16 +124,24 @@ FieldData LevelSource::GetFieldData(const std::string& mapFileName)
 FieldData LevelSource::GetFieldData(const std::filesystem::path& rootFolder,
                                     const std::string& mapName)
 {
-    std::string text;
+    return ReadFieldData(ReadOwnText(rootFolder / mapName));
+}
+
+std::string LevelSource::ReadOwnText(const std::filesystem::path& file)
+{
+    constexpr std::uintmax_t Largest = 16 << 20; // bytes; the largest map with all its tiles has 12
     try
     {
-        text = Files::ReadText(rootFolder / mapName);
+        if (!std::filesystem::is_regular_file(file)) // a pipe would never end
+            throw LevelError(fmt::format("there is no file '{}'", file.filename().string()));
+        if (std::filesystem::file_size(file) > Largest)
+            throw LevelError("the file has more than 16 MB");
+        return Files::ReadText(file);
     }
-    catch (const std::exception& error)
+    catch (const std::system_error& error)
     {
         throw LevelError(error.what());
     }
-    return ReadFieldData(text);
 }
 
 FieldData LevelSource::LevelOf(const StageData& stage)

@@ -1,0 +1,256 @@
+#include "online/maps/DownloadedMapWindow.h"
+
+#include "battle/level/LevelRemarks.h"
+#include "battle/level/LevelSource.h"
+#include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/render/TextureRenderer.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/services/System.h"
+#include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "online/maps/MapPicture.h"
+#include "online/maps/MapPublishing.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/framework/transitions/BattleRoad.h"
+#include "ui/framework/widgets/UIColors.h"
+#include "engine/ui/UITabs.h"
+
+// One map of the list.
+class DownloadedMapItem : public UIButton
+{
+public:
+    void Show(const DownloadedMapInfo& map, bool isChosen)
+    {
+        const bool isBroken = !map.Fault.empty();
+        _title->SetText(map.Title);
+        _title->SetColor(isBroken ? UIColors::Bad : UIColors::Text);
+        _tier->SetText(isBroken ? std::string()
+                                : TextManager::Format("@UI_MapTier_Alone", map.DifficultyFactor));
+        _warning->SetActive(isBroken);
+        _chosen->SetActive(isChosen);
+        // Those that were created here have no end, and so no gems.
+        const int places = map.UniqueIndex != 0 && !isBroken ? 3 : 0;
+        _gems->SetRowCount(places);
+        for (int i = 0; i < places; ++i)
+            _gems->Row<Sprite>(i).SetSprite(i < DownloadedMapWindow::GemsOf(map)
+                                                ? "UI/icon_gem"
+                                                : "UI/icon_gem_gray");
+    }
+
+    static void Describe(Fields& field);
+
+private:
+    Ref<TextMesh> _title, _tier;
+    Ref<UILayoutGroup> _gems;
+    Ref<Object> _warning, _chosen;
+};
+COMPONENT(DownloadedMapItem, UIButton, _title, _tier, _gems, _warning, _chosen);
+
+COMPONENT(DownloadedMapWindow, UIWindow, _tabs, _rows, _emptyText, _leftOutText, _mapTitle,
+          _mapText, _picture, _warning, _sortingButton, _orderButton, _refreshButton, _folderButton,
+          _playButton, _publishButton, _doneButton);
+
+int DownloadedMapWindow::GemsOf(const DownloadedMapInfo& map)
+{
+    const UserGameProfile* game = UserProfile::GameProfile();
+    const StageClearInfo* record = game ? game->GetCustomStageClearInfo(map.StageID()) : nullptr;
+    return record ? record->Gem : 0;
+}
+
+DownloadedMapWindow::Maps DownloadedMapWindow::Sort(Maps maps, Sorting by, bool isDescending)
+{
+    if (by == Sorting::Name)
+    {
+        if (isDescending)
+            std::ranges::reverse(maps);
+        return maps;
+    }
+    const auto rankOf = [by](const DownloadedMapInfo& map) {
+        return by == Sorting::Gem ? static_cast<float>(GemsOf(map)) : map.DifficultyFactor;
+    };
+    std::ranges::stable_sort(maps, [&](const auto& one, const auto& other) {
+        return isDescending ? rankOf(one) > rankOf(other) : rankOf(one) < rankOf(other);
+    });
+    return maps;
+}
+
+void DownloadedMapWindow::OnInitialize(bool isFirstTime)
+{
+    if (isFirstTime)
+        Connect();
+    ReadFolder(); // something may have been drawn meanwhile
+}
+
+void DownloadedMapWindow::Connect()
+{
+    const auto connect = [this](UIButton& button, std::string sound, auto action) {
+        button.Clicked.Add(this, [this, sound, action] {
+            Sound::Play(sound);
+            (this->*action)();
+        });
+    };
+    connect(*_sortingButton, "clunk", &DownloadedMapWindow::OnClickSortingType);
+    connect(*_refreshButton, "clunk", &DownloadedMapWindow::ReadFolder);
+    connect(*_folderButton, "metal_lock", &DownloadedMapWindow::OpenFolder);
+    connect(*_playButton, "metal_lock", &DownloadedMapWindow::Play);
+    connect(*_publishButton, "metal_lock", &DownloadedMapWindow::Publish);
+    _orderButton->Clicked.Add(this, [this] {
+        Sound::Play("clunk");
+        _isDescending = !_isDescending;
+        Refresh();
+    });
+    _doneButton->Clicked.Add(this, [this] { TryHandleBack(); });
+    _tabs->Chosen.Add(this, [this](int) {
+        _chosen.clear();
+        Refresh();
+    });
+}
+
+void DownloadedMapWindow::ReadFolder()
+{
+    _created = CreatedMaps::Read(CreatedMaps::Folder());
+    Refresh();
+}
+
+// What was created here has no gems to sort by.
+void DownloadedMapWindow::OnClickSortingType()
+{
+    const bool hasGems = _tabs->Current() == static_cast<int>(Tab::Workshop);
+    _sorting = _sorting == Sorting::Name && hasGems ? Sorting::Gem
+               : _sorting == Sorting::Tier          ? Sorting::Name
+                                                    : Sorting::Tier;
+    Refresh();
+}
+
+void DownloadedMapWindow::Refresh()
+{
+    constexpr const char* Names[] = {"@UI_Maplist_SortByName", "@UI_Maplist_SortByGem",
+                                     "@UI_Maplist_SortByTier"};
+    const bool isCreated = _tabs->Current() == static_cast<int>(Tab::Created);
+    _sortingButton->SetText(Names[static_cast<int>(_sorting)]);
+    _orderButton->SetText(_isDescending ? "@UI_Maplist_DescendingOrder"
+                                        : "@UI_Maplist_AscendingOrder");
+
+    // There is no workshop yet from which others could come.
+    const Maps maps = isCreated ? Sort(_created.Maps, _sorting, _isDescending) : Maps();
+    const auto chosen = std::ranges::find(maps, _chosen, &DownloadedMapInfo::FileName);
+    if (chosen == maps.end())
+        _chosen = maps.empty() ? std::string() : maps.front().FileName;
+    _rows->Fill<DownloadedMapItem>(maps, [this](DownloadedMapItem& row, const auto& map) {
+        row.Show(map, map.FileName == _chosen);
+        row.Clicked.Set(this, [this, name = map.FileName] {
+            if (std::exchange(_chosen, name) == name)
+                return Play(); // he has seen it
+            Refresh();
+        });
+    });
+
+    _emptyText->GetObject().SetActive(maps.empty());
+    _emptyText->SetText(isCreated ? "@UI_CreatedMaps_Empty" : "@UI_DownloadedMap_Empty");
+    const auto& leftOut = _created.LeftOut;
+    _leftOutText->SetText(isCreated && !leftOut.empty()
+                              ? TextManager::Format("@UI_CreatedMaps_LeftOut", leftOut.size(),
+                                                    leftOut.front())
+                              : std::string());
+    ShowChosen();
+}
+
+void DownloadedMapWindow::ShowNothing()
+{
+    _level.reset();
+    _mapTitle->SetText("");
+    _picture->SetTexture(nullptr);
+    Tell({}, false);
+    _playButton->SetInteractable(false);
+    _publishButton->SetInteractable(false);
+}
+
+void DownloadedMapWindow::Tell(const std::vector<std::string>& words, bool isBad)
+{
+    constexpr std::size_t Most = 3; // there is no room for more
+    std::string text;
+    for (std::size_t i = 0; i < std::min(words.size(), Most); ++i)
+        text += (i > 0 ? "\n" : "") + words[i];
+    _mapText->SetText(text);
+    _mapText->SetColor(isBad ? UIColors::Bad : UIColors::Soft);
+    _warning->SetActive(isBad);
+}
+
+// It is read anew, since its maker may have saved it again.
+void DownloadedMapWindow::ShowChosen()
+{
+    constexpr Vec2 Room = {236, 128}; // base pixels
+    ShowNothing();
+    const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
+    if (_chosen.empty() || chosen == _created.Maps.end())
+        return;
+    _mapTitle->SetText(chosen->Title);
+    const LevelRemarks remarks;
+    try
+    {
+        _level = LevelSource::GetFieldData(chosen->Path, chosen->FileName);
+    }
+    catch (const LevelError& error)
+    {
+        std::vector<std::string> faults = {error.what()};
+        faults.insert(faults.end(), remarks.All().begin(), remarks.All().end());
+        return Tell(faults, true);
+    }
+
+    const std::vector<LevelWay> ways = LevelWays::Of(*_level);
+    const auto picture = MapPicture::Of(*_level, ways);
+    const Vec2 size = picture->Size();
+    _picture->SetTexture(picture);
+    _picture->SetSize(size * std::min(Room.X / size.X, Room.Y / size.Y) / PixelsPerUnit);
+    _playButton->SetInteractable(true);
+    _publishButton->SetInteractable(true);
+
+    std::vector<std::string> faults, lengths;
+    for (const LevelWay& way : ways)
+        if (!way.Gap)
+            lengths.push_back(std::to_string(way.Steps.size() - 1));
+    if (lengths.size() < ways.size())
+        faults.push_back(TextManager::GetLocalizedText("@UI_Workshop_RouteWarning"));
+    faults.insert(faults.end(), remarks.All().begin(), remarks.All().end());
+    if (!faults.empty())
+        return Tell(faults, true);
+    Tell({ways.empty() ? TextManager::GetLocalizedText("@UI_CreatedMaps_PortalToPlace")
+                       : TextManager::Format("@UI_CreatedMaps_Ways",
+                                             fmt::format("{}", fmt::join(lengths, ", "))),
+          TextManager::GetLocalizedText("@UI_CreatedMaps_Endless")},
+         false);
+}
+
+void DownloadedMapWindow::Play()
+{
+    const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
+    if (chosen == _created.Maps.end() || IsAnimating())
+        return;
+    _wanted = chosen->Stage();
+    if (StageWanted.ListenerCount() == 0)
+        return BattleRoad::Enter(GetObject().GetWorld(), *_wanted);
+    HideWindow();
+    StageWanted.Raise(*_wanted);
+}
+
+void DownloadedMapWindow::Publish()
+{
+    const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
+    if (_level && chosen != _created.Maps.end())
+        MapPublishing::Publish(*_level, std::filesystem::path(chosen->Path) / chosen->FileName,
+                               *GetObject().Parent());
+}
+
+void DownloadedMapWindow::OpenFolder()
+{
+    const std::filesystem::path folder = CreatedMaps::Folder();
+    if (!System::OpenFolder(folder))
+        MessageBox::CreateMessageBox(
+            TextManager::Format("@UI_CreatedMaps_FolderIsHere", folder.string()),
+            *GetObject().Parent(), "@UI_OK", {});
+}
