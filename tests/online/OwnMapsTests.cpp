@@ -4,6 +4,7 @@
 #include "battle/level/LevelSource.h"
 #include "battle/level/LevelWays.h"
 #include "data/DataManager.h"
+#include "data/texts/TextManager.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Files.h"
@@ -64,7 +65,7 @@ std::string RemarksOn(const std::string& text)
     }
     catch (const LevelError& error)
     {
-        refusal = std::string("refused: ") + error.what() + "\n";
+        refusal = "refused: " + error.Told + "\n";
     }
     return refusal + fmt::format("{}", fmt::join(remarks.All(), "\n"));
 }
@@ -89,7 +90,7 @@ TEST_F(OwnMaps, AreListedByTitleAndThenByFile)
     EXPECT_EQ(listing.Maps[0].FileName, "a.ldtkl");
     EXPECT_EQ(listing.Maps[0].DifficultyFactor, 4);
     EXPECT_EQ(listing.Maps[1].DifficultyFactor, 1);
-    EXPECT_EQ(listing.Maps[2].Fault, "row 4 of the ground is 7 tiles long, the ground is 8 wide");
+    EXPECT_EQ(listing.Maps[2].Fault, "Row 4 of the ground has the length 7, and the ground is 8 wide");
     EXPECT_EQ(listing.Maps[3].Fault, "");
 
     const auto hardest =
@@ -116,7 +117,7 @@ TEST_F(OwnMaps, LeaveOutWhatIsNoLevelAndSayWhy)
     EXPECT_TRUE(listing.Maps.empty());
     ASSERT_EQ(listing.LeftOut.size(), 3u);
     EXPECT_TRUE(listing.LeftOut[0].starts_with("comma.ldtkl: ")) << listing.LeftOut[0];
-    EXPECT_EQ(listing.LeftOut[1], "large.ldtkl: the file has more than 16 MB");
+    EXPECT_EQ(listing.LeftOut[1], "large.ldtkl: The file has more than 16 MB");
     EXPECT_EQ(listing.LeftOut[2], "nameless.ldtkl: it has no title");
 
     // One that was replaced while the player looked at it
@@ -166,15 +167,18 @@ TEST_F(OwnMaps, ByTheThousandAndBrokenDoNoHarm)
                     text.replace(digit, 1, random.Next(2) ? "-1" : "2000000000");
             }
         }
-        std::ofstream(Folder / (std::to_string(i) + ".ldtkl")) << text;
+        Files::AppendLine(Folder / (std::to_string(i) + ".ldtkl"), text); // need not last
     }
     const auto listing = CreatedMaps::Read(Folder);
     EXPECT_GT(listing.Maps.size(), std::size_t{Count / 3});
+    const LevelRemarks unread;
     for (const DownloadedMapInfo& map : listing.Maps)
-        if (map.Fault.empty())
-            for (const LevelWay& way :
-                 LevelWays::Of(LevelSource::GetFieldData(map.Path, map.FileName)))
-                EXPECT_FALSE(way.Steps.empty()) << map.FileName;
+    {
+        if (!map.Fault.empty())
+            continue;
+        for (const LevelWay& way : LevelWays::Of(LevelSource::GetFieldData(map.Path, map.FileName)))
+            EXPECT_FALSE(way.Steps.empty()) << map.FileName;
+    }
 }
 
 TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
@@ -189,28 +193,33 @@ TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
     };
     const std::pair<std::string, std::string> cases[] = {
         {Changed(Rows, "\"startGold\"", "\"startGould\""),
-         "'startGould' is unknown; did you mean 'startGold'?"},
+         "‘startGould’ is unknown. Do you mean ‘startGold’?"},
         {Changed(Rows, "\"Skeleton\"", "\"Skeletton\""),
-         "'Skeletton' is unknown; did you mean 'Skeleton'?"},
-        {Changed(Rows, "\"Tomb\"", "\"Tomp\""), "there is no thing 'Tomp'"},
-        {Changed(Rows, "\"route\"", "\"routes\""), "'routes' is unknown; did you mean 'route'?"},
+         "‘Skeletton’ is unknown. Do you mean ‘Skeleton’?"},
+        {Changed(Rows, "\"Tomb\"", "\"Tomp\""), "There is no thing ‘Tomp’"},
+        {Changed(Rows, "\"route\"", "\"routes\""), "‘routes’ is unknown. Do you mean ‘route’?"},
         {Changed(Rows, "[\"A\", \"9\"]", "[\"D\", \"9\"]"),
-         "route 1 is replaced by another: its entrance is not on the map"},
+         "Route 1 is replaced by another: its entrance is missing"},
         {Changed(Rows, "[\"A\", \"9\"]", "[\"A\", \"8\"]"),
-         "route 1 leads to portal 2, which the player has to place"},
+         "Route 1 leads to portal 2, which you have to place yourself"},
         {drawn([](auto& level) { level.Entities.push_back(Entity("Tomb", 5, 5)); }),
-         "Tomb is left out: there is no such thing"},
+         "Left out: Tomb (there is no such thing)"},
         {drawn([](auto& level) {
              level.Settings.push_back({"AllowedUnitTypes", R"(["Knigth"])"});
          }),
-         "there is no creature 'Knigth'"},
+         "There is no creature ‘Knigth’"},
         {Changed(drawn([](auto&) {}), "\"__cWid\":12", "\"__gridSize\":16,\"__cWid\":12"),
-         "refused: the layer 'Entities' has cells of 16 pixels, and they need 32"},
-        {R"({"iid": "x", "defs": {}, "levels": []})", "refused: this is a whole project"}};
+         "refused: The cells of the layer ‘Entities’ measure 16 pixels, and they need 32"},
+        {R"({"iid": "x", "defs": {}, "levels": []})", "refused: This is a whole project"}};
     for (const auto& [text, remark] : cases)
         EXPECT_NE(RemarksOn(text).find(remark), std::string::npos)
             << RemarksOn(text) << "\nnot: " << remark;
     EXPECT_EQ(RemarksOn(Map("Sound")), "");
+
+    TextManager::SetLanguage(LanguageType::German);
+    for (const auto& [text, remark] : cases)
+        EXPECT_EQ(RemarksOn(text).find(remark), std::string::npos) << remark;
+    TextManager::SetLanguage(LanguageType::English);
 }
 
 TEST(OwnLevel, ShowsItsWayOrWhereItIsMissing)

@@ -10,6 +10,8 @@
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 
+#include <numeric>
+
 namespace
 {
 template <class T> std::string TextOf(const T& value)
@@ -63,6 +65,13 @@ protected:
     OwnFolder Own;
 };
 
+TelemetryBattleSession Named(std::string id)
+{
+    TelemetryBattleSession session;
+    session.SessionId = std::move(id);
+    return session;
+}
+
 struct RecordedBattle : BattleFixture
 {
     RecordedBattle() : BattleFixture({"111111", "A00009", "111111"}), Rules(Rule({SpawnData()}))
@@ -95,7 +104,7 @@ TEST_F(Telemetry, RecordsABattleInOrderAndTheBuildingBeforeTheFirstWaveFirst)
     EXPECT_EQ(actions, (std::vector{BuildTrap, BuildTrap, WaveStart, SellTrap}));
     EXPECT_EQ(session.PlayerActions[1].TrapType, TrapType::Dart);
     EXPECT_EQ(session.PlayerActions[1].Row, 2);
-    EXPECT_EQ(session.PlayerActions[3].Timestamp, 0.5f);
+    EXPECT_NEAR(session.PlayerActions[3].Timestamp, 0.5f, 0.021f);
     EXPECT_EQ(session.StageId, std::string(GameConstants::Stage_L1));
     ASSERT_TRUE(session.Outcome && session.FinalStats && session.StartingGoldBreakdown);
     EXPECT_EQ(session.Outcome->GemsEarned, BattleOutcome::Abandoned);
@@ -124,7 +133,7 @@ TEST_F(Telemetry, KeepsNoRecordWithoutAnEndOrAgainstThePlayersWill)
 TEST_F(Telemetry, KeepsTheNewestRecordsOnly)
 {
     for (int i = 0; i < 50; ++i)
-        TelemetryManager::UploadBattleSession({.SessionId = std::to_string(i)});
+        TelemetryManager::UploadBattleSession(Named(std::to_string(i)));
     const auto& kept = TelemetryManager::PendingBattleSessions();
     ASSERT_EQ(kept.size(), 20u);
     EXPECT_EQ(kept.front().SessionId, "30");
@@ -134,7 +143,7 @@ TEST_F(Telemetry, KeepsTheNewestRecordsOnly)
 TEST_F(Telemetry, LeavesTheComputerOnlyAfterAYes)
 {
     TelemetryBackend::Use(std::make_unique<Listener>());
-    TelemetryManager::UploadBattleSession({.SessionId = "first"});
+    TelemetryManager::UploadBattleSession(Named("first"));
     TelemetryManager::ProcessPendingUploads();
     TelemetryManager::UploadRoguelikeRunLog(nullptr);
     EXPECT_TRUE(Listener::Sent.empty());

@@ -148,7 +148,7 @@ char CharacterOf(int value)
         return '#';
     if (value == SpikedWall)
         return 'S';
-    throw LevelError(fmt::format("Fatal error: {} is not mapped. No tile has this number", value));
+    throw LevelError("Fatal error: {} is not mapped. No tile has this number", value);
 }
 
 std::vector<std::string> RowsOf(const Grid<int>& cells)
@@ -163,8 +163,8 @@ std::vector<std::string> RowsOf(const Grid<int>& cells)
 Grid<int> CellsOf(const std::vector<int>& values, int width, int height, const char* layer)
 {
     if (std::ssize(values) < static_cast<std::int64_t>(width) * height)
-        throw LevelError(fmt::format("the layer '{}' has {} cells, and {} x {} are needed", layer,
-                                     values.size(), width, height));
+        throw LevelError("the layer '{}' has {} cells, and {} x {} are needed", layer,
+                                     values.size(), width, height);
     Grid<int> cells(width, height);
     for (int i = 0; i < width * height; ++i)
         cells[{i % width, height - 1 - i / width}] = values[i];
@@ -634,7 +634,7 @@ LDtkProcessor::LDtkRoot LDtkProcessor::ReadJson(std::string text)
     }
     catch (const std::exception& error)
     {
-        throw LevelError(error.what());
+        throw LevelError(std::string(error.what()));
     }
     if (root.Document->Root().Is(Json::Type::Map) && root.Document->Root().Find("levels"))
         throw LevelError("this is a whole project: let the editor save its levels as files");
@@ -659,8 +659,8 @@ FieldData LDtkProcessor::ExtractFieldData(const LDtkRoot& root)
     for (const LayerInstance& layer : root.LayerInstances)
     {
         if (layer.CellSize != CellSize)
-            throw LevelError(fmt::format("the layer '{}' has cells of {} pixels, and they need {}",
-                                         layer.Identifier, layer.CellSize, CellSize));
+            throw LevelError("the layer '{}' has cells of {} pixels, and they need {}",
+                                         layer.Identifier, layer.CellSize, CellSize);
         const auto& values = layer.IntGridCsv;
         if (layer.Identifier == "Entities")
             width = layer.Width, height = layer.Height;

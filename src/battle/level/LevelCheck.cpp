@@ -19,10 +19,13 @@ constexpr int MostMovingTiles = 20000;
 constexpr int MostReleases = 10000;
 constexpr std::int64_t MostOfAWave = 3000; // creatures: no machine can move more
 
-template <class... Args>
-[[noreturn]] void Refuse(fmt::format_string<Args...> format, Args&&... args)
+template <class... Parts>
+[[noreturn]] void Refuse(fmt::format_string<Parts...> sentence, const Parts&... parts)
 {
-    throw LevelError(fmt::format(format, std::forward<Args>(args)...));
+    if constexpr (sizeof...(Parts) > 0)
+        throw LevelError(sentence, parts...);
+    else
+        throw LevelError(LevelWords::Fill(sentence));
 }
 
 // A number in a file may name no value at all.

@@ -2,6 +2,7 @@
 // remarks they are his; otherwise they go into the log.
 #pragma once
 
+#include "battle/level/LevelWords.h"
 #include "engine/core/Log.h"
 
 #include <string>
@@ -15,24 +16,20 @@ public:
     LevelRemarks(const LevelRemarks&) = delete;
     ~LevelRemarks() { _gathering = _outer; }
 
-    const std::vector<std::string>& All() const { return _all; }
+    const std::vector<std::string>& All() const { return _all; } // in the player's language
 
     static bool AreGathered() { return _gathering; }
-    template <class... Args> static void Add(fmt::format_string<Args...> format, Args&&... args)
-    {
-        Tell(fmt::format(format, std::forward<Args>(args)...));
-    }
-
-private:
-    static void Tell(std::string remark)
+    template <class... Parts>
+    static void Add(fmt::format_string<Parts...> sentence, const Parts&... parts)
     {
         constexpr std::size_t Most = 50; // nobody reads more, and a bad file has thousands
         if (!_gathering)
-            LogWarning("[Level] {}", remark);
+            LogWarning("[Level] {}", LevelWords::Fill(sentence, parts...));
         else if (_gathering->_all.size() < Most)
-            _gathering->_all.push_back(std::move(remark));
+            _gathering->_all.push_back(LevelWords::Tell(sentence, parts...));
     }
 
+private:
     static inline LevelRemarks* _gathering = nullptr;
     LevelRemarks* _outer;
     std::vector<std::string> _all;

@@ -35,7 +35,7 @@ std::string_view TextAt(const Json& root, std::string_view path)
 // What nobody knows was passed over in reading. The level's maker learns what he may have meant.
 void NoteMisspellings(const Json& root)
 {
-    constexpr std::string_view Unknown = ": no such ", Meant = "; did you mean ";
+    constexpr std::string_view Unknown = ": no such ", Meant = "; did you mean '";
     Reading reading("", Reading::Mode::Strict);
     FieldData level;
     Read(root, level, reading);
@@ -48,9 +48,14 @@ void NoteMisspellings(const Json& root)
                                reason = error.substr(end + Unknown.size());
         const std::string_view name =
             reason.starts_with("member") ? path.substr(path.rfind('/') + 1) : TextAt(root, path);
-        if (name != "waves" && name != "useOriginalWaves") // they are read on their own
-            LevelRemarks::Add("'{}' is unknown{}", name,
-                              reason.substr(std::min(reason.find(Meant), reason.size())));
+        if (name == "waves" || name == "useOriginalWaves") // they are read on their own
+            continue;
+        if (const auto meant = reason.find(Meant); meant != reason.npos)
+            LevelRemarks::Add("'{}' is unknown. Do you mean '{}'?", name,
+                              reason.substr(meant + Meant.size(),
+                                            reason.rfind('\'') - meant - Meant.size()));
+        else
+            LevelRemarks::Add("'{}' is unknown", name);
     }
 }
 
@@ -86,7 +91,7 @@ FieldData LevelSource::ReadUnchecked(const std::string& text)
     }
     catch (const std::exception& error)
     {
-        throw LevelError(error.what()); // it is no JSON at all
+        throw LevelError(std::string(error.what())); // it is no JSON at all
     }
     return LDtkProcessor::ExtractFieldData(LDtkProcessor::ReadJson(text));
 }
@@ -117,7 +122,7 @@ FieldData LevelSource::GetFieldData(const std::string& mapFileName)
 {
     const auto text = ReadText(mapFileName);
     if (!text)
-        throw LevelError("there is no level '" + mapFileName + "'");
+        throw LevelError("there is no level '{}'", mapFileName);
     return ReadFieldData(*text);
 }
 
@@ -133,14 +138,14 @@ std::string LevelSource::ReadOwnText(const std::filesystem::path& file)
     try
     {
         if (!std::filesystem::is_regular_file(file)) // a pipe would never end
-            throw LevelError(fmt::format("there is no file '{}'", file.filename().string()));
+            throw LevelError("there is no file '{}'", file.filename().string());
         if (std::filesystem::file_size(file) > Largest)
             throw LevelError("the file has more than 16 MB");
         return Files::ReadText(file);
     }
     catch (const std::system_error& error)
     {
-        throw LevelError(error.what());
+        throw LevelError(std::string(error.what()));
     }
 }
 

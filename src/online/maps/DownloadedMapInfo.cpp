@@ -88,7 +88,7 @@ CreatedMaps::Listing CreatedMaps::Read(const fs::path& folder)
             DownloadedMapInfo map(level.Title, file, level.DifficultyFactor);
             if (map.Title.empty())
             {
-                leaveOut(file, "it has no title");
+                leaveOut(file, LevelWords::Translated("it has no title"));
                 continue;
             }
             try
@@ -97,9 +97,13 @@ CreatedMaps::Listing CreatedMaps::Read(const fs::path& folder)
             }
             catch (const LevelError& error)
             {
-                map.Fault = error.what();
+                map.Fault = error.Told;
             }
             listing.Maps.push_back(std::move(map));
+        }
+        catch (const LevelError& error)
+        {
+            leaveOut(file, error.Told);
         }
         catch (const std::exception& error)
         {

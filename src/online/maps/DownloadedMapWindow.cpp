@@ -181,10 +181,21 @@ void DownloadedMapWindow::Tell(const std::vector<std::string>& words, bool isBad
     _warning->SetActive(isBad);
 }
 
+void DownloadedMapWindow::ShowPicture(const FieldData& level, const std::vector<LevelWay>& ways)
+{
+    constexpr Vec2 Room = {236, 128}; // base pixels
+    constexpr int Largest = 256;      // tiles
+    if (level.Width() < 1 || level.Width() > Largest || level.Height() > Largest)
+        return;
+    const auto picture = MapPicture::Of(level, ways);
+    const Vec2 size = picture->Size();
+    _picture->SetTexture(picture);
+    _picture->SetSize(size * std::min(Room.X / size.X, Room.Y / size.Y) / PixelsPerUnit);
+}
+
 // It is read anew, since its maker may have saved it again.
 void DownloadedMapWindow::ShowChosen()
 {
-    constexpr Vec2 Room = {236, 128}; // base pixels
     ShowNothing();
     const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
     if (_chosen.empty() || chosen == _created.Maps.end())
@@ -193,20 +204,23 @@ void DownloadedMapWindow::ShowChosen()
     const LevelRemarks remarks;
     try
     {
-        _level = LevelSource::GetFieldData(chosen->Path, chosen->FileName);
+        FieldData level = LevelSource::ReadUnchecked(
+            LevelSource::ReadOwnText(std::filesystem::path(chosen->Path) / chosen->FileName));
+        FieldData ground; // is seen also where the whole can't be played
+        ground.Field = level.Field;
+        ShowPicture(ground, {});
+        CheckLevel(level);
+        _level = std::move(level);
     }
     catch (const LevelError& error)
     {
-        std::vector<std::string> faults = {error.what()};
+        std::vector<std::string> faults = {error.Told};
         faults.insert(faults.end(), remarks.All().begin(), remarks.All().end());
         return Tell(faults, true);
     }
 
     const std::vector<LevelWay> ways = LevelWays::Of(*_level);
-    const auto picture = MapPicture::Of(*_level, ways);
-    const Vec2 size = picture->Size();
-    _picture->SetTexture(picture);
-    _picture->SetSize(size * std::min(Room.X / size.X, Room.Y / size.Y) / PixelsPerUnit);
+    ShowPicture(*_level, ways);
     _playButton->SetInteractable(true);
     _publishButton->SetInteractable(true);
 

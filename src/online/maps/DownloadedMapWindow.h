@@ -9,6 +9,7 @@
 
 #include <optional>
 
+struct LevelWay;
 class TextMesh;
 class TextureRenderer;
 class UIButton;
@@ -39,6 +40,7 @@ private:
     void Refresh();
     void ShowChosen();
     void ShowNothing();
+    void ShowPicture(const FieldData& level, const std::vector<LevelWay>& ways);
     void Tell(const std::vector<std::string>& words, bool isBad);
     void Play();
     void Publish();

@@ -60,7 +60,7 @@ void BattleScene::Start()
     catch (const LevelError& error)
     {
         LogError("[BattleScene] {}: {}", stage.UniqueID, error.what());
-        StartRoutine(Coroutine_Refuse(error.what()));
+        StartRoutine(Coroutine_Refuse(error.Told));
     }
 }
 
