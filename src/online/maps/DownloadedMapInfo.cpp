@@ -50,6 +50,7 @@ StageData DownloadedMapInfo::Stage() const
     for (const char letter : Title)
         if (std::string_view("@$^<").find(letter) == std::string_view::npos)
             stage.Name += letter;
+    stage.Desc = "@UI_CreatedMaps_Endless";
     stage.RootFolder = Path;
     stage.Level = FileName;
     stage.BaseDifficultyFactor = DifficultyFactor;

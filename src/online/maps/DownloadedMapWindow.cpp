@@ -52,7 +52,7 @@ private:
 COMPONENT(DownloadedMapItem, UIButton, _title, _tier, _gems, _warning, _chosen);
 
 COMPONENT(DownloadedMapWindow, UIWindow, _tabs, _rows, _emptyText, _leftOutText, _mapTitle,
-          _mapText, _picture, _warning, _sortingButton, _orderButton, _refreshButton, _folderButton,
+          _mapText, _picture, _sign, _sortingButton, _orderButton, _refreshButton, _folderButton,
           _playButton, _publishButton, _doneButton);
 
 int DownloadedMapWindow::GemsOf(const DownloadedMapInfo& map)
@@ -178,7 +178,8 @@ void DownloadedMapWindow::Tell(const std::vector<std::string>& words, bool isBad
         text += (i > 0 ? "\n" : "") + words[i];
     _mapText->SetText(text);
     _mapText->SetColor(isBad ? UIColors::Bad : UIColors::Soft);
-    _warning->SetActive(isBad);
+    _sign->GetObject().SetActive(!text.empty());
+    _sign->SetSprite(isBad ? "UI/icon_warning" : "UI/icon_info");
 }
 
 void DownloadedMapWindow::ShowPicture(const FieldData& level, const std::vector<LevelWay>& ways)

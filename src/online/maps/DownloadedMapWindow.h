@@ -9,12 +9,13 @@
 
 #include <optional>
 
-struct LevelWay;
+class Sprite;
 class TextMesh;
 class TextureRenderer;
 class UIButton;
 class UILayoutGroup;
 class UITabs;
+struct LevelWay;
 
 class DownloadedMapWindow : public UIWindow
 {
@@ -51,7 +52,7 @@ private:
     Ref<UILayoutGroup> _rows;
     Ref<TextMesh> _emptyText, _leftOutText, _mapTitle, _mapText;
     Ref<TextureRenderer> _picture;
-    Ref<Object> _warning;
+    Ref<Sprite> _sign;
     Ref<UIButton> _sortingButton, _orderButton, _refreshButton, _folderButton, _playButton,
         _publishButton, _doneButton;
 
