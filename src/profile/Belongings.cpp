@@ -3,6 +3,13 @@
 #include "data/DataManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 
+#include <algorithm>
+
+bool Belongings::HasBuilding(WorldMapBuildingType type) const
+{
+    return std::ranges::find(TileInfos, type, &WorldMapTileInfo::Building) != TileInfos.end();
+}
+
 const ShopItemData* Belongings::GetShopItemData(std::string_view itemType) const
 {
     return IsRun ? RoguelikeDataManager::GetShopItemData(itemType)

@@ -35,11 +35,15 @@ struct Belongings
     void SpendShopGold(int amount) const { LastShopGoldSeenByPlayer = ShopGold -= amount; }
 
     // A run has no presets, no other Anima track than its kit's, takes back no mastery that was
-    // bought, and knows nothing of what one doesn't have.
-    bool HasPresets() const { return !IsRun; }
+    // bought, and knows nothing of what one doesn't have. In the campaign a library keeps presets,
+    // and what heroes learn is sold in a shop.
+    bool HasPresets() const { return !IsRun && HasBuilding(WorldMapBuildingType::Library); }
+    bool HasHeroSkills() const { return IsRun || HasBuilding(WorldMapBuildingType::Shop); }
     bool HasAnimaPage() const { return !IsRun; }
     bool HasDiscard() const { return !IsRun; }
     bool ShowsLocked() const { return !IsRun; }
+
+    bool HasBuilding(WorldMapBuildingType type) const;
 
     // From the catalog that belongs to it
     const ShopItemData* GetShopItemData(std::string_view itemType) const;

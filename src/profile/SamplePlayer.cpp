@@ -1,6 +1,7 @@
 #include "profile/SamplePlayer.h"
 
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/progress/SigilData.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
@@ -43,8 +44,26 @@ void SamplePlayer::OpenCampaign()
     for (int left = Sigils; const auto& [sigil, data] : DataManager::GetSigilDatas())
         if (left-- > 0)
             player.Upgrade.UnlockSigil(sigil);
+    player.Stage.SetDeck({TrapType::Dart, TrapType::Spike, TrapType::Push, TrapType::Harpoon,
+                          TrapType::Spring, TrapType::Inferno, TrapType::Barricade});
     for (const char* sigil : {"Gold", "Candle", "Surge"})
         player.Upgrade.SetSigil(sigil);
+    auto& land = player.Belongings().TileInfos;
+    for (const auto building : {WorldMapBuildingType::Library, WorldMapBuildingType::Shop})
+        land.push_back({.TileType = WorldMapTileType::Plains,
+                        .Row = 1,
+                        .Col = static_cast<int>(land.size()),
+                        .Building = building});
+    for (const UnitType hero : {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman})
+        player.Stage.UnlockHero(hero);
+    player.Stat.StageFailRecorded = true;
+    for (const DifficultyType rune : GameConstants::AllRunes)
+        if (RuneItem* item = player.Game.GetDifficultyRuneItem(rune))
+        {
+            item->EXP = item->GetNeedExp(2);      // the third level is open
+            if (rune != DifficultyType::Infinity) // which is still news
+                player.Game.SetDifficultyRuneHistory(rune);
+        }
     player.Game.RoguelikeConquerorEXP = DataManager::CalcRoguelikeLevelRequiredEXP(RunConqueror);
     player.Belongings().ShopGold = 340;
     player.Game.Gem = player.Game.CalcRemainGemCount();

@@ -406,9 +406,11 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
                 std::min(preset.ConsumableDeck.size(), consumables.size()), consumables.begin());
     Stage.Postprocess(); // old presets may hold what a deck can't
 
+    // Whoever has ascended since has fewer gems, and gets what they still pay.
     Upgrade.ResetUpgradeLevel();
-    for (const auto& [trap, level] : preset.UpgradeLevel)
-        Upgrade.SetUpgradeLevel(trap, level);
+    for (auto [trap, level] : preset.UpgradeLevel)
+        for (Upgrade.SetUpgradeLevel(trap, level); level > 1 && Game.CalcRemainGemCount() < 0;)
+            Upgrade.SetUpgradeLevel(trap, --level);
     const auto masteries =
         std::min(preset.ConsumableDeck.size(), preset.ConsumableMasteryLevel.size());
     for (std::size_t place = 0; place < masteries; ++place)
@@ -418,9 +420,16 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
     for (const auto& [trap, traits] : preset.TraitSelections)
         for (int tier = 0; tier < std::ssize(traits); ++tier)
             Upgrade.SetSelectedTrait(trap, tier, traits[static_cast<std::size_t>(tier)]);
+    Upgrade.ActiveCharms.Clear();
     for (const auto& [trap, charm] : preset.ActiveCharms)
-        Upgrade.SetActiveCharm(trap, charm);
+        if (Upgrade.IsCharmUnlocked(trap, charm))
+            Upgrade.SetActiveCharm(trap, charm);
+    using enum UnitType;
+    if ((preset.HeroUnit == Heroic_Necromancer || preset.HeroUnit == Heroic_Fisherman) &&
+        Stage.MayChooseHero(preset.HeroUnit))
+        Stage.HeroUnit = preset.HeroUnit;
     Upgrade.EquippedSigils = preset.EquippedSigils;
+    Upgrade.TakeOutMisfits(); // sockets, too, may have been more
 
     Game.Gem = Game.CalcRemainGemCount();
     Save();

@@ -359,7 +359,15 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
     const auto unknown = static_cast<TrapType>(99); // a newer version may know it
     preset.TrapDeck = {TrapType::Spike, TrapType::DecorationBoulder, unknown};
     preset.UpgradeLevel[TrapType::Spike] = 3;
+    preset.UpgradeLevel[TrapType::Axe] = 9;
+    preset.EquippedSigils = {"Gold"}; // which isn't unlocked any more
+    slot.Game.PermanentBonusGem = UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Spike, 3) +
+                                  UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Axe, 2) -
+                                  slot.Game.CalcRemainGemCount();
     slot.ApplyPreset(preset);
+    EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Axe), 2) << "no gems are left";
+    EXPECT_EQ(slot.Game.Gem, 0);
+    EXPECT_TRUE(slot.Belongings().EquippedSigils.empty());
     EXPECT_EQ(slot.Stage.Deck(),
               (std::vector{TrapType::Spike, TrapType::Count, TrapType::Count, TrapType::Count}));
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);

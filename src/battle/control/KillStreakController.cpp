@@ -166,6 +166,12 @@ void KillStreakController::DoUpdate(float seconds)
 
 // -------------------------------------------------------------------------------------- to be read
 
+std::string KillStreakController::GetRewardText(const KillStreakData::LevelData& step)
+{
+    const std::string reward = DescribeReward(step);
+    return reward.empty() ? DescribeBonuses(step, "\n") : reward;
+}
+
 std::string KillStreakController::GetRewardTooltipText(bool showsAll) const
 {
     return _data ? GetRewardTooltipText(*_data, _level, showsAll) : std::string();

@@ -18,6 +18,7 @@ public:
     float Progress() const;                // its share
     bool IsAtLastLevel() const { return _data && _level >= LevelCount(); }
 
+    static std::string GetRewardText(const KillStreakData::LevelData& step);
     // What the levels bring: those up to the next one, or all of them.
     std::string GetRewardTooltipText(bool showsAll) const;
     static std::string GetRewardTooltipText(const KillStreakData& track, int level, bool showsAll);

@@ -28,11 +28,20 @@ void NoteRuneCount(StageClearInfo& info, const StageRecords::Result& result)
         info.GemWithRune = std::max(info.GemWithRune, result.Gem);
 }
 
-// The more runes were active, the more each new one brings.
-int ShopGoldForRunes(int runeCount, int newCount)
+// The more runes were active, the more each new one brings. An endless battle pays only the one
+// that made it so.
+int ShopGoldForRunes(const StageRecords::Runes& runes, const StageClearInfo* before, bool isEndless)
 {
+    int count = 0, newCount = 0;
+    for (const auto& [type, level] : runes)
+        if (type != DifficultyType::Breeze && level > 0 &&
+            (!isEndless || type == DifficultyType::Infinity))
+        {
+            ++count;
+            newCount += !before || ValueIn(before->ClearRunesHistory, type) <= 0;
+        }
     const float share =
-        static_cast<float>((runeCount - 1) * GameConstants::ShopGoldPerRuneBonusPercentagePerRune) *
+        static_cast<float>((count - 1) * GameConstants::ShopGoldPerRuneBonusPercentagePerRune) *
             0.01f +
         1;
     return Round(share * static_cast<float>(newCount * GameConstants::ShopGoldPerRune));
@@ -130,22 +139,7 @@ int StageRecords::SetClearRunes(std::string_view stageID, ::StageClearInfo& info
         info.ClearMaxRuneEXPMultiplier = multiplier;
     }
 
-    int runeCount = 0, newCount = 0;
-    for (const auto& [type, level] : runes)
-    {
-        const bool isInfinity = type == DifficultyType::Infinity;
-        if (type == DifficultyType::Breeze || level < 1 || (result.IsEndless && !isInfinity))
-            continue;
-        const bool isNew = ValueIn(info.ClearRunesHistory, type) <= 0;
-        ++runeCount;
-        newCount += isNew;
-        if (isInfinity)
-        {
-            newCount = isNew;
-            break;
-        }
-    }
-
+    const int shopGold = ShopGoldForRunes(runes, &info, result.IsEndless);
     for (const auto& [type, level] : runes)
         if (type != DifficultyType::Breeze && level >= 1 &&
             (!result.IsEndless || type == DifficultyType::Infinity))
@@ -153,7 +147,29 @@ int StageRecords::SetClearRunes(std::string_view stageID, ::StageClearInfo& info
             int& highest = info.ClearRunesHistory[type];
             highest = std::max(highest, level);
         }
-    return ShopGoldForRunes(runeCount, newCount);
+    return shopGold;
+}
+
+int StageRecords::FirstClearShopGold(const StageData& stage) const
+{
+    return stage.IsCustomMap() || IsStageCleared(stage.UniqueID)
+               ? 0
+               : GameConstants::ShopGoldForFirstClear;
+}
+
+int StageRecords::NextShopGold(const StageData& stage) const
+{
+    if (stage.IsCreatedMap)
+        return 0;
+    Runes runes;
+    if (const Runes* chosen = StageDifficultyRunes.Find(stage.UniqueID))
+        for (const auto& [type, level] : *chosen)
+            if (GetDifficultyRuneItem(type))
+                runes[type] = level;
+    const auto* record = stage.IsCustomMap() ? GetCustomStageClearInfo(stage.UniqueID)
+                                             : GetStageClearInfo(stage.UniqueID);
+    const bool isEndless = stage.IsCustomMap() || ValueIn(runes, DifficultyType::Infinity) > 0;
+    return ShopGoldForRunes(runes, record, isEndless) + FirstClearShopGold(stage);
 }
 
 const StageClearInfo* StageRecords::GetStageClearInfo(std::string_view stageID) const

@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+struct StageData;
+
 class StageRecords : public ProfilePart
 {
 public:
@@ -44,6 +46,11 @@ public:
     };
     Reward SetStageClearInfo(std::string_view stageID, const Result& result);
     Reward SetCustomStageClearInfo(std::string_view mapID, const Result& result);
+
+    // What the next victory there brings to the shop, apart from what the battle finds: for being
+    // the first, and for the runes that are chosen now.
+    int NextShopGold(const StageData& stage) const;
+    int FirstClearShopGold(const StageData& stage) const;
 
     // None: the stage has no record yet.
     const ::StageClearInfo* GetStageClearInfo(std::string_view stageID) const;

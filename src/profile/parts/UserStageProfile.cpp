@@ -190,10 +190,15 @@ void UserStageProfile::UnlockHero(UnitType hero)
         HeroUnit = hero;
 }
 
-std::vector<UserStageProfile::RuneInForce> UserStageProfile::RunesInForce() const
+static std::string SelectedStage()
 {
     const auto& stage = UserProfile::SelectedStageData;
-    return RunesInForce(stage ? stage->UniqueID : "");
+    return stage ? stage->UniqueID : "";
+}
+
+std::vector<UserStageProfile::RuneInForce> UserStageProfile::RunesInForce() const
+{
+    return RunesInForce(SelectedStage());
 }
 
 std::vector<UserStageProfile::RuneInForce>
@@ -219,10 +224,12 @@ UserStageProfile::RunesInForce(std::string_view stageID) const
     return inForce;
 }
 
-float UserStageProfile::CalcExpRatio() const
+float UserStageProfile::CalcExpRatio() const { return CalcExpRatio(SelectedStage()); }
+
+float UserStageProfile::CalcExpRatio(std::string_view stageID) const
 {
     float ratio = 1;
-    for (const RuneInForce& rune : RunesInForce())
+    for (const RuneInForce& rune : RunesInForce(stageID))
         ratio += rune.EXPBonus;
     return ratio;
 }

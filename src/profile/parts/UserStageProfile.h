@@ -67,6 +67,7 @@ public:
     std::vector<RuneInForce> RunesInForce() const;
     std::vector<RuneInForce> RunesInForce(std::string_view stageID) const;
     float CalcExpRatio() const;
+    float CalcExpRatio(std::string_view stageID) const;
     int ActivatedRuneCount() const; // the rune that makes stages easier doesn't count
 
     // ------------------------------------------------------------------------ history

@@ -350,6 +350,15 @@ void UserUpgradeProfile::SetSigil(std::string_view sigil)
         equipped.emplace_back(sigil);
 }
 
+void UserUpgradeProfile::TakeOutMisfits()
+{
+    const std::vector<std::string> stored = std::exchange(Slot().Belongings().EquippedSigils, {});
+    for (const std::string& name : stored)
+        if (const SigilData* sigil = DataManager::GetSigilData(name);
+            sigil && sigil->Cost > 0 && sigil->Cost <= GetEmptySigilSockets())
+            SetSigil(name);
+}
+
 void UserUpgradeProfile::UnlockRune(DifficultyType type)
 {
     if (!IsInRun())

@@ -69,6 +69,8 @@ public:
     int SigilPoints() const; // sockets
     int GetEmptySigilSockets() const;
     void SetSigil(std::string_view sigil); // equips it; callers see to the sockets
+    // What is unknown, locked, there twice or too large for the sockets that are left.
+    void TakeOutMisfits();
     void UnlockRune(DifficultyType type);
     bool IsRuneManuallyUnlocked(DifficultyType type) const;
     void UnlockHiddenStage(std::string_view stageID);

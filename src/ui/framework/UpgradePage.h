@@ -33,6 +33,8 @@ public:
     };
     virtual PurseText Purse() const { return {}; }
 
+    virtual bool TryHandleBack() { return false; } // true: it has closed something of its own
+
     virtual bool IsOffered() const { return true; }      // else it has no tab
     virtual std::string WhyLocked() const { return {}; } // its tab tells it, and can't be pressed
     virtual bool IsDirty() const { return false; }       // a battle that waits must begin anew

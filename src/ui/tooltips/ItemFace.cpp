@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
+#include "data/progress/RuneItem.h"
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
@@ -66,6 +67,16 @@ ItemFace ItemFace::OfRune(DifficultyType type, int level)
     return rune ? Make(rune->Icon, "epic", rune->Name(),
                        StatTexts::GetDifficultyRuneDesc(*rune, level))
                 : ItemFace();
+}
+
+ItemFace ItemFace::Of(const RuneItem& item)
+{
+    ItemFace face = item.DifficultyData ? OfRune(item.DifficultyType, item.MaxLevel())
+                    : item.SigilData    ? OfSigil(item.SigilData->SigilType)
+                    : item.RelicData    ? OfRelic(item.RelicData->Index)
+                                        : Make(item.Icon_Base(), {}, item.Name(), item.CustomDesc);
+    face.Rarity = RimOf(item.RarityType);
+    return face;
 }
 
 std::string ItemFace::Words() const

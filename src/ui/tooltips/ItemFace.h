@@ -7,6 +7,8 @@
 
 #include <string>
 
+struct RuneItem;
+
 struct ItemFace
 {
     SerializedSprite Picture;
@@ -24,6 +26,7 @@ struct ItemFace
     static ItemFace OfSigil(std::string_view key);
     static ItemFace OfRelic(std::string_view key);
     static ItemFace OfRune(DifficultyType type, int level);
+    static ItemFace Of(const RuneItem& item); // whatever it wraps
 
     static std::string_view RimOf(RuneRarityType rarity);
 };

@@ -82,14 +82,14 @@ void BattleResults::SaveVictory(BattleResult& won)
             rune && level != 0 && type != DifficultyType::Breeze)
             runes[type] = level;
 
-    StageRecords::Result result = {
-        .Gem = won.Gems,
-        .EXP = won.TotalEXP,
-        .BonusShopGold = GetEarnedShopGold() + (isFirst ? GameConstants::ShopGoldForFirstClear : 0),
-        .ClearRuneCount = isEndless ? 0 : static_cast<int>(runes.Size()),
-        .ClearRunes = &runes,
-        .IsEndless = isEndless,
-        .EXPMultiplier = PartsWith(1).Ratio()};
+    StageRecords::Result result = {.Gem = won.Gems,
+                                   .EXP = won.TotalEXP,
+                                   .BonusShopGold =
+                                       GetEarnedShopGold() + game.FirstClearShopGold(_stage),
+                                   .ClearRuneCount = isEndless ? 0 : static_cast<int>(runes.Size()),
+                                   .ClearRunes = &runes,
+                                   .IsEndless = isEndless,
+                                   .EXPMultiplier = PartsWith(1).Ratio()};
     StageRecords::Reward reward;
     if (_stage.IsCustomMap())
         reward = game.SetCustomStageClearInfo(_stage.UniqueID, result);

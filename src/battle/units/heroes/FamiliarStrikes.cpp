@@ -12,9 +12,8 @@
 // It grows with the player, or with the run.
 void Familiar::ApplyHeroSkillEffects()
 {
-    _damage += static_cast<float>(HeroSkills::LevelBonus());
-    _damage += static_cast<float>(HeroSkills::Value("Familiar_Damage"));
-    _cooldown /= 1 + static_cast<float>(HeroSkills::Value("Familiar_Cooldown")) / 100;
+    _damage = HeroSkills::FamiliarDamage(_damage);
+    _cooldown = HeroSkills::FamiliarCooldown(_cooldown);
     _chainBounceCount = HeroSkills::Value("Familiar_Chain");
     _igniteDamagePerSecond = HeroSkills::Value("Familiar_Ignite");
 }

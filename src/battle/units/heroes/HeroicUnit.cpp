@@ -23,17 +23,25 @@ void HeroicUnit::Awake()
 
 void HeroicUnit::Init(int route, int wave)
 {
-    constexpr float HPPerLevel = 2;
     Unit::Init(route, wave);
     _heroLevel = HeroSkills::LevelBonus();
-    const UserProfile* profile = UserProfile::Instance();
-    float strength = GetDamage(AttackType::Physical);
-    if (profile && profile->IsInRun())
-        strength = std::max(strength, GetDamage(AttackType::Magic));
-    SetStrength(strength + static_cast<float>(_heroLevel));
-    SetMaxHP(MaxHP() + HPPerLevel * static_cast<float>(_heroLevel));
+    SetStrength(GrownDamage(GetDamage(AttackType::Physical), GetDamage(AttackType::Magic)));
+    SetMaxHP(GrownHP(MaxHP()));
     ApplyHeroSkillEffects();
     RestoreHP(MaxHP());
+}
+
+float HeroicUnit::GrownDamage(float strength, float intelligence)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    return (profile && profile->IsInRun() ? std::max(strength, intelligence) : strength) +
+           static_cast<float>(HeroSkills::LevelBonus());
+}
+
+float HeroicUnit::GrownHP(float own)
+{
+    constexpr int PerLevel = 2;
+    return own + static_cast<float>(PerLevel * HeroSkills::LevelBonus());
 }
 
 // ----------------------------------------------------------------------------------------- orders

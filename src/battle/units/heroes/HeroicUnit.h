@@ -20,6 +20,10 @@ public:
     void SetSelected(bool isSelected); // he is marked, and answers
     bool IsSelected() const { return _isSelected; }
 
+    // What he is worth once he has grown with the player.
+    static float GrownDamage(float strength, float intelligence);
+    static float GrownHP(float own);
+
     void OnSkillBegin(const UnitSkillInfo& skill) override;
     void OnKill(HittableObject& target) override;
 

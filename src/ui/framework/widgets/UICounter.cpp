@@ -6,9 +6,12 @@
 
 #include <cmath>
 
-COMPONENT(UICounter, Component, _text);
+COMPONENT(UICounter, Component, _text, _picture, _parts);
 
-void UICounter::Show(std::int64_t number) { _text->SetText(Format("{0:#,0}", number)); }
+void UICounter::Show(std::int64_t number)
+{
+    _text->SetText(Format(_picture, static_cast<double>(number) / _parts));
+}
 
 void UICounter::Set(std::int64_t number)
 {

@@ -4,6 +4,7 @@
 #include "engine/scene/Component.h"
 
 #include <cstdint>
+#include <string>
 
 class TextMesh;
 
@@ -20,6 +21,8 @@ private:
     void Show(std::int64_t number);
 
     Ref<TextMesh> _text;
+    std::string _picture = "{0:#,0}";
+    int _parts = 1;           // of a whole: 100 counts in hundredths
     std::int64_t _number = 0; // which it shows, or runs to
     Running _run;
 };

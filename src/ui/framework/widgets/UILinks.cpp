@@ -3,7 +3,25 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Line.h"
 
+#include <cmath>
+#include <numbers>
+
 COMPONENT(UILinks, Component, _lit, _unlit, _width, _rim, _order);
+
+// Straight, or half an ellipse.
+static std::vector<Vec2> WayOf(Vec2 from, Vec2 to, float bow)
+{
+    constexpr int Steps = 16;
+    if (bow == 0)
+        return {from, to};
+    std::vector<Vec2> way;
+    for (int i = 0; i <= Steps; ++i)
+    {
+        const float turn = std::numbers::pi_v<float> * static_cast<float>(i) / Steps;
+        way.push_back(Lerp(from, to, (1 - std::cos(turn)) / 2) + Vec2{bow * std::sin(turn), 0});
+    }
+    return way;
+}
 
 void UILinks::Show(const std::vector<Link>& links)
 {
@@ -15,12 +33,13 @@ void UILinks::Show(const std::vector<Link>& links)
     {
         const Vec2 from = GetTransform().ToLocal(link.From.GetTransform().Position());
         const Vec2 to = GetTransform().ToLocal(link.To.GetTransform().Position());
-        Draw(number++, from, to, _width + 2 * _rim, Ink);
-        Draw(number++, from, to, _width, link.IsLit ? _lit : _unlit);
+        const std::vector<Vec2> way = WayOf(from, to, link.Bow / PixelsPerUnit);
+        Draw(number++, way, _width + 2 * _rim, Ink);
+        Draw(number++, way, _width, link.IsLit ? _lit : _unlit);
     }
 }
 
-void UILinks::Draw(std::size_t number, Vec2 from, Vec2 to, float width, Color color)
+void UILinks::Draw(std::size_t number, const std::vector<Vec2>& way, float width, Color color)
 {
     if (number == _lines.size())
     {
@@ -28,7 +47,7 @@ void UILinks::Draw(std::size_t number, Vec2 from, Vec2 to, float width, Color co
         line.SetOrder(_order + static_cast<int>(number % 2));
         _lines.push_back(&line);
     }
-    _lines[number]->SetPoints({from, to});
+    _lines[number]->SetPoints(way);
     _lines[number]->SetWidth(width / PixelsPerUnit);
     _lines[number]->SetColors(color);
 }

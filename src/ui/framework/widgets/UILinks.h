@@ -16,13 +16,14 @@ public:
         const Object& From;
         const Object& To;
         bool IsLit = true;
+        float Bow = 0; // base pixels that it swings out to the right, round what lies between
     };
     void Show(const std::vector<Link>& links); // anew, when the slots have moved
 
     static void Describe(Fields& field);
 
 private:
-    void Draw(std::size_t number, Vec2 from, Vec2 to, float width, Color color);
+    void Draw(std::size_t number, const std::vector<Vec2>& way, float width, Color color);
 
     Color _lit, _unlit;
     float _width = 7, _rim = 3; // base pixels

@@ -1,13 +1,19 @@
 // The mastery of traps: all of them in a grid, and what the chosen one has learnt, may learn and
-// would gain from it. Whatever is bought or picked is saved at once.
+// would gain from it. In its place stand what heroes learn, or the builds that the player keeps.
+// Whatever is bought or picked is saved at once.
 #pragma once
 
+#include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
 #include "ui/framework/UpgradePage.h"
 
 #include <string>
 #include <vector>
 
+class AvailableTrapButton;
+class BuildSwitcherPanel;
+class HeroSelectFlyout;
+class HeroUpgradeWindow;
 struct CharmData;
 class TextMesh;
 class TierCover;
@@ -21,7 +27,9 @@ class UpgradeWindow : public UpgradePage
 public:
     void Show() override;
     void Reset() override;            // asks first
-    PurseText Purse() const override; // gems
+    PurseText Purse() const override; // gems, or soul fragments for heroes
+    bool IsDirty() const override { return _isDirty; }
+    bool TryHandleBack() override;
     void Refresh();
     TrapType CurrentTrapType() const { return _currentTrapType; }
 
@@ -29,6 +37,9 @@ public:
     void OnClickPlusButton();
     void OnClickMinusButton();
     void OnRightClickTrapButton(TrapType type); // gives back
+    void OnClickHeroSelectTile();
+    void OnClickHeroUpgradeButton(HeroSkillOwnerType owner);
+    void OnClickBuildButton(); // the presets, or no longer
 
     static std::string GetCharmUnlockText(const CharmData& charm); // where it comes from
 
@@ -36,6 +47,9 @@ public:
 
 private:
     void Connect();
+    static void PlaceButtons(UIButton& first, UIButton& other, bool areBoth);
+    void ShowBeside(const Component* panel); // none: the chosen trap
+    void OnBuildChanged();
     void SelectTrap(TrapType type);
     void Commit();
     void RevealTiers(int highestBefore);
@@ -49,6 +63,7 @@ private:
     void Explain(const std::string& title, const std::string& text);
     void ExplainCharm(int index);
     void ShowGrid();
+    void ShowHeroTile(AvailableTrapButton& tile);
     void ShowNumbers(bool isUnlocked);
     void ShowTraits(bool isUnlocked);
     void ShowGauges(float level);
@@ -61,11 +76,18 @@ private:
     std::vector<Ref<TierCover>> _covers;
     Ref<TrapPortrait> _picture;
     Ref<TextMesh> _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation;
-    Ref<UIButton> _plusButton, _minusButton, _unlockButton;
+    Ref<UIButton> _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton,
+        _doneButton, _discardButton;
+    Ref<Object> _detail;
+    Ref<HeroUpgradeWindow> _heroes;
+    Ref<HeroSelectFlyout> _flyout;
+    Ref<BuildSwitcherPanel> _presets;
 
     std::vector<TrapType> _orderedAvailableTraps;
     TrapType _currentTrapType = TrapType::Count;
+    HeroSkillOwnerType _currentHeroSkillOwnerType = HeroSkillOwnerType::Count; // then a trap is
     bool _isInitialized = false;
+    bool _isDirty = false;
     float _shownLevel = 0; // by the gauges
     Running _filling;
 };

@@ -1,10 +1,10 @@
-#include "../battle/BattleFixture.h"
-#include "../profile/SlotsInUse.h"
+#include "../../battle/BattleFixture.h"
+#include "../../profile/SlotsInUse.h"
 
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
-#include "meta/MasteryLevels.h"
-#include "meta/TrapMastery.h"
+#include "meta/upgrades/MasteryLevels.h"
+#include "meta/upgrades/TrapMastery.h"
 #include "ui/tooltips/MasteryTexts.h"
 
 namespace

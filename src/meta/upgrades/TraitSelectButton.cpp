@@ -1,4 +1,4 @@
-#include "meta/TraitSelectButton.h"
+#include "meta/upgrades/TraitSelectButton.h"
 
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"

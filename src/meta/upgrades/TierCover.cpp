@@ -1,4 +1,4 @@
-#include "meta/TierCover.h"
+#include "meta/upgrades/TierCover.h"
 
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"

@@ -1,12 +1,12 @@
-#include "meta/MasterUpgradeWindow.h"
+#include "meta/upgrades/MasterUpgradeWindow.h"
 
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
-#include "meta/SigilWindow.h"
-#include "meta/UpgradeWindow.h"
+#include "meta/upgrades/SigilWindow.h"
+#include "meta/upgrades/UpgradeWindow.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
@@ -59,7 +59,8 @@ bool MasterUpgradeWindow::CanDiscard() const
 
 bool MasterUpgradeWindow::TryHandleBack()
 {
-    OnClickCloseButton();
+    if (!Page() || !Page()->TryHandleBack())
+        OnClickCloseButton();
     return true;
 }
 

@@ -1,8 +1,8 @@
-#include "meta/MasteryLevels.h"
+#include "meta/upgrades/MasteryLevels.h"
 
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
-#include "meta/TrapMastery.h"
+#include "meta/upgrades/TrapMastery.h"
 #include "profile/UserProfile.h"
 
 static int BoughtLevel(TrapType type)

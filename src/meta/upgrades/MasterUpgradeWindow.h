@@ -2,7 +2,7 @@
 // if traps have learnt something that he can still discard.
 #pragma once
 
-#include "meta/MasteryLevels.h"
+#include "meta/upgrades/MasteryLevels.h"
 #include "ui/framework/PagedWindow.h"
 
 class UIButton;

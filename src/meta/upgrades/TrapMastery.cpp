@@ -1,4 +1,4 @@
-#include "meta/TrapMastery.h"
+#include "meta/upgrades/TrapMastery.h"
 
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"

@@ -1,4 +1,4 @@
-#include "meta/ConquerorSkillWindow.h"
+#include "meta/upgrades/ConquerorSkillWindow.h"
 
 #include "data/DataManager.h"
 #include "data/progress/SkillData.h"

@@ -1,11 +1,16 @@
+#include "../../battle/BattleFixture.h"
+
 #include "data/DataManager.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "meta/ConquerorSkillWindow.h"
-#include "meta/MasterUpgradeWindow.h"
-#include "meta/SigilWindow.h"
-#include "meta/UpgradeWindow.h"
+#include "meta/upgrades/AnimaTrackWindow.h"
+#include "meta/upgrades/BuildSwitcherPanel.h"
+#include "meta/upgrades/ConquerorSkillWindow.h"
+#include "meta/upgrades/HeroUpgradeWindow.h"
+#include "meta/upgrades/MasterUpgradeWindow.h"
+#include "meta/upgrades/SigilWindow.h"
+#include "meta/upgrades/UpgradeWindow.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "ui/tooltips/ItemSlot.h"
@@ -137,4 +142,83 @@ TEST_F(UpgradePages, OpenWithSigilsOnlyForThoseWhoHaveSome)
     Open<SigilWindow>();
     EXPECT_TRUE(dynamic_cast<UpgradeWindow*>(Window->Page()));
     EXPECT_FALSE(Window->Find<ConquerorSkillWindow>()->IsOffered());
+}
+
+// ------------------------------------------------------------------------------ heroes and presets
+
+TEST_F(UpgradePages, APresetBringsBackBeltCharmsTraitsAndSigils)
+{
+    auto& page = Open<UpgradeWindow>();
+    auto& presets = *page.GetObject().GetInChildren<BuildSwitcherPanel>(Object::Whose::All);
+    UserUpgradeProfile& upgrade = Player().Upgrade;
+    const Names sigils = Equipped();
+    const std::vector<TrapType> deck = Player().Belongings().Deck;
+    const int gems = Player().Belongings().Gems, level = upgrade.GetRealUpgradeLevel(TrapType::Axe);
+    upgrade.SetSelectedTrait(TrapType::Axe, 0, 2);
+    upgrade.SetActiveCharm(TrapType::Dart, 0);
+    upgrade.SetActiveCharm(TrapType::Spike, -1);
+
+    page.OnClickBuildButton();
+    presets.OnClickSave();
+    Equipped() = {"Mort"};
+    Player().Stage.SetDeck({TrapType::Tar});
+    upgrade.SetSelectedTrait(TrapType::Axe, 0, 1);
+    upgrade.SetActiveCharm(TrapType::Dart, -1);
+    upgrade.SetActiveCharm(TrapType::Spike, 0);
+    upgrade.ResetUpgradeLevel();
+    EXPECT_FALSE(Window->IsDirty());
+    presets.OnClickLoad();
+
+    EXPECT_EQ(Equipped(), sigils);
+    EXPECT_EQ(Player().Belongings().Deck, deck);
+    EXPECT_EQ(upgrade.GetRealUpgradeLevel(TrapType::Axe), level);
+    EXPECT_EQ(upgrade.GetSelectedTrait(TrapType::Axe, 0), 2);
+    EXPECT_EQ(upgrade.GetActiveCharm(TrapType::Dart), 0);
+    EXPECT_EQ(upgrade.GetActiveCharm(TrapType::Spike), -1);
+    EXPECT_EQ(Player().Belongings().Gems, gems);
+    EXPECT_TRUE(Window->IsDirty()) << "a battle that waits begins anew";
+}
+
+TEST_F(UpgradePages, HeroesLearnForFragmentsOneSkillAfterTheOther)
+{
+    auto& page = Open<UpgradeWindow>();
+    page.OnClickHeroUpgradeButton(HeroSkillOwnerType::Heroic_Necromancer);
+    EXPECT_EQ(page.Purse().Amount, Player().Belongings().ShopGold);
+    auto& heroes = *page.GetObject().GetInChildren<HeroUpgradeWindow>();
+    const auto learn = [&](const char* skill) {
+        return heroes.TryLearn(std::string("Heroic_Necromancer_") + skill);
+    };
+    Player().Belongings().ShopGold = 30 + 45 + 70 + 100 + 30 + 60;
+    EXPECT_FALSE(learn("MassReanimation")) << "nobody has taught him to begin with";
+    for (int i = 0; i < 4; ++i)
+        EXPECT_TRUE(learn("VenomBolt"));
+    EXPECT_FALSE(learn("UnholyPresence")) << "it takes five levels";
+    EXPECT_TRUE(learn("EmpoweredSkeletons"));
+    EXPECT_TRUE(learn("UnholyPresence"));
+    EXPECT_EQ(Player().Belongings().ShopGold, 0);
+    EXPECT_FALSE(learn("VenomBolt"));
+    EXPECT_TRUE(Window->IsDirty());
+}
+
+TEST_F(UpgradePages, ABattleThatWaitsTakesAnotherTrackAtOnce)
+{
+    BattleFixture battle(std::vector<std::string>{"A00000009"});
+    GameManager& manager = battle.Rule();
+    auto& page = Open<AnimaTrackWindow>();
+    page.Choose(AnimaTrackType::Greed);
+    EXPECT_EQ(manager.KillStreak().Track(), DataManager::GetKillStreakData(AnimaTrackType::Greed));
+    manager.StartBattle();
+    page.Choose(AnimaTrackType::Elite);
+    EXPECT_EQ(manager.KillStreak().Track(), DataManager::GetKillStreakData(AnimaTrackType::Greed));
+    EXPECT_EQ(Player().Game.SelectedAnimaTrack, AnimaTrackType::Elite);
+}
+
+TEST_F(UpgradePages, ARunHasNeitherPresetsNorTracks)
+{
+    SamplePlayer::OpenRun();
+    auto& page = Open<UpgradeWindow>();
+    EXPECT_FALSE(Window->Find<AnimaTrackWindow>()->IsOffered());
+    EXPECT_FALSE(page.GetObject().FindChild("Presets")->IsActive());
+    page.OnClickHeroSelectTile(); // only the familiar is there
+    EXPECT_TRUE(page.GetObject().FindChild("Heroes")->IsActive());
 }

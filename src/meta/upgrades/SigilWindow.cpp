@@ -1,4 +1,4 @@
-#include "meta/SigilWindow.h"
+#include "meta/upgrades/SigilWindow.h"
 
 #include "data/DataManager.h"
 #include "data/progress/SigilData.h"
@@ -42,17 +42,6 @@ int CurrentCost()
 }
 
 bool Fits(const std::string& sigil) { return CurrentCost() + CostOf(sigil) <= SocketCount(); }
-
-// What is unknown, locked, there twice or too large for the sockets that are left stays out.
-void DropMisfits()
-{
-    std::vector<std::string> stored;
-    std::swap(stored, Equipped());
-    for (std::string& sigil : stored)
-        if (CostOf(sigil) > 0 && Player().Upgrade.IsSigilUnlocked(sigil) &&
-            !Contains(Equipped(), sigil) && Fits(sigil))
-            Equipped().push_back(std::move(sigil));
-}
 } // namespace
 
 void SigilWindow::Awake()
@@ -72,7 +61,7 @@ std::string SigilWindow::WhyLocked() const
 
 void SigilWindow::Show()
 {
-    DropMisfits();
+    Player().Upgrade.TakeOutMisfits();
     _isDirty = false;
     Refresh();
 }

@@ -1,4 +1,4 @@
-#include "meta/UpgradeWindow.h"
+#include "meta/upgrades/UpgradeWindow.h"
 
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -15,9 +15,12 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIProgressBar.h"
-#include "meta/TierCover.h"
-#include "meta/TraitSelectButton.h"
-#include "meta/TrapMastery.h"
+#include "meta/upgrades/BuildSwitcherPanel.h"
+#include "meta/upgrades/HeroSelectFlyout.h"
+#include "meta/upgrades/HeroUpgradeWindow.h"
+#include "meta/upgrades/TierCover.h"
+#include "meta/upgrades/TraitSelectButton.h"
+#include "meta/upgrades/TrapMastery.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/framework/MessageBox.h"
@@ -31,7 +34,8 @@
 
 COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers,
           _picture, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
-          _plusButton, _minusButton, _unlockButton);
+          _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton, _doneButton,
+          _discardButton, _detail, _heroes, _flyout, _presets);
 
 namespace
 {
@@ -72,14 +76,39 @@ void UpgradeWindow::Show()
             _orderedAvailableTraps.push_back(type);
     if (!std::exchange(_isInitialized, true))
         Connect();
+    _isDirty = false;
+    PlaceButtons(*_resetButton, *_presetsButton, Player().Belongings().HasPresets());
+    PlaceButtons(*_doneButton, *_discardButton, Player().Belongings().HasDiscard());
     const bool isThere = Contains(_orderedAvailableTraps, _currentTrapType);
     SelectTrap(isThere                          ? _currentTrapType
                : _orderedAvailableTraps.empty() ? TrapType::Count
                                                 : _orderedAvailableTraps.front());
 }
 
+// Side by side, or the first one alone over the whole row.
+void UpgradeWindow::PlaceButtons(UIButton& first, UIButton& other, bool areBoth)
+{
+    constexpr float Half = 98, Whole = 200, Height = 28, Middle = -199; // base pixels
+    const Vec2 beside = other.GetTransform().LocalPosition();
+    first.SetSize({areBoth ? Half : Whole, Height});
+    first.GetTransform().SetLocalPosition(
+        {Middle / PixelsPerUnit + (areBoth ? Middle / PixelsPerUnit - beside.X : 0), beside.Y});
+    other.GetObject().SetActive(areBoth);
+}
+
+bool UpgradeWindow::TryHandleBack()
+{
+    const bool isOpen = _flyout->IsOpen();
+    _flyout->Hide();
+    return isOpen;
+}
+
 UpgradePage::PurseText UpgradeWindow::Purse() const
 {
+    if (_currentHeroSkillOwnerType != HeroSkillOwnerType::Count)
+        return {.Amount = Player().Belongings().ShopGold,
+                .Icon = SerializedSprite("UI/soul"),
+                .Tint = UIColors::Soul};
     return {.Amount = TrapMastery::Gems(),
             .Icon = SerializedSprite("UI/icon_gem"),
             .Tint = UIColors::Magic};
@@ -88,6 +117,8 @@ UpgradePage::PurseText UpgradeWindow::Purse() const
 void UpgradeWindow::SelectTrap(TrapType type)
 {
     _currentTrapType = type;
+    _currentHeroSkillOwnerType = HeroSkillOwnerType::Count;
+    ShowBeside(nullptr);
     for (const Ref<TierCover>& cover : _covers)
         cover->Open();
     if (type != TrapType::Count)
@@ -102,7 +133,7 @@ void UpgradeWindow::SelectTrap(TrapType type)
 
 void UpgradeWindow::Connect()
 {
-    _trapButtons->SetRowCount(static_cast<int>(GameConstants::OrderedTrapList.size()));
+    _trapButtons->SetRowCount(static_cast<int>(GameConstants::OrderedTrapList.size()) + 1);
     for (int i = 0; i < _trapButtons->RowCount(); ++i)
     {
         auto& button = _trapButtons->Row<AvailableTrapButton>(i);
@@ -138,13 +169,69 @@ void UpgradeWindow::Connect()
     _plusButton->Clicked.Add(this, [this] { OnClickPlusButton(); });
     _minusButton->Clicked.Add(this, [this] { OnClickMinusButton(); });
     _unlockButton->Clicked.Add(this, [this] { OnClickTrapUnlockButton(); });
+    _presetsButton->Clicked.Add(this, [this] { OnClickBuildButton(); });
+    _presets->Loaded.Add(this, [this] { OnBuildChanged(); });
+    _heroes->Learnt.Add(this, [this] { OnBuildChanged(); });
+    _flyout->Chosen.Add(this,
+                        [this](HeroSkillOwnerType owner) { OnClickHeroUpgradeButton(owner); });
+}
+
+// ------------------------------------------------------------------------------ heroes and presets
+
+void UpgradeWindow::ShowBeside(const Component* panel)
+{
+    _detail->SetActive(!panel);
+    _heroes->GetObject().SetActive(_heroes.Get() == panel);
+    _presets->GetObject().SetActive(_presets.Get() == panel);
+}
+
+// Heroes, belt, charms and sigils are read when a battle begins.
+void UpgradeWindow::OnBuildChanged()
+{
+    _isDirty = true;
+    Refresh();
+}
+
+void UpgradeWindow::OnClickHeroSelectTile()
+{
+    std::vector owners = {HeroSkillOwnerType::Familiar};
+    for (const auto& [hero, owner] :
+         {std::pair{UnitType::Heroic_Necromancer, HeroSkillOwnerType::Heroic_Necromancer},
+          {UnitType::Heroic_Fisherman, HeroSkillOwnerType::Heroic_Fisherman}})
+        if (Player().Stage.MayChooseHero(hero))
+            owners.push_back(owner);
+    if (owners.size() == 1)
+        return OnClickHeroUpgradeButton(owners.front());
+    Sound::Play("switchon");
+    _flyout->Show(owners, _currentHeroSkillOwnerType);
+}
+
+void UpgradeWindow::OnClickHeroUpgradeButton(HeroSkillOwnerType owner)
+{
+    Sound::Play("ui_trapbutton_push");
+    _currentHeroSkillOwnerType = owner;
+    ShowBeside(_heroes.Get());
+    _heroes->Show(owner);
+    Refresh();
+}
+
+void UpgradeWindow::OnClickBuildButton()
+{
+    Sound::Play("switchon");
+    if (_presets->GetObject().IsSelfActive())
+        return SelectTrap(_currentTrapType);
+    _currentHeroSkillOwnerType = HeroSkillOwnerType::Count;
+    ShowBeside(_presets.Get());
+    Refresh();
 }
 
 // --------------------------------------------------------------------------------------- shopping
 
 void UpgradeWindow::OnClickTrapButton(TrapType type)
 {
-    if (type == _currentTrapType)
+    if (type == TrapType::Count)
+        return OnClickHeroSelectTile();
+    if (type == _currentTrapType && _detail->IsSelfActive())
         return OnClickPlusButton();
     Sound::Play("ui_trapbutton_push");
     SelectTrap(type);
@@ -278,8 +365,12 @@ void UpgradeWindow::Refresh()
 
 void UpgradeWindow::ShowGrid()
 {
-    _trapButtons->SetRowCount(static_cast<int>(_orderedAvailableTraps.size()));
-    for (int i = 0; i < _trapButtons->RowCount(); ++i)
+    const int traps = static_cast<int>(_orderedAvailableTraps.size());
+    const bool hasHeroes = Player().Belongings().HasHeroSkills();
+    _trapButtons->SetRowCount(traps + hasHeroes);
+    if (hasHeroes)
+        ShowHeroTile(_trapButtons->Row<AvailableTrapButton>(traps));
+    for (int i = 0; i < traps; ++i)
     {
         const TrapType type = _orderedAvailableTraps[static_cast<std::size_t>(i)];
         const bool isUnlocked = Player().Game.IsTrapUnlocked(type);
@@ -292,8 +383,22 @@ void UpgradeWindow::ShowGrid()
             button.SetPrice(gems, gems <= TrapMastery::Gems());
         else
             button.HidePrice();
-        button.SetRarity(type == _currentTrapType ? "legendary" : "common");
+        button.SetRarity(type == _currentTrapType && _detail->IsSelfActive() ? "legendary"
+                                                                             : "common");
     }
+}
+
+void UpgradeWindow::ShowHeroTile(AvailableTrapButton& tile)
+{
+    const bool isChosen = _currentHeroSkillOwnerType != HeroSkillOwnerType::Count;
+    tile.Show(TrapType::Count);
+    tile.SetLocked(false);
+    tile.SetInteractable(true);
+    tile.HidePrice();
+    tile.SetIcon(SerializedSprite(HeroUpgradeWindow::PictureOf(
+        isChosen ? _currentHeroSkillOwnerType : HeroSkillOwnerType::Familiar)));
+    tile.SetLevel(Player().HelperLevel());
+    tile.SetRarity(isChosen ? "legendary" : "rare");
 }
 
 void UpgradeWindow::ShowNumbers(bool isUnlocked)

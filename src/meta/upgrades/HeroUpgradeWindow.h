@@ -1,0 +1,51 @@
+// What the familiar and the heroes can learn, one skill after the other, for soul fragments.
+#pragma once
+
+#include "data/ProgressTypes.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+#include <string>
+
+class Sprite;
+class TextMesh;
+class UIButton;
+class UILayoutGroup;
+class UILinks;
+class UIPrice;
+struct HeroSkillData;
+
+class HeroUpgradeWindow : public Component
+{
+public:
+    Event<> Learnt;
+
+    void Show(HeroSkillOwnerType owner);
+    bool TryLearn(const std::string& skill);
+
+    static std::string NameOfOwner(HeroSkillOwnerType owner);
+    static std::string PictureOf(HeroSkillOwnerType owner); // of his head
+
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+
+private:
+    void Refresh();
+    void ShowNumbers();
+    void Explain(const std::string& skill);
+    static std::string TextOf(const HeroSkillData& skill);
+    static std::string WhyLocked(const HeroSkillData& skill);
+
+    // Given by the template.
+    Ref<Sprite> _picture;
+    Ref<TextMesh> _title, _labels, _numbers, _skillName, _skillLevel, _skillText;
+    Ref<UILayoutGroup> _skills;
+    Ref<UILinks> _links;
+    Ref<UIButton> _learnButton;
+    Ref<UIPrice> _price;
+
+    HeroSkillOwnerType _owner = HeroSkillOwnerType::Familiar;
+    std::string _explained;
+};
