@@ -1,3 +1,4 @@
+#include "../battle/BattleFixture.h"
 #include "../battle/level/DrawnLevels.h"
 
 #include "battle/level/LevelRemarks.h"
@@ -5,12 +6,16 @@
 #include "battle/level/LevelWays.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"
 #include "online/maps/DownloadedMapWindow.h"
+#include "engine/ui/UIButton.h"
 #include "online/maps/MapPublishing.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/MessageBox.h"
 
 #include <gtest/gtest.h>
 
@@ -68,6 +73,30 @@ std::string RemarksOn(const std::string& text)
         refusal = "refused: " + error.Told + "\n";
     }
     return refusal + fmt::format("{}", fmt::join(remarks.All(), "\n"));
+}
+
+std::string Damaged(std::string text, int faults, Random& random)
+{
+    for (; faults > 0; --faults)
+    {
+        const auto place = static_cast<std::size_t>(random.Next(static_cast<int>(text.size())));
+        switch (random.Next(4))
+        {
+        case 0:
+            text[place] = static_cast<char>(random.Next(256));
+            break;
+        case 1:
+            text.erase(place, static_cast<std::size_t>(random.Next(40)));
+            break;
+        case 2:
+            text.insert(place, text.substr(place / 2, 30));
+            break;
+        default:
+            if (const auto digit = text.find_first_of("0123456789", place); digit != text.npos)
+                text.replace(digit, 1, random.Next(2) ? "-1" : "2000000000");
+        }
+    }
+    return text;
 }
 
 std::string Changed(std::string text, const std::string& from, const std::string& to)
@@ -145,30 +174,9 @@ TEST_F(OwnMaps, ByTheThousandAndBrokenDoNoHarm)
                                  Map("Million", R"("waves": [{"wave": 1, "spawn": [
                                      {"type": "Peasant", "count": 1000000}]}], )")};
     Random random(1);
-    for (int i = 0; i < Count; ++i)
-    {
-        std::string text = sound[i % std::size(sound)];
-        for (int faults = random.Next(0, 4); faults > 0; --faults)
-        {
-            const auto place = static_cast<std::size_t>(random.Next(static_cast<int>(text.size())));
-            switch (random.Next(4))
-            {
-            case 0:
-                text[place] = static_cast<char>(random.Next(256));
-                break;
-            case 1:
-                text.erase(place, static_cast<std::size_t>(random.Next(40)));
-                break;
-            case 2:
-                text.insert(place, text.substr(place / 2, 30));
-                break;
-            default:
-                if (const auto digit = text.find_first_of("0123456789", place); digit != text.npos)
-                    text.replace(digit, 1, random.Next(2) ? "-1" : "2000000000");
-            }
-        }
-        Files::AppendLine(Folder / (std::to_string(i) + ".ldtkl"), text); // need not last
-    }
+    for (int i = 0; i < Count; ++i) // they need not last
+        Files::AppendLine(Folder / (std::to_string(i) + ".ldtkl"),
+                          Damaged(sound[i % std::size(sound)], random.Next(0, 4), random));
     const auto listing = CreatedMaps::Read(Folder);
     EXPECT_GT(listing.Maps.size(), std::size_t{Count / 3});
     const LevelRemarks unread;
@@ -179,6 +187,67 @@ TEST_F(OwnMaps, ByTheThousandAndBrokenDoNoHarm)
         for (const LevelWay& way : LevelWays::Of(LevelSource::GetFieldData(map.Path, map.FileName)))
             EXPECT_FALSE(way.Steps.empty()) << map.FileName;
     }
+}
+
+TEST_F(OwnMaps, ArePlayedFromTheirWindowAsTheyWereSavedLast)
+{
+    const fs::path before = fs::current_path();
+    fs::current_path(Folder);
+    const fs::path place = CreatedMaps::Folder();
+    Files::Write(place / "a.ldtkl", Map("Attic"));
+    Files::Write(place / "b.ldtkl", Map("Cellar"));
+    {
+        World world;
+        auto& window = *Spawn<DownloadedMapWindow>("DownloadedMapWindow", world.Screen());
+        std::string played;
+        DownloadedMapWindow::StageWanted.Set(
+            &window, [&](const StageData& stage) { played = LevelSource::LevelOf(stage).Title; });
+        window.ShowWithoutTransition();
+        const auto press = [&](std::string_view name) {
+            window.GetObject().FindChild(name)->GetComponent<UIButton>()->Click();
+        };
+        press("Contents/List/View/Rows/Map2");
+        Files::Write(place / "b.ldtkl", Map("Cave"));
+        press("Contents/Map/Play");
+        EXPECT_EQ(played, "Cave");
+
+        window.ShowWithoutTransition();
+        press("Contents/Map/Publish");
+        EXPECT_TRUE(Files::Exists(CreatedMaps::Root() / "Upload/b.ldtkl"));
+        EXPECT_TRUE(MessageBox::CurrentMessageBox()) << "he would take it for published";
+    }
+    fs::current_path(before);
+}
+
+// Whatever is wrong with them: what passes the check can be fought on.
+TEST(OwnLevel, IsPlayedWhateverNumbersItHolds)
+{
+    constexpr int Count = 400;
+    const LevelRemarks unread;
+    Random random(2);
+    int played = 0;
+    for (int i = 0; i < Count; ++i)
+    {
+        const std::string& sound =
+            i % 2 ? DrawnLevels::Rows : DrawnLevels::WithEverything().Text();
+        FieldData level;
+        try
+        {
+            level = LevelSource::ReadFieldData(Damaged(sound, random.Next(1, 3), random));
+        }
+        catch (const LevelError&)
+        {
+            continue;
+        }
+        SCOPED_TRACE(i);
+        BattleFixture battle(std::move(level));
+        SpawnData peasants;
+        peasants.Count = 3;
+        battle.Rule({peasants}).StartBattle();
+        battle.Wait(2);
+        ++played;
+    }
+    EXPECT_GT(played, Count / 6);
 }
 
 TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
@@ -197,6 +266,7 @@ TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
         {Changed(Rows, "\"Skeleton\"", "\"Skeletton\""),
          "‘Skeletton’ is unknown. Do you mean ‘Skeleton’?"},
         {Changed(Rows, "\"Tomb\"", "\"Tomp\""), "There is no thing ‘Tomp’"},
+        {Changed(Rows, "\"prison\"", "\"prisson\""), "There is no tileset ‘prisson’"},
         {Changed(Rows, "\"route\"", "\"routes\""), "‘routes’ is unknown. Do you mean ‘route’?"},
         {Changed(Rows, "[\"A\", \"9\"]", "[\"D\", \"9\"]"),
          "Route 1 is replaced by another: its entrance is missing"},
@@ -209,7 +279,7 @@ TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
          }),
          "There is no creature ‘Knigth’"},
         {Changed(drawn([](auto&) {}), "\"__cWid\":12", "\"__gridSize\":16,\"__cWid\":12"),
-         "refused: The cells of the layer ‘Entities’ measure 16 pixels, and they need 32"},
+         "refused: A cell of the layer ‘Entities’ measures 16 px, and has to measure 32"},
         {R"({"iid": "x", "defs": {}, "levels": []})", "refused: This is a whole project"}};
     for (const auto& [text, remark] : cases)
         EXPECT_NE(RemarksOn(text).find(remark), std::string::npos)
@@ -272,9 +342,38 @@ TEST(OwnLevel, IsReadyForOthersOnceItHasAPlainTitle)
 }
 
 // What a map maker begins with.
+static fs::path Documents() { return Resources::Root() / "../../../docs/maps"; }
+
+TEST(OwnLevel, IsDrawnWithAProjectThatOffersOnlyWhatTheGameKnows)
+{
+    const JsonDocument project(Files::ReadText(Documents() / "Tarnholt.ldtk"));
+    const Json& offers = *project.Root().Find("defs");
+    for (const Json& thing : *offers.Find("entities"))
+    {
+        auto level = DrawnLevels::LDtk();
+        const std::string kind(thing.Find("identifier")->Text());
+        level.Entities.push_back(DrawnLevels::Entity(kind.c_str(), 5, 4, {{"Index", "1"}}, 64));
+        EXPECT_EQ(RemarksOn(level.Text()).find("there is no such thing"), std::string::npos) << kind;
+    }
+    const std::vector<std::string> tilesets = DataManager::GetTilesetNames();
+    for (const Json& names : *offers.Find("enums"))
+        for (const Json& value : *names.Find("values"))
+        {
+            const std::string_view list = names.Find("identifier")->Text(),
+                                   name = value.Find("id")->Text();
+            EXPECT_TRUE(list == "UnitType"   ? FindValue<UnitType>(name).has_value()
+                        : list == "TrapType" ? FindValue<TrapType>(name).has_value()
+                        : list == "PitType"  ? FindValue<PitType>(name).has_value()
+                        : list == "Weather"  ? FindValue<WeatherEffectType>(name).has_value()
+                        : list == "Tileset"  ? Contains(tilesets, std::string(name))
+                                             : true)
+                << list << ": " << name;
+        }
+}
+
 TEST(OwnLevel, OfTheProjectInTheDocumentsIsWithoutFault)
 {
-    const fs::path folder = Resources::Root() / "../../../docs/maps/Tarnholt";
+    const fs::path folder = Documents() / "Tarnholt";
     const auto examples = Files::List(folder, "*.ldtkl");
     ASSERT_EQ(examples.size(), 2u);
     for (const fs::path& file : examples)

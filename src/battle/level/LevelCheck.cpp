@@ -94,6 +94,21 @@ void CheckGround(const FieldData& level)
     }
 }
 
+// Another one takes its place.
+void CheckTilesets(const FieldData& level)
+{
+    const std::vector<std::string> known = DataManager::GetTilesetNames();
+    std::vector<std::string> wanted = level.AdditionalTilesets;
+    wanted.push_back(level.Tileset);
+    for (const std::string& name : wanted)
+        if (std::ranges::none_of(known, [&](const std::string& each) {
+                return std::ranges::equal(each, name, {}, {}, [](unsigned char letter) {
+                    return static_cast<char>(std::tolower(letter));
+                });
+            }))
+            LevelRemarks::Add("there is no tileset '{}'", name);
+}
+
 void CheckOverlay(const FieldData& level)
 {
     const auto& rows = level.AdditionalTilesetOverlayField;
@@ -352,6 +367,7 @@ void CheckRecords(FieldData& level)
 void CheckBuildable(FieldData& level)
 {
     CheckGround(level);
+    CheckTilesets(level);
     CheckOverlay(level);
     CheckWeights(level);
     if (level.InstallablePortals)

@@ -17,7 +17,6 @@ public:
 
     virtual ~StoreWrapper() = default;
     virtual bool IsAvailable() const { return false; }
-    virtual void SetRichPresenceStatus(const std::string&) {} // what friends read of the player
 
     // Leaderboards are called "Stage_" and the stage's id. An answer takes its time: ask for it,
     // wait until it isn't downloading any more, and read what has come, if anything has.
