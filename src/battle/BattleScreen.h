@@ -66,7 +66,7 @@ public:
     {}
     virtual void OnObjectiveDecided(int /*line*/, bool /*isDone*/) {}
     virtual void OnPortalInstalled(TileBase&) {}
-    virtual void OnResults(const BattleResult&) {} // once the profile has them
+    virtual void OnResults(const BattleResult&) {}   // once the profile has them
     virtual void OnAbandoned(const BattleResult&) {} // the player leaves it, as it stands now
 
     // --------------------------------------------------------------------------------- waves
@@ -104,7 +104,7 @@ public:
     virtual void OnConsumableUsed(int /*slot*/, TileBase&) {}
     virtual void OnConsumableSpent(ConsumableTrapType, TileBase&) {} // one that lay there
     virtual void OnObjectHurt(HittableObject&) {} // doors, barricades and the like
-    virtual void OnBoulderReleased(TileBase&) {} // by the player
+    virtual void OnBoulderReleased(TileBase&) {}  // by the player
     virtual void OnDecorationDestroyed(TileBase&) {}
     virtual void OnBarricadeDestroyed(TileBase&) {}
 

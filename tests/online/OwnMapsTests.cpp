@@ -11,8 +11,8 @@
 #include "engine/scene/Template.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"
-#include "online/maps/DownloadedMapWindow.h"
 #include "engine/ui/UIButton.h"
+#include "online/maps/DownloadedMapWindow.h"
 #include "online/maps/MapPublishing.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
@@ -56,8 +56,7 @@ protected:
         return titles;
     }
 
-    const fs::path Folder =
-        fs::temp_directory_path() / ("maps-" + std::to_string(::getpid()));
+    const fs::path Folder = fs::temp_directory_path() / ("maps-" + std::to_string(::getpid()));
 };
 
 std::string RemarksOn(const std::string& text)
@@ -119,7 +118,8 @@ TEST_F(OwnMaps, AreListedByTitleAndThenByFile)
     EXPECT_EQ(listing.Maps[0].FileName, "a.ldtkl");
     EXPECT_EQ(listing.Maps[0].DifficultyFactor, 4);
     EXPECT_EQ(listing.Maps[1].DifficultyFactor, 1);
-    EXPECT_EQ(listing.Maps[2].Fault, "Row 4 of the ground has the length 7, and the ground is 8 wide");
+    EXPECT_EQ(listing.Maps[2].Fault,
+              "Row 4 of the ground has the length 7, and the ground is 8 wide");
     EXPECT_EQ(listing.Maps[3].Fault, "");
 
     const auto hardest =
@@ -228,8 +228,7 @@ TEST(OwnLevel, IsPlayedWhateverNumbersItHolds)
     int played = 0;
     for (int i = 0; i < Count; ++i)
     {
-        const std::string& sound =
-            i % 2 ? DrawnLevels::Rows : DrawnLevels::WithEverything().Text();
+        const std::string& sound = i % 2 ? DrawnLevels::Rows : DrawnLevels::WithEverything().Text();
         FieldData level;
         try
         {
@@ -326,10 +325,11 @@ TEST(OwnLevel, IsReadyForOthersOnceItHasAPlainTitle)
 {
     using enum MapPublishing::For;
     FieldData level = LevelSource::ReadFieldData(Map("Attic2"));
-    for (const auto& [title, objection] :
-         {std::pair{"Attic2", ""}, {"Test1", "@UI_Workshop_TitleTest"},
-          {" ", "@UI_Workshop_TitleEmpty"}, {"The Attic", "@UI_Workshop_TitleEnglish"},
-          {"Ätzend", "@UI_Workshop_TitleEnglish"}})
+    for (const auto& [title, objection] : {std::pair{"Attic2", ""},
+                                           {"Test1", "@UI_Workshop_TitleTest"},
+                                           {" ", "@UI_Workshop_TitleEmpty"},
+                                           {"The Attic", "@UI_Workshop_TitleEnglish"},
+                                           {"Ätzend", "@UI_Workshop_TitleEnglish"}})
     {
         level.Title = title;
         EXPECT_EQ(MapPublishing::Objection(level, Publishing), objection) << title;
@@ -353,7 +353,8 @@ TEST(OwnLevel, IsDrawnWithAProjectThatOffersOnlyWhatTheGameKnows)
         auto level = DrawnLevels::LDtk();
         const std::string kind(thing.Find("identifier")->Text());
         level.Entities.push_back(DrawnLevels::Entity(kind.c_str(), 5, 4, {{"Index", "1"}}, 64));
-        EXPECT_EQ(RemarksOn(level.Text()).find("there is no such thing"), std::string::npos) << kind;
+        EXPECT_EQ(RemarksOn(level.Text()).find("there is no such thing"), std::string::npos)
+            << kind;
     }
     const std::vector<std::string> tilesets = DataManager::GetTilesetNames();
     for (const Json& names : *offers.Find("enums"))
@@ -379,7 +380,8 @@ TEST(OwnLevel, OfTheProjectInTheDocumentsIsWithoutFault)
     for (const fs::path& file : examples)
     {
         EXPECT_EQ(RemarksOn(Files::ReadText(file)), "") << file;
-        for (const LevelWay& way : LevelWays::Of(LevelSource::GetFieldData(folder, file.filename())))
+        for (const LevelWay& way :
+             LevelWays::Of(LevelSource::GetFieldData(folder, file.filename())))
         {
             EXPECT_FALSE(way.Gap) << file;
             EXPECT_GE(way.Steps.size(), 20u) << file;

@@ -80,9 +80,8 @@ int BattleEconomy::StartGoldParts::Total() const
     return static_cast<int>(static_cast<float>(sum) * Multiplier);
 }
 
-BattleEconomy::StartGoldParts BattleEconomy::PartsOfStartGold(const GameStats& stats,
-                                                              const UserProfile* profile,
-                                                              int goldOfLevel)
+BattleEconomy::StartGoldParts
+BattleEconomy::PartsOfStartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel)
 {
     StartGoldParts parts = {.Level = goldOfLevel,
                             .Base = GameConstants::StartingGoldBonusBase,
@@ -98,8 +97,8 @@ BattleEconomy::StartGoldParts BattleEconomy::PartsOfStartGold(const GameStats& s
             if (const float* value = building->Values.Find(GameConstants::StartingGoldBonusKey))
                 parts.Buildings += static_cast<int>(*value);
     const int* bonus = profile->Game.PermanentBonuses.Find(PermanentBonusType::GoldMultiplier);
-    parts.Multiplier = 1 + static_cast<float>(bonus ? *bonus : 0) *
-                               GameConstants::GoldMultiplierPerPermanentBonus;
+    parts.Multiplier =
+        1 + static_cast<float>(bonus ? *bonus : 0) * GameConstants::GoldMultiplierPerPermanentBonus;
     return parts;
 }
 

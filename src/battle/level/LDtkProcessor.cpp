@@ -164,7 +164,7 @@ Grid<int> CellsOf(const std::vector<int>& values, int width, int height, const c
 {
     if (std::ssize(values) < static_cast<std::int64_t>(width) * height)
         throw LevelError("the layer '{}' has {} cells, and {} x {} are needed", layer,
-                                     values.size(), width, height);
+                         values.size(), width, height);
     Grid<int> cells(width, height);
     for (int i = 0; i < width * height; ++i)
         cells[{i % width, height - 1 - i / width}] = values[i];
@@ -221,7 +221,7 @@ public:
                 _level.Rails.push_back(rail.Data);
             else
                 LevelRemarks::Add("rail {} is left out: it has no {}", number,
-                           rail.HasStart ? "exit" : "entrance");
+                                  rail.HasStart ? "exit" : "entrance");
 
         const auto isFinish = [](int value) { return value >= 7 && value <= 9; };
         if (_isPortalLost && _finishCount == 0 &&
@@ -660,7 +660,7 @@ FieldData LDtkProcessor::ExtractFieldData(const LDtkRoot& root)
     {
         if (layer.CellSize != CellSize)
             throw LevelError("the layer '{}' has cells of {} pixels, and they need {}",
-                                         layer.Identifier, layer.CellSize, CellSize);
+                             layer.Identifier, layer.CellSize, CellSize);
         const auto& values = layer.IntGridCsv;
         if (layer.Identifier == "Entities")
             width = layer.Width, height = layer.Height;

@@ -42,7 +42,7 @@ template <class T> void Settle(T& value, T otherwise, const char* what)
     if (value == otherwise || IsOneOf(value))
         return;
     LevelRemarks::Add("there is no {} {}, it becomes {}", what, static_cast<int>(value),
-               NameOf(otherwise));
+                      NameOf(otherwise));
     value = otherwise;
 }
 
@@ -202,7 +202,8 @@ void CheckRoutes(FieldData& level)
         }
         if (!Carries(level, "789"))
             Refuse("there is no portal on the map");
-        const char* fault = level.Routes.empty() ? "none is given" : FaultOf(level.Routes[0], level);
+        const char* fault =
+            level.Routes.empty() ? "none is given" : FaultOf(level.Routes[0], level);
         Refuse("no route leads from an entrance to a portal: {}", fault);
     }
 
@@ -292,7 +293,7 @@ void CheckTraps(FieldData& level)
             if (!data->GetTraitData(tier, trap.TraitIndex))
             {
                 LevelRemarks::Add("the trap {} has no trait {} of tier {}, so it stands without",
-                           NameOf(trap.Type), trap.TraitIndex, tier);
+                                  NameOf(trap.Type), trap.TraitIndex, tier);
                 trap.Tier = tier - 1;
             }
     }
@@ -330,8 +331,8 @@ void CheckDecorations(FieldData& level)
             continue;
         if (!level.Routes.empty() && (route < 0 || route >= std::ssize(level.Routes)))
         {
-            LevelRemarks::Add("{} sends creatures on route {}, which is not there",
-                       decoration.Type, decoration.SpawnerRouteIndex);
+            LevelRemarks::Add("{} sends creatures on route {}, which is not there", decoration.Type,
+                              decoration.SpawnerRouteIndex);
             decoration.SpawnerRouteIndex = 0;
         }
     }

@@ -8,15 +8,16 @@
 
 #include <stdexcept>
 
-// A level that cannot be used, with the reason for the log, and for whoever drew it in his language.
+// A level that cannot be used, with the reason for the log, and for whoever drew it in his
+// language.
 struct LevelError : std::runtime_error
 {
     explicit LevelError(const std::string& reason)
         : std::runtime_error(reason), Told(LevelWords::Translated(reason))
     {}
     template <class... Parts>
-    requires(sizeof...(Parts) > 0)
-    explicit LevelError(fmt::format_string<Parts...> sentence, const Parts&... parts)
+    requires(sizeof...(Parts) > 0) explicit LevelError(fmt::format_string<Parts...> sentence,
+                                                       const Parts&... parts)
         : std::runtime_error(LevelWords::Fill(sentence, parts...)),
           Told(LevelWords::Tell(sentence, parts...))
     {}

@@ -51,9 +51,9 @@ void NoteMisspellings(const Json& root)
         if (name == "waves" || name == "useOriginalWaves") // they are read on their own
             continue;
         if (const auto meant = reason.find(Meant); meant != reason.npos)
-            LevelRemarks::Add("'{}' is unknown. Do you mean '{}'?", name,
-                              reason.substr(meant + Meant.size(),
-                                            reason.rfind('\'') - meant - Meant.size()));
+            LevelRemarks::Add(
+                "'{}' is unknown. Do you mean '{}'?", name,
+                reason.substr(meant + Meant.size(), reason.rfind('\'') - meant - Meant.size()));
         else
             LevelRemarks::Add("'{}' is unknown", name);
     }

@@ -17,8 +17,8 @@ FieldData GetFieldData(const std::filesystem::path& rootFolder, const std::strin
 
 // In one of the two forms: rows of characters, or as the LDtk editor writes it.
 FieldData ReadFieldData(const std::string& text);
-FieldData ReadUnchecked(const std::string& text); // it may be unfit to be built
-FieldData ReadRoom(const std::string& text); // of a run
+FieldData ReadUnchecked(const std::string& text);           // it may be unfit to be built
+FieldData ReadRoom(const std::string& text);                // of a run
 std::string ReadOwnText(const std::filesystem::path& file); // a player's; only what can be a level
 
 // Waves that somebody wrote down, beside the level or in it. What cannot be read counts as none,

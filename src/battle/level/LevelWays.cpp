@@ -27,7 +27,10 @@ public:
     std::vector<int> Weights; // by checkpoint
     std::vector<IPathfindingTile*> Open;
 
-    bool IsOpen() const { return std::string_view("125@SW{M}").find(Sign) == std::string_view::npos; }
+    bool IsOpen() const
+    {
+        return std::string_view("125@SW{M}").find(Sign) == std::string_view::npos;
+    }
     int Row() const override { return At.Row; }
     int Col() const override { return At.Column; }
     bool IsFinishPoint() const override { return Portal >= 0 && At == PortalAt; }
@@ -135,9 +138,9 @@ private:
             {
                 static constexpr std::string_view Signs = "!@#$%";
                 static constexpr int Weights[] = {2, 1000, 2000, 3000, 4000};
-                const auto sign = Signs.find(
-                    rows[static_cast<std::size_t>(level.Height() - 1 - tile.At.Row)]
-                        [static_cast<std::size_t>(tile.At.Column)]);
+                const auto sign =
+                    Signs.find(rows[static_cast<std::size_t>(level.Height() - 1 - tile.At.Row)]
+                                   [static_cast<std::size_t>(tile.At.Column)]);
                 tile.Weights.push_back(sign == Signs.npos ? 0 : Weights[sign]);
             }
     }
@@ -204,7 +207,8 @@ LevelWay WithGap(const Sketch& field, Cell from, Cell to)
             const Cell cell = reached.CellAt(i);
             bool isInside = reached[cell] >= 0;
             for (const int side : Sides)
-                isInside &= reached.Contains(cell + Steps[side]) && reached[cell + Steps[side]] >= 0;
+                isInside &=
+                    reached.Contains(cell + Steps[side]) && reached[cell + Steps[side]] >= 0;
             if (reached[cell] >= 0 && !isInside)
                 shore.push_back(cell);
         }
@@ -271,7 +275,8 @@ std::vector<LevelWay> LevelWays::Of(const FieldData& level)
         const IPathfindingTile& start = *route->Starts[route->Starts.size() / 2];
         const IPathfindingTile& finish = *route->Finishes.front();
         const Cell from = {start.Col(), start.Row()}, to = {finish.Col(), finish.Row()};
-        LevelWay way = {.Steps = Follow(*flows.GetFlowField(route->Info.Index), field, from)};
+        LevelWay way;
+        way.Steps = Follow(*flows.GetFlowField(route->Info.Index), field, from);
         if (way.Steps.empty())
             way = WithGap(field, from, to);
         way.Route = route->Info.Index;

@@ -12,13 +12,13 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UITabs.h"
 #include "online/maps/MapPicture.h"
 #include "online/maps/MapPublishing.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/widgets/UIColors.h"
-#include "engine/ui/UITabs.h"
 
 // One map of the list.
 class DownloadedMapItem : public UIButton
@@ -37,9 +37,8 @@ public:
         const int places = map.UniqueIndex != 0 && !isBroken ? 3 : 0;
         _gems->SetRowCount(places);
         for (int i = 0; i < places; ++i)
-            _gems->Row<Sprite>(i).SetSprite(i < DownloadedMapWindow::GemsOf(map)
-                                                ? "UI/icon_gem"
-                                                : "UI/icon_gem_gray");
+            _gems->Row<Sprite>(i).SetSprite(
+                i < DownloadedMapWindow::GemsOf(map) ? "UI/icon_gem" : "UI/icon_gem_gray");
     }
 
     static void Describe(Fields& field);
@@ -153,10 +152,10 @@ void DownloadedMapWindow::Refresh()
     _emptyText->GetObject().SetActive(maps.empty());
     _emptyText->SetText(isCreated ? "@UI_CreatedMaps_Empty" : "@UI_DownloadedMap_Empty");
     const auto& leftOut = _created.LeftOut;
-    _leftOutText->SetText(isCreated && !leftOut.empty()
-                              ? TextManager::Format("@UI_CreatedMaps_LeftOut", leftOut.size(),
-                                                    leftOut.front())
-                              : std::string());
+    _leftOutText->SetText(
+        isCreated && !leftOut.empty()
+            ? TextManager::Format("@UI_CreatedMaps_LeftOut", leftOut.size(), leftOut.front())
+            : std::string());
     ShowChosen();
 }
 

@@ -27,8 +27,9 @@ void MapEditorInfoWindow::OnInitialize(bool isFirstTime)
     if (!Field::Instance() || !stage)
         return; // shown alone
     const FieldData& level = Field::Instance()->GetFieldData();
-    const std::uint64_t number = MapPublishing::NumberOf(
-        MapPublishing::ReadUploadInfo(MapPublishing::UploadInfoFile()), level.LDtkUID, stage->Level);
+    const std::uint64_t number =
+        MapPublishing::NumberOf(MapPublishing::ReadUploadInfo(MapPublishing::UploadInfoFile()),
+                                level.LDtkUID, stage->Level);
     _titleMesh->SetText(level.Title);
     _uidMesh->SetText(level.LDtkUID.empty() ? stage->Level : level.LDtkUID);
     _workshopIdMesh->SetText(number > 0 ? std::to_string(number) : "@UI_MapEditor_NotPublished");

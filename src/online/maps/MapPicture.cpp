@@ -41,8 +41,7 @@ public:
             {
                 const Vec2 pixel = {static_cast<float>(column) + 0.5f,
                                     static_cast<float>(row) + 0.5f};
-                const float cover =
-                    std::clamp(reach + 0.5f - (pixel - middle).Length(), 0.f, 1.f);
+                const float cover = std::clamp(reach + 0.5f - (pixel - middle).Length(), 0.f, 1.f);
                 if (cover > 0 && _pixels.Contains({column, row}))
                 {
                     std::uint32_t& under = _pixels[{column, row}];

@@ -14,8 +14,8 @@
 std::string_view MapPublishing::Objection(const FieldData& level, For purpose)
 {
     const auto isEntrance = [](char sign) { return std::isalpha(sign) && std::isxdigit(sign); };
-    if (std::ranges::none_of(
-            level.Field, [&](const auto& row) { return std::ranges::any_of(row, isEntrance); }))
+    if (std::ranges::none_of(level.Field,
+                             [&](const auto& row) { return std::ranges::any_of(row, isEntrance); }))
         return "@UI_Workshop_EntranceWarning";
     if (level.Routes.empty())
         return "@UI_Workshop_RouteWarning";
@@ -23,7 +23,8 @@ std::string_view MapPublishing::Objection(const FieldData& level, For purpose)
         return {};
 
     const std::vector<LevelWay> ways = LevelWays::Of(level);
-    if (!ways.empty() && std::ranges::all_of(ways, [](const auto& way) { return way.Gap.has_value(); }))
+    if (!ways.empty() &&
+        std::ranges::all_of(ways, [](const auto& way) { return way.Gap.has_value(); }))
         return "@UI_Workshop_RouteWarning";
     std::string title = level.Title;
     std::ranges::transform(title, title.begin(),

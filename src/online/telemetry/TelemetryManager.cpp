@@ -13,9 +13,8 @@
 namespace
 {
 constexpr std::string_view AllowDataCollection = "Telemetry_AllowDataCollection",
-                           AllowHints = "Telemetry_AllowHints",
-                           Offline = "Telemetry_OfflineMode", CustomId = "Telemetry_CustomId",
-                           PendingData = "Telemetry_PendingData";
+                           AllowHints = "Telemetry_AllowHints", Offline = "Telemetry_OfflineMode",
+                           CustomId = "Telemetry_CustomId", PendingData = "Telemetry_PendingData";
 constexpr std::size_t MostPending = 20; // battles; each has some thousand bytes
 constexpr int VersionOfSender = 6;
 
@@ -84,12 +83,14 @@ void Send(TelemetryBattleSession session)
 void TelemetryManager::Init(const Living& owner)
 {
     OptionsMenu::DataCollection = {HasConsented, SetDataCollectionEnabled};
-    OptionsMenu::Hints = {HintsEnabled, SetHintsEnabled};
+    if (TelemetryBackend::Instance().IsAuthenticated()) // else nobody has any
+        OptionsMenu::Hints = {HintsEnabled, SetHintsEnabled};
     if (Program::Instance())
         Program::Instance()->FocusLost.Add(&owner, SavePendingData);
 }
 
-// ----------------------------------------------------------------------------------- what is allowed
+// ----------------------------------------------------------------------------------- what is
+// allowed
 
 bool TelemetryManager::OfflineMode() { return Preferences::Flag(Offline, false); }
 bool TelemetryManager::DataCollectionEnabled()
@@ -119,10 +120,7 @@ void TelemetryManager::SetHintsEnabled(bool isEnabled)
 {
     Preferences::Set(AllowHints, int(isEnabled));
 }
-void TelemetryManager::SetOfflineMode(bool isOffline)
-{
-    Preferences::Set(Offline, int(isOffline));
-}
+void TelemetryManager::SetOfflineMode(bool isOffline) { Preferences::Set(Offline, int(isOffline)); }
 
 std::string TelemetryManager::GetOrCreateCustomId()
 {
@@ -135,7 +133,8 @@ std::string TelemetryManager::GetOrCreateCustomId()
     return id;
 }
 
-// ------------------------------------------------------------------------------------------ records
+// ------------------------------------------------------------------------------------------
+// records
 
 void TelemetryManager::UploadBattleSession(TelemetryBattleSession session)
 {

@@ -33,8 +33,7 @@ std::optional<BattleFinalStats::TrapStat> MostDamageDealtTrap()
         if (trap.GetType() == TrapType::Count || damage <= (best ? best->Damage : 0))
             return;
         const TileBase& tile = trap.ParentTile();
-        best = {tile.Row(),     tile.Col(),       PlatformOf(tile),
-                trap.GetType(), trap.GetFacing(), damage};
+        best = {tile.Row(), tile.Col(), PlatformOf(tile), trap.GetType(), trap.GetFacing(), damage};
     });
     return best;
 }
@@ -96,7 +95,8 @@ std::string TelemetryStatisticsCollector::GetCurrentSessionInfo() const
                     : "No active session";
 }
 
-// ------------------------------------------------------------------------------------------ actions
+// ------------------------------------------------------------------------------------------
+// actions
 
 void TelemetryStatisticsCollector::Record(BuildActionType type, BuildAction action)
 {
@@ -168,7 +168,8 @@ void TelemetryStatisticsCollector::OnWaveStarted(int wave, bool)
            {.Row = wave, .Col = battle.WholeGold(), .RallyPointRow = battle.WrathLevel()});
 }
 
-// --------------------------------------------------------------------------------------- the session
+// --------------------------------------------------------------------------------------- the
+// session
 
 void TelemetryStatisticsCollector::OnPhaseChanged(BattleState state)
 {
@@ -201,15 +202,14 @@ void TelemetryStatisticsCollector::EndBattleSession(const BattleResult& result, 
     const GameManager& battle = *GameManager::Instance();
     const bool isLost = gems == 0;
     _session->EXPMultiplier = isLost ? 0 : result.Parts.Ratio();
-    _session->FinalStats = {
-        .DamageDealt = std::llround(battle.Record.DamageDealt),
-        .EnemiesKilled = battle.Record.Kills,
-        .MaxCombo = battle.Record.BestCombo,
-        .GoldSpent = _goldSpent,
-        .RemainGold = battle.WholeGold(),
-        .LifeRemaining = battle.Life(),
-        .BattleDuration = static_cast<float>(Time::Game.Now - _startTime),
-        .MostDamageDealtTrap = MostDamageDealtTrap()};
+    _session->FinalStats = {.DamageDealt = std::llround(battle.Record.DamageDealt),
+                            .EnemiesKilled = battle.Record.Kills,
+                            .MaxCombo = battle.Record.BestCombo,
+                            .GoldSpent = _goldSpent,
+                            .RemainGold = battle.WholeGold(),
+                            .LifeRemaining = battle.Life(),
+                            .BattleDuration = static_cast<float>(Time::Game.Now - _startTime),
+                            .MostDamageDealtTrap = MostDamageDealtTrap()};
     const std::int64_t experience = isLost ? 0 : result.TotalEXP;
     _session->Outcome = {.GemsEarned = gems,
                          .ExperienceGained = experience,
