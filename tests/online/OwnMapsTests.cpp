@@ -377,6 +377,13 @@ TEST(OwnLevel, OfTheProjectInTheDocumentsIsWithoutFault)
     const fs::path folder = Documents() / "Tarnholt";
     const auto examples = Files::List(folder, "*.ldtkl");
     ASSERT_EQ(examples.size(), 2u);
+
+    // The page beside them shows one that is written by hand.
+    std::string page = Files::ReadText(Documents() / "README.md");
+    page.erase(0, page.find('{'));
+    page.erase(page.find("```"));
+    EXPECT_EQ(RemarksOn(page), "");
+    EXPECT_GE(LevelWays::Of(LevelSource::ReadFieldData(page)).at(0).Steps.size(), 20u);
     for (const fs::path& file : examples)
     {
         EXPECT_EQ(RemarksOn(Files::ReadText(file)), "") << file;

@@ -106,8 +106,15 @@ void DownloadedMapWindow::Connect()
     _doneButton->Clicked.Add(this, [this] { TryHandleBack(); });
     _tabs->Chosen.Add(this, [this](int) {
         _chosen.clear();
+        _sorting = Sorting::Name;
         Refresh();
     });
+}
+
+const DownloadedMapInfo* DownloadedMapWindow::Chosen() const
+{
+    const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
+    return chosen != _created.Maps.end() ? &*chosen : nullptr;
 }
 
 void DownloadedMapWindow::ReadFolder()
@@ -171,13 +178,15 @@ void DownloadedMapWindow::ShowNothing()
 
 void DownloadedMapWindow::Tell(const std::vector<std::string>& words, bool isBad)
 {
-    constexpr std::size_t Most = 3; // there is no room for more
-    std::string text;
-    for (std::size_t i = 0; i < std::min(words.size(), Most); ++i)
-        text += (i > 0 ? "\n" : "") + words[i];
-    _mapText->SetText(text);
+    constexpr std::size_t Room = 3; // lines
+    for (std::size_t count = std::min(words.size(), Room);; --count)
+    {
+        _mapText->SetText(fmt::format("{}", fmt::join(words.begin(), words.begin() + count, "\n")));
+        if (count <= 1 || _mapText->Layout().LineCount() <= static_cast<int>(Room))
+            break;
+    }
     _mapText->SetColor(isBad ? UIColors::Bad : UIColors::Soft);
-    _sign->GetObject().SetActive(!text.empty());
+    _sign->GetObject().SetActive(!words.empty());
     _sign->SetSprite(isBad ? "UI/icon_warning" : "UI/icon_info");
 }
 
@@ -197,8 +206,8 @@ void DownloadedMapWindow::ShowPicture(const FieldData& level, const std::vector<
 void DownloadedMapWindow::ShowChosen()
 {
     ShowNothing();
-    const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
-    if (_chosen.empty() || chosen == _created.Maps.end())
+    const DownloadedMapInfo* chosen = Chosen();
+    if (!chosen)
         return;
     _mapTitle->SetText(chosen->Title);
     const LevelRemarks remarks;
@@ -224,11 +233,11 @@ void DownloadedMapWindow::ShowChosen()
     _playButton->SetInteractable(true);
     _publishButton->SetInteractable(true);
 
-    std::vector<std::string> faults, lengths;
+    std::vector<std::string> faults;
+    std::set<std::size_t> lengths;
     for (const LevelWay& way : ways)
-        if (!way.Gap)
-            lengths.push_back(std::to_string(way.Steps.size() - 1));
-    if (lengths.size() < ways.size())
+        lengths.insert(way.Steps.size() - 1);
+    if (std::ranges::any_of(ways, [](const LevelWay& way) { return way.Gap.has_value(); }))
         faults.push_back(TextManager::GetLocalizedText("@UI_Workshop_RouteWarning"));
     faults.insert(faults.end(), remarks.All().begin(), remarks.All().end());
     if (!faults.empty())
@@ -242,8 +251,8 @@ void DownloadedMapWindow::ShowChosen()
 
 void DownloadedMapWindow::Play()
 {
-    const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
-    if (chosen == _created.Maps.end() || IsAnimating())
+    const DownloadedMapInfo* chosen = Chosen();
+    if (!chosen || !_level || IsAnimating())
         return;
     _wanted = chosen->Stage();
     if (StageWanted.ListenerCount() == 0)
@@ -254,8 +263,7 @@ void DownloadedMapWindow::Play()
 
 void DownloadedMapWindow::Publish()
 {
-    const auto chosen = std::ranges::find(_created.Maps, _chosen, &DownloadedMapInfo::FileName);
-    if (_level && chosen != _created.Maps.end())
+    if (const DownloadedMapInfo* chosen = Chosen(); chosen && _level)
         MapPublishing::Publish(*_level, std::filesystem::path(chosen->Path) / chosen->FileName,
                                *GetObject().Parent());
 }

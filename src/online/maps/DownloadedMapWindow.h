@@ -36,6 +36,7 @@ protected:
 
 private:
     void Connect();
+    const DownloadedMapInfo* Chosen() const;
     void ReadFolder();
     void OnClickSortingType();
     void Refresh();

@@ -140,9 +140,8 @@ void TelemetryManager::UploadBattleSession(TelemetryBattleSession session)
 {
     if (!DataCollectionEnabled())
         return;
-    if (MaySend())
-        return Send(std::move(session));
     _pending.push_back(std::move(session));
+    ProcessPendingUploads();
     if (_pending.size() > MostPending)
         _pending.pop_front();
     _isSaved = false;

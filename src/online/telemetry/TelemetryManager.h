@@ -30,7 +30,7 @@ public:
 
     // ----------------------------------------------------------------------------- records
     static void UploadBattleSession(TelemetryBattleSession session); // or lets it wait
-    static void ProcessPendingUploads();
+    static void ProcessPendingUploads();                             // as far as they may be sent
     static const std::deque<TelemetryBattleSession>& PendingBattleSessions() { return _pending; }
     static void SavePendingData();
     // Of the run that has just ended; without a score, if it was given up.

@@ -2,6 +2,8 @@
 
 #include "engine/core/Fields.h"
 
+#include <fmt/chrono.h>
+
 void BuildAction::Describe(Fields& field)
 {
     field("a", &BuildAction::ActionType);
@@ -94,6 +96,10 @@ void TelemetryRoguelikeStageInfo::Describe(Fields& field)
     field("rci", &Stage::RewardCharmIndex);
     field("d", &Stage::IsDefeated);
 }
+
+TelemetryTrapAnalytics::TelemetryTrapAnalytics()
+    : LastUpdated(fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(std::time(nullptr))))
+{}
 
 void TelemetryTrapAnalytics::Describe(Fields& field)
 {

@@ -106,7 +106,9 @@ struct TelemetryTrapAnalytics
     float WinRateWithTrap = 0, AverageDamagePerPlacement = 0, AverageGoldCostPerPlacement = 0;
     std::vector<Cell> MostCommonPositions;
     std::vector<std::string> BestPerformingStages;
-    std::string LastUpdated;
+    std::string LastUpdated; // in UTC, as "2026-12-24T05:20:00Z"
+
+    TelemetryTrapAnalytics();
 
     static void Describe(Fields& field);
 };
