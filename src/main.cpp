@@ -6,6 +6,7 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
 #include "meta/achievements/AchievementManager.h"
+#include "online/telemetry/TelemetryManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "scenes/gallery/GalleryShowcase.h"
@@ -115,6 +116,7 @@ try
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();
     world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
+    TelemetryManager::Init(world.Lasting());
     if (!wishes.Template.empty() && wishes.Player.empty())
         wishes.Player = "campaign";
     if (!wishes.Player.empty())

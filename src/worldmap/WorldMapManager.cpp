@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "meta/ascension/AscensionUpgradeWindow.h"
+#include "online/maps/DownloadedMapWindow.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
@@ -70,6 +71,7 @@ void WorldMapManager::Start()
             _menuBar->ShopButton().Open();
     });
     _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
+    DownloadedMapWindow::StageWanted.Set(this, [this](const StageData& stage) { Choose(stage); });
     StartRoutine(Coroutine_Visit());
 }
 

@@ -1,6 +1,7 @@
 #include "battle/level/LevelSource.h"
 
 #include "battle/level/LDtkProcessor.h"
+#include "battle/level/LevelRemarks.h"
 #include "battle/level/Map.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
@@ -15,6 +16,51 @@
 
 namespace
 {
+// The text at a place that a reading has named, as "decorations/3/type".
+std::string_view TextAt(const Json& root, std::string_view path)
+{
+    const Json* value = &root;
+    while (value && !path.empty())
+    {
+        const std::string_view step = path.substr(0, path.find('/'));
+        path.remove_prefix(std::min(step.size() + 1, path.size()));
+        const Json* found = nullptr;
+        for (int number = 0; const Json& inside : *value)
+            if (value->Is(Json::Type::Map) ? inside.Name() == step
+                                           : std::to_string(number++) == step)
+                found = &inside;
+        value = found;
+    }
+    return value ? value->Text() : std::string_view();
+}
+
+// What nobody knows was passed over in reading. The level's maker learns what he may have meant.
+void NoteMisspellings(const Json& root)
+{
+    constexpr std::string_view Unknown = ": no such ", Meant = "; did you mean '";
+    Reading reading("", Reading::Mode::Strict);
+    FieldData level;
+    Read(root, level, reading);
+    for (const std::string_view error : reading.Errors())
+    {
+        const auto end = error.find(Unknown);
+        if (end == error.npos || end < 2)
+            continue;
+        const std::string_view path = error.substr(2, end - 2),
+                               reason = error.substr(end + Unknown.size());
+        const std::string_view name =
+            reason.starts_with("member") ? path.substr(path.rfind('/') + 1) : TextAt(root, path);
+        if (name == "waves" || name == "useOriginalWaves") // they are read on their own
+            continue;
+        if (const auto meant = reason.find(Meant); meant != reason.npos)
+            LevelRemarks::Add(
+                "'{}' is unknown. Do you mean '{}'?", name,
+                reason.substr(meant + Meant.size(), reason.rfind('\'') - meant - Meant.size()));
+        else
+            LevelRemarks::Add("'{}' is unknown", name);
+    }
+}
+
 // Reads a whole text, or throws the first thing that is wrong with it.
 template <class T> T ReadRecord(const std::string& text)
 {
@@ -25,26 +71,10 @@ template <class T> T ReadRecord(const std::string& text)
     Read(document.Root(), record, reading);
     if (!reading.Errors().empty())
         throw LevelError(reading.Errors().front());
+    if constexpr (std::is_same_v<T, FieldData>)
+        if (LevelRemarks::AreGathered() && !record.Field.empty())
+            NoteMisspellings(document.Root());
     return record;
-}
-
-FieldData ReadEitherForm(const std::string& text)
-{
-    try
-    {
-        FieldData level = ReadRecord<FieldData>(text);
-        if (!level.Field.empty())
-            return level;
-    }
-    catch (const LevelError&)
-    {
-        throw;
-    }
-    catch (const std::exception& error)
-    {
-        throw LevelError(error.what()); // it is no JSON at all
-    }
-    return LDtkProcessor::ExtractFieldData(LDtkProcessor::ReadJson(text));
 }
 
 // Stages made from map tokens keep their modifiers in the player's game.
@@ -75,6 +105,25 @@ FieldData OfLair(const StageData& stage, const StageCircumstances& circumstances
 }
 } // namespace
 
+FieldData LevelSource::ReadUnchecked(const std::string& text)
+{
+    try
+    {
+        FieldData level = ReadRecord<FieldData>(text);
+        if (!level.Field.empty())
+            return level;
+    }
+    catch (const LevelError&)
+    {
+        throw;
+    }
+    catch (const std::exception& error)
+    {
+        throw LevelError(std::string(error.what())); // it is no JSON at all
+    }
+    return LDtkProcessor::ExtractFieldData(LDtkProcessor::ReadJson(text));
+}
+
 std::optional<std::string> LevelSource::ReadText(const std::string& mapFileName)
 {
     for (const char* ending : {".json", ".ldtkl"})
@@ -85,14 +134,14 @@ std::optional<std::string> LevelSource::ReadText(const std::string& mapFileName)
 
 FieldData LevelSource::ReadFieldData(const std::string& text)
 {
-    FieldData level = ReadEitherForm(text);
+    FieldData level = ReadUnchecked(text);
     CheckLevel(level);
     return level;
 }
 
 FieldData LevelSource::ReadRoom(const std::string& text)
 {
-    FieldData room = ReadEitherForm(text);
+    FieldData room = ReadUnchecked(text);
     CheckRoom(room);
     return room;
 }
@@ -101,23 +150,31 @@ FieldData LevelSource::GetFieldData(const std::string& mapFileName)
 {
     const auto text = ReadText(mapFileName);
     if (!text)
-        throw LevelError("there is no level '" + mapFileName + "'");
+        throw LevelError("there is no level '{}'", mapFileName);
     return ReadFieldData(*text);
 }
 
 FieldData LevelSource::GetFieldData(const std::filesystem::path& rootFolder,
                                     const std::string& mapName)
 {
-    std::string text;
+    return ReadFieldData(ReadOwnText(rootFolder / mapName));
+}
+
+std::string LevelSource::ReadOwnText(const std::filesystem::path& file)
+{
+    constexpr std::uintmax_t Largest = 16 << 20; // bytes; the largest map with all its tiles has 12
     try
     {
-        text = Files::ReadText(rootFolder / mapName);
+        if (!std::filesystem::is_regular_file(file)) // a pipe would never end
+            throw LevelError("there is no file '{}'", file.filename().string());
+        if (std::filesystem::file_size(file) > Largest)
+            throw LevelError("the file has more than 16 MB");
+        return Files::ReadText(file);
     }
-    catch (const std::exception& error)
+    catch (const std::system_error& error)
     {
-        throw LevelError(error.what());
+        throw LevelError(std::string(error.what()));
     }
-    return ReadFieldData(text);
 }
 
 FieldData LevelSource::LevelOf(const StageData& stage)

@@ -19,7 +19,9 @@ FieldData GetFieldData(const std::filesystem::path& rootFolder, const std::strin
 
 // In one of the two forms: rows of characters, or as the LDtk editor writes it.
 FieldData ReadFieldData(const std::string& text);
-FieldData ReadRoom(const std::string& text);
+FieldData ReadUnchecked(const std::string& text);           // it may be unfit to be built
+FieldData ReadRoom(const std::string& text);                // of a level made by lot
+std::string ReadOwnText(const std::filesystem::path& file); // a player's; only what can be a level
 
 // All rooms that somebody has drawn for a kind of level made by lot, by their names and in the
 // order of these. What can't be built is left out, with a line in the log.

@@ -21,6 +21,10 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
+#include "online/maps/MapEditorInfoWindow.h"
+#include "online/store/LeaderboardManager.h"
+#include "online/store/StoreWrapper.h"
+#include "online/telemetry/TelemetryStatisticsCollector.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
 #include "ui/battle/GameUIManager.h"
@@ -57,7 +61,7 @@ void BattleScene::Start()
     catch (const LevelError& error)
     {
         LogError("[BattleScene] {}: {}", stage.UniqueID, error.what());
-        StartRoutine(Coroutine_Refuse(error.what()));
+        StartRoutine(Coroutine_Refuse(error.Told));
     }
 }
 
@@ -119,11 +123,12 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     marks.GetObject().SetLayer(_cameraManager->ParentOfTexts().Layer());
 
     // Whoever turns away finds everything as he left it.
-    Program::Instance()->FocusLost.Add(this, [] {
-        const GameManager* battle = GameManager::Instance();
-        if (battle && battle->State() == BattleState::Playing)
-            TimeManager::Instance()->SetTacticalPause(true);
-    });
+    for (Event<>* turning : {&Program::Instance()->FocusLost, &StoreWrapper::OverlayOpened})
+        turning->Add(this, [] {
+            const GameManager* battle = GameManager::Instance();
+            if (battle && battle->State() == BattleState::Playing)
+                TimeManager::Instance()->SetTacticalPause(true);
+        });
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
@@ -135,6 +140,10 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     Spawn<Component>("BattleNews", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();
+    place.Add<TelemetryStatisticsCollector>();
+    place.Add<LeaderboardManager>();
+    if (stage.IsCreatedMap)
+        Spawn<MapEditorMenuButton>("MapEditorMenuButton", GetObject());
 }
 
 // Tells the player why, and leads back when he has read it.

@@ -162,6 +162,8 @@ StageBriefing::Fact StageBriefing::Goal() const
                                             (gold ? *gold : 0) *
                                                 (1 + Player().Game.AppliedAscensionCount()))};
     }
+    if (_stage.IsCustomMap())
+        return {"icon_wave", Text("@UI_WavesWithoutEnd")};
     const StageWaveData waves = Waves();
     return {"icon_wave",
             TextManager::Count("@UI_TotalWaves", waves.Waves ? std::ssize(*waves.Waves) : 0)};

@@ -51,7 +51,9 @@ std::string ObjectivePanel::WaveText() const
         return {};
     if (!battle->IsStarted())
         return (_isFolded ? TextManager::Count("@UI_TotalGoals", std::ssize(_lines)) + ", " : "") +
-               TextManager::Count("@UI_TotalWaves", spawner->WaveCount());
+               (spawner->IsEndlessMode()
+                    ? TextManager::GetLocalizedText("@UI_WavesWithoutEnd")
+                    : TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
     const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
     return spawner->IsEndlessMode()
                ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"), number)
