@@ -407,9 +407,7 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
     case BuildTrapFloor:
         return Build(_floors, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
     case TutorialType::Start:
-        // From there all the good places can be seen.
-        GetObject().GetInParents<CameraManager>()->FocusPoint(
-            Field::Instance()->GetTile(_walls.back())->Position());
+        LookAtGoodPlaces();
         return {{.Find = [this] { return PlacesBeforeTheBell(); },
                  .HasCover = Cover::None,
                  .Text = "@Tutorial_Begin"},
@@ -447,6 +445,20 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
     default:
         return {};
     }
+}
+
+// From there all of them can be seen.
+void BattleLesson::LookAtGoodPlaces() const
+{
+    GetObject().GetInParents<CameraManager>()->FocusPoint(
+        Field::Instance()->GetTile(_walls.back())->Position());
+}
+
+// A ring may have led the view away from them.
+void BattleLesson::OnTrapBuilt(Trap&)
+{
+    if (_tutorial->ShownStep() == TutorialType::Start)
+        LookAtGoodPlaces();
 }
 
 // Whoever begins without having asked has skipped it; the familiar helps him by itself.

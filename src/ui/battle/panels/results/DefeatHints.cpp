@@ -77,12 +77,14 @@ static std::string TipAgainst(const Unit& who)
 
 void DefeatHints::OnEnemyEntered(Unit& who) { ++_missedTips[TipAgainst(who)]; }
 
-// Of gold that he hasn't used, of those who got through, then of what he did in this battle, or
-// else of what every trap can use.
+// Of the wrath that he has called up, of gold that he hasn't used, of those who got through, then of
+// what he did in this battle, or else of what every trap can use.
 std::string DefeatHints::TipForLoser() const
 {
-    constexpr int MuchGold = 1000;
+    constexpr int MuchGold = 1000, MuchWrath = 3;
     const GameManager* battle = GameManager::Instance();
+    if (battle && battle->WrathLevel() >= MuchWrath)
+        return TextManager::Format("@Help_MuchWrath", battle->WrathLevel());
     if (battle && battle->WholeGold() > MuchGold)
         return TextManager::Format("@Help_GoldLeft", battle->WholeGold());
     const auto most = std::ranges::max_element(

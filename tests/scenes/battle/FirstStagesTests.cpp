@@ -1,0 +1,60 @@
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
+#include "battle/grid/Field.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "engine/scene/World.h"
+#include "profile/UserProfile.h"
+#include "scenes/battle/BattleScene.h"
+
+#include <gtest/gtest.h>
+
+#include <iostream>
+
+// What a stage hands out must do to win it.
+TEST(RuinedPassages, IsWonByPushingIntoTheWater)
+{
+    UserProfile::MakeEmpty(-1);
+    UserProfile& player = *UserProfile::Instance();
+    player.Reset();
+    player.Game.SetStageClearInfo(std::string(GameConstants::Stage_L1), {.Gem = 2, .EXP = 3000});
+    const StageData& stage = *DataManager::GetStageData(GameConstants::Stage_L2);
+    UserProfile::SelectedStageData = stage;
+
+    World world;
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+                            1);
+    world.Frame(0.1);
+    Field& field = *Field::Instance();
+    GameManager& battle = *GameManager::Instance();
+    const auto build = [&](Cell cell, TrapType type, Facing facing) {
+        Tile& tile = *field.GetTile(cell);
+        return !tile.InstalledTrap() && battle.WhyNotBuild(type) == GameManager::WhyNot::Nothing &&
+               battle.InstallTrap(tile, type, facing);
+    };
+    Traps::Remove(*dynamic_cast<Trap*>(field.GetTile(Cell{8, 8})->InstalledTrap()));
+    world.Frame(0.1);
+    ASSERT_TRUE(build({8, 8}, TrapType::Barricade, Facing::Down)); // so that all take the long way
+
+    // Beside the water; then along the last passage, for those who fly over it.
+    const Cell pushes[] = {{17, 10}, {17, 9}, {17, 11}, {17, 8}};
+    battle.StartBattle();
+    for (int frame = 0; !battle.IsOver() && frame < 10000; ++frame)
+    {
+        world.Frame(0.1);
+        if (frame % 10 != 0)
+            continue;
+        bool hasBuilt = false;
+        for (const Cell cell : pushes)
+            hasBuilt |= build(cell, TrapType::Push, Facing::Left);
+        for (int column = 7; column < 14 && !hasBuilt; ++column)
+            hasBuilt = field.GetTile(Cell{17, 8})->InstalledTrap() &&
+                       build({column, 5}, TrapType::Dart, Facing::Up);
+    }
+    std::cout << "wave " << SpawnManager::Instance()->CurrentWave() + 1 << ", life "
+              << battle.Life() << ", gold " << battle.WholeGold() << "\n";
+    EXPECT_EQ(battle.State(), BattleState::Won);
+    UserProfile::InitForTitle();
+}
