@@ -43,8 +43,16 @@ void TextEffect::Place()
     if (!view)
         return;
     GetTransform().SetPosition(view->FieldToInterface(_place) + WayAfter(_age));
-    if (_speaker) // he may be anywhere, but he wants to be read
-        GetTransform().SetPosition(Position() + view->WayIntoView(_text->Bounds()));
+    if (!_speaker)
+        return;
+    // He may be anywhere, but he wants to be read, also beside the news of the next wave.
+    constexpr Vec2 News = {0, -0.52f}, SizeOfNews = {1.7f, 0.3f}; // units, from the middle
+    GetTransform().SetPosition(Position() + view->WayIntoView(_text->Bounds()));
+    const Rect words = _text->Bounds(),
+               news = Rect::Around(view->ParentOfTexts().GetTransform().Position() + News,
+                                   SizeOfNews);
+    if (words.Meets(news))
+        GetTransform().SetPosition(Position() + Vec2{0, news.Max.Y - words.Min.Y});
 }
 
 void TextEffect::LateUpdate()

@@ -11,8 +11,6 @@
 
 #include <gtest/gtest.h>
 
-#include <iostream>
-
 // What a stage hands out must do to win it.
 TEST(RuinedPassages, IsWonByPushingIntoTheWater)
 {
@@ -49,12 +47,14 @@ TEST(RuinedPassages, IsWonByPushingIntoTheWater)
         bool hasBuilt = false;
         for (const Cell cell : pushes)
             hasBuilt |= build(cell, TrapType::Push, Facing::Left);
-        for (int column = 7; column < 14 && !hasBuilt; ++column)
-            hasBuilt = field.GetTile(Cell{17, 8})->InstalledTrap() &&
-                       build({column, 5}, TrapType::Dart, Facing::Up);
+        if (!field.GetTile(pushes[3])->InstalledTrap())
+            continue;
+        for (int column = 12; column > 4 && !hasBuilt; --column)
+            hasBuilt = build({column, 5}, TrapType::Dart, Facing::Up) ||
+                       build({column, 8}, TrapType::Dart, Facing::Down);
     }
-    std::cout << "wave " << SpawnManager::Instance()->CurrentWave() + 1 << ", life "
-              << battle.Life() << ", gold " << battle.WholeGold() << "\n";
-    EXPECT_EQ(battle.State(), BattleState::Won);
+    EXPECT_EQ(battle.State(), BattleState::Won)
+        << "wave " << SpawnManager::Instance()->CurrentWave() + 1 << ", gold "
+        << battle.WholeGold();
     UserProfile::InitForTitle();
 }

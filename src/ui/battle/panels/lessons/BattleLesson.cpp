@@ -176,6 +176,15 @@ void BattleLesson::TakeDown(TutorialType step)
     }
     if (step == TutorialType::Start || step == RouteChanged)
         Familiar::Instance()->Clear();
+    if (step == RouteChanged) // to where the long way leads now, clear of the waves
+    {
+        const Field& field = *Field::Instance();
+        constexpr Vec2 Panels = {0.5f, 0.25f}; // units that they cover at the right and above
+        GetObject().GetInParents<CameraManager>()->FocusPoint(
+            Vec2{static_cast<float>(field.Width()) / 2, static_cast<float>(field.Height()) / 2} *
+                TileSize +
+            Panels);
+    }
 }
 
 void BattleLesson::OnSkipped()
