@@ -127,8 +127,11 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     ShowConsumables();
     ShowHeroes();
     UpdateHighlight();
-    if (!listed.empty())
-        Explain(listed.front());
+    // What he takes along already; anything else would have to tell that there is no room for it.
+    const std::vector<TrapType>& belt = GameUIManager::Panel<UI_TrapSlot>()->Deck();
+    const bool hasBelt = !belt.empty() && belt.front() != TrapType::Count;
+    if (hasBelt || !listed.empty())
+        Explain(hasBelt ? belt.front() : listed.front());
 }
 
 // -------------------------------------------------------------------------------------- the belt

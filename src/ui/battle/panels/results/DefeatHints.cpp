@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -109,6 +110,12 @@ void DefeatHints::Fill()
     const auto& stage = UserProfile::SelectedStageData;
     const bool isCampaign = profile && stage && profile->HasLessons();
     _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
+    if (const SpawnManager* spawner = SpawnManager::Instance(); isCampaign && spawner)
+        _hints.insert(_hints.begin(), // that it was not for nothing
+                      {"UI/icon_kills",
+                       TextManager::Format("@Help_Reached", spawner->CurrentWave() + 1,
+                                           spawner->WaveCount(),
+                                           GameManager::Instance()->Record.Kills)});
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {
