@@ -81,10 +81,10 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
     Spawn<Familiar>("Familiar", place);
 }
 
-// Purse and level hang in the upper left corner.
+// Purse, level and the count of enemies hang in the upper left corner.
 static bool HasHiddenEntrance(const CameraManager& view)
 {
-    constexpr Vec2 Corner = {-3.2f, 1.8f}, Purse = {1.45f, 0.5f}; // units, from the middle
+    constexpr Vec2 Corner = {-3.2f, 1.8f}, Purse = {1.95f, 0.5f}; // units, from the middle
     const Vec2 corner = view.ParentOfTexts().GetTransform().Position() + Corner;
     const Rect purse = {corner - Vec2{0, Purse.Y}, corner + Vec2{Purse.X, 0}};
     return std::ranges::any_of(Field::Instance()->Tiles(), [&](const Tile* tile) {

@@ -2,6 +2,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/grid/Field.h"
+#include "battle/level/LevelSource.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -22,7 +23,7 @@ TEST(RuinedPassages, IsWonByPushingIntoTheWater)
     UserProfile::SelectedStageData = stage;
 
     World world;
-    BattleScene::BuildRules(world.Battle().AddChild("Field"), BattleScene::ReadLevel(stage), stage,
+    BattleScene::BuildRules(world.Battle().AddChild("Field"), LevelSource::LevelOf(stage), stage,
                             1);
     world.Frame(0.1);
     Field& field = *Field::Instance();
@@ -49,6 +50,8 @@ TEST(RuinedPassages, IsWonByPushingIntoTheWater)
             hasBuilt |= build(cell, TrapType::Push, Facing::Left);
         if (!field.GetTile(pushes[3])->InstalledTrap())
             continue;
+        hasBuilt |= build({2, 6}, TrapType::Dart, Facing::Right) ||
+                    build({2, 7}, TrapType::Dart, Facing::Right);
         for (int column = 12; column > 4 && !hasBuilt; --column)
             hasBuilt = build({column, 5}, TrapType::Dart, Facing::Up) ||
                        build({column, 8}, TrapType::Dart, Facing::Down);
