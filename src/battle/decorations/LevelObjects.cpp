@@ -42,10 +42,12 @@ static void InstallDecorations(Field& field, const Grid<char>* only)
 
 static void InstallBuildings(const Field& field)
 {
-    for (int side : {0, 1})
-        for (IPathfindingTile* tile : field.BuildingTiles(side))
-            Decoration::Install(side == 0 ? "Building_Player" : "Building_Enemy",
-                                static_cast<Tile&>(*tile));
+    DecorationData theirs;
+    theirs.IntProperty = field.GetFieldData().TheirStronghold;
+    for (IPathfindingTile* tile : field.BuildingTiles(0))
+        Decoration::Install("Building_Player", static_cast<Tile&>(*tile));
+    for (IPathfindingTile* tile : field.BuildingTiles(1))
+        Decoration::Install("Building_Enemy", static_cast<Tile&>(*tile), theirs);
 }
 
 static void InstallRails(const Field& field, const Grid<char>* only)

@@ -85,6 +85,17 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
     Spawn<Familiar>("Familiar", place);
 }
 
+// Purse, level and the count of enemies hang in the upper left corner.
+static bool HasHiddenEntrance(const CameraManager& view)
+{
+    constexpr Vec2 Corner = {-3.2f, 1.8f}, Purse = {1.95f, 0.5f}; // units, from the middle
+    const Vec2 corner = view.ParentOfTexts().GetTransform().Position() + Corner;
+    const Rect purse = {corner - Vec2{0, Purse.Y}, corner + Vec2{Purse.X, 0}};
+    return std::ranges::any_of(Field::Instance()->Tiles(), [&](const Tile* tile) {
+        return tile->IsStartingPoint && purse.Contains(view.FieldToInterface(tile->Position()));
+    });
+}
+
 // Where they all want to go one builds in need: no button shall lie on it.
 static void MakeRoomForPortals(CameraManager& view)
 {
@@ -102,10 +113,12 @@ static void MakeRoomForPortals(CameraManager& view)
         least = {std::min(least.X, way.X), std::min(least.Y, way.Y)};
         most = {std::max(most.X, way.X), std::max(most.Y, way.Y)};
     }
-    if (least.X < 0 && most.X > 0) // only from farther away both sides are seen
-        view.ToggleZoom(false);
-    else
+    const bool isOnBothSides = least.X < 0 && most.X > 0;
+    if (!isOnBothSides)
         view.Move(least + most);
+    // From farther away both sides are seen, and who comes in behind the purse.
+    if (isOnBothSides || HasHiddenEntrance(view))
+        view.ToggleZoom(false);
 }
 
 // The level was checked when it was read: from here on all goes well.

@@ -142,7 +142,6 @@ void CameraManager::MoveByPlayer(Vec2 amount)
 {
     if (IsForceMoving() || amount == Vec2{})
         return;
-    _home.reset();
     Move(amount);
 }
 
@@ -215,44 +214,14 @@ void CameraManager::FocusPoint(Vec2 place)
 
 void CameraManager::Glide(Vec2 place)
 {
-    _home.reset();
     StopRoutine(_focusing);
     _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
 }
 
-void CameraManager::Visit(Vec2 place)
-{
-    const Vec2 home = _home.value_or(_realPosition);
-    FocusPoint(place);
-    _home = home;
-}
-
-void CameraManager::Shift(Vec2 way)
-{
-    const Vec2 home = _home.value_or(_realPosition);
-    Glide(OnField(_realPosition + way));
-    _home = home;
-}
-
-void CameraManager::ComeBack()
-{
-    if (!_home)
-        return;
-    StopRoutine(_focusing);
-    _focusing = StartRoutine(Coroutine_ComeBack(*_home));
-}
-
-// Until it has arrived, another visit leads back to the same place.
-Routine CameraManager::Coroutine_ComeBack(Vec2 home)
-{
-    constexpr float Duration = 0.15f; // seconds, before anybody clicks again
-    co_await Coroutine_Focus(home, 0, Duration);
-    _home.reset();
-}
+void CameraManager::Shift(Vec2 way) { Glide(OnField(_realPosition + way)); }
 
 void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
 {
-    _home.reset();
     StopRoutine(_focusing);
     StopRoutine(_zooming);
     _focusing =

@@ -44,9 +44,7 @@ public:
     // -------------------------------------------------------------------------------- scripts
 
     void FocusPoint(Vec2 place); // glides there
-    void Visit(Vec2 place);      // as well, for a while
-    void Shift(Vec2 way);        // for a while, too
-    void ComeBack();             // to where it was, unless the player has moved it since
+    void Shift(Vec2 way);
     void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
     bool IsForceMoving() const override { return _forcedMoves > 0; }
@@ -94,7 +92,6 @@ private:
     void ShowPicture();
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
     void Glide(Vec2 place);
-    Routine Coroutine_ComeBack(Vec2 home);
     Routine Coroutine_ZoomIn();
     Routine Coroutine_Zoom(float targetScale, float duration);
     Routine Coroutine_ScreenFlash(Color color, float targetAlpha);
@@ -109,7 +106,6 @@ private:
     Rect _field, _limits; // with that: all there is, and what belongs to the map
     Vec2 _realPosition, _shakeOffset;
     float _currentScale = 1;
-    std::optional<Vec2> _home; // from where it is visiting
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;
     bool _isCovered = false; // by a fade; flashes must not uncover it
