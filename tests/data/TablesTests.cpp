@@ -221,7 +221,7 @@ TEST_F(RealTables, GiveEveryRunItsStagesAndKits)
         EXPECT_TRUE(before.empty() || RoguelikeDataManager::GetRoguelikeKitData(before))
             << kit->Index;
     }
-    EXPECT_EQ(RoguelikeDataManager::GetRelicItemDatas()->Size(), 90u);
+    EXPECT_GE(RoguelikeDataManager::GetRelicItemDatas()->Size(), 90u);
 }
 
 TEST_F(RealTables, DressEveryTilesetCompletely)

@@ -80,7 +80,7 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
         place.Add<LairGrowth>(*std::move(lair), seed);
     place.Add<TimeManager>();
     auto& spawner = place.Add<SpawnManager>();
-    place.Add<GameManager>().Init();
+    place.Add<GameManager>().Init(); // adds up the numbers on which the waves depend
     spawner.Init(StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats()));
     Spawn<Familiar>("Familiar", place);
 }
