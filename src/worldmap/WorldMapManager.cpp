@@ -184,8 +184,10 @@ Routine WorldMapManager::Coroutine_ShowWonCards()
     }
     if (won.empty())
         co_return;
-    const Running shown = _hand->Rewards().Show(
-        {.Title = "@UI_CardRewards", .Cards = won, .From = PlaceOfLastBattle()});
+    const Running shown =
+        _hand->Rewards().Show({.Title = won.size() == 1 ? "@UI_CardRewards_One" : "@UI_CardRewards",
+                               .Cards = won,
+                               .From = PlaceOfLastBattle()});
     co_await Ended(shown);
 }
 

@@ -12,7 +12,7 @@ COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _picture, _width);
 namespace
 {
 constexpr float Margin = 9, Gap = 3, Away = 5, ScreenMargin = 4; // base pixels
-constexpr float PixelOfPicture = 3;
+constexpr float PixelOfPicture = 0.375f;
 } // namespace
 
 Vec2 UITooltipPanel::Fill(std::string title, std::string text,

@@ -4,10 +4,12 @@
 #include "engine/core/Color.h"
 #include "engine/core/Random.h"
 
+#include <algorithm>
+
 namespace
 {
-constexpr Color Black = {0, 0, 0}, Rock = {0.35f, 0.2f, 0.05f}, Find = {0.7f, 0.3f, 0.7f},
-                Obelisk = {0.7f, 0.2f, 0.2f}, Thing = {0.3f, 0.7f, 0.3f},
+constexpr Color Black = {0, 0, 0}, Ground = {0.8f, 0.7f, 0.5f}, Rock = {0.35f, 0.2f, 0.05f},
+                Find = {0.7f, 0.3f, 0.7f}, Obelisk = {0.7f, 0.2f, 0.2f}, Thing = {0.3f, 0.7f, 0.3f},
                 Platform = {0.3f, 0.5f, 1}, RailStart = {0.1f, 0.5f, 0.1f},
                 RailEnd = {0.5f, 0.1f, 0.1f};
 
@@ -16,7 +18,7 @@ Color ColorOf(char tile)
     switch (tile)
     {
     case '0':
-        return {0.8f, 0.7f, 0.5f};
+        return Ground;
     case 'A': // where they come in
     case 'B':
     case 'C':
@@ -80,6 +82,90 @@ void Paint(Painting& picture, const DecorationData& thing)
     if (!isObelisk || !thing.BoolProperty)
         picture.Set(thing.Row, thing.Col, isObelisk ? Obelisk : Thing);
 }
+
+// What a tile looks like from close by: rock has an edge that catches the light and throws a shadow
+// on the ground, and what else there is lies on it like a seal.
+class Drawing
+{
+public:
+    static constexpr int Fine = 8; // points along the side of a tile
+
+    explicit Drawing(const Pixels& plan) : _plan(plan) {}
+
+    Pixels Finish() const
+    {
+        Pixels points(_plan.Width() * Fine, _plan.Height() * Fine);
+        for (std::size_t i = 0; i < points.Cells().size(); ++i)
+        {
+            const Cell at = points.CellAt(i);
+            points.Cells()[i] =
+                PointOf({at.Column / Fine, at.Row / Fine}, {at.Column % Fine, at.Row % Fine})
+                    .WithAlpha(1)
+                    .ToBytes();
+        }
+        return points;
+    }
+
+private:
+    // An edge of the tile, where another kind of tile lies behind it; how far it is, in points.
+    struct Edge
+    {
+        bool IsThere = false;
+        std::uint32_t Behind = 0;
+        int Away = 0;
+
+        bool IsWithin(int points) const { return IsThere && Away < points; }
+    };
+
+    Edge EdgeOf(Cell tile, int point, Cell way) const
+    {
+        const bool isFar = point >= Fine / 2;
+        const Cell next = isFar ? tile + way : tile - way;
+        const std::uint32_t behind = _plan.Contains(next) ? _plan[next] : _plan[tile];
+        return {behind != _plan[tile], behind, isFar ? Fine - 1 - point : point};
+    }
+
+    static bool IsRock(std::uint32_t tile)
+    {
+        return tile == Rock.ToBytes() || tile == Black.ToBytes();
+    }
+
+    // Lit by torches no colour is as loud as on the plan.
+    static Color ByTorchlight(Color color)
+    {
+        constexpr float Pale = 0.22f, Dim = 0.88f;
+        const float white = std::max({color.R, color.G, color.B});
+        return Lerp(color, {white, white, white}, Pale) * Dim;
+    }
+
+    Color PointOf(Cell tile, Cell point) const
+    {
+        constexpr float Lit = 1.5f, Shaded = 0.72f, Joint = 0.93f, Rim = 0.6f, Frame = 0.4f;
+        constexpr int Shadow = 3, Round = 4; // points
+        const std::uint32_t kind = _plan[tile];
+        const Color color = Color::FromBytes(kind);
+        const Edge side = EdgeOf(tile, point.Column, {1, 0}), end = EdgeOf(tile, point.Row, {0, 1});
+        if (IsRock(kind))
+        {
+            const bool isEdge = (side.IsWithin(1) && !IsRock(side.Behind)) ||
+                                (end.IsWithin(1) && !IsRock(end.Behind));
+            return kind == Black.ToBytes() ? Rock * Frame : isEdge ? color * Lit : color;
+        }
+        if (kind == Ground.ToBytes())
+        {
+            const bool isBelowRock =
+                point.Row >= Fine / 2 && end.IsWithin(Shadow) && IsRock(end.Behind);
+            return color * (isBelowRock ? Shaded : point.Column == 0 || point.Row == 0 ? Joint : 1);
+        }
+        const int fromCorner = side.IsThere && end.IsThere ? side.Away + end.Away : Fine;
+        if (fromCorner < Round - 1)
+            return Ground * Shaded;
+        const bool isRim = side.IsWithin(1) || end.IsWithin(1) || fromCorner < Round;
+        return ByTorchlight(color) * (isRim ? Rim : 1);
+    }
+
+    const Pixels& _plan;
+};
 } // namespace
 
 Pixels MapPreview::Paint(const FieldData& level)
@@ -116,12 +202,12 @@ Pixels MapPreview::Paint(const FieldData& level)
 
 std::shared_ptr<const Texture> MapPreview::Of(const FieldData& level)
 {
-    return std::make_shared<Texture>(Paint(level), Texture::Filter::Point);
+    return std::make_shared<Texture>(Drawing(Paint(level)).Finish(), Texture::Filter::Smooth);
 }
 
 std::shared_ptr<const Texture> MapPreview::OfUnknown()
 {
-    constexpr int Side = 20;
+    constexpr int Side = 20, Fine = Drawing::Fine;
     Random random(Side); // its own: looking at a map changes nothing
     const auto draw = [&](float least, float most) {
         return least + (most - least) * static_cast<float>(random.NextDouble());
@@ -132,5 +218,8 @@ std::shared_ptr<const Texture> MapPreview::OfUnknown()
         const float red = draw(0.2f, 0.35f), green = draw(0, 0.12f), blue = draw(0.25f, 0.45f);
         pixel = Color{red, green, blue}.ToBytes();
     }
-    return std::make_shared<Texture>(std::move(fog), Texture::Filter::Point);
+    Pixels points(Side * Fine, Side * Fine);
+    for (std::size_t i = 0; i < points.Cells().size(); ++i)
+        points.Cells()[i] = fog[{points.CellAt(i).Column / Fine, points.CellAt(i).Row / Fine}];
+    return std::make_shared<Texture>(std::move(points), Texture::Filter::Smooth);
 }

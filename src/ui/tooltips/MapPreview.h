@@ -1,4 +1,5 @@
-// A small picture of a level: one pixel for each tile, in a black frame.
+// A small picture of a level in a dark frame: the plan has one pixel for each tile, and what is
+// shown of it is drawn finer.
 #pragma once
 
 #include "engine/render/Texture.h"
@@ -9,6 +10,6 @@ namespace MapPreview
 {
 Pixels Paint(const FieldData& level);
 
-std::shared_ptr<const Texture> Of(const FieldData& level);
+std::shared_ptr<const Texture> Of(const FieldData& level); // eight points along a tile
 std::shared_ptr<const Texture> OfUnknown(); // where nobody can tell what lies there
 } // namespace MapPreview

@@ -3,6 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIAnchor.h"
 #include "engine/ui/UIButton.h"
@@ -10,7 +11,7 @@
 
 #include <algorithm>
 
-COMPONENT(TutorialMessageBox, Component, _text, _skip, _lower, _upper);
+COMPONENT(TutorialMessageBox, Component, _text, _skip, _bubble, _lower, _upper);
 
 void TutorialMessageBox::Init(const std::string& text, Vec2 spot, std::function<void()> skip,
                               bool isBesideBattle)
@@ -32,6 +33,20 @@ void TutorialMessageBox::Say(const std::string& text)
 {
     Sound::Play("shaker");
     _text->SetText(text);
+    FitBubble();
+}
+
+// As high as what is said in it, and the button stays close below.
+void TutorialMessageBox::FitBubble()
+{
+    constexpr float Margins = 24, Least = 42, ToSkip = 15, HalfSkip = 12; // base pixels
+    constexpr float HalfFamiliar = 36;
+    const float height = std::max(_text->Layout().Height() + Margins, Least);
+    _bubble->SetSize({_bubble->Size().X, height});
+    _skip->GetTransform().SetLocalPosition(
+        {_skip->GetTransform().LocalPosition().X, -(height / 2 + ToSkip) / PixelsPerUnit});
+    _lower.Y = -std::max(height / 2 + ToSkip + HalfSkip, HalfFamiliar);
+    _upper.Y = std::max(height / 2 + 1, HalfFamiliar - HalfSkip);
 }
 
 // It stays where it is as long as it is in nobody's way.

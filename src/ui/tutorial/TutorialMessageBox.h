@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+class SlicedSprite;
 class TextMesh;
 class UIButton;
 
@@ -24,8 +25,11 @@ public:
     static void Describe(Fields& field);
 
 private:
+    void FitBubble();
+
     Ref<TextMesh> _text;
     Ref<UIButton> _skip;
+    Ref<SlicedSprite> _bubble;
     Vec2 _lower, _upper; // corners of all that belongs to it, seen from its place; base pixels
     std::vector<Vec2>
         _spots; // where it may stand, as shares of the screen; the first is liked best

@@ -46,6 +46,7 @@ public:
     Event<WorldMapButton&> Focused, Chosen;
     Event<WorldMapBuilding&> BuildingClicked;
     void Unfocus();
+    bool IsFocused(const WorldMapButton& tower) const { return _focused.Get() == &tower; }
     void HighlightButton(const WorldMapButton* button); // none: no longer
 
     static void Describe(Fields& field);

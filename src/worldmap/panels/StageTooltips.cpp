@@ -1,7 +1,9 @@
 #include "data/stages/StageData.h"
+#include "data/texts/TextManager.h"
 #include "engine/scene/Time.h"
 #include "ui/tooltips/StageBriefing.h"
 #include "ui/tooltips/TooltipController.h"
+#include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/stages/StageButton.h"
 
@@ -21,10 +23,20 @@ static TooltipText TextOf(const StageData& stage, int indexInRun)
     return last.Text;
 }
 
+// The first click only picks a tower out.
+static TooltipText TextOf(const WorldMapButton& tower)
+{
+    TooltipText words = TextOf(tower.GetStageData(), tower.RoguelikeIndex());
+    const auto* board = tower.GetObject().GetInParents<WorldMapBoard>();
+    if (board && board->IsFocused(tower))
+        words.Text +=
+            "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_WorldMap_ClickAgain") + "^R";
+    return words;
+}
+
 static const bool AreExplained[] = {
-    TooltipController::Explain<WorldMapButton>([](const WorldMapButton& tower) {
-        return TextOf(tower.GetStageData(), tower.RoguelikeIndex());
-    }),
+    TooltipController::Explain<WorldMapButton>(
+        [](const WorldMapButton& tower) { return TextOf(tower); }),
     TooltipController::Explain<StageButton>(
         [](const StageButton& button) { return TextOf(button.GetStageData(), -1); }),
 };

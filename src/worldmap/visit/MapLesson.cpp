@@ -110,8 +110,11 @@ Places MapLesson::WhereToLay(Kind isMeant) const
     const std::vector<Cell> places = session.PlacesFor(meant->Item());
     if (!_board->IsOffering() || places.empty())
     {
+        constexpr float Badge = 0.1f; // units that its kind stands above it
         const WorldMapTileCard::Slot card = meant->Seen();
-        return {{Rect::Around(card.Place, WorldMapTileCard::Size * card.Size)}};
+        Rect place = Rect::Around(card.Place, WorldMapTileCard::Size * card.Size);
+        place.Max.Y += Badge * card.Size;
+        return {{place}};
     }
     const WorldMapCamera& eye = _board->Eye();
     const auto way = [](Cell place) { return Distance(HexGrid::PlaceOf(place), BesideFirstTower); };
@@ -124,7 +127,7 @@ Places MapLesson::WhereToLay(Kind isMeant) const
 // The tower with its name, wherever it is while it falls.
 Places MapLesson::WhereToEnter() const
 {
-    constexpr Rect Tower = {{-0.4f, -0.2f}, {0.4f, 0.68f}}; // units
+    constexpr Rect Tower = {{-0.4f, -0.2f}, {0.4f, 0.8f}}; // units
     const WorldMapCamera& eye = _board->Eye();
     const auto* tower = _board->ButtonOf(GameConstants::Stage_L2);
     const Vec2 place = HexGrid::PlaceOf(tower->GetObject().GetInParents<WorldMapTile>()->GridPos());

@@ -69,9 +69,13 @@ static const TileBase* NextToBuildOn(std::span<const Cell> cells, TrapType trap)
 }
 
 // The same words again would sound as if he had done it wrong.
-static std::string_view WordsAfter(int built)
+static std::string_view WordsAfter(TrapType trap, int built)
 {
-    return built == 0 ? "" : built == 1 ? "@Tutorial_BuildSecond" : "@Tutorial_BuildThird";
+    if (built != 1)
+        return built == 0 ? "" : "@Tutorial_BuildThird";
+    return trap == TrapType::Spike       ? "@Tutorial_BuildSecondFloor"
+           : trap == TrapType::Barricade ? "@Tutorial_BuildSecondBarricade"
+                                         : "@Tutorial_BuildSecond";
 }
 
 // Walls are dark: one sees better what is meant when the trap shimmers there.
@@ -85,7 +89,7 @@ static void ShowGhost(TrapType type, const TileBase& tile)
 static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
 {
     Places places;
-    places.Words = WordsAfter(Traps::Count(trap));
+    places.Words = WordsAfter(trap, Traps::Count(trap));
     if (const auto* ring = GameUIManager::Panel<BuildMenu>(); ring && ring->IsOpen())
     {
         places.IsDarkEnough = true;
@@ -328,9 +332,12 @@ TutorialStep BattleLesson::LeadTo(Cell cell)
 // As long as he has gold for more, he sees a good place for it; he rings when he likes.
 Places BattleLesson::PlacesBeforeTheBell() const
 {
+    constexpr float Label = 0.1f; // units that it hangs below the bell
     if (!GameUIManager::Instance()->IsPlayerIdle())
         return {};
     Places places = WidgetOf<CallWaveButton>("Bell");
+    for (Rect& place : places.Lit)
+        place.Min.Y -= Label;
     places.Words = "@Tutorial_Begin";
     if (const TileBase* tile = GetObject().GetComponent<BattleAdvice>()->NextGoodPlace())
     {
@@ -355,7 +362,7 @@ static TutorialStep Build(std::span<const Cell> cells, TrapType trap, const char
 
 TutorialStep BattleLesson::StepOf(TutorialType type)
 {
-    constexpr Vec2 BelowBelt = {0, 0.1f};        // in the loadout, as shares of the screen
+    constexpr Vec2 BelowBelt = {0, 0.19f};       // in the loadout, as shares of the screen
     constexpr float Closeness = 1.5f, Pause = 2; // of the view; seconds before somebody speaks
     const LoadOutMenu* loadout = GameUIManager::Panel<LoadOutMenu>();
     auto* camera = GetObject().GetInParents<CameraManager>();

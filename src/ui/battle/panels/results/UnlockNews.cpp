@@ -208,12 +208,13 @@ void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
             fresh.push_back(sigil);
     bool isFirst = _profile.Upgrade.UnlockedSigils().size() <= fresh.size();
     for (const SigilData* sigil : fresh)
-        _news.push_back({.Key = "Sigil_" + sigil->SigilType,
-                         .Message = "@UI_NewSigilUnlocked",
-                         .Name = Words(sigil->Name(), sigil->Desc(),
-                                       std::exchange(isFirst, false) ? "@UI_News_Kept" : nullptr),
-                         .Icon = sigil->SigilSprite,
-                         .Played = UnlockNews::Fanfare::Find});
+        _news.push_back(
+            {.Key = "Sigil_" + sigil->SigilType,
+             .Message = "@UI_NewSigilUnlocked",
+             .Name = Words(sigil->Name(), sigil->Desc(),
+                           std::exchange(isFirst, false) ? "@UI_News_SigilIsFor" : nullptr),
+             .Icon = sigil->SigilSprite,
+             .Played = UnlockNews::Fanfare::Find});
 }
 
 void UnlockReport::AddHiddenStages()
@@ -243,7 +244,7 @@ void UnlockReport::AddRune(const DifficultyData& rune)
                      .Message = "@UI_NewRuneUnlockMsg",
                      .Name = Words(rune.Name(), StatTexts::GetDifficultyRuneDesc(rune, 1),
                                    // Why one would want that; Breeze speaks for itself.
-                                   rune.Type == DifficultyType::Breeze ? "@UI_News_Kept"
+                                   rune.Type == DifficultyType::Breeze ? "@UI_News_BreezeIsFor"
                                                                        : "@UI_News_RuneIsFor"),
                      .Icon = rune.Icon,
                      .Played = UnlockNews::Fanfare::Rune,
