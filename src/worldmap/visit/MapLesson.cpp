@@ -46,6 +46,7 @@ void MapLesson::Awake()
 
 void MapLesson::TeachNext()
 {
+    _hasBegun = true;
     const UserProfile& profile = *UserProfile::Instance();
     const auto hasWon = [&](std::string_view stage) {
         return profile.Progress().HasClearedStage(stage);
@@ -59,6 +60,36 @@ void MapLesson::TeachNext()
         _tutorial->ShowTutorial(TrapUpgrade);
     else if ((last == TrapUpgrade || last == TrapUpgradeOpened) && Holds(IsLand))
         _tutorial->ForceShowTutorial(InstallTile);
+}
+
+// The first one that is still to be won, when nothing else is left to do.
+const WorldMapButton* MapLesson::NextTower() const
+{
+    constexpr int Beginner = 5; // stages that he has won at most
+    const WorldMapSession session;
+    const std::vector<WorldMapSession::PlacedStage> stages = session.Stages();
+    const auto isNext = [](const auto& stage) { return !stage.IsWon && stage.IsOpen; };
+    const auto next = std::ranges::find_if(stages, isNext);
+    const bool isBeginner =
+        std::ranges::count_if(stages, &WorldMapSession::PlacedStage::IsWon) <= Beginner;
+    const bool hasOtherCares = TutorialManager::IsWatchingTutorial() || session.MustLayStages();
+    return !isBeginner || hasOtherCares || next == stages.end()
+               ? nullptr
+               : _board->ButtonOf(next->Stage->UniqueID);
+}
+
+// The list of stages uses the same arrow: only what has changed is shown.
+void MapLesson::Update()
+{
+    constexpr double Pause = 0.25; // seconds between two looks
+    if (!_hasBegun || Time::Real.Now < _nextLook)
+        return;
+    _nextLook = Time::Real.Now + Pause;
+    const WorldMapButton* next = NextTower();
+    if (next == _next.Get())
+        return;
+    _next = next;
+    _board->HighlightButton(next);
 }
 
 TutorialStep MapLesson::StepOf(TutorialType step)

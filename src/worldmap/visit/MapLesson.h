@@ -1,5 +1,5 @@
 // Teaches on the map, one thing a visit: to lay a dungeon and enter it, what gems are for, and to
-// lay land. The player does all of it himself.
+// lay land. The player does all of it himself. Else an arrow shows beginners where it goes on.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,6 +8,7 @@
 
 class MenuBar;
 class WorldMapBoard;
+class WorldMapButton;
 class WorldMapTileHand;
 struct WorldMapTileItem;
 
@@ -24,16 +25,22 @@ public:
 
 protected:
     void Awake() override;
+    void Update() override;
 
 private:
     TutorialStep StepOf(TutorialType step);
     using Kind = bool (*)(const WorldMapTileItem&);
     TutorialHighlight::Places WhereToLay(Kind isMeant) const;
     TutorialHighlight::Places WhereToEnter() const;
+    const WorldMapButton* NextTower() const;
 
     // Given by the scene
     Ref<TutorialManager> _tutorial;
     Ref<WorldMapBoard> _board;
     Ref<WorldMapTileHand> _hand;
     Ref<MenuBar> _menu;
+
+    bool _hasBegun = false;
+    double _nextLook = 0;            // in real time
+    Ref<const WorldMapButton> _next; // that the arrow shows
 };
