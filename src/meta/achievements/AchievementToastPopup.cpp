@@ -37,7 +37,12 @@ Routine AchievementToastPopup::Coroutine_Life()
     Sound::Play("UI_Achievement");
     _achievementItem->GetObject().SetActive(true);
     co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
-    co_await RealSeconds(Shown);
+    // It may lie on a button: a click sends it away.
+    bool isRead = false;
+    _achievementItem->Clicked.Set(this, [&isRead] { isRead = true; });
+    co_await Until(
+        [&isRead, end = Time::Real.Now + Shown] { return isRead || Time::Real.Now >= end; });
+    _achievementItem->Clicked.Remove(this);
     AchievementManager::News.pop_front();
     co_await Ended(StartRoutine(Coroutine_Slide(0, Hidden)));
     _achievementItem->GetObject().SetActive(false);
