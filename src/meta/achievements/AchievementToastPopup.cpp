@@ -36,10 +36,10 @@ Routine AchievementToastPopup::Coroutine_Life()
     AchievementWindow::ShowAchievement(*_achievementItem, AchievementManager::News.front());
     Sound::Play("UI_Achievement");
     _achievementItem->GetObject().SetActive(true);
-    co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
     // It may lie on a button: a click sends it away.
     bool isRead = false;
     _achievementItem->Clicked.Set(this, [&isRead] { isRead = true; });
+    co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
     co_await Until(
         [&isRead, end = Time::Real.Now + Shown] { return isRead || Time::Real.Now >= end; });
     _achievementItem->Clicked.Remove(this);
