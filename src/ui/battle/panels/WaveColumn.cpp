@@ -153,7 +153,8 @@ void WaveColumn::ShowTime()
             : -2;
     if (seconds == std::exchange(_shownSeconds, seconds))
         return;
-    _time->SetText(seconds < 0 ? "–" : Format("{0}:{1:00}", seconds / 60, seconds % 60));
+    _time->SetText(seconds < 0 ? TextManager::GetLocalizedText("@UI_WavesToCome")
+                               : Format("{0}:{1:00}", seconds / 60, seconds % 60));
 }
 
 bool WaveColumn::TakeTap(Vec2, TileBase* tile)
