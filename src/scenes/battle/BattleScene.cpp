@@ -117,8 +117,10 @@ static void MakeRoomForPortals(CameraManager& view)
     const bool isOnBothSides = least.X < 0 && most.X > 0;
     if (!isOnBothSides)
         view.Move(least + most);
-    // From farther away both sides are seen, and who comes in behind the purse.
-    if (isOnBothSides || HasHiddenEntrance(view))
+    // From farther away both sides are seen, and all of a low field, also who comes in behind the
+    // purse. A high one has to be moved anyway.
+    constexpr int Low = 15; // tiles
+    if (isOnBothSides || (Field::Instance()->Height() <= Low && HasHiddenEntrance(view)))
         view.ToggleZoom(false);
 }
 
