@@ -62,6 +62,7 @@ public:
     bool StrikesObjects() const { return _targetsObjects; } // aims at vaults and the like, too
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
+    float PlainForce(float mastery) const { return _force * (1 + mastery); }
     // Of one that has just been built, by the share that mastery adds.
     float PlainDamage(float mastery) const { return _damage * (1 + mastery) + FlatDamageBonus(); }
     float Cooldown() const { return _cooldown; } // as authored, in seconds

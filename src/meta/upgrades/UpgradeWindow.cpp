@@ -1,5 +1,6 @@
 #include "meta/upgrades/UpgradeWindow.h"
 
+#include "battle/control/GameManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
@@ -125,7 +126,10 @@ void UpgradeWindow::SelectTrap(TrapType type)
         _picture->Show(type);
     StopRoutine(_filling);
     _shownLevel = -1; // what the trap has learnt is there at once
-    Explain({}, {});
+    if (const TrapData* trap = DataManager::GetTrapData(type))
+        Explain({}, TextManager::GetText(trap->Desc) + " ^CA89DC2FF" +
+                        TextManager::GetLocalizedText(trap->InstallOnWall ? "@UI_HangsInWalls"
+                                                                          : "@UI_StandsOnFloor"));
     Refresh();
     if (!TrapMastery::CanLearn(type))
         ExplainLocked();
@@ -381,6 +385,10 @@ void UpgradeWindow::ShowGrid()
         button.Show(type);
         button.SetLocked(!isUnlocked);
         button.SetLevel(isUnlocked ? Player().Upgrade.GetUpgradeLevel(type) : 0);
+        // Checked: it is on the belt of the battle that waits. Dim: no gems raise it now.
+        const int raise = TrapMastery::NextPrice(type);
+        button.SetDim(isUnlocked && (raise <= 0 || raise > TrapMastery::Gems()));
+        button.SetChecked(GameManager::Instance() && Contains(Player().Stage.Deck(), type));
         const int gems = DataManager::GetTrapData(type)->UnlockCost;
         if (!isUnlocked && gems > 0)
             button.SetPrice(gems, gems <= TrapMastery::Gems());

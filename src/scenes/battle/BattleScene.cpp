@@ -90,7 +90,8 @@ static bool HasHiddenEntrance(const CameraManager& view)
 {
     constexpr Vec2 Corner = {-3.2f, 1.8f}, Purse = {1.95f, 0.5f}; // units, from the middle
     const Vec2 corner = view.ParentOfTexts().GetTransform().Position() + Corner;
-    const Rect purse = {corner - Vec2{0, Purse.Y}, corner + Vec2{Purse.X, 0}};
+    constexpr float Gate = 0.32f; // units; half of it may lie beyond the edge
+    const Rect purse = {corner - Vec2{Gate, Purse.Y}, corner + Vec2{Purse.X, Gate}};
     return std::ranges::any_of(Field::Instance()->Tiles(), [&](const Tile* tile) {
         return tile->IsStartingPoint && purse.Contains(view.FieldToInterface(tile->Position()));
     });
@@ -116,8 +117,10 @@ static void MakeRoomForPortals(CameraManager& view)
     const bool isOnBothSides = least.X < 0 && most.X > 0;
     if (!isOnBothSides)
         view.Move(least + most);
-    // From farther away both sides are seen, and who comes in behind the purse.
-    if (isOnBothSides || HasHiddenEntrance(view))
+    // From farther away both sides are seen, and all of a low field, also who comes in behind the
+    // purse. A high one has to be moved anyway.
+    constexpr int Low = 15; // tiles
+    if (isOnBothSides || (Field::Instance()->Height() <= Low && HasHiddenEntrance(view)))
         view.ToggleZoom(false);
 }
 
