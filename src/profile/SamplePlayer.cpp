@@ -151,6 +151,12 @@ void SamplePlayer::OpenEndOfRun(bool isWon)
     for (TrapType trap : {TrapType::Bolt, TrapType::Inferno, TrapType::Tar})
         run.GainRoguelikeTrap(trap);
     UserStatProfile& stat = player.Stat;
+    for (const char* kit : {"warden", "smith", "alchemist", "tinkerer"}) // on earlier runs
+    {
+        stat.AddRoguelikeRunCompleted(3);
+        stat.AddRoguelikeKitClearCounts(kit);
+    }
+    stat.RoguelikeMaxScore = 1240;
     stat.RoguelikeClearedStage = 4 + isWon;
     stat.RoguelikeKill = 2940;
     stat.RoguelikeFlawlessVictory = 2;
