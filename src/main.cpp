@@ -5,6 +5,8 @@
 #include "engine/program/Program.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
+#include "meta/achievements/AchievementManager.h"
+#include "online/telemetry/TelemetryManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "scenes/gallery/GalleryShowcase.h"
@@ -114,10 +116,12 @@ try
     UserProfile::SetEncryption(true);
     World& world = program.GetWorld();
     world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
+    TelemetryManager::Init(world.Lasting());
     if (!wishes.Template.empty() && wishes.Player.empty())
         wishes.Player = "campaign";
     if (!wishes.Player.empty())
         OpenSamplePlayer(wishes.Player);
+    AchievementManager::Init();
     const int answer = program.Run(FirstScene(options, wishes));
     UserProfile::Close();
     return answer;

@@ -6,6 +6,7 @@
 #value _HighlightColor 0.5 0.85 0.95 1
 #value _Flow 0.05 0.03
 #value _Darkness 1
+#value _CrustColor 0 0 0 0
 
 vec4 Paint()
 {
@@ -18,6 +19,8 @@ vec4 Paint()
     line *= smoothstep(0.35, 0.6, Noise(at * 0.9 + 31.0)); // broken here and there
     float depth = smoothstep(0.2, 0.8, height) * 0.25 + 0.85;
     vec4 surface = vec4(mix(_Color.rgb * depth, _HighlightColor.rgb, line * _HighlightColor.a), 1);
+    float crust = smoothstep(0.5, 0.58, Noise(at * 0.45 + bend * 0.6 + 57.0));
+    surface.rgb = mix(surface.rgb, _CrustColor.rgb, crust * _CrustColor.a);
     surface.rgb *= LightAt(Place);
     return surface * _Color.a * texture(Picture, Uv).a * Tint;
 }

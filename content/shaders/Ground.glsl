@@ -7,6 +7,10 @@ vec4 Paint()
 {
     vec4 color = texture(Picture, Uv) * Tint;
     if (IsLit())
+    {
         color.rgb = min(color.rgb * 1.36, color.a) * LightAt(Place);
+        float peak = max(color.r, max(color.g, color.b));
+        color.rgb *= min(1.0, 0.88 * color.a / max(peak, 0.001)); // snow keeps the torch's colour
+    }
     return color;
 }

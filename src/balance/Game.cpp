@@ -5,6 +5,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "battle/expansion/LairGrowth.h"
 #include "battle/level/LevelSource.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Unit.h"
@@ -49,6 +50,19 @@ public:
     {
         if (state == BattleState::Won || state == BattleState::Lost)
             Traps::ForEach([this](const Trap& trap) { Note(trap); });
+    }
+
+    // Where the lair grows he takes the longest way.
+    bool ChoosesRooms() const override { return true; }
+    void OnLairOpened() override
+    {
+        LairGrowth& lair = *LairGrowth::Instance();
+        const LairGrowth::Candidate* best = nullptr;
+        for (const RoguelikeExpansionOption& option : lair.Options())
+            for (const LairGrowth::Candidate& room : option.Candidates)
+                if (!best || lair.Foresee(room).StepsThen > lair.Foresee(*best).StepsThen)
+                    best = &room;
+        lair.Choose(*best);
     }
 
 private:

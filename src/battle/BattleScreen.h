@@ -66,7 +66,8 @@ public:
     {}
     virtual void OnObjectiveDecided(int /*line*/, bool /*isDone*/) {}
     virtual void OnPortalInstalled(TileBase&) {}
-    virtual void OnResults(const BattleResult&) {} // once the profile has them
+    virtual void OnResults(const BattleResult&) {}   // once the profile has them
+    virtual void OnAbandoned(const BattleResult&) {} // the player leaves it, as it stands now
 
     // --------------------------------------------------------------------------------- waves
 
@@ -76,6 +77,7 @@ public:
     virtual void OnWaveCallable(bool /*isCallable*/) {}
     virtual void OnWaveRushed(int /*gold*/) {}
     virtual void OnWrathChanged(int /*level*/) {}
+    virtual void OnLairOpened() {} // its next room is to be chosen: see LairGrowth
 
     // ----------------------------------------------------------------------------- creatures
 
@@ -95,6 +97,7 @@ public:
     virtual void OnTrapChanged(Trap&) {}
     virtual void OnTrapRemoved(Trap&) {}
     virtual void OnTrapSold(Trap&, int /*gold*/) {}
+    virtual void OnRallyPointSet(Trap&, TileBase&) {}
     virtual void OnPricesChanged() {}
     virtual void OnFreeTrapsChanged(TrapType, int /*count*/) {}
     virtual void OnBonusChanged(const std::string& /*key*/, float /*value*/) {}
@@ -102,6 +105,7 @@ public:
     virtual void OnConsumableUsed(int /*slot*/, TileBase&) {}
     virtual void OnConsumableSpent(ConsumableTrapType, TileBase&) {} // one that lay there
     virtual void OnObjectHurt(HittableObject&) {} // doors, barricades and the like
+    virtual void OnBoulderReleased(TileBase&) {}  // by the player
     virtual void OnDecorationDestroyed(TileBase&) {}
     virtual void OnBarricadeDestroyed(TileBase&) {}
 
@@ -132,6 +136,7 @@ public:
     virtual bool IsRushingAllWaves() const { return false; }
     virtual bool HoldsBattle() const { return false; }      // nothing cools down, no wave comes
     virtual bool IsPlayerBuilding() const { return false; } // he looks for a place
+    virtual bool ChoosesRooms() const { return false; }     // for a lair that grows
 
 protected:
     virtual ~BattleScreen() = default;

@@ -21,6 +21,7 @@ struct ProfileLinks
 
     enum class Purchase { Sigil, Charm, SigilSlot, Relic };
     static inline Event<Purchase> Bought; // achievements count them
+    static inline Event<bool> CardPlayed;    // on the map; whether it has taken land back
     static inline Event<> RelicsChanged;
     static inline Event<int, ConsumableTrapType>
         ConsumableGiven;            // into this place of the run's deck

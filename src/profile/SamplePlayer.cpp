@@ -66,6 +66,11 @@ void SamplePlayer::OpenCampaign()
         }
     player.Game.RoguelikeConquerorEXP = DataManager::CalcRoguelikeLevelRequiredEXP(RunConqueror);
     player.Belongings().ShopGold = 340;
+    for (std::size_t unit = 0; unit < player.Stat.UnitEncounter.size(); ++unit)
+        player.Stat.UnitEncounter[unit] = unit % 7 != 6; // a few are still to be met
+    for (UserStatProfile::Row& trap : player.Stat.TrapStats)
+        for (std::size_t column = 0; column < trap.size(); ++column)
+            trap[column] = static_cast<std::int64_t>((column * 7919 + 12'340) * 10);
     player.Game.Gem = player.Game.CalcRemainGemCount();
 }
 

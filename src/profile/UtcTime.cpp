@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 
 using Steps = std::chrono::duration<std::int64_t, std::ratio<1, UtcTime::TicksPerSecond>>;
 
@@ -40,12 +41,24 @@ std::string UtcTime::Text() const
     return text + 'Z';
 }
 
+std::string UtcTime::LocalText() const
+{
+    if (Ticks <= 0)
+        return {};
+    const auto since1970 = Beginning + Steps(Ticks) - std::chrono::sys_days();
+    const auto time =
+        static_cast<std::time_t>(duration_cast<std::chrono::seconds>(since1970).count());
+    char text[32];
+    std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M", std::localtime(&time));
+    return text;
+}
+
 UtcTime UtcTime::Parse(std::string_view text)
 {
     int year, month, day, hour, minute;
     double second;
-    if (std::sscanf(std::string(text).c_str(), "%d-%d-%dT%d:%d:%lf", &year, &month, &day, &hour,
-                    &minute, &second) != 6)
+    if (std::sscanf(std::string(text).c_str(), "%d-%d-%d%*1[T ]%d:%d:%lf", &year, &month, &day,
+                    &hour, &minute, &second) != 6)
         return {};
     using namespace std::chrono;
     const auto date = std::chrono::year(year) / month / day;

@@ -1,5 +1,5 @@
 // A moment, as saves keep it: in steps of 100 nanoseconds since the year 1, or written out as
-// "2024-05-31T18:20:05.25Z".
+// "2024-05-31T18:20:05.25Z", also with a blank in its middle.
 #pragma once
 
 #include <cstdint>
@@ -18,6 +18,7 @@ struct UtcTime
     static UtcTime Now();
     float SecondsSince(UtcTime other) const;
     std::string Text() const;
+    std::string LocalText() const; // "2024-05-31 20:20", where the player lives; empty: the year 1
     static UtcTime Parse(std::string_view text); // the year 1 for what is no time
 };
 void Read(const Json& json, UtcTime& time, Reading& reading);

@@ -7,6 +7,8 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "meta/ascension/AscensionUpgradeWindow.h"
+#include "online/maps/DownloadedMapWindow.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
@@ -17,6 +19,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
+#include "ui/tutorial/TutorialManager.h"
 #include "worldmap/bars/ExperienceBar.h"
 #include "worldmap/bars/LevelUpBox.h"
 #include "worldmap/bars/MenuBar.h"
@@ -68,6 +71,7 @@ void WorldMapManager::Start()
             _menuBar->ShopButton().Open();
     });
     _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
+    DownloadedMapWindow::StageWanted.Set(this, [this](const StageData& stage) { Choose(stage); });
     StartRoutine(Coroutine_Visit());
 }
 
@@ -105,8 +109,26 @@ Routine WorldMapManager::Coroutine_Visit()
         _hand->GetObject().SetActive(true);
     }
     _lesson->TeachNext();
+    StartRoutine(Coroutine_ShowUnspentAscensionUpgrades());
     if (CloudManager::IsCloudAvailable())
         CloudManager::ExportUnlessBetter(UserProfile::Instance()->SlotIndex(), false);
+}
+
+Routine WorldMapManager::Coroutine_ShowUnspentAscensionUpgrades()
+{
+    const auto hasPoints = [] {
+        const UserProfile& player = *UserProfile::Instance();
+        return !player.IsInRun() && player.Game.RemainAscensionUpgradePoint() > 0;
+    };
+    if (!hasPoints())
+        co_return;
+    co_await Until([this] {
+        return !ControllerManager::TopWindow() && !SceneTransition::IsUnderWay() &&
+               !TutorialManager::IsWatchingTutorial() && !_cover->IsActive();
+    });
+    if (hasPoints())
+        Spawn<AscensionUpgradeWindow>("AscensionUpgradeWindow", GetObject())
+            ->ShowForUnspentPoints();
 }
 
 // Until he has read it.

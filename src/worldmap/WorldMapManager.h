@@ -49,6 +49,7 @@ protected:
     virtual void OnChosen(const WorldMapButton& tower);
     void OpenMap(); // lays out all that the player has
     Routine Coroutine_FlySoulFragments();
+    Routine Coroutine_ShowUnspentAscensionUpgrades(); // once the player has nothing else in hand
 
     // Given by the scene
     Ref<WorldMapBoard> _board;

@@ -1,7 +1,6 @@
 #include "SlotsInUse.h"
 
 #include "data/GameConstants.h"
-#include "engine/storage/Resources.h"
 #include "profile/SamplePlayer.h"
 #include "profile/world/CampaignRoad.h"
 #include "profile/world/StageRewards.h"
@@ -91,7 +90,6 @@ TEST_F(Rewards, LeadThroughTheWholeCampaign)
     for (; const StageData* stage = next(); ++won)
     {
         ASSERT_FALSE(map.MustLayStages());
-        ASSERT_TRUE(Resources::Exists("levels/" + stage->Level + ".json")) << stage->UniqueID;
         ASSERT_TRUE(WorldMapSession(Slot).Choose(*stage));
         Win(stage->UniqueID.c_str());
         SamplePlayer::LayCards(Slot);

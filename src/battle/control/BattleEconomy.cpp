@@ -66,26 +66,40 @@ int BattleEconomy::Life(const GameStats& stats, const UserProfile* profile)
 
 int BattleEconomy::StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel)
 {
-    const int more = stats.Whole(StatType::StartGold);
-    if (profile && profile->IsInRun())
-        return profile->Stage.Run.RoguelikeGold +
-               GameConstants::RoguelikeStartingGoldPerClear *
-                   profile->Stage.Run.RoguelikeStageCursor() +
-               more;
-    int gold = goldOfLevel + GameConstants::StartingGoldBonusBase + more;
+    if (!profile || !profile->IsInRun())
+        return PartsOfStartGold(stats, profile, goldOfLevel).Total();
+    const RoguelikeRun& run = profile->Stage.Run;
+    return run.RoguelikeGold +
+           GameConstants::RoguelikeStartingGoldPerClear * run.RoguelikeStageCursor() +
+           stats.Whole(StatType::StartGold);
+}
+
+int BattleEconomy::StartGoldParts::Total() const
+{
+    const int sum = Level + Base + PlayerLevel + Mastery + Stats + Tiles + Buildings;
+    return static_cast<int>(static_cast<float>(sum) * Multiplier);
+}
+
+BattleEconomy::StartGoldParts
+BattleEconomy::PartsOfStartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel)
+{
+    StartGoldParts parts = {.Level = goldOfLevel,
+                            .Base = GameConstants::StartingGoldBonusBase,
+                            .PlayerLevel = GameConstants::StartingGoldBonusPerLevel,
+                            .Stats = stats.Whole(StatType::StartGold)};
     if (!profile)
-        return gold + GameConstants::StartingGoldBonusPerLevel;
-    gold += profile->Game.Level() * GameConstants::StartingGoldBonusPerLevel +
-            UpgradeBonus(*profile, ScalableUpgradeType::GoldBonus) +
-            profile->World.GetTileCount() * StartingGoldBonusPerWorldMapTile(profile);
+        return parts;
+    parts.PlayerLevel *= profile->Game.Level();
+    parts.Mastery = UpgradeBonus(*profile, ScalableUpgradeType::GoldBonus);
+    parts.Tiles = profile->World.GetTileCount() * StartingGoldBonusPerWorldMapTile(profile);
     for (const auto& [type, place] : profile->World.AllBuildings())
         if (const WorldMapBuildingData* building = DataManager::GetWorldMapBuildingData(type))
             if (const float* value = building->Values.Find(GameConstants::StartingGoldBonusKey))
-                gold += static_cast<int>(*value);
+                parts.Buildings += static_cast<int>(*value);
     const int* bonus = profile->Game.PermanentBonuses.Find(PermanentBonusType::GoldMultiplier);
-    return static_cast<int>(static_cast<float>(gold) *
-                            (1 + static_cast<float>(bonus ? *bonus : 0) *
-                                     GameConstants::GoldMultiplierPerPermanentBonus));
+    parts.Multiplier =
+        1 + static_cast<float>(bonus ? *bonus : 0) * GameConstants::GoldMultiplierPerPermanentBonus;
+    return parts;
 }
 
 int BattleEconomy::FreeBarricades(const FieldData& level, const StageData* stage,

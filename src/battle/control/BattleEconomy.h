@@ -17,6 +17,15 @@ const StatMap& AscensionStats(int level); // what this level adds to those below
 
 int Life(const GameStats& stats, const UserProfile* profile);
 int StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel);
+// Where it comes from in the campaign.
+struct StartGoldParts
+{
+    int Level = 0, Base = 0, PlayerLevel = 0, Mastery = 0, Stats = 0, Tiles = 0, Buildings = 0;
+    float Multiplier = 1;
+    int Total() const;
+};
+StartGoldParts PartsOfStartGold(const GameStats& stats, const UserProfile* profile,
+                                int goldOfLevel);
 int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
 int FreeBarricades(const FieldData& level, const StageData* stage, const UserProfile* profile);
 

@@ -2,6 +2,8 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/TimeManager.h"
+#include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/PathWisp.h"
 #include "battle/units/Units.h"
@@ -11,6 +13,7 @@
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/input/IBattleView.h"
 
 namespace
 {
@@ -203,8 +206,7 @@ void SpawnManager::Announce(int wave)
                             TextManager::Format("@UI_Wrath_Level", wrath));
     }
     if (IsExpansionWave(wave))
-        text +=
-            "\n^CFFFFFFFF^S0" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionWaveNotice");
+        text += ExpansionNotice();
     Say(BattleScreen::Message::Plain, text);
 
     const int number = wave + 1;
@@ -347,6 +349,8 @@ Routine SpawnManager::Coroutine_Group(SpawnData spawn, int wave, int compression
     const auto interval = [this] { return SpawnIntervalMultiplier() + _throttle; };
     for (int count = spawn.ReleaseCount(); count > 0; --count)
     {
+        if (LairGrowth::Instance() && LairGrowth::Instance()->IsOpen()) // there is no entrance
+            co_await Until([] { return !LairGrowth::Instance()->IsOpen(); });
         for (UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
         {
             for (int route : routes)
@@ -457,10 +461,72 @@ bool SpawnManager::IsExpansionWave(int wave) const
     return IsGrowingDungeon() && wave + 1 < WaveCount() && (wave + 1) % interval == 0;
 }
 
-// The dungeon grows when the last one of the wave is gone.
+std::string SpawnManager::ExpansionNotice()
+{
+    LairGrowth* lair = LairGrowth::Instance();
+    if (!lair || !lair->CanGrow())
+    {
+        if (lair && lair->RemainingGrowths() != 0 && !std::exchange(_isLairComplete, true))
+            return "\n^CFFFFFFFF^S0" +
+                   TextManager::GetLocalizedText("@UI_Roguelike_ExpansionComplete");
+        return {};
+    }
+    constexpr int WorthTelling = 6;
+    const std::string remaining = "@UI_Roguelike_ExpansionWaveNotice_Remaining";
+    const int left = lair->RemainingGrowths();
+    std::string notice =
+        "\n^CFFFFFFFF^S0" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionWaveNotice");
+    if (left == 1 || left == 2)
+        notice += "\n^CFFFFFFFF^S0" +
+                  TextManager::GetLocalizedText(remaining + (left == 1 ? "_Zero" : "_One"));
+    else if (left > 2 && left <= WorthTelling)
+        notice += "\n^CFFFFFFFF^S0" + TextManager::Format(remaining, left - 1);
+    return notice;
+}
+
+// Some can't be killed, and never get through: nobody waits for them for ever.
+Routine SpawnManager::Coroutine_WaitForTheLast()
+{
+    constexpr float Patience = 90; // seconds
+    int fewest = std::numeric_limits<int>::max();
+    for (float since = Battle::Now(); Battle::Now() - since < Patience; co_await NextFrame())
+    {
+        const int left = Units::EnemyCount() + RemainingSpawnCount();
+        if (left == 0)
+            co_return;
+        if (left < std::exchange(fewest, left))
+            since = Battle::Now();
+    }
+}
+
+// The dungeon grows when the last one of the wave is gone. From the dark on real seconds count, so
+// that a pause leaves nobody there.
 Routine SpawnManager::Coroutine_Expand()
 {
-    co_await Until([this] { return Units::EnemyCount() == 0 && RemainingSpawnCount() == 0; });
+    constexpr float Silence = 0.5f, Rumbling = 1.4f, UntilDark = 1, Fade = 0.5f; // seconds
+    constexpr float ToSee = 1.2f; // the new room, before anybody comes
+    LairGrowth* lair = LairGrowth::Instance();
+    Battle::Tell(&BattleScreen::OnWaveCallable, false);
+    co_await Coroutine_WaitForTheLast();
+    if (!lair || !Battle::Ask(&BattleScreen::ChoosesRooms) || !lair->CanGrow())
+        co_return;
+    co_await GameSeconds(Silence);
+    IBattleView* view = IBattleView::Present.Get();
+    Sound::Play("boulder");
+    if (view)
+        view->Rumble(Rumbling);
+    co_await GameSeconds(UntilDark);
+    if (view)
+        view->Darken(true, Fade);
+    co_await RealSeconds(Fade);
+    lair->Open();
+    if (view)
+        view->Darken(false, Fade);
+    co_await RealSeconds(Fade);
+    Battle::Tell(&BattleScreen::OnLairOpened);
+    co_await Until([lair] { return !lair->IsOpen(); });
+    const TimeManager::Request calm = TimeManager::Hold(1);
+    co_await GameSeconds(ToSee);
 }
 
 // Before the battle, wisps fly the ways that the first wave will take.

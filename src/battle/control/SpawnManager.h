@@ -84,6 +84,8 @@ private:
     void AddEndlessWave();
     void CheckMrMoneybags(int waveCount);
     bool IsExpansionWave(int wave) const;
+    std::string ExpansionNotice(); // empty: none is due
+    Routine Coroutine_WaitForTheLast();
 
     StageWaves _waves = {{}, {}, 1, WaveGenerator(0, {})};
     std::unique_ptr<EndlessWaves> _endless;
@@ -102,6 +104,7 @@ private:
     int _wrathLevel = 0;
     double _cameByItselfAt = -10; // seconds of real time: the last wave that nobody has called
     bool _isUncalled = false;     // the present wave, and it counts as that
+    bool _isLairComplete = false; // it was told that there is no room left
     LoopingSound _grinding;
 
     float _throttle = 0, _throttleTime = 0; // of releases while it is crowded

@@ -79,14 +79,15 @@ void Clutter::OnContactBegins(Collider&, const Contact& contact)
 }
 
 // One cell in seven, and not too near to each other.
-void Clutter::Scatter(Field& field)
+void Clutter::Scatter(Field& field, const Grid<char>* only)
 {
     constexpr float Share = 0.15f, Widest = 0.64f, Closer = 0.95f; // units; a share
     constexpr int Patience = 36, Offset = 7;                       // tries; hundredths of a unit
     const Template* prefab = Template::Find("Clutter");
     std::vector<Tile*> free;
     for (Tile* tile : field.Tiles())
-        if (tile->IsClutterSpawnable() && !tile->IsRail() && !field.GetMovingTile(tile->Position()))
+        if (tile->IsClutterSpawnable() && !tile->IsRail() &&
+            !field.GetMovingTile(tile->Position()) && (!only || (*only)[tile->GetCell()]))
             free.push_back(tile);
     Random& random = field.GetRandomGenerator("Clutter");
     std::vector<Vec2> places;

@@ -3,6 +3,7 @@
 
 #include "battle/grid/HittableObject.h"
 #include "battle/grid/TileOccupants.h"
+#include "engine/core/Grid.h"
 #include "engine/physics/ContactListener.h"
 
 class Field;
@@ -10,7 +11,7 @@ class Field;
 class Clutter : public HittableObject, public ITileDecoration, public ContactListener
 {
 public:
-    static void Scatter(Field& field); // over the level that stands
+    static void Scatter(Field& field, const Grid<char>* only = nullptr); // over the ground that stands
 
     void DoDestroy();
 

@@ -34,7 +34,7 @@ void Decoration_Boulder::Init(Tile* tile, DecorationData data)
 Routine Decoration_Boulder::Coroutine_RollLater(float seconds)
 {
     co_await GameSeconds(seconds);
-    OnClick();
+    Roll();
 }
 
 void Decoration_Boulder::Update()
@@ -45,6 +45,15 @@ void Decoration_Boulder::Update()
 }
 
 bool Decoration_Boulder::OnClick()
+{
+    TileBase& tile = *InstalledTile();
+    const bool rolls = Roll();
+    if (rolls)
+        Battle::Tell(&BattleScreen::OnBoulderReleased, tile);
+    return rolls;
+}
+
+bool Decoration_Boulder::Roll()
 {
     GameManager* manager = GameManager::Instance();
     if (manager && manager->IsOver())

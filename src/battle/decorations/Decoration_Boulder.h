@@ -21,6 +21,7 @@ protected:
 
 private:
     Routine Coroutine_RollLater(float seconds);
+    bool Roll();
 
     Ref<Object> _arrow; // shows the way that it will take
     float _damage = 120;

@@ -18,6 +18,8 @@ static constexpr int OurFinish = PathfindingManager::SPECIAL_BUILDING,
 void Decoration_Building::Init(Tile* tile, DecorationData data)
 {
     constexpr Color Ours = {0, 1, 0, 0.25f};
+    if (data.IntProperty > 0)
+        _maxHP = static_cast<float>(data.IntProperty);
     Decoration_Destroyable::Init(tile, std::move(data));
     tile->SetFinishPointID(IsOurs() ? OurFinish : TheirFinish);
     _nextSales.resize(Field::Instance()->GetFieldData().ManualSpawnItems.size());

@@ -41,7 +41,7 @@ protected:
     void ShowDamageFlash() { StartRoutine(Coroutine_Flash()); }
 
     Ref<ProxyHittableObject> _proxyHittableObject;
-    float _maxHP = 50; // as authored; on harder stages it is more
+    float _maxHP = 50;
 
 private:
     Routine Coroutine_Flash();

@@ -44,6 +44,8 @@ public:
             _glow->GetObject().SetActive(false);
             _light->GetObject().SetActive(false);
         }
+        else
+            StartRoutine(Coroutine_Glint());
         Shine();
         Battle::Instance()->AddScreen(*this);
     }
@@ -89,6 +91,20 @@ private:
         const float share = GetTopPanelCooldownProgress();
         _light->SetLightScale(Lerp(Thirsty, 1, share));
         _glow->SetAlpha(Lerp(Glimmer, 1, share));
+    }
+
+    // Now and then it reminds of itself, as long as it thirsts.
+    Routine Coroutine_Glint()
+    {
+        constexpr float Rest = 30, Duration = 0.9f, HalfTurn = 3.1415927f; // seconds
+        while (!_isActivated)
+        {
+            co_await GameSeconds(Rest);
+            for (Passage way(Time::Game, Duration); way.GoesOn() && !_isActivated;
+                 co_await NextFrame())
+                _glow->SetScale(1 + std::sin(way * HalfTurn));
+            _glow->SetScale(1);
+        }
     }
 
     void AddCharge(Vec2 from)

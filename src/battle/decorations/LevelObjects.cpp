@@ -7,13 +7,19 @@
 #include "battle/decorations/MineCart.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/grid/Field.h"
+#include "battle/lighting/Decoration_Torch.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
-static void InstallDecorations(Field& field)
+static bool IsWanted(const Grid<char>* only, int row, int column)
+{
+    return !only || (*only)[{column, row}];
+}
+
+static void InstallDecorations(Field& field, const Grid<char>* only)
 {
     const FieldData& level = field.GetFieldData();
     if (!level.Decorations)
@@ -24,7 +30,8 @@ static void InstallDecorations(Field& field)
         const Template* prefab = PrefabManager::GetDecorationPrefab(data.Type);
         const Decoration* kind = prefab ? prefab->Prototype().GetComponent<Decoration>() : nullptr;
         Tile* tile = field.GetTile(Cell{data.Col, data.Row});
-        if (!kind || !tile || (isHarsh && kind->IsHelpfulForPlayer()))
+        if (!kind || !tile || !IsWanted(only, data.Row, data.Col) ||
+            (isHarsh && kind->IsHelpfulForPlayer()))
             continue; // torches and obstacles came with the ground
         if (tile->InstalledDecoration() || tile->InstalledTrap())
             LogWarning("[Level] a {} is left out: something else stands there", data.Type);
@@ -35,17 +42,21 @@ static void InstallDecorations(Field& field)
 
 static void InstallBuildings(const Field& field)
 {
-    for (int side : {0, 1})
-        for (IPathfindingTile* tile : field.BuildingTiles(side))
-            Decoration::Install(side == 0 ? "Building_Player" : "Building_Enemy",
-                                static_cast<Tile&>(*tile));
+    DecorationData theirs;
+    theirs.IntProperty = field.GetFieldData().TheirStronghold;
+    for (IPathfindingTile* tile : field.BuildingTiles(0))
+        Decoration::Install("Building_Player", static_cast<Tile&>(*tile));
+    for (IPathfindingTile* tile : field.BuildingTiles(1))
+        Decoration::Install("Building_Enemy", static_cast<Tile&>(*tile), theirs);
 }
 
-static void InstallRails(const Field& field)
+static void InstallRails(const Field& field, const Grid<char>* only)
 {
     int bisonRoute = PathfindingManager::SPECIAL_BISON;
     for (const RailData& rail : field.GetFieldData().Rails)
-        if (rail.Type == RailType::Cart)
+        if (!IsWanted(only, rail.StartRow, rail.StartCol))
+            bisonRoute += rail.Type == RailType::Bison;
+        else if (rail.Type == RailType::Cart)
             field.ParentOfDecorations().AddChild("Rail").Add<CartRail>(rail);
         else
         {
@@ -131,9 +142,9 @@ void InstallLevelObjects(Field& field)
     for (const MovingPlatformData& data : field.GetFieldData().MovingPlatformDatas)
         field.GetObject().AddChild("MovingPlatform").Add<MovingPlatform>(data);
     InstallBuildings(field);
-    InstallRails(field);
+    InstallRails(field, nullptr);
     InstallPitIndicators(field);
-    InstallDecorations(field);
+    InstallDecorations(field, nullptr);
     if (GameConstants::IsCinematicMode)
         field.GetObject().AddChild("Builder").Add<SlowBuilder>();
     else
@@ -141,4 +152,15 @@ void InstallLevelObjects(Field& field)
             InstallTrap(data, field);
     if (field.GetFieldData().Decorations)
         Clutter::Scatter(field);
+}
+
+void InstallLaterObjects(Field& field, const Grid<char>& isNew)
+{
+    Decoration_Torch::PlaceAll(field, &isNew);
+    InstallRails(field, &isNew);
+    InstallDecorations(field, &isNew);
+    for (const PrebuiltTrapData& data : field.GetFieldData().PrebuiltTrapDatas)
+        if (data.FieldIndex == 0 && isNew[{data.Col, data.Row}])
+            InstallTrap(data, field);
+    Clutter::Scatter(field, &isNew);
 }

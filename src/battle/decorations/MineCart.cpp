@@ -235,7 +235,7 @@ Routine CartRail::Coroutine_SpawnMineCart()
     constexpr float GoldChance = 10, BombChance = 30; // percent; the latter includes the former
     if (_route.size() < 2)
         co_return;
-    for (;;)
+    while (_route.front()->RailTileType != RailTileType::None) // else its room is gone
     {
         const float special = Battle::Stats().Factor(StatType::CartSpecialProbability);
         const auto roll = static_cast<float>(Battle::Random().Within(1, 99));

@@ -101,10 +101,10 @@ Vec2 BattleNumber::FreePlace(Vec2 place)
 
 void BattleNumber::Init(const Sum& sum, Vec2 place)
 {
-    constexpr float ReadingTime = 0.5f, LeastScale = 0.7f, ScaleOfMany = 1.1f;
+    constexpr float ReadingTime = 0.5f, LeastScale = 0.7f;
     constexpr Color Reward = Color::FromBytes(0xFFFFFFFF), Success = Color::FromBytes(0xFFD23FFF);
     const bool isSuccess = sum.IsSuccess();
-    _scale = isSuccess ? ScaleOfMany : Lerp(1.f, LeastScale, Crowd(ShownCount()));
+    _room = Lerp(1.f, LeastScale, Crowd(ShownCount()));
     _drift = Looks::Random().Range(-0.08f, 0.08f);
     _sum = sum;
     _struck = place;
@@ -119,9 +119,19 @@ void BattleNumber::Init(const Sum& sum, Vec2 place)
         Words().SetOrder(Words().Order() + 1);
 }
 
+// An ordinary blow is told in passing.
+float BattleNumber::Scale() const
+{
+    constexpr float Heavy = 0.25f, OfOrdinary = 0.62f, OfMany = 1.1f;
+    if (_sum.IsSuccess())
+        return OfMany;
+    return _room * (_sum.Combo > 0 || _sum.Share >= Heavy ? 1 : OfOrdinary);
+}
+
 void BattleNumber::Add(const Sum& more)
 {
     _sum.Damage += more.Damage;
+    _sum.Share = std::max(_sum.Share, more.Share);
     _sum.Gold += more.Gold;
     if (more.Combo != _sum.Combo) // all is multiplied then
     {
@@ -144,7 +154,7 @@ std::string BattleNumber::Text() const
 void BattleNumber::LateUpdate()
 {
     constexpr float PopTime = 0.12f, Pop = 0.3f; // seconds; a share of its size
-    GetTransform().SetLocalScale(_scale * (1 + Pop * std::max(1 - Age() / PopTime, 0.f)));
+    GetTransform().SetLocalScale(Scale() * (1 + Pop * std::max(1 - Age() / PopTime, 0.f)));
     TextEffect::LateUpdate();
 }
 
@@ -154,5 +164,5 @@ Vec2 BattleNumber::WayAfter(float seconds) const
     constexpr float Speed = 0.96f, Gravity = 1.3f; // units a second
     if (_sum.Combo > 0)
         return TextEffect::WayAfter(seconds);
-    return Vec2{_drift * seconds, Speed * seconds - 0.5f * Gravity * seconds * seconds} * _scale;
+    return Vec2{_drift * seconds, Speed * seconds - 0.5f * Gravity * seconds * seconds} * Scale();
 }

@@ -15,6 +15,7 @@ public:
     {
         double Damage = 0;
         Color Tint = {}; // of damage
+        float Share = 0; // of the victim's health; from a quarter on it is a heavy blow
         // of kills, with what each one gave before it was multiplied
         int Gold = 0;
         std::int64_t EXP = 0;
@@ -39,9 +40,10 @@ private:
     static Vec2 FreePlace(Vec2 place);
     void Add(const Sum& more);
     std::string Text() const;
+    float Scale() const;
 
     Sum _sum;
     Vec2 _struck, _shownAt; // on the field
-    float _drift = 0, _scale = 1;
+    float _drift = 0, _room = 1; // the less there is, the smaller it is
     static inline std::vector<BattleNumber*> _shown;
 };

@@ -17,7 +17,7 @@ static Vec2 PointOn(const Vec2 (&curve)[4], float share)
 
 void BezierBeam::Update()
 {
-    constexpr int Segments = 20;
+    constexpr int Segments = 40;
     constexpr float Waver = 0.1f, WaverSpeed = 3, QuarterTurn = 1.5707964f; // units
     _time += Time::Game.Delta;
     if (_time >= _appearTime + _disappearTime)

@@ -28,9 +28,9 @@ void EffectManager::SpawnTextEffect(const std::string& text, Vec2 place, Color c
         effect->GetObject().SetLayer(parent.Layer());
 }
 
-void EffectManager::SpawnDamageText(double damage, Vec2 place, Color color)
+void EffectManager::SpawnDamageText(double damage, Vec2 place, Color color, float share)
 {
-    BattleNumber::Show({.Damage = damage, .Tint = color}, place);
+    BattleNumber::Show({.Damage = damage, .Tint = color, .Share = share}, place);
 }
 
 void EffectManager::SpawnRewardText(int gold, std::int64_t experience, int combo, Vec2 place)

@@ -20,7 +20,8 @@ void ShakeCamera(float magnitude, float decay);
 
 void SpawnTextEffect(const std::string& text, Vec2 place, Color color, float seconds);
 // In a throng, numbers that stand close add up.
-void SpawnDamageText(double damage, Vec2 place, Color color = {1, 1, 1, 1});
+// `share` of all that the victim can bear: what takes much of it stands larger.
+void SpawnDamageText(double damage, Vec2 place, Color color = {1, 1, 1, 1}, float share = 0);
 void SpawnRewardText(int gold, std::int64_t experience, int combo, Vec2 place); // of one kill
 // Over somebody's head, as long as he is there.
 void SpawnFamiliarDialogueText(const std::string& text, const VisualObject& speaker, float seconds);

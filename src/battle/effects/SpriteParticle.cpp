@@ -1,28 +1,39 @@
 #include "battle/effects/SpriteParticle.h"
 
 #include "battle/grid/Field.h"
+#include "data/GameConstants.h"
 #include "engine/scene/Component.h"
 #include "engine/sprites/AnimationLibrary.h"
 
 #include <algorithm>
 #include <cmath>
 
+// Out at the nearest side that is open. What flies deep inside the rock is left alone: put back to a
+// closed side, it would stand there in a column with all others.
 void BounceOffWalls(Vec2& place, Vec2& velocity)
 {
     constexpr float Reach = 0.1664f; // just more than half a tile
     const Field* field = Field::Instance();
-    const Tile* tile = field ? field->GetTile(place) : nullptr;
-    if (!tile || tile->IsPassable() || tile->IsHole)
-        return;
-    const Vec2 centre = tile->Position(), inwards = centre - place;
-    const auto putBack = [](float& at, float& speed, float middle, float way) {
-        at = way > 0 ? middle - Reach : middle + Reach;
-        speed *= -0.5f;
+    const auto isOpen = [](const Tile* tile) {
+        return tile && (tile->IsPassable() || tile->IsHole);
     };
-    if (std::abs(inwards.X) > std::abs(inwards.Y))
-        putBack(place.X, velocity.X, centre.X, inwards.X);
-    else
-        putBack(place.Y, velocity.Y, centre.Y, inwards.Y);
+    const Tile* tile = field ? field->GetTile(place) : nullptr;
+    if (!tile || isOpen(tile))
+        return;
+    const Vec2 centre = tile->Position(), out = place - centre;
+    const auto putBack = [&](float Vec2::*axis) {
+        const float way = out.*axis < 0 ? -1.0f : 1.0f;
+        Vec2 beside = centre;
+        beside.*axis += way * GameConstants::TileSize;
+        if (!isOpen(field->GetTile(beside)))
+            return false;
+        place.*axis = centre.*axis + way * Reach;
+        velocity.*axis *= -0.5f;
+        return true;
+    };
+    const bool isAcross = std::abs(out.X) > std::abs(out.Y);
+    if (!putBack(isAcross ? &Vec2::X : &Vec2::Y))
+        putBack(isAcross ? &Vec2::Y : &Vec2::X);
 }
 
 bool SpriteParticle::Advance(float seconds)

@@ -23,6 +23,7 @@ void TextEffect::Init(const std::string& message, const VisualObject& speaker, f
 {
     constexpr float FadeTime = 1; // seconds
     _speaker = &speaker;
+    _spoken.push_back(this);
     Start(message, duration, FadeTime);
 }
 
@@ -43,8 +44,22 @@ void TextEffect::Place()
     if (!view)
         return;
     GetTransform().SetPosition(view->FieldToInterface(_place) + WayAfter(_age));
-    if (_speaker) // he may be anywhere, but he wants to be read
-        GetTransform().SetPosition(Position() + view->WayIntoView(_text->Bounds()));
+    if (!_speaker)
+        return;
+    // He may be anywhere, but he wants to be read, also beside the news of the next wave.
+    constexpr Vec2 News = {0, -0.52f}, SizeOfNews = {1.7f, 0.3f}; // units, from the middle
+    GetTransform().SetPosition(Position() + view->WayIntoView(_text->Bounds()));
+    const auto riseAbove = [this](const Rect& taken) {
+        if (const Rect words = _text->Bounds(); words.Meets(taken))
+            GetTransform().SetPosition(Position() + Vec2{0, taken.Max.Y - words.Min.Y});
+    };
+    riseAbove(Rect::Around(view->ParentOfTexts().GetTransform().Position() + News, SizeOfNews));
+    for (const TextEffect* other : _spoken) // who speaks later stands above
+    {
+        if (other == this)
+            break;
+        riseAbove(other->_text->Bounds());
+    }
 }
 
 void TextEffect::LateUpdate()

@@ -7,6 +7,7 @@
 #include "engine/scene/Component.h"
 
 #include <string>
+#include <vector>
 
 class TextMesh;
 class VisualObject;
@@ -21,6 +22,7 @@ public:
 
 protected:
     void LateUpdate() override;
+    void OnDestroy() override { std::erase(_spoken, this); }
     virtual Vec2 WayAfter(float seconds) const; // from its place, in units of the screen
     float Age() const { return _age; }          // seconds of real time
     TextMesh& Words() const { return *_text; }
@@ -33,4 +35,5 @@ private:
     Vec2 _place; // on the field
     Ref<const VisualObject> _speaker;
     float _age = 0, _duration = 0, _fadeTime = 0;
+    static inline std::vector<TextEffect*> _spoken; // the earliest first
 };

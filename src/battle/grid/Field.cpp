@@ -10,6 +10,7 @@
 #include "battle/lighting/Decoration_Torch.h"
 #include "data/DataManager.h"
 #include "data/stages/TilesetData.h"
+#include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/core/ParseNumber.h"
@@ -31,14 +32,18 @@ constexpr float FluidHeight = -0.7f; // to which one falls where something fills
 // Entrances, portals and checkpoints are numbered with one hexadecimal digit.
 int PointID(std::string_view text) { return ParseNumber<int>(text, 16).value_or(-1); }
 
+constexpr int FirstPortal = 7, FirstEntrance = 10;
+int PointOn(char sign) { return std::isxdigit(sign) ? PointID({&sign, 1}) : -1; }
+
 // In a layer that lies over the drawing of the field.
 char SignOn(const std::vector<std::string>& rows, const Tile& tile)
 {
     return rows[rows.size() - 1 - static_cast<std::size_t>(tile.Row())]
                [static_cast<std::size_t>(tile.Col())];
 }
+} // namespace
 
-TileType TypeOf(char sign)
+TileType Field::TypeOf(char sign)
 {
     switch (sign)
     {
@@ -69,7 +74,8 @@ TileType TypeOf(char sign)
         return TileType::Floor;
     }
 }
-} // namespace
+
+bool Field::IsEntrance(char sign) { return PointOn(sign) >= FirstEntrance; }
 
 // ------------------------------------------------------------------------------- construction
 
@@ -184,31 +190,37 @@ void Field::ParseTile(Cell cell, char sign)
     LayTile(tile, TypeOf(sign));
     tile.SetCell(cell);
     tile.SetTileset(*_tileset, 0);
-
-    if (constexpr std::string_view Spikes = "W{M}"; Spikes.find(sign) != Spikes.npos)
-        tile.Direction = static_cast<Facing>(Spikes.find(sign));
-    else if (sign == '+' || sign == '-')
+    AimSpikes(tile, sign);
+    if (sign == '+' || sign == '-')
         AddBuildingTile(sign == '-', tile);
 
-    const int point = std::isxdigit(sign) ? PointID({&sign, 1}) : -1;
-    if (point >= 10)
-    {
-        tile.IsStartingPoint = true;
-        tile.StartPointID = point;
-        _startPoints.push_back(&tile);
-    }
-    else if (point >= 7)
-    {
-        tile.SetFinishPoint(true);
-        tile.SetFinishPointID(point);
-    }
-    else
+    const int point = PointOn(sign);
+    if (point >= FirstEntrance)
+        return MarkEntrance(tile, point);
+    if (point < FirstPortal)
         return;
+    tile.SetFinishPoint(true);
+    tile.SetFinishPointID(point);
+    for (auto& [index, route] : _routes)
+        if (route->FinishPointID == point)
+            route->FinishPoints.push_back(&tile);
+}
+
+void Field::AimSpikes(Tile& tile, char sign)
+{
+    constexpr std::string_view Spikes = "W{M}";
+    if (const auto facing = Spikes.find(sign); facing != Spikes.npos)
+        tile.Direction = static_cast<Facing>(facing);
+}
+
+void Field::MarkEntrance(Tile& tile, int point)
+{
+    tile.IsStartingPoint = true;
+    tile.StartPointID = point;
+    _startPoints.push_back(&tile);
     for (auto& [index, route] : _routes)
         if (route->StartPointID == point)
             route->StartingPoints.push_back(&tile);
-        else if (route->FinishPointID == point)
-            route->FinishPoints.push_back(&tile);
 }
 
 // The spikes look at open floor, away from the wall behind them.
@@ -244,13 +256,8 @@ void Field::InitNeighbors()
         for (int side = 0; side < 8; ++side)
             tile->SetConnectedTile(static_cast<Neighbour>(side),
                                    GetTile(tile->GetCell() + StepOf(static_cast<Neighbour>(side))));
+    MarkGroundBesideEntrances();
     for (Tile* tile : Tiles())
-    {
-        if (tile->IsStartingPoint)
-            for (Neighbour side : Orthogonal)
-                if (TileBase* near = tile->ConnectedTile(side);
-                    near && (near->IsPassable() || near->GetType() == TileType::Wall))
-                    near->IsNearStartPoint = true;
         if (tile->IsFinishPoint())
             for (TileBase* near : tile->ConnectedTiles())
                 if (near && near->IsPassable() && near->GetType() == TileType::Portal)
@@ -258,7 +265,15 @@ void Field::InitNeighbors()
                     near->SetNearFinishPoint(true);
                     near->SetFinishPointID(tile->FinishPointID());
                 }
-    }
+}
+
+void Field::MarkGroundBesideEntrances()
+{
+    for (IPathfindingTile* start : _startPoints)
+        for (Neighbour side : Orthogonal)
+            if (TileBase* near = static_cast<Tile*>(start)->ConnectedTile(side);
+                near && (near->IsPassable() || near->GetType() == TileType::Wall))
+                near->IsNearStartPoint = true;
 }
 
 // Portals that routes name but no tile carries are put there by the player.
@@ -290,13 +305,13 @@ void Field::InitWeights()
 }
 
 // All of them before the ways are sought, as they stand in the way.
-void Field::InitObstacles()
+void Field::InitObstacles(const Grid<char>* only)
 {
     Random& random = GetRandomGenerator("Obstacles");
     for (Tile* tile : Tiles())
     {
         const DecorationData* wanted = _fieldData.GetObstacleData(tile->Row(), tile->Col());
-        if (tile->IsStartingPoint || tile->IsFinishPoint() ||
+        if (tile->IsStartingPoint || tile->IsFinishPoint() || (only && !(*only)[tile->GetCell()]) ||
             (!wanted && tile->GetType() != TileType::Obstacle))
             continue;
         const ObstacleData* data = wanted
@@ -314,12 +329,14 @@ void Field::InitObstacles()
     }
 }
 
-void Field::InitDoors()
+void Field::InitDoors(const Grid<char>* only)
 {
     if (BattleEconomy::PreventsHelpfulObjects(UserProfile::Instance()))
         return;
     for (const DoorPlace& door : FindDoors(_fieldData))
-        if (const Template* look = Template::Find(fmt::format("Object_Door_{}", door.Size)))
+        if (only && !(*only)[door.At])
+            continue;
+        else if (const Template* look = Template::Find(fmt::format("Object_Door_{}", door.Size)))
             if (auto* made = look->SpawnAt<VisualObject>(
                     PathfindingLibrary::CentreOf(door.At) + door.Offset, *_decorations))
             {
@@ -331,13 +348,13 @@ void Field::InitDoors()
             }
 }
 
-void Field::InitRails()
+void Field::InitRails(const Grid<char>* only)
 {
     for (const RailData& rail : _fieldData.Rails)
     {
         Tile* enter = GetTile(Cell{rail.StartCol, rail.StartRow});
         Tile* exit = GetTile(Cell{rail.EndCol, rail.EndRow});
-        if (!enter || !exit)
+        if (!enter || !exit || (only && !(*only)[enter->GetCell()]))
             continue;
         enter->RailTileType = RailTileType::Enter;
         exit->RailTileType = RailTileType::Exit;
@@ -562,6 +579,73 @@ void Field::BridgePit(Tile& pit, bool isBridged)
         pit.SetBaseHeight(0);
     }
     OnTerrainUpdate(pit);
+}
+
+Grid<char> Field::Redraw(FieldData drawn, const std::function<bool(Cell)>& isWantedAnew)
+{
+    const auto signAt = [](const FieldData& level, const Tile& tile) {
+        return level.At(tile.Row(), tile.Col());
+    };
+    Grid<char> isNew(Width(), Height());
+    std::vector<Tile*> changed;
+    for (Tile* tile : Tiles())
+    {
+        const char sign = signAt(drawn, *tile);
+        const bool isAsDrawn = tile->GetType() == TypeOf(sign) && !tile->IsDestroyed();
+        const bool isWanted = isWantedAnew(tile->GetCell());
+        const bool isOther = sign != signAt(_fieldData, *tile) || (isWanted && !isAsDrawn);
+        isNew[tile->GetCell()] = isOther || isWanted;
+        if (isOther)
+            changed.push_back(tile);
+    }
+    // While the ground is still the old one.
+    for (Tile* tile : changed)
+    {
+        ClearTile(*tile, Leaving::Refunded);
+        BreakDoorsAndClutter(tile->Position(), GameConstants::TileSize);
+    }
+
+    // Ways know the lists of their entrances, so these stay and are filled anew.
+    _fieldData = std::move(drawn);
+    _startPoints.clear();
+    for (auto& [index, route] : _routes)
+        if (route->StartPointID >= 0)
+            route->StartingPoints.clear();
+    for (Tile* tile : Tiles())
+    {
+        tile->IsStartingPoint = tile->IsNearStartPoint = false;
+        tile->StartPointID = -1;
+        if (const int point = PointOn(signAt(_fieldData, *tile)); point >= FirstEntrance)
+            MarkEntrance(*tile, point);
+    }
+    for (Tile* tile : changed)
+    {
+        tile->RailTileType = RailTileType::None;
+        AimSpikes(*tile, signAt(_fieldData, *tile));
+        LayNewGround(*tile, TypeOf(signAt(_fieldData, *tile)));
+    }
+    MarkGroundBesideEntrances();
+    InitObstacles(&isNew);
+    InitRails(&isNew);
+    InitDoors(&isNew);
+    RefundBuriedTraps();
+    return isNew;
+}
+
+// A trap on a wall needs an open side, or a corner if it looks nowhere.
+void Field::RefundBuriedTraps()
+{
+    for (Tile* tile : Tiles())
+    {
+        const ITileTrap* trap = tile->InstalledTrap();
+        if (!trap || tile->GetType() != TileType::Wall)
+            continue;
+        const TrapData* kind = DataManager::GetTrapData(trap->GetType());
+        const bool looksSomewhere = kind && kind->UseDirection;
+        if (looksSomewhere ? GetWallSimpleState(tile->GetCell()) == AllSides
+                           : GetWallFullState(tile->GetCell()) == AllNeighbors)
+            ClearTile(*tile, Leaving::Refunded);
+    }
 }
 
 void Field::LateStep()

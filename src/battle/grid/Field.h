@@ -11,6 +11,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Single.h"
 
+#include <functional>
 #include <set>
 
 class Field : public Component, public Single<Field>, public FieldGrid, public IRouteField
@@ -28,6 +29,9 @@ public:
     Random& GetRandomGenerator(const std::string& purpose);
     int GetStageSeed(int offset = 0) const;
 
+    static TileType TypeOf(char sign); // of a drawing
+    static bool IsEntrance(char sign);
+
     // ------------------------------------------------------------------------ how it changes
 
     // Who may pass, neighbours, colliders, pictures, light and ways follow every change in the same
@@ -40,8 +44,9 @@ public:
     void OpenTile(TileBase& tile);
 
     enum class Leaving {
-        Sold,   // its owner gets what the rules say
-        Fallen, // with the ground below it
+        Sold,     // its owner gets what the rules say
+        Refunded, // or all that he has spent
+        Fallen,   // with the ground below it
         Erased
     };
     void ClearTile(TileBase& tile, Leaving how); // all that stands on it ends
@@ -57,6 +62,11 @@ public:
     void RemoveOtherOnTile(Tile& tile); // so that a boulder has room: doors and clutter go as well
     void InstallPortal(Tile& centre, int finishPointID); // takes the eight tiles around as well
     void BridgePit(Tile& pit, bool isBridged);           // one can walk over it, or no more
+
+    // Follows a new drawing of the whole field, in one step: what stood where it differs is
+    // refunded, and entrances move. Where it is wanted, the ground becomes as drawn whatever is
+    // there now. The answer: the cells that are new, or were wanted.
+    Grid<char> Redraw(FieldData drawn, const std::function<bool(Cell)>& isWantedAnew);
 
     Event<Tile&> TerrainChanged;                 // at once, for each change
     Event<const std::vector<Tile*>&> TilesDirty; // once in a step, each tile once
@@ -126,9 +136,13 @@ private:
     void InitTilesets();
     void InitNeighbors();
     void InitWeights();
-    void InitObstacles();
-    void InitDoors();
-    void InitRails();
+    void InitObstacles(const Grid<char>* only = nullptr); // none: everywhere
+    void InitDoors(const Grid<char>* only = nullptr);
+    void InitRails(const Grid<char>* only = nullptr);
+    void AimSpikes(Tile& tile, char sign);
+    void MarkEntrance(Tile& tile, int point);
+    void MarkGroundBesideEntrances();
+    void RefundBuriedTraps();
     void InitBisonRoute(Tile& exit);
     void LayTile(Tile& tile, TileType type);
     void LayNewGround(Tile& tile, TileType type);

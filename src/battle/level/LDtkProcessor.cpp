@@ -1,6 +1,7 @@
 #include "battle/level/LDtkProcessor.h"
 
 #include "battle/level/LevelCheck.h"
+#include "battle/level/LevelRemarks.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Grid.h"
 #include "engine/core/Log.h"
@@ -34,6 +35,7 @@ void LDtkProcessor::LayerInstance::Describe(Fields& field)
     field("__identifier", &LayerInstance::Identifier);
     field("__cWid", &LayerInstance::Width);
     field("__cHei", &LayerInstance::Height);
+    field("__gridSize", &LayerInstance::CellSize);
     field("intGridCsv", &LayerInstance::IntGridCsv);
     field("entityInstances", &LayerInstance::EntityInstances);
 }
@@ -44,6 +46,8 @@ void LDtkProcessor::LDtkRoot::Describe(Fields& field)
     field("fieldInstances", &LDtkRoot::FieldInstances);
     field("layerInstances", &LDtkRoot::LayerInstances);
 }
+
+static constexpr int CellSize = 32; // pixels
 
 namespace
 {
@@ -82,8 +86,12 @@ void Take(const Json* json, std::string& value)
 // By name; a name that is not known is the first value.
 template <IsEnumeration T> void Take(const Json* json, T& value)
 {
-    if (json && json->Is(Json::Type::Text))
-        value = FindValue<T>(json->Text()).value_or(T{});
+    if (!json || !json->Is(Json::Type::Text))
+        return;
+    const std::optional<T> found = FindValue<T>(json->Text());
+    if (!found)
+        LevelRemarks::Add("'{}' is unknown, and counts as {}", json->Text(), NameOf(T{}));
+    value = found.value_or(T{});
 }
 
 // None: it is no list of texts.
@@ -109,6 +117,8 @@ void TakeUnitTypes(const Json* json, std::optional<std::vector<UnitType>>& types
         for (const auto& name : *names)
             if (auto type = FindValue<UnitType>(name); type && *type != UnitType::Count)
                 types->push_back(*type);
+            else
+                LevelRemarks::Add("there is no creature '{}'", name);
     }
 }
 
@@ -138,7 +148,7 @@ char CharacterOf(int value)
         return '#';
     if (value == SpikedWall)
         return 'S';
-    throw LevelError(fmt::format("Fatal error: {} is not mapped. No tile has this number", value));
+    throw LevelError("Fatal error: {} is not mapped. No tile has this number", value);
 }
 
 std::vector<std::string> RowsOf(const Grid<int>& cells)
@@ -153,8 +163,8 @@ std::vector<std::string> RowsOf(const Grid<int>& cells)
 Grid<int> CellsOf(const std::vector<int>& values, int width, int height, const char* layer)
 {
     if (std::ssize(values) < static_cast<std::int64_t>(width) * height)
-        throw LevelError(fmt::format("the layer '{}' has {} cells, and {} x {} are needed", layer,
-                                     values.size(), width, height));
+        throw LevelError("the layer '{}' has {} cells, and {} x {} are needed", layer,
+                         values.size(), width, height);
     Grid<int> cells(width, height);
     for (int i = 0; i < width * height; ++i)
         cells[{i % width, height - 1 - i / width}] = values[i];
@@ -210,8 +220,8 @@ public:
             if (rail.HasStart && rail.HasEnd)
                 _level.Rails.push_back(rail.Data);
             else
-                LogWarning("[Level] rail {} is left out: it has no {}", number,
-                           rail.HasStart ? "exit" : "entrance");
+                LevelRemarks::Add("rail {} is left out: it has no {}", number,
+                                  rail.HasStart ? "exit" : "entrance");
 
         const auto isFinish = [](int value) { return value >= 7 && value <= 9; };
         if (_isPortalLost && _finishCount == 0 &&
@@ -228,16 +238,16 @@ private:
 
     void LeaveOut(const EntityInstance& entity, const char* fault)
     {
-        LogWarning("[Level] {} is left out: {}", entity.Identifier, fault);
+        LevelRemarks::Add("{} is left out: {}", entity.Identifier, fault);
     }
 
-    const Json* Find(std::string_view name) const // the last one counts
+    const Json* Find(std::string_view name) const // the last one counts; none: it was left empty
     {
         const Json* value = nullptr;
         for (const FieldInstance& field : _entity->FieldInstances)
             if (field.Identifier == name)
                 value = field.Value;
-        return value;
+        return value && !value->Is(Json::Type::Null) ? value : nullptr;
     }
     template <class T> void Take(std::string_view name, T& value) const
     {
@@ -263,14 +273,14 @@ private:
         if (!isKnown)
             return LeaveOut(*_entity, "its Index must be 1 to 6");
 
-        const int width = _entity->Width / 32, height = _entity->Height / 32;
+        const int width = _entity->Width / CellSize, height = _entity->Height / CellSize;
         Cell step{0, 0};
         if (width >= 2 && height == 1)
             step = {1, 0};
         else if (height >= 2 && width == 1)
             step = {0, -1};
         else
-            return LogError("Fatal Error: entrance size is invalid.");
+            return LeaveOut(*_entity, "it must be 2 or 3 cells long, and 1 wide");
         const int length = std::max(width, height) == 3 ? 3 : 2;
         const Cell last = {_cell.Column + step.Column * (length - 1),
                            _cell.Row + step.Row * (length - 1)};
@@ -347,7 +357,7 @@ private:
 
     void ReadPlatform()
     {
-        const int width = _entity->Width / 32, height = _entity->Height / 32;
+        const int width = _entity->Width / CellSize, height = _entity->Height / CellSize;
         if (width < 1 || height < 1 || width > _cells.Width() || height > _cells.Height())
             return LeaveOut(*_entity, "it does not fit on the map");
 
@@ -413,8 +423,9 @@ private:
         decoration.Type = _entity->Identifier;
         decoration.Row = _cell.Row;
         decoration.Col = _cell.Column;
-        if (ReadProperties(decoration))
-            _level.Decorations->push_back(std::move(decoration));
+        if (!ReadProperties(decoration))
+            return LeaveOut(*_entity, "there is no such thing");
+        _level.Decorations->push_back(std::move(decoration));
     }
 
     bool ReadProperties(DecorationData& decoration) // false: it is nothing that the game knows
@@ -543,6 +554,8 @@ void ReadSetting(FieldData& level, const FieldInstance& field)
         Take(field.Value, level.FreeBarricadeCount);
     else if (name == "MaxWaveCount")
         Take(field.Value, level.MaxWaveCount);
+    else if (name == "DifficultyFactor")
+        Take(field.Value, level.DifficultyFactor);
     else if (name == "EnemyBaseLevel")
         Take(field.Value, level.EnemyBaseLevel);
 }
@@ -621,8 +634,10 @@ LDtkProcessor::LDtkRoot LDtkProcessor::ReadJson(std::string text)
     }
     catch (const std::exception& error)
     {
-        throw LevelError(error.what());
+        throw LevelError(std::string(error.what()));
     }
+    if (root.Document->Root().Is(Json::Type::Map) && root.Document->Root().Find("levels"))
+        throw LevelError("this is a whole project: let the editor save its levels as files");
     Reading reading("the level", Reading::Mode::Tolerant);
     Read(root.Document->Root(), root, reading);
     if (!reading.Errors().empty())
@@ -643,6 +658,9 @@ FieldData LDtkProcessor::ExtractFieldData(const LDtkRoot& root)
     std::vector<int> ground, overlay;
     for (const LayerInstance& layer : root.LayerInstances)
     {
+        if (layer.CellSize != CellSize)
+            throw LevelError("the layer '{}' has cells of {} pixels, and they need {}",
+                             layer.Identifier, layer.CellSize, CellSize);
         const auto& values = layer.IntGridCsv;
         if (layer.Identifier == "Entities")
             width = layer.Width, height = layer.Height;

@@ -35,6 +35,7 @@ public:
     {
         std::string Identifier;
         int Width = 0, Height = 0;   // tiles
+        int CellSize = 32;           // pixels
         std::vector<int> IntGridCsv; // row by row from the top
         std::vector<EntityInstance> EntityInstances;
 

@@ -1,8 +1,9 @@
 #include "battle/level/LevelCheck.h"
 
+#include "battle/control/PrefabManager.h"
+#include "battle/level/LevelRemarks.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Log.h"
 #include "engine/core/ParseNumber.h"
 
 #include <algorithm>
@@ -13,13 +14,18 @@ constexpr int MostColumns = 256; // a cell's key has 8 bits for its column
 constexpr int MostRows = 256;
 constexpr int MostRoutes = 100; // from here, ways to walls, barricades and buildings are numbered
 constexpr int MostWaves = 1000; // more would take days to play and minutes to make up
+constexpr std::size_t MostThings = 5000; // of one family
+constexpr int MostMovingTiles = 20000;
 constexpr int MostReleases = 10000;
 constexpr std::int64_t MostOfAWave = 3000; // creatures: no machine can move more
 
-template <class... Args>
-[[noreturn]] void Refuse(fmt::format_string<Args...> format, Args&&... args)
+template <class... Parts>
+[[noreturn]] void Refuse(fmt::format_string<Parts...> sentence, const Parts&... parts)
 {
-    throw LevelError(fmt::format(format, std::forward<Args>(args)...));
+    if constexpr (sizeof...(Parts) > 0)
+        throw LevelError(sentence, parts...);
+    else
+        throw LevelError(LevelWords::Fill(sentence));
 }
 
 // A number in a file may name no value at all.
@@ -35,20 +41,23 @@ template <class T> void Settle(T& value, T otherwise, const char* what)
 {
     if (value == otherwise || IsOneOf(value))
         return;
-    LogWarning("[Level] there is no {} {}, it becomes {}", what, static_cast<int>(value),
-               NameOf(otherwise));
+    LevelRemarks::Add("there is no {} {}, it becomes {}", what, static_cast<int>(value),
+                      NameOf(otherwise));
     value = otherwise;
 }
 
 // Takes out of a list what a question finds a fault with; it answers none or the fault.
 template <class T, class F> void LeaveOut(std::vector<T>& list, const char* what, F faultOf)
 {
+    if (list.size() > MostThings)
+        Refuse("there are {} entries of the kind '{}', and {} are the most", list.size(), what,
+               MostThings);
     int number = 0;
     std::erase_if(list, [&](T& record) {
         ++number;
         const char* fault = faultOf(record);
         if (fault)
-            LogWarning("[Level] {} {} is left out: {}", what, number, fault);
+            LevelRemarks::Add("{} {} is left out: {}", what, number, fault);
         return fault != nullptr;
     });
 }
@@ -83,6 +92,21 @@ void CheckGround(const FieldData& level)
             Refuse("row {}, column {} of the ground holds '{}', which is no tile", row + 1,
                    place + 1, fmt::string_view(&tiles[place], 1));
     }
+}
+
+// Another one takes its place.
+void CheckTilesets(const FieldData& level)
+{
+    const std::vector<std::string> known = DataManager::GetTilesetNames();
+    std::vector<std::string> wanted = level.AdditionalTilesets;
+    wanted.push_back(level.Tileset);
+    for (const std::string& name : wanted)
+        if (std::ranges::none_of(known, [&](const std::string& each) {
+                return std::ranges::equal(each, name, {}, {}, [](unsigned char letter) {
+                    return static_cast<char>(std::tolower(letter));
+                });
+            }))
+            LevelRemarks::Add("there is no tileset '{}'", name);
 }
 
 void CheckOverlay(const FieldData& level)
@@ -178,7 +202,9 @@ void CheckRoutes(FieldData& level)
         }
         if (!Carries(level, "789"))
             Refuse("there is no portal on the map");
-        Refuse("no route leads from an entrance to a portal");
+        const char* fault =
+            level.Routes.empty() ? "none is given" : FaultOf(level.Routes[0], level);
+        Refuse("no route leads from an entrance to a portal: {}", fault);
     }
 
     const auto substitute = *good;
@@ -186,15 +212,19 @@ void CheckRoutes(FieldData& level)
     for (auto& route : level.Routes)
     {
         ++number;
+        if (const int finish = PointOf(route.back()); // the first portal is 9
+            finish >= 7 && finish <= 9 && Carries(level, "789") && !CarriesPoint(level, finish))
+            LevelRemarks::Add("route {} leads to portal {}, which the player has to place", number,
+                              10 - finish);
         if (const char* fault = FaultOf(route, level))
         {
-            LogWarning("[Level] route {} is replaced by another: {}", number, fault);
+            LevelRemarks::Add("route {} is replaced by another: {}", number, fault);
             route = substitute;
         }
         else if (route.size() == 3 &&
                  (PointOf(route[1]) < 0 || PointOf(route[1]) >= FieldData::MaxWeights))
         {
-            LogWarning("[Level] route {} has no checkpoint '{}' to go by", number, route[1]);
+            LevelRemarks::Add("route {} has no checkpoint '{}' to go by", number, route[1]);
             route.erase(route.begin() + 1);
         }
     }
@@ -208,7 +238,7 @@ void CheckPlatforms(FieldData& level)
 {
     // Traps know their platform by its number.
     std::vector<int> newNumbers{0};
-    int kept = 0;
+    int kept = 0, tiles = 0;
     LeaveOut(level.MovingPlatformDatas, "moving platform", [&](MovingPlatformData& platform) {
         const char* fault = nullptr;
         const int width = platform.Width(), height = platform.Height();
@@ -221,6 +251,8 @@ void CheckPlatforms(FieldData& level)
             fault = "it is larger than the map";
         else if (platform.RouteH.size() != platform.RouteV.size())
             fault = "its route has steps that are only half told";
+        else if ((tiles += width * height) > MostMovingTiles)
+            fault = "too much moves already";
         newNumbers.push_back(fault ? -1 : ++kept);
         return fault;
     });
@@ -260,11 +292,17 @@ void CheckTraps(FieldData& level)
         for (int tier = 1; tier <= std::min(trap.Tier, 3); ++tier)
             if (!data->GetTraitData(tier, trap.TraitIndex))
             {
-                LogWarning("[Level] the trap {} has no trait {} of tier {}, so it stands without",
-                           NameOf(trap.Type), trap.TraitIndex, tier);
+                LevelRemarks::Add("the trap {} has no trait {} of tier {}, so it stands without",
+                                  NameOf(trap.Type), trap.TraitIndex, tier);
                 trap.Tier = tier - 1;
             }
     }
+}
+
+// Torches and obstacles come with the ground.
+bool IsKnown(const std::string& thing)
+{
+    return thing == "Torch" || thing == "Obstacle" || PrefabManager::GetDecorationPrefab(thing);
 }
 
 void CheckDecorations(FieldData& level)
@@ -280,6 +318,9 @@ void CheckDecorations(FieldData& level)
             return "there is no such creature";
         return nullptr;
     });
+    for (const DecorationData& decoration : *level.Decorations)
+        if (!IsKnown(decoration.Type))
+            LevelRemarks::Add("there is no thing '{}'", decoration.Type);
     for (auto& decoration : *level.Decorations)
     {
         Settle(decoration.TotemType, TotemType::Count, "totem");
@@ -290,8 +331,8 @@ void CheckDecorations(FieldData& level)
             continue;
         if (!level.Routes.empty() && (route < 0 || route >= std::ssize(level.Routes)))
         {
-            LogWarning("[Level] {} sends creatures on route {}, which is not there",
-                       decoration.Type, decoration.SpawnerRouteIndex);
+            LevelRemarks::Add("{} sends creatures on route {}, which is not there", decoration.Type,
+                              decoration.SpawnerRouteIndex);
             decoration.SpawnerRouteIndex = 0;
         }
     }
@@ -327,6 +368,7 @@ void CheckRecords(FieldData& level)
 void CheckBuildable(FieldData& level)
 {
     CheckGround(level);
+    CheckTilesets(level);
     CheckOverlay(level);
     CheckWeights(level);
     if (level.InstallablePortals)

@@ -2,15 +2,27 @@
 // and record that it still holds is in order.
 #pragma once
 
+#include "battle/level/LevelWords.h"
 #include "data/levels/FieldData.h"
 #include "data/levels/StageWaveData.h"
 
 #include <stdexcept>
 
-// A level that cannot be used, with the reason in words for whoever drew it.
+// A level that cannot be used, with the reason for the log, and for whoever drew it in his
+// language.
 struct LevelError : std::runtime_error
 {
-    using std::runtime_error::runtime_error;
+    explicit LevelError(const std::string& reason)
+        : std::runtime_error(reason), Told(LevelWords::Translated(reason))
+    {}
+    template <class... Parts>
+    requires(sizeof...(Parts) > 0) explicit LevelError(fmt::format_string<Parts...> sentence,
+                                                       const Parts&... parts)
+        : std::runtime_error(LevelWords::Fill(sentence, parts...)),
+          Told(LevelWords::Tell(sentence, parts...))
+    {}
+
+    std::string Told;
 };
 
 // Throws a LevelError when the ground cannot be built or leads nowhere. Single records that are

@@ -10,14 +10,22 @@ struct StageData;
 
 namespace LevelSource
 {
-FieldData LevelOf(const StageData& stage); // that is played there, by this player
+// That is played there, by this player: drawn, or made by lot. A map's preview asks the same
+// function as the battle.
+FieldData LevelOf(const StageData& stage);
 
 FieldData GetFieldData(const std::string& mapFileName); // as "OriginDepths"
 FieldData GetFieldData(const std::filesystem::path& rootFolder, const std::string& mapName);
 
 // In one of the two forms: rows of characters, or as the LDtk editor writes it.
 FieldData ReadFieldData(const std::string& text);
-FieldData ReadRoom(const std::string& text); // of a run
+FieldData ReadUnchecked(const std::string& text);           // it may be unfit to be built
+FieldData ReadRoom(const std::string& text);                // of a level made by lot
+std::string ReadOwnText(const std::filesystem::path& file); // a player's; only what can be a level
+
+// All rooms that somebody has drawn for a kind of level made by lot, by their names and in the
+// order of these. What can't be built is left out, with a line in the log.
+OrderedMap<std::string, FieldData> GetRooms(const std::string& folder);
 
 // Waves that somebody wrote down, beside the level or in it. What cannot be read counts as none,
 // with a line in the log.

@@ -60,13 +60,13 @@ Routine Decoration_Torch::Coroutine_Light()
     }
 }
 
-void Decoration_Torch::PlaceAll(Field& field)
+void Decoration_Torch::PlaceAll(Field& field, const Grid<char>* only)
 {
     const auto& decorations = field.GetFieldData().Decorations;
     if (!decorations)
         return;
     for (const DecorationData& data : *decorations)
-        if (data.Type == "Torch")
+        if (data.Type == "Torch" && (!only || (*only)[{data.Col, data.Row}]))
             Place(field, data);
 }
 

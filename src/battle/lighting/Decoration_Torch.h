@@ -3,6 +3,7 @@
 
 #include "battle/grid/TileOccupants.h"
 #include "battle/grid/VisualObject.h"
+#include "engine/core/Grid.h"
 #include "data/levels/DecorationData.h"
 
 class Field;
@@ -15,7 +16,7 @@ public:
     void Init(Field& field, Tile& tile, const DecorationData& data);
     Object& GetDecorationObject() const override { return GetObject(); }
 
-    static void PlaceAll(Field& field); // that its level names
+    static void PlaceAll(Field& field, const Grid<char>* only = nullptr); // that its level names
     // Two beside each gate that has walls there, and room.
     static void PlaceEntranceTorches(Field& field, const std::vector<Tile*>& entrances);
 

@@ -16,7 +16,7 @@ namespace
 {
 constexpr float LongestStep = 0.05f; // seconds; a long frame doesn't throw it off its way
 constexpr float ProbeLength = 0.032f, NearCentre = 0.08f; // units
-constexpr int TrailPoints = 9;
+constexpr int TrailPoints = 40;
 constexpr float TrailTime = 0.4f; // seconds from the first to the last point
 constexpr float FadeTime = 0.39f; // seconds it stays after it has arrived
 constexpr float Depth = -6;       // in front of everything on the field

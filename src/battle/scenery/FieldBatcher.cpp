@@ -64,7 +64,9 @@ int MarginOf(int size, int screen) { return size < screen ? (screen - size) / 2 
 void FieldBatcher::Init(const Field& field)
 {
     static constexpr std::array Names = {"Floor", "Walls", "Rims"};
-    _field = &field;
+    _grid = &field;
+    _level = &field.GetFieldData();
+    _tileset = &field.Tileset();
     _seed = field.GetStageSeed();
     _margin = {MarginOf(field.Width(), 40), MarginOf(field.Height(), 24)};
     _pieces = Grid<std::vector<Lying>>(field.Width() + 2 * _margin.Column,
@@ -98,8 +100,10 @@ FieldBatcher::Lying FieldBatcher::CreateSpriteObject(const std::string& name, Ve
                                     .Depth = placing.Depth + DepthByPage(sprite)})};
 }
 
-void FieldBatcher::Put(const std::string& name, const Placing& placing)
+void FieldBatcher::Put(const std::string& name, Placing placing)
 {
+    if (placing.Into == Batch::Floor)
+        placing.Tint = placing.Tint * _floorTint;
     if (!name.empty())
         _pieces[_cell + _margin].push_back(CreateSpriteObject(name, CentreOf(_cell), placing));
 }
@@ -123,11 +127,11 @@ void FieldBatcher::UpdateTileVisuals(Cell cell)
 
     _cell = cell;
     _random = Random(SeedOf(cell, _seed));
-    const Tile* tile = _field->GetTile(cell);
+    const Tile* tile = _grid->GetTile(cell);
     if (!tile) // rock of the kind that the nearest cell of the field has
     {
-        tile = _field->GetTile(Cell{std::clamp(cell.Column, 0, _field->Width() - 1),
-                                    std::clamp(cell.Row, 0, _field->Height() - 1)});
+        tile = _grid->GetTile(Cell{std::clamp(cell.Column, 0, _grid->Width() - 1),
+                                    std::clamp(cell.Row, 0, _grid->Height() - 1)});
         return AddWall(cell, tile->RealTileset(), -1);
     }
     const TilesetData& tileset = tile->RealTileset();
@@ -153,7 +157,7 @@ void FieldBatcher::UpdateTileVisuals(Cell cell)
     case TileType::SpikedWall:
         Put(tileset.FloorTiles.front().Name);
         return Put(
-            _field->Tileset().GetSpikedWallTileName(
+            _tileset->GetSpikedWallTileName(
                 static_cast<int>(GameConstants::WallState::Piece::Junction), _random),
             {.Into = Batch::Walls,
              .Angle = std::array{180, 90, 0, 270, 0}[static_cast<std::size_t>(tile->Direction)]});
@@ -175,7 +179,7 @@ void FieldBatcher::AddFloor(const Tile& tile)
     Put(floor.Name, {.Angle = floor.RotationEnabled ? 90 * _random.Next(4) : 0});
 
     // What has gathered at the foot of walls.
-    const TilesetData& level = _field->Tileset();
+    const TilesetData& level = *_tileset;
     const auto gather = [&](const TilesetData::Names& names, Neighbour side, int angle) {
         if (!names.empty() && IsOfType(tile.ConnectedTile(side), TileType::Wall))
             Put(_random.Item(names), {.Angle = angle, .Depth = SideDepth});
@@ -188,7 +192,7 @@ void FieldBatcher::AddFloor(const Tile& tile)
 
 void FieldBatcher::AddRails(const Tile& tile)
 {
-    const auto [isCurve, quarterTurns] = _field->GetRailState(_cell);
+    const auto [isCurve, quarterTurns] = _grid->GetRailState(_cell);
     Put(tile.RealTileset().FloorTiles.front().Name);
     Put(tile.RealTileset().GetRailTileName(isCurve, _random),
         {.Angle = quarterTurns * 90, .Depth = RailDepth});
@@ -196,11 +200,11 @@ void FieldBatcher::AddRails(const Tile& tile)
 
 void FieldBatcher::AddStation(const Tile& tile)
 {
-    const TilesetData& tileset = _field->Tileset();
+    const TilesetData& tileset = *_tileset;
     Put(tileset.FloorTiles.front().Name);
     if (tile.RailType == RailType::Cart)
         Put(tileset.GetRailTileName(false, _random),
-            {.Angle = _field->GetRailState(_cell).Rotation * 90, .Depth = EdgeDepth});
+            {.Angle = _grid->GetRailState(_cell).Rotation * 90, .Depth = EdgeDepth});
     Put(tileset.GetStationTileName(tile.RailType, tile.RailTileType, _random),
         {.Into = Batch::Walls, .Angle = StationAngle(tile)});
 }
@@ -213,7 +217,7 @@ int FieldBatcher::StationAngle(const Tile& tile) const
     };
     if (tile.RailType == RailType::Cart)
     {
-        const int quarterTurns = _field->GetRailState(_cell).Rotation;
+        const int quarterTurns = _grid->GetRailState(_cell).Rotation;
         return quarterTurns == 1   ? (isRail(Neighbour::Left) ? 270 : 90)
                : quarterTurns == 0 ? (isRail(Neighbour::Up) ? 180 : 0)
                                    : quarterTurns * 90;
@@ -231,20 +235,20 @@ void FieldBatcher::AddPit(const Tile& tile)
     if (tile.SacrificialPitIndex >= 0)
     {
         const auto index = static_cast<std::size_t>(tile.SacrificialPitIndex);
-        const SacrificialPitData& pit = _field->GetFieldData().SacrificialPitDatas[index];
+        const SacrificialPitData& pit = _level->SacrificialPitDatas[index];
         const Cell altar = {(pit.Left + pit.Right) / 2, (pit.Bottom + pit.Top) / 2};
-        if (_cell == altar && _field->GetSacrificialPitState(_cell))
+        if (_cell == altar && _grid->GetSacrificialPitState(_cell))
             Put("sacrificialpit", {.Depth = EdgeDepth}); // one picture for all four cells
         if (_cell.Column - altar.Column < 2 && _cell.Column >= altar.Column &&
             _cell.Row - altar.Row < 2 && _cell.Row >= altar.Row)
             return; // around it, a large one looks like any other
     }
-    const TilesetData& tileset = _field->Tileset();
+    const TilesetData& tileset = *_tileset;
     const auto isPit = [&](Neighbour side) {
         const TileBase* next = tile.ConnectedTile(side);
         return next && next->IsPit();
     };
-    const PitType fluid = _field->GetFieldData().PitType;
+    const PitType fluid = _level->PitType;
     if (fluid == PitType::Abyss)
         Put(tileset.GetAbyssTileName(false, _random), {.Depth = PitDepth});
     else
@@ -331,8 +335,8 @@ void FieldBatcher::AddWall(Cell cell, const TilesetData& tileset, int tilesetInd
 {
     AddWallPieces(
         [&](Neighbour side) {
-            const Tile* tile = _field->GetTile(cell + StepOf(side));
-            return !tile || _field->IsCoveredWithFakeWall(tile->GetCell()) ||
+            const Tile* tile = _grid->GetTile(cell + StepOf(side));
+            return !tile || _grid->IsCoveredWithFakeWall(tile->GetCell()) ||
                    (tile->GetType() == TileType::Wall &&
                     (tilesetIndex < 0 || tile->TilesetIndex() == tilesetIndex));
         },

@@ -11,8 +11,10 @@
 #include <functional>
 
 class Field;
+class FieldGrid;
 class Tile;
 class TileBase;
+struct FieldData;
 struct TilesetData;
 
 class FieldBatcher : public Component
@@ -25,6 +27,9 @@ public:
 
     void Init(const Field& field);
     void UpdateTileVisuals(Cell cell); // lays it anew; a cell looks the same whenever it is laid
+    // From now on the ground is read from there: from the field, or from a plan of it.
+    void Follow(const FieldGrid& grid) { _grid = &grid; }
+    void SetFloorTint(Color tint) { _floorTint = tint; } // of what is laid from now on
 
     struct Placing
     {
@@ -57,7 +62,7 @@ public:
     static void Describe(Fields&) {}
 
 private:
-    void Put(const std::string& name, const Placing& placing);
+    void Put(const std::string& name, Placing placing);
     void Put(const std::string& name);
     void AddFloor(const Tile& tile);
     void AddRails(const Tile& tile);
@@ -70,7 +75,10 @@ private:
     void AddWallPieces(const std::function<bool(Neighbour)>& belongs, const TilesetData& tileset,
                        bool isDirt);
 
-    const Field* _field = nullptr;
+    const FieldGrid* _grid = nullptr;
+    const FieldData* _level = nullptr;
+    const TilesetData* _tileset = nullptr; // of the level
+    Color _floorTint;
     std::int32_t _seed = 0;
     std::array<StaticBatch*, 3> _batches{};
     Cell _margin;

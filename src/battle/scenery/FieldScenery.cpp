@@ -8,6 +8,7 @@
 #include "battle/scenery/Gate.h"
 #include "battle/scenery/ObjectHPBar.h"
 #include "battle/scenery/PitFluidBackground.h"
+#include "battle/scenery/PlannedGround.h"
 #include "battle/scenery/Portal.h"
 #include "data/stages/TilesetData.h"
 #include "engine/scene/Template.h"
@@ -34,30 +35,70 @@ void FieldScenery::Init(Field& field)
 }
 
 // What a cell looks like depends on the eight around it.
-void FieldScenery::Redraw(const std::vector<Tile*>& changed)
+static std::vector<Cell> WithThoseAround(const std::vector<Cell>& changed)
 {
     std::vector<Cell> cells;
-    for (const Tile* tile : changed)
+    for (Cell cell : changed)
         for (int row = -1; row <= 1; ++row)
             for (int column = -1; column <= 1; ++column)
-                cells.push_back(tile->GetCell() + Cell{column, row});
+                cells.push_back(cell + Cell{column, row});
     const auto isBefore = [](Cell one, Cell other) {
         return std::pair(one.Row, one.Column) < std::pair(other.Row, other.Column);
     };
     std::sort(cells.begin(), cells.end(), isBefore);
     cells.erase(std::unique(cells.begin(), cells.end()), cells.end());
+    return cells;
+}
 
-    for (Cell cell : cells)
+void FieldScenery::Lay(const std::vector<Cell>& cells, const std::function<Color(Cell)>& tintOf)
+{
+    for (Cell cell : WithThoseAround(cells))
     {
+        _batcher->SetFloorTint(tintOf ? tintOf(cell) : Color{});
         _batcher->UpdateTileVisuals(cell);
         _shadows->Update(cell);
     }
+    _batcher->SetFloorTint({});
+    for (Cell cell : cells)
+        _fog->Update(cell);
+}
+
+void FieldScenery::ShowPlan(const FieldData& drawn, const std::function<Color(Cell)>& tintOf)
+{
+    HidePlan();
+    if (!_plan)
+        _plan = &GetObject().AddChild("Plan").Add<PlannedGround>(*_field);
+    _planned = _plan->Follow(drawn);
+    Follow(*_plan);
+    Lay(_planned, tintOf);
+}
+
+void FieldScenery::HidePlan()
+{
+    Follow(*_field);
+    Lay(std::exchange(_planned, {}));
+}
+
+void FieldScenery::Follow(const FieldGrid& grid)
+{
+    _batcher->Follow(grid);
+    _shadows->Follow(grid);
+    _fog->Follow(grid);
+    if (_fluid)
+        _fluid->Follow(grid);
+}
+
+void FieldScenery::Redraw(const std::vector<Tile*>& changed)
+{
+    std::vector<Cell> cells;
+    for (const Tile* tile : changed)
+        cells.push_back(tile->GetCell());
+    Lay(cells);
     if (_fluid)
         _fluid->Follow(*_field);
     for (Tile* tile : changed)
     {
         _decals->OnTileChanged(*tile);
-        _fog->Update(tile->GetCell());
         Dress(*tile);
     }
 }
@@ -65,13 +106,16 @@ void FieldScenery::Redraw(const std::vector<Tile*>& changed)
 void FieldScenery::Dress(Tile& tile)
 {
     Object& place = tile.GetObject();
+    auto* gate = place.GetInChildren<Gate>();
     if (tile.IsStartingPoint)
     {
         const auto [length, quarterTurns] = _field->IsGateTile(tile.GetCell());
-        if (length > 0 && !place.GetInChildren<Gate>())
+        if (length > 0 && !gate)
             Spawn<Gate>("Gate", place, tile, length, quarterTurns);
     }
-    else if (tile.IsPortal() && !place.GetInChildren<Portal>())
+    else if (gate)
+        gate->GetObject().Destroy();
+    if (tile.IsPortal() && !place.GetInChildren<Portal>())
         Spawn<Portal>("Portal", place, tile, _field->GetPortalState(tile.GetCell()));
     if (tile.IsDestroyable() && !place.GetInChildren<ObjectHPBar>(Object::Whose::All))
         Spawn<ObjectHPBar>("ObjectHPBar", place);

@@ -2,15 +2,23 @@
 // the field by itself; a change draws only the cells around it anew.
 #pragma once
 
+#include "engine/core/Color.h"
+#include "engine/core/Vector.h"
 #include "engine/scene/Component.h"
+
+#include <functional>
+#include <vector>
 
 class Field;
 class FieldBatcher;
 class FieldBatcher_WallFog;
+class FieldGrid;
 class FloorDecals;
 class FloorShadows;
+class PlannedGround;
 class PitFluidBackground;
 class Tile;
+struct FieldData;
 
 class FieldScenery : public Component
 {
@@ -18,12 +26,18 @@ public:
     void Init(Field& field);
     static void Describe(Fields&) {}
 
+    // Shows how the field would be drawn, with tinted floors where it differs, until it is hidden.
+    void ShowPlan(const FieldData& drawn, const std::function<Color(Cell)>& tintOf);
+    void HidePlan();
+
     FieldBatcher& Batcher() const { return *_batcher; }
     FloorDecals& Decals() const { return *_decals; }
     const FloorShadows& Shadows() const { return *_shadows; }
 
 private:
     void Redraw(const std::vector<Tile*>& changed);
+    void Follow(const FieldGrid& grid);
+    void Lay(const std::vector<Cell>& cells, const std::function<Color(Cell)>& tintOf = {});
     void Dress(Tile& tile); // gates, portals and bars are things of their own
 
     Field* _field = nullptr;
@@ -32,4 +46,6 @@ private:
     FieldBatcher_WallFog* _fog = nullptr;
     FloorDecals* _decals = nullptr;
     FloorShadows* _shadows = nullptr;
+    PlannedGround* _plan = nullptr; // once there was one
+    std::vector<Cell> _planned;     // the cells that show it
 };

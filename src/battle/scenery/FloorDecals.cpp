@@ -20,16 +20,29 @@ void FloorDecals::Init(const Field& field, FieldBatcher& batcher)
     InitOverlayDecals();
 }
 
-void FloorDecals::InitOverlayDecals()
+void FloorDecals::InitOverlayDecals(const Grid<char>* only)
 {
-    for (const Decal& decal : std::exchange(_decals, {}))
-        _batcher->Remove(decal.Piece);
-
+    if (!only)
+        for (const Decal& decal : std::exchange(_decals, {}))
+            _batcher->Remove(decal.Piece);
     Random random(_field->GetStageSeed());
     if (_field->Tileset().GrassTiles.Size() > 0)
-        ScatterGrass(random);
+        ScatterGrass(random, only);
     else if (!_field->Tileset().OverlayTiles.empty())
-        ScatterOverlays(random);
+        ScatterOverlays(random, only);
+}
+
+// New ground, and the walls around it.
+bool FloorDecals::IsBare(Cell cell, const Grid<char>* only) const
+{
+    if (!only)
+        return true;
+    bool isNew = false;
+    for (int row = -1; row <= 1; ++row)
+        for (int column = -1; column <= 1; ++column)
+            if (const Cell near = cell + Cell{column, row}; only->Contains(near))
+                isNew = isNew || (*only)[near];
+    return isNew && CountAt(cell) == 0;
 }
 
 void FloorDecals::OnTileChanged(const Tile& tile)
@@ -60,12 +73,12 @@ void FloorDecals::Put(const std::string& name, Cell first, Cell last, int angle,
              _batcher->CreateSpriteObject(name, middle, {.Angle = angle, .Depth = depth})});
 }
 
-void FloorDecals::ScatterGrass(Random& random)
+void FloorDecals::ScatterGrass(Random& random, const Grid<char>* only)
 {
     const TilesetData& tileset = _field->Tileset();
     std::vector<Cell> available;
     for (const Tile* tile : _field->Tiles())
-        if (tile->IsGrassOverlayEnabled())
+        if (tile->IsGrassOverlayEnabled() && IsBare(tile->GetCell(), only))
             available.push_back(tile->GetCell());
     const auto take = [](std::vector<Cell>& from, Cell cell) { return std::erase(from, cell) > 0; };
 
@@ -114,12 +127,13 @@ void FloorDecals::LayGrass(const Grid<char>& patch, Cell cell, Random& random)
             Put(tileset.GetGrassTileName(-1, random), cell, cell, cornerAngle, CornerDepth);
 }
 
-void FloorDecals::ScatterOverlays(Random& random)
+void FloorDecals::ScatterOverlays(Random& random, const Grid<char>* only)
 {
     Grid<char> isFree(_field->Width(), _field->Height());
     int count = 0;
     for (const Tile* tile : _field->Tiles())
-        count += isFree[tile->GetCell()] = tile->IsFloorOverlayEnabled();
+        count += isFree[tile->GetCell()] =
+            tile->IsFloorOverlayEnabled() && IsBare(tile->GetCell(), only);
 
     for (int tries = count / CellsPerOverlay; tries > 0; --tries)
     {

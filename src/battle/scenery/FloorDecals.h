@@ -8,15 +8,16 @@ class FloorDecals : public Component
 {
 public:
     void Init(const Field& field, FieldBatcher& batcher);
-    void InitOverlayDecals();             // anew, after the field has grown
+    void InitOverlayDecals(const Grid<char>* only = nullptr); // where the field has grown
     void OnTileChanged(const Tile& tile); // nothing grows on what is no floor any more
     std::size_t CountAt(Cell cell) const;
 
     static void Describe(Fields&) {}
 
 private:
-    void ScatterGrass(Random& random);
-    void ScatterOverlays(Random& random);
+    bool IsBare(Cell cell, const Grid<char>* only) const;
+    void ScatterGrass(Random& random, const Grid<char>* only);
+    void ScatterOverlays(Random& random, const Grid<char>* only);
     void LayGrass(const Grid<char>& patch, Cell cell, Random& random);
     void Put(const std::string& name, Cell first, Cell last, int angle, float depth);
 

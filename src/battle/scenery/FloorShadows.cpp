@@ -48,7 +48,7 @@ RimTable MakeRimTable(FloorShadows::Family family)
 void FloorShadows::Init(const Field& field)
 {
     const std::string& tileset = field.GetFieldData().Tileset;
-    _field = &field;
+    _grid = &field;
     _family = tileset == "dungeon" || tileset == "prison" ? Family::Dark : Family::Light;
     _map = &GetObject().Add<TileMap>();
     _map->SetCollection(Collection::Get("Shadows"));
@@ -60,8 +60,8 @@ void FloorShadows::Init(const Field& field)
 
 void FloorShadows::Update(Cell cell)
 {
-    const Tile* tile = _field->GetTile(cell);
-    if (tile && cell.Row + 1 < _field->Height())
+    const Tile* tile = _grid->GetTile(cell);
+    if (tile && cell.Row + 1 < _grid->Height())
         _map->Set(0, cell, GetLavaShadowIndex(*tile, _family));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/sprites/TileMap.h"
 
 class Field;
+class FieldGrid;
 class TileBase;
 
 class FloorShadows : public Component
@@ -16,6 +17,7 @@ public:
 
     void Init(const Field& field);
     void Update(Cell cell);
+    void Follow(const FieldGrid& grid) { _grid = &grid; } // as the batcher of the ground does
     int IndexAt(Cell cell) const { return _map->Get(0, cell); }
 
     // A picture of the collection "Shadows"; -1: no shadow falls there.
@@ -24,7 +26,7 @@ public:
     static void Describe(Fields&) {}
 
 private:
-    const Field* _field = nullptr;
+    const FieldGrid* _grid = nullptr;
     Family _family = Family::Light;
     TileMap* _map = nullptr;
 };

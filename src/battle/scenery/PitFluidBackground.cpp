@@ -15,7 +15,7 @@ void PitFluidBackground::SetType(PitType type)
         _surface->GetLook() = *look;
 }
 
-void PitFluidBackground::Follow(const Field& field)
+void PitFluidBackground::Follow(const FieldGrid& field)
 {
     constexpr float Hem = 0.02f; // units, below the edges of the ground
     const auto hasFluid = [&](Cell cell) {

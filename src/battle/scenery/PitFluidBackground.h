@@ -6,14 +6,14 @@
 #include "engine/render/Look.h"
 #include "engine/scene/Component.h"
 
-class Field;
+class FieldGrid;
 class MeshRenderer;
 
 class PitFluidBackground : public Component
 {
 public:
     void SetType(PitType type);     // all that depends on it is set afresh
-    void Follow(const Field& field); // after each change of its ground
+    void Follow(const FieldGrid& field); // after each change of its ground
 
     PitType Type() const { return _type; }
     bool IsLuminous() const { return IsPitLuminous(_type); }

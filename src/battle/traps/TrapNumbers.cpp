@@ -138,9 +138,10 @@ TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
         return seen;
     constexpr float PerForce = 0.002f, Farthest = 1.4f; // units, for somebody light
     const Vec2 way = DirectionVector(facing) * std::min(PerForce * ModifiedForce(), Farthest);
-    seen.Sight = seen.Sight.Joined(seen.Sight.Moved(way));
+    TrapRange thrown = {seen.Hit, seen.Sight.Joined(seen.Sight.Moved(way)), {}};
     if (isAmongWalls)
-        seen.Sight = seen.Cut(field, tile.GetCell(), facing).Sight;
+        thrown = thrown.Cut(field, tile.GetCell(), facing);
+    seen.Flight = thrown.Sight;
     return seen;
 }
 

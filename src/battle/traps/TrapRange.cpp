@@ -35,7 +35,7 @@ static Rect Turn(const Rect& rect, Facing facing)
 
 TrapRange TrapRange::Turned(Facing facing) const
 {
-    return {Turn(Hit, facing), Turn(Sight, facing)};
+    return {Turn(Hit, facing), Turn(Sight, facing), {}};
 }
 
 static Rect Grow(Rect rect, float tiles, float factor)
@@ -55,13 +55,13 @@ static Rect Grow(Rect rect, float tiles, float factor)
 
 TrapRange TrapRange::Grown(float tiles, float factor) const
 {
-    return {Grow(Hit, tiles, factor), Grow(Sight, tiles, factor)};
+    return {Grow(Hit, tiles, factor), Grow(Sight, tiles, factor), {}};
 }
 
 TrapRange TrapRange::Widened(float tiles) const
 {
     const Vec2 more = {tiles * TileSize, 0};
-    return {{Hit.Min - more, Hit.Max + more}, {Sight.Min - more, Sight.Max + more}};
+    return {{Hit.Min - more, Hit.Max + more}, {Sight.Min - more, Sight.Max + more}, {}};
 }
 
 // Light and shots pass what one can fly over, and enemies that stand in the way are hit.
@@ -104,5 +104,5 @@ TrapRange TrapRange::Cut(const FieldGrid& field, Cell cell, Facing facing) const
         high = cut(high);
         return rect;
     };
-    return {cutBoth(Hit), cutBoth(Sight)};
+    return {cutBoth(Hit), cutBoth(Sight), {}};
 }

@@ -1,4 +1,4 @@
-// What a trap reaches: two rectangles around it, in units of the world.
+// What a trap reaches: rectangles around it, in units of the world.
 #pragma once
 
 #include "data/Directions.h"
@@ -9,8 +9,9 @@ class FieldGrid;
 
 struct TrapRange
 {
-    Rect Hit;   // whom it strikes here
-    Rect Sight; // what the player is shown
+    Rect Hit;    // whom it strikes here
+    Rect Sight;  // what the player is shown: where somebody has to stand
+    Rect Flight; // from there to where he lands; empty unless it throws
 
     // Away from the trap; one that lies all around it grows to all sides.
     TrapRange Grown(float tiles, float factor = 1) const;

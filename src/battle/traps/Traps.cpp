@@ -133,13 +133,17 @@ void Traps::Leave(Trap& trap)
 }
 
 // The trap that a barricade carries goes before it.
-void Traps::ClearTile(TileBase& tile, bool isSold)
+void Traps::ClearTile(TileBase& tile, Field::Leaving leaving)
 {
+    const bool isRefunded = leaving == Field::Leaving::Refunded;
+    const bool isSold = isRefunded || leaving == Field::Leaving::Sold ||
+                        (leaving == Field::Leaving::Fallen &&
+                         Battle::Stats().Has(StatType::SellTrapOnTileDestroy));
     for (ITileTrap* standing : {tile.InstalledTrap(), tile.TrapInstallableBarricade()})
         if (auto* trap = dynamic_cast<Trap*>(standing); trap && trap->IsLiving())
         {
             if (isSold && trap->IsSellable)
-                Sell(*trap, false);
+                Sell(*trap, isRefunded);
             else
                 Remove(*trap);
         }
@@ -150,11 +154,8 @@ void Traps::ClearTile(TileBase& tile, bool isSold)
 
 void Traps::Start()
 {
-    Field::Instance()->TileClearing.Add(this, [](TileBase& tile, Field::Leaving leaving) {
-        ClearTile(tile, leaving == Field::Leaving::Sold ||
-                            (leaving == Field::Leaving::Fallen &&
-                             Battle::Stats().Has(StatType::SellTrapOnTileDestroy)));
-    });
+    Field::Instance()->TileClearing.Add(
+        this, [](TileBase& tile, Field::Leaving leaving) { ClearTile(tile, leaving); });
     // Walls cut the ranges of those that look along them.
     Field::Instance()->TilesDirty.Add(this, [](const std::vector<Tile*>& tiles) {
         ForEach([&](Trap& trap) {

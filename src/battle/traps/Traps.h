@@ -48,7 +48,7 @@ protected:
 private:
     void Leave(Trap& trap);
     static int Sell(Trap& trap, bool isFullRefund);
-    static void ClearTile(TileBase& tile, bool isSold);
+    static void ClearTile(TileBase& tile, Field::Leaving leaving);
 
     // By type; the last row is for consumables.
     std::array<std::vector<Ref<Trap>>, static_cast<std::size_t>(TrapType::Count) + 1> _all;

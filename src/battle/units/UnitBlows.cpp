@@ -146,7 +146,7 @@ void Unit::LoseHP(const DamageInfo& blow, float damage)
     if (!isOnce)
         NoteTick(blow, damage);
     else if (damage >= 1 && OptionManager::ShowDamage())
-        EffectManager::SpawnDamageText(damage, Position());
+        EffectManager::SpawnDamageText(damage, Position(), {1, 1, 1, 1}, damage / MaxHP());
     if (HP() > 0 && HP() < MaxHP() * CulledBelow && stats.Has(StatType::CullLowHealthUnits))
         SetHP(0);
 

@@ -71,6 +71,9 @@ void UnitCorpse::Init(const Unit* unit)
     sprite.SetFlippedX(visual.Body().IsFlippedX());
     sprite.GetLook().Set(HueShiftAmount, visual.Body().GetLook().Value(HueShiftAmount));
 
+    if (_attack == AttackType::Magic)
+        EffectManager::SpawnArcaneMatter(Position(), Looks::Random().Within(3, 5));
+
     const Vanishing vanishing = VanishingOf(_attack);
     _waitTime = vanishing.Wait;
     _dissolveTime = vanishing.Duration;

@@ -1,9 +1,11 @@
 #include "battle/units/UnitVisual.h"
 
+#include "battle/effects/EffectManager.h"
 #include "battle/grid/Tile.h"
 #include "battle/units/Unit.h"
 #include "data/GameConstants.h"
 #include "engine/core/Looks.h"
+#include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
@@ -22,11 +24,12 @@ void UnitVisual::Awake()
 
 void UnitVisual::Init(const Unit& owner, int hueShiftLevel, int sortingOrderOffset)
 {
-    constexpr float HuePerLevel = 0.04f; // of a full turn
+    // Of a full turn. Further, all kinds would look alike.
+    constexpr float HuePerLevel = 0.02f, MostHue = 0.1f;
     _owner = &owner;
     if (hueShiftLevel > 0)
         _body->GetLook().Set(HueShiftAmount,
-                             std::min(static_cast<float>(hueShiftLevel) * HuePerLevel, 1.0f));
+                             std::min(static_cast<float>(hueShiftLevel) * HuePerLevel, MostHue));
     _body->SetOrder(_body->Order() + sortingOrderOffset);
 
     // Broad ones stand on broad shadows, further down.
@@ -179,8 +182,36 @@ void UnitVisual::LateUpdate()
         _animator->GetTransform().SetLocalRotation(front.Angle() + 90);
     else if (std::abs(front.X) > Least && !_owner->IsRotationFixed)
         _body->SetFlippedX(front.X < 0);
-    if (_owner->Height() != _shownHeight || _scale != _shownScale)
-        ShowHeight(_owner->Height());
+    ShowThrow();
+    const float height = _owner->Height() + _hover;
+    if (height != _shownHeight || _scale != _shownScale || _squash > 0)
+        ShowHeight(height);
+}
+
+// Who flies lags behind with his head, and arrives with his feet.
+void UnitVisual::ShowThrow()
+{
+    constexpr float PerSpeed = 16, Steepest = 32, LeastSpeed = 0.4f, Haste = 14, Landing = 0.18f;
+    constexpr float Upright = 0.5f; // degrees
+    const bool isThrown = _owner->State() == Unit::UnitState::Knockback && !_owner->IsFalling();
+    if (!isThrown && !_isThrown && _lean == 0 && _squash <= 0)
+        return;
+    const Vec2 way = _owner->GetBody().Velocity();
+    if (std::exchange(_isThrown, isThrown) && !isThrown && !_owner->IsFalling())
+    {
+        _squash = 1;
+        EffectManager::SpawnDust(_owner->Position(), 0.4f);
+    }
+    _squash = std::max(_squash - Time::Game.Delta / Landing, 0.0f);
+    const float across = way.X + (way.X < 0 ? -0.5f : 0.5f) * std::abs(way.Y);
+    const float wanted = isThrown && way.Length() > LeastSpeed
+                             ? std::clamp(across * PerSpeed, -Steepest, Steepest)
+                             : 0;
+    _lean += (wanted - _lean) * std::min(Haste * Time::Game.Delta, 1.0f);
+    if (wanted == 0 && std::abs(_lean) < Upright)
+        _lean = 0;
+    if (!_owner->IsFalling())
+        _animator->GetTransform().SetLocalRotation(_lean);
 }
 
 // Who rises leaves his shadow behind. Who falls is drawn towards the middle of the pit, and grows
@@ -194,5 +225,7 @@ void UnitVisual::ShowHeight(float height)
         offset = _owner->CurrentTile()->CalcFallProjectionOffset(_owner->Position(), height);
     Transform& transform = _animator->GetTransform();
     transform.SetLocalPosition(_place + offset);
-    transform.SetLocalScale(std::clamp(1 + std::min(height, 0.0f), 0.0f, 1.0f) * _scale);
+    constexpr Vec2 Squashed = {0.14f, -0.2f};
+    transform.SetLocalScale((Vec2{1, 1} + Squashed * _squash) *
+                            (std::clamp(1 + std::min(height, 0.0f), 0.0f, 1.0f) * _scale));
 }

@@ -35,6 +35,7 @@ void FieldData::Describe(Fields& field)
     field("victoryCondition", &FieldData::VictoryCondition);
     field("victoryParameters", &FieldData::VictoryParameters);
     field("manualSpawnItems", &FieldData::ManualSpawnItems);
+    field("theirStronghold", &FieldData::TheirStronghold);
     field("allowedUnitTypes", &FieldData::AllowedUnitTypes);
     field("maxWaveCount", &FieldData::MaxWaveCount);
     field("difficultyFactor", &FieldData::DifficultyFactor);

@@ -86,6 +86,30 @@ void SetSide(const Voice& voice)
     alSource3f(voice.Source, AL_POSITION, side, 0, -std::sqrt(1 - side * side));
 }
 
+// In a throng of effects each of them steps back, so that nothing clips and signals are heard: these
+// are the ones that lower the music.
+constexpr int FewEffects = 12;
+constexpr float ShareInThrong = 0.708f; // 3 dB less
+float ShareOfEffects = 1;
+
+bool StepsBack(const Voice& voice)
+{
+    return voice.Channel == SoundChannel::Effects && voice.LowersMusic >= 1;
+}
+
+void FollowThrong(double seconds)
+{
+    constexpr float Pace = 2; // a second
+    const auto heard = std::ranges::count_if(Playing, [](const Voice& voice) {
+        return StepsBack(voice) && !voice.IsHeld && voice.Loudness() > 0;
+    });
+    const float wanted = heard > FewEffects ? ShareInThrong : 1;
+    const float step = Pace * static_cast<float>(seconds);
+    const float next = std::clamp(wanted, ShareOfEffects - step, ShareOfEffects + step);
+    if (next != std::exchange(ShareOfEffects, next))
+        Voices::ChangeAll();
+}
+
 // Of all that are heard once, the quietest gives way to a new one.
 bool MakeRoomFor(const Voice& newcomer)
 {
@@ -196,11 +220,16 @@ Voice* Voices::Find(Life life)
     return nullptr;
 }
 
+float Voices::HeardLoudness(const Voice& voice)
+{
+    return voice.Loudness() * (StepsBack(voice) ? ShareOfEffects : 1);
+}
+
 void Voices::Change(Voice& voice)
 {
     if (!voice.Source)
         return;
-    alSourcef(voice.Source, AL_GAIN, voice.Loudness());
+    alSourcef(voice.Source, AL_GAIN, HeardLoudness(voice));
     alSourcef(voice.Source, AL_PITCH, PitchOf(voice));
 }
 
@@ -243,6 +272,7 @@ void Voices::Frame(double realSeconds, bool isGamePaused)
 {
     ++Frames;
     IsGameHeld = isGamePaused;
+    FollowThrong(realSeconds);
     for (auto next = Playing.begin(); next != Playing.end();)
     {
         Voice& voice = *next;

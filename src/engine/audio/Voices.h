@@ -42,6 +42,7 @@ public:
     static Life Start(Voice voice); // an ended life if it isn't heard
     static Voice* Find(Life life);
     static void Change(Voice& voice); // tells the device
+    static float HeardLoudness(const Voice& voice);
     static void ChangeAll();
     static void Stop(Life life);
     static void StopAll();

@@ -13,6 +13,7 @@ void Line::Describe(Fields& field)
     field("widthMultiplier", &Line::_widthMultiplier);
     field("colors", &Line::_colors);
     field("sprite", &Line::_sprite);
+    field.Length("linkLength", &Line::_linkLength);
 }
 
 void Line::SetPoints(std::vector<Vec2> points)
@@ -78,6 +79,40 @@ void Line::Draw(Canvas& canvas)
 {
     const bool hasSprite = _sprite.IsNonEmpty();
     Use(canvas, hasSprite ? *_sprite.Frame().Page : Texture::White());
+    if (hasSprite && _linkLength > 0)
+        return DrawLinks(canvas);
     Built().Draw(canvas, hasSprite ? _sprite.Frame().Uv : Canvas::WholeTexture,
                  GetTransform().Matrix(), GetColor());
+}
+
+// From the first point on; what is shorter than a link at the end stays bare.
+void Line::DrawLinks(Canvas& canvas) const
+{
+    const Affine matrix = GetTransform().Matrix();
+    const Rect& uv = _sprite.Frame().Uv;
+    float whole = 0, walked = 0, next = 0;
+    for (std::size_t i = 1; i < _points.size(); ++i)
+        whole += Distance(_points[i - 1], _points[i]);
+    std::optional<Vec2> begin;
+    for (std::size_t i = 1; i < _points.size(); ++i)
+    {
+        const Vec2 from = _points[i - 1], to = _points[i];
+        const float length = Distance(from, to);
+        for (; length > 0 && next <= walked + length; next += _linkLength)
+        {
+            const Vec2 end = Lerp(from, to, (next - walked) / length);
+            if (const auto start = std::exchange(begin, end))
+            {
+                const float along = whole > 0 ? next / whole : 0;
+                const Vec2 way = (end - *start).Normalized();
+                const Vec2 side =
+                    Vec2{-way.Y, way.X} * (_width.At(along) * _widthMultiplier * 0.5f);
+                canvas.AddQuad(Canvas::Corners{matrix.Apply(*start - side), matrix.Apply(end - side),
+                                               matrix.Apply(end + side),
+                                               matrix.Apply(*start + side)},
+                               uv, uv, _colors.At(along) * GetColor());
+            }
+        }
+        walked += length;
+    }
 }

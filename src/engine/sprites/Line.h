@@ -30,6 +30,7 @@ public:
 
 private:
     const Ribbon& Built() const;
+    void DrawLinks(Canvas& canvas) const;
 
     std::vector<Vec2> _points;
     bool _isClosed = false;
@@ -37,6 +38,7 @@ private:
     float _widthMultiplier = 1;
     Gradient _colors = Color{};
     SerializedSprite _sprite;
+    float _linkLength = 0; // units; then the sprite is laid again and again, stiff as a chain's link
     mutable Ribbon _ribbon;
     mutable bool _isBuilt = false;
 };

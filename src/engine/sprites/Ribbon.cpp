@@ -30,18 +30,31 @@ void Ribbon::Build(const std::vector<Point>& points, bool isClosed)
     }
 }
 
+// Its edges run out over a hair's breadth: slanting ones would show steps otherwise.
 void Ribbon::Draw(Canvas& canvas, const Rect& uv, const Affine& matrix, Color tint) const
 {
+    constexpr float Feather = 0.005f; // units
     const Vec2 size = uv.Size();
+    const auto edge = [](Vec2 at, Vec2 other) { return at + (at - other).Normalized() * Feather; };
     for (std::size_t i = 1; i < _sections.size(); ++i)
     {
         const Section &from = _sections[i - 1], &to = _sections[i];
         const float begin = uv.Min.X + from.Along * size.X, end = uv.Min.X + to.Along * size.X;
         const Color fromTint = from.Tint * tint, toTint = to.Tint * tint;
-        canvas.AddQuad({matrix.Apply(from.Right), matrix.Apply(to.Right), matrix.Apply(to.Left),
-                        matrix.Apply(from.Left)},
-                       {Vec2{begin, uv.Min.Y}, {end, uv.Min.Y}, {end, uv.Max.Y}, {begin, uv.Max.Y}},
-                       {fromTint, toTint, toTint, fromTint});
+        const Color fromNone = fromTint.WithAlpha(0), toNone = toTint.WithAlpha(0);
+        const auto add = [&](const Canvas::Corners& corners, float low, float high,
+                             const std::array<Color, 4>& tints) {
+            canvas.AddQuad({matrix.Apply(corners[0]), matrix.Apply(corners[1]),
+                            matrix.Apply(corners[2]), matrix.Apply(corners[3])},
+                           {Vec2{begin, low}, {end, low}, {end, high}, {begin, high}}, tints);
+        };
+        const float low = uv.Min.Y, high = uv.Max.Y;
+        add({from.Right, to.Right, to.Left, from.Left}, low, high,
+            {fromTint, toTint, toTint, fromTint});
+        add({edge(from.Right, from.Left), edge(to.Right, to.Left), to.Right, from.Right}, low, low,
+            {fromNone, toNone, toTint, fromTint});
+        add({from.Left, to.Left, edge(to.Left, to.Right), edge(from.Left, from.Right)}, high, high,
+            {fromTint, toTint, toNone, fromNone});
     }
 }
 

@@ -231,9 +231,12 @@ void UpgradeWindow::OnClickTrapButton(TrapType type)
 {
     if (type == TrapType::Count)
         return OnClickHeroSelectTile();
+    // Who clicks twice out of habit wants to read, not to buy.
+    constexpr double DoubleClick = 0.3; // seconds
     if (type == _currentTrapType && _detail->IsSelfActive())
-        return OnClickPlusButton();
+        return Time::Real.Now - _selectedAt < DoubleClick ? void() : OnClickPlusButton();
     Sound::Play("ui_trapbutton_push");
+    _selectedAt = Time::Real.Now;
     SelectTrap(type);
 }
 

@@ -2,29 +2,20 @@
 
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
-#include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
 
-// A stage without a level doesn't bar the way: whoever has won what lies before it may pass.
+// Some stages must be found first: their prerequisite is no stage.
 static bool IsReached(const UserProfile& profile, std::string_view name)
 {
-    while (!name.empty())
-    {
-        const StageData* before = DataManager::GetStageData(name);
-        if (!before) // it must be found first
-            return false;
-        if (Resources::Exists("levels/" + before->Level + ".json"))
-            return profile.Progress().HasClearedStage(name);
-        name = before->Prerequisite;
-    }
-    return true;
+    return name.empty() ||
+           (DataManager::GetStageData(name) && profile.Progress().HasClearedStage(name));
 }
 
 std::vector<const StageData*> CampaignRoad::OpenStages(const UserProfile& profile)
 {
     std::vector<const StageData*> open;
     for (const StageData& stage : DataManager::GetStageDatas())
-        if (stage.Released && Resources::Exists("levels/" + stage.Level + ".json") &&
+        if (stage.Released &&
             (profile.Progress().HasClearedStage(stage.UniqueID) ||
              IsReached(profile, stage.Prerequisite) ||
              profile.Upgrade.IsHiddenStageUnlocked(stage.UniqueID)))

@@ -6,6 +6,7 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
 #include "engine/core/ParseNumber.h"
+#include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 
@@ -371,6 +372,7 @@ std::optional<WorldMapSession::CardPlayed> WorldMapSession::Play(const WorldMapC
         Lay(played);
     std::erase(_profile.Belongings().TileInventory, card);
     _profile.Save();
+    ProfileLinks::CardPlayed.Raise(played.IsLandGone);
     return played;
 }
 

@@ -9,6 +9,7 @@
 #include "battle/scenery/PitFluidBackground.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/TilesetData.h"
+#include "engine/audio/Sound.h"
 #include "engine/render/Bloom.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
@@ -62,6 +63,15 @@ void BattleMood::Follow()
     if (std::exchange(_hasWeather, OptionManager::UseWeatherEffect()) != _hasWeather)
         WeatherManager::SetWeather(field.GetFieldData().WeatherEffectType);
 }
+
+// The first wave is rung in by whoever begins the battle.
+void BattleMood::OnWaveStarted(int number, bool)
+{
+    if (number > 1)
+        Sound::Play("wave_start");
+}
+
+void BattleMood::OnLifeLost(int) { Sound::Play("lifelost"); }
 
 void BattleMood::OnBarricadeDestroyed(TileBase& tile)
 {

@@ -12,6 +12,8 @@ class BattleMood : public Component, public BattleScreen
 {
 protected:
     void Awake() override;
+    void OnWaveStarted(int number, bool isEndless) override;
+    void OnLifeLost(int lives) override;
     void OnBarricadeDestroyed(TileBase& tile) override;
 
 private:

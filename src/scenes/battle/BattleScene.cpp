@@ -5,6 +5,7 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/control/TimeManager.h"
+#include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelSource.h"
@@ -20,6 +21,10 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
+#include "online/maps/MapEditorInfoWindow.h"
+#include "online/store/LeaderboardManager.h"
+#include "online/store/StoreWrapper.h"
+#include "online/telemetry/TelemetryStatisticsCollector.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
 #include "ui/battle/GameUIManager.h"
@@ -56,19 +61,39 @@ void BattleScene::Start()
     catch (const LevelError& error)
     {
         LogError("[BattleScene] {}: {}", stage.UniqueID, error.what());
-        StartRoutine(Coroutine_Refuse(error.what()));
+        StartRoutine(Coroutine_Refuse(error.Told));
     }
 }
 
 void BattleScene::BuildRules(Object& place, FieldData level, const StageData& stage,
                              std::int32_t seed)
 {
+    std::optional<RoguelikeMapBuilder> lair; // another one in each battle
+    if (stage.IsRoguelikeExpansionMode)
+    {
+        Random random(seed);
+        lair = RoguelikeMapBuilder::BuildInitialDungeon(random);
+        level = lair->Draw(std::move(level));
+    }
     Battle::Build(place, std::move(level), seed, stage.UniqueID);
+    if (lair)
+        place.Add<LairGrowth>(*std::move(lair), seed);
     place.Add<TimeManager>();
     auto& spawner = place.Add<SpawnManager>();
     place.Add<GameManager>().Init();
     spawner.Init(StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats()));
     Spawn<Familiar>("Familiar", place);
+}
+
+// Purse, level and the count of enemies hang in the upper left corner.
+static bool HasHiddenEntrance(const CameraManager& view)
+{
+    constexpr Vec2 Corner = {-3.2f, 1.8f}, Purse = {1.95f, 0.5f}; // units, from the middle
+    const Vec2 corner = view.ParentOfTexts().GetTransform().Position() + Corner;
+    const Rect purse = {corner - Vec2{0, Purse.Y}, corner + Vec2{Purse.X, 0}};
+    return std::ranges::any_of(Field::Instance()->Tiles(), [&](const Tile* tile) {
+        return tile->IsStartingPoint && purse.Contains(view.FieldToInterface(tile->Position()));
+    });
 }
 
 // Where they all want to go one builds in need: no button shall lie on it.
@@ -88,10 +113,12 @@ static void MakeRoomForPortals(CameraManager& view)
         least = {std::min(least.X, way.X), std::min(least.Y, way.Y)};
         most = {std::max(most.X, way.X), std::max(most.Y, way.Y)};
     }
-    if (least.X < 0 && most.X > 0) // only from farther away both sides are seen
-        view.ToggleZoom(false);
-    else
+    const bool isOnBothSides = least.X < 0 && most.X > 0;
+    if (!isOnBothSides)
         view.Move(least + most);
+    // From farther away both sides are seen, and who comes in behind the purse.
+    if (isOnBothSides || HasHiddenEntrance(view))
+        view.ToggleZoom(false);
 }
 
 // The level was checked when it was read: from here on all goes well.
@@ -109,19 +136,27 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     marks.GetObject().SetLayer(_cameraManager->ParentOfTexts().Layer());
 
     // Whoever turns away finds everything as he left it.
-    Program::Instance()->FocusLost.Add(this, [] {
-        const GameManager* battle = GameManager::Instance();
-        if (battle && battle->State() == BattleState::Playing)
-            TimeManager::Instance()->SetTacticalPause(true);
-    });
+    for (Event<>* turning : {&Program::Instance()->FocusLost, &StoreWrapper::OverlayOpened})
+        turning->Add(this, [] {
+            const GameManager* battle = GameManager::Instance();
+            if (battle && battle->State() == BattleState::Playing)
+                TimeManager::Instance()->SetTacticalPause(true);
+        });
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
     _cameraManager->SetScreenSize(field.Width(), field.Height());
+    if (const LairGrowth* lair = LairGrowth::Instance())
+        _cameraManager->SetArea(lair->Area());
     _cameraManager->MoveToCenter(RoomForInterface);
     MakeRoomForPortals(*_cameraManager);
     Spawn<GameUIManager>("HUD", GetObject());
+    Spawn<Component>("BattleNews", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();
+    place.Add<TelemetryStatisticsCollector>();
+    place.Add<LeaderboardManager>();
+    if (stage.IsCreatedMap)
+        Spawn<MapEditorMenuButton>("MapEditorMenuButton", GetObject());
 }
 
 // Tells the player why, and leads back when he has read it.

@@ -1,7 +1,7 @@
 #include "scenes/gallery/GalleryShowcase.h"
 
+#include "battle/control/Battle.h"
 #include "battle/grid/Field.h"
-#include "battle/pathfinding/DynamicObstacleManager.h"
 #include "data/DataManager.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -31,10 +31,8 @@ Vec2 MakeBattlefield(World& world)
                    "100000001", //
                    "111111111"};
     level.Routes = {{"A", "9"}};
-    auto& field = world.Battle().AddChild("Field").Add<Field>();
-    field.Init(std::move(level));
-    world.Battle().AddChild("Crowd").Add<DynamicObstacleManager>();
-    return field.GetTile(Cell{4, 3})->Position();
+    Battle::Build(world.Battle().AddChild("Field"), std::move(level), 1);
+    return Field::Instance()->GetTile(Cell{4, 3})->Position();
 }
 } // namespace
 

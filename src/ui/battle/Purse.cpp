@@ -105,7 +105,7 @@ void Purse::Update()
 
 void Purse::OnLifeChanged(int life)
 {
-    _lifeText->SetText(Format("{0}", life));
+    _lifeText->SetText(Format("{0}", std::max(life, 0)));
     if (life < std::exchange(_life, life))
         _pain = 1;
 }

@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/Tile.h"
 #include "battle/traps/Traps.h"
@@ -15,6 +16,7 @@
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
@@ -197,7 +199,28 @@ std::string PriceLine(int price)
     return Format("{0}${1:#,0}^R", isTooDear ? "^CFF9384FF" : "^CFFCF5CFF", price);
 }
 
-// Which of his traps aim at a thing that is to be broken.
+// Whether there is a place from which it would strike what lies there.
+bool IsReached(const Trap& trap, const TrapData& data, const Rect& thing)
+{
+    const std::vector<Tile*>& tiles = Field::Instance()->Tiles();
+    const Rect any = trap.RangeAt(*tiles.front(), Facing::None).Hit;
+    const Rect near = thing.Grown(std::max({-any.Min.X, -any.Min.Y, any.Max.X, any.Max.Y}));
+    for (const Tile* tile : tiles)
+    {
+        const auto* built = dynamic_cast<const Trap*>(tile->InstalledTrap());
+        const bool isThere = built && built->GetType() == data.Type;
+        if (!near.Contains(tile->Position()) || (!isThere && !tile->IsTrapBuildAvailable(data)))
+            continue;
+        for (const Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
+            if (trap.RangeAt(*tile, data.UseDirection ? facing : Facing::None)
+                    .Hit.Moved(tile->Position())
+                    .Meets(thing))
+                return true;
+    }
+    return false;
+}
+
+// Which of his traps aim at a thing that is to be broken, and can stand where they reach it.
 std::string DescribeBreakers(const ITopPanelDisplayable& target)
 {
     const auto* thing = dynamic_cast<const ITileDecoration*>(&target);
@@ -206,12 +229,15 @@ std::string DescribeBreakers(const ITopPanelDisplayable& target)
     const UserGameProfile* game = UserProfile::GameProfile();
     if (!hit || !game || hit->Side() != SideType::Enemy)
         return {};
+    constexpr float Hem = 0.02f; // units
+    const auto* shape = hit->GetObject().GetComponent<Collider>();
+    const Rect area = shape ? shape->Bounds().Grown(-Hem) : Rect{hit->Position(), hit->Position()};
     std::string names;
     for (const auto& [type, data] : DataManager::GetTrapDatas())
         if (const Trap* trap = game->IsTrapUnlocked(type)
                                    ? Template::Get<Trap>(Format("Trap_{0}", type))
                                    : nullptr;
-            trap && trap->StrikesObjects())
+            trap && trap->StrikesObjects() && IsReached(*trap, data, area))
             names += (names.empty() ? "" : ", ") + TextManager::GetText(data.Name);
     return names.empty() ? names : "^R\n\n" + TextManager::Format("@UI_BrokenBy", names);
 }

@@ -50,8 +50,6 @@ void AddLine(std::string& text, const std::string& line)
 
 std::optional<FieldData> ReadLevel(const StageData& stage)
 {
-    if (stage.IsRoguelikeExpansionMode || stage.IsLabyrinth)
-        return std::nullopt;
     try
     {
         return LevelSource::LevelOf(stage);
@@ -131,7 +129,8 @@ std::string StageBriefing::TierText() const
 
 std::shared_ptr<const Texture> StageBriefing::Picture() const
 {
-    return _level ? MapPreview::Of(*_level) : MapPreview::OfUnknown();
+    const bool isKnown = _level && !_level->Field.empty(); // a lair that grows is dug in the battle
+    return isKnown ? MapPreview::Of(*_level) : MapPreview::OfUnknown();
 }
 
 // ------------------------------------------------------------------------------------- who comes
@@ -163,6 +162,8 @@ StageBriefing::Fact StageBriefing::Goal() const
                                             (gold ? *gold : 0) *
                                                 (1 + Player().Game.AppliedAscensionCount()))};
     }
+    if (_stage.IsCustomMap())
+        return {"icon_wave", Text("@UI_WavesWithoutEnd")};
     const StageWaveData waves = Waves();
     return {"icon_wave",
             TextManager::Count("@UI_TotalWaves", waves.Waves ? std::ssize(*waves.Waves) : 0)};

@@ -185,6 +185,18 @@ std::string StatTexts::GetBuildingDesc(const WorldMapBuildingData& building, boo
                                guests.empty() ? 0 : guests.front().Count);
 }
 
+std::vector<std::string> StatTexts::GetAscensionRules(int level, bool isInRun)
+{
+    const StatMap& stats = BattleEconomy::AscensionStats(level);
+    if (stats.Size() == 0)
+        return {TextManager::GetLocalizedText("@UI_AscensionMod_" + std::to_string(level))};
+    std::vector<std::string> rules;
+    for (const auto& [key, value] : stats)
+        if (const std::string name = key.substr(0, key.find(':')); isInRun || name != "UnitLevel")
+            rules.push_back(GetDifficultyModifierDesc(name, value));
+    return rules;
+}
+
 std::string StatTexts::GetAscensionDesc(int ascensionCount, bool isInRun)
 {
     std::string text = TextManager::Format("@UI_Ascension_Level", ascensionCount) + "\n";
@@ -193,15 +205,7 @@ std::string StatTexts::GetAscensionDesc(int ascensionCount, bool isInRun)
         text += "\n" + GetDifficultyModifierDesc("UnitLevel", static_cast<float>(levels));
     for (int level = 1; level <= std::min(ascensionCount, BattleEconomy::MaxAscensionLevel);
          ++level)
-    {
-        const StatMap& stats = BattleEconomy::AscensionStats(level);
-        if (stats.Size() == 0)
-            text +=
-                "\n" + TextManager::GetLocalizedText("@UI_AscensionMod_" + std::to_string(level));
-        for (const auto& [key, value] : stats)
-            if (const std::string name = key.substr(0, key.find(':'));
-                isInRun || name != "UnitLevel")
-                text += "\n" + GetDifficultyModifierDesc(name, value);
-    }
+        for (const std::string& rule : GetAscensionRules(level, isInRun))
+            text += "\n" + rule;
     return text;
 }

@@ -7,6 +7,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct DifficultyData;
 struct WorldMapBuildingData;
@@ -30,5 +31,7 @@ std::string GetDifficultyRuneDesc(const DifficultyData& rune, int level, bool is
 // What a building does, with its numbers: in short on its card, in full beside the pointer.
 std::string GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed);
 
+// What this level of ascension adds. In the campaign all levels of enemies are told together.
+std::vector<std::string> GetAscensionRules(int level, bool isInRun);
 std::string GetAscensionDesc(int ascensionCount, bool isInRun); // all levels up to this one
 } // namespace StatTexts

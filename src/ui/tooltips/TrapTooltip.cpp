@@ -101,6 +101,8 @@ TooltipText TrapTooltip::Of(TrapType type)
     if (!trap)
         return {};
     std::string text = TextManager::GetText(trap->Desc);
+    text += " " + std::string(Soft) +
+            Text(trap->InstallOnWall ? "@UI_HangsInWalls" : "@UI_StandsOnFloor") + "^R";
     if (const UserProfile* profile = UserProfile::Instance();
         profile && profile->Game.IsAscensionUpgraded(type))
         AddParagraph(text, Note, Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc"));

@@ -241,7 +241,10 @@ void DifficultyManager::ShowMissions(const StageBriefing& briefing)
 void DifficultyManager::ShowGems(int count)
 {
     for (int i = 0; const Ref<Sprite>& gem : _gems)
+    {
         gem->SetSprite(i++ < count ? "UI/icon_gem" : "UI/icon_gem_gray");
+        gem->GetObject().SetActive(!_stage->IsCreatedMap); // it has no end, and so no gems
+    }
 }
 
 void DifficultyManager::ShowRecords(const StageClearInfo* record)

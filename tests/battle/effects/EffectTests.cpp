@@ -80,6 +80,12 @@ TEST_F(Effects, StonesBounceOffWallsAndSinkIntoPits)
         ASSERT_TRUE(TheField->GetTile(stone.Position)->IsPassable());
     }
 
+    // Deep in the rock nothing is lined up at the edges of tiles.
+    const Vec2 deep = At(2, 3).Position() + Vec2{0.03f, 0.05f};
+    SpriteParticle ember = Thrown(deep, {});
+    ember.Advance(0.02f);
+    EXPECT_EQ(ember.Position, deep);
+
     TheField->ChangeTile(At(2, 1), TileType::Lava);
     SpriteParticle lost = Thrown(At(2, 1).Position(), {});
     lost.ShouldSlideOnFloor = true;

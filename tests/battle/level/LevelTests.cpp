@@ -100,7 +100,8 @@ TEST(Level, NeedsAWayThroughIt)
     EXPECT_EQ(faultOf("[]", "A0+-"), "");             // from building to building
     EXPECT_EQ(faultOf(R"([["A","9"]])", "0009"), "there is no entrance on the map");
     EXPECT_EQ(faultOf(R"([["A"]])", "A000"), "there is no portal on the map");
-    EXPECT_EQ(faultOf(R"([["B","9"]])", "A009"), "no route leads from an entrance to a portal");
+    EXPECT_EQ(faultOf(R"([["B","9"]])", "A009"),
+              "no route leads from an entrance to a portal: its entrance is not on the map");
 
     // The others keep their numbers.
     const auto level = LevelSource::ReadFieldData(

@@ -68,7 +68,8 @@ TEST(Trap_Push, ThrowsAsFarAsItShows)
             battle.Wait(0.1f);
             way = std::max(way, from - unit.Position().Y);
         }
-        EXPECT_NEAR(way, trap.Range().Sight.Size().Y - TileSize, 0.05f) << NameOf(type);
+        EXPECT_NEAR(way, trap.Range().Flight.Size().Y - TileSize, 0.05f) << NameOf(type);
+        EXPECT_NEAR(trap.Range().Sight.Size().Y, TileSize, 0.001f) << "the tile that sets it off";
     }
 }
 

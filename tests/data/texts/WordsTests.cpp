@@ -238,7 +238,7 @@ TEST(Words, HaveAFormForOneThing)
     };
     // A gap, and behind it a plural: "{0} gems", "{0} more lives".
     const std::regex things(R"(\{\d[^}]*\} (more |sigil |skill |soul |pieces of )?)"
-                            R"((?!joins|stays|opens|less|s\b)[a-z]+s\b)");
+                            R"((?!joins|stays|opens|leads|less|is\b|has\b|s\b)[a-z]+s\b)");
     const Words& english = *AllWords().Find("English");
     for (const auto& [key, text] : english)
     {

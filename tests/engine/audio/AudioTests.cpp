@@ -123,6 +123,24 @@ TEST_P(Audible, TwoThatBeginTogetherAreHeardAsTheLouderOne)
     EXPECT_TRUE(Sound::Play("bell")); // so there is room for one more
 }
 
+TEST_P(Audible, EffectsStepBackInAThrongAndSignalsStandOut)
+{
+    const auto loudness = [](Life life) { return Voices::HeardLoudness(*Voices::Find(life)); };
+    std::vector<Life> mills;
+    const auto start = [&] { mills.push_back(Voices::Start({.Name = "mill", .IsLooping = true})); };
+    while (mills.size() < 12)
+        start();
+    Pass(1);
+    EXPECT_EQ(loudness(mills.front()), 1);
+    start();
+    Pass(1);
+    EXPECT_NEAR(loudness(mills.front()), 0.708f, 0.001f);
+    EXPECT_EQ(loudness(Voices::Start({.Name = "fanfare"})), 1);
+    Voices::Stop(mills.back());
+    Pass(1);
+    EXPECT_EQ(loudness(mills.front()), 1);
+}
+
 TEST_P(Audible, FamiliesSendTheirMembersByChance)
 {
     for (int i = 0; i < 20; ++i)

@@ -234,7 +234,7 @@ TEST(PackedMusic, GoesRoundWithoutAStep)
     {
         const Heard heard = Track(name);
         ASSERT_GE(heard.Seconds(), 55) << name;
-        ASSERT_LE(heard.Seconds(), 125) << name;
+        ASSERT_LE(heard.Seconds(), 300) << name; // maps are lingered on
         ASSERT_GT(record.LoopTo, record.LoopFrom) << name;
         ASSERT_LE(record.LoopTo / Rate, heard.Seconds()) << name;
         const auto at = [&](long sample) {

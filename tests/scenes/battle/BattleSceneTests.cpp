@@ -113,12 +113,12 @@ TEST_F(OpenBattle, ZoomsAroundThePointer)
     EXPECT_NEAR(Distance(camera.FieldToScreen(before), pointer), 0, 0.5f);
 
     // Beyond the limit it springs back, also when the mouse has left the window.
-    Input::Feed({.What = Kind::WheelTurned, .Wheel = 4});
-    Frames(4);
-    EXPECT_GT(camera.CurrentScale(), 1.01f);
+    Input::Feed({.What = Kind::WheelTurned, .Wheel = 9});
+    Frames(20);
+    EXPECT_GT(camera.CurrentScale(), 1.51f);
     Input::Feed({.What = Kind::PointerLeft});
     Frames(60);
-    EXPECT_EQ(camera.CurrentScale(), 1);
+    EXPECT_EQ(camera.CurrentScale(), 1.5f);
 }
 
 TEST_F(OpenBattle, FollowsTwoFingersAndThenTheOneThatStays)

@@ -341,22 +341,42 @@ TEST(TrapRing, ClosesWhenItsTrapIsGone)
     EXPECT_TRUE(battle.Hub.IsPlayerIdle());
 }
 
-TEST(QuickModes, SellByOneTapWhileTheBattleIsHalted)
+// Who is new gets to know the rings first.
+TEST(QuickModes, AreThereAsSoonAsTheyHelp)
 {
+    UserProfile::InitForTitle();
+    for (const bool isNew : {true, false})
+    {
+        if (!isNew)
+            UserProfile::Instance()->Stat.AddStageCommonStat("L1", StageCommonStatKey::ClearGem1,
+                                                             2);
+        Interface battle;
+        auto& sell =
+            *battle.Hub.GetObject().FindChild("TerrainCommands/Sell")->GetComponent<UIItem>();
+        battle.Wait(0.1f);
+        EXPECT_FALSE(sell.GetObject().IsActive()) << "there is nothing to sell";
+        battle.Build(TrapType::Spike, Floor);
+        battle.Rules.StartBattle();
+        battle.Wait(0.1f);
+        ASSERT_EQ(sell.GetObject().IsActive(), !isNew);
+        if (isNew)
+            continue;
+        sell.Click();
+        battle.Tap(Floor);
+        EXPECT_FALSE(battle.TrapOn(Floor));
+        battle.Wait(0.1f);
+        EXPECT_FALSE(sell.GetObject().IsActive());
+    }
+}
+
+TEST(SpeedButtons, BeginABattleAsFastAsTheyAreAsked)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Stat.AddStageCommonStat("L1", StageCommonStatKey::ClearGem1, 2);
     Interface battle;
-    battle.Build(TrapType::Spike, Floor);
-    battle.Rules.StartBattle();
-    battle.Wait(0.1f);
-    GameUIManager::Panel<SpeedButtons>()->Halt();
-    battle.Wait(0.1f);
-    auto& sell = *battle.Hub.GetObject().FindChild("TerrainCommands/Sell")->GetComponent<UIItem>();
-    ASSERT_TRUE(sell.GetObject().IsActive());
-    sell.Click();
-    battle.Tap(Floor);
-    EXPECT_FALSE(battle.TrapOn(Floor));
-    GameUIManager::Panel<SpeedButtons>()->Halt();
-    battle.Wait(0.1f);
-    EXPECT_FALSE(sell.GetObject().IsActive()) << "they end with the halt";
+    battle.Hub.GetObject().FindChild("SpeedButtons/Fast")->GetComponent<UIItem>()->Click();
+    EXPECT_TRUE(battle.Rules.IsStarted());
+    EXPECT_EQ(TimeManager::Instance()->GameSpeed(), 2);
 }
 
 TEST(Sacrifice, TakesAThousandOnlyIfSomethingIsLeft)

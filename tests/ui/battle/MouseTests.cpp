@@ -111,18 +111,30 @@ TEST_F(Mouse, ClosesNoRingThatFlies)
 
 TEST_F(Mouse, PutsARingAwayWithTheRightButtonAnywhere)
 {
-    const Vec2 start = View->FieldToScreen(At(FarLeft).Position());
     for (bool isOverIt : {false, true})
     {
-        Click(start);
+        Click(View->FieldToScreen(At(FarLeft).Position()));
         Frames(40);
         ASSERT_FALSE(Hub->IsPlayerIdle());
         Click(isOverIt ? View->FieldToScreen(At(FarLeft).Position()) : Vec2{600, 100},
               PointerButton::Right);
         EXPECT_TRUE(Hub->IsPlayerIdle());
-        Frames(20);
-        EXPECT_LT(Distance(View->FieldToScreen(At(FarLeft).Position()), start), 1) << "it is back";
     }
+}
+
+// What one sees when a ring closes is what the next click finds.
+TEST_F(Mouse, FindsTheViewWhereTheRingHasLeftIt)
+{
+    Click(View->FieldToScreen(At(FarLeft).Position()));
+    Frames(40);
+    const Vec2 seen = View->FieldToScreen(At(FarLeft).Position());
+    Click({600, 100});
+    Frames(40);
+    EXPECT_EQ(View->FieldToScreen(At(FarLeft).Position()), seen);
+
+    Click(seen); // and where the ring fits, nothing moves at all
+    Frames(40);
+    EXPECT_EQ(View->FieldToScreen(At(FarLeft).Position()), seen);
 }
 
 TEST_F(Mouse, LeavesTheViewWhereThePlayerHasMovedItBesideARing)

@@ -301,3 +301,18 @@ TEST_F(Results, HelpTheLoserWithWhatHeOwns)
     ASSERT_FALSE(hints.empty());
     EXPECT_NE(hints.front().Text.find('4'), std::string::npos);
 }
+
+TEST(DefeatHints, SpeakOfWrathBeforeGold)
+{
+    UserProfile::InitForTitle();
+    BattleFixture battle({"1111111", "A000009", "1111111"});
+    GameManager& rules =
+        battle.RuleWaves(std::vector(3, std::vector{SpawnData(-1, UnitType::Peasant, 0)}), 20);
+    rules.AddGold(5000, GoldChangeReason::Cheat);
+    rules.SetWrathLevel(7);
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", battle.TheWorld.Screen());
+    auto* hints = results->GetObject().FindChild("Defeat")->GetComponent<DefeatHints>();
+    hints->Fill();
+    EXPECT_EQ(hints->GetObject().FindChild("Top/Tip/Text")->GetComponent<TextMesh>()->Text(),
+              TextManager::Format("@Help_MuchWrath", 7));
+}

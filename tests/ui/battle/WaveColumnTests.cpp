@@ -2,6 +2,7 @@
 
 #include "../../battle/BattleFixture.h"
 #include "battle/control/SpawnManager.h"
+#include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/WaveBar.h"
@@ -41,4 +42,37 @@ TEST(ComingWaves, AreCalledByTheirPicturesButSeveralOnlyAfterAQuestion)
     MessageBox::CurrentMessageBox()->OnClickLeftButton();
     battle.Wait(4);
     EXPECT_GT(spawner.CurrentWave(), 1);
+}
+
+TEST(ComingWaves, CanAllBeLookedUp)
+{
+    BattleFixture battle({"1111111", "A000009", "1111111"});
+    const std::vector peasant = {SpawnData(-1, UnitType::Peasant, 0)};
+    GameManager& manager = battle.RuleWaves(std::vector(13, peasant), 20);
+    ::Spawn<GameUIManager>("HUD", battle.TheWorld.Screen());
+    battle.Wait(0.1f);
+    const Object& column = GameUIManager::Panel<WaveColumn>()->GetObject();
+    const auto shown = [&] {
+        std::vector<int> waves;
+        for (const WaveBar* bar : column.GetAllInChildren<WaveBar>())
+            waves.push_back(bar->Index());
+        return waves;
+    };
+    const auto press = [&](std::string_view arrow) {
+        column.FindChild(arrow)->GetComponent<UIItem>()->Click();
+        battle.Wait(0.1f);
+    };
+    EXPECT_EQ(shown(), (std::vector{0, 1, 2, 3, 4}));
+    EXPECT_FALSE(column.FindChild("Earlier")->IsActive());
+    press("Later");
+    EXPECT_EQ(shown(), (std::vector{5, 6, 7, 8, 9}));
+    press("Later");
+    EXPECT_EQ(shown(), (std::vector{8, 9, 10, 11, 12})) << "the last ones";
+    EXPECT_FALSE(column.FindChild("Later")->IsActive());
+    column.FindChild("Frame")->GetComponent<UIItem>()->Wheeled.Raise(1);
+    EXPECT_EQ(shown().front(), 7);
+
+    manager.StartBattle(); // then what comes next is news again
+    battle.Wait(0.1f);
+    EXPECT_EQ(shown().front(), 1);
 }

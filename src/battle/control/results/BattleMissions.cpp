@@ -65,8 +65,7 @@ void BattleMissions::TellObjectives()
             TextManager::Format("@UI_Mission_Objective_Greed", _battle.GoldToCollect()));
 
     const auto& stage = UserProfile::SelectedStageData;
-    std::string title =
-        "^CFFA200FF" + (stage ? TextManager::GetLocalizedText(stage->Name) : std::string());
+    std::string title = "^CFFA200FF" + (stage ? TextManager::GetText(stage->Name) : std::string());
     const UserGameProfile* profile = UserProfile::GameProfile();
     if (const int ascension = profile ? profile->AppliedAscensionCount() : 0)
         title += "^CAAAAAAFF - ^C6497CBFF" + TextManager::GetLocalizedText("@UI_Ascension_Name") +

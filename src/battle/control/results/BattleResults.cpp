@@ -278,6 +278,7 @@ void BattleResults::Lose()
 
 void BattleResults::Leave(bool isRestarted)
 {
+    Battle::Tell(&BattleScreen::OnAbandoned, Result());
     if (!_profile)
         return;
     _profile->Stat.AddStageCommonStat(

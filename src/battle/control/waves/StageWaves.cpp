@@ -8,7 +8,6 @@
 #include "data/levels/FieldData.h"
 #include "data/stages/StageData.h"
 #include "engine/core/Log.h"
-#include "engine/storage/Files.h"
 #include "profile/UserProfile.h"
 
 namespace
@@ -24,7 +23,7 @@ std::optional<StageWaveData> ReadWritten(const StageData& stage)
     try
     {
         return LevelSource::ReadStageWaveData(
-            Files::ReadText(std::filesystem::path(stage.RootFolder) / stage.Level));
+            LevelSource::ReadOwnText(std::filesystem::path(stage.RootFolder) / stage.Level));
     }
     catch (const std::exception& error)
     {

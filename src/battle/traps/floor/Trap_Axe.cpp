@@ -53,12 +53,23 @@ protected:
     void OnInstalled() override
     {
         _arrow->SetFlippedX(!TurnsRight());
-        if (HasCharm(IceAxe))
-            _axe->SetSprite("axetrap_axe_ice");
-        else if (HasCharm(MagmaAxe))
-            _axe->SetSprite("axetrap_axe_magma");
-        else if (HasCharm(ButchersAxe))
-            _axe->SetSprite("axetrap_axe_butcher");
+        // Each leaves a trail of its own.
+        struct Blade
+        {
+            const char* Sprite;
+            Color Trail;
+            float Width; // of the trail, in units
+        };
+        constexpr Blade Blades[] = {{"axetrap_axe_ice", {0.5f, 0.65f, 1, 0.75f}, 0.15f},
+                                    {"axetrap_axe_magma", {1, 0.6f, 0.1f, 0.8f}, 0.15f},
+                                    {"axetrap_axe_butcher", {1, 0.4f, 0.4f, 0.75f}, 0.2f}};
+        if (const int charm = Charm(); charm >= IceAxe && charm <= ButchersAxe)
+        {
+            const Blade& blade = Blades[charm];
+            _axe->SetSprite(blade.Sprite);
+            _trail->SetColors({{0, blade.Trail}, {1, blade.Trail.WithAlpha(0)}});
+            _trail->SetWidth({{0, blade.Width}, {1, blade.Width * 0.4f}});
+        }
         Extend(0);
         _trail->SetLeavingTrail(false);
     }

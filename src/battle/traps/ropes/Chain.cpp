@@ -19,10 +19,25 @@ void Chain::Update()
     const float seconds = std::min(Time::Game.Delta, LongestStep);
     ApplyConstraint(seconds);
     Simulate(seconds);
+    _line->SetPoints(Curve());
+}
+
+// It hangs in bends, however few links are reckoned with.
+std::vector<Vec2> Chain::Curve() const
+{
+    constexpr int Shown = 40;
+    const auto last = static_cast<int>(_points.size()) - 1;
+    const auto at = [&](int i) { return _points[static_cast<std::size_t>(std::clamp(i, 0, last))]; };
     std::vector<Vec2> places;
-    for (Vec2 point : _points)
-        places.push_back(_line->GetTransform().ToLocal(point));
-    _line->SetPoints(std::move(places));
+    for (int i = 0; i <= Shown; ++i)
+    {
+        const int link = std::min(last * i / Shown, last - 1);
+        const float t = static_cast<float>(last * i) / Shown - static_cast<float>(link);
+        const Vec2 a = at(link - 1), b = at(link), c = at(link + 1), d = at(link + 2);
+        const Vec2 bend = a * 2 - b * 5 + c * 4 - d + ((b - c) * 3 + d - a) * t;
+        places.push_back(_line->GetTransform().ToLocal(b + (c - a + bend * t) * (t / 2)));
+    }
+    return places;
 }
 
 // Each link mends its length a little, from the fixed end to the head.
@@ -90,4 +105,4 @@ bool Chain::IsRetracted() const
     return _isReturning && (_points.empty() || Distance(_points.front(), _start) < Near);
 }
 
-void Chain::SetAlpha(float alpha) { _line->SetColors(Color{1, 1, 1, alpha}); }
+void Chain::SetAlpha(float alpha) { _line->SetAlpha(alpha); }

@@ -25,6 +25,7 @@ protected:
 private:
     void ApplyConstraint(float seconds);
     void Simulate(float seconds);
+    std::vector<Vec2> Curve() const;
 
     int _linkCount = 8;
     float _linkLength = 0.06f; // units

@@ -80,6 +80,13 @@ protected:
             chain->SetDirection(target->Position() - Position());
         EffectManager::SpawnMuzzleParticle(
             Position(), {.Count = 4, .Direction = chain->Direction(), .Speed = 3});
+        constexpr Vec2 Muzzle = {0, -0.08f}; // of a kennel that looks down
+        constexpr int Order = 11;
+        const float angle = chain->Direction().Angle() + 90;
+        EffectManager::SpawnAnimatedStationaryParticle(
+            Position() + Muzzle.Turned(angle),
+            Looks::Random().OneIn(2) ? "ChainTrapMuzzleFlash1" : "ChainTrapMuzzleFlash2",
+            {Order, angle});
         TiltCover(Tilt * Looks::Random().Range(0.7f, 1.3f));
     }
     void OnTraitAdded(int tier, int) override

@@ -47,6 +47,7 @@ void Trap_Spawner::OnClickAction(Vec2 place)
     _rallyTile = tile;
     ++tile->OccupySpawnerCount;
     EffectManager::SpawnPentagram(tile->Position(), {.Order = 9});
+    Battle::Tell(&BattleScreen::OnRallyPointSet, *this, *tile);
 }
 
 void Trap_Spawner::Dismiss()

@@ -13,13 +13,16 @@ public:
         const float perLevel = who.Data().StatBonusPerLevel.SpecialStat_Float;
         const float amount = perLevel > 0 ? perLevel * static_cast<float>(who.Level())
                                           : who.GetDamage(AttackType::Magic) * 2;
+        bool hasHelped = false;
         for (const Ref<HittableObject>& target : targets)
             if (auto* friendly = dynamic_cast<Unit*>(target.Get());
                 friendly && friendly->Buffs().Total().Heal > 0)
             {
                 friendly->Heal(amount);
-                EffectManager::AddEffectOnUnit(*friendly, "Heal");
+                hasHelped = true;
             }
+        if (hasHelped) // one sign for all: twenty of them would cover the fight
+            EffectManager::AddEffectOnUnit(who, "Heal");
     }
 };
 SKILL_EFFECT(Heal);

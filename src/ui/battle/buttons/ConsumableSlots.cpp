@@ -153,8 +153,13 @@ void ConsumableSlots::Update()
                 return TrapTooltip::Of(type).Text;
             };
         }
-        slot.SetCount(skill->IsUsable() ? Format("{0}", skill->Stack()) : "");
-        slot.SetCooldown(skill->IsUsable() ? 0 : 1 - skill->Progress(), skill->RemainingTime());
+        // Those that cost no waiting are used first.
+        const int free = GameManager::Instance()->FreeConsumableUses();
+        const bool isReady = free > 0 || skill->IsUsable();
+        slot.SetCount(free > 0  ? Format("+{0}", free)
+                      : isReady ? Format("{0}", skill->Stack())
+                                : "");
+        slot.SetCooldown(isReady ? 0 : 1 - skill->Progress(), skill->RemainingTime());
     }
 }
 

@@ -66,7 +66,6 @@ void SacrificeButton::Start()
 
 void SacrificeButton::Update()
 {
-    const TimeManager* time = TimeManager::Instance();
-    _button->GetObject().SetActive(time && time->IsTacticalPauseOn() && CanSacrifice() &&
+    _button->GetObject().SetActive(GameManager::Instance()->IsStarted() && CanSacrifice() &&
                                    !IsPlayerNew());
 }

@@ -52,10 +52,16 @@ void SpeedButtons::Update()
     GameUIManager::Panel<PauseMenu>()->TogglePauseMenu();
 }
 
-// Whoever is in a hurry before the first wave wants to begin, unless he is still trying buttons.
+// Whoever is in a hurry before the first wave wants to begin, and as fast as he has said, unless he
+// is still trying buttons.
 void SpeedButtons::ChooseSpeed(int speed)
 {
-    const auto begin = [] { GameUIManager::Panel<CallWaveButton>()->Press(); };
+    const auto begin = [this, speed] {
+        GameUIManager::Panel<CallWaveButton>()->Press();
+        if (GameManager::Instance()->IsStarted())
+            TimeManager::Instance()->SetGameSpeed(static_cast<float>(speed));
+        ShowState();
+    };
     if (GameManager::Instance()->IsStarted())
         TimeManager::Instance()->ChooseSpeed(speed);
     else if (IsPlayerNew())

@@ -188,18 +188,23 @@ const Object* UI_TrapSlot::SlotOf(TrapType type) const
 }
 
 // What is lent, or has just been won, finds room on a full belt as well.
+bool UI_TrapSlot::HasRoomFor(TrapType type) const
+{
+    return IsEquipped(TrapType::Count) ||
+           ((IsLent(type) || type == _newest) && _deck.size() < Places);
+}
+
 int UI_TrapSlot::Add(TrapType type)
 {
-    if (IsEquipped(type))
+    if (IsEquipped(type) || !HasRoomFor(type))
         return -1;
     int place = PlaceOf(TrapType::Count, _deck);
-    if (place < 0 && (IsLent(type) || type == _newest) && _deck.size() < Places)
+    if (place < 0)
     {
         place = static_cast<int>(_deck.size());
         _deck.push_back(type);
     }
-    if (place >= 0)
-        SetPlace(place, type);
+    SetPlace(place, type);
     return place;
 }
 

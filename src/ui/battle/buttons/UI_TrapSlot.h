@@ -19,6 +19,7 @@ public:
     // The player's deck, as the loadout changes it before the battle.
     const std::vector<TrapType>& Deck() const { return _deck; }
     bool IsEquipped(TrapType type) const;
+    bool HasRoomFor(TrapType type) const;
     const std::vector<TrapType>& LeftBehind() const { return _leftBehind; }
     static bool IsLent(TrapType type);         // by this stage
     const Object* SlotOf(TrapType type) const; // none: it isn't there

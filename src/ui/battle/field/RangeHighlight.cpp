@@ -82,9 +82,6 @@ void RangeHighlight::ShowTaken()
 
 void RangeHighlight::Close()
 {
-    auto* view = GetObject().GetInParents<CameraManager>();
-    if (view && IsOpen())
-        view->ComeBack();
     GetObject().SetActive(false);
     _trap = nullptr;
     _type = TrapType::Count;

@@ -16,8 +16,6 @@
 #include "ui/battle/menus/TrapMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
 
-#include <algorithm>
-
 COMPONENT(TerrainCommands, Component, _upgradeMode, _sellMode);
 
 bool TerrainCommands::IsUpgradeMode() const { return _upgradeMode->IsToggledOn(); }
@@ -36,28 +34,24 @@ void TerrainCommands::Start()
     _sellMode->Toggled.Add(this, [this](bool) { _upgradeMode->SetToggled(false, Notify::No); });
 }
 
-// Before the first trait of any trap there is nothing to teach.
-static bool HasAnyTrait()
-{
-    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
-    return !profile || std::ranges::any_of(DataManager::GetTrapDatas(), [&](const auto& trap) {
-        return profile->GetTierLevel(trap.Key) > 0;
-    });
-}
-
-// They are for arranging things while time stands still, and end with that.
+// Each as soon as it helps: when a trap stands that may learn, or one that can be sold. Who is new
+// gets to know the rings first.
 void TerrainCommands::ShowModes()
 {
-    const TimeManager* time = TimeManager::Instance();
-    const bool isHalted = time && time->IsTacticalPauseOn();
-    if (isHalted == _sellMode->GetObject().IsSelfActive())
-        return;
-    for (UIToggle* mode : {_upgradeMode.Get(), _sellMode.Get()})
-    {
-        if (!isHalted)
-            mode->SetToggled(false, Notify::No);
-        mode->GetObject().SetActive(isHalted && (mode != _upgradeMode.Get() || HasAnyTrait()));
-    }
+    bool canTeach = false, canSell = false;
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    if (!GameManager::Instance()->IsOver() && !IsPlayerNew())
+        Traps::ForEach([&](const Trap& trap) {
+            canTeach |= profile && trap.TraitTier() < profile->GetTierLevel(trap.GetType());
+            canSell |= trap.IsSellable;
+        });
+    const auto show = [](UIToggle& mode, bool isUseful) {
+        if (!isUseful)
+            mode.SetToggled(false, Notify::No);
+        mode.GetObject().SetActive(isUseful);
+    };
+    show(*_upgradeMode, canTeach);
+    show(*_sellMode, canSell);
 }
 
 bool TerrainCommands::TakeTap(Vec2, TileBase* tile)

@@ -33,7 +33,7 @@ private:
     bool Paste(Trap& trap);
     void ShowModes();
 
-    Ref<UIToggle> _upgradeMode, _sellMode;  // while the battle is halted
+    Ref<UIToggle> _upgradeMode, _sellMode;
     std::optional<TrapInstallInfo> _copied; // a kind with its traits
     Ref<TileBase> _pastesOn;                // what is being built there gets them
 };

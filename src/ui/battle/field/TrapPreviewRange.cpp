@@ -11,7 +11,8 @@
 
 #include <cmath>
 
-COMPONENT(TrapPreviewRange, Component, _ghost, _frame, _ranges, _ring);
+COMPONENT(TrapPreviewRange, Component, _ghost, _frame, _ranges, _flights,
+          _ring);
 
 static constexpr float Solidity = 0.6f; // of what doesn't stand there yet
 
@@ -60,7 +61,7 @@ void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,
     constexpr float Bright = 1, Faint = 0.45f;
     std::size_t index = 0;
     for (Facing facing : isTurned ? turns : std::vector{Facing::None})
-        ShowRange(index++, tile.Position(), asked->RangeAt(tile, facing).Sight,
+        ShowRange(index++, tile.Position(), asked->RangeAt(tile, facing),
                   !chosen || chosen == facing ? Bright : Faint);
 }
 
@@ -72,7 +73,7 @@ void TrapPreviewRange::Show(const ConsumableTrap& asked, const SerializedSprite&
     if (answer == Answer::No)
         return;
     if (asked.Reach() <= 0)
-        return ShowRange(0, tile.Position(), asked.RangeAt(tile, Facing::None).Sight, 1);
+        return ShowRange(0, tile.Position(), asked.RangeAt(tile, Facing::None), 1);
     _ring->GetObject().SetActive(true);
     _ring->SetScale(asked.Reach() / PicturedReach);
 }
@@ -80,7 +81,7 @@ void TrapPreviewRange::Show(const ConsumableTrap& asked, const SerializedSprite&
 void TrapPreviewRange::Show(const Trap& standing)
 {
     ShowTile(standing.ParentTile());
-    ShowRange(0, standing.Position(), standing.Range().Sight, 1);
+    ShowRange(0, standing.Position(), standing.Range(), 1);
 }
 
 void TrapPreviewRange::ShowTile(const TileBase& tile, Answer answer)
@@ -99,21 +100,36 @@ void TrapPreviewRange::Hide() { GetObject().SetActive(false); }
 
 void TrapPreviewRange::HideRanges()
 {
-    for (const Ref<SizedSprite>& range : _ranges)
-        range->GetObject().SetActive(false);
+    for (const auto* shown : {&_ranges, &_flights})
+        for (const Ref<SizedSprite>& range : *shown)
+            range->GetObject().SetActive(false);
     _ring->GetObject().SetActive(false);
 }
 
 // One that covers no more than the trap's own tile tells nothing.
-void TrapPreviewRange::ShowRange(std::size_t index, Vec2 centre, const Rect& range, float alpha)
+static bool TellsNothing(const Rect& range)
 {
     constexpr float OwnTile = 0.36f; // units
-    if (index >= _ranges.size() || (range.Size().X <= OwnTile && range.Size().Y <= OwnTile &&
-                                    range.Centre().Length() < OwnTile / 4))
-        return;
-    SizedSprite& shown = *_ranges[index];
-    shown.GetObject().SetActive(true);
-    shown.SetSize(range.Size() * PixelsPerUnit);
-    shown.GetTransform().SetLocalPosition(centre + range.Centre() - GetTransform().LocalPosition());
-    shown.SetAlpha(alpha);
+    return range.Size().X <= OwnTile && range.Size().Y <= OwnTile &&
+           range.Centre().Length() < OwnTile / 4;
+}
+
+// Bright is where somebody sets it off, faint where he flies.
+void TrapPreviewRange::ShowRange(std::size_t index, Vec2 centre, const TrapRange& range,
+                                 float alpha)
+{
+    constexpr float OfFlight = 0.4f;
+    const auto show = [&](const std::vector<Ref<SizedSprite>>& sprites, const Rect& area,
+                          float strength) {
+        if (index >= sprites.size() || TellsNothing(area))
+            return;
+        SizedSprite& shown = *sprites[index];
+        shown.GetObject().SetActive(true);
+        shown.SetSize(area.Size() * PixelsPerUnit);
+        shown.GetTransform().SetLocalPosition(centre + area.Centre() -
+                                              GetTransform().LocalPosition());
+        shown.SetAlpha(strength);
+    };
+    show(_ranges, range.Sight, alpha);
+    show(_flights, range.Flight, alpha * OfFlight);
 }

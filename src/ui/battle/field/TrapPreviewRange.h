@@ -15,6 +15,7 @@ class Sprite;
 class TileBase;
 class Trap;
 struct TrapData;
+struct TrapRange;
 
 class TrapPreviewRange : public Component
 {
@@ -40,11 +41,12 @@ protected:
     void Update() override;
 
 private:
-    void ShowRange(std::size_t index, Vec2 centre, const Rect& range, float alpha);
+    void ShowRange(std::size_t index, Vec2 centre, const TrapRange& range, float alpha);
     void HideRanges();
 
     Ref<Sprite> _ghost;
     Ref<Object> _frame;                    // of the tile
     std::vector<Ref<SizedSprite>> _ranges; // one for each way to look
+    std::vector<Ref<SizedSprite>> _flights;
     Ref<Sprite> _ring;                     // of what reaches equally far to all sides
 };

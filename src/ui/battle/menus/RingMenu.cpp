@@ -52,8 +52,6 @@ void RingMenu::Close()
     _slowness.End(EasedOut);
     Sound::Play("swoosh");
     StopExplaining();
-    if (auto* view = GetObject().GetInParents<CameraManager>())
-        view->ComeBack(); // so that what he has seen lies where he has seen it
     OnClosed();
 }
 
@@ -155,17 +153,19 @@ void RingMenu::StopExplaining()
 
 // ----------------------------------------------------------------------------------- its place
 
-// Whoever has taken a trap in hand knows where he is looking.
+// Where it fits, nothing moves, and otherwise the view stays where the ring has led it: the next
+// click finds what is seen there. Whoever has taken a trap in hand knows where he is looking.
 void RingMenu::BringIntoView(Pace pace) const
 {
     auto* view = GetObject().GetInParents<CameraManager>();
     if (!view)
         return;
-    if (pace == Pace::Slow && OptionManager::FocusCameraOnBuild() &&
-        !TutorialManager::IsWatchingTutorial())
-        return view->Visit(Place());
     const Vec2 middle = view->FieldToInterface(Place());
-    UncoverOnScreen(Area().Moved(middle - GetTransform().Position()));
+    const Rect area = Area().Moved(middle - GetTransform().Position());
+    if (view->WayIntoView(area) != Vec2{} && pace == Pace::Slow &&
+        OptionManager::FocusCameraOnBuild() && !TutorialManager::IsWatchingTutorial())
+        return view->FocusPoint(Place());
+    UncoverOnScreen(area);
 }
 
 void RingMenu::Follow()

@@ -3,19 +3,47 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/SpawnManager.h"
+#include "data/progress/DifficultyData.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
+#include "profile/UserProfile.h"
+#include "profile/world/WorldTerrainEffects.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/input/CameraManager.h"
+#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/StatTexts.h"
 
-COMPONENT(ObjectivePanel, Component, _panel, _frame, _title, _text, _time, _item);
+COMPONENT(ObjectivePanel, Component, _panel, _frame, _title, _text, _time, _item, _differences);
 
-void ObjectivePanel::Start() { Fill(); }
+// What runes and land change here.
+static std::string Differences()
+{
+    UserProfile* profile = UserProfile::Instance();
+    std::string text;
+    if (!profile || !UserProfile::SelectedStageData)
+        return text;
+    for (const auto& [rune, level, bonus] : profile->Stage.RunesInForce())
+        text += TextManager::GetLocalizedText(Format("@Difficulty_{0}_ColorCode", rune->Type)) +
+                TextManager::GetText(rune->Name()) + "^R: " +
+                StatTexts::GetDifficultyRuneDesc(*rune, level) + "\n";
+    if (WorldTerrainEffects::EffectsUnlocked(*profile))
+        if (const auto land = WorldTerrainEffects::Calculate(*profile); !land.Sources.empty())
+            text += (text.empty() ? "" : "\n") + LandTexts::GetTerrainEffectsDesc(land);
+    return text;
+}
+
+void ObjectivePanel::Start()
+{
+    _differences->DescriptionProvider = Differences;
+    _differences->GetObject().SetActive(!Differences().empty());
+    Fill();
+}
 
 void ObjectivePanel::OnObjectivesKnown(const std::string& title,
                                        const std::vector<std::string>& lines, bool hasTimer)
@@ -51,7 +79,9 @@ std::string ObjectivePanel::WaveText() const
         return {};
     if (!battle->IsStarted())
         return (_isFolded ? TextManager::Count("@UI_TotalGoals", std::ssize(_lines)) + ", " : "") +
-               TextManager::Count("@UI_TotalWaves", spawner->WaveCount());
+               (spawner->IsEndlessMode()
+                    ? TextManager::GetLocalizedText("@UI_WavesWithoutEnd")
+                    : TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
     const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
     return spawner->IsEndlessMode()
                ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"), number)

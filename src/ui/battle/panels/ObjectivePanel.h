@@ -8,6 +8,7 @@
 class SizedSprite;
 class TextMesh;
 class UIItem;
+class UITooltipObject;
 
 class ObjectivePanel : public BattlePanel
 {
@@ -34,6 +35,7 @@ private:
     Ref<SizedSprite> _frame;
     Ref<TextMesh> _title, _text, _time;
     Ref<UIItem> _item;
+    Ref<UITooltipObject> _differences; // of this battle, if there are any
     std::string _titleText;
     std::vector<std::string> _lines;
     bool _hasTimer = false;

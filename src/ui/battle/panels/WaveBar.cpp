@@ -85,6 +85,8 @@ void WaveBar::Awake()
     _slot->Clicked.Add(this, [this] { OnClick(); });
 }
 
+Event<float>& WaveBar::Wheeled() { return _slot->Wheeled; }
+
 void WaveBar::Show(std::shared_ptr<const WaveData> wave, int index, int number)
 {
     const bool isOther = wave != _wave;

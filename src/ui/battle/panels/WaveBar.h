@@ -22,6 +22,7 @@ public:
     int Index() const { return _index; }
     void SetTooltip(UITooltipPanel& panel) { _tooltip = &panel; }
     Event<int> Called;
+    Event<float>& Wheeled();
 
     void SetBlink(bool isOn); // it may be called now
     void SetWrathLevel(int level);

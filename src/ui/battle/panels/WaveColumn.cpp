@@ -11,19 +11,22 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/CallWaveButton.h"
 #include "ui/battle/panels/WaveBar.h"
 #include "ui/framework/UITooltipPanel.h"
 
-COMPONENT(WaveColumn, Component, _bars, _frame, _time, _most);
+COMPONENT(WaveColumn, Component, _bars, _frame, _earlier, _later, _time, _most);
 
 constexpr float BarHeight = 33; // base pixels from one to the next
 
 void WaveColumn::Start()
 {
     _tooltip = GameUIManager::Panel<UITooltipPanel>();
+    _earlier->Clicked.Add(this, [this] { Browse(-_most); });
+    _later->Clicked.Add(this, [this] { Browse(_most); });
     Fill();
 }
 
@@ -40,8 +43,13 @@ void WaveColumn::Fill()
     if (!spawner || !battle || !_tooltip)
         return; // endless waves are told before the column starts, which fills it then
     constexpr float Top = 22, Bottom = 7; // base pixels of the frame above and below the bars
-    _first = spawner->CurrentWave() + (battle->IsStarted() ? 1 : 0);
-    const int count = std::clamp(spawner->WaveCount() - _first, 0, _most);
+    const auto turn = [this](float notches) { Browse(notches < 0 ? 1 : -1); };
+    _frame->GetObject().GetComponent<UIItem>()->Wheeled.Set(this, turn);
+    const int next = spawner->CurrentWave() + (battle->IsStarted() ? 1 : 0);
+    const int coming = std::max(spawner->WaveCount() - next, 0), count = std::min(coming, _most);
+    _skipped = std::clamp(_skipped, 0, coming - count);
+    _earlier->GetObject().SetActive(_skipped > 0);
+    _later->GetObject().SetActive(_skipped < coming - count);
     _bars->SetRowCount(count);
     _frame->SetSize({_frame->Size().X, Top + BarHeight * static_cast<float>(count) + Bottom});
     _frame->SetEnabled(count > 0);
@@ -51,17 +59,28 @@ void WaveColumn::Fill()
         auto& bar = _bars->Row<WaveBar>(i);
         bar.SetTooltip(*_tooltip);
         bar.Called.Set(this, [this](int wave) { Call(wave); });
-        const int index = _first + i;
+        bar.Wheeled().Set(this, turn);
+        const int index = next + _skipped + i;
         const auto& wave = spawner->Waves()[static_cast<std::size_t>(index)];
         bar.Show(wave, index, index + 1 + spawner->WaveOffset());
-        bar.SetBlink(i == 0 && (_isCallable || !battle->IsStarted()));
+        bar.SetBlink(index == next && (_isCallable || !battle->IsStarted()));
         bar.SetWrathLevel(spawner->WrathLevel());
     }
 }
 
+// As far ahead as they are known.
+void WaveColumn::Browse(int waves)
+{
+    const int before = std::exchange(_skipped, _skipped + waves);
+    Fill();
+    if (_skipped != before)
+        Sound::Play("Dart_hit_1", 0.5f);
+}
+
+// Then what comes next is news again.
 void WaveColumn::OnWaveStarted(int, bool)
 {
-    if (_bars->RowCount() > 0)
+    if (_bars->RowCount() > 0 && std::exchange(_skipped, 0) == 0)
         _bars->Row<WaveBar>(0).Shatter();
     Fill();
     StopRoutine(_slide);
@@ -84,7 +103,7 @@ Routine WaveColumn::Coroutine_SlideUp()
 void WaveColumn::OnWaveCallable(bool isCallable)
 {
     _isCallable = isCallable;
-    if (_bars->RowCount() > 0)
+    if (_bars->RowCount() > 0 && _skipped == 0)
         _bars->Row<WaveBar>(0).SetBlink(isCallable);
 }
 

@@ -1,10 +1,12 @@
-// The waves that are to come, the next one on top, and how long until it does.
+// The waves that are to come, the next one on top, and how long until it does. The wheel, or an arrow,
+// goes through all of them.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"
 
 class SizedSprite;
 class TextMesh;
+class UIButton;
 class UILayoutGroup;
 class UITooltipPanel;
 class WaveBar;
@@ -29,6 +31,7 @@ protected:
 
 private:
     void Fill();
+    void Browse(int waves);
     void Call(int wave);
     void ShowTime();
     Routine Coroutine_SlideUp();
@@ -36,11 +39,12 @@ private:
 
     Ref<UILayoutGroup> _bars;
     Ref<SizedSprite> _frame;
+    Ref<UIButton> _earlier, _later;
     Ref<TextMesh> _time;
     Ref<UITooltipPanel> _tooltip;
     int _most = 5; // bars
 
-    int _first = 0; // wave on top
+    int _skipped = 0; // waves that he has left above
     bool _isCallable = false;
     int _shownSeconds = -1;
     Running _slide;

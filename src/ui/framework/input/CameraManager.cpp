@@ -101,41 +101,59 @@ Vec2 CameraManager::FieldToScreen(Vec2 place) const
 
 void CameraManager::SetScreenSize(int fieldWidth, int fieldHeight)
 {
-    const auto margin = [](int tiles, int usual) {
-        return static_cast<float>(tiles >= usual ? 5 : (usual - tiles) / 2 + 3) * TileSize;
-    };
-    _mapSize = Vec2{static_cast<float>(fieldWidth), static_cast<float>(fieldHeight)} * TileSize;
-    _mapMargin = {margin(fieldWidth, UsualField.Column), margin(fieldHeight, UsualField.Row)};
+    const Vec2 size =
+        Vec2{static_cast<float>(fieldWidth), static_cast<float>(fieldHeight)} * TileSize;
+    _field = WithMargins({{}, size});
+    SetArea({{}, size});
     _currentScale = 1;
     MoveToCenter();
+}
+
+void CameraManager::SetArea(const Rect& area)
+{
+    _map = area;
+    _limits = WithMargins(area).Common(_field);
+}
+
+Rect CameraManager::WithMargins(const Rect& area)
+{
+    const auto margin = [](float size, int usual) {
+        const int tiles = static_cast<int>(std::lround(size / TileSize));
+        return static_cast<float>(tiles >= usual ? 5 : (usual - tiles) / 2 + 3) * TileSize;
+    };
+    const Vec2 margins = {margin(area.Size().X, UsualField.Column),
+                          margin(area.Size().Y, UsualField.Row)};
+    return {area.Min - margins, area.Max + margins};
 }
 
 void CameraManager::Move(Vec2 amount)
 {
     // Where the field fits in with all its margins, it stays in the middle.
-    const auto limited = [](float place, float seen, float map, float margin) {
-        const float least = seen / 2 - margin;
-        return map + 2 * margin > seen ? std::clamp(place, least, map - least) : map / 2;
+    const auto limited = [](float place, float seen, float first, float last) {
+        return last - first > seen ? std::clamp(place, first + seen / 2, last - seen / 2)
+                                   : (first + last) / 2;
     };
     const Vec2 seen = BaseScreen / _currentScale, place = _realPosition - amount;
-    _realPosition = {limited(place.X, seen.X, _mapSize.X, _mapMargin.X),
-                     limited(place.Y, seen.Y, _mapSize.Y, _mapMargin.Y)};
+    _realPosition = {limited(place.X, seen.X, _limits.Min.X, _limits.Max.X),
+                     limited(place.Y, seen.Y, _limits.Min.Y, _limits.Max.Y)};
 }
 
 void CameraManager::MoveByPlayer(Vec2 amount)
 {
     if (IsForceMoving() || amount == Vec2{})
         return;
-    _home.reset();
     Move(amount);
 }
 
 void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
-void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_mapSize * 0.5f + offset); }
-void CameraManager::MoveToBottom() { MoveTo({_mapSize.X * 0.5f, -_mapMargin.Y}); }
+void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_map.Centre() + offset); }
+void CameraManager::MoveToBottom() { MoveTo({_map.Centre().X, _limits.Min.Y}); }
 
 // Nobody is led to the margins on the left and below.
-Vec2 CameraManager::OnField(Vec2 place) { return {std::max(place.X, 0.f), std::max(place.Y, 0.f)}; }
+Vec2 CameraManager::OnField(Vec2 place) const
+{
+    return {std::max(place.X, _map.Min.X), std::max(place.Y, _map.Min.Y)};
+}
 void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(OnField(place)); }
 
 // -------------------------------------------------------------------------------------- the zoom
@@ -196,44 +214,14 @@ void CameraManager::FocusPoint(Vec2 place)
 
 void CameraManager::Glide(Vec2 place)
 {
-    _home.reset();
     StopRoutine(_focusing);
     _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
 }
 
-void CameraManager::Visit(Vec2 place)
-{
-    const Vec2 home = _home.value_or(_realPosition);
-    FocusPoint(place);
-    _home = home;
-}
-
-void CameraManager::Shift(Vec2 way)
-{
-    const Vec2 home = _home.value_or(_realPosition);
-    Glide(OnField(_realPosition + way));
-    _home = home;
-}
-
-void CameraManager::ComeBack()
-{
-    if (!_home)
-        return;
-    StopRoutine(_focusing);
-    _focusing = StartRoutine(Coroutine_ComeBack(*_home));
-}
-
-// Until it has arrived, another visit leads back to the same place.
-Routine CameraManager::Coroutine_ComeBack(Vec2 home)
-{
-    constexpr float Duration = 0.15f; // seconds, before anybody clicks again
-    co_await Coroutine_Focus(home, 0, Duration);
-    _home.reset();
-}
+void CameraManager::Shift(Vec2 way) { Glide(OnField(_realPosition + way)); }
 
 void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
 {
-    _home.reset();
     StopRoutine(_focusing);
     StopRoutine(_zooming);
     _focusing =
@@ -347,4 +335,16 @@ Routine CameraManager::FadeScreen(Color color, float fromAlpha, float toAlpha, f
     _fullscreenFlash->SetColor(color.WithAlpha(toAlpha));
     _isCovered = toAlpha > 0.001f;
     _fullscreenFlash->GetObject().SetActive(_isCovered);
+}
+
+void CameraManager::Rumble(float seconds)
+{
+    constexpr float Magnitude = 0.3f, Decay = 0.006f;
+    ShakeCameraGradual(Magnitude, seconds, Decay);
+}
+
+void CameraManager::Darken(bool isDark, float seconds)
+{
+    StopRoutine(_darkening);
+    _darkening = StartRoutine(FadeScreen({0, 0, 0, 1}, isDark ? 0.f : 1.f, isDark ? 1.f : 0.f, seconds));
 }

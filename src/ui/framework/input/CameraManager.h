@@ -22,6 +22,7 @@ public:
 
     // Tells how large the field is, in tiles, and puts the view on its middle.
     void SetScreenSize(int fieldWidth, int fieldHeight);
+    void SetArea(const Rect& area) override; // or that only this part of it is to be seen
 
     // ---------------------------------------------------------------------------- the place
 
@@ -43,9 +44,7 @@ public:
     // -------------------------------------------------------------------------------- scripts
 
     void FocusPoint(Vec2 place); // glides there
-    void Visit(Vec2 place);      // as well, for a while
-    void Shift(Vec2 way);        // for a while, too
-    void ComeBack();             // to where it was, unless the player has moved it since
+    void Shift(Vec2 way);
     void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
     bool IsForceMoving() const override { return _forcedMoves > 0; }
@@ -61,6 +60,9 @@ public:
     void WhiteFlash();
     // To be awaited. What is covered in the end stays so until it is faded back.
     Routine FadeScreen(Color color, float fromAlpha, float toAlpha, float duration);
+
+    void Rumble(float seconds) override;
+    void Darken(bool isDark, float seconds) override;
 
     // ------------------------------------------------------- between the field and the window
 
@@ -84,12 +86,12 @@ private:
         float Strength() const; // now
     };
 
-    static Vec2 OnField(Vec2 place);
+    static Rect WithMargins(const Rect& area); // around a small field one sees more rock
+    Vec2 OnField(Vec2 place) const;
     void AdvanceShakes();
     void ShowPicture();
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
     void Glide(Vec2 place);
-    Routine Coroutine_ComeBack(Vec2 home);
     Routine Coroutine_ZoomIn();
     Routine Coroutine_Zoom(float targetScale, float duration);
     Routine Coroutine_ScreenFlash(Color color, float targetAlpha);
@@ -100,12 +102,12 @@ private:
 
     Ref<Camera> _battleCamera;
     std::shared_ptr<RenderTexture> _picture;
-    Vec2 _mapSize, _mapMargin; // units
+    Rect _map;             // that is to be seen, without what lies around it
+    Rect _field, _limits; // with that: all there is, and what belongs to the map
     Vec2 _realPosition, _shakeOffset;
     float _currentScale = 1;
-    std::optional<Vec2> _home; // from where it is visiting
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;
     bool _isCovered = false; // by a fade; flashes must not uncover it
-    Running _focusing, _zooming, _flashing;
+    Running _focusing, _zooming, _flashing, _darkening;
 };

@@ -18,6 +18,11 @@ public:
 
     virtual void LookAt(Vec2 /*place*/) {} // it flies there, and comes near
 
+    // Ground begins to move: slowly, until it is dark.
+    virtual void Rumble(float /*seconds*/) {}
+    virtual void Darken(bool /*isDark*/, float /*seconds*/) {}
+    virtual void SetArea(const Rect& /*area*/) {} // of the field, beyond which nobody wants to look
+
     virtual Object& ParentOfTexts() const = 0;
     virtual Vec2 FieldToInterface(Vec2 place) const = 0;
     virtual Vec2 RealPosition() const = 0; // of its middle on the field, without shaking

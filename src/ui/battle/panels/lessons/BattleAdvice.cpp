@@ -107,6 +107,12 @@ void BattleAdvice::Start()
 {
     AdviseToBuild(); // to whom a lost battle has brought back
     LookForTrait();
+    if (auto* lessons = TutorialManager::Instance()) // who wants none still may want a hint
+        lessons->Skipped.Add(this, [this] {
+            StopRoutine(_advising);
+            _advising = {};
+            AdviseToBuild();
+        });
 }
 
 static Remarks* RemarksOfFamiliar()

@@ -176,6 +176,15 @@ void BattleLesson::TakeDown(TutorialType step)
     }
     if (step == TutorialType::Start || step == RouteChanged)
         Familiar::Instance()->Clear();
+    if (step == RouteChanged) // to where the long way leads now, clear of the waves
+    {
+        const Field& field = *Field::Instance();
+        constexpr Vec2 Panels = {0.5f, 0.25f}; // units that they cover at the right and above
+        GetObject().GetInParents<CameraManager>()->FocusPoint(
+            Vec2{static_cast<float>(field.Width()) / 2, static_cast<float>(field.Height()) / 2} *
+                TileSize +
+            Panels);
+    }
 }
 
 void BattleLesson::OnSkipped()
@@ -407,9 +416,7 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
     case BuildTrapFloor:
         return Build(_floors, TrapType::Spike, "@Tutorial_BuildSpikeTrap_PC");
     case TutorialType::Start:
-        // From there all the good places can be seen.
-        GetObject().GetInParents<CameraManager>()->FocusPoint(
-            Field::Instance()->GetTile(_walls.back())->Position());
+        LookAtGoodPlaces();
         return {{.Find = [this] { return PlacesBeforeTheBell(); },
                  .HasCover = Cover::None,
                  .Text = "@Tutorial_Begin"},
@@ -447,6 +454,20 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
     default:
         return {};
     }
+}
+
+// From there all of them can be seen.
+void BattleLesson::LookAtGoodPlaces() const
+{
+    GetObject().GetInParents<CameraManager>()->FocusPoint(
+        Field::Instance()->GetTile(_walls.back())->Position());
+}
+
+// A ring may have led the view away from them.
+void BattleLesson::OnTrapBuilt(Trap&)
+{
+    if (_tutorial->ShownStep() == TutorialType::Start)
+        LookAtGoodPlaces();
 }
 
 // Whoever begins without having asked has skipped it; the familiar helps him by itself.

@@ -10,6 +10,7 @@ class BattleLesson : public BattlePanel
 {
 public:
     void OnPhaseChanged(BattleState state) override;
+    void OnTrapBuilt(Trap& trap) override;
 
     static void Describe(Fields& field);
 
@@ -36,6 +37,7 @@ private:
     void AskAboutBarricades();
     void GiveBarricadesBack();
     const TileBase* Waiting() const;
+    void LookAtGoodPlaces() const;
 
     std::vector<Cell> _walls, _floors, _gaps; // where the lessons let the player build
     Cell _aside;                              // where the familiar waits meanwhile

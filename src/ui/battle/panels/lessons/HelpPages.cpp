@@ -122,18 +122,23 @@ bool HelpPages::TakeCommand(const GameInputManager::Command& command)
 {
     if (command.What != BattleCommand::ToggleTutorialMenu)
         return false;
-    Object& windows = *GetObject().Parent();
-    if (auto* menu = windows.GetInChildren<TutorialMenu>())
+    if (auto* menu = GetObject().Parent()->GetInChildren<TutorialMenu>())
         menu->HideWindow();
     else if (!ControllerManager::TopWindow())
-        if (auto* opened = dynamic_cast<TutorialMenu*>(
-                OtherWindows::Open(OtherWindows::Encyclopedia, windows)))
-        {
-            if (IsUsefulTip(_newTip)) // until it is read, it is announced again
-                TutorialManager::Instance()->HideTutorial(_newTip);
-            opened->OpenPage(std::exchange(_newTip, Page::Count));
-        }
+        OpenEncyclopedia(std::exchange(_newTip, Page::Count));
     return true;
+}
+
+TutorialMenu* HelpPages::OpenEncyclopedia(Page tip)
+{
+    auto* opened = dynamic_cast<TutorialMenu*>(
+        OtherWindows::Open(OtherWindows::Encyclopedia, *GetObject().Parent()));
+    if (!opened)
+        return nullptr;
+    if (IsUsefulTip(tip)) // until it is read, it is announced again
+        TutorialManager::Instance()->HideTutorial(tip);
+    opened->OpenPage(tip);
+    return opened;
 }
 
 // Once in a game. Whoever fights goes on, and reads it when he likes.
@@ -150,15 +155,11 @@ void HelpPages::Announce(Page page)
 
 Routine HelpPages::Coroutine_TellOfNewTip()
 {
-    constexpr float Seconds = 5;
     while (IsThronged())
         co_await NextFrame();
     if (_newTip == Page::Count || GameManager::Instance()->IsOver()) // it is read already
         co_return;
-    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint,
-                 TextManager::Format("@Tutorial_NewTip",
-                                     TextManager::GetText(TutorialPage::TitleOf(_newTip))),
-                 Seconds);
+    TipAnnounced.Raise(_newTip);
 }
 
 // In the first battle the familiar itself tells what to do.

@@ -9,9 +9,16 @@
 
 #include <deque>
 
+class TutorialMenu;
+
 class HelpPages : public BattlePanel
 {
 public:
+    Event<StandaloneTutorialType> TipAnnounced; // one that the encyclopedia has from now on
+
+    // Count: as it was left. None: this game has no encyclopedia.
+    TutorialMenu* OpenEncyclopedia(StandaloneTutorialType tip = StandaloneTutorialType::Count);
+
     void ShowHint(const std::string& tutorial) override; // at once
     bool TakeCommand(const GameInputManager::Command& command) override;
 

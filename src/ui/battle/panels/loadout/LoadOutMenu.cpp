@@ -127,8 +127,11 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     ShowConsumables();
     ShowHeroes();
     UpdateHighlight();
-    if (!listed.empty())
-        Explain(listed.front());
+    // What he takes along already; anything else would have to tell that there is no room for it.
+    const std::vector<TrapType>& belt = GameUIManager::Panel<UI_TrapSlot>()->Deck();
+    const bool hasBelt = !belt.empty() && belt.front() != TrapType::Count;
+    if (hasBelt || !listed.empty())
+        Explain(hasBelt ? belt.front() : listed.front());
 }
 
 // -------------------------------------------------------------------------------------- the belt
@@ -198,7 +201,8 @@ void LoadOutMenu::UpdateHighlight()
     // Whoever wants one more learns why he can't have it.
     const bool isChosen = _currentTrapType != TrapType::Count;
     const bool isTooMuch =
-        isChosen && !isTaken(_currentTrapType) && !Contains(taken, TrapType::Count);
+        isChosen && !isTaken(_currentTrapType) &&
+        !GameUIManager::Panel<UI_TrapSlot>()->HasRoomFor(_currentTrapType);
     // Whoever only wanted to read about one learns that it has left the belt.
     const TrapData* left = DataManager::GetTrapData(_leftHere);
     _beltText->SetText(isTooMuch ? "@UI_Loadout_BeltFull"

@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/SpawnManager.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -77,12 +78,14 @@ static std::string TipAgainst(const Unit& who)
 
 void DefeatHints::OnEnemyEntered(Unit& who) { ++_missedTips[TipAgainst(who)]; }
 
-// Of gold that he hasn't used, of those who got through, then of what he did in this battle, or
-// else of what every trap can use.
+// Of the wrath that he has called up, of gold that he hasn't used, of those who got through, then of
+// what he did in this battle, or else of what every trap can use.
 std::string DefeatHints::TipForLoser() const
 {
-    constexpr int MuchGold = 1000;
+    constexpr int MuchGold = 1000, MuchWrath = 3;
     const GameManager* battle = GameManager::Instance();
+    if (battle && battle->WrathLevel() >= MuchWrath)
+        return TextManager::Format("@Help_MuchWrath", battle->WrathLevel());
     if (battle && battle->WholeGold() > MuchGold)
         return TextManager::Format("@Help_GoldLeft", battle->WholeGold());
     const auto most = std::ranges::max_element(
@@ -107,6 +110,12 @@ void DefeatHints::Fill()
     const auto& stage = UserProfile::SelectedStageData;
     const bool isCampaign = profile && stage && profile->HasLessons();
     _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
+    if (const SpawnManager* spawner = SpawnManager::Instance(); isCampaign && spawner)
+        _hints.insert(_hints.begin(), // that it was not for nothing
+                      {"UI/icon_kills",
+                       TextManager::Format("@Help_Reached", spawner->CurrentWave() + 1,
+                                           spawner->WaveCount(),
+                                           GameManager::Instance()->Record.Kills)});
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {

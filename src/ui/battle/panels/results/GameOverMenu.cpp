@@ -121,11 +121,18 @@ void GameOverMenu::ShowVictory()
     _missions->Begin(_result, _isEndless);
 }
 
-// Gems help wherever they are spent, and charms where none is worn; a run has neither.
+// A run has no gems to spend.
+static bool HasMastery()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    return profile && profile->KeepsWinnings() && OtherWindows::Exists(OtherWindows::Mastery);
+}
+
+// Gems help wherever they are spent, and charms where none is worn.
 static bool HasUseForMastery()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && profile->KeepsWinnings() && OtherWindows::Exists(OtherWindows::Mastery) &&
+    return HasMastery() &&
            (profile->Game.Gem > 0 || !profile->Upgrade.GetTrapsWithAvailableCharm().empty());
 }
 
@@ -133,7 +140,7 @@ static bool HasUseForMastery()
 void GameOverMenu::ShowDefeat()
 {
     _hints->Fill();
-    _defeatMasteryButton->SetInteractable(HasUseForMastery());
+    _defeatMasteryButton->SetInteractable(HasMastery()); // gems may be spent anew as well
     UserProfile* profile = UserProfile::Instance();
     if (!profile || profile->MayTryAgain())
         return;

@@ -1,0 +1,52 @@
+#include "meta/achievements/AchievementToastPopup.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/core/Ease.h"
+#include "engine/scene/Template.h"
+#include "meta/achievements/AchievementManager.h"
+#include "meta/achievements/AchievementWindow.h"
+#include "profile/ProfileLinks.h"
+#include "ui/framework/widgets/UIRow.h"
+
+COMPONENT(AchievementToastPopup, Component, _achievementItem);
+
+void AchievementToastPopup::Start()
+{
+    ProfileLinks::Bought.Add(this, [](auto) { AchievementManager::Check(); });
+    ProfileLinks::CardPlayed.Add(this, [](bool isLandTakenBack) {
+        if (isLandTakenBack)
+            AchievementManager::SetAchievement(AchievementType::ReclaimTile);
+        AchievementManager::Check();
+    });
+    AchievementManager::Check();
+}
+
+void AchievementToastPopup::Update()
+{
+    if (!_life && !AchievementManager::News.empty())
+        _life = StartRoutine(Coroutine_Life());
+}
+
+// It is no news any more when it was there to its end: where the scene changes, the next one shows
+// it again.
+Routine AchievementToastPopup::Coroutine_Life()
+{
+    constexpr double Shown = 5, Pause = 0.1; // seconds
+    constexpr float Hidden = -2.7f;          // units from its place
+    AchievementWindow::ShowAchievement(*_achievementItem, AchievementManager::News.front());
+    Sound::Play("UI_Achievement");
+    _achievementItem->GetObject().SetActive(true);
+    co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
+    co_await RealSeconds(Shown);
+    AchievementManager::News.pop_front();
+    co_await Ended(StartRoutine(Coroutine_Slide(0, Hidden)));
+    _achievementItem->GetObject().SetActive(false);
+    co_await RealSeconds(Pause);
+}
+
+Routine AchievementToastPopup::Coroutine_Slide(float from, float to)
+{
+    constexpr float Seconds = 0.3f;
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        _achievementItem->GetTransform().SetLocalPosition({Lerp(from, to, EaseOut(way)), 0});
+}

@@ -1,0 +1,83 @@
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/units/Unit.h"
+#include "data/DamageSources.h"
+#include "data/units/EnemyData.h"
+#include "engine/scene/Template.h"
+#include "meta/achievements/AchievementManager.h"
+#include "profile/UserProfile.h"
+
+namespace
+{
+// Hears what is achieved in a battle, and counts what has to add up in one.
+class BattleAchievements : public Component, public BattleScreen
+{
+public:
+    static void Describe(Fields&) {}
+
+protected:
+    void Awake() override
+    {
+        if (Battle* battle = Battle::Instance())
+            battle->AddScreen(*this);
+    }
+
+    void OnAchieved(AchievementType type) override
+    {
+        const UserProfile* player = UserProfile::Instance();
+        if (type != AchievementType::FreeNecromancer || !player || !player->IsInRun())
+            AchievementManager::SetAchievement(type);
+    }
+
+    void OnUnitDied(const UnitDeath& death) override
+    {
+        constexpr int ManySources = 9, ManyFalls = 300, ManyByFriends = 300, ManyByPuppets = 10;
+        if (death.Who.OriginSide() != SideType::Enemy)
+            return;
+        if (death.Reason != UnitDeathReason::EnterPortal)
+            AchieveAt(death.Combo, ManySources, AchievementType::Achieve9ComboKill);
+        if (death.Reason == UnitDeathReason::Fall)
+            AchieveAt(++_falls, ManyFalls, AchievementType::Kill300UnitsWithFalling);
+        else if (death.Reason == UnitDeathReason::Damage &&
+                 DamageSources::IsUnit(death.DamageSourceIndex))
+        {
+            // Who isn't the player's own has fought against his will.
+            const auto killer = static_cast<UnitType>(death.DamageSourceIndex -
+                                                      GameConstants::GetDamageSourceIndex(
+                                                          UnitType{}));
+            AchieveAt(++_byFriends, ManyByFriends, AchievementType::Kill300UnitsWithAlly);
+            if (!EnemyData::Of(killer).IsPlayersOwn)
+                AchieveAt(++_byPuppets, ManyByPuppets,
+                          AchievementType::Kill10UnitsWithMindControl);
+        }
+    }
+
+    void OnWaveStarted(int number, bool isEndless) override // from 0
+    {
+        constexpr int ManyWaves = 50;
+        if (isEndless)
+            AchieveAt(number + 1, ManyWaves, AchievementType::EndlessWave50);
+    }
+
+    void OnResults(const BattleResult&) override
+    {
+        constexpr int ManyRunes = 8;
+        const UserProfile* player = UserProfile::Instance();
+        const auto& stage = UserProfile::SelectedStageData;
+        if (player && stage && GameManager::Instance()->State() == BattleState::Won)
+            AchieveAt(player->Game.GetActivatedRuneCount(stage->UniqueID), ManyRunes,
+                      AchievementType::RuneClear8);
+        AchievementManager::Check();
+    }
+
+private:
+    static void AchieveAt(int count, int enough, AchievementType what)
+    {
+        if (count >= enough)
+            AchievementManager::SetAchievement(what);
+    }
+
+    int _falls = 0, _byFriends = 0, _byPuppets = 0;
+};
+COMPONENT(BattleAchievements);
+} // namespace

@@ -1,0 +1,238 @@
+#include "ui/battle/panels/RoguelikeExpansionUI.h"
+
+#include "battle/grid/Field.h"
+#include "battle/scenery/FieldScenery.h"
+#include "data/texts/TextManager.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILayoutGroup.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/framework/input/CameraManager.h"
+
+#include <algorithm>
+
+COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _arrows, _panel, _prospect, _rooms, _back, _plain,
+          _golden);
+
+namespace
+{
+Rect AreaOf(const RoguelikeRoomPlacement& room)
+{
+    return {FieldGrid::CornerOf(room.Origin), FieldGrid::CornerOf(room.End())};
+}
+
+FieldScenery* Scenery() { return Field::Instance()->GetObject().GetComponent<FieldScenery>(); }
+} // namespace
+
+void RoguelikeExpansionUI::Start()
+{
+    for (RoomSide side : {RoomSide::North, RoomSide::East, RoomSide::South, RoomSide::West})
+        _arrows->FindChild(NameOf(side))->GetComponent<UIButton>()->Clicked.Add(this, [this, side] {
+            for (const RoguelikeExpansionOption& option : LairGrowth::Instance()->Options())
+                if (option.Side == side)
+                    return ChooseDirection(option);
+        });
+    _back->Clicked.Add(this, [this] { ShowArrows(); });
+}
+
+void RoguelikeExpansionUI::OnLairOpened()
+{
+    if (GameUIManager* hub = GameUIManager::Instance())
+        hub->CloseTools();
+    _words->SetActive(true);
+    ShowOthers(false);
+    ShowArrows();
+}
+
+void RoguelikeExpansionUI::OnPhaseChanged(BattleState state)
+{
+    if (!IsOpen() || (state != BattleState::Won && state != BattleState::Lost))
+        return;
+    Close();
+    ShowOthers(true);
+}
+
+void RoguelikeExpansionUI::ShowOthers(bool areShown) const
+{
+    constexpr std::string_view Covering[] = {
+        "TrapSlotPanel",  "CallWaveButton",   "RestoreButton", "SacrificeButton", "TopPanel",
+        "Panels/Waves",   "Panels/Objective", "Panels/Hero",   "Panels/Streak",   "Panels/Lesson",
+        "Panels/Speech",  "Panels/Enemies"};
+    for (std::string_view path : Covering)
+        if (Object* panel = GetObject().Parent()->FindChild(path))
+            panel->SetActive(areShown);
+}
+
+// -------------------------------------------------------------------------------------- directions
+
+void RoguelikeExpansionUI::ShowArrows()
+{
+    HidePreview();
+    _option = nullptr;
+    _panel->SetActive(false);
+    _arrows->SetActive(true);
+    const auto& options = LairGrowth::Instance()->Options();
+    for (std::size_t i = 0; i < _arrows->ChildCount(); ++i)
+    {
+        Object& arrow = _arrows->Child(i);
+        arrow.SetActive(std::ranges::any_of(
+            options, [&](const auto& option) { return NameOf(option.Side) == arrow.Name(); }));
+    }
+    // All of them, or that at the newest room if they lie too far apart.
+    constexpr float Around = 3 * GameConstants::TileSize;
+    Rect all;
+    for (const RoguelikeExpansionOption& option : options)
+    {
+        const Vec2 place = PathfindingLibrary::CentreOf(option.Doorway);
+        all = &option == &options[0] ? Rect{place, place} : all.Joined({place, place});
+    }
+    constexpr Vec2 MostSeen = {7.2f, 3.4f}; // units
+    if (all.Size().X > MostSeen.X || all.Size().Y > MostSeen.Y)
+        all = Rect::Around(PathfindingLibrary::CentreOf(options[0].Doorway), {});
+    LookAt(all.Grown(Around), -0.05f);
+}
+
+void RoguelikeExpansionUI::LateUpdate()
+{
+    const auto* view = GetObject().GetInParents<CameraManager>();
+    if (!view || !_arrows->IsSelfActive() || !LairGrowth::Instance())
+        return;
+    for (const RoguelikeExpansionOption& option : LairGrowth::Instance()->Options())
+        _arrows->FindChild(NameOf(option.Side))
+            ->GetTransform()
+            .SetPosition(view->FieldToInterface(
+                PathfindingLibrary::CentreOf(option.Doorway + StepOf(option.Side))));
+}
+
+// ------------------------------------------------------------------------------------------- rooms
+
+void RoguelikeExpansionUI::ChooseDirection(const RoguelikeExpansionOption& option)
+{
+    _option = &option;
+    _arrows->SetActive(false);
+    _panel->SetActive(true);
+    _back->GetObject().SetActive(LairGrowth::Instance()->Options().size() > 1);
+    std::vector<std::size_t> numbers(option.Candidates.size());
+    for (std::size_t i = 0; i < numbers.size(); ++i)
+        numbers[i] = i;
+    _rooms->Fill<UIButton>(numbers, [this](UIButton& button, std::size_t room) {
+        button.SetText(std::to_string(room + 1));
+        button.Clicked.Set(this, [this, room] { ChooseRoom(room); });
+        button.HoverBegan.Set(this, [this, room] { Preview(room); });
+    });
+    Preview(0);
+}
+
+void RoguelikeExpansionUI::Preview(std::size_t number)
+{
+    static constexpr Color OfRoom = {0.66f, 0.8f, 1, 1}, OfEntrance = {1, 0.5f, 0.45f, 1};
+    if (!_option)
+        return;
+    _shown = number;
+    for (std::size_t i = 0; i < _option->Candidates.size(); ++i)
+        _rooms->Row<UIButton>(static_cast<int>(i)).LookLike(i == number ? *_golden : *_plain);
+    const LairGrowth& lair = *LairGrowth::Instance();
+    const LairGrowth::Candidate& room = _option->Candidates[number];
+    if (FieldScenery* scenery = Scenery())
+        scenery->ShowPlan(lair.Draw(room), [&room](Cell cell) {
+            return room.Entrance.Contains(cell) ? OfEntrance
+                   : room.Room.Contains(cell)   ? OfRoom
+                                                : Color{};
+        });
+
+    const auto [now, then, idle] = lair.Foresee(room);
+    const char* traps = idle == 0   ? "@UI_Roguelike_NoIdleTraps"
+                        : idle == 1 ? "@UI_Roguelike_OneIdleTrap"
+                                    : "@UI_Roguelike_IdleTraps";
+    _prospect->SetText(TextManager::Format("@UI_Roguelike_Prospect", now, then) + "  " +
+                       (idle == 0 ? "^C9FE56EFF" : "^CFF9384FF") +
+                       TextManager::Format(traps, idle));
+    LookAt(AreaOf(room.Room).Joined(AreaOf(room.Entrance)).Grown(GameConstants::TileSize),
+           0.35f);
+}
+
+void RoguelikeExpansionUI::ChooseRoom(std::size_t number)
+{
+    if (!_option)
+        return;
+    if (number != _shown) // a finger can't point before it presses
+        return Preview(number);
+    HidePreview();
+    LairGrowth& lair = *LairGrowth::Instance();
+    const Vec2 place = AreaOf(_option->Candidates[number].Room).Centre();
+    if (!lair.Choose(_option->Candidates[number]) && lair.IsOpen())
+        return ChooseDirection(*_option);
+    Close();
+    StartRoutine(Coroutine_ComeBack(place));
+}
+
+void RoguelikeExpansionUI::Close()
+{
+    HidePreview();
+    _option = nullptr;
+    for (Object* part : {_words.Get(), _arrows.Get(), _panel.Get()})
+        part->SetActive(false);
+}
+
+Routine RoguelikeExpansionUI::Coroutine_ComeBack(Vec2 place)
+{
+    constexpr float ToSee = 1.2f, Duration = 0.5f; // seconds
+    co_await RealSeconds(ToSee);
+    ShowOthers(true);
+    if (auto* view = GetObject().GetInParents<CameraManager>())
+        view->FocusPointWithZoom(place, 1, Duration);
+}
+
+void RoguelikeExpansionUI::HidePreview() const
+{
+    if (FieldScenery* scenery = Scenery())
+        scenery->HidePlan();
+}
+
+// As near as it fits in between the words and the buttons.
+void RoguelikeExpansionUI::LookAt(const Rect& area, float toTop) const
+{
+    constexpr Vec2 Free = {6.2f, 2.3f}; // units of the screen
+    constexpr float Farthest = 0.55f, Duration = 0.35f; // the latter in seconds
+    auto* view = GetObject().GetInParents<CameraManager>();
+    if (!view)
+        return;
+    view->SetArea(LairGrowth::Instance()->Area().Joined(area)); // rock so far
+    const float scale = std::clamp(std::min(Free.X / area.Size().X, Free.Y / area.Size().Y),
+                                   Farthest, 1.0f);
+    view->FocusPointWithZoom(area.Centre() - Vec2{0, toTop / scale}, scale, Duration);
+}
+
+// ------------------------------------------------------------------------------------------- keys
+
+bool RoguelikeExpansionUI::TryHandleBack()
+{
+    if (!IsOpen())
+        return false;
+    if (_option)
+        ShowArrows();
+    return true;
+}
+
+bool RoguelikeExpansionUI::TakeCommand(const GameInputManager::Command& command)
+{
+    if (!IsOpen())
+        return false;
+    switch (command.What)
+    {
+    case BattleCommand::ExitGame:
+    case BattleCommand::Menu:
+    case BattleCommand::Pause:
+    case BattleCommand::GameSpeed:
+    case BattleCommand::ToggleZoom:
+        return false;
+    case BattleCommand::Trap: // the same keys as for the belt
+        if (const auto room = static_cast<std::size_t>(command.Index);
+            _option && room < _option->Candidates.size())
+            ChooseRoom(room);
+        return true;
+    default:
+        return true;
+    }
+}

@@ -1,0 +1,178 @@
+#include "../BattleFixture.h"
+
+#include "battle/expansion/LairGrowth.h"
+#include "battle/lighting/Decoration_Torch.h"
+#include "battle/scenery/FieldBatcher.h"
+#include "battle/scenery/FieldScenery.h"
+#include "battle/scenery/Gate.h"
+
+#include <algorithm>
+
+namespace
+{
+RoguelikeMapBuilder LairOf(int seed)
+{
+    Random random(seed);
+    return RoguelikeMapBuilder::BuildInitialDungeon(random);
+}
+
+struct GrowingBattle : BattleFixture
+{
+    explicit GrowingBattle(int seed)
+        : BattleFixture(LairOf(seed).Draw(LevelOf({"1"}))),
+          Growth(Place->Add<LairGrowth>(LairOf(seed), seed))
+    {}
+
+    Field& Ground() const { return *Field::Instance(); }
+    std::vector<Tile*> Free(bool isWall) const
+    {
+        const TrapData& kind =
+            *DataManager::GetTrapData(isWall ? TrapType::Dart : TrapType::Spike);
+        std::vector<Tile*> free;
+        for (Tile* tile : Ground().Tiles())
+            if (tile->IsTrapBuildAvailable(kind))
+                free.push_back(tile);
+        return free;
+    }
+    template <class T> std::vector<Cell> PlacesOf() const
+    {
+        std::vector<Cell> places;
+        for (const T* thing : Ground().GetObject().GetAllInChildren<T>())
+            places.push_back(PathfindingLibrary::CellOf(thing->Position()));
+        std::ranges::sort(places, {}, [](Cell cell) { return std::pair(cell.Row, cell.Column); });
+        return places;
+    }
+    void ExpectNobodyInRock() const
+    {
+        for (const auto& unit : Units::All(SideType::All))
+            EXPECT_TRUE(Ground().GetTile(unit->Position())->IsUnitPassable(unit->IsFlying()))
+                << NameOf(unit->GetType());
+    }
+
+    LairGrowth& Growth;
+};
+} // namespace
+
+TEST(LairGrowth, KeepsEverybodyAliveThroughTenGrowths)
+{
+    GrowingBattle battle(4);
+    Random random(4);
+    for (int growth = 0; growth < 10; ++growth)
+    {
+        SCOPED_TRACE(growth);
+        Tile& gate = static_cast<Tile&>(*battle.Ground().StartPoints()[0]);
+        std::vector<Ref<Unit>> present;
+        for (int i = 0; i < 3; ++i)
+            present.push_back(&battle.Spawn(UnitType::HeavyArmor, gate.GetCell()));
+        for (bool isWall : {false, true})
+            for (int i = 0; i < 5; ++i)
+                battle.Build(isWall ? TrapType::Dart : TrapType::Spike,
+                             random.Item(battle.Free(isWall))->GetCell());
+        ASSERT_TRUE(battle.Growth.Open());
+        EXPECT_TRUE(battle.Ground().StartPoints().empty());
+        battle.Wait(0.1f);
+        battle.ExpectNobodyInRock();
+
+        const LairGrowth::Candidate& room = battle.Growth.Options()[0].Candidates[0];
+        const std::vector<std::string> drawn = battle.Growth.Draw(room).Field;
+        const int steps = battle.Growth.Foresee(room).StepsThen;
+        EXPECT_GT(steps, 0);
+        ASSERT_TRUE(battle.Growth.Choose(room));
+        EXPECT_FALSE(battle.Growth.IsOpen());
+        EXPECT_EQ(battle.Ground().GetFieldData().Field, drawn) << "not what was shown";
+        battle.Wait(0.5f);
+        battle.ExpectNobodyInRock();
+        for (const auto& unit : present)
+            EXPECT_TRUE(unit && !unit->IsDead());
+
+        EXPECT_EQ(battle.Ground().GetRouteInfo(0)->StartingPoints.size(), 2u);
+        EXPECT_FALSE(battle.Ground().Paths().IsAllRoutesBlocked());
+        std::size_t torches = 0;
+        for (const Tile* tile : battle.Ground().Tiles())
+            if (dynamic_cast<const Decoration_Torch*>(tile->InstalledDecoration()))
+            {
+                ++torches;
+                EXPECT_EQ(tile->GetType(), TileType::Floor);
+            }
+        EXPECT_EQ(battle.PlacesOf<Decoration_Torch>().size(), torches) << "one hangs in the air";
+        Traps::ForEach([](const Trap& trap) {
+            EXPECT_EQ(trap.ParentTile().IsWall(), trap.GetType() == TrapType::Dart);
+        });
+        for (const auto& unit : present) // the next ones come alone
+            unit->GetObject().Destroy();
+    }
+}
+
+TEST(LairGrowth, LeavesNothingBehindWhenItIsCancelled)
+{
+    GrowingBattle battle(7);
+    battle.Place->Add<FieldScenery>(battle.Ground());
+    battle.Wait(0.1f);
+    const auto ground = battle.Ground().GetFieldData().Field;
+    const auto torches = battle.PlacesOf<Decoration_Torch>();
+    const auto gates = battle.PlacesOf<Gate>();
+    EXPECT_EQ(gates.size(), 1u);
+
+    ASSERT_TRUE(battle.Growth.Open());
+    battle.Wait(0.1f);
+    EXPECT_TRUE(battle.PlacesOf<Gate>().empty());
+    EXPECT_NE(battle.Ground().GetFieldData().Field, ground);
+    const LairGrowth::Candidate unknown = battle.Growth.Options()[0].Candidates[0];
+    EXPECT_FALSE(battle.Growth.Choose(unknown)) << "a copy was never offered";
+    EXPECT_TRUE(battle.Growth.IsOpen());
+
+    battle.Growth.Cancel();
+    battle.Wait(0.1f);
+    EXPECT_FALSE(battle.Growth.IsOpen());
+    EXPECT_EQ(battle.Ground().GetFieldData().Field, ground);
+    EXPECT_EQ(battle.PlacesOf<Decoration_Torch>(), torches);
+    EXPECT_EQ(battle.PlacesOf<Gate>(), gates);
+    battle.Growth.Cancel(); // there is nothing left to do
+    EXPECT_EQ(battle.Ground().GetFieldData().Field, ground);
+}
+
+TEST(LairGrowth, RefundsWhatStoodAtTheEntrance)
+{
+    GrowingBattle battle(9);
+    GameManager& manager = battle.Rule();
+    const Tile& gate = static_cast<Tile&>(*battle.Ground().StartPoints()[0]);
+    Tile* place = nullptr;
+    for (Tile* tile : battle.Free(false))
+        if (!place || Distance(tile->Position(), gate.Position()) <
+                          Distance(place->Position(), gate.Position()))
+            place = tile;
+    const Ref<Trap> trap =
+        Traps::Install(*place, TrapType::Spike, Facing::Down, {.Price = 120});
+    battle.Wait(0.1f);
+    const float gold = manager.Gold();
+    ASSERT_TRUE(battle.Growth.Open());
+    EXPECT_FALSE(trap);
+    EXPECT_EQ(manager.Gold(), gold + 120);
+    EXPECT_EQ(Traps::Count(TrapType::Spike), 0);
+}
+
+// Shown over the field while it is thought of, and gone without a trace.
+TEST(LairGrowth, ShowsAPlanJustAsItWillStand)
+{
+    GrowingBattle battle(11);
+    auto& scenery = battle.Place->Add<FieldScenery>(battle.Ground());
+    ASSERT_TRUE(battle.Growth.Open());
+    battle.Wait(0.1f);
+    const auto look = [&] {
+        std::vector<std::string> pieces;
+        for (const Tile* tile : battle.Ground().Tiles())
+            for (const auto& piece : scenery.Batcher().PiecesAt(tile->GetCell()))
+                pieces.push_back(fmt::format("{} {}", piece.Sprite.Id(), piece.Matrix.Origin.X));
+        return pieces;
+    };
+    const auto before = look();
+    const LairGrowth::Candidate& room = battle.Growth.Options()[0].Candidates[0];
+    scenery.ShowPlan(battle.Growth.Draw(room), [](Cell) { return Color{}; });
+    const auto planned = look();
+    EXPECT_NE(planned, before);
+    scenery.HidePlan();
+    EXPECT_EQ(look(), before);
+    ASSERT_TRUE(battle.Growth.Choose(room));
+    battle.Wait(0.1f);
+    EXPECT_EQ(look(), planned);
+}

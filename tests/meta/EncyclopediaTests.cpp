@@ -1,0 +1,66 @@
+#include "../battle/BattleFixture.h"
+
+#include "data/DataManager.h"
+#include "data/units/EnemyData.h"
+#include "engine/core/Format.h"
+#include "engine/physics/Body.h"
+#include "meta/encyclopedia/CreatureNumbers.h"
+#include "meta/encyclopedia/Encyclopedia.h"
+#include "meta/encyclopedia/NewNoticeButton.h"
+#include "profile/UserProfile.h"
+
+#include <gtest/gtest.h>
+
+TEST(Encyclopedia, TellsWhatThoseHaveWhoCome)
+{
+    DataManager::Init();
+    UserProfile::InitForTitle();
+    for (const int level : {1, 4, 10})
+    {
+        FieldData field = LevelOf({"1111111", "A000009"}, {{"A", "9"}});
+        field.EnemyBaseLevel = level;
+        BattleFixture battle(std::move(field));
+        for (int i = 0; i < static_cast<int>(UnitType::Count); ++i)
+        {
+            const auto type = static_cast<UnitType>(i);
+            if (!Encyclopedia::IsEnemyUnit(type))
+                continue;
+            SCOPED_TRACE(Format("{0} {1}", type, level));
+            const Unit& unit = battle.Spawn(type, {2, 1});
+            const CreatureNumbers told = CreatureNumbers::Of(type, level);
+            ASSERT_EQ(unit.Level(), level);
+            EXPECT_EQ(told.Health, unit.MaxHP());
+            EXPECT_FLOAT_EQ(told.Armor, unit.ModifiedArmor());
+            EXPECT_FLOAT_EQ(told.Weight, unit.GetBody().Mass());
+            EXPECT_EQ(EnemyData::Of(type).ExpAt(level), unit.XPValue());
+            const float magic =
+                unit.Skills().IsShooter() ? unit.GetDamage(AttackType::Magic) : 0;
+            const float strikes = std::max(unit.GetDamage(AttackType::Physical), magic);
+            EXPECT_FLOAT_EQ(told.Damage, told.Damage > 0 ? strikes : 0);
+        }
+    }
+}
+
+TEST(Encyclopedia, AnnouncesWhomThePlayerMeetsForTheFirstTime)
+{
+    DataManager::Init();
+    UserProfile::InitForTitle();
+    Encyclopedia::News.clear();
+    BattleFixture battle({"1111111", "A000009"});
+    battle.Rule();
+    Spawn<Component>("BattleNews", battle.TheWorld.Screen());
+    const auto notices = [&] {
+        return battle.TheWorld.Screen().GetAllInChildren<NewNoticeButton>().size();
+    };
+    battle.Wait(0.04f);
+    EXPECT_FALSE(Encyclopedia::IsKnown(UnitType::Golem));
+    battle.Spawn(UnitType::Wizard, {2, 1});
+    battle.Spawn(UnitType::Wizard, {2, 1});
+    battle.Spawn(UnitType::Slime, {2, 1}); // stands in no book
+    EXPECT_TRUE(Encyclopedia::IsKnown(UnitType::Golem));
+    EXPECT_EQ(Encyclopedia::News, std::vector{UnitType::Wizard});
+    battle.Wait(6);
+    EXPECT_EQ(notices(), 1u);
+    battle.Wait(11);
+    EXPECT_EQ(notices(), 0u);
+}

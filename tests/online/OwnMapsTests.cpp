@@ -1,0 +1,397 @@
+#include "../battle/BattleFixture.h"
+#include "../battle/level/DrawnLevels.h"
+
+#include "battle/level/LevelRemarks.h"
+#include "battle/level/LevelSource.h"
+#include "battle/level/LevelWays.h"
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Template.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Resources.h"
+#include "engine/ui/UIButton.h"
+#include "online/maps/DownloadedMapWindow.h"
+#include "online/maps/MapPublishing.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/MessageBox.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace
+{
+// Rows, the top one first, with a title.
+std::string Map(const std::string& title, const std::string& more = "")
+{
+    return R"({"title": ")" + title + R"(", )" + more + R"("route": [["A", "9"]],
+               "field": ["11111111", "1A000331", "1A000391", "11111331", "11111111"]})";
+}
+
+class OwnMaps : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Template::SetFolders({Resources::Root() / "templates"});
+        DataManager::Init();
+        Files::MakeFolder(Folder);
+    }
+    void TearDown() override { Files::Delete(Folder); }
+
+    void Save(const std::string& file, const std::string& text) const
+    {
+        Files::Write(Folder / file, text);
+    }
+    std::vector<std::string> Titles() const
+    {
+        std::vector<std::string> titles;
+        for (const DownloadedMapInfo& map : CreatedMaps::Read(Folder).Maps)
+            titles.push_back(map.Title);
+        return titles;
+    }
+
+    const fs::path Folder = fs::temp_directory_path() / ("maps-" + std::to_string(::getpid()));
+};
+
+std::string RemarksOn(const std::string& text)
+{
+    const LevelRemarks remarks;
+    std::string refusal;
+    try
+    {
+        LevelSource::ReadFieldData(text);
+    }
+    catch (const LevelError& error)
+    {
+        refusal = "refused: " + error.Told + "\n";
+    }
+    return refusal + fmt::format("{}", fmt::join(remarks.All(), "\n"));
+}
+
+std::string Damaged(std::string text, int faults, Random& random)
+{
+    for (; faults > 0; --faults)
+    {
+        const auto place = static_cast<std::size_t>(random.Next(static_cast<int>(text.size())));
+        switch (random.Next(4))
+        {
+        case 0:
+            text[place] = static_cast<char>(random.Next(256));
+            break;
+        case 1:
+            text.erase(place, static_cast<std::size_t>(random.Next(40)));
+            break;
+        case 2:
+            text.insert(place, text.substr(place / 2, 30));
+            break;
+        default:
+            if (const auto digit = text.find_first_of("0123456789", place); digit != text.npos)
+                text.replace(digit, 1, random.Next(2) ? "-1" : "2000000000");
+        }
+    }
+    return text;
+}
+
+std::string Changed(std::string text, const std::string& from, const std::string& to)
+{
+    const auto place = text.find(from);
+    EXPECT_NE(place, text.npos) << from;
+    return text.replace(place, from.size(), to);
+}
+} // namespace
+
+TEST_F(OwnMaps, AreListedByTitleAndThenByFile)
+{
+    Save("c.ldtkl", Map("Zoo"));
+    Save("b.ldtkl", Map("Attic"));
+    Save("a.ldtkl", Map("Attic", "\"difficultyFactor\": 4, "));
+    Save("d.ldtkl", Changed(Map("Cellar"), "11111331", "1111133"));
+    Save("notes.txt", "Draw more.");
+    const auto listing = CreatedMaps::Read(Folder);
+    ASSERT_EQ(Titles(), (std::vector<std::string>{"Attic", "Attic", "Cellar", "Zoo"}));
+    EXPECT_EQ(listing.Maps[0].FileName, "a.ldtkl");
+    EXPECT_EQ(listing.Maps[0].DifficultyFactor, 4);
+    EXPECT_EQ(listing.Maps[1].DifficultyFactor, 1);
+    EXPECT_EQ(listing.Maps[2].Fault,
+              "Row 4 of the ground has the length 7, and the ground is 8 wide");
+    EXPECT_EQ(listing.Maps[3].Fault, "");
+
+    const auto hardest =
+        DownloadedMapWindow::Sort(listing.Maps, DownloadedMapWindow::Sorting::Tier, true);
+    EXPECT_EQ(hardest[0].FileName, "a.ldtkl");
+    EXPECT_EQ(hardest[1].FileName, "b.ldtkl");
+
+    const StageData stage = listing.Maps[0].Stage();
+    EXPECT_TRUE(stage.IsCreatedMap);
+    EXPECT_EQ(stage.UniqueID, "CreatedMap");
+    EXPECT_EQ(LevelSource::LevelOf(stage).Title, "Attic");
+}
+
+TEST_F(OwnMaps, LeaveOutWhatIsNoLevelAndSayWhy)
+{
+    Save("comma.ldtkl", Changed(Map("Comma"), "\"Comma\",", "\"Comma\""));
+    Save("nameless.ldtkl", Map("  "));
+    Save("large.ldtkl", Map("Large"));
+    fs::resize_file(Folder / "large.ldtkl", 20ll << 30); // takes no room on the disk
+    Files::MakeFolder(Folder / "folder.ldtkl");
+    ASSERT_EQ(mkfifo((Folder / "pipe.ldtkl").c_str(), 0600), 0);
+    fs::create_symlink(Folder / "nothing", Folder / "link.ldtkl");
+    const auto listing = CreatedMaps::Read(Folder);
+    EXPECT_TRUE(listing.Maps.empty());
+    ASSERT_EQ(listing.LeftOut.size(), 3u);
+    EXPECT_TRUE(listing.LeftOut[0].starts_with("comma.ldtkl: ")) << listing.LeftOut[0];
+    EXPECT_EQ(listing.LeftOut[1], "large.ldtkl: The file has more than 16 MB");
+    EXPECT_EQ(listing.LeftOut[2], "nameless.ldtkl: it has no title");
+
+    // One that was replaced while the player looked at it
+    EXPECT_THROW(LevelSource::GetFieldData(Folder, "pipe.ldtkl"), LevelError);
+}
+
+TEST_F(OwnMaps, ShowTheirTitleAsItIsAndAreCalledNothingElseElsewhere)
+{
+    Save("a.ldtkl", Map("@UI_Shop"));
+    Save("b.ldtkl", Map("Red^CFF0000FF\\nand <b>"));
+    Save("c.ldtkl", Map(std::string(300, 'x')));
+    const auto maps = CreatedMaps::Read(Folder).Maps;
+    ASSERT_EQ(maps.size(), 3u);
+    EXPECT_EQ(maps[0].Title, "@UI_Shop");
+    EXPECT_EQ(maps[0].Stage().Name, "UI_Shop");
+    EXPECT_EQ(maps[1].Title, "Red^CFF0000FF and <b>");
+    EXPECT_EQ(maps[1].Stage().Name, "RedCFF0000FF and b>");
+    EXPECT_EQ(maps[2].Title, std::string(40, 'x') + "…");
+}
+
+TEST_F(OwnMaps, ByTheThousandAndBrokenDoNoHarm)
+{
+    constexpr int Count = 10000;
+    const std::string sound[] = {DrawnLevels::Rows, DrawnLevels::WithEverything().Text(),
+                                 Map("Million", R"("waves": [{"wave": 1, "spawn": [
+                                     {"type": "Peasant", "count": 1000000}]}], )")};
+    Random random(1);
+    for (int i = 0; i < Count; ++i) // they need not last
+        Files::AppendLine(Folder / (std::to_string(i) + ".ldtkl"),
+                          Damaged(sound[i % std::size(sound)], random.Next(0, 4), random));
+    const auto listing = CreatedMaps::Read(Folder);
+    EXPECT_GT(listing.Maps.size(), std::size_t{Count / 3});
+    const LevelRemarks unread;
+    for (const DownloadedMapInfo& map : listing.Maps)
+    {
+        if (!map.Fault.empty())
+            continue;
+        for (const LevelWay& way : LevelWays::Of(LevelSource::GetFieldData(map.Path, map.FileName)))
+            EXPECT_FALSE(way.Steps.empty()) << map.FileName;
+    }
+}
+
+TEST_F(OwnMaps, ArePlayedFromTheirWindowAsTheyWereSavedLast)
+{
+    const fs::path before = fs::current_path();
+    fs::current_path(Folder);
+    const fs::path place = CreatedMaps::Folder();
+    Files::Write(place / "a.ldtkl", Map("Attic"));
+    Files::Write(place / "b.ldtkl", Map("Cellar"));
+    {
+        World world;
+        auto& window = *Spawn<DownloadedMapWindow>("DownloadedMapWindow", world.Screen());
+        std::string played;
+        DownloadedMapWindow::StageWanted.Set(
+            &window, [&](const StageData& stage) { played = LevelSource::LevelOf(stage).Title; });
+        window.ShowWithoutTransition();
+        const auto press = [&](std::string_view name) {
+            window.GetObject().FindChild(name)->GetComponent<UIButton>()->Click();
+        };
+        press("Contents/List/View/Rows/Map2");
+        Files::Write(place / "b.ldtkl", Map("Cave"));
+        press("Contents/Map/Play");
+        EXPECT_EQ(played, "Cave");
+
+        window.ShowWithoutTransition();
+        press("Contents/Map/Publish");
+        EXPECT_TRUE(Files::Exists(CreatedMaps::Root() / "Upload/b.ldtkl"));
+        EXPECT_TRUE(MessageBox::CurrentMessageBox()) << "he would take it for published";
+    }
+    fs::current_path(before);
+}
+
+// Whatever is wrong with them: what passes the check can be fought on.
+TEST(OwnLevel, IsPlayedWhateverNumbersItHolds)
+{
+    constexpr int Count = 400;
+    const LevelRemarks unread;
+    Random random(2);
+    int played = 0;
+    for (int i = 0; i < Count; ++i)
+    {
+        const std::string& sound = i % 2 ? DrawnLevels::Rows : DrawnLevels::WithEverything().Text();
+        FieldData level;
+        try
+        {
+            level = LevelSource::ReadFieldData(Damaged(sound, random.Next(1, 3), random));
+        }
+        catch (const LevelError&)
+        {
+            continue;
+        }
+        SCOPED_TRACE(i);
+        BattleFixture battle(std::move(level));
+        SpawnData peasants;
+        peasants.Count = 3;
+        battle.Rule({peasants}).StartBattle();
+        battle.Wait(2);
+        ++played;
+    }
+    EXPECT_GT(played, Count / 6);
+}
+
+TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
+{
+    Template::SetFolders({Resources::Root() / "templates"});
+    DataManager::Init();
+    using DrawnLevels::Rows, DrawnLevels::Entity;
+    const auto drawn = [](auto change) {
+        auto level = DrawnLevels::LDtk();
+        change(level);
+        return level.Text();
+    };
+    const std::pair<std::string, std::string> cases[] = {
+        {Changed(Rows, "\"startGold\"", "\"startGould\""),
+         "‘startGould’ is unknown. Do you mean ‘startGold’?"},
+        {Changed(Rows, "\"Skeleton\"", "\"Skeletton\""),
+         "‘Skeletton’ is unknown. Do you mean ‘Skeleton’?"},
+        {Changed(Rows, "\"Tomb\"", "\"Tomp\""), "There is no thing ‘Tomp’"},
+        {Changed(Rows, "\"prison\"", "\"prisson\""), "There is no tileset ‘prisson’"},
+        {Changed(Rows, "\"route\"", "\"routes\""), "‘routes’ is unknown. Do you mean ‘route’?"},
+        {Changed(Rows, "[\"A\", \"9\"]", "[\"D\", \"9\"]"),
+         "Route 1 is replaced by another: its entrance is missing"},
+        {Changed(Rows, "[\"A\", \"9\"]", "[\"A\", \"8\"]"),
+         "Route 1 leads to portal 2, which you have to place yourself"},
+        {drawn([](auto& level) { level.Entities.push_back(Entity("Tomb", 5, 5)); }),
+         "Left out: Tomb (there is no such thing)"},
+        {drawn([](auto& level) {
+             level.Settings.push_back({"AllowedUnitTypes", R"(["Knigth"])"});
+         }),
+         "There is no creature ‘Knigth’"},
+        {Changed(drawn([](auto&) {}), "\"__cWid\":12", "\"__gridSize\":16,\"__cWid\":12"),
+         "refused: A cell of the layer ‘Entities’ measures 16 px, and has to measure 32"},
+        {R"({"iid": "x", "defs": {}, "levels": []})", "refused: This is a whole project"}};
+    for (const auto& [text, remark] : cases)
+        EXPECT_NE(RemarksOn(text).find(remark), std::string::npos)
+            << RemarksOn(text) << "\nnot: " << remark;
+    EXPECT_EQ(RemarksOn(Map("Sound")), "");
+
+    TextManager::SetLanguage(LanguageType::German);
+    for (const auto& [text, remark] : cases)
+        EXPECT_EQ(RemarksOn(text).find(remark), std::string::npos) << remark;
+    TextManager::SetLanguage(LanguageType::English);
+}
+
+TEST(OwnLevel, ShowsItsWayOrWhereItIsMissing)
+{
+    const auto waysOf = [](std::vector<std::string> rows) {
+        FieldData level;
+        level.Field = std::move(rows);
+        level.Routes = {{"A", "9"}};
+        return LevelWays::Of(level);
+    };
+    const auto open = waysOf({"111111111", //
+                              "1A0000331", //
+                              "1A0000391", //
+                              "111111331"});
+    ASSERT_EQ(open.size(), 1u);
+    EXPECT_FALSE(open[0].Gap);
+    EXPECT_EQ(open[0].Steps.front().Column, 1);
+    EXPECT_EQ(open[0].Steps.back(), (Cell{7, 1}));
+
+    const auto closed = waysOf({"111111111", //
+                                "1A0001331", //
+                                "1A0001391", //
+                                "111111331"});
+    ASSERT_EQ(closed.size(), 1u);
+    ASSERT_TRUE(closed[0].Gap);
+    EXPECT_EQ(closed[0].Gap->first.Column, 4);
+    EXPECT_EQ(closed[0].Gap->second.Column, 6);
+    EXPECT_EQ(closed[0].Steps.back(), closed[0].Gap->first);
+
+    EXPECT_TRUE(waysOf({"1A000"}).empty()) << "the player places the portal";
+}
+
+TEST(OwnLevel, IsReadyForOthersOnceItHasAPlainTitle)
+{
+    using enum MapPublishing::For;
+    FieldData level = LevelSource::ReadFieldData(Map("Attic2"));
+    for (const auto& [title, objection] : {std::pair{"Attic2", ""},
+                                           {"Test1", "@UI_Workshop_TitleTest"},
+                                           {" ", "@UI_Workshop_TitleEmpty"},
+                                           {"The Attic", "@UI_Workshop_TitleEnglish"},
+                                           {"Ätzend", "@UI_Workshop_TitleEnglish"}})
+    {
+        level.Title = title;
+        EXPECT_EQ(MapPublishing::Objection(level, Publishing), objection) << title;
+        EXPECT_EQ(MapPublishing::Objection(level, Playing), "") << title;
+    }
+    level.Routes.clear();
+    EXPECT_EQ(MapPublishing::Objection(level, Playing), "@UI_Workshop_RouteWarning");
+    level.Field = {"0000"};
+    EXPECT_EQ(MapPublishing::Objection(level, Playing), "@UI_Workshop_EntranceWarning");
+}
+
+// What a map maker begins with.
+static fs::path Documents() { return Resources::Root() / "../../../docs/maps"; }
+
+TEST(OwnLevel, IsDrawnWithAProjectThatOffersOnlyWhatTheGameKnows)
+{
+    const JsonDocument project(Files::ReadText(Documents() / "Tarnholt.ldtk"));
+    const Json& offers = *project.Root().Find("defs");
+    for (const Json& thing : *offers.Find("entities"))
+    {
+        auto level = DrawnLevels::LDtk();
+        const std::string kind(thing.Find("identifier")->Text());
+        level.Entities.push_back(DrawnLevels::Entity(kind.c_str(), 5, 4, {{"Index", "1"}}, 64));
+        EXPECT_EQ(RemarksOn(level.Text()).find("there is no such thing"), std::string::npos)
+            << kind;
+    }
+    const std::vector<std::string> tilesets = DataManager::GetTilesetNames();
+    for (const Json& names : *offers.Find("enums"))
+        for (const Json& value : *names.Find("values"))
+        {
+            const std::string_view list = names.Find("identifier")->Text(),
+                                   name = value.Find("id")->Text();
+            EXPECT_TRUE(list == "UnitType"   ? FindValue<UnitType>(name).has_value()
+                        : list == "TrapType" ? FindValue<TrapType>(name).has_value()
+                        : list == "PitType"  ? FindValue<PitType>(name).has_value()
+                        : list == "Weather"  ? FindValue<WeatherEffectType>(name).has_value()
+                        : list == "Tileset"  ? Contains(tilesets, std::string(name))
+                                             : true)
+                << list << ": " << name;
+        }
+}
+
+TEST(OwnLevel, OfTheProjectInTheDocumentsIsWithoutFault)
+{
+    const fs::path folder = Documents() / "Tarnholt";
+    const auto examples = Files::List(folder, "*.ldtkl");
+    ASSERT_EQ(examples.size(), 2u);
+
+    // The page beside them shows one that is written by hand.
+    std::string page = Files::ReadText(Documents() / "README.md");
+    page.erase(0, page.find('{'));
+    page.erase(page.find("```"));
+    EXPECT_EQ(RemarksOn(page), "");
+    EXPECT_GE(LevelWays::Of(LevelSource::ReadFieldData(page)).at(0).Steps.size(), 20u);
+    for (const fs::path& file : examples)
+    {
+        EXPECT_EQ(RemarksOn(Files::ReadText(file)), "") << file;
+        for (const LevelWay& way :
+             LevelWays::Of(LevelSource::GetFieldData(folder, file.filename())))
+        {
+            EXPECT_FALSE(way.Gap) << file;
+            EXPECT_GE(way.Steps.size(), 20u) << file;
+        }
+    }
+}

@@ -1,0 +1,94 @@
+#include "title/PlayedGame.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "engine/storage/SaveFile.h"
+#include "meta/ascension/AscensionMenu.h"
+#include "meta/ascension/AscensionUpgradeWindow.h"
+#include "ui/framework/input/ControllerManager.h"
+
+namespace
+{
+// Somebody who has won the last stage, and more.
+struct Ascending : PlayedGame
+{
+    Ascending()
+    {
+        DataManager::Init();
+        UserProfile player(0);
+        UserGameProfile& game = player.Game;
+        game.TutorialProgress = static_cast<int>(TutorialType::Count);
+        for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
+            game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
+        game.SetStageClearInfo(GameConstants::Stage_Last, {.Gem = 3, .EXP = 1000});
+        game.SetEXP(DataManager::CalcLevelRequiredEXP(GameConstants::MaxLevel, 12));
+        game.SetEXP(game.EXP()); // it was told
+        game.DailyBonusCurrentDay = 5;
+        player.Upgrade.UnlockSigil("Gold");
+        player.Upgrade.UnlockCharm(TrapType::Spike, 0);
+        player.Save();
+        SaveFile::Flush();
+    }
+    static UserGameProfile& Game() { return UserProfile::Instance()->Game; }
+
+    void HearAll()
+    {
+        Play("wait for scene WorldMap\n"
+             "wait until gone SceneTransition\n"
+             "wait 0.1\n");
+        while (World().Find("Map/Cover") || ControllerManager::TopWindow())
+            Play("press Escape\n"
+                 "wait 0.5\n");
+    }
+};
+} // namespace
+
+TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
+{
+    Play("go to WorldMap\n");
+    HearAll();
+    const std::int64_t gained = Game().OverGainEXP();
+    ASSERT_TRUE(Game().IsAscensionAvailable());
+    Play("click MenuBar/Right/Buttons/Ascension\n"
+         "wait 0.6\n"
+         "click AscensionMenu/Contents/Action\n"
+         "wait 0.6\n"
+         "click Box/Left\n" // yes
+         "wait 2\n");
+    // He thinks better of it, and comes back to where he was.
+    Play("click AscensionUpgradeWindow/Contents/Back\n"
+         "wait 1.2\n");
+    ASSERT_TRUE(World().Find("AscensionMenu"));
+    EXPECT_EQ(Game().AscensionCount, 0);
+    Play("click AscensionMenu/Contents/Action\n"
+         "wait 0.6\n"
+         "click Box/Left\n"
+         "wait 2\n"
+         "click Items/Trap2\n" // spikes
+         "wait 0.3\n"
+         "click Flyout/Choose\n"
+         "wait 0.3\n");
+    EXPECT_EQ(Game().SpentAscensionUpgradePoint(), 0) << "nothing counts before it is confirmed";
+    Play("click AscensionUpgradeWindow/Contents/Confirm\n"
+         "wait 0.6\n"
+         "click Box/Left\n"
+         "wait for SceneTransition\n"
+         "wait until gone SceneTransition\n");
+    HearAll();
+
+    EXPECT_EQ(Game().AscensionCount, 1);
+    EXPECT_FALSE(Game().IsStageCleared(GameConstants::Stage_Last));
+    EXPECT_EQ(Game().Level(), 1);
+    EXPECT_EQ(Game().AscensionAccEXP, gained);
+    EXPECT_EQ(Game().GetAscensionUpgradeLevel(TrapType::Spike), 1);
+    EXPECT_EQ(Game().DailyBonusCurrentDay, 5);
+    EXPECT_TRUE(UserProfile::Instance()->Upgrade.IsSigilUnlocked("Gold"));
+    EXPECT_TRUE(UserProfile::Instance()->Upgrade.IsCharmUnlocked(TrapType::Spike, 0));
+
+    SaveFile::Flush();
+    const SaveFile copy(UserProfile::GetBackUpSavePath(0));
+    UserProfile before(1);
+    ASSERT_TRUE(before.Import(copy.ReadAll(), {}));
+    EXPECT_TRUE(before.Game.IsStageCleared(GameConstants::Stage_Last));
+    EXPECT_EQ(before.Game.AscensionCount, 0);
+}
