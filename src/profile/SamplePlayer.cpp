@@ -170,4 +170,6 @@ void SamplePlayer::OpenEndOfRun(bool isWon)
     stat.RoguelikeClearTime = 2340;
     stat.RoguelikeEarnedShopGold = 2225;
     stat.RoguelikeKillByFalling = 612;
+    if (!isWon) // the battle does so
+        player.Stage.RecordRoguelikeRunLog();
 }

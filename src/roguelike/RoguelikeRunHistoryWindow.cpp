@@ -63,7 +63,9 @@ void RoguelikeRunHistoryWindow::OnInitialize(bool isFirstTime)
         _nextButton->Clicked.Add(this, [this] { Turn(1); });
         _backButton->Clicked.Add(this, [this] { TryHandleBack(); });
     }
-    _logs = UserStageProfile::LoadRunLogsFromFileStatic(_saveSlotIndex);
+    _logs = UserProfile::Instance()->Stage.RoguelikeRunLogs(); // none on the title
+    if (_logs.empty())
+        _logs = UserStageProfile::LoadRunLogsFromFileStatic(_saveSlotIndex);
     _currentLogIndex = static_cast<int>(_logs.size());
     Turn(-1);
 }
