@@ -3,6 +3,7 @@
 #include "balance/Game.h"
 #include "data/DataManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "engine/core/Format.h"
 #include "meta/upgrades/TrapMastery.h"
 #include "profile/UserProfile.h"
 #include "profile/world/WorldMapSession.h"
@@ -90,7 +91,7 @@ void SpendGems()
 
 // How many stages he wins.
 int Go(const RoguelikeKitData& kit, int seed, const Settings& settings,
-       std::array<Tally, RoguelikeRun::StageCount>& stages)
+       std::map<std::string, Tally>& stages)
 {
     UserProfile::MakeEmpty(-1);
     Run().InitRoguelikeMode(kit.Index, 0);
@@ -111,9 +112,12 @@ int Go(const RoguelikeKitData& kit, int seed, const Settings& settings,
         std::erase(belt, TrapType::Count);
         Outcome outcome;
         PlayWithBelt(stage, settings, belt, seed + won, outcome);
-        Tally& tally = stages[static_cast<std::size_t>(won)];
-        ++tally.Runs;
-        tally.Won += outcome.Wins;
+        for (const std::string& name :
+             {Format("stage {0}", won + 1), Format("stage {0} {1}", won + 1, stage.UniqueID)})
+        {
+            ++stages[name].Runs;
+            stages[name].Won += outcome.Wins;
+        }
         if (!Run().CurrentRoguelikeStageInfo()->IsCleared())
             return won;
         TakeRewards(taste);
@@ -124,8 +128,7 @@ int Go(const RoguelikeKitData& kit, int seed, const Settings& settings,
 
 void PlayRuns(const Settings& settings)
 {
-    std::array<Tally, RoguelikeRun::StageCount> stages;
-    std::map<std::string, Tally> relics;
+    std::map<std::string, Tally> stages, relics;
     Tally all;
     for (const RoguelikeKitData* kit : RoguelikeDataManager::GetAllRoguelikeKitData())
     {
@@ -142,8 +145,8 @@ void PlayRuns(const Settings& settings)
         std::fflush(stdout);
     }
     all.Print("all");
-    for (std::size_t i = 0; i < stages.size(); ++i)
-        std::printf("stage %zu: %d of %d won\n", i + 1, stages[i].Won, stages[i].Runs);
+    for (const auto& [stage, tally] : stages)
+        std::printf("%-34s won %d of %d\n", stage.c_str(), tally.Won, tally.Runs);
     for (const auto& [relic, tally] : relics)
         tally.Print(relic);
 }

@@ -156,6 +156,12 @@ void SamplePlayer::OpenEndOfRun(bool isWon)
     for (TrapType trap : {TrapType::Bolt, TrapType::Inferno, TrapType::Tar})
         run.GainRoguelikeTrap(trap);
     UserStatProfile& stat = player.Stat;
+    for (const char* kit : {"warden", "smith", "alchemist", "tinkerer"}) // on earlier runs
+    {
+        stat.AddRoguelikeRunCompleted(3);
+        stat.AddRoguelikeKitClearCounts(kit);
+    }
+    stat.RoguelikeMaxScore = 1240;
     stat.RoguelikeClearedStage = 4 + isWon;
     stat.RoguelikeKill = 2940;
     stat.RoguelikeFlawlessVictory = 2;
@@ -164,4 +170,6 @@ void SamplePlayer::OpenEndOfRun(bool isWon)
     stat.RoguelikeClearTime = 2340;
     stat.RoguelikeEarnedShopGold = 2225;
     stat.RoguelikeKillByFalling = 612;
+    if (!isWon) // the battle does so
+        player.Stage.RecordRoguelikeRunLog();
 }

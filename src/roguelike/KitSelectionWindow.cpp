@@ -34,8 +34,6 @@ std::vector<ItemFace> ExtrasOf(const RoguelikeKitData& kit)
             extras.push_back(ItemFace::OfCharm(charm->Trap, charm->Index));
     for (const std::string& relic : kit.RelicIndices)
         extras.push_back(ItemFace::OfRelic(relic));
-    if (!kit.HeroUnit.empty())
-        extras.push_back({SerializedSprite("UI/" + kit.HeroUnit), "legendary", {}, {}, {}});
     return extras;
 }
 
@@ -60,6 +58,9 @@ public:
         SetInteractable(!isLocked);
         _title->SetText(isLocked ? "" : kit.Name());
         _picture->SetSprite("UI/" + kit.Icon());
+        _hero->GetObject().SetActive(!kit.HeroUnit.empty());
+        if (!kit.HeroUnit.empty())
+            _hero->SetSprite("UI/" + kit.HeroUnit);
         for (const auto& [row, faces] :
              {std::pair(&_traps, TrapsOf(kit)), {&_extras, ExtrasOf(kit)}})
             (*row)->Fill<UISlot>(faces, [](UISlot& slot, const ItemFace& face) {
@@ -72,10 +73,10 @@ public:
 private:
     Ref<Object> _locked, _open;
     Ref<TextMesh> _title;
-    Ref<Sprite> _picture;
+    Ref<Sprite> _picture, _hero;
     Ref<UILayoutGroup> _traps, _extras;
 };
-COMPONENT(KitItem, UIButton, _locked, _open, _title, _picture, _traps, _extras);
+COMPONENT(KitItem, UIButton, _locked, _open, _title, _picture, _hero, _traps, _extras);
 
 COMPONENT(KitSelectionWindow, UIWindow, _kits, _ascension, _ascensionWords, _historyButton,
           _backButton, _icon, _name, _desc, _gold, _life, _anima, _traps, _relicName, _relicText,

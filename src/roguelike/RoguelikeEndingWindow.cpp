@@ -1,6 +1,5 @@
 #include "roguelike/RoguelikeEndingWindow.h"
 
-#include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -12,9 +11,9 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "roguelike/RoguelikeEnding.h"
+#include "roguelike/RunCollection.h"
 #include "roguelike/RunStageRow.h"
 #include "ui/framework/widgets/UICounter.h"
-#include "ui/tooltips/ItemSlot.h"
 #include "worldmap/visit/Fireworks.h"
 
 // A line of the score: what was counted, and what it is worth.
@@ -34,8 +33,8 @@ private:
 };
 COMPONENT(RunScoreRow, Component, _name, _detail, _score);
 
-COMPONENT(RoguelikeEndingWindow, UIWindow, _fireworks, _title, _laurels, _scoreItems, _traps,
-          _relics, _sigils, _stages, _score, _experience, _backToTitle);
+COMPONENT(RoguelikeEndingWindow, UIWindow, _fireworks, _title, _laurels, _scoreItems, _collection,
+          _stages, _score, _experience, _backToTitle);
 
 void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
 {
@@ -51,30 +50,13 @@ void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
     _experience->SetText(Format("{0:#,0}", RoguelikeEnding::Experience(profile) * (1 + isVictory)));
     _scoreItems->SetRowCount(0);
     _score->Set(0);
-    ShowCollection();
-}
-
-void RoguelikeEndingWindow::ShowCollection()
-{
-    const RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
-    std::vector<ItemFace> traps, relics, sigils;
-    for (TrapType trap : run.RoguelikeTrapLevels.Keys())
-        traps.push_back(ItemFace::Of(trap));
-    for (const RelicItem& relic : run.RelicItems)
-        relics.push_back(ItemFace::OfRelic(relic.Index()));
-    for (const std::string& key : run.RoguelikeUnlockedItems.All())
-        if (DataManager::GetSigilData(key))
-            sigils.push_back(ItemFace::OfSigil(key));
-    ItemSlot::ShowAll(*_traps, traps);
-    ItemSlot::ShowAll(*_relics, relics);
-    constexpr float UsualSize = 0.7f, RoomFor = 12; // relics in a row
-    _relics->ItemPerRow = std::max<int>(RoomFor, static_cast<int>(relics.size()));
-    _relics->Refresh();
-    _relics->GetTransform().SetLocalScale(UsualSize * RoomFor /
-                                          static_cast<float>(_relics->ItemPerRow));
-    ItemSlot::ShowAll(*_sigils, sigils);
-    _stages->Fill<RunStageRow>(run.RoguelikeStageInfos,
+    _stages->Fill<RunStageRow>(profile.Stage.Run.RoguelikeStageInfos,
                                [](RunStageRow& row, const auto& stage) { row.Show(stage); });
+    // The battle has written it down if it was lost, and this window if it was won.
+    profile.Stage.RecordRoguelikeRunLog();
+    if (!profile.Stage.RoguelikeRunLogs().empty())
+        _run = profile.Stage.RoguelikeRunLogs().back();
+    _collection->Show(_run);
 }
 
 void RoguelikeEndingWindow::OnShowFinished()
@@ -105,23 +87,22 @@ Routine RoguelikeEndingWindow::Coroutine_Celebrate()
 Routine RoguelikeEndingWindow::Coroutine_CountScore()
 {
     constexpr float Height = 196, Highest = 17, BetweenLines = 0.18f; // base pixels; seconds
-    const UserProfile& profile = *UserProfile::Instance();
-    const RoguelikeScore score(profile, profile.Stage.Run.RoguelikeCleared);
-    const auto count = static_cast<float>(std::max<std::size_t>(score.Items.size(), 1));
+    const auto& items = _run.ScoreDetails;
+    const auto count = static_cast<float>(std::max<std::size_t>(items.size(), 1));
     _scoreItems->ItemSize.Y = -std::min(Height / count, Highest);
     int sum = 0;
-    for (std::size_t shown = 0; shown < score.Items.size(); ++shown)
+    for (std::size_t shown = 0; shown < items.size(); ++shown)
     {
         _scoreItems->SetRowCount(static_cast<int>(shown) + 1);
-        _scoreItems->Row<RunScoreRow>(static_cast<int>(shown)).Show(score.Items[shown]);
-        _score->RunTo(sum += score.Items[shown].Score);
+        _scoreItems->Row<RunScoreRow>(static_cast<int>(shown)).Show(items[shown]);
+        _score->RunTo(sum += items[shown].Score);
         if (!_isEnough)
             Sound::Play("coinpickup", 0.5f);
         for (Passage way(Time::Real, BetweenLines); !_isEnough && way.GoesOn();
              co_await NextFrame())
             _isEnough = Input::IsPressed(PointerButton::Left);
     }
-    _score->Set(score.Total);
+    _score->Set(_run.TotalScore);
 }
 
 bool RoguelikeEndingWindow::TryHandleBack()

@@ -1,9 +1,11 @@
 // The end of a run: the score, counted line by line, what was collected, and how each stage went.
 #pragma once
 
+#include "profile/run/RoguelikeRunLog.h"
 #include "ui/framework/UIWindow.h"
 
 class Fireworks;
+class RunCollection;
 class TextMesh;
 class UIButton;
 class UICounter;
@@ -22,17 +24,18 @@ protected:
 private:
     Routine Coroutine_CountScore();
     Routine Coroutine_Celebrate();
-    void ShowCollection();
 
     // Given by the template
     Ref<Fireworks> _fireworks;
     Ref<TextMesh> _title;
     Ref<Object> _laurels;
-    Ref<UILayoutGroup> _scoreItems, _traps, _relics, _sigils, _stages;
+    Ref<UILayoutGroup> _scoreItems, _stages;
+    Ref<RunCollection> _collection;
     Ref<UICounter> _score;
     Ref<TextMesh> _experience;
     Ref<UIButton> _backToTitle;
 
-    bool _isEnough = false; // he doesn't want to wait for the sum
+    RoguelikeRunLogEntry _run; // as the history keeps it
+    bool _isEnough = false;    // he doesn't want to wait for the sum
     Running _counting;
 };

@@ -10,8 +10,8 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
-#include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+#include "roguelike/RunCollection.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/tooltips/ItemSlot.h"
 
@@ -19,7 +19,7 @@
 #include <ctime>
 
 COMPONENT(RoguelikeRunHistoryWindow, UIWindow, _prevButton, _nextButton, _backButton, _info, _kit,
-          _result, _score, _duration, _gems, _kitPicture, _stages, _traps, _relics, _sigils);
+          _result, _score, _duration, _gems, _kitPicture, _stages, _collection);
 
 namespace
 {
@@ -44,7 +44,8 @@ ItemFace FaceOf(const RoguelikeStageResultLog& stage)
             .Name = TextManager::GetText(data ? data->Name : stage.StageUniqueID),
             .Text = Line("@Spell_Gem_Name", stage.Gem) + "\n" + Line("@UI_Experience", stage.EXP) +
                     "\n" + Line("@UI_ShopGold", stage.RewardSoulFragments) + "\n" +
-                    Line("@UI_RuneEffects", stage.RuneCount)};
+                    Line("@UI_RuneEffects", stage.RuneCount),
+            .For = {}};
 }
 } // namespace
 
@@ -62,7 +63,9 @@ void RoguelikeRunHistoryWindow::OnInitialize(bool isFirstTime)
         _nextButton->Clicked.Add(this, [this] { Turn(1); });
         _backButton->Clicked.Add(this, [this] { TryHandleBack(); });
     }
-    _logs = UserStageProfile::LoadRunLogsFromFileStatic(_saveSlotIndex);
+    _logs = UserProfile::Instance()->Stage.RoguelikeRunLogs(); // none on the title
+    if (_logs.empty())
+        _logs = UserStageProfile::LoadRunLogsFromFileStatic(_saveSlotIndex);
     _currentLogIndex = static_cast<int>(_logs.size());
     Turn(-1);
 }
@@ -79,7 +82,7 @@ void RoguelikeRunHistoryWindow::Turn(int by)
         text->SetText("–");
     _kitPicture->GetObject().SetActive(false);
     DisplayStageItems({});
-    DisplayCollection({});
+    _collection->Show({});
 }
 
 std::string RoguelikeRunHistoryWindow::Duration(float seconds)
@@ -107,7 +110,7 @@ void RoguelikeRunHistoryWindow::DisplayRunLog(const RoguelikeRunLogEntry& entry)
     _duration->SetText(Duration(entry.DurationSeconds));
     _gems->SetText(Format("{0:#,0}", entry.TotalGems));
     DisplayStageItems(entry);
-    DisplayCollection(entry);
+    _collection->Show(entry);
 }
 
 // Always as many as a run can have; those that were won are told.
@@ -121,31 +124,4 @@ void RoguelikeRunHistoryWindow::DisplayStageItems(const RoguelikeRunLogEntry& en
         slot.Show(isWon ? FaceOf(stage) : ItemFace());
         slot.SetChecked(isWon);
     });
-}
-
-void RoguelikeRunHistoryWindow::DisplayCollection(const RoguelikeRunLogEntry& entry)
-{
-    std::vector<ItemFace> traps, relics, sigils;
-    for (TrapType type : entry.CollectedTraps)
-    {
-        ItemFace trap = ItemFace::Of(type);
-        for (std::string key : entry.CollectedCharms)
-        {
-            std::ranges::replace(key, ':', '_');
-            if (const auto charm = CharmKey::Parse(key); charm && charm->Trap == type)
-                if (const ItemFace face = ItemFace::OfCharm(type, charm->Index))
-                    trap.Text += "\n\n^CFFD97AFF" + face.Name + "^R\n" + face.Text;
-        }
-        if (trap)
-            traps.push_back(std::move(trap));
-    }
-    for (const std::string& key : entry.CollectedRelics)
-        if (const ItemFace relic = ItemFace::OfRelic(key))
-            relics.push_back(relic);
-    for (const std::string& key : entry.CollectedSigils)
-        if (const ItemFace sigil = ItemFace::OfSigil(key))
-            sigils.push_back(sigil);
-    ItemSlot::ShowAll(*_traps, traps);
-    ItemSlot::ShowAll(*_relics, relics);
-    ItemSlot::ShowAll(*_sigils, sigils);
 }

@@ -4,6 +4,7 @@
 #include "profile/run/RoguelikeRunLog.h"
 #include "ui/framework/UIWindow.h"
 
+class RunCollection;
 class Sprite;
 class TextMesh;
 class UIButton;
@@ -25,13 +26,13 @@ private:
     void Turn(int by);
     void DisplayRunLog(const RoguelikeRunLogEntry& entry);
     void DisplayStageItems(const RoguelikeRunLogEntry& entry);
-    void DisplayCollection(const RoguelikeRunLogEntry& entry);
 
     // Given by the template
     Ref<UIButton> _prevButton, _nextButton, _backButton;
     Ref<TextMesh> _info, _kit, _result, _score, _duration, _gems;
     Ref<Sprite> _kitPicture;
-    Ref<UILayoutGroup> _stages, _traps, _relics, _sigils;
+    Ref<UILayoutGroup> _stages;
+    Ref<RunCollection> _collection;
 
     int _saveSlotIndex = -1;
     RoguelikeRunLog::Entries _logs;

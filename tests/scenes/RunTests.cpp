@@ -100,9 +100,12 @@ struct Runner : PlayedGame
     {
         const std::vector<WorldMapCard> cards = WorldMapSession().Cards();
         for (const WorldMapCard& card : cards)
-            if (!card->StageUniqueID.empty())
-                EXPECT_TRUE(
-                    WorldMapSession().Play(card, WorldMapSession().PlacesFor(card).front()));
+        {
+            if (card->StageUniqueID.empty())
+                continue;
+            const std::vector<Cell> places = WorldMapSession().PlacesFor(card);
+            ASSERT_TRUE(WorldMapSession().Play(card, places.front()));
+        }
         Play("go to WorldMapRoguelike\n"
              "wait until gone SceneTransition\n"
              "wait 0.5\n");
@@ -182,6 +185,8 @@ TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
          "click Run/Use\n"
          "wait for KitSelectionWindow\n"
          "wait 1\n"
+         "point at KitSelectionWindow/Contents/Ascension/Back\n"
+         "wait for Tooltips/Tooltip\n"
          "click KitSelectionWindow/Contents/History\n"
          "wait for RoguelikeRunHistoryWindow\n");
     EXPECT_EQ(TextOf("RoguelikeRunHistoryWindow/Contents/Score"),
