@@ -162,7 +162,7 @@ void AchievementManager::Load()
 
 void AchievementManager::Store()
 {
-    if (UserProfile::IsShow) // somebody who is only shown has achieved nothing
+    if (UserProfile::IsShow) // he is never saved
         return;
     JsonWriter json;
     Write(All(), json);
@@ -200,7 +200,8 @@ void AchievementManager::SetAchievement(AchievementType type)
 
 void AchievementManager::Check()
 {
-    if (UserProfile* player = UserProfile::Instance())
+    // Who is only shown has come into all he owns at once.
+    if (UserProfile* player = UserProfile::Instance(); player && !UserProfile::IsShow)
         for (const Rule& rule : Rules)
             if (!IsUnlocked(rule.What) && rule.IsMet(*player))
                 SetAchievement(rule.What);

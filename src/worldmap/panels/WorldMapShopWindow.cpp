@@ -85,7 +85,8 @@ private:
 COMPONENT(WorldMapShopItem, Component, _soldOut, _price);
 
 COMPONENT(WorldMapShopWindow, UIWindow, _cards, _places, _curiosities, _nothingLeft, _purse,
-          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace);
+          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace,
+          _days);
 
 struct WorldMapShopWindow::Good
 {
@@ -139,6 +140,7 @@ void WorldMapShopWindow::OnInitialize(bool isFirstTime)
         _doneButton->Clicked.Add(this, [this] { TryHandleBack(); });
         _giftButton->Clicked.Add(this, [this] { TakeGift(); });
     }
+    _days->SetActive(Player().KeepsWinnings()); // a run has none
     Sound::Play("UI_shop", 0.6f, 1.2f);
     ForceRefreshShop();
     _purse->Set(Player().Belongings().ShopGold);

@@ -54,6 +54,7 @@ private:
     // Given by the template
     Ref<UILayoutGroup> _cards, _places, _curiosities;
     Ref<Object> _nothingLeft, _gift;
+    Ref<Object> _days; // tells which gifts are to come
     Ref<WorldMapShopItem> _giftPlace;
     Ref<UICounter> _purse;
     Ref<UIPrice> _rerollPrice;
