@@ -1,4 +1,4 @@
-#include "meta/RelicCollectionWindow.h"
+#include "meta/relics/RelicCollectionWindow.h"
 
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
