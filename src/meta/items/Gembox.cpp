@@ -1,0 +1,60 @@
+#include "meta/items/Gembox.h"
+
+#include "engine/core/Ease.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "profile/UserProfile.h"
+
+COMPONENT(Gembox, Component, _gemCountText, _whiteSprite);
+
+void Gembox::Start()
+{
+    _startHeight = GetTransform().LocalPosition().Y;
+    RefreshGemCount();
+}
+
+void Gembox::RefreshGemCount()
+{
+    const int gems = UserProfile::GameProfile() ? UserProfile::GameProfile()->Gem : 0;
+    UpdateGemCount(gems);
+    _shouldFlashUpgradeButton = gems > 0;
+}
+
+void Gembox::UpdateGemCount(int count) { _gemCountText->SetText(std::to_string(count)); }
+
+void Gembox::Update()
+{
+    constexpr float Interval = 2; // seconds
+    if (!_shouldFlashUpgradeButton || (_upgradeButtonFlashTimer += Time::Real.Delta) <= Interval)
+        return;
+    _upgradeButtonFlashTimer = 0;
+    StartRoutine(Coroutine_Flash());
+}
+
+Routine Gembox::Coroutine_Flash()
+{
+    constexpr float In = 0.1f, Out = 0.3f; // seconds
+    for (Passage way(Time::Game, In); way.GoesOn(); co_await NextFrame())
+        _whiteSprite->SetAlpha(EaseOutTwice(way));
+    for (Passage way(Time::Game, Out); way.GoesOn(); co_await NextFrame())
+        _whiteSprite->SetAlpha(EaseOutTwice(1 - way));
+}
+
+// A wish that comes on the way is passed over.
+void Gembox::Raise(bool isShown)
+{
+    constexpr float Step = 0.21f; // units
+    if (_move || std::exchange(_isShown, isShown) == isShown)
+        return;
+    _move = StartRoutine(Coroutine_Move(GetTransform().LocalPosition().Y,
+                                        _startHeight + (isShown ? Step : 0)));
+}
+
+Routine Gembox::Coroutine_Move(float from, float to)
+{
+    constexpr float Seconds = 0.3f;
+    const float x = GetTransform().LocalPosition().X;
+    for (Passage way(Time::Game, Seconds); way.GoesOn(); co_await NextFrame())
+        GetTransform().SetLocalPosition({x, Lerp(from, to, EaseOut(way))});
+}
