@@ -61,6 +61,7 @@ TEST(SkillTrees, KeepWhatOthersStandOn)
     window.AddSkillLevel(SkillType::Brute_1, -25);
     EXPECT_EQ(level(SkillType::Brute_1), 2) << "five in all have to stay";
     window.ResetTree();
-    EXPECT_EQ(UserProfile::Instance()->Upgrade.GetTotalSkillLevelInSkillTree(SkillTreeType::Brute), 0);
+    EXPECT_EQ(UserProfile::Instance()->Upgrade.GetTotalSkillLevelInSkillTree(SkillTreeType::Brute),
+              0);
     UserProfile::InitForTitle();
 }

@@ -97,9 +97,7 @@ constexpr Rule Rules[] = {
          return !player.IsInRun() && player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer);
      }},
     {BuildTiles10,
-     [](UserProfile& player) {
-         return std::ssize(WorldMapSession(player).Land()) >= ManyLands;
-     }},
+     [](UserProfile& player) { return std::ssize(WorldMapSession(player).Land()) >= ManyLands; }},
     {PlaceTileWith3Effects,
      [](UserProfile& player) {
          return std::ssize(WorldTerrainEffects::Calculate(player).Sources) >= ManyEffects;

@@ -47,8 +47,8 @@ void Gembox::Raise(bool isShown)
     constexpr float Step = 0.21f; // units
     if (_move || std::exchange(_isShown, isShown) == isShown)
         return;
-    _move = StartRoutine(Coroutine_Move(GetTransform().LocalPosition().Y,
-                                        _startHeight + (isShown ? Step : 0)));
+    _move = StartRoutine(
+        Coroutine_Move(GetTransform().LocalPosition().Y, _startHeight + (isShown ? Step : 0)));
 }
 
 Routine Gembox::Coroutine_Move(float from, float to)

@@ -65,8 +65,8 @@ void SkillTreeWindow::OnInitialize(bool isFirstTime)
         _doneButton->Clicked.Add(this, [this] { HideWindow(); });
         _resetButton->Clicked.Add(this, [this] {
             Sound::Play("metal_lock");
-            MessageBox::CreateMessageBox(
-                "@SkillUI_Reset", GetObject(), "@UI_Yes", [this] { ResetTree(); }, "@UI_No", {});
+            MessageBox::CreateMessageBox("@SkillUI_Reset", GetObject(), "@UI_Yes",
+                                         [this] { ResetTree(); }, "@UI_No", {});
         });
     }
     Refresh();

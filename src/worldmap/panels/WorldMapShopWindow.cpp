@@ -85,8 +85,7 @@ private:
 COMPONENT(WorldMapShopItem, Component, _soldOut, _price);
 
 COMPONENT(WorldMapShopWindow, UIWindow, _cards, _places, _curiosities, _nothingLeft, _purse,
-          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace,
-          _days);
+          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace, _days);
 
 struct WorldMapShopWindow::Good
 {
