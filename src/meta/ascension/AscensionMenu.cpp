@@ -30,8 +30,8 @@ void AscensionMenu::OnInitialize(bool isFirstTime)
     if (isFirstTime)
     {
         _tabs->Chosen.Add(this, [this](int tab) { Turn(static_cast<Tab>(tab)); });
-        _levelUpButton->Clicked.Add(
-            this, [this] { SetTargetAscensionCount(_targetAscensionLevel + 1); });
+        _levelUpButton->Clicked.Add(this,
+                                    [this] { SetTargetAscensionCount(_targetAscensionLevel + 1); });
         _levelDownButton->Clicked.Add(
             this, [this] { SetTargetAscensionCount(_targetAscensionLevel - 1); });
         _actionButton->Clicked.Add(this, [this] { OnClickAction(); });
@@ -40,6 +40,7 @@ void AscensionMenu::OnInitialize(bool isFirstTime)
     const bool isInRun = UserProfile::Instance()->IsInRun();
     _tabs->GetObject().SetActive(!isInRun);
     _actionButton->GetObject().SetActive(!isInRun);
+    _statusText->GetObject().Parent()->SetActive(!isInRun);
     _titleText->SetText(TextManager::Format("@UI_Ascension_Now", Game().AppliedAscensionCount()));
     if (std::exchange(_comesBack, false))
         return SetTargetAscensionCount(_targetAscensionLevel);
@@ -62,8 +63,7 @@ void AscensionMenu::SetTargetAscensionCount(int count)
 {
     const bool isInRun = UserProfile::Instance()->IsInRun();
     const int most = MaxAscensionLevel();
-    _targetAscensionLevel =
-        isInRun ? Game().AppliedAscensionCount() : std::clamp(count, 0, most);
+    _targetAscensionLevel = isInRun ? Game().AppliedAscensionCount() : std::clamp(count, 0, most);
     _levelUpButton->GetObject().SetActive(!isInRun && _targetAscensionLevel < most);
     _levelDownButton->GetObject().SetActive(!isInRun && _targetAscensionLevel > 0);
     InitLevel();
@@ -107,8 +107,8 @@ void AscensionMenu::InitEffectText()
                                                            static_cast<int>(std::nearbyint(more))));
     if (lines.empty())
         lines.emplace_back("@No_Effect");
-    _effects->Fill<TextMesh>(
-        lines, [](TextMesh& row, const std::string& line) { row.SetText(line); });
+    _effects->Fill<TextMesh>(lines,
+                             [](TextMesh& row, const std::string& line) { row.SetText(line); });
 }
 
 // Empty: nothing stands in the way.
@@ -153,8 +153,7 @@ void AscensionMenu::OpenUpgrades()
     Sound::Play("metal_lock");
     if (!_upgrades)
     {
-        _upgrades =
-            Spawn<AscensionUpgradeWindow>("AscensionUpgradeWindow", *GetObject().Parent());
+        _upgrades = Spawn<AscensionUpgradeWindow>("AscensionUpgradeWindow", *GetObject().Parent());
         _upgrades->Left.Add(this, [this] {
             _comesBack = true;
             ShowWindow();
