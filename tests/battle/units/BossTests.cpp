@@ -13,6 +13,15 @@ static const std::vector<std::string> Hall = {"111111111111", "100000000001", "A
                                               "100000000001", "111111111111"};
 constexpr DamageInfo Deadly = {.Damage = 100000, .DamageSourceIndex = 2000};
 
+TEST(Bosses, LeapThoughTheyKnowNoWay)
+{
+    BattleFixture battle({"1111111", "A000009"});
+    Unit& frog = battle.Spawn(UnitType::Boss_Frog, {2, 1});
+    const Vec2 start = frog.Position();
+    battle.Wait(8);
+    EXPECT_NE(frog.Position(), start);
+}
+
 TEST(Bosses, ComeWithAWaveThatNamesThem)
 {
     for (UnitType type :

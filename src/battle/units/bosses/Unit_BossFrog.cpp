@@ -124,7 +124,8 @@ Vec2 Unit_BossFrog::CalcNewDirection(float minDifference)
         const Vec2 last = _lastJumpDirection;
         do
             _lastJumpDirection = chance.Direction();
-        while (Dot(_lastJumpDirection, last) > likeness);
+        while (last != Vec2{} &&
+               Dot(_lastJumpDirection, last) > likeness); // the first may go anywhere
         _targetJumpCount = 0;
     }
     else
