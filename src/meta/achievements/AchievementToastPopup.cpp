@@ -2,7 +2,11 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/core/Ease.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "meta/achievements/AchievementManager.h"
 #include "meta/achievements/AchievementWindow.h"
 #include "profile/ProfileLinks.h"
@@ -36,17 +40,23 @@ Routine AchievementToastPopup::Coroutine_Life()
     AchievementWindow::ShowAchievement(*_achievementItem, AchievementManager::News.front());
     Sound::Play("UI_Achievement");
     _achievementItem->GetObject().SetActive(true);
-    // It may lie on a button: a click sends it away.
-    bool isRead = false;
-    _achievementItem->Clicked.Set(this, [&isRead] { isRead = true; });
     co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
     co_await Until(
-        [&isRead, end = Time::Real.Now + Shown] { return isRead || Time::Real.Now >= end; });
-    _achievementItem->Clicked.Remove(this);
+        [this, end = Time::Real.Now + Shown] { return IsPressed() || Time::Real.Now >= end; });
     AchievementManager::News.pop_front();
     co_await Ended(StartRoutine(Coroutine_Slide(0, Hidden)));
     _achievementItem->GetObject().SetActive(false);
     co_await RealSeconds(Pause);
+}
+
+// A press sends it away, and reaches what lies below all the same.
+bool AchievementToastPopup::IsPressed() const
+{
+    const Object& item = _achievementItem->GetObject();
+    const Camera* camera = Camera::Showing(item);
+    const auto pointer = Input::PointerPosition();
+    return camera && pointer && Input::IsPressed(PointerButton::Left) &&
+           BoundsBelow(item, item.GetWorld().Screen()).Contains(camera->ScreenToWorld(*pointer));
 }
 
 Routine AchievementToastPopup::Coroutine_Slide(float from, float to)

@@ -16,6 +16,7 @@ protected:
     void Update() override;
 
 private:
+    bool IsPressed() const; // in this frame
     Routine Coroutine_Life();
     Routine Coroutine_Slide(float from, float to);
 
