@@ -145,7 +145,7 @@ int KitSelectionWindow::BestScore() const
 
 void KitSelectionWindow::Tell(const RoguelikeKitData& kit)
 {
-    _icon->GetComponent<Sprite>()->SetSprite("UI/" + kit.Icon());
+    _icon->SetSprite("UI/" + kit.Icon());
     _name->SetText(kit.Name());
     _desc->SetText(kit.Desc());
     _gold->SetText(Number(kit.StartingGold));
@@ -188,15 +188,8 @@ std::string KitSelectionWindow::GetAscensionEffectsText(int level)
 {
     std::string text;
     for (int each = 1; each <= level; ++each)
-    {
-        const StatMap& stats = BattleEconomy::AscensionStats(each);
-        if (stats.Size() == 0)
-            text += TextManager::GetLocalizedText(Format("@UI_AscensionMod_{0}", each)) + "\n";
-        for (const auto& [stat, value] : stats)
-            text += StatTexts::GetDifficultyModifierDesc(
-                        std::string_view(stat).substr(0, stat.find(':')), value) +
-                    "\n";
-    }
+        for (const std::string& rule : StatTexts::GetAscensionRules(each, true))
+            text += rule + "\n";
     if (text.empty())
         return TextManager::GetLocalizedText("@No_Effect");
     text.pop_back();

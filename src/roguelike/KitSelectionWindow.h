@@ -5,14 +5,14 @@
 #include "engine/core/Event.h"
 #include "ui/framework/UIWindow.h"
 
-class ItemCard;
+class ItemSlot;
 class RoguelikeRunHistoryWindow;
+class Sprite;
 class TextMesh;
 class UIButton;
 class UIChooser;
 class UILayoutGroup;
 class UITooltipObject;
-class ItemSlot;
 struct RoguelikeKitData;
 
 class KitSelectionWindow : public UIWindow
@@ -40,7 +40,7 @@ private:
     Ref<UIChooser> _ascension;
     Ref<UITooltipObject> _ascensionWords;
     Ref<UIButton> _historyButton, _backButton;
-    Ref<Object> _icon; // of the kit that is told
+    Ref<Sprite> _icon; // of the kit that is told
     Ref<TextMesh> _name, _desc, _gold, _life, _anima, _traps, _relicName, _relicText,
         _bestAscension, _bestScore;
     Ref<ItemSlot> _relic;
