@@ -3,7 +3,6 @@
 #include "battle/control/BattleEconomy.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
-#include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
