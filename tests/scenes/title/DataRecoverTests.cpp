@@ -177,6 +177,8 @@ TEST_F(DamagedSlot, IsFoundOutWhenItIsOpened)
     // A new game writes over it, after two questions.
     Play("click Menu/NewGame\n"
          "wait 0.7\n"
+         "click Campaign/Use\n"
+         "wait 0.7\n"
          "click 250 152\n"
          "wait 0.7\n"
          "click 250 152\n"
