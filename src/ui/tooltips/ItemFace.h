@@ -14,7 +14,7 @@ struct ItemFace
     SerializedSprite Picture;
     std::string_view Rarity = "common"; // of its rim
     std::string Name, Text;             // in the player's language
-    std::string For;                    // the trap that it changes; empty: no single one
+    std::string For = {};               // the trap that it changes; empty: no single one
 
     std::string Words() const; // for whom, and the text
 

@@ -79,7 +79,6 @@ void WorldMapTileCard::ApplyLook()
     _brief->SetActive(isBrief);
     _text->GetObject().SetActive(!isBrief);
     _words->SetActive(look == Look::Told);
-    _area->GetObject().SetActive(look != Look::Covered);
 }
 
 void WorldMapTileCard::SetOrder(int order)
@@ -119,11 +118,13 @@ void WorldMapTileCard::BelongTo(const Slot& home, const Slot& seen)
     }
     _home = home;
     _wanted = seen;
+    _area->GetObject().SetActive(_look != Look::Covered && !_flight && !_isGoing);
 }
 
 void WorldMapTileCard::FlyFrom(const Slot& slot, float seconds, float height)
 {
     _flight = {slot, seconds, height};
+    _area->GetObject().SetActive(false); // it flies above windows, which are meant by a press
     Place(slot);
 }
 

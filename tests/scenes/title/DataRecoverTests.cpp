@@ -174,8 +174,10 @@ TEST_F(DamagedSlot, IsFoundOutWhenItIsOpened)
          "wait for scene Title\n"
          "wait 1\n");
 
-    // A new game writes over it, after two questions.
+    // A new campaign writes over it, after two questions.
     Play("click Menu/NewGame\n"
+         "wait 0.7\n"
+         "click Contents/Campaign/Use\n"
          "wait 0.7\n"
          "click 250 152\n"
          "wait 0.7\n"
