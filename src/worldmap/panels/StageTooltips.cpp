@@ -30,7 +30,7 @@ static TooltipText TextOf(const WorldMapButton& tower)
     const auto* board = tower.GetObject().GetInParents<WorldMapBoard>();
     if (board && board->IsFocused(tower))
         words.Text +=
-            "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_WorldMap_ClickAgain") + "^R";
+            "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_WorldMap_ClickToEnter") + "^R";
     return words;
 }
 
