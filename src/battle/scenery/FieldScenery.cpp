@@ -71,12 +71,15 @@ void FieldScenery::ShowPlan(const FieldData& drawn, const std::function<Color(Ce
     _planned = _plan->Follow(drawn);
     Follow(*_plan);
     Lay(_planned, tintOf);
+    _plan->ShowThings(drawn);
 }
 
 void FieldScenery::HidePlan()
 {
     Follow(*_field);
     Lay(std::exchange(_planned, {}));
+    if (_plan)
+        _plan->HideThings();
 }
 
 void FieldScenery::Follow(const FieldGrid& grid)
