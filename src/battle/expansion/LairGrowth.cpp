@@ -189,9 +189,15 @@ FieldData LairGrowth::Draw(const Candidate& room) const
 
 LairGrowth::Prospect LairGrowth::Foresee(const Candidate& room) const
 {
-    const std::vector<Cell> way = FindWay(*Field::Instance(), Draw(room));
+    const FieldData drawn = Draw(room);
+    const FieldData& now = Field::Instance()->GetFieldData();
+    const std::vector<Cell> way = FindWay(*Field::Instance(), drawn);
     int idle = 0;
-    Traps::ForEach([&](const Trap& trap) { idle += Reaches(trap, _way) && !Reaches(trap, way); });
+    Traps::ForEach([&](const Trap& trap) {
+        const auto [column, row] = trap.ParentTile().GetCell();
+        const bool stays = drawn.At(row, column) == now.At(row, column);
+        idle += !stays || (Reaches(trap, _way) && !Reaches(trap, way));
+    });
     const auto steps = [](const std::vector<Cell>& tiles) {
         return std::max(static_cast<int>(tiles.size()) - 1, 0);
     };

@@ -91,11 +91,15 @@ void PlannedGround::ShowThings(const FieldData& drawn)
                  (360 - 90 * static_cast<int>(trap.Direction)) % 360);
     for (const DecorationData& thing : drawn.Decorations.value_or(std::vector<DecorationData>{}))
     {
-        const Template* prefab = thing.Type == "Torch" // which are lit when the room stands
-                                     ? nullptr
-                                     : PrefabManager::GetDecorationPrefab(thing.Type);
+        if (thing.Type == "Torch" || // they are lit when the room stands
+            !isNew(thing, now.Decorations.value_or(std::vector<DecorationData>{})))
+            continue;
+        const Template* prefab = PrefabManager::GetDecorationPrefab(thing.Type);
         const auto* sprite = prefab ? prefab->Prototype().GetInChildren<Sprite>() : nullptr;
-        if (sprite && isNew(thing, now.Decorations.value_or(std::vector<DecorationData>{})))
+        if (sprite && sprite->GetSprite().IsNonEmpty())
             show(thing.Row, thing.Col, sprite->GetSprite(), thing.Rotation);
+        else // it moves
+            show(thing.Row, thing.Col,
+                 SerializedSprite("InGame/Decoration_" + thing.Type + ".Idle.0"), thing.Rotation);
     }
 }

@@ -1,5 +1,4 @@
 #include "data/stages/StageData.h"
-#include "engine/core/Log.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
@@ -21,7 +20,7 @@ protected:
         stage.BaseDifficultyFactor = 1;
         stage.BaseRandomSeed = Looks::Random().Next(MostSeeds);
         stage.IsLabyrinth = true;
-        LogInfo("[MapGenerator] the seed is {}", stage.BaseRandomSeed);
+        stage.Name = "Seed " + std::to_string(stage.BaseRandomSeed);
         UserProfile::SelectedStageData = stage;
     }
     void Update() override
