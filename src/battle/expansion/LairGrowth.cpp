@@ -99,8 +99,7 @@ void LeadOut(const Field& field)
         const auto place = trap.RallyPoint();
         if (!place || field.GetTile(*place)->IsUnitPassable(false))
             return;
-        if (const Tile* tile =
-                field.FindNearestSuitableUnitSummonTile(trap.ParentTile().GetCell()))
+        if (const Tile* tile = field.FindNearestSuitableUnitSummonTile(trap.ParentTile().GetCell()))
             trap.OnClickAction(tile->Position());
     });
 }
@@ -159,7 +158,8 @@ Rect LairGrowth::Area() const
     return {FieldGrid::CornerOf(least), FieldGrid::CornerOf(most)};
 }
 
-// --------------------------------------------------------------------------------------- one growth
+// --------------------------------------------------------------------------------------- one
+// growth
 
 bool LairGrowth::Open()
 {
@@ -240,10 +240,9 @@ void LairGrowth::Redraw(const RoguelikeMapBuilder& lair,
                         const std::vector<RoguelikeRoomPlacement>& anew)
 {
     Field& field = *Field::Instance();
-    const Grid<char> isNew =
-        field.Redraw(lair.Draw(field.GetFieldData()), [&anew](Cell cell) {
-            return std::ranges::any_of(anew, [cell](const auto& room) { return room.Contains(cell); });
-        });
+    const Grid<char> isNew = field.Redraw(lair.Draw(field.GetFieldData()), [&anew](Cell cell) {
+        return std::ranges::any_of(anew, [cell](const auto& room) { return room.Contains(cell); });
+    });
     LeadOut(field);
     if (anew.empty())
         return;

@@ -26,7 +26,8 @@ void FieldScenery::Init(Field& field)
         _fluid->Follow(field);
     }
     _batcher = &parts.AddChild("Ground").Add<FieldBatcher>(field);
-    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin(), field.Tileset().Deep);
+    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin(),
+                                                                field.Tileset().Deep);
     _shadows = &parts.AddChild("Shadows").Add<FloorShadows>(field);
     _decals = &parts.AddChild("Decals").Add<FloorDecals>(field, *_batcher);
     for (Tile* tile : field.Tiles())

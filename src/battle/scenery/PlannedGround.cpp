@@ -48,10 +48,10 @@ std::vector<Cell> PlannedGround::Follow(const FieldData& drawn)
         tile->Direction = now.Direction;
         tile->IsStartingPoint = isPlanned ? Field::IsEntrance(sign) : now.IsStartingPoint;
         // What has broken looks like what it left.
-        const TileType type = isPlanned              ? Field::TypeOf(sign)
-                              : !now.IsDestroyed()   ? now.GetType()
-                              : now.IsHole           ? TileType::Lava
-                                                     : TileType::Floor;
+        const TileType type = isPlanned            ? Field::TypeOf(sign)
+                              : !now.IsDestroyed() ? now.GetType()
+                              : now.IsHole         ? TileType::Lava
+                                                   : TileType::Floor;
         if (tile->GetType() != type)
             tile->Become(type);
     }
