@@ -52,7 +52,7 @@ struct Campaign : PlayedGame
             Frame();
         }
         Play("wait for StageWindow\n"
-             "wait 0.7\n"
+             "wait 1.2\n"
              "click StageWindow/Contents/Start\n"
              "wait for scene GamePlay\n"
              "wait until gone SceneTransition\n");

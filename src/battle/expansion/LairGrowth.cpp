@@ -99,8 +99,7 @@ void LeadOut(const Field& field)
         const auto place = trap.RallyPoint();
         if (!place || field.GetTile(*place)->IsUnitPassable(false))
             return;
-        if (const Tile* tile =
-                field.FindNearestSuitableUnitSummonTile(trap.ParentTile().GetCell()))
+        if (const Tile* tile = field.FindNearestSuitableUnitSummonTile(trap.ParentTile().GetCell()))
             trap.OnClickAction(tile->Position());
     });
 }
@@ -159,7 +158,8 @@ Rect LairGrowth::Area() const
     return {FieldGrid::CornerOf(least), FieldGrid::CornerOf(most)};
 }
 
-// --------------------------------------------------------------------------------------- one growth
+// --------------------------------------------------------------------------------------- one
+// growth
 
 bool LairGrowth::Open()
 {
@@ -189,9 +189,15 @@ FieldData LairGrowth::Draw(const Candidate& room) const
 
 LairGrowth::Prospect LairGrowth::Foresee(const Candidate& room) const
 {
-    const std::vector<Cell> way = FindWay(*Field::Instance(), Draw(room));
+    const FieldData drawn = Draw(room);
+    const FieldData& now = Field::Instance()->GetFieldData();
+    const std::vector<Cell> way = FindWay(*Field::Instance(), drawn);
     int idle = 0;
-    Traps::ForEach([&](const Trap& trap) { idle += Reaches(trap, _way) && !Reaches(trap, way); });
+    Traps::ForEach([&](const Trap& trap) {
+        const auto [column, row] = trap.ParentTile().GetCell();
+        const bool stays = drawn.At(row, column) == now.At(row, column);
+        idle += !stays || (Reaches(trap, _way) && !Reaches(trap, way));
+    });
     const auto steps = [](const std::vector<Cell>& tiles) {
         return std::max(static_cast<int>(tiles.size()) - 1, 0);
     };
@@ -234,10 +240,9 @@ void LairGrowth::Redraw(const RoguelikeMapBuilder& lair,
                         const std::vector<RoguelikeRoomPlacement>& anew)
 {
     Field& field = *Field::Instance();
-    const Grid<char> isNew =
-        field.Redraw(lair.Draw(field.GetFieldData()), [&anew](Cell cell) {
-            return std::ranges::any_of(anew, [cell](const auto& room) { return room.Contains(cell); });
-        });
+    const Grid<char> isNew = field.Redraw(lair.Draw(field.GetFieldData()), [&anew](Cell cell) {
+        return std::ranges::any_of(anew, [cell](const auto& room) { return room.Contains(cell); });
+    });
     LeadOut(field);
     if (anew.empty())
         return;

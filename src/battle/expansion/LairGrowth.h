@@ -27,7 +27,7 @@ public:
     struct Prospect
     {
         int StepsNow, StepsThen; // from the entrance to the portal
-        int IdleTraps;           // that reach no way any more
+        int IdleTraps;           // that must go, or reach no way any more
     };
     Prospect Foresee(const Candidate& room) const;
 

@@ -26,7 +26,8 @@ void FieldScenery::Init(Field& field)
         _fluid->Follow(field);
     }
     _batcher = &parts.AddChild("Ground").Add<FieldBatcher>(field);
-    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin(), field.Tileset().Deep);
+    _fog = &parts.AddChild("WallFog").Add<FieldBatcher_WallFog>(field, _batcher->Margin(),
+                                                                field.Tileset().Deep);
     _shadows = &parts.AddChild("Shadows").Add<FloorShadows>(field);
     _decals = &parts.AddChild("Decals").Add<FloorDecals>(field, *_batcher);
     for (Tile* tile : field.Tiles())
@@ -71,12 +72,15 @@ void FieldScenery::ShowPlan(const FieldData& drawn, const std::function<Color(Ce
     _planned = _plan->Follow(drawn);
     Follow(*_plan);
     Lay(_planned, tintOf);
+    _plan->ShowThings(drawn);
 }
 
 void FieldScenery::HidePlan()
 {
     Follow(*_field);
     Lay(std::exchange(_planned, {}));
+    if (_plan)
+        _plan->HideThings();
 }
 
 void FieldScenery::Follow(const FieldGrid& grid)

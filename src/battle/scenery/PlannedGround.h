@@ -15,7 +15,10 @@ public:
     // Follows the drawing where it differs from the field's own, and the field itself elsewhere.
     // The answer: the cells that differ.
     std::vector<Cell> Follow(const FieldData& drawn);
+    void ShowThings(const FieldData& drawn); // that are new there, as pictures
+    void HideThings();
 
 private:
     const Field* _field = nullptr;
+    Ref<Object> _things;
 };

@@ -5,6 +5,8 @@
 #include "battle/scenery/FieldBatcher.h"
 #include "battle/scenery/FieldScenery.h"
 #include "battle/scenery/Gate.h"
+#include "data/stages/StageData.h"
+#include "profile/UserProfile.h"
 
 #include <algorithm>
 
@@ -26,8 +28,7 @@ struct GrowingBattle : BattleFixture
     Field& Ground() const { return *Field::Instance(); }
     std::vector<Tile*> Free(bool isWall) const
     {
-        const TrapData& kind =
-            *DataManager::GetTrapData(isWall ? TrapType::Dart : TrapType::Spike);
+        const TrapData& kind = *DataManager::GetTrapData(isWall ? TrapType::Dart : TrapType::Spike);
         std::vector<Tile*> free;
         for (Tile* tile : Ground().Tiles())
             if (tile->IsTrapBuildAvailable(kind))
@@ -141,14 +142,55 @@ TEST(LairGrowth, RefundsWhatStoodAtTheEntrance)
         if (!place || Distance(tile->Position(), gate.Position()) <
                           Distance(place->Position(), gate.Position()))
             place = tile;
-    const Ref<Trap> trap =
-        Traps::Install(*place, TrapType::Spike, Facing::Down, {.Price = 120});
+    const Ref<Trap> trap = Traps::Install(*place, TrapType::Spike, Facing::Down, {.Price = 120});
     battle.Wait(0.1f);
     const float gold = manager.Gold();
     ASSERT_TRUE(battle.Growth.Open());
     EXPECT_FALSE(trap);
     EXPECT_EQ(manager.Gold(), gold + 120);
     EXPECT_EQ(Traps::Count(TrapType::Spike), 0);
+}
+
+// Takes the first room that it is offered.
+class Chooser : public Component, public BattleScreen
+{
+public:
+    bool ChoosesRooms() const override { return true; }
+    void OnLairOpened() override
+    {
+        ++Growths;
+        EnemiesThen = Units::EnemyCount();
+        LairGrowth& lair = *LairGrowth::Instance();
+        EXPECT_TRUE(lair.Choose(lair.Options()[0].Candidates[0]));
+    }
+    int Growths = 0, EnemiesThen = 0;
+};
+
+TEST(LairGrowth, WaitsForTheLastOfItsWave)
+{
+    GrowingBattle battle(4);
+    StageData stage;
+    stage.IsRoguelikeExpansionMode = true;
+    UserProfile::SelectedStageData = stage;
+    auto& chooser = battle.Place->AddChild("Chooser").Add<Chooser>();
+    Battle::Instance()->AddScreen(chooser);
+    SpawnData group;
+    group.Type = UnitType::HeavyArmor;
+    group.Count = 1;
+    battle.RuleWaves(std::vector(4, std::vector(1, group)), 1).StartBattle();
+    const auto currentWave = [] { return SpawnManager::Instance()->CurrentWave(); };
+    for (int i = 0; i < 100 && currentWave() < 2; ++i)
+        battle.Wait(0.5f);
+    battle.Wait(4);
+    EXPECT_EQ(currentWave(), 2) << "the third wave is still there";
+    EXPECT_EQ(chooser.Growths, 0);
+    for (const auto& unit : Units::All(SideType::Enemy))
+        unit->Dead(UnitDeathReason::Damage);
+    battle.Wait(6);
+    EXPECT_EQ(chooser.Growths, 1);
+    EXPECT_EQ(chooser.EnemiesThen, 0);
+    EXPECT_EQ(currentWave(), 3);
+    UserProfile::SelectedStageData.reset();
 }
 
 // Shown over the field while it is thought of, and gone without a trace.
