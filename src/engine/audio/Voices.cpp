@@ -86,8 +86,8 @@ void SetSide(const Voice& voice)
     alSource3f(voice.Source, AL_POSITION, side, 0, -std::sqrt(1 - side * side));
 }
 
-// In a throng of effects each of them steps back, so that nothing clips and signals are heard: these
-// are the ones that lower the music.
+// In a throng of effects each of them steps back, so that nothing clips and signals are heard:
+// these are the ones that lower the music.
 constexpr int FewEffects = 12;
 constexpr float ShareInThrong = 0.708f; // 3 dB less
 float ShareOfEffects = 1;

@@ -128,9 +128,7 @@ TEST_F(Mouse, FindsTheViewWhereTheRingHasLeftIt)
     Click(View->FieldToScreen(At(FarLeft).Position()));
     Frames(40);
     const Vec2 seen = View->FieldToScreen(At(FarLeft).Position());
-    const auto moved = [&] {
-        return Distance(View->FieldToScreen(At(FarLeft).Position()), seen);
-    };
+    const auto moved = [&] { return Distance(View->FieldToScreen(At(FarLeft).Position()), seen); };
     Click({600, 100});
     Frames(40);
     EXPECT_LT(moved(), 0.1f);

@@ -152,9 +152,9 @@ void RingMenu::StopExplaining()
 
 // ----------------------------------------------------------------------------------- its place
 
-// Where it fits, nothing moves. Otherwise the view goes as far as it must, if the player likes that,
-// and stays there: the next click finds what is seen. Whoever has taken a trap in hand may not have
-// looked there yet.
+// Where it fits, nothing moves. Otherwise the view goes as far as it must, if the player likes
+// that, and stays there: the next click finds what is seen. Whoever has taken a trap in hand may
+// not have looked there yet.
 void RingMenu::BringIntoView(Pace pace) const
 {
     const auto* view = GetObject().GetInParents<CameraManager>();
