@@ -43,7 +43,7 @@ private:
     float Scale() const;
 
     Sum _sum;
-    Vec2 _struck, _shownAt; // on the field
+    Vec2 _struck, _shownAt;      // on the field
     float _drift = 0, _room = 1; // the less there is, the smaller it is
     static inline std::vector<BattleNumber*> _shown;
 };

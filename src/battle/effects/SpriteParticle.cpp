@@ -8,8 +8,8 @@
 #include <algorithm>
 #include <cmath>
 
-// Out at the nearest side that is open. What flies deep inside the rock is left alone: put back to a
-// closed side, it would stand there in a column with all others.
+// Out at the nearest side that is open. What flies deep inside the rock is left alone: put back to
+// a closed side, it would stand there in a column with all others.
 void BounceOffWalls(Vec2& place, Vec2& velocity)
 {
     constexpr float Reach = 0.1664f; // just more than half a tile

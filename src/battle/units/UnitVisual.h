@@ -35,7 +35,7 @@ public:
     void SetOutlineVisibility(bool isVisible); // for a moment; whoever wants it asks in every frame
     void SetScale(float scale) { _scale = scale; }
     void SetHover(float units) { _hover = units; } // only seen: his height stays the same
-    void Petrify(const UnitVisual& original); // becomes its statue
+    void Petrify(const UnitVisual& original);      // becomes its statue
     void OnStartFalling();
 
     Sprite& Body() const { return *_body; }
@@ -63,8 +63,8 @@ private:
     Color _baseTint = {0, 0, 0, 1}, _buffTint = {0, 0, 0, 1};
     float _blinkTime = 0, _outlineTime = 0; // seconds, the latter of real time
     float _shownHeight = 0, _shownScale = 1;
-    float _hover = 0;              // units
-    float _lean = 0, _squash = 0;  // of who is thrown, in degrees; of who lands, 1 at first
+    float _hover = 0;             // units
+    float _lean = 0, _squash = 0; // of who is thrown, in degrees; of who lands, 1 at first
     bool _isThrown = false;
     Vec2 _place; // of the body above the feet
 };

@@ -22,6 +22,7 @@ struct ChannelState
 std::array<ChannelState, 3> Channels;
 Vec2 PlaceOfEar;
 float PitchOfEffects = 1;
+constexpr float Headroom = 0.84f; // what the fullest fight needs to stay whole
 ALCdevice* Device = nullptr;
 ALCcontext* Context = nullptr;
 
@@ -42,6 +43,7 @@ void Audio::Open(bool isHeard)
         Close();
         return;
     }
+    SetHeard(true);
     Voices::Open();
     MusicStream::Open();
 }
@@ -69,7 +71,7 @@ void Audio::Frame(double realSeconds)
 void Audio::SetHeard(bool isHeard)
 {
     if (Context)
-        alListenerf(AL_GAIN, isHeard ? 1 : 0);
+        alListenerf(AL_GAIN, isHeard ? Headroom : 0);
 }
 
 void Audio::SetVolume(SoundChannel channel, float volume)

@@ -86,8 +86,8 @@ void SetSide(const Voice& voice)
     alSource3f(voice.Source, AL_POSITION, side, 0, -std::sqrt(1 - side * side));
 }
 
-// In a throng of effects each of them steps back, so that nothing clips and signals are heard: these
-// are the ones that lower the music.
+// In a throng of effects each of them steps back, and once more for a signal, so that nothing clips
+// and signals are heard: these are the ones that lower the music.
 constexpr int FewEffects = 12;
 constexpr float ShareInThrong = 0.708f; // 3 dB less
 float ShareOfEffects = 1;
@@ -99,11 +99,12 @@ bool StepsBack(const Voice& voice)
 
 void FollowThrong(double seconds)
 {
-    constexpr float Pace = 2; // a second
+    constexpr float Pace = 6; // a second
     const auto heard = std::ranges::count_if(Playing, [](const Voice& voice) {
         return StepsBack(voice) && !voice.IsHeld && voice.Loudness() > 0;
     });
-    const float wanted = heard > FewEffects ? ShareInThrong : 1;
+    const float wanted =
+        (heard > FewEffects ? ShareInThrong : 1) * (Voices::MusicShare() < 1 ? ShareInThrong : 1);
     const float step = Pace * static_cast<float>(seconds);
     const float next = std::clamp(wanted, ShareOfEffects - step, ShareOfEffects + step);
     if (next != std::exchange(ShareOfEffects, next))

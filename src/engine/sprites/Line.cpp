@@ -107,8 +107,8 @@ void Line::DrawLinks(Canvas& canvas) const
                 const Vec2 way = (end - *start).Normalized();
                 const Vec2 side =
                     Vec2{-way.Y, way.X} * (_width.At(along) * _widthMultiplier * 0.5f);
-                canvas.AddQuad(Canvas::Corners{matrix.Apply(*start - side), matrix.Apply(end - side),
-                                               matrix.Apply(end + side),
+                canvas.AddQuad(Canvas::Corners{matrix.Apply(*start - side),
+                                               matrix.Apply(end - side), matrix.Apply(end + side),
                                                matrix.Apply(*start + side)},
                                uv, uv, _colors.At(along) * GetColor());
             }

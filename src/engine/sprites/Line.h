@@ -38,7 +38,7 @@ private:
     float _widthMultiplier = 1;
     Gradient _colors = Color{};
     SerializedSprite _sprite;
-    float _linkLength = 0; // units; then the sprite is laid again and again, stiff as a chain's link
+    float _linkLength = 0; // units; above 0 the sprite is laid again and again, link by link
     mutable Ribbon _ribbon;
     mutable bool _isBuilt = false;
 };

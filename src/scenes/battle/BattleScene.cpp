@@ -90,7 +90,7 @@ static bool HasHiddenEntrance(const CameraManager& view)
 {
     constexpr Vec2 Corner = {-3.2f, 1.8f}, Purse = {1.95f, 0.5f}; // units, from the middle
     const Vec2 corner = view.ParentOfTexts().GetTransform().Position() + Corner;
-    constexpr float Gate = 0.32f; // units; half of it may lie beyond the edge
+    constexpr float Gate = 0.7f; // units; it may lie beyond the edge
     const Rect purse = {corner - Vec2{Gate, Purse.Y}, corner + Vec2{Purse.X, Gate}};
     return std::ranges::any_of(Field::Instance()->Tiles(), [&](const Tile* tile) {
         return tile->IsStartingPoint && purse.Contains(view.FieldToInterface(tile->Position()));

@@ -135,7 +135,10 @@ TEST_P(Audible, EffectsStepBackInAThrongAndSignalsStandOut)
     start();
     Pass(1);
     EXPECT_NEAR(loudness(mills.front()), 0.708f, 0.001f);
-    EXPECT_EQ(loudness(Voices::Start({.Name = "fanfare"})), 1);
+    const Life signal = Voices::Start({.Name = "fanfare"});
+    Pass(0.15);
+    EXPECT_EQ(loudness(signal), 1);
+    EXPECT_NEAR(loudness(mills.front()), 0.5f, 0.01f);
     Voices::Stop(mills.back());
     Pass(1);
     EXPECT_EQ(loudness(mills.front()), 1);

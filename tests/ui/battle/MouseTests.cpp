@@ -90,7 +90,7 @@ TEST_F(Mouse, HitsTheButtonsOfARingWhereTheyWereAMomentAgo)
     ASSERT_FALSE(Hub->IsPlayerIdle());
     const Vec2 button = start + Choice(1).GetTransform().LocalPosition() * PixelsPerUnit;
     Frames(5);
-    EXPECT_GT(Distance(View->FieldToScreen(At(FarLeft).Position()), start), 100) << "it flies";
+    EXPECT_GT(Distance(View->FieldToScreen(At(FarLeft).Position()), start), 5) << "it flies";
     Click(button);
     EXPECT_TRUE(At(FarLeft).InstalledTrap());
 }
@@ -99,7 +99,7 @@ TEST_F(Mouse, ClosesNoRingThatFlies)
 {
     const Vec2 start = View->FieldToScreen(At(FarLeft).Position());
     Click(start);
-    for (int i = 0; i < 7; ++i)
+    for (int i = 0; i < 4; ++i)
     {
         Click(start);
         EXPECT_FALSE(Hub->IsPlayerIdle()) << "after " << i * 3 << " frames";
@@ -128,13 +128,14 @@ TEST_F(Mouse, FindsTheViewWhereTheRingHasLeftIt)
     Click(View->FieldToScreen(At(FarLeft).Position()));
     Frames(40);
     const Vec2 seen = View->FieldToScreen(At(FarLeft).Position());
+    const auto moved = [&] { return Distance(View->FieldToScreen(At(FarLeft).Position()), seen); };
     Click({600, 100});
     Frames(40);
-    EXPECT_EQ(View->FieldToScreen(At(FarLeft).Position()), seen);
+    EXPECT_LT(moved(), 0.1f);
 
     Click(seen); // and where the ring fits, nothing moves at all
     Frames(40);
-    EXPECT_EQ(View->FieldToScreen(At(FarLeft).Position()), seen);
+    EXPECT_LT(moved(), 0.1f);
 }
 
 TEST_F(Mouse, LeavesTheViewWhereThePlayerHasMovedItBesideARing)

@@ -27,7 +27,9 @@ std::vector<Vec2> Chain::Curve() const
 {
     constexpr int Shown = 40;
     const auto last = static_cast<int>(_points.size()) - 1;
-    const auto at = [&](int i) { return _points[static_cast<std::size_t>(std::clamp(i, 0, last))]; };
+    const auto at = [&](int i) {
+        return _points[static_cast<std::size_t>(std::clamp(i, 0, last))];
+    };
     std::vector<Vec2> places;
     for (int i = 0; i <= Shown; ++i)
     {

@@ -5,7 +5,6 @@
 #include "battle/traps/Trap.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/input/CameraManager.h"
 
 COMPONENT(RangeHighlight, Component, _cursor, _taken, _cover);
 

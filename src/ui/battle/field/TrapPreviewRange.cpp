@@ -11,8 +11,7 @@
 
 #include <cmath>
 
-COMPONENT(TrapPreviewRange, Component, _ghost, _frame, _ranges, _flights,
-          _ring);
+COMPONENT(TrapPreviewRange, Component, _ghost, _frame, _ranges, _flights, _ring);
 
 static constexpr float Solidity = 0.6f; // of what doesn't stand there yet
 

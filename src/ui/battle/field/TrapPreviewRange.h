@@ -48,5 +48,5 @@ private:
     Ref<Object> _frame;                    // of the tile
     std::vector<Ref<SizedSprite>> _ranges; // one for each way to look
     std::vector<Ref<SizedSprite>> _flights;
-    Ref<Sprite> _ring;                     // of what reaches equally far to all sides
+    Ref<Sprite> _ring; // of what reaches equally far to all sides
 };

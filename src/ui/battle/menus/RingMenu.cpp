@@ -10,7 +10,6 @@
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/widgets/UISlot.h"
-#include "ui/tutorial/TutorialManager.h"
 
 #include <cmath>
 
@@ -153,19 +152,16 @@ void RingMenu::StopExplaining()
 
 // ----------------------------------------------------------------------------------- its place
 
-// Where it fits, nothing moves, and otherwise the view stays where the ring has led it: the next
-// click finds what is seen there. Whoever has taken a trap in hand knows where he is looking.
+// Where it fits, nothing moves. Otherwise the view goes as far as it must, if the player likes
+// that, and stays there: the next click finds what is seen. Whoever has taken a trap in hand may
+// not have looked there yet.
 void RingMenu::BringIntoView(Pace pace) const
 {
-    auto* view = GetObject().GetInParents<CameraManager>();
-    if (!view)
+    const auto* view = GetObject().GetInParents<CameraManager>();
+    if (!view || (pace == Pace::Slow && !OptionManager::FocusCameraOnBuild()))
         return;
     const Vec2 middle = view->FieldToInterface(Place());
-    const Rect area = Area().Moved(middle - GetTransform().Position());
-    if (view->WayIntoView(area) != Vec2{} && pace == Pace::Slow &&
-        OptionManager::FocusCameraOnBuild() && !TutorialManager::IsWatchingTutorial())
-        return view->FocusPoint(Place());
-    UncoverOnScreen(area);
+    UncoverOnScreen(Area().Moved(middle - GetTransform().Position()));
 }
 
 void RingMenu::Follow()

@@ -30,8 +30,8 @@ static std::string Differences()
         return text;
     for (const auto& [rune, level, bonus] : profile->Stage.RunesInForce())
         text += TextManager::GetLocalizedText(Format("@Difficulty_{0}_ColorCode", rune->Type)) +
-                TextManager::GetText(rune->Name()) + "^R: " +
-                StatTexts::GetDifficultyRuneDesc(*rune, level) + "\n";
+                TextManager::GetText(rune->Name()) +
+                "^R: " + StatTexts::GetDifficultyRuneDesc(*rune, level) + "\n";
     if (WorldTerrainEffects::EffectsUnlocked(*profile))
         if (const auto land = WorldTerrainEffects::Calculate(*profile); !land.Sources.empty())
             text += (text.empty() ? "" : "\n") + LandTexts::GetTerrainEffectsDesc(land);

@@ -1,5 +1,5 @@
-// The waves that are to come, the next one on top, and how long until it does. The wheel, or an arrow,
-// goes through all of them.
+// The waves that are to come, the next one on top, and how long until it does. The wheel, or an
+// arrow, goes through all of them.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"

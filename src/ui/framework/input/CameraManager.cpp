@@ -346,5 +346,6 @@ void CameraManager::Rumble(float seconds)
 void CameraManager::Darken(bool isDark, float seconds)
 {
     StopRoutine(_darkening);
-    _darkening = StartRoutine(FadeScreen({0, 0, 0, 1}, isDark ? 0.f : 1.f, isDark ? 1.f : 0.f, seconds));
+    _darkening =
+        StartRoutine(FadeScreen({0, 0, 0, 1}, isDark ? 0.f : 1.f, isDark ? 1.f : 0.f, seconds));
 }

@@ -102,7 +102,7 @@ private:
 
     Ref<Camera> _battleCamera;
     std::shared_ptr<RenderTexture> _picture;
-    Rect _map;             // that is to be seen, without what lies around it
+    Rect _map;            // that is to be seen, without what lies around it
     Rect _field, _limits; // with that: all there is, and what belongs to the map
     Vec2 _realPosition, _shakeOffset;
     float _currentScale = 1;

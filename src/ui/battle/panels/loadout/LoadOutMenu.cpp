@@ -200,9 +200,8 @@ void LoadOutMenu::UpdateHighlight()
     }
     // Whoever wants one more learns why he can't have it.
     const bool isChosen = _currentTrapType != TrapType::Count;
-    const bool isTooMuch =
-        isChosen && !isTaken(_currentTrapType) &&
-        !GameUIManager::Panel<UI_TrapSlot>()->HasRoomFor(_currentTrapType);
+    const bool isTooMuch = isChosen && !isTaken(_currentTrapType) &&
+                           !GameUIManager::Panel<UI_TrapSlot>()->HasRoomFor(_currentTrapType);
     // Whoever only wanted to read about one learns that it has left the belt.
     const TrapData* left = DataManager::GetTrapData(_leftHere);
     _beltText->SetText(isTooMuch ? "@UI_Loadout_BeltFull"

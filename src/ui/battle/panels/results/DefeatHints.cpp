@@ -78,8 +78,8 @@ static std::string TipAgainst(const Unit& who)
 
 void DefeatHints::OnEnemyEntered(Unit& who) { ++_missedTips[TipAgainst(who)]; }
 
-// Of the wrath that he has called up, of gold that he hasn't used, of those who got through, then of
-// what he did in this battle, or else of what every trap can use.
+// Of the wrath that he has called up, of gold that he hasn't used, of those who got through, then
+// of what he did in this battle, or else of what every trap can use.
 std::string DefeatHints::TipForLoser() const
 {
     constexpr int MuchGold = 1000, MuchWrath = 3;
@@ -111,11 +111,11 @@ void DefeatHints::Fill()
     const bool isCampaign = profile && stage && profile->HasLessons();
     _hints = isCampaign ? Of(*profile, stage->UniqueID) : std::vector<Hint>();
     if (const SpawnManager* spawner = SpawnManager::Instance(); isCampaign && spawner)
-        _hints.insert(_hints.begin(), // that it was not for nothing
-                      {"UI/icon_kills",
-                       TextManager::Format("@Help_Reached", spawner->CurrentWave() + 1,
-                                           spawner->WaveCount(),
-                                           GameManager::Instance()->Record.Kills)});
+        _hints.insert(
+            _hints.begin(), // that it was not for nothing
+            {"UI/icon_kills",
+             TextManager::Format("@Help_Reached", spawner->CurrentWave() + 1, spawner->WaveCount(),
+                                 GameManager::Instance()->Record.Kills)});
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {
