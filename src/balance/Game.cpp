@@ -231,10 +231,11 @@ void PlayWithBelt(const StageData& stage, const Settings& settings, std::vector<
 void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
               Outcome& outcome, const StageMissionData* mission, Practice* practice)
 {
-    Player player = Player::Before(stage, settings.StagesMore, settings.Level);
+    Player player = Player::Before(stage, settings, seed);
     if (mission)
         player.PrepareFor(*mission, stage, practice ? practice->Runes : 0);
     Bot scout(style, player.Traps);
+    scout.Prefer(player.Favourites);
     if (mission)
         scout.TryFor(*mission);
     constexpr float Curious = 3;
@@ -246,8 +247,9 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     player.Choose(practice && !isTrying ? practice->Deck : scouted.Deck, settings.Mastery);
     if (settings.ShowsTraps && seed == settings.Seed)
         Introduce(player);
-    Fight(stage, settings, Bot(style, player.Traps), seed, outcome,
-          {scouted, mission, practice != nullptr});
+    Bot bot(style, player.Traps);
+    bot.Prefer(player.Favourites);
+    Fight(stage, settings, bot, seed, outcome, {scouted, mission, practice != nullptr});
     if (isTrying)
         practice->Deck = player.Traps;
 }
