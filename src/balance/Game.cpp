@@ -273,7 +273,7 @@ std::optional<Practice> Practise(const StageData& stage, const Settings& setting
                                  const StageMissionData* mission)
 {
     constexpr int Tries = 24, FirstSeed = 1000;
-    if (settings.StagesMore == 0)
+    if (settings.StagesMore == 0 && settings.Lives == 0)
         return {};
     Practice best;
     for (int i = 0; i < Tries && best.Success < Fulfilled; ++i)

@@ -20,7 +20,7 @@ const char* const Help =
     "  --gold N      more to begin with, or less (0)\n"
     "  --campaign    he has used the world map: land, buildings, shop, sigils, skills\n"
     "  --runes N     mild ones that he carried to each victory before (0)\n"
-    "  --ascension N he has won it all so often, and began anew (0)\n"
+    "  --ascension N he has won it all so often, and began anew (0); he tries several belts, too\n"
     "  --kit KIT     the stage is the first one of a run\n"
     "  --with THING  he owns it besides, as land:Forest=30, building:Armory, sigil:Rage, "
     "rune:Fort,\n"
