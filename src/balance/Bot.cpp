@@ -805,11 +805,15 @@ void Bot::BuySoldiers()
 // Where gold is to be gathered, a few machines must do.
 bool Bot::IsSaving() const
 {
-    constexpr int CampMachines = 14;
+    constexpr float CampGold = 5000;
     const int allowance = IsTryingFor(StageMissionObjectiveType::ClearStageInTime) ? 4300 : 6000;
     const GameManager& battle = *GameManager::Instance();
     if (battle.Goal() == VictoryCondition::Destroy)
-        return battle.Record.TrapsBuilt >= CampMachines;
+    {
+        float spent = 0;
+        Traps::ForEach([&](const Trap& trap) { spent += static_cast<float>(trap.SpentGold()); });
+        return spent >= CampGold;
+    }
     return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > allowance;
 }
 

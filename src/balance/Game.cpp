@@ -110,6 +110,9 @@ struct Scouted
     std::vector<TrapType> Deck;
 };
 
+// Every other player begins with a barricade on the short way; the others fear whoever breaks it.
+bool ClosesWays(int seed) { return seed % 2 == 0; }
+
 // Lets the first wave walk through, notes its ways, and chooses what to build there.
 Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, float curiosity)
 {
@@ -120,7 +123,8 @@ Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, f
     world.Frame(FrameTime);
     Bot::PlacePortals();
     world.Frame(FrameTime); // ways are found anew
-    bot.CloseWays();
+    if (ClosesWays(seed))
+        bot.CloseWays();
     world.Frame(FrameTime);
     GameManager::Instance()->StartBattle();
     Bot::Traffic traffic, walkers, air;
@@ -181,7 +185,8 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
 
     Bot::PlacePortals();
     world.Frame(FrameTime); // ways are found anew
-    bot.CloseWays();
+    if (ClosesWays(seed))
+        bot.CloseWays();
     world.Frame(FrameTime);
     bot.Expect(attempt.Seen.Traffic);
     if (attempt.Mission)
