@@ -108,40 +108,56 @@ struct Scouted
 {
     Bot::Traffic Traffic, Air;
     std::vector<TrapType> Deck;
+    bool ClosesWays = true; // with barricades that are free
 };
 
-// Every other player begins with a barricade on the short way; the others fear whoever breaks it.
-bool ClosesWays(int seed) { return seed % 2 == 0; }
+int CountBarricades()
+{
+    int count = 0;
+    Traps::ForEach([&](const Trap& trap) { count += trap.GetType() == TrapType::Barricade; });
+    return count;
+}
 
-// Lets the first wave walk through, notes its ways, and chooses what to build there.
-Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, float curiosity)
+// Lets the first wave walk through, notes its ways, and chooses what to build there. Where it breaks
+// the barricades at once, they aren't worth much: then it comes once more, and finds none.
+Scouted Scout(const StageData& stage, const Bot& bot, int seed, std::size_t beltSize,
+              float curiosity, bool closesWays = true)
 {
     constexpr double FrameTime = 0.1, Length = 45; // seconds
-    World world;
-    BattleScene::BuildRules(world.Battle().AddChild("Field"), LevelSource::LevelOf(stage), stage,
-                            seed);
-    world.Frame(FrameTime);
-    Bot::PlacePortals();
-    world.Frame(FrameTime); // ways are found anew
-    if (ClosesWays(seed))
-        bot.CloseWays();
-    world.Frame(FrameTime);
-    GameManager::Instance()->StartBattle();
-    Bot::Traffic traffic, walkers, air;
-    int looks = 0;
-    while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
+    Scouted scouted;
+    scouted.ClosesWays = closesWays;
+    bool areBroken = false;
     {
+        World world;
+        BattleScene::BuildRules(world.Battle().AddChild("Field"), LevelSource::LevelOf(stage),
+                                stage, seed);
         world.Frame(FrameTime);
-        looks += Bot::Look(traffic);
-        Bot::Look(walkers, &air);
+        Bot::PlacePortals();
+        world.Frame(FrameTime); // ways are found anew
+        Bot guide = bot;
+        if (closesWays)
+            guide.CloseWays();
+        const int barricades = CountBarricades();
+        world.Frame(FrameTime);
+        GameManager::Instance()->StartBattle();
+        Bot::Traffic walkers;
+        int looks = 0;
+        while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
+        {
+            world.Frame(FrameTime);
+            looks += Bot::Look(scouted.Traffic);
+            Bot::Look(walkers, &scouted.Air);
+        }
+        for (Bot::Traffic* seen : {&scouted.Traffic, &scouted.Air})
+            for (auto& [cell, count] : *seen)
+                count /= static_cast<float>(std::max(looks, 1));
+        guide.Expect(scouted.Traffic);
+        if (curiosity > 1)
+            guide.BeExperienced(scouted.Air);
+        scouted.Deck = guide.ChooseDeck(beltSize, Random(seed), curiosity);
+        areBroken = CountBarricades() < barricades;
     }
-    for (Bot::Traffic* seen : {&traffic, &air})
-        for (auto& [cell, count] : *seen)
-            count /= static_cast<float>(std::max(looks, 1));
-    bot.Expect(traffic);
-    if (curiosity > 1)
-        bot.BeExperienced(air);
-    return {traffic, air, bot.ChooseDeck(beltSize, Random(seed), curiosity)};
+    return areBroken ? Scout(stage, bot, seed, beltSize, curiosity, false) : scouted;
 }
 
 // Gives gold for stronger enemies, who are worth more: in the first half of the battle, once he has
@@ -185,7 +201,7 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
 
     Bot::PlacePortals();
     world.Frame(FrameTime); // ways are found anew
-    if (ClosesWays(seed))
+    if (attempt.Seen.ClosesWays)
         bot.CloseWays();
     world.Frame(FrameTime);
     bot.Expect(attempt.Seen.Traffic);
