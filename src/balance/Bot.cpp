@@ -840,7 +840,9 @@ void Bot::Play()
             spawner.CurrentWave() < spawner.WaveCount() / 4 || battle.Life() < _lifeBefore;
         _mostPrice = battle.IsStarted() && !isInNeed ? 10'000 : battle.Gold();
         _fillsPits = WantsSacrifices() && NeedsThrower();
-        Offer best = FindBest(LacksFavourites() ? _favourites : _traps);
+        Offer best = LacksFavourites() ? FindBest(_favourites) : Offer();
+        if (!best.At) // or there is no good place for one
+            best = FindBest(_traps);
         if (!best.At && std::exchange(_fillsPits, false))
             best = FindBest(_traps);
         if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())
