@@ -1,5 +1,6 @@
 #include "balance/Bot.h"
 
+#include "balance/Strengths.h"
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/ISeller.h"
@@ -45,12 +46,6 @@ bool NeedsThrower()
     return throwers < First || throwers * (Others + 1) < machines;
 }
 
-bool Slows(TrapType type)
-{
-    return type == TrapType::Tar || type == TrapType::Wind || type == TrapType::Bola ||
-           type == TrapType::Chain || type == TrapType::Lure || type == TrapType::Hex;
-}
-
 const Trap* Asked(TrapType type)
 {
     const Template* prefab = PrefabManager::GetTrapPrefab(type);
@@ -67,12 +62,19 @@ bool HurtsThere(TrapType type, const Tile& tile, Facing facing)
     return type != TrapType::Push || (behind && behind->IsFilled());
 }
 
-// Striking and loading take their time, too.
-float DamagePerSecond(const Trap& trap)
+// What it does in a second, or would do if it were as plain as a dart.
+float Strength(TrapType type)
 {
-    constexpr float Clips = 0.8f; // seconds
-    const float authored = trap.DamagePerSecond();
-    return authored > 0 ? 1 / (1 / authored + Clips / trap.BaseDamage()) : 0;
+    const TrapData* data = DataManager::GetTrapData(type);
+    const float difficulty = GameManager::Instance()->DifficultyFactor();
+    return data ? Strengths::Of(type, difficulty) * static_cast<float>(data->Price) / 100 : 0;
+}
+
+int CountOf(TrapType type)
+{
+    int count = 0;
+    Traps::ForEach([&](const Trap& trap) { count += trap.GetType() == type; });
+    return count;
 }
 
 // What only stands there is aimed at by few, and hit by the others in passing.
@@ -393,7 +395,7 @@ float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) con
     for (const auto& [place, count] : gate.Trodden)
         if (reach.Contains(PathfindingLibrary::CentreOf(Cell{place.first, place.second})))
             passed += count;
-    return DamagePerSecond(trap) * std::min(passed / Enough, 1.0f) *
+    return Strength(trap.GetType()) * std::min(passed / Enough, 1.0f) *
            (trap.IsProjectileTrap() ? 1 : 1 + passed);
 }
 
@@ -415,7 +417,10 @@ float Bot::RateDamage(const Trap& asked, const Rect& reach) const
 // How often it will hurt somebody, and how hard.
 float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
 {
-    const Rect reach = asked.RangeAt(tile, facing).Hit.Moved(tile.Position());
+    constexpr float Call = 2.5f * TileSize; // as far as a lure is surely heard
+    const Rect reach = asked.GetType() == TrapType::Lure
+                           ? Rect{-Call, -Call, Call, Call}.Moved(tile.Position())
+                           : asked.RangeAt(tile, facing).Hit.Moved(tile.Position());
     if (!SendsFlying(asked.GetType()) &&
         std::ranges::any_of(_spared, [&](Vec2 place) { return reach.Contains(place); }))
         return 0;
@@ -444,13 +449,32 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
             : 0;
     if (_style == Style::Pile || reached.empty())
         return damage;
-    constexpr float SharedWorth = 0.15f, SlowWorth = 0.05f; // damage that others do because of it
+    constexpr float SharedWorth = 0.15f; // damage that others do because of it
     float worth = damage * (1 + SharedWorth * shared / std::max(passed, 0.01f));
-    if (Slows(asked.GetType()))
-        worth += SlowWorth * shared;
+    worth += RateHelp(asked.GetType(), tile, passed, shared);
     if (Throws(asked.GetType()))
         worth += RatePush(facing, reached);
     return worth;
+}
+
+// Those who hold, gather or reap are worth something where others strike, once these are there. A
+// belt is chosen before anything stands: then its other kinds count.
+float Bot::RateHelp(TrapType type, const Tile& tile, float passed, float shared) const
+{
+    constexpr int FirstMachines = 8, FirstKinds = 3, MostKinds = 3;
+    constexpr float Enough = 0.4f; // enemies within reach, on the average
+    const float strength = Strengths::OfHelp(type);
+    const int machines = GameManager::Instance()->Record.TrapsBuilt;
+    if (strength == 0 || CountOf(type) >= Strengths::MostHelpers ||
+        (machines < FirstMachines && _strikers < FirstKinds))
+        return 0;
+    // The lured walk to it, so it should lie off their way, but not far.
+    if (type == TrapType::Lure && _ways.contains(KeyOf(tile.GetCell())))
+        return 0;
+    const float kinds = std::max(shared / std::max(passed, 0.01f),
+                                 static_cast<float>(std::min(_strikers, MostKinds)));
+    return strength * static_cast<float>(DataManager::GetTrapData(type)->Price) / 100 *
+           std::min(passed / Enough, 1.0f) * kinds / MostKinds;
 }
 
 // A push is worth a life where a pit or spikes wait in its direction.
@@ -485,9 +509,11 @@ std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste, float curi
     LearnWays();
     for (TrapType type : _traps)
         _taste[type] = std::pow(taste.Range(0.6f, 1.6f), curiosity);
-    std::vector<TrapType> deck;
+    std::vector<TrapType> deck = _favourites;
     while (deck.size() < size)
     {
+        _strikers = static_cast<int>(
+            std::ranges::count_if(deck, [](TrapType type) { return Strength(type) > 0; }));
         std::vector<TrapType> others;
         std::ranges::copy_if(_traps, std::back_inserter(others), [&](TrapType type) {
             return type != TrapType::Barricade && !std::ranges::count(deck, type);
@@ -511,7 +537,9 @@ std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste, float curi
         for (Gate& gate : _gates)
             gate.Damage[Asked(best.Type)->IsProjectileTrap()] += Share;
     }
-    if (std::ranges::count(_traps, TrapType::Barricade))
+    _strikers = 0;
+    if (std::ranges::count(_traps, TrapType::Barricade) &&
+        !std::ranges::count(deck, TrapType::Barricade))
         deck.push_back(TrapType::Barricade); // those that are free need no place
     _taste.clear();
     _breaksThings = false;
@@ -726,6 +754,18 @@ float Bot::RateTargets(const Rect& reach) const
     return worth;
 }
 
+// One machine of four is of a kind that he takes along in any case.
+bool Bot::LacksFavourites() const
+{
+    constexpr int Share = 4;
+    int favourites = 0, machines = 0;
+    Traps::ForEach([&](const Trap& trap) {
+        machines += !trap.IsPrebuilt();
+        favourites += !trap.IsPrebuilt() && std::ranges::count(_favourites, trap.GetType()) > 0;
+    });
+    return !_favourites.empty() && favourites * Share < machines;
+}
+
 // When their ways have changed, many machines may stand where nobody comes any more.
 void Bot::SellIdle()
 {
@@ -765,11 +805,15 @@ void Bot::BuySoldiers()
 // Where gold is to be gathered, a few machines must do.
 bool Bot::IsSaving() const
 {
-    constexpr int CampMachines = 14;
+    constexpr float CampGold = 5000;
     const int allowance = IsTryingFor(StageMissionObjectiveType::ClearStageInTime) ? 4300 : 6000;
     const GameManager& battle = *GameManager::Instance();
     if (battle.Goal() == VictoryCondition::Destroy)
-        return battle.Record.TrapsBuilt >= CampMachines;
+    {
+        float spent = 0;
+        Traps::ForEach([&](const Trap& trap) { spent += static_cast<float>(trap.SpentGold()); });
+        return spent >= CampGold;
+    }
     return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > allowance;
 }
 
@@ -790,10 +834,15 @@ void Bot::Play()
             battle.IsStarted() && (_isExperienced ? 2 * _traits < built : built % 4 == 3);
         if (upgradesFirst && Upgrade())
             continue;
-        // At first everything is spent; later a better one is worth waiting for.
-        _mostPrice = battle.IsStarted() ? 10'000 : battle.Gold();
+        // At first and in need everything is spent; later a better one is worth waiting for.
+        const SpawnManager& spawner = *SpawnManager::Instance();
+        const bool isInNeed =
+            spawner.CurrentWave() < spawner.WaveCount() / 4 || battle.Life() < _lifeBefore;
+        _mostPrice = battle.IsStarted() && !isInNeed ? 10'000 : battle.Gold();
         _fillsPits = WantsSacrifices() && NeedsThrower();
-        Offer best = FindBest(_traps);
+        Offer best = LacksFavourites() ? FindBest(_favourites) : Offer();
+        if (!best.At) // or there is no good place for one
+            best = FindBest(_traps);
         if (!best.At && std::exchange(_fillsPits, false))
             best = FindBest(_traps);
         if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())

@@ -37,6 +37,9 @@ public:
         _expectedAir = std::move(air);
     }
 
+    // Kinds of which he builds one machine of four, whatever they promise.
+    void Prefer(std::vector<TrapType> favourites) { _favourites = std::move(favourites); }
+
     // The kinds that promise most here, the best one first. Every player has a taste of his own;
     // who is curious follows it rather than the numbers.
     std::vector<TrapType> ChooseDeck(std::size_t size, Random taste, float curiosity = 1);
@@ -73,6 +76,8 @@ private:
     Offer FindBest(const std::vector<TrapType>& traps) const;
     float Taste(TrapType type) const;
     float Rate(const Trap& asked, const Tile& tile, Facing facing) const;
+    float RateHelp(TrapType type, const Tile& tile, float passed, float shared) const;
+    bool LacksFavourites() const;
     float RatePush(Facing facing, const std::vector<Cell>& reached) const;
     bool CloseShortWay();
     bool Upgrade();
@@ -91,7 +96,8 @@ private:
     float RateTargets(const Rect& reach) const;
 
     Style _style;
-    std::vector<TrapType> _traps;
+    std::vector<TrapType> _traps, _favourites;
+    int _strikers = 0; // kinds in the belt that is being chosen
     Traffic _scouted, _ways, _sum, _air, _expectedAir;
     int _looks = 0;
     std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds

@@ -108,36 +108,56 @@ struct Scouted
 {
     Bot::Traffic Traffic, Air;
     std::vector<TrapType> Deck;
+    bool ClosesWays = true; // with barricades that are free
 };
 
-// Lets the first wave walk through, notes its ways, and chooses what to build there.
-Scouted Scout(const StageData& stage, Bot bot, int seed, std::size_t beltSize, float curiosity)
+int CountBarricades()
+{
+    int count = 0;
+    Traps::ForEach([&](const Trap& trap) { count += trap.GetType() == TrapType::Barricade; });
+    return count;
+}
+
+// Lets the first wave walk through, notes its ways, and chooses what to build there. Where it breaks
+// the barricades at once, they aren't worth much: then it comes once more, and finds none.
+Scouted Scout(const StageData& stage, const Bot& bot, int seed, std::size_t beltSize,
+              float curiosity, bool closesWays = true)
 {
     constexpr double FrameTime = 0.1, Length = 45; // seconds
-    World world;
-    BattleScene::BuildRules(world.Battle().AddChild("Field"), LevelSource::LevelOf(stage), stage,
-                            seed);
-    world.Frame(FrameTime);
-    Bot::PlacePortals();
-    world.Frame(FrameTime); // ways are found anew
-    bot.CloseWays();
-    world.Frame(FrameTime);
-    GameManager::Instance()->StartBattle();
-    Bot::Traffic traffic, walkers, air;
-    int looks = 0;
-    while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
+    Scouted scouted;
+    scouted.ClosesWays = closesWays;
+    bool areBroken = false;
     {
+        World world;
+        BattleScene::BuildRules(world.Battle().AddChild("Field"), LevelSource::LevelOf(stage),
+                                stage, seed);
         world.Frame(FrameTime);
-        looks += Bot::Look(traffic);
-        Bot::Look(walkers, &air);
+        Bot::PlacePortals();
+        world.Frame(FrameTime); // ways are found anew
+        Bot guide = bot;
+        if (closesWays)
+            guide.CloseWays();
+        const int barricades = CountBarricades();
+        world.Frame(FrameTime);
+        GameManager::Instance()->StartBattle();
+        Bot::Traffic walkers;
+        int looks = 0;
+        while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
+        {
+            world.Frame(FrameTime);
+            looks += Bot::Look(scouted.Traffic);
+            Bot::Look(walkers, &scouted.Air);
+        }
+        for (Bot::Traffic* seen : {&scouted.Traffic, &scouted.Air})
+            for (auto& [cell, count] : *seen)
+                count /= static_cast<float>(std::max(looks, 1));
+        guide.Expect(scouted.Traffic);
+        if (curiosity > 1)
+            guide.BeExperienced(scouted.Air);
+        scouted.Deck = guide.ChooseDeck(beltSize, Random(seed), curiosity);
+        areBroken = CountBarricades() < barricades;
     }
-    for (Bot::Traffic* seen : {&traffic, &air})
-        for (auto& [cell, count] : *seen)
-            count /= static_cast<float>(std::max(looks, 1));
-    bot.Expect(traffic);
-    if (curiosity > 1)
-        bot.BeExperienced(air);
-    return {traffic, air, bot.ChooseDeck(beltSize, Random(seed), curiosity)};
+    return areBroken ? Scout(stage, bot, seed, beltSize, curiosity, false) : scouted;
 }
 
 // Gives gold for stronger enemies, who are worth more: in the first half of the battle, once he has
@@ -181,7 +201,8 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
 
     Bot::PlacePortals();
     world.Frame(FrameTime); // ways are found anew
-    bot.CloseWays();
+    if (attempt.Seen.ClosesWays)
+        bot.CloseWays();
     world.Frame(FrameTime);
     bot.Expect(attempt.Seen.Traffic);
     if (attempt.Mission)
@@ -231,10 +252,11 @@ void PlayWithBelt(const StageData& stage, const Settings& settings, std::vector<
 void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style, int seed,
               Outcome& outcome, const StageMissionData* mission, Practice* practice)
 {
-    Player player = Player::Before(stage, settings.StagesMore, settings.Level);
+    Player player = Player::Before(stage, settings, seed);
     if (mission)
         player.PrepareFor(*mission, stage, practice ? practice->Runes : 0);
     Bot scout(style, player.Traps);
+    scout.Prefer(player.Favourites);
     if (mission)
         scout.TryFor(*mission);
     constexpr float Curious = 3;
@@ -246,8 +268,9 @@ void PlayGame(const StageData& stage, const Settings& settings, Bot::Style style
     player.Choose(practice && !isTrying ? practice->Deck : scouted.Deck, settings.Mastery);
     if (settings.ShowsTraps && seed == settings.Seed)
         Introduce(player);
-    Fight(stage, settings, Bot(style, player.Traps), seed, outcome,
-          {scouted, mission, practice != nullptr});
+    Bot bot(style, player.Traps);
+    bot.Prefer(player.Favourites);
+    Fight(stage, settings, bot, seed, outcome, {scouted, mission, practice != nullptr});
     if (isTrying)
         practice->Deck = player.Traps;
 }
@@ -271,7 +294,7 @@ std::optional<Practice> Practise(const StageData& stage, const Settings& setting
                                  const StageMissionData* mission)
 {
     constexpr int Tries = 24, FirstSeed = 1000;
-    if (settings.StagesMore == 0)
+    if (settings.StagesMore == 0 && settings.Lives == 0)
         return {};
     Practice best;
     for (int i = 0; i < Tries && best.Success < Fulfilled; ++i)

@@ -1,5 +1,7 @@
 #include "balance/Player.h"
 
+#include "balance/Campaign.h"
+#include "balance/Settings.h"
 #include "battle/control/PrefabManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -7,25 +9,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/core/Random.h"
 #include "profile/UserProfile.h"
-
-// Each stage pays its own experience, and about as much again for the dead.
-static void WinStagesBefore(const StageData& stage, int more, UserGameProfile& game)
-{
-    bool isBefore = true;
-    for (const StageData& other : DataManager::GetStageDatas())
-    {
-        if (other.UniqueID == stage.UniqueID)
-        {
-            isBefore = false;
-            continue;
-        }
-        if (!isBefore && more-- <= 0)
-            break;
-        const std::int64_t experience = 2 * std::int64_t{other.BaseEXP};
-        game.SetStageClearInfo(other.UniqueID, {.Gem = 2, .EXP = experience});
-        game.SetEXP(game.EXP() + experience);
-    }
-}
+#include "profile/world/RunLand.h"
 
 static void ReachLevel(int level, UserGameProfile& game)
 {
@@ -88,17 +72,37 @@ static void CarryRunes(float multiplier, int attempt, const StageData& stage,
                         level;
 }
 
-Player Player::Before(const StageData& stage, int stagesMore, int level)
+// Of a run that begins here. Its land follows from its seed.
+static void BeginRun(const std::string& kit, const StageData& stage, int seed, UserProfile& profile)
+{
+    RoguelikeRun& run = profile.Stage.Run;
+    run.InitRoguelikeMode(kit, 0);
+    run.RoguelikeStartSeed = run.RoguelikeSeed = seed;
+    profile.Belongings().TileInfos = MakeRunLand(seed);
+    run.SetNextRoguelikeStage({.StageUniqueID = stage.UniqueID}, seed);
+}
+
+Player Player::Before(const StageData& stage, const Settings& settings, int seed)
 {
     UserProfile::MakeEmpty(-1);
     UserProfile& profile = *UserProfile::Instance();
     profile.Reset();
-    WinStagesBefore(stage, stagesMore, profile.Game);
-    if (level > 0)
-        ReachLevel(level, profile.Game);
+    const Campaign::Habits habits = {settings.UsesMap, settings.Runes};
+    Campaign::Ascend(settings.Lives, habits, profile);
+    Campaign::WinBefore(stage, settings.StagesMore, habits, profile);
+    if (settings.Level > 0)
+        ReachLevel(settings.Level, profile.Game);
     profile.UpdateLevel();
-
+    if (!settings.Kit.empty())
+        BeginRun(settings.Kit, stage, seed, profile);
     Player player;
+    for (const Possession& thing : settings.Possessions)
+    {
+        thing.GiveTo(profile, stage);
+        if (thing.What == Possession::Kind::machine)
+            player.Favourites.push_back(*FindValue<TrapType>(thing.Name));
+    }
+
     player.Level = profile.Game.Level();
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (PrefabManager::GetTrapPrefab(type) && trap.Price > 0 &&

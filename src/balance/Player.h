@@ -7,12 +7,13 @@
 
 #include <vector>
 
+struct Settings;
+
 class Player
 {
 public:
-    // Who has won all the stages before this one, and comes back to it after so many more. Level 0:
-    // as high as one is by then.
-    static Player Before(const StageData& stage, int stagesMore, int level);
+    // Who has won all the stages before this one, and owns what the settings say.
+    static Player Before(const StageData& stage, const Settings& settings, int seed);
 
     // Where a goal asks for experience he carries runes: the mildest ones, or with another number
     // a choice of its own.
@@ -23,5 +24,6 @@ public:
 
     int Level = 1;
     std::size_t BeltSize = 2;
-    std::vector<TrapType> Traps; // that he may build
+    std::vector<TrapType> Traps;      // that he may build
+    std::vector<TrapType> Favourites; // that he takes along in any case
 };

@@ -3,10 +3,12 @@
 #include "balance/Player.h"
 #include "battle/control/SpawnManager.h"
 #include "battle/level/LevelSource.h"
+#include "data/texts/TextManager.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 
+#include <algorithm>
 #include <cstdio>
 
 void Introduce(const Player& player)
@@ -63,6 +65,35 @@ void PrintThrough(const Outcome& outcome)
         std::printf("  %d %s %.1f", who.first, std::string(NameOf(who.second)).c_str(),
                     static_cast<double>(count) / outcome.Games);
     std::printf("\n");
+}
+
+void PrintTableHead()
+{
+    std::printf("| | waves | won | lives left | gold left | minutes | lost in wave | with the map: "
+                "won | gold left | lost in wave | one kind: won |\n"
+                "|-|-|-|-|-|-|-|-|-|-|-|\n");
+}
+
+// Of the defeats; empty: there was none.
+static std::string MiddleWave(const Outcome& outcome)
+{
+    std::vector<int> waves = outcome.LostIn;
+    std::ranges::sort(waves);
+    return waves.empty() ? "" : std::to_string(waves[waves.size() / 2]);
+}
+
+void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& withMap,
+                   const Outcome& oneKind)
+{
+    constexpr int Hundred = 100;
+    const auto hundreds = [](const Outcome& outcome) {
+        return Hundred * static_cast<int>(outcome.GoldLeft / outcome.Games / Hundred);
+    };
+    std::printf("| %s | %.0f | %d | %.0f | %d | %.0f | %s | %d | %d | %s | %d |\n",
+                TextManager::GetText(stage.Name).c_str(), bare.WaveCount / bare.Games, bare.Wins,
+                bare.Wins > 0 ? bare.Lives / bare.Wins : 0, hundreds(bare), bare.Seconds / bare.Games / 60,
+                MiddleWave(bare).c_str(), withMap.Wins, hundreds(withMap),
+                MiddleWave(withMap).c_str(), oneKind.Wins);
 }
 
 void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps)

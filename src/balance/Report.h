@@ -9,4 +9,7 @@ void Introduce(const Player& player);
 void PrintWaves(const StageData& stage);
 void PrintDefeats(const Outcome& outcome);
 void PrintThrough(const Outcome& outcome);
+void PrintTableHead();
+void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& withMap,
+                   const Outcome& oneKind);
 void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps);

@@ -18,6 +18,18 @@ const char* const Help =
     "belts first\n"
     "  --mastery N   of all his traps (what his gems buy)\n"
     "  --gold N      more to begin with, or less (0)\n"
+    "  --campaign    he has used the world map: land, buildings, shop, sigils, skills\n"
+    "  --runes N     mild ones that he carried to each victory before (0)\n"
+    "  --ascension N he has won it all so often, and began anew (0); he tries several belts, too\n"
+    "  --kit KIT     the stage is the first one of a run\n"
+    "  --with THING  he owns it besides, as land:Forest=30, building:Armory, sigil:Rage, "
+    "rune:Fort,\n"
+    "                skill:Might=20, machine:Bolt, or in a run relic:Common_CreditCard\n"
+    "  --worth KIND  compares all things of a kind (land, building, sigil, rune, skill, relic, "
+    "machine)\n"
+    "                by the victories on all named stages together\n"
+    "  --table       prints what came of each stage as a table, with the map and without\n"
+    "  --jobs N      at a time (1)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
     "  --runs N      goes on so many runs with each kit instead, and tells what they were worth\n"
     "  --missions    tries for each mission instead, in games of its own\n"
@@ -60,6 +72,27 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Gold = ReadNumber(option, value(), -100'000);
         else if (option == "--sacrifices")
             settings.Sacrifices = ReadNumber(option, value());
+        else if (option == "--campaign")
+            settings.UsesMap = true;
+        else if (option == "--table")
+            settings.MakesTable = true;
+        else if (option == "--runes")
+            settings.Runes = ReadNumber(option, value());
+        else if (option == "--ascension")
+            settings.Lives = ReadNumber(option, value());
+        else if (option == "--jobs")
+            settings.Jobs = std::max(ReadNumber(option, value()), 1);
+        else if (option == "--kit")
+            settings.Kit = value();
+        else if (option == "--with")
+            settings.Possessions.push_back(Possession::Read(value()));
+        else if (option == "--worth")
+        {
+            const auto kind = FindValue<Possession::Kind>(value());
+            if (!kind)
+                throw std::runtime_error("there are no things of the kind '" + arguments[i] + "'");
+            settings.Compared.push_back(*kind);
+        }
         else if (option == "--missions")
             settings.TriesMissions = true;
         else if (option == "--traps")
@@ -80,5 +113,11 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
         else
             settings.Stages.push_back(option);
     }
+    // Relics are found in runs only.
+    const bool hasRelics =
+        std::ranges::count(settings.Possessions, Possession::Kind::relic, &Possession::What) > 0 ||
+        std::ranges::count(settings.Compared, Possession::Kind::relic) > 0;
+    if (hasRelics && settings.Kit.empty())
+        settings.Kit = "warden";
     return settings;
 }

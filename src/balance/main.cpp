@@ -2,6 +2,7 @@
 // balance sheet: change a number, run it, compare.
 #include "balance/Report.h"
 #include "balance/Runs.h"
+#include "balance/Tasks.h"
 #include "battle/level/LevelSource.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
@@ -63,6 +64,78 @@ static bool CanBePlayed(const StageData& stage)
         return false; // it isn't drawn yet
     }
 }
+
+static Outcome Play(const StageData& stage, const Settings& settings, Bot::Style style)
+{
+    Outcome outcome;
+    std::optional<Practice> practice;
+    if (style == Bot::Style::Combine)
+        practice = Practise(stage, settings);
+    for (int game = 0; game < settings.Games; ++game)
+        PlayGame(stage, settings, style, settings.Seed + game, outcome, nullptr,
+                 practice ? &*practice : nullptr);
+    return outcome;
+}
+
+using Stages = std::vector<const StageData*>;
+
+// Once without anything, and then with one thing after the other.
+static std::vector<Task> CompareThings(const Stages& stages, const Settings& settings)
+{
+    const auto play = [&stages](const std::string& name, const Settings& owned) {
+        int wins = 0, games = 0;
+        double survived = 0;
+        for (const StageData* stage : stages)
+        {
+            BattleRoad::Choose(*stage);
+            const Outcome outcome = Play(*stage, owned, Bot::Style::Combine);
+            wins += outcome.Wins;
+            games += outcome.Games;
+            survived += std::min(outcome.Waves / outcome.WaveCount, 1.0) * outcome.Games;
+        }
+        std::printf("%-28s won %3d of %d  got through %3.0f %% of the waves\n", name.c_str(), wins,
+                    games, 100 * survived / games);
+    };
+    std::vector<Task> tasks = {[=, &settings] { play("nothing", settings); }};
+    for (Possession::Kind kind : settings.Compared)
+        for (const Possession& thing : Possession::All(kind))
+            tasks.emplace_back([=, &settings] {
+                Settings owned = settings;
+                owned.Possessions.push_back(thing);
+                play(thing.Text(), owned);
+            });
+    return tasks;
+}
+
+static std::vector<Task> MakeTable(const Stages& stages, const Settings& settings)
+{
+    std::vector<Task> tasks = {PrintTableHead};
+    for (const StageData* stage : stages)
+        tasks.emplace_back([=, &settings] {
+            BattleRoad::Choose(*stage);
+            Settings withMap = settings;
+            withMap.UsesMap = true;
+            PrintTableRow(*stage, Play(*stage, settings, Bot::Style::Combine),
+                          Play(*stage, withMap, Bot::Style::Combine),
+                          Play(*stage, settings, Bot::Style::Pile));
+        });
+    return tasks;
+}
+
+static void PlayStage(const StageData& stage, const Settings& settings)
+{
+    BattleRoad::Choose(stage);
+    if (settings.ShowsWaves)
+        return PrintWaves(stage);
+    if (settings.TriesMissions)
+    {
+        std::printf("%s\n", stage.UniqueID.c_str());
+        return TryForMissions(stage, settings);
+    }
+    for (Bot::Style style : settings.Styles)
+        Print(stage, style, Play(stage, settings, style), settings.ShowsTraps);
+}
+
 int main(int count, char** arguments)
 try
 {
@@ -72,19 +145,19 @@ try
         std::fputs(Help, stdout);
         return 0;
     }
-    const Settings settings = ReadSettings(words);
     Template::SetFolders({Resources::Root() / "templates"});
     SoundLibrary::Open(); // nothing is heard, but each sound is known
     OptionManager::Init();
     TextManager::Init();
     DataManager::Init();
+    const Settings settings = ReadSettings(words);
 
     if (settings.Runs > 0)
     {
         PlayRuns(settings);
         return 0;
     }
-    std::vector<const StageData*> stages;
+    Stages stages;
     for (const std::string& name : settings.Stages)
     {
         stages.push_back(DataManager::GetStageData(name));
@@ -96,33 +169,15 @@ try
             if (CanBePlayed(stage))
                 stages.push_back(&stage);
 
-    for (const StageData* stage : stages)
-    {
-        BattleRoad::Choose(*stage);
-        if (settings.ShowsWaves)
-        {
-            PrintWaves(*stage);
-            continue;
-        }
-        if (settings.TriesMissions)
-        {
-            std::printf("%s\n", stage->UniqueID.c_str());
-            TryForMissions(*stage, settings);
-            continue;
-        }
-        for (Bot::Style style : settings.Styles)
-        {
-            Outcome outcome;
-            std::optional<Practice> practice;
-            if (style == Bot::Style::Combine)
-                practice = Practise(*stage, settings);
-            for (int game = 0; game < settings.Games; ++game)
-                PlayGame(*stage, settings, style, settings.Seed + game, outcome, nullptr,
-                         practice ? &*practice : nullptr);
-            Print(*stage, style, outcome, settings.ShowsTraps);
-        }
-    }
-    return 0;
+    std::vector<Task> tasks;
+    if (!settings.Compared.empty())
+        tasks = CompareThings(stages, settings);
+    else if (settings.MakesTable)
+        tasks = MakeTable(stages, settings);
+    else
+        for (const StageData* stage : stages)
+            tasks.emplace_back([stage, &settings] { PlayStage(*stage, settings); });
+    return RunTasks(tasks, settings.Jobs) ? 0 : 1;
 }
 catch (const std::exception& error)
 {

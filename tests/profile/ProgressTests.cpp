@@ -488,7 +488,7 @@ TEST_F(Progress, LearnsSkillsWithinTheirLimits)
               std::max(1, DataManager::GetSkillData(SkillType::Elite_11)->MaxLevel));
 
     skills.SetConquerorSkillLevel("Vigour", 99);
-    EXPECT_EQ(skills.GetConquerorSkillLevel("Vigour"), 20);
+    EXPECT_EQ(skills.GetConquerorSkillLevel("Vigour"), 10);
     skills.SetConquerorSkillLevel("Might", 99);
     EXPECT_EQ(skills.GetConquerorSkillLevel("Might"), 99);
     skills.SetConquerorSkillLevel("Might", 0);

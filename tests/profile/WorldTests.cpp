@@ -79,12 +79,12 @@ TEST_F(Worlds, SendEnemiesFromBuildingsUpToTheirLimit)
     World.CalcAdditionalUnits("Respite", units, false);
     EXPECT_EQ(units[UnitType::Bandit].first, 9);
 
-    // A farm's peasants go to all plains; a group counts five tiles.
+    // A farm's peasants come to the stages beside it, however many plains there are.
     World.GetTileInfo(Cell{1, 0})->Building = WorldMapBuildingType::Farm;
     World.UpdateWorldStats();
     UserWorldProfile::UnitCounts more;
     World.CalcAdditionalUnits("Respite", more, false);
-    EXPECT_EQ(more[UnitType::Peasant].first, 15);
+    EXPECT_EQ(more[UnitType::Peasant].first, 3);
 
     UserWorldProfile::UnitCounts none;
     World.CalcAdditionalUnits("GroveVault", none, false); // lies nowhere

@@ -20,10 +20,10 @@ TEST_F(LandInBattle, CountsForestsAsWorkedOut)
     EXPECT_FALSE(GameStats::Compute(&slot, &stage).Has(StatType::Bounty))
         << "the player hasn't read what land does";
 
-    // The one below the stage counts twice: six, which are two steps of three and one of four.
+    // The one below the stage counts twice: six, which are a step of six and one of four.
     slot.Game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
     const GameStats stats = GameStats::Compute(&slot, &stage);
-    EXPECT_EQ(stats.Whole(StatType::Bounty), 2);
+    EXPECT_EQ(stats.Whole(StatType::Bounty), 1);
     ASSERT_EQ(stats.AdditionalUnits.Size(), 1u);
     EXPECT_EQ(stats.AdditionalUnits.Find(UnitType::Druid)->Count, 1);
 }

@@ -2,6 +2,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/control/stats/DifficultyCurve.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
@@ -136,8 +137,11 @@ TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
         _isRangeCutByWalls && isAmongWalls ? range.Cut(field, tile.GetCell(), facing) : range;
     if (!IsThrowing())
         return seen;
-    constexpr float PerForce = 0.002f, Farthest = 1.4f; // units, for somebody light
-    const Vec2 way = DirectionVector(facing) * std::min(PerForce * ModifiedForce(), Farthest);
+    constexpr float PerForce = 0.002f, Farthest = 1.4f; // units, for somebody of mass 1
+    const GameManager* battle = GameManager::Instance();
+    const float mass = DifficultyCurve::Mass(1, battle ? battle->DifficultyFactor() : 1);
+    const Vec2 way =
+        DirectionVector(facing) * std::min(PerForce * ModifiedForce() / mass, Farthest);
     TrapRange thrown = {seen.Hit, seen.Sight.Joined(seen.Sight.Moved(way)), {}};
     if (isAmongWalls)
         thrown = thrown.Cut(field, tile.GetCell(), facing);

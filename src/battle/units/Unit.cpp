@@ -176,7 +176,6 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth)
 {
     constexpr float Fastest = 1.1f; // units a second
     constexpr float SpeedPerEndlessWave = 0.006f;
-    constexpr float MassPerDifficulty = 0.6f;
     const GameStats& stats = Battle::Stats();
     const auto of = [&](EitherStat type) { return stats.Of(type, _waveStats); };
 
@@ -197,11 +196,11 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth)
     _moveSpeed = std::min(speed.Apply(growth.MoveSpeed + _moveSpeed), Fastest);
 
     const GameManager* manager = GameManager::Instance();
-    const float difficulty = manager ? manager->DifficultyFactor() - 1 : 0;
     const StatModifier mass = of(StatType::Mass);
-    _body->SetMass(mass.Absolute + MassPerDifficulty * difficulty +
-                   (mass.Multiplier + DifficultyCurve::MorePerFactor * difficulty) *
-                       (growth.Weight + _body->Mass()));
+    _body->SetMass(mass.Absolute +
+                   DifficultyCurve::Mass(growth.Weight + _body->Mass(),
+                                         manager ? manager->DifficultyFactor() : 1,
+                                         mass.Multiplier));
     if (!IsBossUnit())
         _healthRegen += stats.Bonus(StatType::HealthRegen, _waveStats);
     _slowResistance += static_cast<float>(stats.Whole(StatType::SlowResistance));

@@ -253,8 +253,8 @@ TEST(Trap_Axe, HasNoIdleTraits)
                        for (int column : {2, 3, 4})
                            if (second % 4 == 3)
                            {
-                               Unit& unit = Stand(battle, {column, 3}, UnitType::Knight, 400);
-                               unit.SetHP(column == 3 ? 100 : 400);
+                               Unit& unit = Stand(battle, {column, 3}, UnitType::Knight, 1000);
+                               unit.SetHP(column == 3 ? 250 : 1000);
                                if (column == 4) // the longest handle just reaches
                                    unit.SetPlace(unit.Position() + Vec2{-0.32f, -0.1f});
                            }

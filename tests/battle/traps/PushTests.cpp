@@ -55,10 +55,14 @@ TEST(Trap_Push, HurtsOnlyAgainstSomethingSolid)
 
 TEST(Trap_Push, ThrowsAsFarAsItShows)
 {
-    for (const auto& [type, row] : {std::pair{TrapType::Push, 9}, {TrapType::Spring, 8}})
+    constexpr float Harder = 4; // where visitors weigh more
+    for (const auto& [type, row, harder] :
+         {std::tuple{TrapType::Push, 9, 0.f}, {TrapType::Push, 9, Harder}, {TrapType::Spring, 8, 0.f},
+          {TrapType::Spring, 8, Harder}})
     {
         BattleFixture battle({"111111111", "A00000009", "111000111", "111000111", "111000111",
                               "111000111", "111000111", "111000111", "111000111", "111111111"});
+        battle.Rule().SacrificeDifficulty = harder;
         const Trap& trap = battle.Build(type, {4, row});
         const Unit& unit = Stand(battle, {4, 8}, UnitType::Peasant);
         const float from = unit.Position().Y;
@@ -68,7 +72,8 @@ TEST(Trap_Push, ThrowsAsFarAsItShows)
             battle.Wait(0.1f);
             way = std::max(way, from - unit.Position().Y);
         }
-        EXPECT_NEAR(way, trap.Range().Flight.Size().Y - TileSize, 0.05f) << NameOf(type);
+        EXPECT_NEAR(way, trap.Range().Flight.Size().Y - TileSize, 0.05f)
+            << NameOf(type) << ", " << harder;
         EXPECT_NEAR(trap.Range().Sight.Size().Y, TileSize, 0.001f) << "the tile that sets it off";
     }
 }

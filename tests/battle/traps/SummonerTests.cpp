@@ -148,9 +148,9 @@ TEST(Trap_Lure, SendsOneGhostThatBurstsAmongThem)
     battle.Rule().StartBattle();
     Trap& trap = battle.Build(TrapType::Lure, {6, 1});
     Unit& guest = Stand(battle, {3, 1});
-    battle.Wait(3);
+    battle.Wait(1);
     EXPECT_EQ(1, CountOf(UnitType::LureGhost));
-    battle.Wait(5);
+    battle.Wait(3);
     EXPECT_TRUE(guest.IsLured());
     EXPECT_EQ(0, CountOf(UnitType::LureGhost));
     EXPECT_TRUE(dynamic_cast<Trap_Lure&>(trap).IsGuest(guest));
@@ -175,12 +175,12 @@ TEST(Projectile_Lure, FollowsWhoeverItMeetsAndLuresHim)
 TEST(Trap_Lure, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Lure,
-               .Rows = {"111111111", "A00000009", "111111111"},
-               .At = {6, 1},
+               .Rows = {"1111111111111", "A000000000009", "1111111111111"},
+               .At = {10, 1},
                .Duration = 100,
                .Play =
                    [](BattleFixture& battle, Trap& trap, int second) {
-                       trap.Rearm(5);
+                       trap.Rearm(2);
                        for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
                            if (second % 15 == 0) // there's no room for more
                                unit->Dead(UnitDeathReason::Skill);

@@ -15,10 +15,10 @@ TEST(Trap_Barrage, ThrowsAllThatItHasGatheredWhileNobodyWasThere)
         battle.Build(TrapType::Barrage, {5, 2});
         battle.Wait(patience);
         Unit& target = Stand(battle, {3, 2}, UnitType::Peasant, 100000);
-        battle.Wait(2.9f);
+        battle.Wait(4.9f);
         return target.MaxHP() - target.HP();
     };
-    const float one = volley(3.5f), four = volley(20);
+    const float one = volley(5.5f), four = volley(32);
     EXPECT_GT(one, 0);
     EXPECT_GT(four, 2 * one);
 }

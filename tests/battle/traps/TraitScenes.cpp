@@ -27,9 +27,9 @@ TEST(Trap_Grind, HasNoIdleTraits)
                    [](BattleFixture& battle, Trap& trap, int second) {
                        const Cell cell = trap.ParentTile().GetCell();
                        if (second % 16 == 0)
-                           Stand(battle, cell, UnitType::Knight, 60);
-                       for (int i = 0; i < 3; ++i)
-                           Stand(battle, cell, UnitType::Peasant, 1);
+                           Stand(battle, cell, UnitType::Knight, 700);
+                       for (int i = 0; i < 6; ++i)
+                           Stand(battle, cell, UnitType::Peasant, 4);
                        Stand(battle, {cell.Column + 1, 1}, UnitType::Peasant);
                    }}
         .Try();

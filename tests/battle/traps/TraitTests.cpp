@@ -65,6 +65,9 @@ Record Play(const Fight& fight)
         if (second == 20)
             for (int column : {6, 7})
                 spawn(UnitType::Peasant, {column, 2}, 4).SetState(Unit::UnitState::Idle);
+        for (std::size_t i = 0; second == 33 && i < enemies.size(); i += 2)
+            if (enemies[i]) // whoever holds him notices
+                enemies[i]->Dead(UnitDeathReason::Skill);
         if (second == 28)
             for (int i = 0; i < 9; ++i)
                 spawn(Kinds[i % 3], {4 + i % 3, 1 + i % 2}, 2);

@@ -112,11 +112,11 @@ TEST_F(UpgradePages, ConquerorsSpendAsFarAsPointsAndLimitReach)
         const int* found = Player().Belongings().ConquerorSkillLevels.Find(skill);
         return found ? *found : 0;
     };
-    page.AddSkillLevel("Vigour", 1000); // it ends at 20
-    EXPECT_EQ(level("Vigour"), 20);
+    page.AddSkillLevel("Vigour", 1000); // it ends at 10
+    EXPECT_EQ(level("Vigour"), 10);
     page.AddSkillLevel("Vigour", -5);
     page.AddSkillLevel("Might", 1000); // it never ends
-    EXPECT_EQ(level("Might"), points - 15);
+    EXPECT_EQ(level("Might"), points - 5);
     page.AddSkillLevel("Stores", 1);
     EXPECT_EQ(level("Stores"), 0) << "nothing is left for it";
     page.Reset();

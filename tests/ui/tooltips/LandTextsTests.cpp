@@ -23,7 +23,7 @@ TEST(LandTexts, TellOfEveryKindWhatItDoes)
     }
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(Forest),
               "1 × Druid more in each wave, for every 4 pieces of land\n"
-              "1 more gold a head, for every 3 pieces of land");
+              "1 more gold a head, for every 6 pieces of land");
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(MountainPeak),
               "5% more trap force\nAt most 2 × Sapper Dwarf more");
 }

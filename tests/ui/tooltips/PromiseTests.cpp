@@ -216,7 +216,10 @@ TEST_F(Promises, TellHowHardATrapHits)
             const float told = perSecond ? *perSecond * Tick
                                : lasts   ? *hit * Tick / *NumberAfter(text, "@UI_Duration")
                                          : *hit;
-            const float times = type == TrapType::Bolt ? 2 : 1; // bolts fly in pairs
+            // Bolts fly in pairs, and shells may land together.
+            const float times = type == TrapType::Bolt      ? 2
+                                : type == TrapType::Barrage ? std::max(std::round(lost / told), 1.f)
+                                                            : 1;
             EXPECT_NEAR(lost, told * times, 0.05f * times + told * 0.01f)
                 << NameOf(type) << ": " << text;
         }

@@ -66,10 +66,11 @@ TEST_F(CardFaces, ForetellWhatACardWouldChange)
     const auto tell = [](Cell place) {
         return CardForecast::Of({.TileType = WorldMapTileType::Forest}, place).Text;
     };
-    EXPECT_NE(tell({1, 0}).find("0 › ^C9FE56EFF1^R more gold"), std::string::npos) << tell({1, 0});
     land.push_back({WorldMapTileType::Forest, 0, 1});
     land.push_back({WorldMapTileType::Forest, 0, 2});
     EXPECT_EQ(tell({3, 0}), TextManager::Format("@UI_LandNextStep", 1));
+    land.push_back({WorldMapTileType::Forest, 0, 3});
+    EXPECT_NE(tell({4, 0}).find("0 › ^C9FE56EFF1^R more gold"), std::string::npos) << tell({4, 0});
 
     land[1].Building = WorldMapBuildingType::Camp;
     const std::string camp =

@@ -17,7 +17,14 @@ constexpr float Health(float value, float factor) { return Stat(value, factor); 
 // What gold that the player has sacrificed gives enemies in addition, as shares: health, and as
 // much experience for whoever defeats them.
 constexpr float Sacrificed(float sacrifices) { return Health(1, 1 + sacrifices) - 1; }
+
 constexpr float MorePerFactor = 0.15f; // of their weight
+// Of a visitor who weighs so much on the easiest stage: the heavier, the less far he is thrown.
+constexpr float Mass(float mass, float factor, float multiplier = 1)
+{
+    constexpr float PerFactor = 0.6f;
+    return PerFactor * (factor - 1) + (multiplier + MorePerFactor * (factor - 1)) * mass;
+}
 
 int Experience(int value, float factor); // as a battle of that factor counts it
 } // namespace DifficultyCurve

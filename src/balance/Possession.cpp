@@ -1,0 +1,178 @@
+#include "balance/Possession.h"
+
+#include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/progress/DifficultyData.h"
+#include "data/progress/SigilData.h"
+#include "data/progress/SkillData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/world/WorldMapBuildingData.h"
+#include "engine/core/Contains.h"
+#include "engine/core/ParseNumber.h"
+#include "profile/UserProfile.h"
+
+#include <stdexcept>
+
+namespace
+{
+using Kind = Possession::Kind;
+
+std::vector<std::string> NamesOfAll(Kind kind)
+{
+    std::vector<std::string> names;
+    const auto add = [&](const auto& values) {
+        for (auto value : values)
+            names.emplace_back(NameOf(value));
+    };
+    switch (kind)
+    {
+    case Kind::land:
+        for (std::string_view name : NamesOf(WorldMapTileType{}).All())
+            if (DataManager::GetWorldMapTileData(*FindValue<WorldMapTileType>(name)))
+                names.emplace_back(name);
+        break;
+    case Kind::building:
+        for (std::string_view name : NamesOf(WorldMapBuildingType{}).All())
+            if (DataManager::GetWorldMapBuildingData(*FindValue<WorldMapBuildingType>(name)))
+                names.emplace_back(name);
+        break;
+    case Kind::sigil:
+        names = DataManager::GetSigilDatas().Keys();
+        break;
+    case Kind::rune:
+        add(GameConstants::AllRunes);
+        break;
+    case Kind::skill:
+        names = DataManager::GetConquerorSkillDatas().Keys();
+        for (std::string_view name : NamesOf(SkillType{}).All())
+            if (DataManager::GetSkillData(*FindValue<SkillType>(name)))
+                names.emplace_back(name);
+        break;
+    case Kind::relic:
+        names = RoguelikeDataManager::GetRelicItemDatas()->Keys();
+        break;
+    case Kind::machine:
+        add(GameConstants::OrderedTrapList);
+        break;
+    }
+    return names;
+}
+
+int UsualCount(const Possession& thing)
+{
+    constexpr int Tiles = 30, Buildings = 2, ConquerorLevels = 20;
+    if (thing.What == Kind::land)
+        return Tiles;
+    if (thing.What == Kind::building)
+        return Buildings;
+    if (thing.What != Kind::skill)
+        return 1;
+    const auto tree = FindValue<SkillType>(thing.Name);
+    return tree ? DataManager::GetSkillData(*tree)->MaxLevel : ConquerorLevels;
+}
+
+// In a corner of the world of its own, where no stage lies beside it.
+void Lay(UserProfile& player, WorldMapTileType land, int count,
+         WorldMapBuildingType building = WorldMapBuildingType::Empty)
+{
+    constexpr int FirstRow = 8, Width = 8;
+    auto& tiles = player.Belongings().TileInfos;
+    int place = 0;
+    for (const WorldMapTileInfo& tile : tiles)
+        place += tile.Row >= FirstRow;
+    for (; count > 0; --count, ++place)
+        tiles.push_back({.TileType = land,
+                         .Row = FirstRow + place / Width,
+                         .Col = place % Width,
+                         .Building = building});
+    player.World.UpdateWorldStats();
+    player.Game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
+}
+
+WorldMapTileType GroundOf(WorldMapBuildingType type)
+{
+    const WorldMapBuildingData& building = *DataManager::GetWorldMapBuildingData(type);
+    for (std::string_view name : NamesOf(WorldMapTileType{}).All())
+        if (const auto land = *FindValue<WorldMapTileType>(name);
+            DataManager::GetWorldMapTileData(land) && building.CheckAllowedTiles(land))
+            return land;
+    return WorldMapTileType::Plains;
+}
+} // namespace
+
+Possession Possession::Read(const std::string& text)
+{
+    const std::size_t colon = text.find(':'), equals = text.find('=');
+    const auto kind = FindValue<Kind>(text.substr(0, colon));
+    Possession thing;
+    if (kind && colon != std::string::npos)
+    {
+        thing.What = *kind;
+        thing.Name = text.substr(colon + 1, equals - std::min(equals, colon + 1));
+    }
+    if (!kind || !Contains(NamesOfAll(*kind), thing.Name))
+        throw std::runtime_error("nobody can own '" + text + "'");
+    thing.Count = equals == std::string::npos
+                      ? UsualCount(thing)
+                      : ParseNumber<int>(text.substr(equals + 1)).value_or(0);
+    if (thing.Count < 1)
+        throw std::runtime_error("'" + text + "' has no number");
+    return thing;
+}
+
+std::vector<Possession> Possession::All(Kind kind)
+{
+    std::vector<Possession> things;
+    for (std::string& name : NamesOfAll(kind))
+    {
+        Possession& thing = things.emplace_back(Possession{kind, std::move(name)});
+        thing.Count = UsualCount(thing);
+    }
+    return things;
+}
+
+std::string Possession::Text() const
+{
+    return std::string(NameOf(What)) + ":" + Name + (Count > 1 ? "=" + std::to_string(Count) : "");
+}
+
+void Possession::GiveTo(UserProfile& player, const StageData& stage) const
+{
+    switch (What)
+    {
+    case Kind::land:
+        Lay(player, *FindValue<WorldMapTileType>(Name), Count);
+        break;
+    case Kind::building:
+    {
+        const auto building = *FindValue<WorldMapBuildingType>(Name);
+        Lay(player, GroundOf(building), Count, building);
+        break;
+    }
+    case Kind::sigil:
+        player.Upgrade.UnlockSigil(Name);
+        player.Upgrade.SetSigil(Name);
+        break;
+    case Kind::rune:
+    {
+        const auto type = *FindValue<DifficultyType>(Name);
+        if (RuneItem* rune = player.Game.GetDifficultyRuneItem(type))
+            rune->EXP = std::max(rune->EXP, rune->GetNeedExp(Count));
+        player.Game.GetDifficultyRuneLevels(stage.UniqueID)[type] = Count;
+        break;
+    }
+    case Kind::skill:
+        if (const auto skill = FindValue<SkillType>(Name))
+            player.Upgrade.SetSkillLevel(*skill, Count);
+        else
+            player.Upgrade.SetConquerorSkillLevel(Name, Count);
+        break;
+    case Kind::relic:
+        for (int i = 0; i < Count; ++i)
+            player.Stage.Run.AddRelicItem(Name);
+        break;
+    case Kind::machine:
+        player.Game.UnlockTrap(*FindValue<TrapType>(Name));
+        break;
+    }
+}
