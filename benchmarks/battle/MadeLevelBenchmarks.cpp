@@ -1,7 +1,7 @@
 #include "../../tests/battle/grid/FieldFixture.h"
 
-#include "battle/level/Map.h"
 #include "battle/level/RoguelikeMapBuilder.h"
+#include "battle/level/labyrinth/Map.h"
 
 #include <benchmark/benchmark.h>
 

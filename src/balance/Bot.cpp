@@ -6,7 +6,7 @@
 #include "battle/control/ISeller.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/control/SacrificialPit.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"

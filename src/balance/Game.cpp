@@ -4,7 +4,7 @@
 #include "balance/Report.h"
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/expansion/LairGrowth.h"
 #include "battle/level/LevelSource.h"
 #include "battle/traps/Traps.h"

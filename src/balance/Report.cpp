@@ -1,7 +1,7 @@
 #include "balance/Report.h"
 
 #include "balance/Player.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/level/LevelSource.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/World.h"

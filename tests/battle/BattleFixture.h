@@ -9,8 +9,8 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
 #include "battle/control/TimeManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "grid/FieldFixture.h"

@@ -1,7 +1,7 @@
 #include "title/PlayedGame.h"
 
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"

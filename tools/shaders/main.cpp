@@ -1,7 +1,7 @@
 // Lets the graphics card read all shaders of content/shaders/ as the game will, and lays them
 // beside it.
-#include "engine/render/Shader.h"
 #include "engine/render/Window.h"
+#include "engine/render/gpu/Shader.h"
 #include "engine/storage/Resources.h"
 #include "shared/Files.h"
 
@@ -52,7 +52,7 @@ try
     const fs::path content = arguments[1], resources = arguments[2];
 
     // What the game adds to each shader stands in the engine.
-    std::string all = ReadFile(content / "../src/engine/render/Shader.cpp");
+    std::string all = ReadFile(content / "../src/engine/render/gpu/Shader.cpp");
     for (const fs::path& file : FilesIn(content / "shaders"))
         all += file.filename().string() + ReadFile(file);
     const fs::path record = resources / "shaders.txt";

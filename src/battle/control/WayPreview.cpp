@@ -1,6 +1,6 @@
 #include "battle/control/WayPreview.h"
 
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/grid/Field.h"
 
 #include <algorithm>

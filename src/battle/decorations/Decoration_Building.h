@@ -4,7 +4,7 @@
 
 #include "battle/control/ISeller.h"
 #include "battle/decorations/ConqueredLand.h"
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 
 class Animator;
 

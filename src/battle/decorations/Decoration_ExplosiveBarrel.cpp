@@ -1,7 +1,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/hits/Blast.h"
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/throwers/Projectile_Grenade.h"
 #include "engine/audio/Sound.h"

@@ -1,5 +1,5 @@
 #include "battle/control/GameManager.h"
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/effects/EffectManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"

@@ -1,7 +1,7 @@
 // Strengthens every enemy near it, again and again, until somebody breaks it.
 #pragma once
 
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/units/Units.h"
 
 class Animator;

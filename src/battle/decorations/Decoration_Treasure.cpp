@@ -1,6 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/effects/EffectManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Noise.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/Line.h"
+#include "engine/sprites/particles/Line.h"
 
 COMPONENT(BezierBeam, Component, _line, _appearTime, _disappearTime, _initialWidth);
 

@@ -1,9 +1,9 @@
 #include "battle/effects/EffectManager.h"
 
-#include "battle/effects/BattleNumber.h"
-#include "battle/effects/DistortionParticle.h"
 #include "battle/effects/EffectTools.h"
-#include "battle/effects/TextEffect.h"
+#include "battle/effects/particles/DistortionParticle.h"
+#include "battle/effects/texts/BattleNumber.h"
+#include "battle/effects/texts/TextEffect.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "data/GameConstants.h"

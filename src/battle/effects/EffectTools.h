@@ -2,8 +2,8 @@
 #pragma once
 
 #include "battle/effects/EffectManager.h"
-#include "battle/effects/ParticleManager.h"
-#include "battle/effects/ParticleSystemController.h"
+#include "battle/effects/particles/ParticleManager.h"
+#include "battle/effects/particles/ParticleSystemController.h"
 #include "engine/core/Looks.h"
 
 namespace EffectTools

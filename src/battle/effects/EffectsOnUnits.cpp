@@ -2,7 +2,7 @@
 #include "battle/effects/EffectTools.h"
 #include "battle/effects/Effect_Boost.h"
 #include "battle/effects/Effect_TrapStun.h"
-#include "battle/effects/SoulParticle.h"
+#include "battle/effects/particles/SoulParticle.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"

@@ -2,7 +2,7 @@
 
 #include "battle/level/LDtkProcessor.h"
 #include "battle/level/LevelRemarks.h"
-#include "battle/level/Map.h"
+#include "battle/level/labyrinth/Map.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "engine/core/Fields.h"

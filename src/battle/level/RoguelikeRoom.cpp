@@ -1,7 +1,7 @@
 #include "battle/level/RoguelikeRoom.h"
 
 #include "battle/level/LevelSource.h"
-#include "battle/level/QuarterTurns.h"
+#include "battle/level/labyrinth/QuarterTurns.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "engine/sprites/Curve.h"
+#include "engine/sprites/particles/Curve.h"
 
 class FieldLightColorAnimator : public Component
 {

@@ -4,8 +4,8 @@
 #include "battle/lighting/ShadowCaster.h"
 #include "data/stages/TilesetData.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Painter.h"
 #include "engine/render/Window.h"
+#include "engine/render/gpu/Painter.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 

@@ -12,7 +12,7 @@
 #pragma once
 
 #include "battle/lighting/FieldLight.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/gpu/RenderTexture.h"
 #include "engine/scene/Single.h"
 
 #include <array>

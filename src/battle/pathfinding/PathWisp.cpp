@@ -4,8 +4,8 @@
 #include "engine/core/Looks.h"
 #include "engine/core/Noise.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/Line.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/sprites/particles/Line.h"
 
 COMPONENT(PathWisp, VisualObject, _speed, _tension, _trailScale, _shakeMagnitude, _shakeSpeed,
           _trail);

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/core/Grid.h"
-#include "engine/render/MeshBuffer.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/gpu/MeshBuffer.h"
 
 class FieldGrid;
 

@@ -1,7 +1,7 @@
 // How a trap grows, what it costs, what it has done, and what the player reads of it.
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "data/DataManager.h"

@@ -3,7 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/decorations/Decoration_Boulder.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "engine/audio/Sound.h"

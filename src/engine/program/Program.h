@@ -4,7 +4,7 @@
 #include "engine/core/OrderedMap.h"
 #include "engine/program/Options.h"
 #include "engine/program/Script.h"
-#include "engine/render/Pixels.h"
+#include "engine/render/gpu/Pixels.h"
 #include "engine/scene/World.h"
 
 #include <optional>

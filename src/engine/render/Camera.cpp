@@ -1,11 +1,11 @@
 #include "engine/render/Camera.h"
 
 #include "engine/core/Contains.h"
-#include "engine/render/Bloom.h"
 #include "engine/render/ClipArea.h"
-#include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
+#include "engine/render/gpu/Bloom.h"
+#include "engine/render/gpu/Painter.h"
 #include "engine/scene/Template.h"
 
 #include <algorithm>

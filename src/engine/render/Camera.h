@@ -3,7 +3,7 @@
 
 #include "engine/core/Affine.h"
 #include "engine/core/Color.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/gpu/RenderTexture.h"
 #include "engine/scene/Component.h"
 
 #include <memory>

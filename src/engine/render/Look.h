@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Json.h"
-#include "engine/render/Material.h"
+#include "engine/render/gpu/Material.h"
 
 #include <memory>
 #include <vector>

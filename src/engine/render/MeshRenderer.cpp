@@ -1,6 +1,6 @@
 #include "engine/render/MeshRenderer.h"
 
-#include "engine/render/Pictures.h"
+#include "engine/render/gpu/Pictures.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(MeshRenderer, Renderer, _texture);

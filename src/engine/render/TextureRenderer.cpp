@@ -1,6 +1,6 @@
 #include "engine/render/TextureRenderer.h"
 
-#include "engine/render/Pictures.h"
+#include "engine/render/gpu/Pictures.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(TextureRenderer);

@@ -3,7 +3,7 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Ref.h"
-#include "engine/render/Pixels.h"
+#include "engine/render/gpu/Pixels.h"
 
 #include <chrono>
 #include <memory>

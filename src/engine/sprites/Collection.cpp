@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
-#include "engine/render/Pictures.h"
+#include "engine/render/gpu/Pictures.h"
 #include "engine/sprites/Placeholder.h"
 #include "engine/storage/Resources.h"
 

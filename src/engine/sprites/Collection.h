@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Vector.h"
-#include "engine/render/Texture.h"
+#include "engine/render/gpu/Texture.h"
 #include "engine/sprites/CollectionData.h"
 
 #include <deque>

@@ -1,7 +1,7 @@
 // What stands in for a picture that is missing: a marked square with its name.
 #pragma once
 
-#include "engine/render/Pixels.h"
+#include "engine/render/gpu/Pixels.h"
 
 #include <string_view>
 

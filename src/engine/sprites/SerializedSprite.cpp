@@ -1,7 +1,7 @@
 #include "engine/sprites/SerializedSprite.h"
 
 #include "engine/core/Fields.h"
-#include "engine/render/Painter.h"
+#include "engine/render/gpu/Painter.h"
 
 SerializedSprite::SerializedSprite(std::string_view path)
 {

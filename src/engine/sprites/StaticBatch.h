@@ -2,8 +2,8 @@
 // what is added, changed or removed shows in the next frame and costs little.
 #pragma once
 
-#include "engine/render/MeshBuffer.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/gpu/MeshBuffer.h"
 #include "engine/sprites/SerializedSprite.h"
 
 class StaticBatch : public Renderer

@@ -1,6 +1,6 @@
 #include "engine/text/GlyphAtlas.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/gpu/Texture.h"
 #include "engine/scene/Time.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "meta/relics/RelicButtonContainer.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"

@@ -4,7 +4,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 #include "engine/text/TextMesh.h"
 
 #include <cmath>

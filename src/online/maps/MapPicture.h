@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/level/LevelWays.h"
-#include "engine/render/Texture.h"
+#include "engine/render/gpu/Texture.h"
 
 namespace MapPicture
 {

@@ -1,7 +1,7 @@
 #include "scenes/effects/EffectShow.h"
 
 #include "battle/effects/EffectManager.h"
-#include "battle/effects/WeatherManager.h"
+#include "battle/effects/weather/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "engine/input/Input.h"

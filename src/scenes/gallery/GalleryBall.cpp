@@ -3,7 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/physics/Contacts.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 
 COMPONENT(GalleryBall, Component, _sparks, _sound);
 

@@ -1,7 +1,7 @@
 #include "scenes/title/TitleDemonstration.h"
 
 #include "battle/control/Battle.h"
-#include "battle/effects/WeatherManager.h"
+#include "battle/effects/weather/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelSource.h"
 #include "battle/lighting/FieldLightController.h"
@@ -18,8 +18,8 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 #include "ui/framework/input/CameraManager.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "engine/core/Ease.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 #include "engine/text/TextMesh.h"
 
 #include <algorithm>

@@ -3,8 +3,8 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 
 COMPONENT(LoadingChain, Component, _chainHook, _chainTile, _dust);
 

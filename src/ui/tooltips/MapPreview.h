@@ -2,7 +2,7 @@
 // shown of it is drawn finer.
 #pragma once
 
-#include "engine/render/Texture.h"
+#include "engine/render/gpu/Texture.h"
 
 struct FieldData;
 

@@ -1,7 +1,7 @@
 #include "ui/tooltips/WaveTooltip.h"
 
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/grid/Field.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"

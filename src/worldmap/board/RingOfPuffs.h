@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Looks.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 
 // Their speed is that of the emitter. `isWanted` is asked for each of the ways, of length 1.
 template <class F>

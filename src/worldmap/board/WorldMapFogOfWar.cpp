@@ -1,7 +1,7 @@
 #include "worldmap/board/WorldMapFogOfWar.h"
 
 #include "engine/core/Ease.h"
-#include "engine/render/Painter.h"
+#include "engine/render/gpu/Painter.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "worldmap/board/RingOfPuffs.h"

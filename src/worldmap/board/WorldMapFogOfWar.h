@@ -1,7 +1,7 @@
 // Lies over the world map, except where land was laid. It sticks to the board.
 #pragma once
 
-#include "engine/render/RenderTexture.h"
+#include "engine/render/gpu/RenderTexture.h"
 #include "engine/scene/Component.h"
 #include "engine/sprites/SerializedSprite.h"
 

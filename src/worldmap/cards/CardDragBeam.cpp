@@ -5,8 +5,8 @@
 #include "engine/core/Looks.h"
 #include "engine/core/Noise.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/Line.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/particles/Line.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 
 COMPONENT(CardDragBeam, Component, _rim, _glow, _dash, _sparks, _hum);
 

@@ -6,7 +6,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/Line.h"
+#include "engine/sprites/particles/Line.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/input/BackNavigationInput.h"

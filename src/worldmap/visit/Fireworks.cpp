@@ -4,7 +4,7 @@
 #include "engine/core/Ease.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 
 COMPONENT(Fireworks, Component, _trail, _rays, _sparks, _light);
 

@@ -1,6 +1,6 @@
 #include "battle/control/waves/AuthoredWaves.h"
 #include "battle/control/waves/EndlessWaves.h"
-#include "battle/level/Map.h"
+#include "battle/level/labyrinth/Map.h"
 #include "data/DataManager.h"
 #include "data/units/EnemyData.h"
 

@@ -3,7 +3,7 @@
 #include "../BattleFixture.h"
 #include "battle/control/ISeller.h"
 #include "battle/control/hits/Blast.h"
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 // What slides, rolls and runs through the dungeon.
 #include "DecorationFixture.h"
-#include "battle/decorations/Decoration_CryptBeamTarget.h"
+#include "battle/decorations/homes/Decoration_CryptBeamTarget.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/traps/Traps.h"
 

@@ -1,13 +1,13 @@
 #include "../grid/FieldFixture.h"
 
-#include "battle/effects/BattleNumber.h"
-#include "battle/effects/DistortionParticle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/GameAudioManager.h"
-#include "battle/effects/ParticleManager.h"
-#include "battle/effects/TextEffect.h"
+#include "battle/effects/particles/DistortionParticle.h"
+#include "battle/effects/particles/ParticleManager.h"
+#include "battle/effects/texts/BattleNumber.h"
+#include "battle/effects/texts/TextEffect.h"
 #include "data/options/OptionManager.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "Ways.h"
 
 #include "battle/level/LevelCheck.h"
-#include "battle/level/Map.h"
+#include "battle/level/labyrinth/Map.h"
 
 #include <cstdlib>
 #include <iostream>

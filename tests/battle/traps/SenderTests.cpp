@@ -2,7 +2,7 @@
 #include "TraitTable.h"
 #include "TrapScene.h"
 
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 
 namespace
 {

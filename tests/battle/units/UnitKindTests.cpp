@@ -1,7 +1,7 @@
 // Each kind's trick, as the player meets it.
 #include "../BattleFixture.h"
 
-#include "battle/decorations/Decoration_Destroyable.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/kinds/Unit_Critter.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "engine/render/Projector.h"
 #include "engine/render/TextureRenderer.h"
 #include "engine/render/Window.h"
+#include "engine/render/gpu/Projector.h"
 #include "engine/scene/World.h"
 
 class DrawnWorld

@@ -3,11 +3,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/PackedPixels.h"
-#include "engine/render/Bloom.h"
 #include "engine/render/ClipArea.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Painter.h"
 #include "engine/render/SortingGroup.h"
+#include "engine/render/gpu/Bloom.h"
+#include "engine/render/gpu/Painter.h"
 #include "engine/storage/Resources.h"
 
 #include <SDL2/SDL.h>

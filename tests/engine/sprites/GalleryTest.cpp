@@ -2,11 +2,11 @@
 #include "../render/DrawnWorld.h"
 
 #include "engine/core/Log.h"
-#include "engine/render/Pictures.h"
-#include "engine/sprites/Line.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/render/gpu/Pictures.h"
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/particles/Line.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 #include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>

@@ -6,13 +6,13 @@
 #include "engine/core/PackedPixels.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/ClippedSprite.h"
-#include "engine/sprites/Line.h"
-#include "engine/sprites/ParticleSystem.h"
 #include "engine/sprites/SkewSprite.h"
 #include "engine/sprites/SlicedSprite.h"
 #include "engine/sprites/TileMap.h"
 #include "engine/sprites/TiledSprite.h"
-#include "engine/sprites/Trail.h"
+#include "engine/sprites/particles/Line.h"
+#include "engine/sprites/particles/ParticleSystem.h"
+#include "engine/sprites/particles/Trail.h"
 #include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelSource.h"
 #include "battle/traps/Traps.h"

@@ -1,7 +1,7 @@
 #include "../../battle/BattleFixture.h"
 
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/panels/BossInfoPanel.h"
+#include "ui/battle/panels/waves/BossInfoPanel.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
-#include "ui/battle/panels/WaveColumn.h"
+#include "ui/battle/panels/waves/WaveColumn.h"
 
 #include "../../battle/BattleFixture.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/panels/WaveBar.h"
+#include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UITooltipPanel.h"
 

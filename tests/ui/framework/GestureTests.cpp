@@ -3,7 +3,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/Line.h"
+#include "engine/sprites/particles/Line.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/UIWindow.h"

@@ -1,8 +1,8 @@
 // What happens at the portals, and to lives.
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"

@@ -1,8 +1,8 @@
 // What strengthens all traps, or some of every kind.
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
 #include "battle/control/hits/Blast.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"

@@ -1,7 +1,7 @@
 // What comes with every wave. One relic lets all of these count double.
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"

@@ -3,7 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"

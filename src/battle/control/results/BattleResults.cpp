@@ -2,8 +2,8 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
-#include "battle/control/SpawnManager.h"
 #include "battle/control/results/BattleMissions.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "profile/UserProfile.h"

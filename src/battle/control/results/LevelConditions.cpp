@@ -1,7 +1,7 @@
 #include "battle/control/results/LevelConditions.h"
 
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/grid/Field.h"
 
 int LevelConditions::Life() const { return GameManager::Instance()->Life(); }

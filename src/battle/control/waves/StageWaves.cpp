@@ -4,7 +4,7 @@
 #include "battle/control/waves/AuthoredWaves.h"
 #include "battle/control/waves/RoguelikeWaveGenerator.h"
 #include "battle/level/LevelSource.h"
-#include "battle/level/Map.h"
+#include "battle/level/labyrinth/Map.h"
 #include "data/levels/FieldData.h"
 #include "data/stages/StageData.h"
 #include "engine/core/Log.h"

@@ -2,7 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"

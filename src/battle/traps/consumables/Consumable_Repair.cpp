@@ -1,4 +1,4 @@
-#include "battle/decorations/Decoration_Door.h"
+#include "battle/decorations/barriers/Decoration_Door.h"
 #include "battle/traps/consumables/InstantConsumable.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "engine/scene/Template.h"

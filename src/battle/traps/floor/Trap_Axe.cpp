@@ -10,7 +10,7 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
-#include "engine/sprites/Trail.h"
+#include "engine/sprites/particles/Trail.h"
 
 #include <set>
 

@@ -3,7 +3,7 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
-#include "engine/sprites/Line.h"
+#include "engine/sprites/particles/Line.h"
 
 COMPONENT(Chain, Component, _line, _linkCount, _linkLength, _stiffness);
 

@@ -8,7 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
-#include "engine/sprites/Trail.h"
+#include "engine/sprites/particles/Trail.h"
 
 #include <numbers>
 

@@ -10,7 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
-#include "engine/sprites/Trail.h"
+#include "engine/sprites/particles/Trail.h"
 #include "profile/UserProfile.h"
 
 namespace

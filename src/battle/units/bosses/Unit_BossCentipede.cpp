@@ -1,7 +1,7 @@
 #include "battle/units/bosses/Unit_BossCentipede.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"

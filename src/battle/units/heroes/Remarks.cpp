@@ -1,7 +1,7 @@
 #include "battle/units/heroes/Remarks.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/VisualObject.h"
 #include "data/options/OptionManager.h"

@@ -1,7 +1,7 @@
 #include "ui/battle/buttons/CallWaveButton.h"
 
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"

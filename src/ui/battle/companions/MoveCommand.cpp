@@ -8,8 +8,8 @@
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/TrapPreviewRange.h"
-#include "ui/battle/panels/BattleMessages.h"
-#include "ui/battle/panels/GameTextMessage.h"
+#include "ui/battle/panels/news/BattleMessages.h"
+#include "ui/battle/panels/news/GameTextMessage.h"
 
 COMPONENT(MoveCommand);
 

@@ -16,8 +16,8 @@
 #include "ui/battle/TopPanel.h"
 #include "ui/battle/field/TerrainCommands.h"
 #include "ui/battle/menus/TrapMenu.h"
-#include "ui/battle/panels/InGameTooltip.h"
 #include "ui/battle/panels/UI_HeroStatus.h"
+#include "ui/battle/panels/tips/InGameTooltip.h"
 #include "ui/framework/input/MouseCursor.h"
 
 COMPONENT(FieldPointer);

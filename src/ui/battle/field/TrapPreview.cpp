@@ -17,7 +17,7 @@
 #include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
-#include "ui/battle/panels/BattleMessages.h"
+#include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/framework/input/CameraManager.h"
 
 #include <utility>

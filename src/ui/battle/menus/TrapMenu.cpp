@@ -12,7 +12,7 @@
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/field/RangeHighlight.h"
 #include "ui/battle/field/TrapPreviewRange.h"
-#include "ui/battle/panels/InGameTooltip.h"
+#include "ui/battle/panels/tips/InGameTooltip.h"
 #include "ui/framework/widgets/UISlot.h"
 #include "ui/tooltips/TrapTooltip.h"
 

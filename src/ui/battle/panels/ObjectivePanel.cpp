@@ -2,7 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "data/progress/DifficultyData.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"

@@ -1,7 +1,7 @@
 #include "ui/battle/panels/PauseMenu.h"
 
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"

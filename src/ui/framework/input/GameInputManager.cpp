@@ -3,7 +3,7 @@
 #include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/Line.h"
+#include "engine/sprites/particles/Line.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/CameraManager.h"

@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/UILinks.h"
 
 #include "engine/scene/Template.h"
-#include "engine/sprites/Line.h"
+#include "engine/sprites/particles/Line.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,7 +1,7 @@
 #include "ui/battle/panels/lessons/HelpPages.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Unit.h"

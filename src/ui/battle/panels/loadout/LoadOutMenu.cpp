@@ -15,9 +15,9 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/OtherWindows.h"
-#include "ui/battle/panels/UIImpact.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadoutPreview.h"
+#include "ui/battle/panels/news/UIImpact.h"
 #include "ui/tutorial/TutorialManager.h"
 
 #include <algorithm>

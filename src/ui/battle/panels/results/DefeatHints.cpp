@@ -2,7 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/SpawnManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"

@@ -1,8 +1,8 @@
 #include "ui/battle/panels/results/GameOverMenu.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/SpawnManager.h"
 #include "battle/control/results/BattleResults.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Ease.h"
@@ -16,7 +16,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/OtherWindows.h"
-#include "ui/battle/panels/UIImpact.h"
+#include "ui/battle/panels/news/UIImpact.h"
 #include "ui/battle/panels/results/DefeatHints.h"
 #include "ui/battle/panels/results/ResultsFireworks.h"
 #include "ui/battle/panels/results/ResultsGems.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ParticleSystem.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 
 COMPONENT(ResultsFireworks);
 

@@ -1,0 +1,20 @@
+// Something heavy that doesn't break at once, but crumbles: tombs, crypts, vaults.
+#pragma once
+
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
+
+class Animator;
+
+class Decoration_Block : public Decoration_Destroyable
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnHit() override;
+    // Smoke and small blasts.
+    Routine Coroutine_Crumble(float seconds, float blastInterval, bool isRealTime = false);
+    void Fall(); // the last one
+
+    Ref<Animator> _animator;
+};

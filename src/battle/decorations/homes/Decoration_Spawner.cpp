@@ -1,0 +1,67 @@
+#include "battle/control/GameManager.h"
+#include "battle/control/stats/GameStats.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
+#include "battle/units/Units.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Animator.h"
+
+// A nest: out of it they crawl, one after the other, until somebody breaks it.
+class Decoration_Spawner : public Decoration_Destroyable
+{
+public:
+    static void Describe(Fields& field)
+    {
+        Decoration_Destroyable::Describe(field);
+        field("animator", &Decoration_Spawner::_animator);
+        field("unitLevel", &Decoration_Spawner::_unitLevel);
+        field("spawnInterval", &Decoration_Spawner::_spawnInterval);
+    }
+
+    bool IsActivated() const override { return !IsDead(); }
+
+    void Init(Tile* tile, DecorationData data) override
+    {
+        Decoration_Destroyable::Init(tile, std::move(data));
+        if (Data().SpawnerInterval > 0) // else it keeps the nest's own
+            _spawnInterval = Data().SpawnerInterval;
+        _stats.Add(StatType::UnitLevel, {static_cast<float>(_unitLevel), 0});
+    }
+
+protected:
+    void Update() override
+    {
+        Decoration_Destroyable::Update();
+        const GameManager* manager = GameManager::Instance();
+        if (IsDead() || !manager || !manager->IsStarted() || manager->IsOver())
+            return;
+        _passed += Time::Game.Delta;
+        if (_passed <= _spawnInterval)
+            return;
+        _passed = 0;
+        _animator->PlayFromStart("Skill");
+        if (Unit* unit =
+                Units::Spawn(Data().UnitType, PlaceOfRelease(), Data().SpawnerRouteIndex, _stats))
+            unit->IsRewarded = false;
+    }
+
+    void OnHit() override
+    {
+        Sound::Play("rune_putdown", Position());
+        ShowSplinters();
+    }
+
+    void DestroyDecoration() override
+    {
+        ShowRubble();
+        _animator->Play("Dead");
+    }
+
+private:
+    Ref<Animator> _animator;
+    int _unitLevel = 1;
+    float _spawnInterval = 1; // seconds
+    float _passed = 0;        // likewise, since the last one came
+    WaveStats _stats;
+};
+COMPONENT(Decoration_Spawner);

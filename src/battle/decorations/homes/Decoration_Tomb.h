@@ -1,0 +1,30 @@
+// Holds a troop that comes out when it breaks, or when its wave has come.
+#pragma once
+
+#include "battle/control/stats/GameStats.h"
+#include "battle/decorations/barriers/Decoration_Block.h"
+#include "data/levels/InGameEventData.h"
+
+class Decoration_Tomb : public Decoration_Block
+{
+public:
+    static void Describe(Fields& field);
+    void Init(Tile* tile, DecorationData data) override;
+
+    std::string GetTopPanelStat1String() const override;
+
+protected:
+    void Update() override;
+    void OnOpen() override { OpenGround(); } // nothing is built there until it has fallen
+    void DestroyDecoration() override { StartRoutine(Coroutine_Spawn()); }
+    virtual void OnFallen() {}
+
+private:
+    int UnitLevel() const;
+    Routine Coroutine_Spawn();
+
+    float _healthPerLevel = 0.5f; // a share
+    WaveStats _troopStats;
+    InGameEventData _opening; // by itself
+    float _untilBlink = 0;
+};

@@ -1,0 +1,82 @@
+#include "battle/effects/texts/TextEffect.h"
+
+#include "battle/grid/VisualObject.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "ui/framework/input/IBattleView.h"
+
+#include <numbers>
+
+COMPONENT(TextEffect);
+
+void TextEffect::Describe(Fields& field) { field("text", &TextEffect::_text); }
+
+void TextEffect::Init(const std::string& message, Vec2 place, Color color, float duration)
+{
+    constexpr float FadeTime = 0.4f; // seconds
+    _place = place;
+    _text->SetColor(color);
+    Start(message, duration, FadeTime);
+}
+
+void TextEffect::Init(const std::string& message, const VisualObject& speaker, float duration)
+{
+    constexpr float FadeTime = 1; // seconds
+    _speaker = &speaker;
+    _spoken.push_back(this);
+    Start(message, duration, FadeTime);
+}
+
+void TextEffect::Start(const std::string& message, float duration, float fadeTime)
+{
+    _text->SetText(message);
+    _duration = duration;
+    _fadeTime = fadeTime;
+    Place();
+}
+
+void TextEffect::Place()
+{
+    constexpr Vec2 OverHead = {0, 0.24f}; // units
+    if (_speaker)
+        _place = _speaker->Position() + OverHead;
+    const Ref<IBattleView> view = IBattleView::Present;
+    if (!view)
+        return;
+    GetTransform().SetPosition(view->FieldToInterface(_place) + WayAfter(_age));
+    if (!_speaker)
+        return;
+    // He may be anywhere, but he wants to be read, also beside the news of the next wave.
+    constexpr Vec2 News = {0, -0.52f}, SizeOfNews = {1.7f, 0.3f}; // units, from the middle
+    GetTransform().SetPosition(Position() + view->WayIntoView(_text->Bounds()));
+    const auto riseAbove = [this](const Rect& taken) {
+        if (const Rect words = _text->Bounds(); words.Meets(taken))
+            GetTransform().SetPosition(Position() + Vec2{0, taken.Max.Y - words.Min.Y});
+    };
+    riseAbove(Rect::Around(view->ParentOfTexts().GetTransform().Position() + News, SizeOfNews));
+    for (const TextEffect* other : _spoken) // who speaks later stands above
+    {
+        if (other == this)
+            break;
+        riseAbove(other->_text->Bounds());
+    }
+}
+
+void TextEffect::LateUpdate()
+{
+    _age += Time::Real.Delta;
+    Place();
+    // One that stood for long goes before it has faded wholly.
+    const float fading = _age - _duration;
+    if (fading > _fadeTime)
+        GetObject().Destroy();
+    else if (fading > 0)
+        _text->SetAlpha(1 - std::sin(std::min(fading / std::max(_duration, 0.01f), 1.f) *
+                                     std::numbers::pi_v<float> / 2));
+}
+
+Vec2 TextEffect::WayAfter(float seconds) const
+{
+    constexpr float RiseTime = 0.6f, Height = 0.12f; // seconds, units
+    return _speaker ? Vec2{} : Vec2{0, Height * std::min(seconds / RiseTime, 1.f)};
+}

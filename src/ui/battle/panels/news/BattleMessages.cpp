@@ -1,0 +1,72 @@
+#include "ui/battle/panels/news/BattleMessages.h"
+
+#include "battle/control/Battle.h"
+#include "battle/units/Units.h"
+#include "data/GameConstants.h"
+#include "data/texts/TextManager.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "ui/battle/panels/news/GameTextMessage.h"
+#include "ui/framework/input/ControllerManager.h"
+
+COMPONENT(BattleMessages, Component, _lines, _halted, _waysBlocked, _info, _warning, _reward,
+          _danger);
+
+void BattleMessages::ShowMessage(Message kind, const std::string& text, float seconds)
+{
+    if (GameConstants::IsCinematicMode)
+        return;
+    // What is only news stands in the middle of the fight.
+    constexpr float ShareInThrong = 0.6f;
+    const float share = Lerp(1.f, ShareInThrong, Units::Throng());
+    const auto show = [&](MessageType line, GameTextMessage::Manner manner) {
+        manner.Duration = seconds;
+        _lines.at(static_cast<std::size_t>(line))->ShowMessage(text, manner);
+    };
+    switch (kind)
+    {
+    case Message::Warning:
+        if (text == TextManager::GetLocalizedText("@UI_BossEnter")) // nothing is said as loudly
+            return show(MessageType::Warning,
+                        {.Color = _danger, .PulseScale = true, .Scale = 1.3f});
+        return show(MessageType::Warning,
+                    {.Color = _warning, .ShakeMagnitude = 0.03f, .ShakeDuration = 0.5f});
+    case Message::Reward:
+        seconds *= share;
+        return show(MessageType::KillStreak,
+                    {.Color = _reward, .PulseScale = true, .Scale = share});
+    case Message::Hint:
+        return show(MessageType::Hint, {.Color = _info});
+    case Message::Plain:
+        seconds *= share;
+        return show(MessageType::Info, {.Color = _info, .PulseScale = true, .Scale = share});
+    }
+}
+
+void BattleMessages::HideMessage(MessageType type)
+{
+    _lines.at(static_cast<std::size_t>(type))->HideMessage();
+}
+
+void BattleMessages::LateUpdate()
+{
+    const TimeManager* time = TimeManager::Instance();
+    const auto& warning = *_lines.at(static_cast<std::size_t>(MessageType::Warning));
+    _halted->SetActive(time && time->IsTacticalPauseOn() && !ControllerManager::TopWindow() &&
+                       !warning.GetObject().IsSelfActive());
+}
+
+// 0: there is a way again.
+void BattleMessages::OnWaysBlocked(float secondsLeft)
+{
+    _waysBlocked->GetObject().SetActive(secondsLeft > 0);
+    _waysBlocked->SetText(TextManager::Count("@UI_Workshop_PathBlockWarning",
+                                             static_cast<int>(std::ceil(secondsLeft))));
+}
+
+void BattleMessages::OnPhaseChanged(BattleState state)
+{
+    if (state == BattleState::Won || state == BattleState::Lost)
+        for (const auto& line : _lines)
+            line->HideMessage();
+}

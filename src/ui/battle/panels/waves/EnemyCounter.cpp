@@ -1,0 +1,37 @@
+#include "ui/battle/panels/waves/EnemyCounter.h"
+
+#include "battle/control/waves/SpawnManager.h"
+#include "battle/units/Units.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "ui/framework/UIBase.h"
+#include "ui/tooltips/WaveTooltip.h"
+
+COMPONENT(EnemyCounter, Component, _panel, _text, _words);
+
+void EnemyCounter::OnWaveStarted(int, bool)
+{
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    const int index = std::min(spawner.CurrentWave(), spawner.WaveCount() - 1);
+    const auto wave = index >= 0 ? spawner.Waves()[static_cast<std::size_t>(index)] : nullptr;
+    if (!wave)
+        return;
+    TooltipText words = WaveTooltip::ShortOf(*wave, index + 1 + spawner.WaveOffset());
+    _words->Title = std::move(words.Title);
+    _words->Description =
+        words.Text + "\n\n" + TextManager::GetLocalizedText("@UI_HUD_RemainingEnemyCounter_Desc");
+}
+
+void EnemyCounter::Update()
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const int here = Units::EnemyCount(), coming = spawner ? spawner->RemainingSpawnCount() : 0;
+    if (here == _here && coming == _coming)
+        return;
+    _here = here;
+    _coming = coming;
+    _panel->SetActive(true);
+    _text->SetText(Format("{0}/{1}", here, coming));
+}

@@ -1,0 +1,101 @@
+#include "ui/battle/panels/waves/KillStreakPanel.h"
+
+#include "battle/control/GameManager.h"
+#include "battle/control/KillStreakController.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Format.h"
+#include "engine/core/Noise.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIItem.h"
+#include "engine/ui/UIProgressBar.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/Purse.h"
+#include "ui/framework/UITooltipPanel.h"
+
+#include <cmath>
+
+COMPONENT(KillStreakPanel, Component, _streak, _wrath, _gold, _killsText, _unitText, _levelText,
+          _wrathText, _goldText, _meter, _wrathMeter, _item);
+
+void KillStreakPanel::Start()
+{
+    _item->HoverBegan.Add(this, [this] { Explain(true); });
+    _item->HoverEnded.Add(this, [this] { Explain(false); });
+    _rest = _meter->GetTransform().LocalPosition();
+    OnWrathChanged(GameManager::Instance()->WrathLevel());
+}
+
+void KillStreakPanel::Explain(bool isOver)
+{
+    auto* tooltip = GameUIManager::Panel<UITooltipPanel>();
+    if (!isOver)
+    {
+        tooltip->Hide(_tooltip);
+        return;
+    }
+    std::string rewards = GameManager::Instance()->KillStreak().GetRewardTooltipText(false);
+    rewards.erase(rewards.find_last_not_of('\n') + 1);
+    _tooltip = tooltip->ShowBeside(
+        "@UI_AnimaEngine", TextManager::GetLocalizedText("@UI_AnimaEngine_Desc") + "\n\n" + rewards,
+        _item->GetObject(), UITooltipPanel::Side::Right);
+}
+
+void KillStreakPanel::OnKillStreakChanged(int kills, int level)
+{
+    _streak->SetActive(kills > 0 || level > 0);
+    constexpr float Gap = 0.08f; // units
+    _killsText->SetText(Format("×{0}", kills));
+    _unitText->GetTransform().SetLocalPosition(_killsText->GetTransform().LocalPosition() +
+                                               Vec2{_killsText->LocalBounds().Max.X + Gap, -0.02f});
+    _levelText->SetText(level > 0 ? std::to_string(level) : std::string());
+    _punch = 1;
+}
+
+void KillStreakPanel::Update()
+{
+    constexpr float Calm = 0.2f, Larger = 0.25f; // seconds; of its size
+    if (!_streak->IsSelfActive())
+        return;
+    const float progress = GameManager::Instance()->KillStreak().Progress();
+    _meter->SetValue(progress, Notify::No);
+    constexpr float Near = 0.5f, Width = 0.01f, Speed = 20; // units; as fast as the meter is full
+    const float time = progress * Speed * static_cast<float>(Time::Real.Now);
+    const Vec2 trembling = Vec2{SignedNoise({time, 0}), SignedNoise({0, time})} *
+                           (progress > Near ? std::min(progress, 1.0f) * Width : 0);
+    _meter->GetTransform().SetLocalPosition(_rest + trembling);
+    _punch = std::max(_punch - Time::Real.Delta / Calm, 0.f);
+    _killsText->GetTransform().SetLocalScale(1 + Larger * _punch);
+}
+
+void KillStreakPanel::OnWrathChanged(int level)
+{
+    constexpr float Highest = 6;
+    _wrath->SetActive(level > 0);
+    _wrathText->SetText(TextManager::Format("@UI_Wrath_Level", level));
+    _wrathMeter->SetValue(static_cast<float>(level) / Highest, Notify::No);
+}
+
+void KillStreakPanel::OnKillStreakGold(int gold, float seconds)
+{
+    _goldText->SetText(Format("+{0:#,0}", gold));
+    StartRoutine(Coroutine_FlyGold(seconds));
+}
+
+// It counts when it arrives.
+Routine KillStreakPanel::Coroutine_FlyGold(float seconds)
+{
+    Transform& coin = _gold->GetTransform();
+    const Vec2 start = _killsText->Position();
+    const auto* purse = GameUIManager::Panel<Purse>();
+    const Vec2 end = purse ? purse->Position() + Vec2{0.3f, -0.12f} : start;
+    _gold->SetActive(true);
+    for (float time = 0; time < seconds; co_await NextFrame())
+    {
+        time += Time::Game.Delta;
+        const float share = std::min(time / seconds, 1.f);
+        coin.SetPosition(Lerp(start, end, share * share));
+        coin.SetLocalScale(1.2f - 0.4f * share);
+    }
+    _gold->SetActive(false);
+}
