@@ -89,6 +89,20 @@ void UIPanel::FocusFirst()
     Focus(usable != items.end() ? *usable : items.empty() ? nullptr : items.front());
 }
 
+// A question whose safe answer comes first only points at that. Of several main items, none is
+// meant.
+void UIPanel::PressMain()
+{
+    if (_first && _first->IsOn() && !_first->IsMain)
+        return Focus(_first.Get());
+    UIItem* main = nullptr;
+    for (UIItem* item : Items())
+        if (item->IsMain && std::exchange(main, item))
+            return;
+    if (main && main->CanBePressed())
+        main->Click();
+}
+
 static Rect AreaOf(const UIItem& item)
 {
     const auto* area = item.GetObject().GetInChildren<HitArea>();
@@ -180,7 +194,10 @@ void UIPanel::Update()
             MoveFocus(direction);
     if (Input::IsPressed(KeyCode::Tab))
         FocusNext(Input::IsShiftHeld() ? -1 : 1);
-    if (_focused && (Input::IsPressed(KeyCode::Return) || Input::IsPressed(KeyCode::KeypadEnter) ||
-                     Input::IsPressed(KeyCode::Space)))
+    const bool isReturn =
+        Input::IsPressed(KeyCode::Return) || Input::IsPressed(KeyCode::KeypadEnter);
+    if (_focused && (isReturn || Input::IsPressed(KeyCode::Space)))
         _focused->Click();
+    else if (isReturn)
+        PressMain();
 }
