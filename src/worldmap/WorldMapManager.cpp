@@ -232,7 +232,10 @@ void WorldMapManager::Choose(const StageData& stage)
 void WorldMapManager::ChooseRunes(const StageData& stage)
 {
     if (!_runes)
+    {
         _runes = Spawn<RuneSelectionWindow>("RuneSelectionWindow", GetObject());
+        _runes->WentBack.Add(this, [this] { _stageWindow->ShowChosenRunes(); });
+    }
     if (!_runes->IsWindowVisible())
         _runes->Open(stage);
 }

@@ -508,6 +508,20 @@ TEST_F(Interface, ReturnPressesTheOneMainItemWhileNothingHasTheFocus)
     EXPECT_EQ(question.Focused()->GetObject().Name(), "No");
 }
 
+// Towers on a map overlap; a button on a row lies within it.
+TEST_F(Interface, ArrowsGoToWhatStandsHalfBehindButNotToWhatLiesWithin)
+{
+    Object& board = TheWorld.Screen().AddChild("board");
+    auto& panel = board.Add<UIPanel>();
+    auto& front = AddItem("front", {0, 0}, 0.4f, &board);
+    AddItem("within", {0, 0.05f}, 0.2f, &board);
+    auto& behind = AddItem("behind", {0, 0.3f}, 0.4f, &board);
+    AddItem("far", {0, 1}, 0.4f, &board);
+    panel.Focus(&front);
+    panel.MoveFocus({0, 1});
+    EXPECT_EQ(panel.Focused(), &behind);
+}
+
 TEST_F(Interface, AKeyIsHeardByOnePanelAlone)
 {
     Frame({}); // whatever pointed here before has left
