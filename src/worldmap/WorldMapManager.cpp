@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "meta/ascension/AscensionUpgradeWindow.h"
+#include "meta/runes/RuneSelectionWindow.h"
 #include "online/maps/DownloadedMapWindow.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
@@ -71,6 +72,7 @@ void WorldMapManager::Start()
             _menuBar->ShopButton().Open();
     });
     _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
+    _stageWindow->RunesWanted.Add(this, [this](const StageData& stage) { ChooseRunes(stage); });
     DownloadedMapWindow::StageWanted.Set(this, [this](const StageData& stage) { Choose(stage); });
     StartRoutine(Coroutine_Visit());
 }
@@ -225,6 +227,17 @@ void WorldMapManager::Choose(const StageData& stage)
         return;
     Sound::Play("metal_lock");
     BattleRoad::Enter(GetObject().GetWorld(), stage);
+}
+
+void WorldMapManager::ChooseRunes(const StageData& stage)
+{
+    if (!_runes)
+    {
+        _runes = Spawn<RuneSelectionWindow>("RuneSelectionWindow", GetObject());
+        _runes->WentBack.Add(this, [this] { _stageWindow->ShowChosenRunes(); });
+    }
+    if (!_runes->IsWindowVisible())
+        _runes->Open(stage);
 }
 
 // Land and mines bring gold, new buildings open windows, and in those he may have spent something.

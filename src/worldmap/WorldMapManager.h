@@ -9,6 +9,7 @@
 class DifficultyManager;
 class MapLesson;
 class MenuBar;
+class RuneSelectionWindow;
 class SoulFragmentFlight;
 class WindowButton;
 class WorldMapBoard;
@@ -61,14 +62,16 @@ protected:
 private:
     Routine Coroutine_ShowExperience();
     Routine Coroutine_ShowWonCards();
-    void TellOfOldMap();            // that was laid anew
-    Vec2 PlaceOfLastBattle() const; // on the interface
-    void Refresh();                 // the bars, after whatever may have changed them
+    void ChooseRunes(const StageData& stage); // over the stage's window, and back to it
+    void TellOfOldMap();                      // that was laid anew
+    Vec2 PlaceOfLastBattle() const;           // on the interface
+    void Refresh();                           // the bars, after whatever may have changed them
 
     Ref<MapLesson> _lesson;
     Ref<WindowButton> _encyclopedia;
     Ref<SoulFragmentFlight> _soulFragments;
-    Ref<Object> _cover; // takes all clicks that aren't for what is told
+    Ref<Object> _cover;              // takes all clicks that aren't for what is told
+    Ref<RuneSelectionWindow> _runes; // once it was wanted
 
     bool _areFragmentsFlying = false;
     bool _wasCovered = false; // by a window, or by what is told

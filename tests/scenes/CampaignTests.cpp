@@ -43,7 +43,7 @@ struct Campaign : PlayedGame
                 return stage.Stage;
         return nullptr;
     }
-    void Enter(const StageData& stage)
+    void Choose(const StageData& stage)
     {
         const auto* board = World().Find("Map/Board")->GetComponent<WorldMapBoard>();
         for (int clicks = 0; clicks < 2; ++clicks)
@@ -52,8 +52,12 @@ struct Campaign : PlayedGame
             Frame();
         }
         Play("wait for StageWindow\n"
-             "wait 1.2\n"
-             "click StageWindow/Contents/Start\n"
+             "wait 1.2\n");
+    }
+    void Enter(const StageData& stage)
+    {
+        Choose(stage);
+        Play("click StageWindow/Contents/Start\n"
              "wait for scene GamePlay\n"
              "wait until gone SceneTransition\n");
     }
@@ -85,4 +89,22 @@ TEST_F(Campaign, LeadsOverTheMapToItsEnding)
     }
     EXPECT_TRUE(UserProfile::Instance()->Progress().HasClearedStage(GameConstants::Stage_Last));
     EXPECT_TRUE(Preferences::Has("DidWatchEndingMessage"));
+}
+
+TEST_F(Campaign, ChoosesRunesOverTheStagesWindow)
+{
+    Play("go to WorldMap\n");
+    HearAll();
+    UserGameProfile& game = UserProfile::Instance()->Game;
+    game.RunesUnlockedHistory = {DifficultyType::Fort};
+    game.SetStageClearInfo(GameConstants::Stage_L2, {.Gem = 1});
+    Choose(*NextStage());
+    Play("click StageWindow/Contents/ChooseRunes\n"
+         "wait for RuneSelectionWindow\n"
+         "wait 2\n"
+         "press Escape\n" // past what is new
+         "wait 1\n"
+         "press Escape\n"
+         "wait until gone RuneSelectionWindow\n");
+    EXPECT_TRUE(World().Find("StageWindow"));
 }

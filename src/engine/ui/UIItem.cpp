@@ -11,6 +11,7 @@ void UIItem::Describe(Fields& field)
     field("hoverDisabled", &UIItem::HoverDisabled);
     field("mobileHoverDisabled", &UIItem::MobileHoverDisabled);
     field("reachedByKeys", &UIItem::IsReachedByKeys);
+    field("isMain", &UIItem::IsMain);
     field("explainsFirst", &UIItem::ExplainsFirst);
     field("ring", &UIItem::_ring);
     field("pressSound", &UIItem::PressSound);

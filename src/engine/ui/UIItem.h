@@ -25,6 +25,7 @@ public:
     bool HoverDisabled = false;       // it hears nothing of a pointer that only passes
     bool MobileHoverDisabled = false; // nor of one that follows a finger
     bool IsReachedByKeys = true;      // on a UIPanel
+    bool IsMain = false;              // Return presses it there while nothing has the focus
     // A finger's first tap only hovers it, so that it is explained; the second one clicks.
     bool ExplainsFirst = false;
 

@@ -89,6 +89,20 @@ void UIPanel::FocusFirst()
     Focus(usable != items.end() ? *usable : items.empty() ? nullptr : items.front());
 }
 
+// A question whose safe answer comes first only points at that. Of several main items, none is
+// meant.
+void UIPanel::PressMain()
+{
+    if (_first && _first->IsOn() && !_first->IsMain)
+        return Focus(_first.Get());
+    UIItem* main = nullptr;
+    for (UIItem* item : Items())
+        if (item->IsMain && std::exchange(main, item))
+            return;
+    if (main && main->CanBePressed())
+        main->Click();
+}
+
 static Rect AreaOf(const UIItem& item)
 {
     const auto* area = item.GetObject().GetInChildren<HitArea>();
@@ -100,11 +114,15 @@ static Rect AreaOf(const UIItem& item)
 // ahead, as a button on a row, comes last.
 static float Detour(const Rect& from, const Rect& to, Vec2 direction)
 {
-    constexpr float Touching = 0.05f, Last = 100; // units
+    constexpr float Last = 100;     // units
+    constexpr float Overlap = 0.4f; // of the smaller one: towers stand before each other
     const Vec2 gap = {std::max(to.Min.X - from.Max.X, from.Min.X - to.Max.X),
                       std::max(to.Min.Y - from.Max.Y, from.Min.Y - to.Max.Y)};
     const float ahead = direction.X != 0 ? gap.X : gap.Y, aside = direction.X != 0 ? gap.Y : gap.X;
-    return std::max(ahead, 0.f) + 2 * std::max(aside, 0.f) + (ahead < -Touching ? Last : 0);
+    const Vec2 smaller = {std::min(from.Size().X, to.Size().X),
+                          std::min(from.Size().Y, to.Size().Y)};
+    const float most = Overlap * (direction.X != 0 ? smaller.X : smaller.Y);
+    return std::max(ahead, 0.f) + 2 * std::max(aside, 0.f) + (ahead < -most ? Last : 0);
 }
 
 bool UIPanel::MoveFocus(Vec2 direction)
@@ -180,7 +198,10 @@ void UIPanel::Update()
             MoveFocus(direction);
     if (Input::IsPressed(KeyCode::Tab))
         FocusNext(Input::IsShiftHeld() ? -1 : 1);
-    if (_focused && (Input::IsPressed(KeyCode::Return) || Input::IsPressed(KeyCode::KeypadEnter) ||
-                     Input::IsPressed(KeyCode::Space)))
+    const bool isReturn =
+        Input::IsPressed(KeyCode::Return) || Input::IsPressed(KeyCode::KeypadEnter);
+    if (_focused && (isReturn || Input::IsPressed(KeyCode::Space)))
         _focused->Click();
+    else if (isReturn)
+        PressMain();
 }

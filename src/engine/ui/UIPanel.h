@@ -1,7 +1,8 @@
 // A board whose items can be reached with keys: arrows and Tab move the focus, Return and Space
-// click. What has the focus looks and hears as if it were pointed at. Of several panels, the one
-// that was opened last has the keys. Pointing ends the focus. A screen without windows needs one
-// panel around all that can be pressed there.
+// click. While nothing has the focus, Return clicks the main item. What has the focus looks and
+// hears as if it were pointed at. Of several panels, the one that was opened last has the keys.
+// Pointing ends the focus. A screen without windows needs one panel around all that can be pressed
+// there.
 #pragma once
 
 #include "engine/core/Event.h"
@@ -33,6 +34,7 @@ protected:
 
 private:
     void FocusFirst();
+    void PressMain();
     bool Scroll(Vec2 direction);
     bool CanReach(const UIItem& item) const;
     std::vector<UIItem*> Items() const; // those that can be clicked now

@@ -45,6 +45,13 @@ std::string TellProgress(std::int64_t within, int level)
     return Format("{0:#,0} / {1:#,0}", within, Needed(level));
 }
 
+// The star has room for one number: the levels of a conqueror stand in the bar that they fill.
+std::string TellBar(std::int64_t within, int level)
+{
+    const std::string progress = TellProgress(within, level);
+    return level > Last ? Format("^C00FF00FF+{0}^R   {1}", level - Last, progress) : progress;
+}
+
 // Beside the experience, what all land does: that grows with the player as well.
 std::string TellLevel()
 {
@@ -85,20 +92,17 @@ void ExperienceBar::Show(std::int64_t exp)
 {
     Show(At(exp));
     const int level = LevelAt(exp);
-    _sum->SetText(TellProgress(SumOf(exp) - Before(level), level));
+    _sum->SetText(TellBar(SumOf(exp) - Before(level), level));
 }
 
 void ExperienceBar::Show(Standing standing)
 {
     const int level = std::min(standing.Level, Last);
-    _level->SetText(standing.Level > Last
-                        ? Format("{0} ^C00FF00FF{1}^R", level, standing.Level - Last)
-                        : std::to_string(level));
+    _level->SetText(std::to_string(level));
     _words->Title = Format("{0} {1}", TextManager::GetLocalizedText("@UI_Level"), level);
     _bar->SetValue(standing.Progress, Notify::No);
     const auto needed = static_cast<float>(Needed(standing.Level));
-    _sum->SetText(
-        TellProgress(static_cast<std::int64_t>(standing.Progress * needed), standing.Level));
+    _sum->SetText(TellBar(static_cast<std::int64_t>(standing.Progress * needed), standing.Level));
 }
 
 Running ExperienceBar::Run(std::int64_t from, std::int64_t to)

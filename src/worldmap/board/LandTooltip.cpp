@@ -2,6 +2,7 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/tooltips/LandTexts.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapBuilding.h"
@@ -30,9 +31,17 @@ private:
 };
 COMPONENT(LandTooltip, Component, _board, _panel);
 
-// Towers have a name of their own, and so much to tell that the land below them stays silent.
+// Towers have a name of their own, and so much to tell that the land below them stays silent. Keys
+// reach buildings as well.
 std::optional<Cell> LandTooltip::Asked() const
 {
+    if (const UIItem* chosen = ControllerManager::FocusedUI())
+    {
+        const auto* building = dynamic_cast<const WorldMapBuilding*>(chosen);
+        return building
+                   ? std::optional(building->GetObject().GetInParents<WorldMapTile>()->GridPos())
+                   : std::nullopt;
+    }
     const HitArea* top = UIPointer::Top();
     const bool isTower = top && top->GetObject().GetInParents<WorldMapButton>();
     return isTower || _board->IsOffering() ? std::nullopt : _board->UnderPointer();

@@ -164,10 +164,18 @@ void DifficultyManager::OnInitialize(bool isFirstTime)
         _stage = DataManager::GetStageData("MillCrossing");
 
     _runesButton->GetObject().SetActive(RunesWanted.ListenerCount() > 0 && MayChooseRunes());
+    ShowChosenRunes();
     const StageBriefing briefing(*_stage, _roguelikeIndex);
     ShowPlace(briefing);
     ShowMissions(briefing);
     Player().IsInRun() ? ShowRecordsOfRun() : ShowRecords(briefing.Record());
+}
+
+void DifficultyManager::ShowChosenRunes()
+{
+    const int count = Player().Game.GetActivatedRuneCount(_stage->UniqueID);
+    const std::string words = TextManager::GetLocalizedText("@UI_StageInfoWindow_OkayButton_Title");
+    _runesButton->SetText(count > 0 ? Format("{0} ({1})", words, count) : words);
 }
 
 void DifficultyManager::OnHideStarted()

@@ -94,8 +94,8 @@ private:
 };
 COMPONENT(StageListButton, UIButton, _number, _title, _tier, _marks);
 
-COMPONENT(StageListWindow, UIWindow, _stages, _uniqueStages, _sortingButton, _orderButton,
-          _exitButton);
+COMPONENT(StageListWindow, UIWindow, _stages, _uniqueStages, _noneUnique, _sortingButton,
+          _orderButton);
 
 std::vector<const StageData*> StageListWindow::Sort(std::vector<const StageData*> stages,
                                                     Sorting by, bool isDescending)
@@ -129,7 +129,6 @@ void StageListWindow::OnInitialize(bool isFirstTime)
         };
         _sortingButton->Clicked.Add(this, [=] { turn(SortingKey, SortingCount); });
         _orderButton->Clicked.Add(this, [=] { turn(OrderKey, 2); });
-        _exitButton->Clicked.Add(this, [this] { TryHandleBack(); });
     }
     _board = GetObject().Parent()->GetInChildren<WorldMapBoard>();
     Refresh();
@@ -160,6 +159,7 @@ void StageListWindow::Refresh()
             uniqueStages.push_back(&stage);
     Fill(*_stages, Sort(std::move(stages), static_cast<Sorting>(by), isDescending));
     Fill(*_uniqueStages, uniqueStages);
+    _noneUnique->SetActive(uniqueStages.empty());
 }
 
 void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageData*>& stages)

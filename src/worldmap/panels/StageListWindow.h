@@ -29,7 +29,8 @@ private:
 
     // Given by the template
     Ref<UILayoutGroup> _stages, _uniqueStages;
-    Ref<UIButton> _sortingButton, _orderButton, _exitButton;
+    Ref<Object> _noneUnique; // tells so
+    Ref<UIButton> _sortingButton, _orderButton;
 
     Ref<WorldMapBoard> _board; // none: the window is shown alone
 };

@@ -479,6 +479,49 @@ TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
     EXPECT_NE(TakeHeard(), "");
 }
 
+TEST_F(Interface, ReturnPressesTheOneMainItemWhileNothingHasTheFocus)
+{
+    Template::Add("Question", R"({"components": {"UIPanel": {"first": "No"}}, "children": {
+        "Yes": {"components": {"UIItem": {"isMain": true}, "HitArea": {"size": [20, 20]}}},
+        "No": {"components": {"UIItem": {}, "HitArea": {"size": [20, 20]}}}}})");
+    Object& board = TheWorld.Screen().AddChild("board");
+    board.Add<UIPanel>();
+    AddItem("other", {-1, 0}, 0.4f, &board);
+    AddItem("go", {0, 0}, 0.4f, &board).IsMain = true;
+    auto& second = AddItem("second", {1, 0}, 0.4f, &board);
+    const auto pressReturn = [&] {
+        TakeHeard();
+        InputEvent event{Kind::KeyPressed};
+        event.Key = KeyCode::Return;
+        Frame({event});
+        event.What = Kind::KeyReleased;
+        Frame({event});
+        return TakeHeard();
+    };
+    EXPECT_NE(pressReturn().find("go-click"), std::string::npos);
+    second.IsMain = true;
+    EXPECT_EQ(pressReturn(), "") << "which of them?";
+
+    auto& question = *Spawn<UIPanel>("Question", TheWorld.Screen());
+    pressReturn();
+    ASSERT_TRUE(question.Focused());
+    EXPECT_EQ(question.Focused()->GetObject().Name(), "No");
+}
+
+// Towers on a map overlap; a button on a row lies within it.
+TEST_F(Interface, ArrowsGoToWhatStandsHalfBehindButNotToWhatLiesWithin)
+{
+    Object& board = TheWorld.Screen().AddChild("board");
+    auto& panel = board.Add<UIPanel>();
+    auto& front = AddItem("front", {0, 0}, 0.4f, &board);
+    AddItem("within", {0, 0.05f}, 0.2f, &board);
+    auto& behind = AddItem("behind", {0, 0.3f}, 0.4f, &board);
+    AddItem("far", {0, 1}, 0.4f, &board);
+    panel.Focus(&front);
+    panel.MoveFocus({0, 1});
+    EXPECT_EQ(panel.Focused(), &behind);
+}
+
 TEST_F(Interface, AKeyIsHeardByOnePanelAlone)
 {
     Frame({}); // whatever pointed here before has left
