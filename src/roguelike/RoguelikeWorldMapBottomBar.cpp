@@ -9,7 +9,6 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
-#include "profile/world/WorldTerrainEffects.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "ui/framework/UIBase.h"
 #include "ui/tooltips/LandTexts.h"
@@ -53,12 +52,7 @@ std::string TellConqueror()
                               profile.Game.RoguelikeConquerorEXP -
                                   DataManager::CalcRoguelikeLevelRequiredEXP(level),
                               DataManager::GetRoguelikeEXPToNextLevel(level));
-    if (WorldTerrainEffects::EffectsUnlocked(profile))
-        if (const std::string land =
-                LandTexts::GetTerrainEffectsDesc(WorldTerrainEffects::Calculate(profile));
-            !land.empty())
-            text += "\n^L\n" + land;
-    return text;
+    return text + LandTexts::OfAllLand(profile);
 }
 } // namespace
 

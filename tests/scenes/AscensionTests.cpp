@@ -30,16 +30,6 @@ struct Ascending : PlayedGame
         SaveFile::Flush();
     }
     static UserGameProfile& Game() { return UserProfile::Instance()->Game; }
-
-    void HearAll()
-    {
-        Play("wait for scene WorldMap\n"
-             "wait until gone SceneTransition\n"
-             "wait 0.1\n");
-        while (World().Find("Map/Cover") || ControllerManager::TopWindow())
-            Play("press Escape\n"
-                 "wait 0.5\n");
-    }
 };
 } // namespace
 

@@ -25,17 +25,6 @@ struct Campaign : PlayedGame
         player.Save();
         SaveFile::Flush();
     }
-
-    // The back key confirms whatever is told, one thing after the other.
-    void HearAll()
-    {
-        Play("wait for scene WorldMap\n"
-             "wait until gone SceneTransition\n"
-             "wait 0.1\n");
-        while (World().Find("Map/Cover") || ControllerManager::TopWindow())
-            Play("press Escape\n"
-                 "wait 0.5\n");
-    }
     static const StageData* NextStage()
     {
         for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())

@@ -2,7 +2,7 @@
 // how it stands in the code; one that they lack is told as it stands there.
 #pragma once
 
-#include <fmt/format.h>
+#include "engine/core/Log.h"
 
 #include <string>
 #include <string_view>

@@ -1,8 +1,7 @@
 #include "online/telemetry/TelemetryRecords.h"
 
 #include "engine/core/Fields.h"
-
-#include <fmt/chrono.h>
+#include "profile/UtcTime.h"
 
 void BuildAction::Describe(Fields& field)
 {
@@ -98,7 +97,7 @@ void TelemetryRoguelikeStageInfo::Describe(Fields& field)
 }
 
 TelemetryTrapAnalytics::TelemetryTrapAnalytics()
-    : LastUpdated(fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(std::time(nullptr))))
+    : LastUpdated(UtcTime::Now().Text())
 {}
 
 void TelemetryTrapAnalytics::Describe(Fields& field)

@@ -155,6 +155,14 @@ std::string LandTexts::GetCardDesc(WorldMapTileType type)
     return lines.All();
 }
 
+std::string LandTexts::OfAllLand(UserProfile& profile)
+{
+    if (!WorldTerrainEffects::EffectsUnlocked(profile))
+        return {};
+    const std::string land = GetTerrainEffectsDesc(WorldTerrainEffects::Calculate(profile));
+    return land.empty() ? land : "\n^L\n" + land;
+}
+
 std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& land)
 {
     std::vector<Source> sources = land.Sources;

@@ -4,6 +4,7 @@
 #include "data/WorldMapTypes.h"
 #include "ui/tooltips/TooltipText.h"
 
+class UserProfile;
 struct WorldMapTileInfo;
 struct WorldTerrainEffectResult;
 
@@ -18,6 +19,9 @@ std::string GetCardDesc(WorldMapTileType type);
 
 // Of all of it together, what does most first.
 std::string GetTerrainEffectsDesc(const WorldTerrainEffectResult& land);
+
+// The same of what this player's world does now, below a line; empty while it does nothing.
+std::string OfAllLand(UserProfile& profile);
 
 // What becomes of that when the land changes: before › after. Empty: nothing.
 std::string GetChangeDesc(const WorldTerrainEffectResult& before,

@@ -12,7 +12,6 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
-#include "profile/world/WorldTerrainEffects.h"
 #include "ui/framework/UIBase.h"
 #include "ui/tooltips/LandTexts.h"
 
@@ -64,12 +63,7 @@ std::string TellLevel()
                       level - Last);
     text += TextManager::GetLocalizedText("@UI_Experience") + " " +
             TellProgress(SumOf(exp) - Before(level), level);
-    if (WorldTerrainEffects::EffectsUnlocked(profile))
-        if (const std::string land =
-                LandTexts::GetTerrainEffectsDesc(WorldTerrainEffects::Calculate(profile));
-            !land.empty())
-            text += "\n^L\n" + land;
-    return text;
+    return text + LandTexts::OfAllLand(profile);
 }
 } // namespace
 

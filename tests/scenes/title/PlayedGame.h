@@ -8,6 +8,7 @@
 #include "engine/storage/Files.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -60,6 +61,16 @@ protected:
         Script script("play", text);
         while (script.Step(World(), Options::FixedFrame))
             Frame();
+    }
+    // On the map, the back key confirms whatever is told, one thing after the other.
+    void HearAll()
+    {
+        Play("wait for scene WorldMap\n"
+             "wait until gone SceneTransition\n"
+             "wait 0.1\n");
+        while (World().Find("Map/Cover") || ControllerManager::TopWindow())
+            Play("press Escape\n"
+                 "wait 0.5\n");
     }
     ::World& World() { return TheProgram.GetWorld(); }
 

@@ -1,4 +1,4 @@
-#include "../../profile/SlotsInUse.h"
+#include "../MapFixture.h"
 
 #include "engine/core/Contains.h"
 #include "engine/input/Input.h"
@@ -13,46 +13,14 @@
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
 
-// The board of a player who has won the first stage. The window has 640 x 360 pixels, 100 to a
-// unit.
-class Boards : public Slots
+class Boards : public MapFixture
 {
 protected:
-    using Kind = InputEvent::Kind;
-
-    void SetUp() override
-    {
-        Slots::SetUp();
-        Template::SetFolders({Resources::Root() / "templates"});
-        Input::Reset();
-        TheWorld->IsSeen = false;
-        Screen::Size = {640, 360};
-        WorldMapCamera::ForgetPlace();
-        UserProfile::InitForTitle();
-        UserProfile::Instance()->Game.SetStageClearInfo("OriginDepths", {.Gem = 2});
-    }
-    void TearDown() override
-    {
-        TheWorld.reset();
-        Template::SetFolders({});
-        Input::Reset();
-        Slots::TearDown();
-    }
-
     void Build()
     {
         Board = Spawn<WorldMapBoard>("WorldMapBoard", TheWorld->Screen());
         Board->Build(WorldMapSession());
         Frames(1);
-    }
-    void Frames(int count)
-    {
-        while (count-- > 0)
-        {
-            Input::BeginFrame();
-            UIPointer::Update(*TheWorld);
-            TheWorld->Frame(0.02);
-        }
     }
     void PointAt(Cell cell)
     {
@@ -80,7 +48,6 @@ protected:
         return card;
     }
 
-    std::unique_ptr<World> TheWorld = std::make_unique<World>();
     WorldMapBoard* Board = nullptr;
 };
 

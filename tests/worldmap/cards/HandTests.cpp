@@ -1,4 +1,4 @@
-#include "../../profile/SlotsInUse.h"
+#include "../MapFixture.h"
 
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -16,32 +16,19 @@
 #include "worldmap/cards/CardRewardDisplay.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 
-// A player with one won stage on a piece of plains, and the cards that a test gives him. The window
-// has 640 x 360 pixels, 100 to a unit.
-class Hands : public Slots
+// The first stage stands on a piece of plains, and a test gives the player cards.
+class Hands : public MapFixture
 {
 protected:
-    using Kind = InputEvent::Kind;
-
     void SetUp() override
     {
-        Slots::SetUp();
-        Template::SetFolders({Resources::Root() / "templates"});
-        Input::Reset();
-        TheWorld->IsSeen = false;
-        Screen::Size = {640, 360};
-        WorldMapCamera::ForgetPlace();
-        UserProfile::InitForTitle();
-        UserProfile::Instance()->Game.SetStageClearInfo("OriginDepths", {.Gem = 2});
+        MapFixture::SetUp();
         UserProfile::Instance()->Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0}};
     }
     void TearDown() override
     {
         MessageBox::Clear();
-        TheWorld.reset();
-        Template::SetFolders({});
-        Input::Reset();
-        Slots::TearDown();
+        MapFixture::TearDown();
     }
 
     void TakeUp(std::initializer_list<WorldMapTileItem> cards)
@@ -55,15 +42,6 @@ protected:
         Hand = Spawn<WorldMapTileHand>("WorldMapTileHand", TheWorld->Screen());
         Hand->Build(*Board);
         Frames(100);
-    }
-    void Frames(int count)
-    {
-        while (count-- > 0)
-        {
-            Input::BeginFrame();
-            UIPointer::Update(*TheWorld);
-            TheWorld->Frame(0.02);
-        }
     }
 
     std::vector<WorldMapTileCard*> Shown() const
@@ -99,7 +77,6 @@ protected:
     static std::size_t Held() { return WorldMapSession().Cards().size(); }
     static std::size_t Land() { return WorldMapSession().Land().size(); }
 
-    std::unique_ptr<World> TheWorld = std::make_unique<World>();
     WorldMapBoard* Board = nullptr;
     WorldMapTileHand* Hand = nullptr;
     Camera& Eye = [this]() -> Camera& {
