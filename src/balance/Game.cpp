@@ -118,8 +118,8 @@ int CountBarricades()
     return count;
 }
 
-// Lets the first wave walk through, notes its ways, and chooses what to build there. Where it breaks
-// the barricades at once, they aren't worth much: then it comes once more, and finds none.
+// Lets the first wave walk through, notes its ways, and chooses what to build there. Where it
+// breaks the barricades at once, they aren't worth much: then it comes once more, and finds none.
 Scouted Scout(const StageData& stage, const Bot& bot, int seed, std::size_t beltSize,
               float curiosity, bool closesWays = true)
 {

@@ -91,9 +91,9 @@ void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& w
     };
     std::printf("| %s | %.0f | %d | %.0f | %d | %.0f | %s | %d | %d | %s | %d |\n",
                 TextManager::GetText(stage.Name).c_str(), bare.WaveCount / bare.Games, bare.Wins,
-                bare.Wins > 0 ? bare.Lives / bare.Wins : 0, hundreds(bare), bare.Seconds / bare.Games / 60,
-                MiddleWave(bare).c_str(), withMap.Wins, hundreds(withMap),
-                MiddleWave(withMap).c_str(), oneKind.Wins);
+                bare.Wins > 0 ? bare.Lives / bare.Wins : 0, hundreds(bare),
+                bare.Seconds / bare.Games / 60, MiddleWave(bare).c_str(), withMap.Wins,
+                hundreds(withMap), MiddleWave(withMap).c_str(), oneKind.Wins);
 }
 
 void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps)

@@ -57,9 +57,8 @@ public:
 
     // ------------------------------------------------------------------------------ numbers
 
-    float DamagePerSecond() const { return _damage / _cooldown; } // as authored; of templates too
-    bool IsProjectileTrap() const { return _isProjectileTrap; }   // hits one after the other
-    bool StrikesObjects() const { return _targetsObjects; } // aims at vaults and the like, too
+    bool IsProjectileTrap() const { return _isProjectileTrap; } // hits one after the other
+    bool StrikesObjects() const { return _targetsObjects; }     // aims at vaults and the like, too
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
     float PlainForce(float mastery) const { return _force * (1 + mastery); }

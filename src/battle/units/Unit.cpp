@@ -197,10 +197,9 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth)
 
     const GameManager* manager = GameManager::Instance();
     const StatModifier mass = of(StatType::Mass);
-    _body->SetMass(mass.Absolute +
-                   DifficultyCurve::Mass(growth.Weight + _body->Mass(),
-                                         manager ? manager->DifficultyFactor() : 1,
-                                         mass.Multiplier));
+    _body->SetMass(mass.Absolute + DifficultyCurve::Mass(growth.Weight + _body->Mass(),
+                                                         manager ? manager->DifficultyFactor() : 1,
+                                                         mass.Multiplier));
     if (!IsBossUnit())
         _healthRegen += stats.Bonus(StatType::HealthRegen, _waveStats);
     _slowResistance += static_cast<float>(stats.Whole(StatType::SlowResistance));

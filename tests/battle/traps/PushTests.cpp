@@ -56,9 +56,10 @@ TEST(Trap_Push, HurtsOnlyAgainstSomethingSolid)
 TEST(Trap_Push, ThrowsAsFarAsItShows)
 {
     constexpr float Harder = 4; // where visitors weigh more
-    for (const auto& [type, row, harder] :
-         {std::tuple{TrapType::Push, 9, 0.f}, {TrapType::Push, 9, Harder}, {TrapType::Spring, 8, 0.f},
-          {TrapType::Spring, 8, Harder}})
+    for (const auto& [type, row, harder] : {std::tuple{TrapType::Push, 9, 0.f},
+                                            {TrapType::Push, 9, Harder},
+                                            {TrapType::Spring, 8, 0.f},
+                                            {TrapType::Spring, 8, Harder}})
     {
         BattleFixture battle({"111111111", "A00000009", "111000111", "111000111", "111000111",
                               "111000111", "111000111", "111000111", "111000111", "111111111"});
