@@ -11,6 +11,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
+#include "profile/SamplePlayer.h"
 
 #include <benchmark/benchmark.h>
 
@@ -115,7 +116,8 @@ std::vector<Tile*> GroundInView(World& world)
 static void SceneComes(benchmark::State& state)
 {
     Game game(320, 180);
-    const char* scenes[] = {"Title", "GamePlay"};
+    const char* scenes[] = {"Title", "GamePlay", "WorldMap"};
+    SamplePlayer::OpenCampaign(); // with all land there is
     double first = 0;
     for (int round = 0; auto _ : state)
     {
@@ -124,14 +126,13 @@ static void SceneComes(benchmark::State& state)
         if (round++ == 0)
             first = passed;
         game.Wait(1.5);
-        game.Enter(scenes[1 - state.range(0)]);
+        game.Enter(scenes[state.range(0) == 0]);
         game.Wait(1.5);
     }
     state.counters["first"] = first;
 }
 BENCHMARK(SceneComes)
-    ->Arg(0)
-    ->Arg(1)
+    ->DenseRange(0, 2)
     ->Iterations(10)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);

@@ -9,6 +9,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "online/telemetry/TelemetryManager.h"
 #include "profile/UserProfile.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "roguelike/RunCollection.h"
@@ -56,6 +57,7 @@ void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
     profile.Stage.RecordRoguelikeRunLog();
     if (!profile.Stage.RoguelikeRunLogs().empty())
         _run = profile.Stage.RoguelikeRunLogs().back();
+    TelemetryManager::UploadRoguelikeRunLog(&_run.ScoreDetails);
     _collection->Show(_run);
 }
 
