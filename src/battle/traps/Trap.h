@@ -64,6 +64,13 @@ public:
     float PlainForce(float mastery) const { return _force * (1 + mastery); }
     // Of one that has just been built, by the share that mastery adds.
     float PlainDamage(float mastery) const { return _damage * (1 + mastery) + FlatDamageBonus(); }
+    // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
+    struct OwnNumber
+    {
+        std::string_view Label;
+        std::string Value;
+    };
+    virtual std::vector<OwnNumber> OwnNumbers(float /*mastery*/) const { return {}; }
     float Cooldown() const { return _cooldown; } // as authored, in seconds
     float ModifiedForce() const { return Numbers().Force; }
     float ReloadSpeed() const;                                           // 1 as authored

@@ -14,15 +14,15 @@ namespace
 {
 struct Kind
 {
-    std::string_view Value, Label;
+    std::string_view Value, Label; // without one the trap itself tells what comes of it
 };
 constexpr Kind Kinds[] = {{"damageBonusPerLevel", "@UI_Damage"},
                           {"forceBonusPerLevel", "@UI_ForceBonus"},
                           {"cooldownBonusPerLevel", "@UI_Cooldown"},
-                          {"durationBonusPerLevel", "@UI_DurationBonus"},
-                          {"durabilityBonusPerLevel", "@UI_DurabilityBonus"},
-                          {"healthAndDamageBonusPerLevel", "@UI_SpawnerHealthAndDamageBonus"},
-                          {"grinderBonusPerLevel", "@UI_GrinderBonus"},
+                          {"durationBonusPerLevel", {}},
+                          {"durabilityBonusPerLevel", {}},
+                          {"healthAndDamageBonusPerLevel", {}},
+                          {"grinderBonusPerLevel", {}},
                           {"maximumTrapCountPerLevel", "@UI_MaximumTrapCountBonus"},
                           {"goldBonusPerLevel", "@UI_Mastery_CheaperBy"}};
 
@@ -49,18 +49,35 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     return Format("+{0}%", static_cast<int>(std::lround(bonus * 100)));
 }
 
+void AddOwnNumbers(std::vector<MasteryNumber>& numbers, const Trap& trap, float perLevel, int level,
+                   bool isLast)
+{
+    const auto now = trap.OwnNumbers(static_cast<float>(level - 1) * perLevel);
+    const auto next = trap.OwnNumbers(static_cast<float>(level) * perLevel);
+    for (std::size_t i = 0; i < now.size(); ++i)
+        numbers.push_back({TextManager::GetLocalizedText(now[i].Label), now[i].Value,
+                           isLast ? std::string() : next[i].Value});
+}
+
 std::vector<MasteryNumber> NumbersOf(TrapType type, int level, bool isBrief)
 {
     const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
     const Trap* trap = Template::Get<Trap>("Trap_" + std::string(NameOf(type)));
     std::vector<MasteryNumber> numbers;
     for (const auto& [value, label] : Kinds)
-        if (group && group->Values.Contains(std::string(value)))
-            numbers.push_back({TextManager::GetLocalizedText(label),
-                               NumberAt(value, *group, level, trap, isBrief),
-                               level < group->MaxLevel
-                                   ? NumberAt(value, *group, level + 1, trap, isBrief)
-                                   : std::string()});
+    {
+        const float* perLevel = group ? group->Values.Find(std::string(value)) : nullptr;
+        if (!perLevel)
+            continue;
+        const bool isLast = level >= group->MaxLevel;
+        if (!label.empty())
+            numbers.push_back(
+                {TextManager::GetLocalizedText(label),
+                 NumberAt(value, *group, level, trap, isBrief),
+                 isLast ? std::string() : NumberAt(value, *group, level + 1, trap, isBrief)});
+        else if (trap && !isBrief)
+            AddOwnNumbers(numbers, *trap, *perLevel, level, isLast);
+    }
     return numbers;
 }
 } // namespace

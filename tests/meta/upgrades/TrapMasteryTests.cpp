@@ -141,3 +141,41 @@ TEST_F(Mastery, TellsBeforehandWhatALevelBrings)
     EXPECT_EQ(before[1].Next, Format("{0:F3} s", dart.ReloadTime()));
     EXPECT_TRUE(MasteryTexts::Of(TrapType::Dart, 50)[0].Next.empty());
 }
+
+// How long a trap holds and how strong its creatures are stands there as the battle has it.
+TEST_F(Mastery, TellsWhatComesOfDurationsAndOfCreatures)
+{
+    constexpr int Level = 41;
+    const auto promised = [](TrapType type, std::string_view key) {
+        for (const MasteryNumber& number : MasteryTexts::Of(type, Level - 1))
+            if (number.Label == TextManager::GetLocalizedText(key))
+                return std::stof(number.Next);
+        return 0.0f;
+    };
+    BattleFixture battle(Corridor);
+    const auto build = [&](TrapType type, int column) -> Trap& {
+        Game().UnlockTrap(type);
+        UserProfile::UpgradeProfile()->SetUpgradeLevel(type, Level);
+        return battle.Build(type, {column, DataManager::GetTrapData(type)->InstallOnWall ? 0 : 1});
+    };
+
+    int column = 1;
+    for (const TrapType type : {TrapType::Spin, TrapType::Chain, TrapType::Wind, TrapType::Lure})
+    {
+        const float seconds = promised(type, "@UI_Duration");
+        const Trap& trap = build(type, column++);
+        const std::string panel = trap.GetTopPanelStat1String() + trap.GetTopPanelStat2String();
+        const std::string line =
+            Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Duration"), seconds);
+        EXPECT_NE(panel.find(line), std::string::npos) << line << " isn't in " << panel;
+    }
+
+    const float health = promised(TrapType::Spawner_Demon, "@UI_SummonHealth");
+    const float damage = promised(TrapType::Spawner_Demon, "@UI_SummonDamage");
+    build(TrapType::Spawner_Demon, 8).OnClickAction(battle.At({9, 1}).Position());
+    battle.Wait(8);
+    ASSERT_FALSE(Units::All(SideType::Player).empty());
+    const Unit& demon = *Units::All(SideType::Player).front();
+    EXPECT_NEAR(demon.MaxHP(), health, 0.51f);
+    EXPECT_NEAR(demon.GetDamage(AttackType::Physical), damage, 0.051f);
+}

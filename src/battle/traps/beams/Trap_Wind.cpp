@@ -40,6 +40,10 @@ public:
         return std::min(Plain * (1 + PerTrait * static_cast<float>(SpeedTraits())), 1.0f);
     }
     float FrostTime() const { return _frostTime * TimeFactor(); } // seconds
+    std::vector<OwnNumber> OwnNumbers(float mastery) const override
+    {
+        return {{"@UI_Duration", Format("{0:F2} s", _frostTime * TimeFactor(mastery))}};
+    }
 
     std::string GetTopPanelStat1String() const override
     {
@@ -124,11 +128,12 @@ protected:
 
 private:
     int SpeedTraits() const { return HasTrait(DeepFreeze) + HasTrait(DeeperFreeze); }
-    float TimeFactor() const
+    float TimeFactor() const { return TimeFactor(MasteryBonus("durationBonusPerLevel")); }
+    float TimeFactor(float mastery) const
     {
         constexpr float ByTrait = 0.2f, PerTier = 0.1f, ByAscension = 0.2f;
         const float tiers = HasCharm(IcicleChain) ? static_cast<float>(TraitTier()) : 0;
-        return (1 + MasteryBonus("durationBonusPerLevel") + EmpowerValue() + PerTier * tiers +
+        return (1 + mastery + EmpowerValue() + PerTier * tiers +
                 (HasTrait(LongWinter) ? ByTrait : 0)) *
                (IsAscensionUpgraded() ? 1 + ByAscension : 1);
     }

@@ -52,13 +52,21 @@ void Trap_Barricade::Describe(Fields& field)
 void Trap_Barricade::Awake()
 {
     Trap::Awake();
-    constexpr float Ascension = 2;
-    _maxHP *= (1 + MasteryBonus("durabilityBonusPerLevel")) *
-              Battle::Stats().Factor(StatType::DecorationHP) *
-              (IsAscensionUpgraded() ? Ascension : 1);
-    _baseHP = _maxHP;
+    _baseHP = _maxHP = NewMaxHP(MasteryBonus("durabilityBonusPerLevel"));
     _proxy->Init(*this);
     OnTargetingImmuneChanged();
+}
+
+float Trap_Barricade::NewMaxHP(float mastery) const
+{
+    constexpr float Ascension = 2;
+    return _maxHP * (1 + mastery) * Battle::Stats().Factor(StatType::DecorationHP) *
+           (IsAscensionUpgraded() ? Ascension : 1);
+}
+
+std::vector<Trap::OwnNumber> Trap_Barricade::OwnNumbers(float mastery) const
+{
+    return {{"@UI_Durability", Format("{0:F0}", NewMaxHP(mastery))}};
 }
 
 void Trap_Barricade::OnInstalled()

@@ -20,6 +20,7 @@ public:
     void Crush();               // by what slides over it
     bool IsRaisedAgain = false; // by the heap of planks that was left of it
 
+    std::vector<OwnNumber> OwnNumbers(float mastery) const override;
     int SellPrice() const override;
     std::string GetTopPanelStat1String() const override;
     std::string GetTopPanelStat2String() const override;
@@ -47,7 +48,8 @@ private:
     void BreakDoor();
     bool DropOnCreatures();
     void Reward(int kills);
-    void SetMaxHP(float hp); // and mends it
+    float NewMaxHP(float mastery) const; // by what was authored
+    void SetMaxHP(float hp);             // and mends it
     void LetCarryTrap();
     void Mend(float seconds);
     void Taunt(float seconds);

@@ -34,10 +34,11 @@ public:
         field("clearance", &Trap_Grind::_clearance);
     }
 
-    float Capacity() const // hit points
+    float Capacity() const { return Capacity(Mastery()); }
+    float Capacity(float mastery) const // hit points
     {
         constexpr float PerTier = 0.2f;
-        const float plain = _capacity * (1 + Mastery());
+        const float plain = _capacity * (1 + mastery);
         const float share = (HasTrait(BiggerMouth) ? 0.5f : 0) + (HasTrait(SecondRow) ? 2.0f : 0);
         const float growth =
             HasCharm(GrowsWithTraits) ? PerTier * static_cast<float>(TraitTier()) : 0;
@@ -59,6 +60,11 @@ public:
         return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerTrait);
     }
 
+    std::vector<OwnNumber> OwnNumbers(float mastery) const override
+    {
+        return {{"@UI_DamagePerSecond", Format("{0:F1}", PlainDamage(mastery) / Cooldown())},
+                {"@UI_Capacity", Format("{0:F1}", Capacity(mastery))}};
+    }
     std::string GetTopPanelStat1String() const override
     {
         return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_DamagePerSecond"),

@@ -32,10 +32,11 @@ public:
         field("spinForce", &Trap_Spin::_spinForce);
     }
 
-    float Duration() const // seconds
+    float Duration() const { return Duration(MasteryBonus("durationBonusPerLevel")); }
+    float Duration(float mastery) const // seconds
     {
         constexpr float Longest = 10, PerStreak = 0.1f, PerSecond = 0.05f;
-        const float plain = _spinTime * (1 + MasteryBonus("durationBonusPerLevel"));
+        const float plain = _spinTime * (1 + mastery);
         float time = plain * (HasCharm(LongSpring) ? 2.0f : 1.0f) +
                      plain * static_cast<float>(RelicCount("Common_MomentumEngine"));
         if (const GameManager* manager = GameManager::Instance();
@@ -44,6 +45,10 @@ public:
         if (HasTrait(Rested))
             time += std::min(plain * PerSecond * _waitedTime, plain);
         return std::min(time + (IsAscensionUpgraded() ? 1 : 0), Longest);
+    }
+    std::vector<OwnNumber> OwnNumbers(float mastery) const override
+    {
+        return {{"@UI_Duration", Format("{0:F2} s", Duration(mastery))}};
     }
     std::string GetTopPanelStat1String() const override
     {

@@ -34,11 +34,15 @@ public:
         field("holdTime", &Trap_Chain::_holdTime);
     }
 
-    float HoldTime() const // seconds
+    float HoldTime() const { return HoldTime(MasteryBonus("durationBonusPerLevel")); }
+    float HoldTime(float mastery) const // seconds
     {
-        return _holdTime * (HasTrait(HoldsLonger) ? 2.0f : 1.0f) *
-               (1 + MasteryBonus("durationBonusPerLevel")) *
+        return _holdTime * (HasTrait(HoldsLonger) ? 2.0f : 1.0f) * (1 + mastery) *
                Battle::Stats().Factor(StatType::TrapDebuffDuration);
+    }
+    std::vector<OwnNumber> OwnNumbers(float mastery) const override
+    {
+        return {{"@UI_Duration", Format("{0:F2} s", HoldTime(mastery))}};
     }
     std::string GetTopPanelStat1String() const override
     {

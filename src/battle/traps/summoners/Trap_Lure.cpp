@@ -51,10 +51,14 @@ void Trap_Lure::OnSkillAction(const AnimationClip::Frame&)
 
 // ----------------------------------------------------------------------------------- whom it lures
 
-float Trap_Lure::Duration() const
+float Trap_Lure::Duration(float mastery) const
 {
-    return _duration * (1 + MasteryBonus("durationBonusPerLevel")) * (1 + EmpowerValue()) *
-           (HasTrait(LongStory) ? 2 : 1);
+    return _duration * (1 + mastery) * (1 + EmpowerValue()) * (HasTrait(LongStory) ? 2 : 1);
+}
+
+std::vector<Trap::OwnNumber> Trap_Lure::OwnNumbers(float mastery) const
+{
+    return {{"@UI_Duration", Format("{0:F2} s", Duration(mastery))}};
 }
 
 BuffProfile Trap_Lure::SpellFor(const Unit& unit) const

@@ -26,6 +26,7 @@ public:
 
     bool IsFreeUpgradeAvailable() const override;
     std::string GetFreeUpgradeDescription() const override;
+    std::vector<OwnNumber> OwnNumbers(float mastery) const override;
     std::string GetTopPanelStat1String() const override;
 
 protected:
@@ -34,7 +35,8 @@ protected:
     void OnSkillAction(const AnimationClip::Frame& frame) override;
 
 private:
-    float Duration() const; // seconds
+    float Duration() const { return Duration(MasteryBonus("durationBonusPerLevel")); }
+    float Duration(float mastery) const; // seconds
     BuffProfile SpellFor(const Unit& unit) const;
     float StrongestNeighbour(Vec2 place) const;
     void Remember(Unit& unit);

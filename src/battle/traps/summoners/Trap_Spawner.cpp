@@ -85,7 +85,7 @@ void Trap_Spawner::OnSkillAction(const AnimationClip::Frame&)
     if (!_rallyTile)
         return;
     std::erase_if(_minions, [](const Minion& minion) { return !minion.Who; });
-    Vec2 place = Summon(Charm() >= 0 ? Weapons[Charm()] : _summons, false);
+    Vec2 place = Summon(Summons(), false);
     const int totems = RelicCount("Common_ArsenalTotem");
     for (int i = 0; i < totems && Count(true) < totems * (_mostUnits + MoreUnits()); ++i)
         place = Summon(Battle::Random().Item(Weapons), true);
@@ -102,6 +102,8 @@ void Trap_Spawner::OnSkillAction(const AnimationClip::Frame&)
     Sound::Play("arsenal_summon", place);
     OnSummoned(place);
 }
+
+UnitType Trap_Spawner::Summons() const { return Charm() >= 0 ? Weapons[Charm()] : _summons; }
 
 Vec2 Trap_Spawner::Summon(UnitType type, bool isExtra)
 {
@@ -130,7 +132,8 @@ void Trap_Spawner::Update()
 
 void Trap_Spawner::Strengthen(Minion& minion) const
 {
-    const float health = HealthFactor(), damage = ModifiedDamage();
+    const float health = HealthFactor(Trap::MasteryBonus("healthAndDamageBonusPerLevel"));
+    const float damage = ModifiedDamage();
     if (health != minion.Health)
         minion.Who->IncreaseMaxHP(health / std::exchange(minion.Health, health));
     if (damage != minion.Damage)
@@ -148,11 +151,23 @@ void Trap_Spawner::OnTraitAdded(int, int)
         }
 }
 
-float Trap_Spawner::HealthFactor() const
+float Trap_Spawner::HealthFactor(float mastery) const
 {
     constexpr float OfHammers = 0.3f;
-    return (1 + Trap::MasteryBonus("healthAndDamageBonusPerLevel")) *
-           (1 + HealthBonus() + (HasCharm(Hammers) ? OfHammers : 0)) * (1 + EmpowerValue());
+    return (1 + mastery) * (1 + HealthBonus() + (HasCharm(Hammers) ? OfHammers : 0)) *
+           (1 + EmpowerValue());
+}
+
+std::vector<Trap::OwnNumber> Trap_Spawner::OwnNumbers(float mastery) const
+{
+    const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", Summons()));
+    if (!unit)
+        return {};
+    const float blow =
+        std::max(unit->GetDamage(AttackType::Physical), unit->GetDamage(AttackType::Magic));
+    const float damage = blow * PlainDamage(mastery) * (1 + Bonus().Damage);
+    return {{"@UI_SummonHealth", Format("{0:F0}", unit->MaxHP() * HealthFactor(mastery))},
+            {"@UI_SummonDamage", Format("{0:F1}", damage)}};
 }
 
 // One number serves health, damage and force.

@@ -12,6 +12,7 @@ class Trap_Spawner : public Trap, public BattleScreen
 public:
     static void Describe(Fields& field);
 
+    std::vector<OwnNumber> OwnNumbers(float mastery) const override;
     std::string GetTopPanelStat1String() const override;
     bool IsManualSkillUsable() const override { return true; }
     std::optional<Vec2> RallyPoint() const override;
@@ -42,7 +43,8 @@ private:
     void OnTrapRemoved(Trap& trap) override;
     Vec2 Summon(UnitType type, bool isExtra);
     void Strengthen(Minion& minion) const;
-    float HealthFactor() const;
+    UnitType Summons() const;
+    float HealthFactor(float mastery) const;
     int Count(bool ofExtras) const; // of the living
     void Dismiss();
 
