@@ -17,6 +17,7 @@ class UIBase : public Component
 public:
     Ref<Component> TooltipObject;     // its kind chooses the tooltip
     std::any TooltipData;             // whatever that kind wants to know besides
+    Ref<Object> Caption;              // which hangs elsewhere, and no tooltip may cover
     bool MobileHoverDisabled = false; // it is explained only while its button is held
     bool HoverDisabled = false;       // not at all
 

@@ -58,6 +58,13 @@ static UITooltipPanel::Side SideOf(const UIBase& element)
                                              : UITooltipPanel::Side::Right;
 }
 
+static Rect PlaceOf(const UIBase& element)
+{
+    const Rect own = OnInterface(element.GetObject());
+    const Rect caption = element.Caption ? OnInterface(*element.Caption) : Rect{};
+    return caption.IsEmpty() ? own : own.Joined(caption);
+}
+
 // What another camera shows, or none: no interface lies there.
 bool TooltipController::IsOverLand() const
 {
@@ -84,7 +91,7 @@ void TooltipController::LateUpdate()
 
     const auto side = element ? SideOf(*element) : UITooltipPanel::Side::Above;
     const auto place = [&] {
-        return element        ? OnInterface(element->GetObject())
+        return element        ? PlaceOf(*element)
                : land.ShownBy ? OnInterface(land.Place, *land.ShownBy)
                               : land.Place;
     };

@@ -106,7 +106,8 @@ void TutorialHighlight::PointAt(const Rect& place)
     constexpr float Away = 0.2f, Swing = 0.04f, Height = 0.4f; // units
     constexpr float Pace = 5;                                  // radians a second
     const Camera* camera = Camera::Showing(GetObject());
-    const bool isAbove = !camera || place.Max.Y + Height < camera->VisibleArea().Max.Y;
+    const bool isAbove =
+        !_places.IsArrowBelow && (!camera || place.Max.Y + Height < camera->VisibleArea().Max.Y);
     const float away = Away + Swing * std::sin(_age * Pace);
     _arrow->GetTransform().SetPosition(
         {place.Centre().X, isAbove ? place.Max.Y + away : place.Min.Y - away});

@@ -25,7 +25,9 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object>
     constexpr std::string_view Medals[] = {"tile_decor_bronze", "tile_decor_silver",
                                            "tile_decor_gold"};
     GetObject().SetName("Tower_" + stage.Stage->UniqueID);
-    GetObject().GetComponent<UIBase>()->TooltipObject = this;
+    auto& explained = *GetObject().GetComponent<UIBase>();
+    explained.TooltipObject = this;
+    explained.Caption = &_title->GetObject();
     _stage = stage.Stage;
     _index = stage.Index;
     _body->SetSprite(PictureOf(stage));

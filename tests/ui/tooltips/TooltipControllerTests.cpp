@@ -30,7 +30,7 @@ protected:
         Map = Spawn<Camera>("MapEye", TheWorld.Screen());
         Spawn<Camera>("ScreenEye", TheWorld.Screen());
         Tooltips = Spawn<TooltipController>("ScreenTooltips", TheWorld.Screen());
-        SpawnAt<UIBase>("Tower", {0, 0}, TheWorld.Screen());
+        Tower = SpawnAt<UIBase>("Tower", {0, 0}, TheWorld.Screen());
     }
     ~TooltipsOnMaps() override
     {
@@ -53,6 +53,7 @@ protected:
     World TheWorld;
     Camera* Map;
     TooltipController* Tooltips;
+    UIBase* Tower;
 };
 
 TEST_F(TooltipsOnMaps, ExplainTowersAndLandWhereTheyAreSeen)
@@ -77,4 +78,20 @@ TEST_F(TooltipsOnMaps, ExplainTowersAndLandWhereTheyAreSeen)
 
     PointAt({100, 100});
     EXPECT_FALSE(Panel().IsVisible());
+}
+
+TEST_F(TooltipsOnMaps, LeaveCaptionsReadable)
+{
+    PointAt({320, 180});
+    const float before = Panel().Position().Y;
+    PointAt({100, 100});
+
+    Template::Add("Name", R"({"layer": 6, "components": {"TextMesh": {}}})");
+    auto* name = SpawnAt<TextMesh>("Name", {0, 0.2f}, TheWorld.Screen());
+    name->SetText("Tower");
+    Tower->Caption = &name->GetObject();
+    PointAt({320, 180});
+    const float top = BoundsBelow(name->GetObject(), TheWorld.Screen()).Max.Y;
+    ASSERT_GT(top, 0.1f);
+    EXPECT_NEAR(Panel().Position().Y, before + 2 * top, 0.01f) << "it is seen twice as large";
 }

@@ -267,6 +267,7 @@ Routine BattleAdvice::Coroutine_ShowMastery()
     PointAt(
         [results] {
             Places places;
+            places.IsArrowBelow = true; // above are the gems one has, or the advice after a defeat
             if (HasGemsAndNoUse() && ControllerManager::TopWindow() == results())
                 for (const char* button : {"Victory/Mastery", "Defeat/Bottom/Mastery"})
                     ScreenPlaces::Add(results()->GetObject().FindChild(button), places.Lit);

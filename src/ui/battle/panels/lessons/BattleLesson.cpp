@@ -355,7 +355,8 @@ Places BattleLesson::PlacesBeforeTheBell() const
 
 static TutorialStep Build(std::span<const Cell> cells, TrapType trap, const char* text)
 {
-    return {{.Find = [=] { return WhereToBuild(cells, trap); }, .Text = text},
+    constexpr Vec2 AboveAim = {0, 0.78f}; // which the marked trap shows across the field
+    return {{.Find = [=] { return WhereToBuild(cells, trap); }, .Text = text, .Spot = AboveAim},
             [=] { return !NextToBuildOn(cells, trap); },
             {.AllowedTrapType = trap}};
 }
