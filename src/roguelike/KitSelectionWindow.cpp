@@ -44,6 +44,26 @@ std::vector<ItemFace> TrapsOf(const RoguelikeKitData& kit)
     return traps;
 }
 
+// What opens it, a line for each.
+std::string ConditionOf(const RoguelikeKitData& kit)
+{
+    if (!kit.UnlockCondition)
+        return {};
+    const auto& [runs, ascension, winner] = *kit.UnlockCondition;
+    std::string text;
+    if (runs > 0)
+        text += TextManager::Count("@UI_Kit_NeedsRuns", runs) + "\n";
+    if (ascension > 0)
+        text += TextManager::Format("@UI_Kit_NeedsAscension", ascension) + "\n";
+    if (const auto* other = RoguelikeDataManager::GetRoguelikeKitData(winner))
+        text +=
+            TextManager::Format("@UI_Kit_NeedsKit", TextManager::GetLocalizedText(other->Name())) +
+            "\n";
+    if (!text.empty())
+        text.pop_back();
+    return text;
+}
+
 std::string Number(int number) { return Format("{0:#,0}", number); }
 } // namespace
 
@@ -55,6 +75,7 @@ public:
         _locked->SetActive(isLocked);
         _open->SetActive(!isLocked);
         SetInteractable(!isLocked);
+        _condition->SetText(ConditionOf(kit));
         _title->SetText(isLocked ? "" : kit.Name());
         _picture->SetSprite("UI/" + kit.Icon());
         _hero->GetObject().SetActive(!kit.HeroUnit.empty());
@@ -71,11 +92,11 @@ public:
 
 private:
     Ref<Object> _locked, _open;
-    Ref<TextMesh> _title;
+    Ref<TextMesh> _title, _condition;
     Ref<Sprite> _picture, _hero;
     Ref<UILayoutGroup> _traps, _extras;
 };
-COMPONENT(KitItem, UIButton, _locked, _open, _title, _picture, _hero, _traps, _extras);
+COMPONENT(KitItem, UIButton, _locked, _open, _title, _condition, _picture, _hero, _traps, _extras);
 
 COMPONENT(KitSelectionWindow, UIWindow, _kits, _ascension, _ascensionWords, _historyButton,
           _backButton, _icon, _name, _desc, _gold, _life, _anima, _traps, _relicName, _relicText,
@@ -128,6 +149,7 @@ void KitSelectionWindow::OnInitialize(bool isFirstTime)
                                 ? std::to_string(player.Stat.RoguelikeMaxAscensionCompleted)
                                 : "–");
     _bestScore->SetText(Number(BestScore()));
+    _historyButton->SetInteractable(!RoguelikeRunHistoryWindow::LogsOf(_slotIndex).empty());
 }
 
 // Older games have written it only into the history.

@@ -49,6 +49,12 @@ ItemFace FaceOf(const RoguelikeStageResultLog& stage)
 }
 } // namespace
 
+RoguelikeRunLog::Entries RoguelikeRunHistoryWindow::LogsOf(int saveSlotIndex)
+{
+    const auto& present = UserProfile::Instance()->Stage.RoguelikeRunLogs(); // none on the title
+    return present.empty() ? UserStageProfile::LoadRunLogsFromFileStatic(saveSlotIndex) : present;
+}
+
 void RoguelikeRunHistoryWindow::ShowWindow(int saveSlotIndex)
 {
     _saveSlotIndex = saveSlotIndex;
@@ -63,9 +69,7 @@ void RoguelikeRunHistoryWindow::OnInitialize(bool isFirstTime)
         _nextButton->Clicked.Add(this, [this] { Turn(1); });
         _backButton->Clicked.Add(this, [this] { TryHandleBack(); });
     }
-    _logs = UserProfile::Instance()->Stage.RoguelikeRunLogs(); // none on the title
-    if (_logs.empty())
-        _logs = UserStageProfile::LoadRunLogsFromFileStatic(_saveSlotIndex);
+    _logs = LogsOf(_saveSlotIndex);
     _currentLogIndex = static_cast<int>(_logs.size());
     Turn(-1);
 }

@@ -15,6 +15,7 @@ class RoguelikeRunHistoryWindow : public UIWindow
 public:
     void ShowWindow(int saveSlotIndex);
 
+    static RoguelikeRunLog::Entries LogsOf(int saveSlotIndex);
     static std::string Duration(float seconds); // "01:02:05"
 
     static void Describe(Fields& field);

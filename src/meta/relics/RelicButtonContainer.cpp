@@ -7,6 +7,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/tooltips/ItemSlot.h"
 
 COMPONENT(RelicButtonContainer, Component, _buttons);
@@ -27,6 +28,14 @@ void RelicButtonContainer::Awake()
     ProfileLinks::RelicsChanged.Add(this, [this] { Show(); });
     if (const UserProfile* player = UserProfile::Instance(); player && !player->IsInRun())
         _reloads = player->Game.AccumulatedReloadStacks;
+}
+
+// The loadout pushes the objectives down to the relics' place. These lie where streaks will be
+// told.
+void RelicButtonContainer::LateUpdate()
+{
+    constexpr Vec2 BesideLoadout{-1.43f, -0.16f}; // units
+    GetTransform().SetLocalPosition(LoadOutMenu::IsLoadOutEnabled() ? BesideLoadout : Vec2());
 }
 
 void RelicButtonContainer::OnBonusChanged(const std::string& key, float value)

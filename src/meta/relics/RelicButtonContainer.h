@@ -17,6 +17,7 @@ public:
 protected:
     void Awake() override;
     void Start() override { Show(); }
+    void LateUpdate() override;
 
     void OnRelicsChanged() override { Show(); }
     void OnRelicStatusChanged(Relic&) override { ShowNumbers(); }

@@ -180,6 +180,9 @@ void WorldMapBoard::Follow(const WorldMapSession::CardPlayed& change)
         LayRimAround(change.Place);
     }
     if (change.NewStage)
+        for (Cell step : Around) // a tower drives the fog away beyond its neighbours
+            LayRimAround(change.Place + step);
+    if (change.NewStage)
         for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())
             if (stage.Place == change.Place)
                 RaiseTower(stage);

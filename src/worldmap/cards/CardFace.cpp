@@ -71,7 +71,9 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
 {
     constexpr int Gems = 3;
     const UserProfile* profile = UserProfile::Instance();
-    const auto* result = profile ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
+    // A run's gems are its own: what the campaign has won there doesn't lessen them.
+    const auto* result =
+        profile && !profile->IsInRun() ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
     CardFace face{.Picture = MapPicture("worldmap_card_art_dungeon"),
                   .Rarity = "legendary",
                   .Kind = KindNamed("Dungeon"),
@@ -85,8 +87,8 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
         face.Title = "^CFF9384FF" + face.Title;
     }
     if (profile && profile->IsInRun() && card.IntValue > 0) // that are chosen for it
-        face.Text += Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_RuneEffects"),
-                            card.IntValue);
+        face.Text +=
+            Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_RuneEffects"), card.IntValue);
     if (profile && profile->IsInRun() && stage.IsRoguelikeExpansionMode)
         face.Text += "\n" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionModeBonus");
     return face;

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
 #include "scenes/title/SavedModes.h"
@@ -234,6 +235,23 @@ TEST_F(TwoWaysToPlay, AsksBeforeARunIsGivenUp)
          "wait 1\n"
          "click Left\n"
          "wait for KitSelectionWindow\n");
+}
+
+TEST_F(TwoWaysToPlay, TellsBeforeTheFirstRunWhatOpensTheOtherKits)
+{
+    Save(10, {});
+    Play("go to Title\n"
+         "click Menu/NewGame\n"
+         "wait 1\n"
+         "click Run/Use\n"
+         "wait for KitSelectionWindow\n");
+    const std::string contents = "KitSelectionWindow/Contents/";
+    const Object* condition = World().Find(contents + "Kits/Kit2/Locked/Condition");
+    ASSERT_TRUE(condition);
+    EXPECT_EQ(condition->GetComponent<TextMesh>()->Text(), "Win a run");
+    const Object* history = World().Find(contents + "History");
+    ASSERT_TRUE(history);
+    EXPECT_FALSE(history->GetComponent<UIButton>()->IsInteractable());
 }
 
 TEST_F(TwoWaysToPlay, KeepsRunsFromBeginners)

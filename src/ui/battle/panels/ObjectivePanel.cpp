@@ -78,7 +78,9 @@ std::string ObjectivePanel::WaveText() const
     if (!spawner || !battle)
         return {};
     if (!battle->IsStarted())
-        return (_isFolded ? TextManager::Count("@UI_TotalGoals", std::ssize(_lines)) + ", " : "") +
+        return (_isFolded && !_lines.empty()
+                    ? TextManager::Count("@UI_TotalGoals", std::ssize(_lines)) + ", "
+                    : "") +
                (spawner->IsEndlessMode()
                     ? TextManager::GetLocalizedText("@UI_WavesWithoutEnd")
                     : TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
