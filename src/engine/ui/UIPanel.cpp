@@ -6,7 +6,7 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPointer.h"
 #include "engine/ui/UIScrollArea.h"
-#include "engine/ui/UIScrollBar.h"
+#include "engine/ui/UISteered.h"
 
 #include <cmath>
 
@@ -168,14 +168,10 @@ void UIPanel::FocusNext(int step)
     Focus(items[static_cast<std::size_t>((place + step + count) % count)]);
 }
 
-// A slider that has the focus goes a step.
-bool UIPanel::Scroll(Vec2 direction)
+bool UIPanel::Steer(Vec2 direction)
 {
-    auto* bar = dynamic_cast<UIScrollBar*>(_focused.Get());
-    const float along = !bar ? 0 : bar->IsVertical() ? -direction.Y : direction.X;
-    if (along != 0)
-        bar->ScrollByStep(along > 0 ? 1 : -1);
-    return along != 0;
+    auto* steered = _focused ? _focused->GetObject().GetInParents<UISteered>() : nullptr;
+    return steered && steered->Steer(direction);
 }
 
 void UIPanel::Update()
@@ -194,7 +190,7 @@ void UIPanel::Update()
                                                {KeyCode::UpArrow, {0, 1}},
                                                {KeyCode::DownArrow, {0, -1}}};
     for (const auto& [key, direction] : arrows)
-        if (Input::IsPressed(key) && !Scroll(direction))
+        if (Input::IsPressed(key) && !Steer(direction))
             MoveFocus(direction);
     if (Input::IsPressed(KeyCode::Tab))
         FocusNext(Input::IsShiftHeld() ? -1 : 1);

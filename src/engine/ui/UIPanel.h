@@ -35,7 +35,7 @@ protected:
 private:
     void FocusFirst();
     void PressMain();
-    bool Scroll(Vec2 direction);
+    bool Steer(Vec2 direction);
     bool CanReach(const UIItem& item) const;
     std::vector<UIItem*> Items() const; // those that can be clicked now
 

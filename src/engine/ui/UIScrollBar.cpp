@@ -51,6 +51,15 @@ void UIScrollBar::SetValue(float value, Notify notify)
         Changed.Raise(value);
 }
 
+bool UIScrollBar::Steer(Vec2 direction)
+{
+    const float along = _isVertical ? -direction.Y : direction.X;
+    if (along == 0 || !IsOver()) // one of its buttons has the focus
+        return false;
+    ScrollByStep(along > 0 ? 1 : -1);
+    return true;
+}
+
 void UIScrollBar::Fit(float track, float seenShare)
 {
     constexpr float ShortestKnob = 28; // base pixels

@@ -2,11 +2,12 @@
 // track.
 #pragma once
 
+#include "engine/ui/UISteered.h"
 #include "engine/ui/UIToggle.h"
 
 class UIProgressBar;
 
-class UIScrollBar : public UIItem
+class UIScrollBar : public UIItem, public UISteered
 {
 public:
     Event<float> Changed;
@@ -18,6 +19,8 @@ public:
     // knob is as long as that share; without need, the bar is gone.
     void Fit(float track, float seenShare);
     void ScrollByStep(int steps) { SetValue(_value + _step * static_cast<float>(steps)); }
+
+    bool Steer(Vec2 direction) override; // a step along the track
 
     static void Describe(Fields& field);
 

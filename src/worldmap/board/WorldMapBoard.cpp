@@ -240,6 +240,45 @@ void WorldMapBoard::Offer(const WorldMapCard& card)
         for (const auto& tile : _tiles.Cells())
             if (tile && !Contains(_offered->Places, tile->GridPos()))
                 tile->SetMark(WorldMapTile::Mark::Dimmed);
+    constexpr Vec2 AboveCards = {0, 0.4f}; // units, from the middle of the screen
+    const auto fromMiddle = [middle = _camera->FromInterface(AboveCards)](Cell cell) {
+        return Distance(HexGrid::PlaceOf(cell), middle);
+    };
+    if (!_offered->Places.empty())
+        AimByKeys(*std::ranges::min_element(_offered->Places, {}, fromMiddle));
+}
+
+void WorldMapBoard::AimByKeys(Cell cell)
+{
+    _offered->ByKeys = cell;
+    if (UIPointer::IsResting())
+        _camera->BringIntoView(HexGrid::PlaceOf(cell));
+}
+
+// Upwards, cells lie half to the left and half to the right: row by row in turn, so that the way
+// back is the same.
+bool WorldMapBoard::AimOn(Vec2 direction)
+{
+    constexpr float Lean = 0.01f; // units
+    if (!_offered || !_offered->ByKeys)
+        return false;
+    const Cell from = *_offered->ByKeys;
+    const Vec2 start = HexGrid::PlaceOf(from) + Vec2{from.Row % 2 == 0 ? Lean : -Lean, 0};
+    std::optional<Cell> next;
+    float least = 0;
+    for (Cell cell : _offered->Places)
+    {
+        const Vec2 way = HexGrid::PlaceOf(cell) - start;
+        const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
+        const float detour = along + 2 * aside;
+        if (cell == from || along <= 2 * Lean || aside > 2 * along || (next && detour >= least))
+            continue;
+        next = cell;
+        least = detour;
+    }
+    if (next)
+        AimByKeys(*next);
+    return true;
 }
 
 void WorldMapBoard::EndOffer()
@@ -273,6 +312,8 @@ void WorldMapBoard::ShowOutline(const std::vector<Cell>& reach)
 std::optional<Cell> WorldMapBoard::UnderPointer() const
 {
     constexpr float Near = 0.42f; // units
+    if (_offered && UIPointer::IsResting())
+        return _offered->ByKeys;
     const std::optional<Vec2> pointer = _camera->Pointer();
     if (!pointer)
         return {};
@@ -314,6 +355,7 @@ void WorldMapBoard::Aim(std::optional<Cell> cell)
     ShowWhatBecomesOf(Land());
     if (!cell)
         return;
+    _offered->ByKeys = cell; // they go on from there
 
     const WorldMapTileItem& card = *_offered->Card;
     const bool takesBack = card.SpellType != WorldMapSpellType::Empty;

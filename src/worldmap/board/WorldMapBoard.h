@@ -37,6 +37,9 @@ public:
     void EndOffer();
     bool IsOffering() const { return _offered.has_value(); }
 
+    // With keys, to the next place in that direction; false: no place takes the card.
+    bool AimOn(Vec2 direction);
+
     // The cell that the player means: while a card is lifted, one that takes it.
     std::optional<Cell> UnderPointer() const;
 
@@ -68,6 +71,7 @@ private:
     void PointAt(std::optional<Cell> cell);
     void ShowPartners(const WorldMapTile& tile);
     void ShowTargets(const WorldMapBuildingData& building);
+    void AimByKeys(Cell cell);
     void ShowOutline(const std::vector<Cell>& reach);
     void OnClick(WorldMapButton& button);
     void Strike(Cell cell);
@@ -98,6 +102,7 @@ private:
         WorldMapCard Card;
         std::vector<Cell> Places;
         std::optional<Cell> Aimed = {};
+        std::optional<Cell> ByKeys = {}; // meant while the pointer rests
     };
     std::optional<Offered> _offered;
 };

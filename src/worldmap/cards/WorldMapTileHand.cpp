@@ -13,10 +13,12 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/TutorialTypes.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "worldmap/board/HexGrid.h"
@@ -112,11 +114,16 @@ void WorldMapTileHand::Insert(Card& card)
 
 void WorldMapTileHand::Remove(Card& card)
 {
+    const bool hasKeys = UIPointer::IsResting() && card.IsOver();
+    const auto stack = std::ranges::find(_stacks, &card, [](const auto& one) { return one[0]; });
+    const auto place = std::size_t(stack - _stacks.begin());
     std::erase_if(_cards, [&](const Ref<Card>& one) { return !one || one.Get() == &card; });
     if (_inPlay.Get() == &card)
         PutDown();
     card.SetOrder(OrderOfFlying);
     Stack();
+    if (hasKeys)
+        Focus(_stacks.empty() ? nullptr : _stacks[std::min(place, _stacks.size() - 1)][0]);
     ShowButtons();
     Changed.Raise();
 }
@@ -145,7 +152,10 @@ Vec2 WorldMapTileHand::Pointer() const
     return camera && pixel ? camera->ScreenToWorld(*pixel) : Vec2{0, FloorOfHand};
 }
 
-bool WorldMapTileHand::IsOverHand() const { return Pointer().Y < TopOfHand; }
+bool WorldMapTileHand::IsOverHand() const
+{
+    return !UIPointer::IsResting() && Pointer().Y < TopOfHand;
+}
 
 void WorldMapTileHand::OnPress(Card& card)
 {
@@ -159,10 +169,26 @@ void WorldMapTileHand::OnTap(Card& card)
 {
     if (_pressed.Get() != &card || _isDragged)
         return;
-    if (_inPlay.Get() == &card)
-        PutDown();
-    else
+    if (_inPlay.Get() != &card)
         TakeUp(card);
+    else if (UIPointer::IsResting()) // it was aimed with keys
+        Drop();
+    else
+        PutDown();
+}
+
+// A card that has no place to be aimed at is put down, and the keys go on to the next.
+bool WorldMapTileHand::Steer(Vec2 direction)
+{
+    if (_inPlay && !_board->AimOn(direction))
+        PutDown();
+    return InPlay();
+}
+
+void WorldMapTileHand::Focus(Card* card)
+{
+    if (auto* panel = GetObject().GetInParents<UIPanel>())
+        panel->Focus(card);
 }
 
 void WorldMapTileHand::OnRelease(Card& card)
@@ -220,7 +246,8 @@ void WorldMapTileHand::Drop()
 {
     const Ref<Card> card = _inPlay;
     const WorldMapCard item = card->Item();
-    const bool isOverTrash = _trash->IsActive() && UIPointer::IsOver(*_trash);
+    const bool isOverTrash =
+        _trash->IsActive() && !UIPointer::IsResting() && UIPointer::IsOver(*_trash);
     const std::optional<Cell> cell = _board->UnderPointer();
     const bool needsPlace = WorldMapSession::NeedsPlace(item);
     PutDown();
@@ -346,6 +373,9 @@ void WorldMapTileHand::Update()
             TakeUp(*_pressed);
         _isDragged = true;
     }
+    // Who takes to the keys aims with them, and lets go of what he drags.
+    if (_inPlay && UIPointer::IsResting() && !_inPlay->IsOver())
+        _isDragged ? void(PutDown()) : Focus(_inPlay.Get());
     // A tapped card goes where the next press is let go, unless that moves the map.
     if (_inPlay && Input::IsPressed(PointerButton::Right))
         PutDown();
@@ -362,6 +392,13 @@ void WorldMapTileHand::Update()
         else if (Input::IsReleased(PointerButton::Left) && std::exchange(_isLaying, false) &&
                  Distance(Pointer(), _pressedAt) < LeastDrag)
             Drop();
+    }
+    if (_inPlay && _trash->IsActive() && Input::IsPressed(KeyCode::Delete) &&
+        !ControllerManager::TopWindow())
+    {
+        const Ref<Card> card = _inPlay;
+        PutDown();
+        AskToThrowAway(*card);
     }
     if (_hint->IsActive() && !_inPlay && _hintUntil < Time::Real.Now)
         _hint->SetActive(false);
@@ -417,7 +454,8 @@ void WorldMapTileHand::LayOut()
             seen = {{x, FloorOfHand + (_inPlay ? Aiming : Raised)}, 0, LargerLifted};
         if (i == lifted && _inPlay && !IsOverHand() &&
             !WorldMapSession::NeedsPlace(_inPlay->Item()))
-            seen = {Pointer(), 0, LargerLifted}; // it acts wherever it is let go
+            seen = {UIPointer::IsResting() ? Vec2{} : Pointer(), 0,
+                    LargerLifted}; // it acts wherever it is let go
         if (lifted >= 0 && i != lifted)
             seen.Place.X += Room / float(i - lifted);
         for (std::size_t depth = 0; depth < stack.size(); ++depth)
@@ -450,7 +488,9 @@ void WorldMapTileHand::Aim()
     const Card::Slot card = _inPlay->Seen();
     const bool takesBack = _inPlay->Item()->SpellType != WorldMapSpellType::Empty;
     const Vec2 top = card.Place + Vec2{0, Card::Size.Y / 2 * card.Size};
-    const Vec2 end = cell ? _board->Eye().ToInterface(HexGrid::PlaceOf(*cell)) : Pointer();
+    const Vec2 end = cell                     ? _board->Eye().ToInterface(HexGrid::PlaceOf(*cell))
+                     : UIPointer::IsResting() ? top
+                                              : Pointer();
     if (cell || end.Y > top.Y)
         _beam->Show(top, end, bool(cell), takesBack ? Blue : Brass);
     _inPlay->Tremble(cell ? OverCell : Trembling);

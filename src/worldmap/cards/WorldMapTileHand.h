@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/ui/UISteered.h"
 #include "profile/world/WorldMapSession.h"
 #include "worldmap/cards/WorldMapTileCard.h"
 
@@ -15,7 +16,7 @@ class UITooltipPanel;
 class WaitingBonuses;
 class WorldMapBoard;
 
-class WorldMapTileHand : public Component
+class WorldMapTileHand : public Component, public UISteered
 {
 public:
     // All cards that the player has, and the board on which they are played.
@@ -29,8 +30,9 @@ public:
     void ShowFaces(); // anew: the player has learnt what land does
 
     bool InPlay() const { return bool(_inPlay); }
-    bool PutDown();         // false: none was lifted
-    void ShakeStageCards(); // and says that they come first
+    bool PutDown();                      // false: none was lifted
+    bool Steer(Vec2 direction) override; // aims the card in play
+    void ShakeStageCards();              // and says that they come first
 
     Event<const WorldMapSession::CardPlayed&> Played; // at once, before it has landed
     Event<> Changed;                                  // another number of cards
@@ -52,6 +54,7 @@ private:
     void OnTap(Card& card);
     void OnRelease(Card& card);
     void TakeUp(Card& card);
+    void Focus(Card* card); // the keys go on with it
     void Drop();
     void Play(Card& card, Cell place);
     void AskToThrowAway(Card& card);

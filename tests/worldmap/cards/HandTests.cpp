@@ -8,6 +8,7 @@
 #include "engine/storage/Resources.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/MessageBox.h"
 #include "worldmap/board/HexGrid.h"
@@ -128,6 +129,46 @@ TEST_F(Hands, HoldATappedCardUntilTheNextPress)
     EXPECT_TRUE(Hand->InPlay()) << "that was meant for the map";
     Click(PixelOf(Cell{-1, 0}));
     EXPECT_EQ(Land(), 2u);
+}
+
+TEST_F(Hands, LayCardsByKeysAlone)
+{
+    const auto press = [this](KeyCode key) {
+        Input::Feed({.What = Kind::KeyPressed, .Key = key});
+        Frames(1);
+        Input::Feed({.What = Kind::KeyReleased, .Key = key});
+        Frames(20);
+    };
+    TheWorld->Screen().Add<UIPanel>();
+    TakeUp({{.TileType = WorldMapTileType::Forest}, {.SpellType = WorldMapSpellType::Gem}});
+    while (!Shown().front()->IsOver())
+        press(KeyCode::Tab);
+    press(KeyCode::Return);
+    press(KeyCode::Delete);
+    ASSERT_TRUE(MessageBox::CurrentMessageBox()) << "it is thrown away only if he is sure";
+    MessageBox::CurrentMessageBox()->OnClickRightButton();
+    Frames(30);
+    press(KeyCode::Return);
+    ASSERT_TRUE(Hand->InPlay());
+    const Cell first = Board->UnderPointer().value();
+    press(KeyCode::DownArrow);
+    EXPECT_NE(Board->UnderPointer(), first);
+    press(KeyCode::UpArrow);
+    EXPECT_EQ(Board->UnderPointer(), first) << "the way back is the same";
+    press(KeyCode::LeftArrow);
+    const Cell aimed = Board->UnderPointer().value();
+    EXPECT_NE(aimed, first);
+    EXPECT_EQ(Land(), 1u);
+    press(KeyCode::Return);
+    Frames(60);
+    EXPECT_EQ(Board->At(aimed)->Land().TileType, WorldMapTileType::Forest);
+
+    ASSERT_EQ(Shown().size(), 1u);
+    EXPECT_TRUE(Shown().front()->IsOver()) << "the keys go on with the next card";
+    press(KeyCode::Return);
+    EXPECT_EQ(Held(), 1u);
+    press(KeyCode::Return);
+    EXPECT_EQ(Held(), 0u);
 }
 
 TEST_F(Hands, CastASpellAnywhereButOverTheHand)
