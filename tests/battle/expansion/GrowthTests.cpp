@@ -54,9 +54,14 @@ struct GrowingBattle : BattleFixture
 };
 } // namespace
 
-TEST(LairGrowth, KeepsEverybodyAliveThroughTenGrowths)
+class GrowingAtSpeed : public testing::TestWithParam<int>
+{};
+INSTANTIATE_TEST_SUITE_P(LairGrowth, GrowingAtSpeed, testing::Values(1, 4));
+
+TEST_P(GrowingAtSpeed, KeepsEverybodyAliveThroughTenGrowths)
 {
     GrowingBattle battle(4);
+    battle.TheWorld.Speed = GetParam();
     Random random(4);
     for (int growth = 0; growth < 10; ++growth)
     {
