@@ -5,27 +5,6 @@
 
 namespace
 {
-using enum DifficultyType;
-
-struct RuneNeighbours
-{
-    DifficultyType Rune, Up, Left, Right, Down;
-};
-
-constexpr RuneNeighbours SmallBox[] = {{Breeze, Blood, Fort, Fort, Blood},
-                                       {Fort, Scythe, Breeze, Breeze, Scythe},
-                                       {Blood, Breeze, Scythe, Scythe, Breeze},
-                                       {Scythe, Fort, Blood, Blood, Fort}};
-constexpr RuneNeighbours BigBox[] = {
-    {Breeze, Scythe, Fort, Fort, Scythe}, {Fort, Shell, Breeze, Breeze, Veil},
-    {Blood, Nil, Swarm, Veil, Chase},     {Veil, Fort, Blood, Swarm, Enigma},
-    {Swarm, Anchor, Veil, Blood, Helm},   {Scythe, Breeze, Vine, Chase, Breeze},
-    {Chase, Blood, Scythe, Enigma, Nil},  {Enigma, Veil, Chase, Helm, Temper},
-    {Helm, Swarm, Enigma, Vine, Anchor},  {Vine, Infinity, Helm, Scythe, Infinity},
-    {Nil, Chase, Anchor, Temper, Blood},  {Temper, Enigma, Nil, Anchor, Shell},
-    {Anchor, Helm, Temper, Nil, Swarm},   {Shell, Temper, Infinity, Infinity, Fort},
-    {Infinity, Vine, Shell, Shell, Vine}};
-
 // A sound's variants are numbered on from a first one; a single one has no number.
 struct SoundGroup
 {
@@ -69,27 +48,6 @@ constexpr SoundGroup SoundGroups[] = {
     {"bodyfall", "bodyfall_", 1, 7},
 };
 } // namespace
-
-DifficultyType GameConstants::RuneBeside(DifficultyType rune, Facing way, bool isSmallBox)
-{
-    const auto box = isSmallBox ? std::span<const RuneNeighbours>(SmallBox) : BigBox;
-    const auto found = std::ranges::find(box, rune, &RuneNeighbours::Rune);
-    if (found == box.end())
-        return DifficultyType::Count;
-    switch (way)
-    {
-    case Facing::Up:
-        return found->Up;
-    case Facing::Left:
-        return found->Left;
-    case Facing::Right:
-        return found->Right;
-    case Facing::Down:
-        return found->Down;
-    default:
-        return rune;
-    }
-}
 
 BuffEffect GameConstants::SubbuffEffect(SubbuffType type)
 {

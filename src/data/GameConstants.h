@@ -121,9 +121,6 @@ inline constexpr std::array AllRunes = {
 inline constexpr std::array SmallBoxRunes = {DifficultyType::Breeze, DifficultyType::Fort,
                                              DifficultyType::Blood, DifficultyType::Scythe};
 
-// The rune that lies next to another on the small or the big board; Count if it is not there.
-DifficultyType RuneBeside(DifficultyType rune, Facing way, bool isSmallBox);
-
 // The traps as screens list them.
 inline constexpr std::array OrderedTrapList = {
     TrapType::Dart,          TrapType::Spike,     TrapType::Push,      TrapType::Harpoon,

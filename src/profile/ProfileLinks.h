@@ -21,10 +21,10 @@ struct ProfileLinks
 
     enum class Purchase { Sigil, Charm, SigilSlot, Relic };
     static inline Event<Purchase> Bought; // achievements count them
-    static inline Event<bool> CardPlayed;    // on the map; whether it has taken land back
+    static inline Event<bool> CardPlayed; // on the map; whether it has taken land back
     static inline Event<> RelicsChanged;
-    static inline Event<int, ConsumableTrapType>
-        ConsumableGiven;            // into this place of the run's deck
+    // Into this place of the run's deck.
+    static inline Event<int, ConsumableTrapType> ConsumableGiven;
     static inline Event<> Ascended; // the maps show every stage as new
 
     // A world map of an older layout was laid anew, of which the player should hear.

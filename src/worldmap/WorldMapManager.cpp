@@ -176,8 +176,7 @@ Vec2 WorldMapManager::PlaceOfLastBattle() const
 
 Routine WorldMapManager::Coroutine_ShowWonCards()
 {
-    constexpr std::size_t MostShown =
-        12; // who has come far without a map finds the rest in his hand
+    constexpr std::size_t MostShown = 12; // the rest is found in the hand
     std::vector<WorldMapCard> won = StageRewards::Take(*UserProfile::Instance());
     while (won.size() > MostShown)
     {

@@ -39,6 +39,16 @@ public:
     {
         Add(name, TextOf(value));
     }
+    void AddSender(const std::string& session, int slotIndex,
+                   const std::optional<std::string>& telemetryId,
+                   const std::optional<std::string>& profile)
+    {
+        Add("sessionId", session);
+        Add("slotIndex", slotIndex);
+        Add("telemetryId", telemetryId);
+        Add("profileUUID", profile);
+        Add("versionId", VersionOfSender);
+    }
     std::string Take()
     {
         _json.EndMap();
@@ -52,11 +62,8 @@ private:
 std::string PayloadOf(const TelemetryBattleSession& session)
 {
     Payload payload;
-    payload.Add("sessionId", session.SessionId);
-    payload.Add("slotIndex", session.SlotIndex);
-    payload.Add("telemetryId", session.TelemetryId);
-    payload.Add("profileUUID", session.ProfileUUID);
-    payload.Add("versionId", VersionOfSender);
+    payload.AddSender(session.SessionId, session.SlotIndex, session.TelemetryId,
+                      session.ProfileUUID);
     payload.Add("schemaVersion", session.SchemaVersion);
     payload.Add("stageId", session.StageId);
     payload.Add("playerLevel", session.PlayerLevel);
@@ -181,11 +188,8 @@ void TelemetryManager::UploadRoguelikeRunLog(const std::vector<RoguelikeScoreLog
             score += item.Score;
 
     Payload payload;
-    payload.Add("sessionId", System::NewUuid());
-    payload.Add("slotIndex", profile->SlotIndex());
-    payload.Add("telemetryId", TelemetryBackend::Instance().TelemetryId());
-    payload.Add("profileUUID", profile->Game.ProfileUUID);
-    payload.Add("versionId", VersionOfSender);
+    payload.AddSender(System::NewUuid(), profile->SlotIndex(),
+                      TelemetryBackend::Instance().TelemetryId(), profile->Game.ProfileUUID);
     payload.Add("gameVersion", std::string(System::Version));
     payload.Add("schemaVersion", 1);
     payload.Add("seed", run.RoguelikeSeed);
