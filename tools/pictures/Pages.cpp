@@ -2,6 +2,7 @@
 
 #include "shared/Parallel.h"
 
+#include <bit>
 #include <cassert>
 #include <limits>
 #include <map>
@@ -115,8 +116,13 @@ void GiveSpots(std::span<Cutting* const> group, std::vector<Picture>& pages)
             group[i]->Spot = {spots[i].Page + static_cast<int>(pages.size()), spots[i].X + Margin,
                               spots[i].Y + Margin};
     }
+    // Drivers without a card make shaders of their own for powers of two, and a battle would stand
+    // still meanwhile.
+    const auto noPower = [](int side) {
+        return std::has_single_bit(static_cast<unsigned>(side)) ? side + 1 : side;
+    };
     for (Cell size : best)
-        pages.emplace_back(size.Column, size.Row);
+        pages.emplace_back(noPower(size.Column), noPower(size.Row));
 }
 } // namespace
 

@@ -169,7 +169,11 @@ void Traps::Start()
 
 // ------------------------------------------------------------------------------------ how many
 
-const std::vector<Ref<Trap>>& Traps::Of(TrapType type) { return Instance()->_all[PlaceOf(type)]; }
+const std::vector<Ref<Trap>>& Traps::Of(TrapType type)
+{
+    static const std::vector<Ref<Trap>> none; // between battles, where numbers are shown, too
+    return Instance() ? Instance()->_all[PlaceOf(type)] : none;
+}
 
 int Traps::Count(TrapType type)
 {
