@@ -49,8 +49,6 @@ TimeManager::Request TimeManager::Hold(float speed, float seconds)
 void TimeManager::End(int number, float seconds)
 {
     Held& held = _held.at(number);
-    if (held.To == 0 && !OptionManager::KeepGameSpeedOnUnpause())
-        _gameSpeed = 1;
     held = {held.Speed(), _gameSpeed, seconds, 0, true};
     if (seconds <= 0)
         _held.erase(number);
@@ -118,8 +116,13 @@ void TimeManager::ChooseSpeed(int speed)
 
 bool TimeManager::IsPaused() const { return GetObject().GetWorld().Speed == 0; }
 
+// Whoever was stopped by a window goes on as fast as before, who has paused by himself only if he
+// likes that.
 void TimeManager::SetTacticalPause(bool isOn)
 {
-    if (isOn != IsTacticalPauseOn())
-        _tacticalPause = isOn ? Hold(0) : Request();
+    if (isOn == IsTacticalPauseOn())
+        return;
+    if (!isOn && !OptionManager::KeepGameSpeedOnUnpause())
+        _gameSpeed = 1;
+    _tacticalPause = isOn ? Hold(0) : Request();
 }

@@ -437,7 +437,6 @@ TEST(Hand, BuildsWhatWasChosenOnTheBeltAndForgetsWhatWasCancelled)
     battle.Tap(Floor);
     ASSERT_TRUE(battle.TrapOn(Floor));
     EXPECT_EQ(battle.TrapOn(Floor)->GetType(), TrapType::Spike);
-    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
 }
 
 // Whoever aims in a rush means the trap, and no ring.
@@ -456,18 +455,31 @@ TEST(Belt, LetsOneAimBeforeTheGoldIsThere)
     EXPECT_TRUE(battle.TrapOn(Floor));
 }
 
-TEST(Belt, KeepsABarricadeInTheHandForTheNextOne)
+TEST(Belt, KeepsATrapInTheHandForTheNextOneWhileThereIsGold)
 {
     Interface battle;
-    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
     auto& hand = *GameUIManager::Panel<TrapPreview>();
-    for (const TrapType type : {TrapType::Barricade, TrapType::Spike})
+    const int price = battle.Rules.PriceOf(TrapType::Spike);
+    for (const int count : {2, 1})
     {
-        hand.Hold(type);
-        battle.Tap(type == TrapType::Barricade ? Cell{3, 1} : Floor);
-        EXPECT_EQ(hand.IsOpen(), type == TrapType::Barricade) << NameOf(type);
+        battle.Rules.AddGold(count * price - static_cast<int>(battle.Rules.Gold()),
+                             GoldChangeReason::Cheat);
+        hand.Hold(TrapType::Spike);
+        battle.Tap(count == 2 ? Cell{3, 1} : Floor);
+        EXPECT_EQ(hand.IsOpen(), count == 2);
         hand.Close();
     }
+}
+
+// The click isn't lost on the hand.
+TEST(Belt, OpensTheRingOfATrapThatIsClickedWithAnotherInTheHand)
+{
+    Interface battle;
+    battle.Build(TrapType::Spike, Floor);
+    GameUIManager::Panel<TrapPreview>()->Hold(TrapType::Spike);
+    battle.Tap(Floor);
+    EXPECT_FALSE(GameUIManager::Panel<TrapPreview>()->IsOpen());
+    EXPECT_FALSE(battle.Hub.IsPlayerIdle());
 }
 
 // It takes no other's place, and doesn't stay in the deck.

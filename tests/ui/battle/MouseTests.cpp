@@ -122,20 +122,26 @@ TEST_F(Mouse, PutsARingAwayWithTheRightButtonAnywhere)
     }
 }
 
-// What one sees when a ring closes is what the next click finds.
-TEST_F(Mouse, FindsTheViewWhereTheRingHasLeftIt)
+// What one sees when a ring closes is what the next click finds; if none comes, the view is given
+// back.
+TEST_F(Mouse, FindsTheViewWhereTheRingHasLeftItForAMoment)
 {
-    Click(View->FieldToScreen(At(FarLeft).Position()));
+    const Vec2 home = View->FieldToScreen(At(FarLeft).Position());
+    const auto moved = [&](Vec2 from) {
+        return Distance(View->FieldToScreen(At(FarLeft).Position()), from);
+    };
+    Click(home);
     Frames(40);
     const Vec2 seen = View->FieldToScreen(At(FarLeft).Position());
-    const auto moved = [&] { return Distance(View->FieldToScreen(At(FarLeft).Position()), seen); };
+    ASSERT_GT(moved(home), 10);
     Click({600, 100});
-    Frames(40);
-    EXPECT_LT(moved(), 0.1f);
-
-    Click(seen); // and where the ring fits, nothing moves at all
-    Frames(40);
-    EXPECT_LT(moved(), 0.1f);
+    Frames(20);
+    Click(seen); // where the ring fits, nothing moves at all
+    Frames(100);
+    EXPECT_LT(moved(seen), 0.1f);
+    Click({600, 100});
+    Frames(100);
+    EXPECT_LT(moved(home), 0.1f);
 }
 
 TEST_F(Mouse, LeavesTheViewWhereThePlayerHasMovedItBesideARing)

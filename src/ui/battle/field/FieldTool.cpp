@@ -22,14 +22,20 @@ void FieldTool::UncoverOnScreen(const Rect& area) const
 {
     constexpr float Duration = 0.3f; // seconds
     auto* view = GetObject().GetInParents<CameraManager>();
-    const Vec2 way = view ? view->WayIntoView(area) : Vec2{};
-    if (way == Vec2{})
+    if (!view)
         return;
-    if (TutorialManager::IsWatchingTutorial()) // what it shows next lies near by
+    const Vec2 way = view->WayIntoView(area);
+    if (way != Vec2{} && TutorialManager::IsWatchingTutorial()) // what it shows next lies near by
         view->FocusPointWithZoom(view->RealPosition() - way / view->CurrentScale(),
                                  view->CurrentScale(), Duration);
     else
         view->Shift(-way / view->CurrentScale());
+}
+
+void FieldTool::GiveViewBack() const
+{
+    if (auto* view = GetObject().GetInParents<CameraManager>())
+        view->ComeBack();
 }
 
 void FieldTool::CloseOthers()

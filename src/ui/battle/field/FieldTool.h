@@ -15,6 +15,8 @@ public:
 
 protected:
     void CloseOthers(); // by whoever opens
-    // At the screen's edge the view moves, not the tool: that would cover what it belongs to.
+    // At the screen's edge the view moves, not the tool: that would cover what it belongs to. Soon
+    // after the tool has closed it is given back.
     void UncoverOnScreen(const Rect& area) const;
+    void GiveViewBack() const;
 };

@@ -82,6 +82,7 @@ void RangeHighlight::ShowTaken()
 void RangeHighlight::Close()
 {
     GetObject().SetActive(false);
+    GiveViewBack();
     _trap = nullptr;
     _type = TrapType::Count;
 }

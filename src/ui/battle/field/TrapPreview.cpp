@@ -104,9 +104,10 @@ void TrapPreview::PutDown(TileBase& tile, Facing turn)
     else
         builder.Install(tile, type, turn);
 
-    // One barricade is seldom enough, and of everything else one may want several.
+    // One is seldom enough; but a hand that is full for want of gold is only in the way.
     const bool isWantedAgain =
-        DataManager::GetTrapData(type)->BuildContinually || Input::IsShiftHeld();
+        Input::IsShiftHeld() || (DataManager::GetTrapData(type)->BuildContinually &&
+                                 battle.WhyNotBuild(type) == GameManager::WhyNot::Nothing);
     if (isWantedAgain && Traps::BuiltCount(type) > before &&
         (!isFree || battle.FreeTrapCount(TrapType::Barricade) > 0))
         Hold(type);
@@ -219,7 +220,7 @@ void TrapPreview::ShowConsumableOn(TileBase& tile)
 }
 
 // Where it can't stand, or as long as the gold is missing, it stays in the hand; a tap on another
-// trap puts it away.
+// trap puts it away and is meant for that one.
 bool TrapPreview::TakeTap(Vec2, TileBase* tile)
 {
     constexpr float ReadingTime = 3; // seconds
@@ -235,7 +236,10 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
     else if (TrapOffers::Fits(*DataManager::GetTrapData(_type), *tile))
         PutDown(*tile, Facing::None);
     else if (tile->InstalledTrap())
+    {
         Close();
+        return false;
+    }
     else
         Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_CantStandThere"),
                      ReadingTime);

@@ -51,6 +51,7 @@ void RingMenu::Close()
     _slowness.End(EasedOut);
     Sound::Play("swoosh");
     StopExplaining();
+    GiveViewBack();
     OnClosed();
 }
 
@@ -153,8 +154,7 @@ void RingMenu::StopExplaining()
 // ----------------------------------------------------------------------------------- its place
 
 // Where it fits, nothing moves. Otherwise the view goes as far as it must, if the player likes
-// that, and stays there: the next click finds what is seen. Whoever has taken a trap in hand may
-// not have looked there yet.
+// that. Whoever has taken a trap in hand may not have looked there yet.
 void RingMenu::BringIntoView(Pace pace) const
 {
     const auto* view = GetObject().GetInParents<CameraManager>();

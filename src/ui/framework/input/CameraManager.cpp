@@ -142,6 +142,7 @@ void CameraManager::MoveByPlayer(Vec2 amount)
 {
     if (IsForceMoving() || amount == Vec2{})
         return;
+    _home.reset();
     Move(amount);
 }
 
@@ -160,6 +161,7 @@ void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(OnField(place)); 
 
 void CameraManager::SetZoom(float zoom)
 {
+    _home.reset();
     _currentScale = zoom;
     Move({});
 }
@@ -214,14 +216,39 @@ void CameraManager::FocusPoint(Vec2 place)
 
 void CameraManager::Glide(Vec2 place)
 {
+    _home.reset();
     StopRoutine(_focusing);
     _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
 }
 
-void CameraManager::Shift(Vec2 way) { Glide(OnField(_realPosition + way)); }
+void CameraManager::Shift(Vec2 way)
+{
+    StopRoutine(_returning);
+    if (way == Vec2{})
+        return;
+    const Vec2 home = _home.value_or(_realPosition);
+    Glide(OnField(_realPosition + way));
+    _home = home;
+}
+
+void CameraManager::ComeBack()
+{
+    StopRoutine(_returning);
+    _returning = StartRoutine(Coroutine_ComeBack());
+}
+
+// Not at once: who clicks again means what he sees.
+Routine CameraManager::Coroutine_ComeBack()
+{
+    constexpr float Pause = 0.7f; // seconds
+    co_await RealSeconds(Pause);
+    if (_home)
+        Glide(*_home);
+}
 
 void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
 {
+    _home.reset();
     StopRoutine(_focusing);
     StopRoutine(_zooming);
     _focusing =

@@ -44,7 +44,8 @@ public:
     // -------------------------------------------------------------------------------- scripts
 
     void FocusPoint(Vec2 place); // glides there
-    void Shift(Vec2 way);
+    void Shift(Vec2 way);        // for a while; by nothing: the view waits, too
+    void ComeBack();             // from that, unless the view has been moved since
     void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
     bool IsForceMoving() const override { return _forcedMoves > 0; }
@@ -92,6 +93,7 @@ private:
     void ShowPicture();
     Routine Coroutine_Focus(Vec2 place, float targetScale, float duration);
     void Glide(Vec2 place);
+    Routine Coroutine_ComeBack();
     Routine Coroutine_ZoomIn();
     Routine Coroutine_Zoom(float targetScale, float duration);
     Routine Coroutine_ScreenFlash(Color color, float targetAlpha);
@@ -105,9 +107,10 @@ private:
     Rect _map;            // that is to be seen, without what lies around it
     Rect _field, _limits; // with that: all there is, and what belongs to the map
     Vec2 _realPosition, _shakeOffset;
+    std::optional<Vec2> _home; // before it was shifted
     float _currentScale = 1;
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;
     bool _isCovered = false; // by a fade; flashes must not uncover it
-    Running _focusing, _zooming, _flashing, _darkening;
+    Running _focusing, _returning, _zooming, _flashing, _darkening;
 };
