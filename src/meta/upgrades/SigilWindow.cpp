@@ -44,16 +44,6 @@ int CurrentCost()
 bool Fits(const std::string& sigil) { return CurrentCost() + CostOf(sigil) <= SocketCount(); }
 } // namespace
 
-void SigilWindow::Awake()
-{
-    UpgradePage::Awake();
-    _card->Confirmed.Add(this, [this] {
-        for (int i = 0; i < _inventory->RowCount(); ++i)
-            if (auto& slot = _inventory->Row<ItemSlot>(i); slot.IsChosen())
-                return slot.Click();
-    });
-}
-
 std::string SigilWindow::WhyLocked() const
 {
     return Player().Upgrade.UnlockedSigils().empty() ? "@UI_Sigil_None" : "";
@@ -144,13 +134,14 @@ void SigilWindow::Explain(const std::string& sigil)
     _explained = sigil;
     const ItemFace face = ItemFace::OfSigil(sigil);
     const bool isEquipped = Contains(Equipped(), sigil);
-    const int cost = CostOf(sigil);
+    const std::string_view click = isEquipped     ? "@UI_Sigil_TakeOut"
+                                   : Fits(sigil) ? "@UI_Sigil_PutIn"
+                                                 : "@UI_Sigil_NoRoom";
     _card->Show(face.Picture, face.Rarity,
                 {.Title = face.Name,
-                 .Note = TextManager::Count("@UI_Sigil_Cost", cost),
-                 .Text = face.Text,
-                 .Button = isEquipped ? "@UI_Sigil_TakeOut" : "@UI_Sigil_PutIn",
-                 .CanConfirm = isEquipped || Fits(sigil)});
+                 .Note = TextManager::Count("@UI_Sigil_Cost", CostOf(sigil)),
+                 .Text = Format("{0}\n\n^CFFCF5CFF{1}", face.Text,
+                                TextManager::GetLocalizedText(click))});
     for (int i = 0; i < _inventory->RowCount(); ++i)
     {
         auto& slot = _inventory->Row<ItemSlot>(i);

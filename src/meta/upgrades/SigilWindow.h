@@ -21,9 +21,6 @@ public:
 
     static void Describe(Fields& field);
 
-protected:
-    void Awake() override;
-
 private:
     void OnClickSigil(const std::string& sigil, ItemSlot& slot);
     void OnChanged();

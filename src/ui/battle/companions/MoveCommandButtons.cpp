@@ -37,9 +37,10 @@ bool MoveCommandButtons::CanShow(const TileBase& tile)
     return IsFamiliarFree() || (MoveCommand::LivingHero() && MoveCommand::CanHeroGo(&tile));
 }
 
-void MoveCommandButtons::Show(TileBase& tile)
+void MoveCommandButtons::Show(TileBase& tile, float away)
 {
     _tile = &tile;
+    GetTransform().SetLocalPosition({away / PixelsPerUnit, 0});
     const HeroicUnit* hero = MoveCommand::LivingHero();
     const bool isHeroSent = hero && MoveCommand::CanHeroGo(&tile);
     GetObject().SetActive(true);
@@ -61,11 +62,6 @@ void MoveCommandButtons::Show(TileBase& tile)
 }
 
 void MoveCommandButtons::Hide() { GetObject().SetActive(false); }
-
-float MoveCommandButtons::Reach() const
-{
-    return GetObject().IsSelfActive() ? _familiar->GetTransform().LocalPosition().X : 0;
-}
 
 void MoveCommandButtons::SendFamiliar()
 {

@@ -11,10 +11,8 @@ class MoveCommandButtons : public Component
 {
 public:
     static bool CanShow(const TileBase& tile); // whether there is anybody to be sent
-    void Show(TileBase& tile);
+    void Show(TileBase& tile, float away); // from the tile, in base pixels; below 0: to its left
     void Hide();
-    // How far they reach to the right of the ring's middle; 0: none is there.
-    float Reach() const;
 
     static void Describe(Fields& field);
 

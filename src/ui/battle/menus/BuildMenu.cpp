@@ -67,24 +67,28 @@ bool BuildMenu::Show(TileBase& tile)
     _isOnBarricade = barricade;
     _chosen = TrapType::Count;
     ClearButtons();
+    // Company and sale stand beside the ring, or where it would be; the company towards the middle
+    // of the screen, where there is more room.
+    const auto* view = GetObject().GetInParents<CameraManager>();
+    const float side = view && tile.Position().X > view->RealPosition().X ? -1.0f : 1.0f;
+    const float away = side * (_offers.empty() && !barricade ? 46.0f : 110.0f); // base pixels
     const std::vector<Vec2> places = PlacesOnRing(_offers.size());
     for (std::size_t i = 0; i < _offers.size(); ++i)
         AddButton(places[i], "UI/" + DataManager::GetTrapData(_offers[i])->Icon);
     if (barricade && barricade->IsSellable)
-        OfferSale();
+        OfferSale(-away);
     ShowPrices();
-    _commands->Show(tile);
-    MakeRoom({_commands->Reach(), 0});
+    if (MoveCommandButtons::CanShow(tile))
+        MakeRoom({away / PixelsPerUnit, 0});
+    _commands->Show(tile, away);
     _preview->ShowTile(tile);
     Open(Pace::Slow);
     return true;
 }
 
-// On the other side than the companions.
-void BuildMenu::OfferSale()
+void BuildMenu::OfferSale(float away)
 {
-    constexpr float Away = 110; // base pixels
-    UISlot& button = AddButton({-Away, 0}, "UI/icon_sell", Stand::BesideIt);
+    UISlot& button = AddButton({away, 0}, "UI/icon_sell", Stand::BesideIt);
     button.SetFace(SerializedSprite("UI/round_red"));
     button.SetPrice(_barricade->SellPrice(), true);
 }

@@ -36,7 +36,7 @@ protected:
 private:
     void AskTurn(TrapType type, std::vector<Facing> turns);
     void AskAboutBarricade(TileBase& tile);
-    void OfferSale();
+    void OfferSale(float away); // from the middle, in base pixels
     void RefreshPrices();
     void ShowPrices();
 

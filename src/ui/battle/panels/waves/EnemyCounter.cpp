@@ -20,8 +20,8 @@ void EnemyCounter::OnWaveStarted(int, bool)
         return;
     TooltipText words = WaveTooltip::ShortOf(*wave, index + 1 + spawner.WaveOffset());
     _words->Title = std::move(words.Title);
-    _words->Description =
-        words.Text + "\n\n" + TextManager::GetLocalizedText("@UI_HUD_RemainingEnemyCounter_Desc");
+    _wave = words.Text;
+    _here = -1;
 }
 
 void EnemyCounter::Update()
@@ -33,5 +33,8 @@ void EnemyCounter::Update()
     _here = here;
     _coming = coming;
     _panel->SetActive(true);
-    _text->SetText(Format("{0}/{1}", here, coming));
+    _text->SetText(Format("{0}^CB9A9D8FF/{1}", here, coming));
+    _words->Description =
+        Format("{0}\n\n{1}", _wave,
+               TextManager::Format("@UI_HUD_RemainingEnemyCounter_Desc", here, coming));
 }

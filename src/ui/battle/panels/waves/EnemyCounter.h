@@ -20,5 +20,6 @@ private:
     Ref<Object> _panel;
     Ref<TextMesh> _text;
     Ref<UITooltipObject> _words;
+    std::string _wave;          // what is told of it
     int _here = 0, _coming = 0; // that are shown
 };
