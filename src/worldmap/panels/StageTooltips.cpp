@@ -28,9 +28,11 @@ static TooltipText TextOf(const WorldMapButton& tower)
 {
     TooltipText words = TextOf(tower.GetStageData(), tower.RoguelikeIndex());
     const auto* board = tower.GetObject().GetInParents<WorldMapBoard>();
-    if (board && board->IsFocused(tower))
-        words.Text +=
-            "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_WorldMap_ClickToEnter") + "^R";
+    const bool isFocused = board && board->IsFocused(tower);
+    words.Text += "\n\n^CFFCF5CFF" +
+                  TextManager::GetLocalizedText(isFocused ? "@UI_WorldMap_ClickToEnter"
+                                                          : "@UI_WorldMap_ClickTwice") +
+                  "^R";
     return words;
 }
 

@@ -506,7 +506,7 @@ TEST(Belt, HasWhatTheStageLendsAlsoWhenItIsFull)
     UserProfile::InitForTitle();
 }
 
-TEST(Belt, HasWhatWasJustWonForOneBattleAlsoWhenItIsFull)
+TEST(Belt, HasWhatWasJustWonUntilTheNextVictoryAlsoWhenItIsFull)
 {
     UserProfile::InitForTitle();
     UserStageProfile& stage = *UserProfile::StageProfile();
@@ -516,13 +516,16 @@ TEST(Belt, HasWhatWasJustWonForOneBattleAlsoWhenItIsFull)
     const std::vector<TrapType> own = stage.Deck();
     std::vector<TrapType> all = own;
     all.push_back(TrapType::Harpoon);
-    for (const auto& expected : {all, own})
+    for (const auto& [expected, end] : {std::pair(all, BattleState::Lost),
+                                        std::pair(all, BattleState::Won),
+                                        std::pair(own, BattleState::Won)})
     {
         Interface battle;
-        const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+        auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
         EXPECT_EQ(belt.Deck(), expected);
         // He is told what he will miss.
         EXPECT_EQ(belt.LeftBehind().size(), all.size() - expected.size());
+        belt.OnPhaseChanged(end);
     }
     UserProfile::InitForTitle();
 }

@@ -71,21 +71,23 @@ void UI_TrapSlot::ToggleTrapCostVisibility()
         _traps->Row<UISlot>(i).SetPriceAbove(OptionManager::ShowCostOnTrapBelt());
 }
 
-// What was unlocked last is at hand in the next battle.
+// What was unlocked last is at hand until the next victory.
 void UI_TrapSlot::AddNewTrap()
 {
     UserProfile* profile = UserProfile::Instance();
-    if (!profile)
-        return;
-    const TrapType type = std::exchange(profile->Belongings().LastUnlockedTrap, TrapType::Count);
+    const TrapType type = profile ? profile->Belongings().LastUnlockedTrap : TrapType::Count;
     if (type == TrapType::Count)
         return;
     if (profile->MayTryAgain()) // a run lives with what fits on the belt
         _newest = type;
     if (type != TrapType::DecorationBoulder)
         Add(type);
-    if (profile->CanSave())
-        profile->Save();
+}
+
+void UI_TrapSlot::OnPhaseChanged(BattleState state)
+{
+    if (UserProfile* profile = UserProfile::Instance(); profile && state == BattleState::Won)
+        profile->Belongings().LastUnlockedTrap = TrapType::Count;
 }
 
 // Who has never chosen any begins with what he knows.

@@ -29,6 +29,7 @@ public:
     void FillIfEmpty();
 
     bool TakeCommand(const GameInputManager::Command& command) override;
+    void OnPhaseChanged(BattleState state) override;
     void OnGoldChanged(float) override { ShowPrices(); }
     void OnPricesChanged() override { ShowPrices(); }
     void OnTrapBuilt(Trap& trap) override;
@@ -49,7 +50,7 @@ private:
 
     Ref<UILayoutGroup> _traps;
     std::vector<TrapType> _deck;        // Count: an empty place
-    TrapType _newest = TrapType::Count; // unlocked since the last battle
+    TrapType _newest = TrapType::Count; // unlocked with the last victory
     std::vector<TrapType> _leftBehind;  // the last battle had room for them
     bool _hasToldOfRise = false;        // of prices
 };
