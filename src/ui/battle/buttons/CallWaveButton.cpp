@@ -100,7 +100,9 @@ void CallWaveButton::OnWaveCallable(bool isCallable)
 void CallWaveButton::ShowState()
 {
     const GameManager& battle = *GameManager::Instance();
-    _rushAll->GetObject().SetActive(!battle.IsOver() && !IsPlayerNew());
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const bool isLast = battle.IsStarted() && spawner && spawner->IsFinalWave();
+    _rushAll->GetObject().SetActive(!battle.IsOver() && !isLast && !IsPlayerNew());
     _button->GetObject().SetActive(!TutorialManager::IsHidingStartButton() &&
                                    (!battle.IsStarted() || (_isCallable && !battle.IsOver())));
     _timeBar->GetObject().SetActive(battle.IsStarted());

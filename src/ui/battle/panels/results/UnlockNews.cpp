@@ -70,6 +70,7 @@ void UnlockReport::AddStageTraps()
             !Contains(_profile.Game.UnlockedTrapTypes, type)) // that he has bought is no news
         {
             _profile.Game.LastUnlockedTrapType = type;
+            _profile.Bonuses.NewTrapLevels.Remove(type); // no longer lent, it shows his own level
             _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
                              .Message = "@UI_NewTrapUnlocked",
                              .Name = Words(trap.Name, trap.Desc, "@UI_News_InLoadout"),
