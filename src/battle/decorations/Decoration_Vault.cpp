@@ -219,8 +219,7 @@ private:
         Sound::Play("boulder_smash", Center());
         {
             const GameInputManager::Request hands = GameInputManager::Block();
-            if (TimeManager* time = TimeManager::Instance())
-                time->SetGameSpeed(1);
+            const TimeManager::Request slowness = TimeManager::Hold(1);
             if (IBattleView::Present)
                 IBattleView::Present->LookAt(Center());
             co_await Coroutine_Crumble(2, 0.2f, true);
@@ -234,6 +233,8 @@ private:
             const TimeManager::Request breath = TimeManager::Hold(0, 1);
             co_await RealSeconds(1.3);
         }
+        if (IBattleView::Present)
+            IBattleView::Present->ComeBack();
         Sound::Play("corkpop");
         if (!reward.Picture.empty() && OptionManager::ShowItemDropEffect())
         {

@@ -62,13 +62,14 @@ Routine ConsumableSlots::Coroutine_OpenSecond(Vec2 place)
 {
     constexpr double Rest = 0.3; // seconds
     Sound::Play("boulder_smash", place);
-    TimeManager::Instance()->SetGameSpeed(1);
+    const TimeManager::Request slowness = TimeManager::Hold(1);
     if (auto* camera = GetObject().GetInParents<CameraManager>())
     {
         camera->LookAt(place);
         while (camera->IsForceMoving())
             co_await NextFrame();
         co_await RealSeconds(Rest);
+        camera->ComeBack();
     }
     if (!GameManager::Instance()->IsOver())
         Battle::Tell(&BattleScreen::OnUnlocked, std::string("SecondConsumableSlot"));

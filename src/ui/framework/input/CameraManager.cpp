@@ -161,7 +161,8 @@ void CameraManager::FocusPointImmediately(Vec2 place) { MoveTo(OnField(place)); 
 
 void CameraManager::SetZoom(float zoom)
 {
-    _home.reset();
+    if (!IsForceZoom())
+        _home.reset();
     _currentScale = zoom;
     Move({});
 }
@@ -226,8 +227,16 @@ void CameraManager::Shift(Vec2 way)
     StopRoutine(_returning);
     if (way == Vec2{})
         return;
-    const Vec2 home = _home.value_or(_realPosition);
+    const Look home = Home();
     Glide(OnField(_realPosition + way));
+    _home = home;
+}
+
+void CameraManager::LookAt(Vec2 place)
+{
+    const Look home = Home();
+    FocusPoint(place);
+    ZoomIn();
     _home = home;
 }
 
@@ -243,7 +252,7 @@ Routine CameraManager::Coroutine_ComeBack()
     constexpr float Pause = 0.7f; // seconds
     co_await RealSeconds(Pause);
     if (_home)
-        Glide(*_home);
+        FocusPointWithZoom(_home->Place, _home->Scale, FocusTime);
 }
 
 void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)

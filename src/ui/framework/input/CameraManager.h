@@ -45,8 +45,8 @@ public:
 
     void FocusPoint(Vec2 place); // glides there
     void Shift(Vec2 way);        // for a while; by nothing: the view waits, too
-    void ComeBack();             // from that, unless the view has been moved since
-    void LookAt(Vec2 place) override { FocusPoint(place), ZoomIn(); }
+    void LookAt(Vec2 place) override;
+    void ComeBack() override; // from both, unless the player has moved the view since
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
     bool IsForceMoving() const override { return _forcedMoves > 0; }
     bool IsForceZoom() const override { return _forcedZooms > 0; }
@@ -87,6 +87,13 @@ private:
         float Strength() const; // now
     };
 
+    struct Look
+    {
+        Vec2 Place;
+        float Scale = 1;
+    };
+    Look Home() const { return _home.value_or(Look{_realPosition, _currentScale}); }
+
     static Rect WithMargins(const Rect& area); // around a small field one sees more rock
     Vec2 OnField(Vec2 place) const;
     void AdvanceShakes();
@@ -107,7 +114,7 @@ private:
     Rect _map;            // that is to be seen, without what lies around it
     Rect _field, _limits; // with that: all there is, and what belongs to the map
     Vec2 _realPosition, _shakeOffset;
-    std::optional<Vec2> _home; // before it was shifted
+    std::optional<Look> _home; // before it went away for a while
     float _currentScale = 1;
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;

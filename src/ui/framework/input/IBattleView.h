@@ -17,6 +17,7 @@ public:
     virtual void ShakeCamera(float magnitude, float decay) = 0;
 
     virtual void LookAt(Vec2 /*place*/) {} // it flies there, and comes near
+    virtual void ComeBack() {}             // and back to what the player saw before
 
     // Ground begins to move: slowly, until it is dark.
     virtual void Rumble(float /*seconds*/) {}
