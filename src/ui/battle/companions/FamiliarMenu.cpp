@@ -42,7 +42,7 @@ void FamiliarMenu::Show()
     AddButton({Away, 0}, Choices[1].Icon);
     MakeRoom({-Words, 0});
     MakeRoom({Words, 0});
-    Open(Pace::Slow);
+    Open();
 }
 
 void FamiliarMenu::OnPressed(std::size_t button)

@@ -82,7 +82,7 @@ bool BuildMenu::Show(TileBase& tile)
         MakeRoom({away / PixelsPerUnit, 0});
     _commands->Show(tile, away);
     _preview->ShowTile(tile);
-    Open(Pace::Slow);
+    Open();
     return true;
 }
 
@@ -201,7 +201,7 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
             isCircling ? 0 : DirectionVector(turn).Angle());
     }
     _preview->Show(trap, *_tile, _turns);
-    Open(Pace::AsItWas);
+    Open(Uncover::Always);
 }
 
 void BuildMenu::StopAsking()

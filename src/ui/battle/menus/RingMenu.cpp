@@ -26,20 +26,20 @@ void RingMenu::Awake()
     _tooltip = GameUIManager::Panel<UITooltipPanel>();
 }
 
-void RingMenu::Open(Pace pace)
+void RingMenu::Open(Uncover uncover)
 {
     constexpr float Slowness = 0.2f, EasedIn = 1; // seconds
     CloseOthers();
     if (!_isOpen)
         Sound::Play("swoosh");
-    if (pace == Pace::Slow && !_slowness)
+    if (!_slowness)
         _slowness = TimeManager::Hold(Slowness, EasedIn);
     _isOpen = true;
     _size = 0;
     _seen.clear();
     GetObject().SetActive(true);
     LateUpdate();
-    BringIntoView(pace);
+    BringIntoView(uncover);
 }
 
 void RingMenu::Close()
@@ -155,10 +155,10 @@ void RingMenu::StopExplaining()
 
 // Where it fits, nothing moves. Otherwise the view goes as far as it must, if the player likes
 // that. Whoever has taken a trap in hand may not have looked there yet.
-void RingMenu::BringIntoView(Pace pace) const
+void RingMenu::BringIntoView(Uncover uncover) const
 {
     const auto* view = GetObject().GetInParents<CameraManager>();
-    if (!view || (pace == Pace::Slow && !OptionManager::FocusCameraOnBuild()))
+    if (!view || (uncover == Uncover::IfLiked && !OptionManager::FocusCameraOnBuild()))
         return;
     const Vec2 middle = view->FieldToInterface(Place());
     UncoverOnScreen(Area().Moved(middle - GetTransform().Position()));

@@ -28,8 +28,8 @@ public:
 
 protected:
     // Whoever opens adds the buttons anew.
-    enum class Pace { Slow, AsItWas };
-    void Open(Pace pace);
+    enum class Uncover { IfLiked, Always }; // at the edge of the screen
+    void Open(Uncover uncover = Uncover::IfLiked);
     void ClearButtons();
     enum class Stand { OnRing, BesideIt };
     UISlot& AddButton(Vec2 at, const std::string& icon, Stand = Stand::OnRing); // at base pixels
@@ -56,7 +56,7 @@ protected:
     void LateUpdate() override;
 
 private:
-    void BringIntoView(Pace pace) const;
+    void BringIntoView(Uncover uncover) const;
     void Follow();
     void Trail();
     UITooltipPanel::Side SideOfWords() const;

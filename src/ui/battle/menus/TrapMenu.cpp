@@ -70,7 +70,7 @@ void TrapMenu::Show(Trap& trap)
         else if (upgrades < std::size(Keys))
             button.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[upgrades++], 0)));
     }
-    Open(Pace::Slow);
+    Open();
     GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(false);
     ShowPrices();
     _preview->Show(trap);
