@@ -196,6 +196,8 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
     Battle::Instance()->AddScreen(ledger);
     GameManager& battle = *GameManager::Instance();
     battle.AddGold(static_cast<float>(settings.Gold), GoldChangeReason::StartGold);
+    Battle::ChangeStat(StatType::HP,
+                       {Battle::Stats().Of(StatType::HP).Multiplier * (settings.Toughness - 1), 0});
     const int waves = SpawnManager::Instance()->WaveCount();
     world.Frame(FrameTime);
 

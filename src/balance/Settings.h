@@ -13,6 +13,7 @@ struct Settings
     int Seed = 1, Games = 3, StagesMore = 0, Level = 0, Mastery = 0, Gold = 0, Sacrifices = 0;
     int Lives = 0; // that have ended
     int Runes = 0, Jobs = 1;
+    float Toughness = 1; // of visitors, by their health
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false,
          UsesMap = false, MakesTable = false;
     std::vector<Possession> Possessions;

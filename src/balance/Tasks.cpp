@@ -1,5 +1,6 @@
 #include "balance/Tasks.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 #include <deque>
@@ -13,6 +14,8 @@ struct Worker
 {
     pid_t Process;
     std::FILE* Report;
+    bool IsDone = false;
+    int Result = 0;
 };
 
 Worker Begin(const Task& task)
@@ -41,17 +44,26 @@ Worker Begin(const Task& task)
     return {process, report};
 }
 
-bool Finish(const Worker& worker)
+void AwaitAny(std::deque<Worker>& workers)
 {
     int result = 0;
-    waitpid(worker.Process, &result, 0);
-    std::rewind(worker.Report);
+    const pid_t process = wait(&result);
+    for (Worker& worker : workers)
+        if (worker.Process == process)
+        {
+            worker.IsDone = true;
+            worker.Result = result;
+        }
+}
+
+void Print(std::FILE* report)
+{
+    std::rewind(report);
     std::array<char, 4096> text;
-    while (const std::size_t length = std::fread(text.data(), 1, text.size(), worker.Report))
+    while (const std::size_t length = std::fread(text.data(), 1, text.size(), report))
         std::fwrite(text.data(), 1, length, stdout);
     std::fflush(stdout);
-    std::fclose(worker.Report);
-    return result == 0;
+    std::fclose(report);
 }
 } // namespace
 
@@ -64,17 +76,20 @@ bool RunTasks(const std::vector<Task>& tasks, int jobs)
             task();
         return isWell;
     }
-    std::deque<Worker> workers;
-    for (const Task& task : tasks)
+    std::deque<Worker> workers; // whose reports aren't printed yet
+    for (auto next = tasks.begin(); next != tasks.end() || !workers.empty();)
     {
-        if (std::ssize(workers) == jobs)
+        if (next != tasks.end() && std::ranges::count(workers, false, &Worker::IsDone) < jobs)
         {
-            isWell &= Finish(workers.front());
-            workers.pop_front();
+            workers.push_back(Begin(*next++));
+            continue;
         }
-        workers.push_back(Begin(task));
+        AwaitAny(workers);
+        for (; !workers.empty() && workers.front().IsDone; workers.pop_front())
+        {
+            Print(workers.front().Report);
+            isWell &= workers.front().Result == 0;
+        }
     }
-    for (const Worker& worker : workers)
-        isWell &= Finish(worker);
     return isWell;
 }
