@@ -390,10 +390,11 @@ float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) con
 {
     constexpr float Enough = 0.4f; // enemies within reach, on the average
     float passed = 0;
-    if (gate.IsInAir && !trap.IsProjectileTrap())
-        return 0; // most that strike don't reach so high
+    if (gate.IsInAir && !trap.StrikesFliers())
+        return 0;
     for (const auto& [place, count] : gate.Trodden)
-        if (reach.Contains(PathfindingLibrary::CentreOf(Cell{place.first, place.second})))
+        if (const Vec2 centre = PathfindingLibrary::CentreOf(Cell{place.first, place.second});
+            reach.Contains(centre) && trap.CanAim(reach.Centre(), centre))
             passed += count;
     return Strength(trap.GetType()) * std::min(passed / Enough, 1.0f) *
            (trap.IsProjectileTrap() ? 1 : 1 + passed);

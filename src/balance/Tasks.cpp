@@ -12,10 +12,8 @@ namespace
 {
 struct Worker
 {
-    pid_t Process;
+    pid_t Process; // 0: it has ended
     std::FILE* Report;
-    bool IsDone = false;
-    int Result = 0;
 };
 
 Worker Begin(const Task& task)
@@ -44,18 +42,6 @@ Worker Begin(const Task& task)
     return {process, report};
 }
 
-void AwaitAny(std::deque<Worker>& workers)
-{
-    int result = 0;
-    const pid_t process = wait(&result);
-    for (Worker& worker : workers)
-        if (worker.Process == process)
-        {
-            worker.IsDone = true;
-            worker.Result = result;
-        }
-}
-
 void Print(std::FILE* report)
 {
     std::rewind(report);
@@ -77,19 +63,24 @@ bool RunTasks(const std::vector<Task>& tasks, int jobs)
         return isWell;
     }
     std::deque<Worker> workers; // whose reports aren't printed yet
-    for (auto next = tasks.begin(); next != tasks.end() || !workers.empty();)
-    {
-        if (next != tasks.end() && std::ranges::count(workers, false, &Worker::IsDone) < jobs)
-        {
-            workers.push_back(Begin(*next++));
-            continue;
-        }
-        AwaitAny(workers);
-        for (; !workers.empty() && workers.front().IsDone; workers.pop_front())
-        {
+    int running = 0;
+    const auto awaitOne = [&] {
+        int result = 0;
+        const pid_t ended = wait(&result);
+        isWell &= result == 0;
+        --running;
+        std::ranges::find(workers, ended, &Worker::Process)->Process = 0;
+        for (; !workers.empty() && workers.front().Process == 0; workers.pop_front())
             Print(workers.front().Report);
-            isWell &= workers.front().Result == 0;
-        }
+    };
+    for (const Task& task : tasks)
+    {
+        if (running == jobs)
+            awaitOne();
+        workers.push_back(Begin(task));
+        ++running;
     }
+    while (running > 0)
+        awaitOne();
     return isWell;
 }

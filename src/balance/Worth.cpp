@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <numeric>
 #include <stdexcept>
 #include <sys/mman.h>
 
@@ -41,41 +42,32 @@ TrapType CompanionOf(const Possession& thing)
                : found->Machine;
 }
 
-// How many times visitors may double their health until half of the games are lost.
-double FindDoublings(const StageData& stage, Settings settings, int seed)
+// How many times visitors may double their health until he loses every other game. After a victory
+// stronger ones come, after a defeat weaker ones: soon they are about as strong as he is.
+double FindDoublings(const StageData& stage, Settings settings)
 {
-    constexpr double Finest = 0.25, Most = 8;
-    settings.Games = 1;
-    settings.Seed = seed;
-    double doublings = 1, step = 1;
-    for (std::optional<bool> hasWon; step >= Finest && std::abs(doublings) < Most;)
+    constexpr double Wide = 0.6, Narrow = 0.3, Most = 6;
+    BattleRoad::Choose(stage);
+    double doublings = 0.5, sum = 0, step = Wide;
+    int count = 0;
+    std::optional<bool> hadWon;
+    for (int seed = settings.Seed; count < settings.Games; ++seed)
     {
-        settings.Toughness = static_cast<float>(std::exp2(doublings));
+        settings.Health = static_cast<float>(std::exp2(doublings));
         Outcome outcome;
         PlayGame(stage, settings, Bot::Style::Combine, seed, outcome);
-        const bool wins = outcome.Wins > 0;
-        if ((hasWon && *hasWon != wins) || step < 1)
-            step /= 2;
-        hasWon = wins;
-        doublings += wins ? step : -step;
+        const bool hasWon = outcome.Wins > 0;
+        if (hadWon && *hadWon != hasWon)
+            step = Narrow;
+        hadWon = hasWon;
+        doublings += hasWon ? step : -step;
+        if (step == Narrow || std::abs(doublings) > Most)
+        {
+            sum += doublings;
+            ++count;
+        }
     }
-    return doublings;
-}
-
-using Doublings = std::vector<double>; // on each stage
-
-Doublings Measure(const std::vector<const StageData*>& stages, const Settings& settings)
-{
-    Doublings doublings;
-    for (const StageData* stage : stages)
-    {
-        BattleRoad::Choose(*stage);
-        double sum = 0;
-        for (int game = 0; game < settings.Games; ++game)
-            sum += FindDoublings(*stage, settings, settings.Seed + game);
-        doublings.push_back(sum / settings.Games);
-    }
-    return doublings;
+    return sum / count;
 }
 
 // Numbers that tasks leave for those that come later, though each has a process of its own.
@@ -93,7 +85,7 @@ public:
     ~Blackboard() { munmap(_numbers, _size); }
     Blackboard(const Blackboard&) = delete;
 
-    double* At(std::size_t index) const { return _numbers + index; }
+    double& operator[](std::size_t index) const { return _numbers[index]; }
 
 private:
     std::size_t _size;
@@ -124,8 +116,8 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
     // First what he withstands without them.
     const std::size_t count = stages.size();
     const Blackboard bare((static_cast<std::size_t>(TrapType::Count) + 1) * count);
-    const auto bareWith = [&](TrapType machine) {
-        return bare.At(static_cast<std::size_t>(machine) * count);
+    const auto bareWith = [&](TrapType machine, std::size_t stage) -> double& {
+        return bare[static_cast<std::size_t>(machine) * count + stage];
     };
     std::vector<TrapType> machines;
     for (const Possession& thing : things)
@@ -133,9 +125,10 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
             machines.push_back(CompanionOf(thing));
     std::vector<Task> tasks;
     for (TrapType machine : machines)
-        tasks.emplace_back([&, machine] {
-            std::ranges::copy(Measure(stages, WithMachine(settings, machine)), bareWith(machine));
-        });
+        for (std::size_t i = 0; i < count; ++i)
+            tasks.emplace_back([&, machine, i] {
+                bareWith(machine, i) = FindDoublings(*stages[i], WithMachine(settings, machine));
+            });
     if (!RunTasks(tasks, settings.Jobs))
         return false;
 
@@ -144,10 +137,11 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
     for (const Possession& thing : things)
         tasks.emplace_back([&, thing] {
             const TrapType machine = CompanionOf(thing);
-            Doublings gains = Measure(stages, With(WithMachine(settings, machine), thing));
-            double sum = 0;
+            const Settings owned = With(WithMachine(settings, machine), thing);
+            std::vector<double> gains; // on each stage
             for (std::size_t i = 0; i < count; ++i)
-                sum += gains[i] -= bareWith(machine)[i];
+                gains.push_back(FindDoublings(*stages[i], owned) - bareWith(machine, i));
+            const double sum = std::accumulate(gains.begin(), gains.end(), 0.0);
             const auto tell = [&](auto found) {
                 const auto& stage = *stages[static_cast<std::size_t>(found - gains.begin())];
                 std::printf(" %s %.2f |", stage.UniqueID.c_str(), std::exp2(*found));
