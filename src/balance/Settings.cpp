@@ -25,9 +25,10 @@ const char* const Help =
     "  --with THING  he owns it besides, as land:Forest=30, building:Armory, sigil:Rage, "
     "rune:Fort,\n"
     "                skill:Might=20, machine:Bolt, or in a run relic:Common_CreditCard\n"
-    "  --worth KIND  compares all things of a kind (land, building, sigil, rune, skill, relic, "
-    "machine)\n"
-    "                by the victories on all named stages together\n"
+    "  --worth KIND  how much tougher visitors may be with each thing of a kind (land, building, "
+    "sigil,\n"
+    "                rune, skill, relic, machine, or 'all' but relics) on the named stages, or on "
+    "four\n"
     "  --table       prints what came of each stage as a table, with the map and without\n"
     "  --jobs N      at a time (1)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
@@ -88,10 +89,15 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Possessions.push_back(Possession::Read(value()));
         else if (option == "--worth")
         {
-            const auto kind = FindValue<Possession::Kind>(value());
-            if (!kind)
-                throw std::runtime_error("there are no things of the kind '" + arguments[i] + "'");
-            settings.Compared.push_back(*kind);
+            using enum Possession::Kind;
+            const std::string& name = value();
+            const auto kind = FindValue<Possession::Kind>(name);
+            if (kind)
+                settings.Compared.push_back(*kind);
+            else if (name == "all")
+                settings.Compared = {machine, sigil, rune, land, building, skill};
+            else
+                throw std::runtime_error("there are no things of the kind '" + name + "'");
         }
         else if (option == "--missions")
             settings.TriesMissions = true;
@@ -113,6 +119,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
         else
             settings.Stages.push_back(option);
     }
+    if (!settings.Compared.empty() && settings.Stages.empty())
+        settings.Stages = {"DangerZone", "ShapersStand", "Octarium", "Frostgate"};
     // Relics are found in runs only.
     const bool hasRelics =
         std::ranges::count(settings.Possessions, Possession::Kind::relic, &Possession::What) > 0 ||

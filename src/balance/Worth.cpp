@@ -1,7 +1,10 @@
 #include "balance/Worth.h"
 
 #include "balance/Game.h"
+#include "balance/Player.h"
 #include "balance/Tasks.h"
+#include "battle/control/BattleEconomy.h"
+#include "profile/UserProfile.h"
 #include "ui/framework/transitions/BattleRoad.h"
 
 #include <algorithm>
@@ -70,6 +73,16 @@ double FindDoublings(const StageData& stage, Settings settings)
     return sum / count;
 }
 
+// By how much a plain victory there is multiplied.
+double ExperienceFactor(const StageData& stage, const Settings& settings)
+{
+    BattleRoad::Choose(stage);
+    Player::Before(stage, settings, settings.Seed);
+    UserProfile* player = UserProfile::Instance();
+    return static_cast<double>(
+        BattleEconomy::CalcEXPRatio(GameStats::Compute(player, &stage), player, {}));
+}
+
 // Numbers that tasks leave for those that come later, though each has a process of its own.
 class Blackboard
 {
@@ -132,7 +145,8 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
     if (!RunTasks(tasks, settings.Jobs))
         return false;
 
-    std::printf("| | worth | most at | least at | measured with |\n|-|-|-|-|-|\n");
+    std::printf("| | strength | experience | most at | least at | measured with |\n"
+                "|-|-|-|-|-|-|\n");
     tasks.clear();
     for (const Possession& thing : things)
         tasks.emplace_back([&, thing] {
@@ -146,8 +160,10 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
                 const auto& stage = *stages[static_cast<std::size_t>(found - gains.begin())];
                 std::printf(" %s %.2f |", stage.UniqueID.c_str(), std::exp2(*found));
             };
-            std::printf("| %s | %.2f |", thing.Text().c_str(),
-                        std::exp2(sum / static_cast<double>(count)));
+            std::printf("| %s | %.2f | %.2f |", thing.Text().c_str(),
+                        std::exp2(sum / static_cast<double>(count)),
+                        ExperienceFactor(*stages.front(), owned) /
+                            ExperienceFactor(*stages.front(), settings));
             tell(std::ranges::max_element(gains));
             tell(std::ranges::min_element(gains));
             std::printf(" %s |\n",
