@@ -25,10 +25,11 @@ const char* const Help =
     "  --with THING  he owns it besides, as land:Forest=30, building:Armory, sigil:Rage, "
     "rune:Fort,\n"
     "                skill:Might=20, machine:Bolt, or in a run relic:Common_CreditCard\n"
-    "  --worth KIND  how much tougher visitors may be with each thing of a kind (land, building, "
-    "sigil,\n"
-    "                rune, skill, relic, machine, or 'all' but relics) on the named stages, or on "
-    "four\n"
+    "  --worth WHAT  by how much tougher visitors may be with one thing, with each of a kind "
+    "(land,\n"
+    "                building, sigil, rune, skill, relic, machine) or with each of 'all' kinds but "
+    "relics,\n"
+    "                on the named stages or on a few\n"
     "  --table       prints what came of each stage as a table, with the map and without\n"
     "  --jobs N      at a time (1)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
@@ -89,15 +90,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Possessions.push_back(Possession::Read(value()));
         else if (option == "--worth")
         {
-            using enum Possession::Kind;
-            const std::string& name = value();
-            const auto kind = FindValue<Possession::Kind>(name);
-            if (kind)
-                settings.Compared.push_back(*kind);
-            else if (name == "all")
-                settings.Compared = {machine, sigil, rune, land, building, skill};
-            else
-                throw std::runtime_error("there are no things of the kind '" + name + "'");
+            for (const Possession& thing : Possession::ReadAll(value()))
+                settings.Compared.push_back(thing);
         }
         else if (option == "--missions")
             settings.TriesMissions = true;
@@ -120,11 +114,11 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Stages.push_back(option);
     }
     if (!settings.Compared.empty() && settings.Stages.empty())
-        settings.Stages = {"DangerZone", "ShapersStand", "Octarium", "Frostgate"};
+        settings.Stages = {"DangerZone", "ShapersStand", "Octarium"};
     // Relics are found in runs only.
     const bool hasRelics =
         std::ranges::count(settings.Possessions, Possession::Kind::relic, &Possession::What) > 0 ||
-        std::ranges::count(settings.Compared, Possession::Kind::relic) > 0;
+        std::ranges::count(settings.Compared, Possession::Kind::relic, &Possession::What) > 0;
     if (hasRelics && settings.Kit.empty())
         settings.Kit = "warden";
     return settings;

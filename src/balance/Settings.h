@@ -17,8 +17,8 @@ struct Settings
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false,
          UsesMap = false, MakesTable = false;
     std::vector<Possession> Possessions;
-    std::vector<Possession::Kind> Compared; // each thing of these kinds, one after the other
-    std::string Kit;                        // of a run; none: he plays the campaign
+    std::vector<Possession> Compared; // one after the other
+    std::string Kit;                  // of a run; none: he plays the campaign
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
 };

@@ -121,11 +121,6 @@ Settings WithMachine(const Settings& settings, TrapType machine)
 
 bool CompareThings(const std::vector<const StageData*>& stages, const Settings& settings)
 {
-    std::vector<Possession> things;
-    for (Possession::Kind kind : settings.Compared)
-        for (const Possession& thing : Possession::All(kind))
-            things.push_back(thing);
-
     // First what he withstands without them.
     const std::size_t count = stages.size();
     const Blackboard bare((static_cast<std::size_t>(TrapType::Count) + 1) * count);
@@ -133,7 +128,7 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
         return bare[static_cast<std::size_t>(machine) * count + stage];
     };
     std::vector<TrapType> machines;
-    for (const Possession& thing : things)
+    for (const Possession& thing : settings.Compared)
         if (!std::ranges::count(machines, CompanionOf(thing)))
             machines.push_back(CompanionOf(thing));
     std::vector<Task> tasks;
@@ -148,7 +143,7 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
     std::printf("| | strength | experience | most at | least at | measured with |\n"
                 "|-|-|-|-|-|-|\n");
     tasks.clear();
-    for (const Possession& thing : things)
+    for (const Possession& thing : settings.Compared)
         tasks.emplace_back([&, thing] {
             const TrapType machine = CompanionOf(thing);
             const Settings owned = With(WithMachine(settings, machine), thing);
