@@ -390,10 +390,11 @@ float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) con
 {
     constexpr float Enough = 0.4f; // enemies within reach, on the average
     float passed = 0;
-    if (gate.IsInAir && !trap.IsProjectileTrap())
-        return 0; // most that strike don't reach so high
+    if (gate.IsInAir && !trap.StrikesFliers())
+        return 0;
     for (const auto& [place, count] : gate.Trodden)
-        if (reach.Contains(PathfindingLibrary::CentreOf(Cell{place.first, place.second})))
+        if (const Vec2 centre = PathfindingLibrary::CentreOf(Cell{place.first, place.second});
+            reach.Contains(centre) && trap.CanAim(reach.Centre(), centre))
             passed += count;
     return Strength(trap.GetType()) * std::min(passed / Enough, 1.0f) *
            (trap.IsProjectileTrap() ? 1 : 1 + passed);
@@ -817,6 +818,27 @@ bool Bot::IsSaving() const
     return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > allowance;
 }
 
+// Its creatures gather beside it, where most enemies pass.
+void Bot::SendTroops(Trap& trap) const
+{
+    const Tile* busiest = nullptr;
+    float most = -1;
+    for (const TileBase* near : trap.ParentTile().ConnectedTiles())
+    {
+        const auto* tile = dynamic_cast<const Tile*>(near);
+        if (!tile || !tile->IsUnitPassable(false) || tile->IsOccupiedBySpawner())
+            continue;
+        const auto found = _ways.find(KeyOf(tile->GetCell()));
+        if (const float passed = found == _ways.end() ? 0 : found->second; passed > most)
+        {
+            most = passed;
+            busiest = tile;
+        }
+    }
+    if (busiest)
+        trap.OnClickAction(busiest->Position());
+}
+
 void Bot::Play()
 {
     GameManager& battle = *GameManager::Instance();
@@ -849,13 +871,8 @@ void Bot::Play()
         {
             if (Trap* trap = battle.InstallTrap(*best.At, best.Type, best.Looks))
             {
-                // Some ask where their creatures are to gather.
-                const Tile* near =
-                    trap->Data()->RequirePositionInput
-                        ? Field::Instance()->FindNearestSuitableUnitSummonTile(best.At->GetCell())
-                        : nullptr;
-                if (near)
-                    trap->OnClickAction(near->Position());
+                if (trap->Data()->RequirePositionInput)
+                    SendTroops(*trap);
                 continue;
             }
         }

@@ -83,6 +83,7 @@ private:
     bool Upgrade();
     void SellIdle();
     void BuySoldiers();
+    void SendTroops(Trap& trap) const;
     bool IsSaving() const;
     void CallWave() const;
     void UsePits() const;

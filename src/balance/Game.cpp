@@ -34,15 +34,13 @@ public:
         }
         ++_outcome->Kills;
         _outcome->Combo += death.Combo;
-        const Trap* thrower = death.Who.LastKnockbackTrap();
-        const bool isTrap = DamageSources::IsTrap(death.DamageSourceIndex);
-        if (!isTrap && !thrower)
-            return;
-        Earnings& kind = _outcome->Traps[death.Reason == UnitDeathReason::Fall && thrower
-                                             ? thrower->GetType()
-                                             : static_cast<TrapType>(death.DamageSourceIndex)];
-        ++kind.Kills;
-        kind.Gold += death.Who.Bounty() + static_cast<float>(death.Combo);
+        const Trap* thrower = death.Reason == UnitDeathReason::Fall ? death.Who.LastKnockbackTrap()
+                                                                    : nullptr;
+        if (thrower || DamageSources::IsTrap(death.DamageSourceIndex))
+            _outcome
+                ->Traps[thrower ? thrower->GetType()
+                                : static_cast<TrapType>(death.DamageSourceIndex)]
+                .Gold += death.Who.Bounty() + static_cast<float>(death.Combo);
     }
     void OnTrapRemoved(Trap& trap) override { Note(trap); }
     // What traps have counted goes to the profile right after.
@@ -73,6 +71,7 @@ private:
         Earnings& kind = _outcome->Traps[trap.GetType()];
         ++kind.Count;
         kind.Price += trap.SpentGold();
+        kind.Kills += static_cast<int>(trap.GetStat(TrapCommonStatKey::Kill)) / 10;
         kind.Damage += static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage)) / 10;
     }
 
@@ -192,6 +191,9 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
     World world;
     Object& place = world.Battle().AddChild("Field");
     BattleScene::BuildRules(place, LevelSource::LevelOf(stage), stage, seed);
+    GameStats stats = Battle::Stats();
+    stats.Add(StatType::HP, {settings.Health - 1, 0});
+    Battle::SetStats(std::move(stats));
     auto& ledger = place.Add<Ledger>(outcome);
     Battle::Instance()->AddScreen(ledger);
     GameManager& battle = *GameManager::Instance();

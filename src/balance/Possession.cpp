@@ -40,7 +40,9 @@ std::vector<std::string> NamesOfAll(Kind kind)
         names = DataManager::GetSigilDatas().Keys();
         break;
     case Kind::rune:
-        add(GameConstants::AllRunes);
+        for (std::string_view name : NamesOf(DifficultyType{}).All())
+            if (DataManager::GetDifficultyData(*FindValue<DifficultyType>(name)))
+                names.emplace_back(name);
         break;
     case Kind::skill:
         names = DataManager::GetConquerorSkillDatas().Keys();
@@ -60,11 +62,15 @@ std::vector<std::string> NamesOfAll(Kind kind)
 
 int UsualCount(const Possession& thing)
 {
-    constexpr int Tiles = 30, Buildings = 2, ConquerorLevels = 20;
+    constexpr int Tiles = 30, Buildings = 2, ConquerorLevels = 20, RuneLevel = 3;
     if (thing.What == Kind::land)
         return Tiles;
     if (thing.What == Kind::building)
         return Buildings;
+    if (thing.What == Kind::rune)
+        return std::min(RuneLevel,
+                        DataManager::GetDifficultyData(*FindValue<DifficultyType>(thing.Name))
+                            ->MaxLevel());
     if (thing.What != Kind::skill)
         return 1;
     const auto tree = FindValue<SkillType>(thing.Name);
@@ -120,14 +126,23 @@ Possession Possession::Read(const std::string& text)
     return thing;
 }
 
-std::vector<Possession> Possession::All(Kind kind)
+std::vector<Possession> Possession::ReadAll(const std::string& text)
 {
+    std::vector<Kind> kinds;
+    if (const auto kind = FindValue<Kind>(text))
+        kinds = {*kind};
+    else if (text == "all") // relics are worth something in runs only
+        kinds = {Kind::machine, Kind::sigil,    Kind::rune,
+                 Kind::land,    Kind::building, Kind::skill};
+    else
+        return {Read(text)};
     std::vector<Possession> things;
-    for (std::string& name : NamesOfAll(kind))
-    {
-        Possession& thing = things.emplace_back(Possession{kind, std::move(name)});
-        thing.Count = UsualCount(thing);
-    }
+    for (Kind kind : kinds)
+        for (std::string& name : NamesOfAll(kind))
+        {
+            Possession& thing = things.emplace_back(Possession{kind, std::move(name)});
+            thing.Count = UsualCount(thing);
+        }
     return things;
 }
 
@@ -156,6 +171,8 @@ void Possession::GiveTo(UserProfile& player, const StageData& stage) const
     case Kind::rune:
     {
         const auto type = *FindValue<DifficultyType>(Name);
+        if (!player.Game.GetDifficultyRuneItem(type)) // it is found in runs only
+            player.Game.AddRuneItem(RuneItem::GenerateDifficultyRune(type));
         if (RuneItem* rune = player.Game.GetDifficultyRuneItem(type))
             rune->EXP = std::max(rune->EXP, rune->GetNeedExp(Count));
         player.Game.GetDifficultyRuneLevels(stage.UniqueID)[type] = Count;

@@ -19,7 +19,8 @@ struct Possession
     int Count = 1; // of tiles, buildings and relics; the level of runes and skills
 
     static Possession Read(const std::string& text); // throws what there isn't
-    static std::vector<Possession> All(Kind kind);   // in such numbers as one may come to own
+    // One thing, a kind or "all", in such numbers as one may come to own.
+    static std::vector<Possession> ReadAll(const std::string& text);
     std::string Text() const;
 
     // Machines are his to build: he takes them along.

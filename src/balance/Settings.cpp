@@ -25,9 +25,11 @@ const char* const Help =
     "  --with THING  he owns it besides, as land:Forest=30, building:Armory, sigil:Rage, "
     "rune:Fort,\n"
     "                skill:Might=20, machine:Bolt, or in a run relic:Common_CreditCard\n"
-    "  --worth KIND  compares all things of a kind (land, building, sigil, rune, skill, relic, "
-    "machine)\n"
-    "                by the victories on all named stages together\n"
+    "  --worth WHAT  by how much tougher visitors may be with one thing, with each of a kind "
+    "(land,\n"
+    "                building, sigil, rune, skill, relic, machine) or with each of 'all' kinds but "
+    "relics,\n"
+    "                on the named stages or on a few\n"
     "  --table       prints what came of each stage as a table, with the map and without\n"
     "  --jobs N      at a time (1)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
@@ -88,10 +90,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Possessions.push_back(Possession::Read(value()));
         else if (option == "--worth")
         {
-            const auto kind = FindValue<Possession::Kind>(value());
-            if (!kind)
-                throw std::runtime_error("there are no things of the kind '" + arguments[i] + "'");
-            settings.Compared.push_back(*kind);
+            for (const Possession& thing : Possession::ReadAll(value()))
+                settings.Compared.push_back(thing);
         }
         else if (option == "--missions")
             settings.TriesMissions = true;
@@ -113,10 +113,12 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
         else
             settings.Stages.push_back(option);
     }
+    if (!settings.Compared.empty() && settings.Stages.empty())
+        settings.Stages = {"DangerZone", "ShapersStand", "Octarium"};
     // Relics are found in runs only.
     const bool hasRelics =
         std::ranges::count(settings.Possessions, Possession::Kind::relic, &Possession::What) > 0 ||
-        std::ranges::count(settings.Compared, Possession::Kind::relic) > 0;
+        std::ranges::count(settings.Compared, Possession::Kind::relic, &Possession::What) > 0;
     if (hasRelics && settings.Kit.empty())
         settings.Kit = "warden";
     return settings;

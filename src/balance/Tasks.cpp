@@ -1,5 +1,6 @@
 #include "balance/Tasks.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 #include <deque>
@@ -11,7 +12,7 @@ namespace
 {
 struct Worker
 {
-    pid_t Process;
+    pid_t Process; // 0: it has ended
     std::FILE* Report;
 };
 
@@ -41,17 +42,14 @@ Worker Begin(const Task& task)
     return {process, report};
 }
 
-bool Finish(const Worker& worker)
+void Print(std::FILE* report)
 {
-    int result = 0;
-    waitpid(worker.Process, &result, 0);
-    std::rewind(worker.Report);
+    std::rewind(report);
     std::array<char, 4096> text;
-    while (const std::size_t length = std::fread(text.data(), 1, text.size(), worker.Report))
+    while (const std::size_t length = std::fread(text.data(), 1, text.size(), report))
         std::fwrite(text.data(), 1, length, stdout);
     std::fflush(stdout);
-    std::fclose(worker.Report);
-    return result == 0;
+    std::fclose(report);
 }
 } // namespace
 
@@ -64,17 +62,25 @@ bool RunTasks(const std::vector<Task>& tasks, int jobs)
             task();
         return isWell;
     }
-    std::deque<Worker> workers;
+    std::deque<Worker> workers; // whose reports aren't printed yet
+    int running = 0;
+    const auto awaitOne = [&] {
+        int result = 0;
+        const pid_t ended = wait(&result);
+        isWell &= result == 0;
+        --running;
+        std::ranges::find(workers, ended, &Worker::Process)->Process = 0;
+        for (; !workers.empty() && workers.front().Process == 0; workers.pop_front())
+            Print(workers.front().Report);
+    };
     for (const Task& task : tasks)
     {
-        if (std::ssize(workers) == jobs)
-        {
-            isWell &= Finish(workers.front());
-            workers.pop_front();
-        }
+        if (running == jobs)
+            awaitOne();
         workers.push_back(Begin(task));
+        ++running;
     }
-    for (const Worker& worker : workers)
-        isWell &= Finish(worker);
+    while (running > 0)
+        awaitOne();
     return isWell;
 }

@@ -3,6 +3,7 @@
 #include "balance/Report.h"
 #include "balance/Runs.h"
 #include "balance/Tasks.h"
+#include "balance/Worth.h"
 #include "battle/level/LevelSource.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
@@ -79,34 +80,6 @@ static Outcome Play(const StageData& stage, const Settings& settings, Bot::Style
 
 using Stages = std::vector<const StageData*>;
 
-// Once without anything, and then with one thing after the other.
-static std::vector<Task> CompareThings(const Stages& stages, const Settings& settings)
-{
-    const auto play = [&stages](const std::string& name, const Settings& owned) {
-        int wins = 0, games = 0;
-        double survived = 0;
-        for (const StageData* stage : stages)
-        {
-            BattleRoad::Choose(*stage);
-            const Outcome outcome = Play(*stage, owned, Bot::Style::Combine);
-            wins += outcome.Wins;
-            games += outcome.Games;
-            survived += std::min(outcome.Waves / outcome.WaveCount, 1.0) * outcome.Games;
-        }
-        std::printf("%-28s won %3d of %d  got through %3.0f %% of the waves\n", name.c_str(), wins,
-                    games, 100 * survived / games);
-    };
-    std::vector<Task> tasks = {[=, &settings] { play("nothing", settings); }};
-    for (Possession::Kind kind : settings.Compared)
-        for (const Possession& thing : Possession::All(kind))
-            tasks.emplace_back([=, &settings] {
-                Settings owned = settings;
-                owned.Possessions.push_back(thing);
-                play(thing.Text(), owned);
-            });
-    return tasks;
-}
-
 static std::vector<Task> MakeTable(const Stages& stages, const Settings& settings)
 {
     std::vector<Task> tasks = {PrintTableHead};
@@ -169,10 +142,10 @@ try
             if (CanBePlayed(stage))
                 stages.push_back(&stage);
 
-    std::vector<Task> tasks;
     if (!settings.Compared.empty())
-        tasks = CompareThings(stages, settings);
-    else if (settings.MakesTable)
+        return CompareThings(stages, settings) ? 0 : 1;
+    std::vector<Task> tasks;
+    if (settings.MakesTable)
         tasks = MakeTable(stages, settings);
     else
         for (const StageData* stage : stages)

@@ -26,6 +26,7 @@ struct StartGoldParts
 };
 StartGoldParts PartsOfStartGold(const GameStats& stats, const UserProfile* profile,
                                 int goldOfLevel);
+constexpr float InterestShare = 0.1f; // of what the stat says, with each wave
 int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
 int FreeBarricades(const FieldData& level, const StageData* stage, const UserProfile* profile);
 

@@ -445,14 +445,13 @@ void GameManager::OnWaveStarted(int wave)
 
 void GameManager::PayInterest()
 {
-    constexpr float Percentage = 0.1f;
     constexpr int MostPerLevel = 100;
     const float rate = Battle::Stats().Bonus(StatType::Interest);
     const UserGameProfile* profile = UserProfile::GameProfile();
     if (rate == 0)
         return;
     const int most = (profile ? profile->Level() : 1) * MostPerLevel;
-    AddGold(std::trunc(std::min(_gold * rate * Percentage + 0.5f, static_cast<float>(most))),
+    AddGold(std::trunc(std::min(_gold * rate * BattleEconomy::InterestShare + 0.5f, static_cast<float>(most))),
             GoldChangeReason::SkillTreasury);
 }
 

@@ -32,6 +32,7 @@ void Trap::Describe(Fields& field)
     field("firesByItself", &Trap::_firesByItself);
     field("targetType", &Trap::_targetType);
     field("targetsObjects", &Trap::_targetsObjects);
+    field("needsClearLine", &Trap::_needsClearLine);
     field("skillDelay", &Trap::_skillDelay);
     field("empowerValuePerLevel", &Trap::_empowerValuePerLevel);
     field("projectile", &Trap::_projectile);

@@ -54,11 +54,14 @@ public:
     TrapRange RangeAt(const TileBase& tile, Facing facing) const;
     const TrapRange& Range() const { return Numbers().Range; } // where it stands
     virtual std::vector<TileBase*> GetAffectedTiles() const;
+    // Some aim at nobody behind a wall, however far they reach.
+    bool CanAim(Vec2 from, Vec2 to) const;
 
     // ------------------------------------------------------------------------------ numbers
 
     bool IsProjectileTrap() const { return _isProjectileTrap; } // hits one after the other
     bool StrikesObjects() const { return _targetsObjects; }     // aims at vaults and the like, too
+    bool StrikesFliers() const { return _targetType != TargetType::GroundOnly; }
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
     float PlainForce(float mastery) const { return _force * (1 + mastery); }
@@ -274,6 +277,7 @@ private:
     bool _isRangeCutByWalls = true, _isProjectileTrap = false, _firesByItself = true;
     TargetType _targetType = TargetType::All;
     bool _targetsObjects = false;    // that break, once the battle has begun
+    bool _needsClearLine = false;    // walls hide whom it might aim at
     float _skillDelay = 0;           // seconds from seeing somebody to the clip
     float _empowerValuePerLevel = 0; // a share of its damage; 0: it can't be empowered
     std::string _projectile;         // its template

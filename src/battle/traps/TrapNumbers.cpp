@@ -149,6 +149,11 @@ TrapRange Trap::RangeAt(const TileBase& tile, Facing facing) const
     return seen;
 }
 
+bool Trap::CanAim(Vec2 from, Vec2 to) const
+{
+    return !_needsClearLine || !Physics::FirstAlong(from, to - from, MaskOf(Layer::Wall));
+}
+
 std::vector<TileBase*> Trap::GetAffectedTiles() const
 {
     std::vector<TileBase*> tiles;

@@ -287,13 +287,14 @@ int Unit::Sources::Count() const
 bool Unit::Strike(HittableObject& target, float damage, AttackType attack)
 {
     const EffectSourceContext source = EffectSourceContext::FromUnit(this);
+    const float before = target.HP();
     const bool isKilled = target.Damage({.Damage = damage,
                                          .HitPosition = Position(),
                                          .Type = attack,
                                          .DamageSourceIndex = source.DamageSourceIndex(),
                                          .SourceContext = source});
     if (Trap* trap = source.RootTrap().Get())
-        trap->NoteHit(damage, isKilled, attack);
+        trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, attack);
     if (isKilled && !IsDead())
         OnKill(target);
     return isKilled;

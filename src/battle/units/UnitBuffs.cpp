@@ -215,6 +215,7 @@ void UnitBuffs::Tick(BuffType type)
         const AttackType attack = rule.TickAttack();
         const float damage = rule.ChangeTick(_owner, buff->Value * static_cast<float>(buff->Stack));
         const EffectSourceContext source = buff->Source;
+        const float before = _owner.HP();
         const bool isKilled = _owner.Damage({.Damage = damage,
                                              .HitPosition = _owner.Position(),
                                              .Type = attack,
@@ -222,7 +223,7 @@ void UnitBuffs::Tick(BuffType type)
                                              .DamageSourceIndex = source.DamageSourceIndex(),
                                              .SourceContext = source});
         if (Trap* trap = source.RootTrap().Get())
-            trap->NoteHit(damage, isKilled, attack);
+            trap->NoteHit(before - std::max(_owner.HP(), 0.0f), isKilled, attack);
         if (isKilled)
         {
             if (type == BuffType::Poison)

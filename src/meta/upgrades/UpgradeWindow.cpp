@@ -127,9 +127,8 @@ void UpgradeWindow::SelectTrap(TrapType type)
     StopRoutine(_filling);
     _shownLevel = -1; // what the trap has learnt is there at once
     if (const TrapData* trap = DataManager::GetTrapData(type))
-        Explain({}, TextManager::GetText(trap->Desc) + " ^CA89DC2FF" +
-                        TextManager::GetLocalizedText(trap->InstallOnWall ? "@UI_HangsInWalls"
-                                                                          : "@UI_StandsOnFloor"));
+        Explain({},
+                TextManager::GetText(trap->Desc) + " ^CA89DC2FF" + TrapTooltip::OfPlace(*trap));
     Refresh();
     if (!TrapMastery::CanLearn(type))
         ExplainLocked();

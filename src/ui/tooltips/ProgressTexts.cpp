@@ -1,5 +1,6 @@
 #include "ui/tooltips/ProgressTexts.h"
 
+#include "battle/control/BattleEconomy.h"
 #include "battle/units/PortalGuardian.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -76,7 +77,7 @@ std::string EffectOf(const SkillData& skill, SkillType type, int level)
         return TextManager::Format(skill.Description, first, second / 10,
                                    PortalGuardian::CalcDamage(std::max(level, 1)), 1.0f);
     if (type == SkillType::Greed_8)
-        return TextManager::Format(skill.Description, static_cast<float>(first) * 0.1f);
+        return TextManager::Format(skill.Description, static_cast<float>(first) * BattleEconomy::InterestShare);
     return TextManager::Format(skill.Description, first, second);
 }
 

@@ -170,14 +170,20 @@ std::string StatTexts::GetDifficultyRuneDesc(const DifficultyData& rune, int lev
     return Format(text, arguments);
 }
 
+std::string StatTexts::GetBuildingValue(std::string_view key, float value)
+{
+    if (key == "InterestMultiplier")
+        return GetPercentValue(value * BattleEconomy::InterestShare);
+    return key.find("Multiplier") == key.npos
+               ? FormatNumber(static_cast<int>(std::lround(std::abs(value))), "D")
+               : GetPercentValue(value);
+}
+
 std::string StatTexts::GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed)
 {
     const auto firstOf = [](const StatMap& values) {
-        for (const auto& [key, value] : values)
-            return key.find("Multiplier") == key.npos
-                       ? FormatNumber(static_cast<int>(std::abs(value)), "D")
-                       : GetPercentValue(value);
-        return std::string("0");
+        return values.Size() == 0 ? std::string("0")
+                                  : GetBuildingValue(values.begin()->Key, values.begin()->Value);
     };
     const auto& guests = building.AdditionalUnits;
     return TextManager::Format(isDetailed ? building.DescriptionDetailed() : building.Description(),

@@ -29,6 +29,7 @@ std::string GetDifficultyRuneDesc(DifficultyType type, int level, bool isStageNe
 std::string GetDifficultyRuneDesc(const DifficultyData& rune, int level, bool isStageNew = false);
 
 // What a building does, with its numbers: in short on its card, in full beside the pointer.
+std::string GetBuildingValue(std::string_view key, float value);
 std::string GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed);
 
 // What this level of ascension adds. In the campaign all levels of enemies are told together.

@@ -8,6 +8,7 @@
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 
 #include <cmath>
@@ -94,6 +95,13 @@ std::string Trimmed(std::string text)
 }
 } // namespace
 
+std::string TrapTooltip::OfPlace(const TrapData& trap)
+{
+    const Trap* asked = Template::Get<Trap>("Trap_" + std::string(NameOf(trap.Type)));
+    return Text(trap.InstallOnWall ? "@UI_HangsInWalls" : "@UI_StandsOnFloor") +
+           (asked && !asked->StrikesFliers() ? " " + Text("@UI_MissesFliers") : "");
+}
+
 TooltipText TrapTooltip::Of(TrapType type)
 {
     constexpr int MasteryForFinalTiers = FinalTier * UpgradeGroupData::LevelsPerTier;
@@ -101,8 +109,7 @@ TooltipText TrapTooltip::Of(TrapType type)
     if (!trap)
         return {};
     std::string text = TextManager::GetText(trap->Desc);
-    text += " " + std::string(Soft) +
-            Text(trap->InstallOnWall ? "@UI_HangsInWalls" : "@UI_StandsOnFloor") + "^R";
+    text += " " + std::string(Soft) + OfPlace(*trap) + "^R";
     if (const UserProfile* profile = UserProfile::Instance();
         profile && profile->Game.IsAscensionUpgraded(type))
         AddParagraph(text, Note, Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc"));

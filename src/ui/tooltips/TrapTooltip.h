@@ -5,12 +5,14 @@
 #include "ui/tooltips/TooltipText.h"
 
 class Trap;
+struct TrapData;
 struct TrapTraitData;
 
 namespace TrapTooltip
 {
 TooltipText Of(TrapType type); // on the belt and in lists, with the price that is paid now
 TooltipText Of(ConsumableTrapType type);
+std::string OfPlace(const TrapData& trap); // where it is built, and whom it misses
 
 // Choices of a trap that stands, with what is missing for them.
 TooltipText OfTrait(const Trap& trap, int tier, int index);

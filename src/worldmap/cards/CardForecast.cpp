@@ -69,10 +69,7 @@ TooltipText OfBuilding(const WorldMapSession& session, const WorldMapBuildingDat
         return is;
     }
     const std::string key = building.Values.begin()->Key;
-    const auto number = [&](float value) {
-        return key.find("Multiplier") != key.npos ? StatTexts::GetPercentValue(value)
-                                                  : std::to_string(std::lround(std::abs(value)));
-    };
+    const auto number = [&](float value) { return StatTexts::GetBuildingValue(key, value); };
     float before = 0;
     for (const WorldMapTileInfo& tile : session.Land())
         if (tile.HasBuilding())

@@ -249,6 +249,7 @@ TEST(Buildings, TellTheirNumbers)
     };
     using enum WorldMapBuildingType;
     EXPECT_EQ(numbers(GoldMine, false), std::vector<float>{150});
+    EXPECT_EQ(numbers(Treasury, false), std::vector<float>{1}); // with each wave
     EXPECT_EQ(numbers(Library, true), (std::vector<float>{3, 0.5f}));
     EXPECT_EQ(numbers(Armory, true), (std::vector<float>{2, 1, 2}));
 }

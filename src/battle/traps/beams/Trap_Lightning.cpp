@@ -133,8 +133,7 @@ private:
 
     bool IsSeen(const HittableObject& target) const
     {
-        return !Physics::FirstAlong(Position(), target.Position() - Position(),
-                                    MaskOf(Layer::Wall));
+        return CanAim(Position(), target.Position());
     }
     static bool IsNearer(const HittableObject& one, const HittableObject& other, Vec2 place)
     {

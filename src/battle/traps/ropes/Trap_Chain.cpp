@@ -111,9 +111,7 @@ private:
         HittableObject* thing = nullptr;
         for (HittableObject& target : FindTargets())
         {
-            if (Contains(_held, &target) ||
-                Physics::FirstAlong(Position(), target.Position() - Position(),
-                                    MaskOf(Layer::Wall)))
+            if (Contains(_held, &target) || !CanAim(Position(), target.Position()))
                 continue;
             if (target.IsUnit())
                 return &target;

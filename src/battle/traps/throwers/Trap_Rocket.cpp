@@ -25,8 +25,7 @@ protected:
     bool IsUnitInSight() const override
     {
         for (const HittableObject& target : FindTargets())
-            if (!Physics::FirstAlong(Position(), target.Position() - Position(),
-                                     MaskOf(Layer::Wall)))
+            if (CanAim(Position(), target.Position()))
                 return true;
         return false;
     }

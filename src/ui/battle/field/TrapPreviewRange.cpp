@@ -1,6 +1,6 @@
 #include "ui/battle/field/TrapPreviewRange.h"
 
-#include "battle/grid/TileBase.h"
+#include "battle/grid/Field.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
@@ -60,8 +60,11 @@ void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,
     constexpr float Bright = 1, Faint = 0.45f;
     std::size_t index = 0;
     for (Facing facing : isTurned ? turns : std::vector{Facing::None})
-        ShowRange(index++, tile.Position(), asked->RangeAt(tile, facing),
-                  !chosen || chosen == facing ? Bright : Faint);
+    {
+        const TrapRange range = asked->RangeAt(tile, facing);
+        ShowRange(index++, tile.Position(), range, !chosen || chosen == facing ? Bright : Faint);
+        ShadeHidden(*asked, tile, range);
+    }
 }
 
 void TrapPreviewRange::Show(const ConsumableTrap& asked, const SerializedSprite& picture,
@@ -81,6 +84,7 @@ void TrapPreviewRange::Show(const Trap& standing)
 {
     ShowTile(standing.ParentTile());
     ShowRange(0, standing.Position(), standing.Range(), 1);
+    ShadeHidden(standing, standing.ParentTile(), standing.Range());
 }
 
 void TrapPreviewRange::ShowTile(const TileBase& tile, Answer answer)
@@ -102,6 +106,8 @@ void TrapPreviewRange::HideRanges()
     for (const auto* shown : {&_ranges, &_flights})
         for (const Ref<SizedSprite>& range : *shown)
             range->GetObject().SetActive(false);
+    for (const Ref<Object>& shade : _shades)
+        shade->SetActive(false);
     _ring->GetObject().SetActive(false);
 }
 
@@ -131,4 +137,22 @@ void TrapPreviewRange::ShowRange(std::size_t index, Vec2 centre, const TrapRange
     };
     show(_ranges, range.Sight, alpha);
     show(_flights, range.Flight, alpha * OfFlight);
+}
+
+// Where one could stand within its range, and yet isn't aimed at.
+void TrapPreviewRange::ShadeHidden(const Trap& trap, const TileBase& tile, const TrapRange& range)
+{
+    std::size_t count = 0;
+    const Rect area = range.Sight.Moved(tile.Position());
+    for (const Tile* near : Field::Instance()->Tiles())
+    {
+        if (!area.Contains(near->Position()) || !near->IsUnitPassable(true) ||
+            trap.CanAim(tile.Position(), near->Position()))
+            continue;
+        if (count == _shades.size())
+            _shades.emplace_back(&Spawn<Renderer>("RangeShade", GetObject())->GetObject());
+        Object& shade = *_shades[count++];
+        shade.SetActive(true);
+        shade.GetTransform().SetLocalPosition(near->Position() - tile.Position());
+    }
 }

@@ -42,11 +42,13 @@ protected:
 
 private:
     void ShowRange(std::size_t index, Vec2 centre, const TrapRange& range, float alpha);
+    void ShadeHidden(const Trap& trap, const TileBase& tile, const TrapRange& range);
     void HideRanges();
 
     Ref<Sprite> _ghost;
     Ref<Object> _frame;                    // of the tile
     std::vector<Ref<SizedSprite>> _ranges; // one for each way to look
     std::vector<Ref<SizedSprite>> _flights;
+    std::vector<Ref<Object>> _shades; // on tiles that walls hide from it
     Ref<Sprite> _ring; // of what reaches equally far to all sides
 };
