@@ -41,40 +41,49 @@ Worker Begin(const Task& task)
     return {process, report};
 }
 
-bool Finish(const Worker& worker)
+using Reader = std::function<void(const std::string& report)>;
+
+bool Finish(const Worker& worker, const Reader& read)
 {
     int result = 0;
     waitpid(worker.Process, &result, 0);
     std::rewind(worker.Report);
+    std::string report;
     std::array<char, 4096> text;
     while (const std::size_t length = std::fread(text.data(), 1, text.size(), worker.Report))
-        std::fwrite(text.data(), 1, length, stdout);
-    std::fflush(stdout);
+        report.append(text.data(), length);
+    read(report);
     std::fclose(worker.Report);
     return result == 0;
 }
 } // namespace
 
-bool RunTasks(const std::vector<Task>& tasks, int jobs)
+bool RunTasks(const std::vector<Task>& tasks, int jobs, const Reader& read)
 {
     bool isWell = true;
-    if (jobs == 1)
-    {
-        for (const Task& task : tasks)
-            task();
-        return isWell;
-    }
     std::deque<Worker> workers;
     for (const Task& task : tasks)
     {
         if (std::ssize(workers) == jobs)
         {
-            isWell &= Finish(workers.front());
+            isWell &= Finish(workers.front(), read);
             workers.pop_front();
         }
         workers.push_back(Begin(task));
     }
     for (const Worker& worker : workers)
-        isWell &= Finish(worker);
+        isWell &= Finish(worker, read);
     return isWell;
+}
+
+bool RunTasks(const std::vector<Task>& tasks, int jobs)
+{
+    if (jobs > 1)
+        return RunTasks(tasks, jobs, [](const std::string& report) {
+            std::fputs(report.c_str(), stdout);
+            std::fflush(stdout);
+        });
+    for (const Task& task : tasks)
+        task();
+    return true;
 }

@@ -154,7 +154,7 @@ try
 
     if (settings.Runs > 0)
     {
-        PlayRuns(settings);
+        (settings.Compared.empty() ? PlayRuns : CompareRelics)(settings);
         return 0;
     }
     Stages stages;
