@@ -59,7 +59,14 @@ Tallies Play(const std::vector<Task>& tasks, int jobs)
     return tallies;
 }
 
-// Not the hard stage, and the rune that troubles least; all else by lot.
+// Neither the hard stage nor one that grows, which pay more for their risk.
+bool IsDaring(const WorldMapTileItem& card)
+{
+    const StageData* stage = DataManager::GetStageData(card.StageUniqueID);
+    return card.IsHardMode || (stage && stage->IsRoguelikeExpansionMode);
+}
+
+// The rune that troubles least, and a stage that isn't daring; all else by lot.
 int Choose(const RoguelikeOffers::Question& question, Random& taste)
 {
     constexpr std::array Mild = {DifficultyType::Breeze, DifficultyType::Scythe,
@@ -72,11 +79,11 @@ int Choose(const RoguelikeOffers::Question& question, Random& taste)
             for (std::size_t i = 0; i < cards.size(); ++i)
                 if (cards[i]->StringValue == NameOf(rune))
                     return static_cast<int>(i);
-    int chosen = 0;
-    do
-        chosen = taste.Next(static_cast<int>(cards.size()));
-    while (cards[static_cast<std::size_t>(chosen)]->IsHardMode && cards.size() > 1);
-    return chosen;
+    std::vector<int> choices;
+    for (int i = 0; i < std::ssize(cards); ++i)
+        if (!IsDaring(*cards[static_cast<std::size_t>(i)]))
+            choices.push_back(i);
+    return choices.empty() ? taste.Next(static_cast<int>(cards.size())) : taste.Item(choices);
 }
 
 void TakeRewards(Random& taste)
