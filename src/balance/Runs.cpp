@@ -193,9 +193,9 @@ void CompareRelics(const Settings& settings)
 {
     // One run after the other, each with another kit.
     const auto play = [&settings](const std::string& name, TrapType machine,
-                                  const std::string& relic) {
+                                  const std::string& relic, int first = 0) {
         const auto kits = Kits(settings);
-        for (int run = 0; run < settings.Runs; ++run)
+        for (int run = first; run < first + settings.Runs; ++run)
         {
             const int seed = settings.Seed + 100 * run;
             Begin(*kits[static_cast<std::size_t>(run) % kits.size()], seed);
@@ -219,12 +219,17 @@ void CompareRelics(const Settings& settings)
     }
     for (TrapType machine : machines)
         tasks.emplace_back([=] { play(nameOf(machine), machine, {}); });
+    constexpr int MoreParts = 3; // half of all relics are compared with the runs that have nothing
+    for (int part = 1; part <= MoreParts; ++part)
+        tasks.emplace_back([=, &settings] {
+            play(nameOf(TrapType::Count), TrapType::Count, {}, part * settings.Runs);
+        });
 
     const Tallies tallies = Play(tasks, settings.Jobs);
     for (const auto& [key, relic] : relics)
     {
-        const Tally &with = tallies.at(key),
-                    &without = tallies.at(nameOf(relic.IsRelicForSpecificTrap()));
+        const Tally& with = tallies.at(key);
+        const Tally& without = tallies.at(nameOf(relic.IsRelicForSpecificTrap()));
         std::printf("%-34s survived %3.0f %%, without it %3.0f %%: %+3.0f\n", key.c_str(),
                     with.Share(), without.Share(), with.Share() - without.Share());
     }
