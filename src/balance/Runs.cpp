@@ -41,10 +41,9 @@ struct Tally
 };
 using Tallies = std::map<std::string, Tally>;
 
-Tallies Play(const std::vector<Task>& tasks, int jobs)
+bool Play(const std::vector<Task>& tasks, int jobs, Tallies& tallies)
 {
-    Tallies tallies;
-    RunTasks(tasks, jobs, [&tallies](const std::string& report) {
+    return RunTasks(tasks, jobs, [&tallies](const std::string& report) {
         std::istringstream lines(report);
         bool isWon;
         double survived;
@@ -56,7 +55,6 @@ Tallies Play(const std::vector<Task>& tasks, int jobs)
             tally.Survived += survived;
         }
     });
-    return tallies;
 }
 
 // Neither the hard stage nor one that grows, which pay more for their risk.
@@ -170,7 +168,7 @@ std::vector<const RoguelikeKitData*> Kits(const Settings& settings)
 }
 } // namespace
 
-void PlayRuns(const Settings& settings)
+bool PlayRuns(const Settings& settings)
 {
     std::vector<Task> tasks;
     for (int run = 0; run < settings.Runs; ++run)
@@ -184,12 +182,15 @@ void PlayRuns(const Settings& settings)
                 Tell("kit " + kit->Index, survived == 1, survived);
             }
         });
-    for (const auto& [name, tally] : Play(tasks, settings.Jobs))
+    Tallies tallies;
+    const bool isWell = Play(tasks, settings.Jobs, tallies);
+    for (const auto& [name, tally] : tallies)
         std::printf("%-34s %4d  won %3.0f %%  survived %3.0f %%\n", name.c_str(), tally.Count,
                     100.0 * tally.Won / tally.Count, tally.Share());
+    return isWell;
 }
 
-void CompareRelics(const Settings& settings)
+bool CompareRelics(const Settings& settings)
 {
     // One run after the other, each with another kit.
     const auto play = [&settings](const std::string& name, TrapType machine,
@@ -225,12 +226,14 @@ void CompareRelics(const Settings& settings)
             play(nameOf(TrapType::Count), TrapType::Count, {}, part * settings.Runs);
         });
 
-    const Tallies tallies = Play(tasks, settings.Jobs);
+    Tallies tallies;
+    const bool isWell = Play(tasks, settings.Jobs, tallies);
     for (const auto& [key, relic] : relics)
     {
-        const Tally& with = tallies.at(key);
-        const Tally& without = tallies.at(nameOf(relic.IsRelicForSpecificTrap()));
+        const Tally& with = tallies[key];
+        const Tally& without = tallies[nameOf(relic.IsRelicForSpecificTrap())];
         std::printf("%-34s survived %3.0f %%, without it %3.0f %%: %+3.0f\n", key.c_str(),
                     with.Share(), without.Share(), with.Share() - without.Share());
     }
+    return isWell;
 }
