@@ -1,6 +1,7 @@
 #include "balance/Runs.h"
 
 #include "balance/Game.h"
+#include "balance/Tasks.h"
 #include "data/DataManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "engine/core/Format.h"
@@ -15,30 +16,55 @@
 #include <array>
 #include <cstdio>
 #include <map>
+#include <set>
+#include <sstream>
+#include <stdexcept>
 
 namespace
 {
 UserProfile& Player() { return *UserProfile::Instance(); }
 RoguelikeRun& Run() { return Player().Stage.Run; }
 
+// A run or a stage of it, as the process that played it tells: whether it was won, and which share
+// of it was survived.
+void Tell(const std::string& name, bool isWon, double survived)
+{
+    std::printf("%d %f %s\n", isWon, survived, name.c_str());
+}
+
 struct Tally
 {
-    int Runs = 0, Won = 0, Stages = 0;
+    int Count = 0, Won = 0;
+    double Survived = 0;
 
-    void Add(int stages)
-    {
-        ++Runs;
-        Won += stages == RoguelikeRun::StageCount;
-        Stages += stages;
-    }
-    void Print(const std::string& name) const
-    {
-        std::printf("%-34s %3d runs  %3.0f %% won  %.1f stages\n", name.c_str(), Runs,
-                    100.0 * Won / std::max(Runs, 1), 1.0 * Stages / std::max(Runs, 1));
-    }
+    double Share() const { return 100 * Survived / std::max(Count, 1); }
 };
+using Tallies = std::map<std::string, Tally>;
 
-// Not the hard stage, and the rune that troubles least; all else by lot.
+bool Play(const std::vector<Task>& tasks, int jobs, Tallies& tallies)
+{
+    return RunTasks(tasks, jobs, [&tallies](const std::string& report) {
+        std::istringstream lines(report);
+        bool isWon;
+        double survived;
+        for (std::string name; lines >> isWon >> survived && std::getline(lines >> std::ws, name);)
+        {
+            Tally& tally = tallies[name];
+            ++tally.Count;
+            tally.Won += isWon;
+            tally.Survived += survived;
+        }
+    });
+}
+
+// Neither the hard stage nor one that grows, which pay more for their risk.
+bool IsDaring(const WorldMapTileItem& card)
+{
+    const StageData* stage = DataManager::GetStageData(card.StageUniqueID);
+    return card.IsHardMode || (stage && stage->IsRoguelikeExpansionMode);
+}
+
+// The rune that troubles least, and a stage that isn't daring; all else by lot.
 int Choose(const RoguelikeOffers::Question& question, Random& taste)
 {
     constexpr std::array Mild = {DifficultyType::Breeze, DifficultyType::Scythe,
@@ -51,11 +77,11 @@ int Choose(const RoguelikeOffers::Question& question, Random& taste)
             for (std::size_t i = 0; i < cards.size(); ++i)
                 if (cards[i]->StringValue == NameOf(rune))
                     return static_cast<int>(i);
-    int chosen = 0;
-    do
-        chosen = taste.Next(static_cast<int>(cards.size()));
-    while (cards[static_cast<std::size_t>(chosen)]->IsHardMode && cards.size() > 1);
-    return chosen;
+    std::vector<int> choices;
+    for (int i = 0; i < std::ssize(cards); ++i)
+        if (!IsDaring(*cards[static_cast<std::size_t>(i)]))
+            choices.push_back(i);
+    return choices.empty() ? taste.Next(static_cast<int>(cards.size())) : taste.Item(choices);
 }
 
 void TakeRewards(Random& taste)
@@ -89,13 +115,18 @@ void SpendGems()
     }
 }
 
-// How many stages he wins.
-int Go(const RoguelikeKitData& kit, int seed, const Settings& settings,
-       std::map<std::string, Tally>& stages)
+// Somebody who has ended a run before, or he would not be offered everything.
+void Begin(const RoguelikeKitData& kit, int seed)
 {
     UserProfile::MakeEmpty(-1);
+    Player().Game.RoguelikeRunsCompleted = 1;
     Run().InitRoguelikeMode(kit.Index, 0);
     Run().RoguelikeStartSeed = Run().RoguelikeSeed = seed;
+}
+
+// To its end; answers which share of it he survives.
+double Go(int seed, const Settings& settings, bool tellsStages)
+{
     Random taste(seed);
     for (int won = 0; won < RoguelikeRun::StageCount; ++won)
     {
@@ -112,41 +143,97 @@ int Go(const RoguelikeKitData& kit, int seed, const Settings& settings,
         std::erase(belt, TrapType::Count);
         Outcome outcome;
         PlayWithBelt(stage, settings, belt, seed + won, outcome);
-        for (const std::string& name :
-             {Format("stage {0}", won + 1), Format("stage {0} {1}", won + 1, stage.UniqueID)})
+        const bool isWon = Run().CurrentRoguelikeStageInfo()->IsCleared();
+        const double survived = isWon ? 1 : std::min(outcome.Waves / outcome.WaveCount, 1.0);
+        if (tellsStages)
         {
-            ++stages[name].Runs;
-            stages[name].Won += outcome.Wins;
+            Tell(Format("stage {0}", won + 1), isWon, survived);
+            Tell(Format("stage {0} {1}", won + 1, stage.UniqueID), isWon, survived);
         }
-        if (!Run().CurrentRoguelikeStageInfo()->IsCleared())
-            return won;
+        if (!isWon)
+            return (won + survived) / RoguelikeRun::StageCount;
         TakeRewards(taste);
     }
-    return RoguelikeRun::StageCount;
+    return 1;
+}
+
+std::vector<const RoguelikeKitData*> Kits(const Settings& settings)
+{
+    auto kits = RoguelikeDataManager::GetAllRoguelikeKitData();
+    if (!settings.Kit.empty())
+        std::erase_if(kits, [&](const auto* kit) { return kit->Index != settings.Kit; });
+    if (kits.empty())
+        throw std::runtime_error("there is no kit '" + settings.Kit + "'");
+    return kits;
 }
 } // namespace
 
-void PlayRuns(const Settings& settings)
+bool PlayRuns(const Settings& settings)
 {
-    std::map<std::string, Tally> stages, relics;
-    Tally all;
-    for (const RoguelikeKitData* kit : RoguelikeDataManager::GetAllRoguelikeKitData())
-    {
-        Tally ofKit;
-        for (int run = 0; run < settings.Runs; ++run)
+    std::vector<Task> tasks;
+    for (int run = 0; run < settings.Runs; ++run)
+        tasks.emplace_back([run, &settings] {
+            for (const RoguelikeKitData* kit : Kits(settings))
+            {
+                const int seed = settings.Seed + 100 * run;
+                Begin(*kit, seed);
+                const double survived = Go(seed, settings, true);
+                Tell("all", survived == 1, survived);
+                Tell("kit " + kit->Index, survived == 1, survived);
+            }
+        });
+    Tallies tallies;
+    const bool isWell = Play(tasks, settings.Jobs, tallies);
+    for (const auto& [name, tally] : tallies)
+        std::printf("%-34s %4d  won %3.0f %%  survived %3.0f %%\n", name.c_str(), tally.Count,
+                    100.0 * tally.Won / tally.Count, tally.Share());
+    return isWell;
+}
+
+bool CompareRelics(const Settings& settings)
+{
+    // One run after the other, each with another kit.
+    const auto play = [&settings](const std::string& name, TrapType machine,
+                                  const std::string& relic, int first = 0) {
+        const auto kits = Kits(settings);
+        for (int run = first; run < first + settings.Runs; ++run)
         {
-            const int won = Go(*kit, settings.Seed + 100 * run, settings, stages);
-            ofKit.Add(won);
-            all.Add(won);
-            for (const std::string& relic : Run().RelicItemCount.Keys())
-                relics[relic].Add(won);
+            const int seed = settings.Seed + 100 * run;
+            Begin(*kits[static_cast<std::size_t>(run) % kits.size()], seed);
+            if (machine != TrapType::Count && !Run().IsRoguelikeTrapUnlocked(machine))
+                Run().GainRoguelikeTrap(machine);
+            if (!relic.empty())
+                Run().AddRelicItem(relic);
+            const double survived = Go(seed, settings, false);
+            Tell(name, survived == 1, survived);
         }
-        ofKit.Print(kit->Index);
-        std::fflush(stdout);
+    };
+    const auto nameOf = [](TrapType machine) { return std::string(NameOf(machine)); };
+    std::set<TrapType> machines;
+    std::vector<Task> tasks;
+    const auto& relics = *RoguelikeDataManager::GetRelicItemDatas();
+    for (const auto& [key, relic] : relics)
+    {
+        const TrapType machine = relic.IsRelicForSpecificTrap();
+        machines.insert(machine);
+        tasks.emplace_back([=] { play(key, machine, key); });
     }
-    all.Print("all");
-    for (const auto& [stage, tally] : stages)
-        std::printf("%-34s won %d of %d\n", stage.c_str(), tally.Won, tally.Runs);
-    for (const auto& [relic, tally] : relics)
-        tally.Print(relic);
+    for (TrapType machine : machines)
+        tasks.emplace_back([=] { play(nameOf(machine), machine, {}); });
+    constexpr int MoreParts = 3; // half of all relics are compared with the runs that have nothing
+    for (int part = 1; part <= MoreParts; ++part)
+        tasks.emplace_back([=, &settings] {
+            play(nameOf(TrapType::Count), TrapType::Count, {}, part * settings.Runs);
+        });
+
+    Tallies tallies;
+    const bool isWell = Play(tasks, settings.Jobs, tallies);
+    for (const auto& [key, relic] : relics)
+    {
+        const Tally& with = tallies[key];
+        const Tally& without = tallies[nameOf(relic.IsRelicForSpecificTrap())];
+        std::printf("%-34s survived %3.0f %%, without it %3.0f %%: %+3.0f\n", key.c_str(),
+                    with.Share(), without.Share(), with.Share() - without.Share());
+    }
+    return isWell;
 }

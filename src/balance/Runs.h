@@ -1,6 +1,7 @@
-// Goes on runs with each kit, taking what he is offered by lot, and prints how far it led him.
+// Goes on runs with each kit, taking what he is offered by lot. False: one broke down.
 #pragma once
 
 #include "balance/Settings.h"
 
-void PlayRuns(const Settings& settings);
+bool PlayRuns(const Settings& settings);      // prints how far kits lead, and who wins which stage
+bool CompareRelics(const Settings& settings); // with each relic from the start, and without it

@@ -33,7 +33,8 @@ const char* const Help =
     "  --table       prints what came of each stage as a table, with the map and without\n"
     "  --jobs N      at a time (1)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
-    "  --runs N      goes on so many runs with each kit instead, and tells what they were worth\n"
+    "  --runs N      goes on so many runs with each kit instead, or with the one of --kit; with\n"
+    "                '--worth relic' so many runs with each relic and without it\n"
     "  --missions    tries for each mission instead, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n"
@@ -119,7 +120,7 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
     const bool hasRelics =
         std::ranges::count(settings.Possessions, Possession::Kind::relic, &Possession::What) > 0 ||
         std::ranges::count(settings.Compared, Possession::Kind::relic, &Possession::What) > 0;
-    if (hasRelics && settings.Kit.empty())
+    if (hasRelics && settings.Kit.empty() && settings.Runs == 0)
         settings.Kit = "warden";
     return settings;
 }

@@ -42,27 +42,23 @@ Worker Begin(const Task& task)
     return {process, report};
 }
 
-void Print(std::FILE* report)
+std::string Take(std::FILE* report)
 {
     std::rewind(report);
-    std::array<char, 4096> text;
-    while (const std::size_t length = std::fread(text.data(), 1, text.size(), report))
-        std::fwrite(text.data(), 1, length, stdout);
-    std::fflush(stdout);
+    std::string text;
+    std::array<char, 4096> part;
+    while (const std::size_t length = std::fread(part.data(), 1, part.size(), report))
+        text.append(part.data(), length);
     std::fclose(report);
+    return text;
 }
 } // namespace
 
-bool RunTasks(const std::vector<Task>& tasks, int jobs)
+bool RunTasks(const std::vector<Task>& tasks, int jobs,
+              const std::function<void(const std::string& report)>& read)
 {
     bool isWell = true;
-    if (jobs == 1)
-    {
-        for (const Task& task : tasks)
-            task();
-        return isWell;
-    }
-    std::deque<Worker> workers; // whose reports aren't printed yet
+    std::deque<Worker> workers; // whose reports aren't read yet
     int running = 0;
     const auto awaitOne = [&] {
         int result = 0;
@@ -71,7 +67,7 @@ bool RunTasks(const std::vector<Task>& tasks, int jobs)
         --running;
         std::ranges::find(workers, ended, &Worker::Process)->Process = 0;
         for (; !workers.empty() && workers.front().Process == 0; workers.pop_front())
-            Print(workers.front().Report);
+            read(Take(workers.front().Report));
     };
     for (const Task& task : tasks)
     {
@@ -83,4 +79,16 @@ bool RunTasks(const std::vector<Task>& tasks, int jobs)
     while (running > 0)
         awaitOne();
     return isWell;
+}
+
+bool RunTasks(const std::vector<Task>& tasks, int jobs)
+{
+    if (jobs > 1)
+        return RunTasks(tasks, jobs, [](const std::string& report) {
+            std::fputs(report.c_str(), stdout);
+            std::fflush(stdout);
+        });
+    for (const Task& task : tasks)
+        task();
+    return true;
 }

@@ -126,10 +126,7 @@ try
     const Settings settings = ReadSettings(words);
 
     if (settings.Runs > 0)
-    {
-        PlayRuns(settings);
-        return 0;
-    }
+        return (settings.Compared.empty() ? PlayRuns : CompareRelics)(settings) ? 0 : 1;
     Stages stages;
     for (const std::string& name : settings.Stages)
     {

@@ -1,22 +1,16 @@
 // How the profile meets the floors above it: what it is handed, and what it tells.
 #pragma once
 
-#include "data/levels/StageWaveData.h"
 #include "engine/core/Event.h"
 
 #include <functional>
-#include <optional>
 #include <string>
 
 enum class AchievementType;
 enum class ConsumableTrapType;
-struct RoguelikeStageInfo;
 
 struct ProfileLinks
 {
-    // Makes the waves of a run's stage; the same stage gets the same ones.
-    static inline std::function<std::optional<StageWaveData>(const RoguelikeStageInfo&)>
-        CreateRoguelikeWaves;
     static inline std::function<bool(AchievementType)> HasAchieved;
 
     enum class Purchase { Sigil, Charm, SigilSlot, Relic };

@@ -1,6 +1,5 @@
 #include "roguelike/RoguelikeOffers.h"
 
-#include "battle/level/LevelSource.h"
 #include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
@@ -30,20 +29,6 @@ template <class T> std::vector<T> Draw(Random& random, std::vector<T> all, int c
         all.erase(place);
     }
     return drawn;
-}
-
-// Some are known before they are drawn.
-bool IsPlayable(std::string_view stageID)
-{
-    const StageData* stage = DataManager::GetStageData(stageID);
-    try
-    {
-        return stage && !LevelSource::LevelOf(*stage).Field.empty();
-    }
-    catch (const LevelError&)
-    {
-        return false;
-    }
 }
 
 // About what the table says, in fives.
@@ -84,15 +69,14 @@ std::vector<std::string> RoguelikeOffers::StageCandidates(Random& random) const
         BaseDifficultyTable[static_cast<std::size_t>(_run.RoguelikeStageCursor() + 1)];
     std::vector<std::string> available, chosen;
     for (const auto* stage : RoguelikeDataManager::GetAllRoguelikeStagePoolData())
-        if (stage->BaseDifficulty >= band.Min && stage->BaseDifficulty <= band.Max &&
-            IsPlayable(stage->StageUniqueID))
+        if (stage->BaseDifficulty >= band.Min && stage->BaseDifficulty <= band.Max)
             available.push_back(stage->StageUniqueID);
 
     // These two lie beyond all bands.
     constexpr std::pair<const char*, float> Special[] = {{"DimensionalDepths", 49},
                                                          {"Labyrinth", 29}};
     for (const auto& [stage, chance] : Special)
-        if (random.PercentUpTo(chance) && IsPlayable(stage))
+        if (random.PercentUpTo(chance) && DataManager::GetStageData(stage))
         {
             std::erase(available, stage);
             chosen.emplace_back(stage);

@@ -24,6 +24,7 @@
 #include "worldmap/cards/WorldMapTileHand.h"
 #include "worldmap/panels/DifficultyManager.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
+#include "worldmap/visit/MapLesson.h"
 
 COMPONENT(RoguelikeWorldMapManager, WorldMapManager, _runInformation, _relics);
 
@@ -70,6 +71,7 @@ Routine RoguelikeWorldMapManager::Coroutine_Visit()
     }
     WorldMapShopWindow::ForceRefreshShop();
     _menuBar->Refresh();
+    _lesson->ShowNext();
     _isAtLeisure = true;
 }
 

@@ -38,6 +38,8 @@ std::string RunStageRow::WhyLost(const RoguelikeStageInfo& stage)
 {
     if (!stage.IsDefeated)
         return {};
+    if (stage.DefeatWave < 1) // it was not even entered
+        return TextManager::GetLocalizedText("@UI_Roguelike_GivenUp");
     std::string text = TextManager::Format("@UI_Roguelike_LostInWave", stage.DefeatWave);
     text += ' ';
     text += stage.DefeatedBy == UnitType::Count

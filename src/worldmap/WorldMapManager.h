@@ -58,6 +58,7 @@ protected:
     Ref<WorldMapBottomBar> _bottomBar;
     Ref<MenuBar> _menuBar;
     Ref<DifficultyManager> _stageWindow;
+    Ref<MapLesson> _lesson;
 
 private:
     Routine Coroutine_ShowExperience();
@@ -67,7 +68,6 @@ private:
     Vec2 PlaceOfLastBattle() const;           // on the interface
     void Refresh();                           // the bars, after whatever may have changed them
 
-    Ref<MapLesson> _lesson;
     Ref<WindowButton> _encyclopedia;
     Ref<SoulFragmentFlight> _soulFragments;
     Ref<Object> _cover;              // takes all clicks that aren't for what is told

@@ -87,8 +87,7 @@ TEST_F(Catalog, SelectsEachStageOfARunOnce)
         ids.push_back(selected.Stage->StageUniqueID);
     }
     std::ranges::sort(ids);
-    EXPECT_EQ(ids, (std::vector<std::string>{"DustfallMines", "GroveVault", "Respite",
-                                             "RuinedPassages"}));
+    EXPECT_EQ(ids, (std::vector<std::string>{"DustfallMines", "GroveVault", "RuinedPassages"}));
 }
 
 TEST_F(Catalog, OffersNoTrapThatTheRunOwns)

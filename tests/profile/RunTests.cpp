@@ -68,30 +68,6 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     EXPECT_FALSE(UserProfile(-1).Stage.Run.ContinueRoguelikeMode());
 }
 
-TEST_F(Runs, KeepTheirWavesAndMakeThoseThatAreMissing)
-{
-    int made = 0;
-    ProfileLinks::CreateRoguelikeWaves = [&](const RoguelikeStageInfo&) {
-        ++made;
-        StageWaveData waves;
-        waves.Waves = {std::make_shared<WaveData>()};
-        return waves;
-    };
-    Begin();
-    Enter("Respite");
-    ProfileParts saved;
-    saved.Read(Slot.Write());
-    UserProfile later(-1);
-    static_cast<ProfileParts&>(later) = saved;
-    EXPECT_FALSE(later.IsInRun());
-    ASSERT_TRUE(later.Stage.Run.ContinueRoguelikeMode());
-    EXPECT_EQ(made, 1);
-    later.Stage.Run.CurrentRoguelikeStageInfo()->StageWaveData->Waves->front().reset();
-    later.Stage.Run.ContinueRoguelikeMode();
-    EXPECT_EQ(made, 2);
-    ProfileLinks::CreateRoguelikeWaves = nullptr;
-}
-
 TEST_F(Runs, GainRelicsThatActAtOnce)
 {
     Begin();

@@ -114,6 +114,7 @@ TEST_F(Offers, AreTheSameForWhoeverLeavesAndComesBack)
 
 TEST_F(Offers, LeadThroughHarderAndHarderStages)
 {
+    std::set<std::string> offered;
     for (int seed = 1; seed <= 40; ++seed)
     {
         Begin("warden", seed);
@@ -128,6 +129,7 @@ TEST_F(Offers, LeadThroughHarderAndHarderStages)
             {
                 hard += card->IsHardMode;
                 EXPECT_TRUE(known.insert(card->StageUniqueID).second);
+                offered.insert(card->StageUniqueID);
                 EXPECT_EQ(card->IntValue, stage);
                 const auto* pool =
                     RoguelikeDataManager::GetRoguelikeStagePoolData(card->StageUniqueID);
@@ -144,6 +146,7 @@ TEST_F(Offers, LeadThroughHarderAndHarderStages)
         }
         EXPECT_EQ(Describe(Next()), "nothing") << "the run is over";
     }
+    EXPECT_TRUE(offered.contains("DimensionalDepths") && offered.contains("Labyrinth"));
 }
 
 TEST_F(Offers, GiveEachParcelOnce)
@@ -229,4 +232,23 @@ TEST_F(Offers, EndWithTheSameScoreInWindowAndHistory)
     EXPECT_EQ(logs.front().TotalScore, RoguelikeScore(Player(), true).Total);
     EXPECT_EQ(Player().Stat.RoguelikeMaxScore, logs.front().TotalScore);
     EXPECT_EQ(Player().Game.RoguelikeRunsCompleted, 1);
+}
+
+TEST_F(Offers, EndForWhoeverGivesUp)
+{
+    for (int stage = 0; stage < 2; ++stage)
+    {
+        AnswerAll();
+        WinStage();
+    }
+    AnswerAll();
+    Run().EndInDefeat();
+    Return();
+    EXPECT_TRUE(RoguelikeEnding::IsOver());
+    EXPECT_EQ(Describe(Next()), "nothing");
+    EXPECT_EQ(Run().RoguelikePendingCommonRelicRewards, 1) << "as after a lost battle";
+    const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
+    ASSERT_EQ(logs.size(), 1u);
+    EXPECT_EQ(logs.front().ClearedStages, 2);
+    EXPECT_FALSE(logs.front().Victory);
 }

@@ -64,7 +64,8 @@ void FieldScenery::Lay(const std::vector<Cell>& cells, const std::function<Color
         _fog->Update(cell);
 }
 
-void FieldScenery::ShowPlan(const FieldData& drawn, const std::function<Color(Cell)>& tintOf)
+void FieldScenery::ShowPlan(const FieldData& drawn, const std::function<Color(Cell)>& tintOf,
+                            const std::function<bool(Cell)>& isMeant)
 {
     HidePlan();
     if (!_plan)
@@ -73,6 +74,9 @@ void FieldScenery::ShowPlan(const FieldData& drawn, const std::function<Color(Ce
     Follow(*_plan);
     Lay(_planned, tintOf);
     _plan->ShowThings(drawn);
+    for (Cell cell : _planned)
+        if (isMeant(cell))
+            _plan->Outline(cell);
 }
 
 void FieldScenery::HidePlan()

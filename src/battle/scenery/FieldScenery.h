@@ -27,7 +27,9 @@ public:
     static void Describe(Fields&) {}
 
     // Shows how the field would be drawn, with tinted floors where it differs, until it is hidden.
-    void ShowPlan(const FieldData& drawn, const std::function<Color(Cell)>& tintOf);
+    // A dashed line runs along the new walls around the cells that are meant.
+    void ShowPlan(const FieldData& drawn, const std::function<Color(Cell)>& tintOf,
+                  const std::function<bool(Cell)>& isMeant);
     void HidePlan();
 
     FieldBatcher& Batcher() const { return *_batcher; }

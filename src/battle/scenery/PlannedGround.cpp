@@ -6,6 +6,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/sprites/StretchedSprite.h"
 
 #include <algorithm>
 
@@ -102,4 +103,21 @@ void PlannedGround::ShowThings(const FieldData& drawn)
             show(thing.Row, thing.Col,
                  SerializedSprite("InGame/Decoration_" + thing.Type + ".Idle.0"), thing.Rotation);
     }
+}
+
+void PlannedGround::Outline(Cell cell)
+{
+    static const Template* const edge = Template::Named("PlannedEdge"); // lies flat
+    const Tile& tile = *GetTile(cell);
+    if (tile.IsWall())
+        return;
+    for (Facing side : {Facing::Up, Facing::Left, Facing::Down, Facing::Right})
+        if (const TileBase* next = tile.ConnectedTile(To<Neighbour>(side)); next && next->IsWall())
+        {
+            const Vec2 place = (tile.Position() + next->Position()) / 2;
+            const bool isUpright = side == Facing::Left || side == Facing::Right;
+            edge->SpawnAt<StretchedSprite>(place, *_things)
+                ->GetTransform()
+                .SetRotation(isUpright ? 90 : 0);
+        }
 }

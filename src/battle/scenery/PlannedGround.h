@@ -16,6 +16,7 @@ public:
     // The answer: the cells that differ.
     std::vector<Cell> Follow(const FieldData& drawn);
     void ShowThings(const FieldData& drawn); // that are new there, as pictures
+    void Outline(Cell cell);                 // where it meets a wall, until the things are hidden
     void HideThings();
 
 private:

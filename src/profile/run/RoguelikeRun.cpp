@@ -120,15 +120,7 @@ bool RoguelikeRun::ContinueRoguelikeMode()
     IsRoguelikeMode = true;
     RoguelikeTileInfos = MakeRunLand(RoguelikeStartSeed);
     Slot().Stage.EnsureRoguelikeRunLogActive();
-    RefreshRoguelikeStageWaveData();
     return true;
-}
-
-void RoguelikeRun::RefreshRoguelikeStageWaveData()
-{
-    for (RoguelikeStageInfo& stage : RoguelikeStageInfos)
-        if (!stage.HasWaves() && ProfileLinks::CreateRoguelikeWaves)
-            stage.StageWaveData = ProfileLinks::CreateRoguelikeWaves(stage);
 }
 
 void RoguelikeRun::ProcessRoguelikeLastStageClear()
@@ -147,6 +139,16 @@ void RoguelikeRun::ProcessRoguelikeLastStageClear()
         game.RoguelikeClearedKits.Add(RoguelikeSelectedKit);
     Slot().Save();
     Slot().Stage.RecordRoguelikeRunLog();
+}
+
+void RoguelikeRun::EndInDefeat()
+{
+    const auto won = std::ranges::count_if(RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
+    RoguelikePendingCommonRelicRewards += won > 1;
+    if (RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo())
+        stage->IsDefeated = true;
+    Slot().Stage.RecordRoguelikeRunLog();
+    Slot().Save();
 }
 
 // ----------------------------------------------------------------------------------------- stages
@@ -181,8 +183,6 @@ RoguelikeStageInfo& RoguelikeRun::SetNextRoguelikeStage(const WorldMapTileItem& 
     stage.IsHardMode = card.IsHardMode;
     if (stage.StageIndex == StageWithRareRelic)
         stage.RewardRelicRarity = RuneRarityType::Rare;
-    if (ProfileLinks::CreateRoguelikeWaves)
-        stage.StageWaveData = ProfileLinks::CreateRoguelikeWaves(stage);
     RoguelikeStageInfos.push_back(std::move(stage));
     GetRoguelikeRandom(Whole::min(), Whole::max(), true);
     return RoguelikeStageInfos.back();

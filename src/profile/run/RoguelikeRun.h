@@ -58,8 +58,8 @@ public:
     void InitRoguelikeMode(std::string_view kitIndex, int ascension);
     void ApplyRoguelikeKit(std::string_view kitIndex);
     bool ContinueRoguelikeMode(); // false: there is no run to go on with
-    void RefreshRoguelikeStageWaveData();
     void ProcessRoguelikeLastStageClear();
+    void EndInDefeat(); // on the present stage, fought or not
 
     // ------------------------------------------------------------------------- stages
     const RoguelikeStageInfo* CurrentRoguelikeStageInfo() const;

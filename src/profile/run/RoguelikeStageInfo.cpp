@@ -3,8 +3,6 @@
 #include "data/DataManager.h"
 #include "engine/core/Fields.h"
 
-#include <algorithm>
-
 void RoguelikeStageInfo::Describe(Fields& field)
 {
     using Self = RoguelikeStageInfo;
@@ -25,7 +23,6 @@ void RoguelikeStageInfo::Describe(Fields& field)
     field("RewardTrap", &Self::RewardTrap);
     field("RewardCharmTrapType", &Self::RewardCharmTrapType);
     field("RewardCharmIndex", &Self::RewardCharmIndex);
-    field("StageWaveData", &Self::StageWaveData);
     field("InstalledCol", &Self::InstalledCol);
     field("InstalledRow", &Self::InstalledRow);
     field("IsDefeated", &Self::IsDefeated);
@@ -52,10 +49,4 @@ bool RoguelikeStageInfo::CheckRewarded(CheckType kind) const
         return !RewardRelicIndex2.empty();
     }
     return false;
-}
-
-bool RoguelikeStageInfo::HasWaves() const
-{
-    return StageWaveData && StageWaveData->Waves && !StageWaveData->Waves->empty() &&
-           std::ranges::all_of(*StageWaveData->Waves, [](const auto& wave) { return !!wave; });
 }

@@ -4,7 +4,6 @@
 #include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
 #include "data/UnitTypes.h"
-#include "data/levels/StageWaveData.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/parts/StageClearInfo.h"
 
@@ -38,7 +37,6 @@ struct RoguelikeStageInfo : RoguelikeStageResult
     TrapType RewardTrap = TrapType::Count;
     TrapType RewardCharmTrapType = TrapType::Count;
     int RewardCharmIndex = 0;
-    std::optional<::StageWaveData> StageWaveData;
     int InstalledCol = StageClearInfo::NotInstalled, InstalledRow = StageClearInfo::NotInstalled;
 
     // Why it was lost: in which wave, from 1, and who took the most lives. Count: nobody did.
@@ -47,7 +45,6 @@ struct RoguelikeStageInfo : RoguelikeStageResult
 
     const ::StageData* StageData() const;
     bool CheckRewarded(CheckType kind) const;
-    bool HasWaves() const; // all of them
 
     static void Describe(Fields& field);
 };

@@ -6,10 +6,13 @@
 #include "engine/services/System.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
 
-COMPONENT(WorldMapSystemMenu, UIWindow, _buttons, _cloud, _community, _quit);
+COMPONENT(WorldMapSystemMenu, UIWindow, _buttons, _cloud, _community, _giveUp, _quit);
 
 void WorldMapSystemMenu::OnInitialize(bool isFirstTime)
 {
@@ -17,6 +20,7 @@ void WorldMapSystemMenu::OnInitialize(bool isFirstTime)
     const std::string& community = ServiceSettings::Get().CommunityAddress;
     _cloud->GetObject().SetActive(CloudManager::IsCloudAvailable());
     _community->GetObject().SetActive(!community.empty());
+    _giveUp->GetObject().SetActive(UserProfile::Instance()->IsInRun());
     _buttons->Refresh();
     const float height = Frame + _buttons->Extent().Y;
     SetSize({Width, height});
@@ -24,6 +28,19 @@ void WorldMapSystemMenu::OnInitialize(bool isFirstTime)
     if (!isFirstTime)
         return;
     _community->Clicked.Add(this, [&community] { System::OpenAddress(community); });
+    _giveUp->Clicked.Add(this, [this] { AskToGiveUp(); });
     _quit->Clicked.Add(this,
                        [this] { SceneTransition::Transition(GetObject().GetWorld(), "Title"); });
+}
+
+// The map tells how a run went when it is over.
+void WorldMapSystemMenu::AskToGiveUp()
+{
+    MessageBox::CreateMessageBox("@UI_Roguelike_GiveUpQuestion", *GetObject().Parent(),
+                                 "@UI_Roguelike_GiveUp",
+                                 [this] {
+                                     UserProfile::Instance()->Stage.Run.EndInDefeat();
+                                     BattleRoad::GoToMap(GetObject().GetWorld());
+                                 },
+                                 "@UI_Cancel", {});
 }

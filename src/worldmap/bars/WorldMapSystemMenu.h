@@ -1,4 +1,5 @@
-// What belongs to the game and not to the world: options, encyclopedia, copies, and the way out.
+// What belongs to the game and not to the world: options, encyclopedia, copies, and the way out,
+// also of a run.
 #pragma once
 
 #include "ui/framework/UIWindow.h"
@@ -15,7 +16,9 @@ protected:
     void OnInitialize(bool isFirstTime) override;
 
 private:
+    void AskToGiveUp();
+
     // Given by the template
     Ref<UILayoutGroup> _buttons;
-    Ref<UIButton> _cloud, _community, _quit;
+    Ref<UIButton> _cloud, _community, _giveUp, _quit;
 };

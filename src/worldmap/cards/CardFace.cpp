@@ -14,6 +14,8 @@
 #include "ui/tooltips/LandTexts.h"
 #include "ui/tooltips/StatTexts.h"
 
+#include <algorithm>
+
 namespace
 {
 std::string KindNamed(std::string_view kind)
@@ -67,29 +69,45 @@ CardFace OfBuilding(const WorldMapBuildingData& building)
     return face;
 }
 
+// A run's gems are its own, and later stages pay more of them.
+int GemsToWin(const StageData& stage, const UserProfile* profile)
+{
+    constexpr int Most = 3;
+    if (profile && profile->IsInRun())
+    {
+        const RoguelikeRun& run = profile->Stage.Run;
+        const auto won =
+            std::ranges::count_if(run.RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
+        return RoguelikeRun::CalcRoguelikeGem(Most, static_cast<int>(won));
+    }
+    const auto* result = profile ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
+    return std::max(Most - (result ? result->Gem : 0), 0);
+}
+
 CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
 {
-    constexpr int Gems = 3;
     const UserProfile* profile = UserProfile::Instance();
-    // A run's gems are its own: what the campaign has won there doesn't lessen them.
-    const auto* result =
-        profile && !profile->IsInRun() ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
+    const bool isInRun = profile && profile->IsInRun();
     CardFace face{.Picture = MapPicture("worldmap_card_art_dungeon"),
                   .Rarity = "legendary",
                   .Kind = KindNamed("Dungeon"),
                   .Title = TextManager::GetText(stage.Name),
                   .Text = TextManager::GetText(stage.Desc),
                   .Sign = MapPicture("sign_Gems"),
-                  .Does = std::to_string(std::max(Gems - (result ? result->Gem : 0), 0))};
+                  .Does = std::to_string(GemsToWin(stage, profile))};
     if (card.IsHardMode)
     {
         face.Kind = "^CFF9384FF" + TextManager::GetLocalizedText("@UI_Roguelike_HardStage");
         face.Title = "^CFF9384FF" + face.Title;
     }
-    if (profile && profile->IsInRun() && card.IntValue > 0) // that are chosen for it
+    if (isInRun)
+        face.Text += "\n" + TextManager::Format(card.IsHardMode ? "@UI_Roguelike_HardStagePays"
+                                                                : "@UI_Roguelike_StagePays",
+                                                face.Does);
+    if (isInRun && card.IntValue > 0) // that are chosen for it
         face.Text +=
-            Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_RuneEffects"), card.IntValue);
-    if (profile && profile->IsInRun() && stage.IsRoguelikeExpansionMode)
+            Format(" – {0}: {1}", TextManager::GetLocalizedText("@UI_RuneEffects"), card.IntValue);
+    if (isInRun && stage.IsRoguelikeExpansionMode)
         face.Text += "\n" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionModeBonus");
     return face;
 }

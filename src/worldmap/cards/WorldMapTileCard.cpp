@@ -40,7 +40,7 @@ static int DaysLeft(int expiry)
 
 void WorldMapTileCard::ShowFace()
 {
-    constexpr float Size = 6.7f, Line = 8.7f, LeastSize = 4.6f; // base pixels
+    constexpr float Size = 6.7f, Line = 8.7f, LeastSize = 4.2f; // base pixels
     constexpr float Room = 0.26f;                               // units, above the paper's rule
     const CardFace face = CardFace::Of(*_item);
     _frame->SetSprite("UI/card_" + std::string(face.Rarity));

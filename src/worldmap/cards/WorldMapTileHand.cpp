@@ -237,8 +237,7 @@ bool WorldMapTileHand::PutDown()
     _board->EndOffer();
     _trash->SetActive(false);
     TellForecast({});
-    if (_hintUntil < Time::Real.Now)
-        _hint->SetActive(false);
+    EndHint();
     return true;
 }
 
@@ -400,8 +399,8 @@ void WorldMapTileHand::Update()
         PutDown();
         AskToThrowAway(*card);
     }
-    if (_hint->IsActive() && !_inPlay && _hintUntil < Time::Real.Now)
-        _hint->SetActive(false);
+    if (_hint->IsActive() && !_inPlay)
+        EndHint();
     LayOut();
     Aim();
 }
@@ -525,6 +524,21 @@ void WorldMapTileHand::Hint(const std::string& text, bool isBad)
     _hintText->SetText(text);
     _hintText->SetColor(isBad ? UIColors::Bad : UIColors::Text);
     _hintUntil = isBad ? Time::Real.Now + Seconds : 0;
+}
+
+void WorldMapTileHand::EndHint()
+{
+    if (_hintUntil >= Time::Real.Now)
+        return;
+    _hint->SetActive(!_advice.empty());
+    _hintText->SetText(_advice);
+    _hintText->SetColor(UIColors::Text);
+}
+
+void WorldMapTileHand::Advise(const std::string& text)
+{
+    if (std::exchange(_advice, text) != text && !_inPlay)
+        EndHint();
 }
 
 void WorldMapTileHand::ShowButtons()

@@ -30,9 +30,10 @@ public:
     void ShowFaces(); // anew: the player has learnt what land does
 
     bool InPlay() const { return bool(_inPlay); }
-    bool PutDown();                      // false: none was lifted
-    bool Steer(Vec2 direction) override; // aims the card in play
-    void ShakeStageCards();              // and says that they come first
+    bool PutDown();                       // false: none was lifted
+    bool Steer(Vec2 direction) override;  // aims the card in play
+    void ShakeStageCards();               // and says that they come first
+    void Advise(const std::string& text); // stands there while no card has anything to say
 
     Event<const WorldMapSession::CardPlayed&> Played; // at once, before it has landed
     Event<> Changed;                                  // another number of cards
@@ -67,6 +68,7 @@ private:
     void Aim();
     void TellForecast(std::optional<Cell> cell);
     void Hint(const std::string& text, bool isBad = false);
+    void EndHint();
     void ShowButtons();
 
     Routine Coroutine_Land(Ref<Card> card, WorldMapSession::CardPlayed played);
@@ -86,10 +88,11 @@ private:
     std::vector<std::vector<Card*>> _stacks;  // from left to right; the first card of each is seen
     Ref<Card> _pressed, _inPlay, _thrownAway; // the last one while the player is asked
     Vec2 _pressedAt;
-    bool _isFolded = false;    // away, for who wants to see his land
-    bool _isDragged = false;   // else the card in play was tapped, and the next press lays it
-    bool _isLaying = false;    // such a press has begun
-    double _hintUntil = 0;     // in real time
+    bool _isFolded = false;  // away, for who wants to see his land
+    bool _isDragged = false; // else the card in play was tapped, and the next press lays it
+    bool _isLaying = false;  // such a press has begun
+    double _hintUntil = 0;   // in real time
+    std::string _advice;
     std::optional<Cell> _told; // what the panel tells about
     int _panelNumber = 0;
 };

@@ -62,30 +62,32 @@ void MapLesson::TeachNext()
         _tutorial->ForceShowTutorial(InstallTile);
 }
 
-// The first one that is still to be won, when nothing else is left to do.
-const WorldMapButton* MapLesson::NextTower() const
+// The first one that is still to be won.
+const WorldMapButton* MapLesson::NextTower(const WorldMapSession& session) const
 {
-    constexpr int Beginner = 5; // stages that he has won at most
-    const WorldMapSession session;
-    const std::vector<WorldMapSession::PlacedStage> stages = session.Stages();
-    const auto isNext = [](const auto& stage) { return !stage.IsWon && stage.IsOpen; };
-    const auto next = std::ranges::find_if(stages, isNext);
-    const bool isBeginner =
-        std::ranges::count_if(stages, &WorldMapSession::PlacedStage::IsWon) <= Beginner;
-    const bool hasOtherCares = TutorialManager::IsWatchingTutorial() || session.MustLayStages();
-    return !isBeginner || hasOtherCares || next == stages.end()
-               ? nullptr
-               : _board->ButtonOf(next->Stage->UniqueID);
+    for (const WorldMapSession::PlacedStage& stage : session.Stages())
+        if (!stage.IsWon && stage.IsOpen)
+            if (const WorldMapTile* tile = _board->At(stage.Place))
+                return tile->Button();
+    return nullptr;
 }
 
-// The list of stages uses the same arrow: only what has changed is shown.
+// To lay dungeons, and then to enter one. The list of stages uses the same arrow: only what has
+// changed is shown.
 void MapLesson::Update()
 {
     constexpr double Pause = 0.25; // seconds between two looks
+    constexpr int Beginner = 5;    // stages that he has won at most
     if (!_hasBegun || Time::Real.Now < _nextLook)
         return;
     _nextLook = Time::Real.Now + Pause;
-    const WorldMapButton* next = NextTower();
+    const WorldMapSession session;
+    const bool isShown =
+        !TutorialManager::IsWatchingTutorial() &&
+        std::ranges::count_if(session.Stages(), &WorldMapSession::PlacedStage::IsWon) <= Beginner;
+    const bool mustLay = session.MustLayStages();
+    _hand->Advise(isShown && mustLay ? "@UI_MustPlayStageCardsToProceed" : "");
+    const WorldMapButton* next = isShown && !mustLay ? NextTower(session) : nullptr;
     if (next == _next.Get())
         return;
     _next = next;

@@ -1,5 +1,5 @@
 // Teaches on the map, one thing a visit: to lay a dungeon and enter it, what gems are for, and to
-// lay land. The player does all of it himself. Else an arrow shows beginners where it goes on.
+// lay land. The player does all of it himself. Else beginners are shown what comes next.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,13 +9,15 @@
 class MenuBar;
 class WorldMapBoard;
 class WorldMapButton;
+class WorldMapSession;
 class WorldMapTileHand;
 struct WorldMapTileItem;
 
 class MapLesson : public Component
 {
 public:
-    void TeachNext(); // whatever can be taught now; most visits have nothing
+    void TeachNext();                     // whatever can be taught now; most visits have nothing
+    void ShowNext() { _hasBegun = true; } // that alone
 
     // A tower was chosen.
     enum class Answer { Enter, EnterAtOnce, Stay };
@@ -32,7 +34,7 @@ private:
     using Kind = bool (*)(const WorldMapTileItem&);
     TutorialHighlight::Places WhereToLay(Kind isMeant) const;
     TutorialHighlight::Places WhereToEnter() const;
-    const WorldMapButton* NextTower() const;
+    const WorldMapButton* NextTower(const WorldMapSession& session) const;
 
     // Given by the scene
     Ref<TutorialManager> _tutorial;

@@ -214,7 +214,8 @@ TEST(LairGrowth, ShowsAPlanJustAsItWillStand)
     };
     const auto before = look();
     const LairGrowth::Candidate& room = battle.Growth.Options()[0].Candidates[0];
-    scenery.ShowPlan(battle.Growth.Draw(room), [](Cell) { return Color{}; });
+    scenery.ShowPlan(
+        battle.Growth.Draw(room), [](Cell) { return Color{}; }, [](Cell) { return true; });
     const auto planned = look();
     EXPECT_NE(planned, before);
     scenery.HidePlan();

@@ -232,10 +232,8 @@ void BattleResults::WinStageOfRun()
 
 void BattleResults::LeaveLostRun()
 {
-    const auto cleared = std::ranges::count_if(_profile->Stage.Run.RoguelikeStageInfos,
-                                               &RoguelikeStageInfo::IsCleared);
-    _profile->Stage.Run.RoguelikePendingCommonRelicRewards += cleared > 1;
-    if (RoguelikeStageInfo* stage = _profile->Stage.Run.CurrentRoguelikeStageInfo())
+    RoguelikeRun& run = _profile->Stage.Run;
+    if (RoguelikeStageInfo* stage = run.CurrentRoguelikeStageInfo())
     {
         stage->DefeatWave = SpawnManager::Instance()->CurrentWave() + 1;
         int most = 0;
@@ -245,8 +243,7 @@ void BattleResults::LeaveLostRun()
     }
     // The run's score is reckoned from these.
     _profile->Stat.SetRoguelikeStageClearStat(false, false, StatsOfRun(0));
-    _profile->Stage.RecordRoguelikeRunLog();
-    _profile->Save();
+    run.EndInDefeat();
 }
 
 // ------------------------------------------------------------------------------------------ defeat

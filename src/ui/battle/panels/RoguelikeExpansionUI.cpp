@@ -12,8 +12,8 @@
 
 #include <algorithm>
 
-COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _arrows, _panel, _prospect, _rooms, _back, _plain,
-          _golden);
+COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _arrows, _panel, _prospect, _rooms, _back,
+          _plain, _golden);
 
 namespace
 {
@@ -56,9 +56,9 @@ void RoguelikeExpansionUI::OnPhaseChanged(BattleState state)
 void RoguelikeExpansionUI::ShowOthers(bool areShown) const
 {
     constexpr std::string_view Covering[] = {
-        "TrapSlotPanel",  "CallWaveButton",   "RestoreButton", "SacrificeButton", "TopPanel",
-        "Panels/Waves",   "Panels/Objective", "Panels/Hero",   "Panels/Streak",   "Panels/Lesson",
-        "Panels/Speech",  "Panels/Enemies"};
+        "TrapSlotPanel", "CallWaveButton",   "RestoreButton",  "SacrificeButton", "TopPanel",
+        "Panels/Waves",  "Panels/Objective", "Panels/Hero",    "Panels/Streak",   "Panels/Lesson",
+        "Panels/Speech", "Panels/Enemies",   "TerrainCommands"};
     for (std::string_view path : Covering)
         if (Object* panel = GetObject().Parent()->FindChild(path))
             panel->SetActive(areShown);
@@ -135,11 +135,14 @@ void RoguelikeExpansionUI::Preview(std::size_t number)
     const LairGrowth& lair = *LairGrowth::Instance();
     const LairGrowth::Candidate& room = _option->Candidates[number];
     if (FieldScenery* scenery = Scenery())
-        scenery->ShowPlan(lair.Draw(room), [&room](Cell cell) {
-            return room.Entrance.Contains(cell) ? OfEntrance
-                   : room.Room.Contains(cell)   ? OfRoom
-                                                : Color{};
-        });
+        scenery->ShowPlan(
+            lair.Draw(room),
+            [&room](Cell cell) {
+                return room.Entrance.Contains(cell) ? OfEntrance
+                       : room.Room.Contains(cell)   ? OfRoom
+                                                    : Color{};
+            },
+            [&room](Cell cell) { return room.Room.Contains(cell); });
 
     const auto [now, then, idle] = lair.Foresee(room);
     const char* traps = idle == 0   ? "@UI_Roguelike_NoIdleTraps"
@@ -148,8 +151,7 @@ void RoguelikeExpansionUI::Preview(std::size_t number)
     _prospect->SetText(TextManager::Format("@UI_Roguelike_Prospect", now, then) + "  " +
                        (idle == 0 ? "^C9FE56EFF" : "^CFF9384FF") +
                        TextManager::Format(traps, idle));
-    LookAt(AreaOf(room.Room).Joined(AreaOf(room.Entrance)).Grown(GameConstants::TileSize),
-           0.35f);
+    LookAt(AreaOf(room.Room).Joined(AreaOf(room.Entrance)).Grown(GameConstants::TileSize), 0.35f);
 }
 
 void RoguelikeExpansionUI::ChooseRoom(std::size_t number)
@@ -193,14 +195,14 @@ void RoguelikeExpansionUI::HidePreview() const
 // As near as it fits in between the words and the buttons.
 void RoguelikeExpansionUI::LookAt(const Rect& area, float toTop) const
 {
-    constexpr Vec2 Free = {6.2f, 2.3f}; // units of the screen
+    constexpr Vec2 Free = {6.2f, 2.3f};                 // units of the screen
     constexpr float Farthest = 0.55f, Duration = 0.35f; // the latter in seconds
     auto* view = GetObject().GetInParents<CameraManager>();
     if (!view)
         return;
     view->SetArea(LairGrowth::Instance()->Area().Joined(area)); // rock so far
-    const float scale = std::clamp(std::min(Free.X / area.Size().X, Free.Y / area.Size().Y),
-                                   Farthest, 1.0f);
+    const float scale =
+        std::clamp(std::min(Free.X / area.Size().X, Free.Y / area.Size().Y), Farthest, 1.0f);
     view->FocusPointWithZoom(area.Centre() - Vec2{0, toTop / scale}, scale, Duration);
 }
 

@@ -144,8 +144,8 @@ void GameOverMenu::ShowDefeat()
     UserProfile* profile = UserProfile::Instance();
     if (!profile || profile->MayTryAgain())
         return;
-    if (RoguelikeStageInfo* stage = profile->Stage.Run.CurrentRoguelikeStageInfo();
-        stage && !std::exchange(stage->IsDefeated, true))
+    if (const RoguelikeStageInfo* stage = profile->Stage.Run.CurrentRoguelikeStageInfo();
+        stage && !stage->IsDefeated)
         BattleResults(*GameManager::Instance()).LeaveLostRun();
 }
 
