@@ -310,7 +310,7 @@ void MessageBox::GrowBy(float height)
 void MessageBox::LeaveButtonToOthers()
 {
     constexpr float Room = 38; // base pixels that the button takes
-    constexpr float Note = 39; // that all of them keep for a note, so that they are equally high
+    constexpr float Note = 52; // that all of them keep for a note, so that they are equally high
     const float own = _noteText->Text().empty() ? 0 : _noteText->Layout().Height();
     _buttons[Center]->GetObject().SetActive(false);
     GrowBy(std::max(Note - own, 0.f) - Room);

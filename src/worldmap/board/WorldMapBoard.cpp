@@ -467,12 +467,14 @@ void WorldMapBoard::HighlightButton(const WorldMapButton* button) { _pointedOut 
 
 void WorldMapBoard::ShowArrow()
 {
-    constexpr float AboveTower = 0.78f, Way = 0.04f, Quickness = 6; // units, radians a second
+    constexpr float AboveTower = 0.78f, Title = 0.15f, Way = 0.04f; // units
+    constexpr float Quickness = 6;                                  // radians a second
     _arrow->GetObject().SetActive(static_cast<bool>(_pointedOut));
-    if (_pointedOut)
-        _arrow->GetTransform().SetPosition(
-            _pointedOut->Position() +
-            Vec2{0, AboveTower + Way * std::sin(static_cast<float>(Time::Real.Now) * Quickness)});
+    if (!_pointedOut)
+        return;
+    const float swing = Way * std::sin(static_cast<float>(Time::Real.Now) * Quickness);
+    const float height = AboveTower + Title * _pointedOut->TitleAlpha() + swing;
+    _arrow->GetTransform().SetPosition(_pointedOut->Position() + Vec2{0, height});
 }
 
 void WorldMapBoard::Update()

@@ -52,6 +52,8 @@ void WorldMapButton::SetTitleAlwaysVisible(bool isVisible)
     ShowTitle();
 }
 
+float WorldMapButton::TitleAlpha() const { return _title->Alpha(); }
+
 void WorldMapButton::OnToggleHover(bool isOver)
 {
     WorldMapStructure::OnToggleHover(isOver);

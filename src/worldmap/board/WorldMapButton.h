@@ -16,6 +16,7 @@ public:
 
     // Its name, for all of them while one looks closely, else for the one that is pointed at.
     void SetTitleAlwaysVisible(bool isVisible);
+    float TitleAlpha() const;
 
     static void Describe(Fields& field);
 

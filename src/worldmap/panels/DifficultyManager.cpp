@@ -19,6 +19,7 @@
 #include "ui/tooltips/ItemSlot.h"
 #include "ui/tooltips/StageBriefing.h"
 
+#include <algorithm>
 #include <limits>
 
 // One objective, with what it unlocks.
@@ -91,7 +92,10 @@ UserProfile& Player() { return *UserProfile::Instance(); }
 // Beginners have other worries.
 bool MayChooseRunes()
 {
-    return Player().KeepsWinnings() && Player().Game.GetUnlockedRuneCount() > 0 &&
+    const auto isUnlocked = [](DifficultyType rune) {
+        return Player().Game.IsDifficultyRuneUnlocked(rune);
+    };
+    return Player().KeepsWinnings() && std::ranges::any_of(GameConstants::AllRunes, isUnlocked) &&
            (Player().Game.IsStageCleared(GameConstants::Stage_L2) ||
             Player().Stat.GetStageCommonStat(GameConstants::Stage_L2, StageCommonStatKey::Enter) >
                 0);

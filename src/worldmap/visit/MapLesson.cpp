@@ -57,7 +57,11 @@ void MapLesson::TeachNext()
     else if (last == InstallStage && _board->ButtonOf(GameConstants::Stage_L2))
         _tutorial->ShowTutorial(ClickStage);
     else if (last == RouteChanged && hasWon(GameConstants::Stage_L2))
+    {
         _tutorial->ShowTutorial(TrapUpgrade);
+        if (profile.Game.Gem == 0) // he has found out how to spend them
+            _tutorial->HideTutorial(TrapUpgrade);
+    }
     else if ((last == TrapUpgrade || last == TrapUpgradeOpened) && Holds(IsLand))
         _tutorial->ForceShowTutorial(InstallTile);
 }

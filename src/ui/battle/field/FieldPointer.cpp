@@ -84,10 +84,14 @@ bool FieldPointer::TakeTap(Vec2 place, TileBase*)
 void FieldPointer::OnTrapBuilt(Trap&) { _builtAt = Input::PointerPosition(); }
 
 // Who has just built wants to see the ground beside it, and what it does.
+// While single taps teach or sell, each trap carries its price, and a panel would lie over the next.
 bool FieldPointer::IsRestingAfterBuilding()
 {
     constexpr float Still = 12; // pixels
     const auto pixel = Input::PointerPosition();
+    if (const auto& commands = *GameUIManager::Panel<TerrainCommands>();
+        commands.IsUpgradeMode() || commands.IsSellMode())
+        _builtAt = pixel;
     if (_builtAt && (!pixel || Distance(*pixel, *_builtAt) > Still))
         _builtAt.reset();
     return _builtAt.has_value();

@@ -45,13 +45,17 @@ void TerrainCommands::ShowModes()
             canTeach |= profile && trap.TraitTier() < profile->GetTierLevel(trap.GetType());
             canSell |= trap.IsSellable;
         });
-    const auto show = [](UIToggle& mode, bool isUseful) {
-        if (!isUseful)
+    // They stay a while, or a press that comes too late would hit the field behind them.
+    const auto show = [](UIToggle& mode, double& until, bool isUseful) {
+        constexpr double Lingering = 3; // seconds
+        if (isUseful)
+            until = Time::Real.Now + Lingering;
+        else
             mode.SetToggled(false, Notify::No);
-        mode.GetObject().SetActive(isUseful);
+        mode.GetObject().SetActive(Time::Real.Now < until);
     };
-    show(*_upgradeMode, canTeach);
-    show(*_sellMode, canSell);
+    show(*_upgradeMode, _teachesUntil, canTeach);
+    show(*_sellMode, _sellsUntil, canSell);
 }
 
 bool TerrainCommands::TakeTap(Vec2, TileBase* tile)

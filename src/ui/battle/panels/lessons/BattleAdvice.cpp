@@ -207,9 +207,10 @@ Routine BattleAdvice::Coroutine_Remind()
 
 // -------------------------------------------------------------------------------- the first trait
 
+// Whichever he has taught, he knows how.
 void BattleAdvice::OnTrapChanged(Trap& trap)
 {
-    if (_pupil.Get() == &trap && trap.TraitTier() > 0)
+    if (_pupil && trap.TraitTier() > 0)
         StopPointing();
 }
 

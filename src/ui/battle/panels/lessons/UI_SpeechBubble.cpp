@@ -13,6 +13,8 @@
 
 COMPONENT(UI_SpeechBubble, Component, _background, _text, _cursor, _arrow, _backgroundMargin);
 
+static constexpr float TailLength = 0.065f; // units, from the frame to its middle
+
 void UI_SpeechBubble::Awake()
 {
     if (Claim(*this))
@@ -23,17 +25,26 @@ void UI_SpeechBubble::Show(std::vector<std::string> texts, Vec2 place, std::func
                            float startDelay, Vec2 anchor)
 {
     Hide();
+    _speaker = nullptr;
     _inFieldPosition = place;
     _anchor = anchor;
     StartRoutine(Coroutine_Speak(std::move(texts), std::move(onRead), startDelay));
 }
 
+static Vec2 OverHead(const Familiar& familiar)
+{
+    constexpr Vec2 Above = {0, 0.24f}; // units
+    return familiar.Position() + Above;
+}
+
 void UI_SpeechBubble::ShowOnFamiliar(std::vector<std::string> texts, std::function<void()> onRead,
                                      float startDelay, Vec2 anchor)
 {
-    constexpr Vec2 Above = {0, 0.24f}; // units
-    if (const Familiar* familiar = Familiar::Instance())
-        Show(std::move(texts), familiar->Position() + Above, std::move(onRead), startDelay, anchor);
+    const Familiar* familiar = Familiar::Instance();
+    if (!familiar)
+        return;
+    Show(std::move(texts), OverHead(*familiar), std::move(onRead), startDelay, anchor);
+    _speaker = familiar;
 }
 
 void UI_SpeechBubble::Hide()
@@ -94,8 +105,8 @@ static float EvenPixels(float units)
 
 void UI_SpeechBubble::ShowText(const std::string& text)
 {
-    constexpr float Above = 0.06f, TailLength = 0.065f; // units
-    constexpr Vec2 CursorAt = {-0.1f, 0.09f};           // units from the lower right corner
+    constexpr float Above = 0.06f;            // units
+    constexpr Vec2 CursorAt = {-0.1f, 0.09f}; // units from the lower right corner
     _text->SetText(text);
     const Vec2 room = _text->LocalBounds().Size() + _backgroundMargin;
     const Vec2 size = {EvenPixels(room.X), EvenPixels(room.Y)};
@@ -131,7 +142,7 @@ void UI_SpeechBubble::PlaceBubble()
     const Vec2 half =
         _background->Size() / (2 * PixelsPerUnit) * _background->GetTransform().LocalScale();
     const Vec2 point = view->FieldToInterface(_inFieldPosition + Vec2{0, _inFieldPositionOffset});
-    Vec2 place = point - half * _anchor;
+    Vec2 place = point - half * _anchor + Vec2{0, 2 * TailLength};
     place = place + view->WayIntoView({place - half, place + half});
     GetTransform().SetPosition({std::nearbyint(place.X * PixelsPerUnit) / PixelsPerUnit,
                                 std::nearbyint(place.Y * PixelsPerUnit) / PixelsPerUnit});
@@ -147,5 +158,7 @@ void UI_SpeechBubble::LateUpdate()
         return;
     _inFieldPositionOffset =
         std::max(_inFieldPositionOffset - Settling * static_cast<float>(Time::Real.Delta), 0.0f);
+    if (_speaker)
+        _inFieldPosition = OverHead(*_speaker);
     PlaceBubble();
 }

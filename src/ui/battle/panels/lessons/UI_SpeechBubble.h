@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+class Familiar;
 class SlicedSprite;
 class TextMesh;
 
@@ -21,7 +22,7 @@ public:
     // When the last text has been read, the deed is done; never, if something else is said before.
     void Show(std::vector<std::string> texts, Vec2 place, std::function<void()> onRead = {},
               float startDelay = 0, Vec2 anchor = Below);
-    // Where the familiar is now. Without one nobody speaks, and the deed isn't done.
+    // Over the familiar, wherever it flies. Without one nobody speaks, and the deed isn't done.
     void ShowOnFamiliar(std::vector<std::string> texts, std::function<void()> onRead = {},
                         float startDelay = 0, Vec2 anchor = Below);
     void Hide();
@@ -45,6 +46,7 @@ private:
     Ref<Object> _cursor, _arrow;           // "go on", and the tail
     Vec2 _backgroundMargin = {0.1f, 0.1f}; // units, for both sides together
 
+    Ref<const Familiar> _speaker; // none: a place speaks
     Vec2 _inFieldPosition, _anchor;
     float _inFieldPositionOffset = 0; // units above it, from which the bubble settles
     double _nextVoice = 0;            // real time

@@ -44,9 +44,9 @@ void GameOverMenu::Awake()
     if (Battle* battle = Battle::Instance())
         battle->AddScreen(*this);
     for (const auto& done : {_doneButton, _defeatDoneButton})
-        done->Clicked.Add(this, [this] { OnClickExitGame(); });
+        done->Clicked.Add(this, [this] { Leave(false); });
     for (const auto& restart : {_restartButton, _defeatRestartButton})
-        restart->Clicked.Add(this, [this] { OnClickRestartGame(); });
+        restart->Clicked.Add(this, [this] { Leave(true); });
     for (const auto& mastery : {_masteryButton, _defeatMasteryButton})
         mastery->Clicked.Add(
             this, [this] { OtherWindows::Open(OtherWindows::Mastery, *GetObject().Parent()); });
@@ -85,6 +85,7 @@ void GameOverMenu::Open(const BattleResult& result)
     _isVictory = battle.State() == BattleState::Won;
     _isEndless = battle.Goal() == VictoryCondition::Endless;
     _isScaleDone = _isShowFinished = _isScreenshotModeOn = false;
+    _leaves.reset();
 
     if (GameUIManager* hub = GameUIManager::Instance())
         hub->CloseTools();
@@ -178,6 +179,8 @@ Routine GameOverMenu::Coroutine_Show()
         co_await Coroutine_ShowButton(_doneButton);
     }
     _isShowFinished = true;
+    if (_leaves)
+        Leave(*_leaves);
 }
 
 Routine GameOverMenu::Coroutine_Announce()
@@ -271,7 +274,7 @@ bool GameOverMenu::TryHandleBack()
     if (_isScreenshotModeOn)
         SetScreenshotMode(false);
     else if (_isShowFinished)
-        OnClickExitGame();
+        Leave(false);
     else
         SkipShow();
     return true;
@@ -297,17 +300,13 @@ void GameOverMenu::Update()
         input->ProcessScrollOverUI();
 }
 
-void GameOverMenu::OnClickExitGame()
-{
-    if (!_isShowFinished)
-        return SkipShow();
-    BattleExit::ExitGame(GetObject().GetWorld(), false);
-}
-
-void GameOverMenu::OnClickRestartGame()
+// After a defeat the buttons stand there before the news has come, and aren't pressed in vain.
+void GameOverMenu::Leave(bool isAgain)
 {
     if (_isShowFinished)
-        BattleExit::ExitGame(GetObject().GetWorld(), true);
+        return BattleExit::ExitGame(GetObject().GetWorld(), isAgain);
+    _leaves = isAgain;
+    SkipShow();
 }
 
 void GameOverMenu::OnClickEndless()

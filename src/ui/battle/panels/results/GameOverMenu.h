@@ -29,8 +29,7 @@ public:
 
     void SkipShow();
     void SetScreenshotMode(bool isOn);
-    void OnClickExitGame();
-    void OnClickRestartGame();
+    void Leave(bool isAgain); // once all is told
     void OnClickEndless();
 
     static void Describe(Fields& field);
@@ -74,4 +73,5 @@ private:
     bool _isVictory = false, _isEndless = false;
     bool _isScaleDone = false;
     bool _isShowFinished = false, _isScreenshotModeOn = false;
+    std::optional<bool> _leaves; // pressed too early: whether for another try
 };

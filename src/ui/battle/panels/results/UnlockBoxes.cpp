@@ -92,11 +92,11 @@ Routine UnlockBoxes::Coroutine_ShowTogether(std::vector<UnlockNews> news)
             [this] { _messageBoxDisplayed = false; }, MessageBox::CurrentMessageBox());
         const float fromMiddle =
             static_cast<float>(boxes.size()) - static_cast<float>(news.size() - 1) / 2;
-        box.GetTransform().SetLocalPosition({Distance * fromMiddle, news.size() > 1 ? Height : 0});
+        box.GetTransform().SetLocalPosition({Distance * fromMiddle, Height});
         boxes.push_back(&box);
         if (boxes.size() < news.size())
             box.LeaveButtonToOthers();
-        else if (news.size() > 1)
+        else
             box.ShareButton(-Distance * fromMiddle);
         StartRoutine(Coroutine_Fanfare(one));
         if (boxes.size() < news.size())

@@ -28,7 +28,9 @@ static std::string InLowerCase(std::string text)
 // What it is called, what it does, and where the player finds it.
 static std::string Words(const std::string& name, const std::string& desc, const char* place)
 {
-    const std::string words = TextManager::GetText(name) + "\n" + TextManager::GetText(desc);
+    std::string words = TextManager::GetText(name) + "\n" + TextManager::GetText(desc);
+    while (words.ends_with('\n')) // where a weak rune does less
+        words.pop_back();
     return place ? words + "\n^CFFCF5CFF" + TextManager::GetLocalizedText(place) : words;
 }
 
