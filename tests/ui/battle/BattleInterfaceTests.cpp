@@ -6,6 +6,7 @@
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
 #include "engine/sprites/SizedSprite.h"
+#include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
@@ -352,7 +353,7 @@ TEST(QuickModes, AreThereAsSoonAsTheyHelp)
                                                              2);
         Interface battle;
         auto& sell =
-            *battle.Hub.GetObject().FindChild("TerrainCommands/Sell")->GetComponent<UIItem>();
+            *battle.Hub.GetObject().FindChild("TerrainCommands/Sell")->GetComponent<UIToggle>();
         battle.Wait(0.1f);
         EXPECT_FALSE(sell.GetObject().IsActive()) << "there is nothing to sell";
         battle.Build(TrapType::Spike, Floor);
@@ -365,6 +366,9 @@ TEST(QuickModes, AreThereAsSoonAsTheyHelp)
         battle.Tap(Floor);
         EXPECT_FALSE(battle.TrapOn(Floor));
         battle.Wait(0.1f);
+        EXPECT_FALSE(sell.IsToggledOn());
+        EXPECT_TRUE(sell.GetObject().IsActive()) << "a late press hits the field";
+        battle.Wait(4);
         EXPECT_FALSE(sell.GetObject().IsActive());
     }
 }

@@ -138,6 +138,20 @@ TEST_F(MapPanels, OneBackClosesOneWindow)
     EXPECT_FALSE(ControllerManager::TryHandleBack());
 }
 
+// The first defeat brings one, before he has seen where they lie.
+TEST_F(MapPanels, RunesAreOfferedToWhoKnowsOne)
+{
+    Player().Stat.AddStageCommonStat("RuinedPassages", StageCommonStatKey::Enter, 1);
+    for (const bool hasLost : {false, true})
+    {
+        Player().Stat.StageFailRecorded = hasLost;
+        auto& window = *Spawn<DifficultyManager>("DifficultyManager", TheWorld->Screen());
+        window.RunesWanted.Add(&window, [](const StageData&) {});
+        window.ShowWithoutTransition();
+        EXPECT_EQ(window.GetObject().FindChild("Contents/ChooseRunes")->IsActive(), hasLost);
+    }
+}
+
 TEST_F(MapPanels, ARewardIsChosenOnceAndPaidOnce)
 {
     Player().Game.SetStageClearInfo("OriginDepths", {.Gem = 1, .MissionClearState = {true}});
