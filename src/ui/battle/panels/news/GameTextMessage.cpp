@@ -3,14 +3,13 @@
 #include "engine/core/Ease.h"
 #include "engine/core/Noise.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 
-COMPONENT(GameTextMessage);
+COMPONENT(GameTextMessage, Component, _text, _board);
 
 // From 0 to 1 and back, twice a second.
 static float PingPong(float time) { return 1 - std::abs(std::fmod(4 * time, 2.f) - 1); }
-
-void GameTextMessage::Describe(Fields& field) { field("text", &GameTextMessage::_text); }
 
 void GameTextMessage::ShowMessage(const std::string& message, const Manner& manner)
 {
@@ -22,6 +21,14 @@ void GameTextMessage::ShowMessage(const std::string& message, const Manner& mann
     transform.SetLocalPosition(_originPos + Vec2{0, manner.YOffset});
     _text->SetText(message);
     _text->SetColor(manner.Color);
+    if (_board)
+    {
+        constexpr Vec2 Margin = {16, 12}; // base pixels, for both sides together
+        const Rect words = _text->LocalBounds();
+        _board->SetSize(words.Size() * PixelsPerUnit + Margin);
+        _board->GetTransform().SetLocalPosition(words.Centre());
+        _board->SetAlpha(1);
+    }
     StopRoutine(_showRoutine);
     _showRoutine = StartRoutine(Coroutine_ShowMessage(manner));
 }
@@ -61,7 +68,10 @@ Routine GameTextMessage::Coroutine_ShowMessage(Manner manner)
     for (float time = 0; time < FadeTime; co_await NextFrame())
     {
         time += Time::Real.Delta;
-        _text->SetAlpha(1 - std::min(time / FadeTime, 1.f));
+        const float alpha = 1 - std::min(time / FadeTime, 1.f);
+        _text->SetAlpha(alpha);
+        if (_board)
+            _board->SetAlpha(alpha);
     }
     GetObject().SetActive(false);
 }

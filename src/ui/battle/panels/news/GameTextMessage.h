@@ -8,6 +8,7 @@
 
 #include <string>
 
+class SizedSprite;
 class TextMesh;
 
 class GameTextMessage : public Component
@@ -32,6 +33,7 @@ private:
     Routine Coroutine_ShowMessage(Manner manner);
 
     Ref<TextMesh> _text;
+    Ref<SizedSprite> _board; // small letters stand on one
     Running _showRoutine;
     bool _isPlaceKnown = false;
     Vec2 _originPos;
