@@ -381,7 +381,7 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
         lookAtCage();
         return {{.Find =
                      [] {
-                         return Places{{ScreenPlaces::Of(*FindCage()->InstalledTile(), 2)}, {}};
+                         return Places{{ScreenPlaces::Of(*FindCage()->InstalledTile(), 1.3f)}, {}};
                      },
                  .HasCover = Cover::Clear,
                  .Text = "@Tutorial_BreakCage_Mobile"},
