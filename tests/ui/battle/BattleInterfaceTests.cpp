@@ -520,9 +520,9 @@ TEST(Belt, HasWhatWasJustWonUntilTheNextVictoryAlsoWhenItIsFull)
     const std::vector<TrapType> own = stage.Deck();
     std::vector<TrapType> all = own;
     all.push_back(TrapType::Harpoon);
-    for (const auto& [expected, end] : {std::pair(all, BattleState::Lost),
-                                        std::pair(all, BattleState::Won),
-                                        std::pair(own, BattleState::Won)})
+    for (const auto& [expected, end] :
+         {std::pair(all, BattleState::Lost), std::pair(all, BattleState::Won),
+          std::pair(own, BattleState::Won)})
     {
         Interface battle;
         auto& belt = *GameUIManager::Panel<UI_TrapSlot>();

@@ -35,6 +35,6 @@ private:
 
     Ref<UIToggle> _upgradeMode, _sellMode;
     double _teachesUntil = 0, _sellsUntil = 0; // real time, to which their buttons stay
-    std::optional<TrapInstallInfo> _copied; // a kind with its traits
-    Ref<TileBase> _pastesOn;                // what is being built there gets them
+    std::optional<TrapInstallInfo> _copied;    // a kind with its traits
+    Ref<TileBase> _pastesOn;                   // what is being built there gets them
 };

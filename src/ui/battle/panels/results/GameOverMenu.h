@@ -7,6 +7,8 @@
 #include "engine/scene/Component.h"
 #include "ui/framework/input/IControllerWindow.h"
 
+#include <optional>
+
 class DefeatHints;
 class ResultsFireworks;
 class ResultsGems;
