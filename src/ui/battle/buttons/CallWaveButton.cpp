@@ -41,7 +41,8 @@ void CallWaveButton::Press()
     {
         if (!battle.IsOver() && !SpawnManager::Instance()->TakeLateCall())
             battle.RushToWave();
-        return;
+        _hasCalled = true;
+        return ShowState();
     }
     GameUIManager::Panel<TrapPreview>()->Close();
     // Whoever is still choosing doesn't mean to begin.
@@ -109,7 +110,8 @@ void CallWaveButton::ShowState()
     _pay = -1;
     auto& tooltip = *_button->GetObject().GetComponent<UITooltipObject>();
     tooltip.Title = battle.IsStarted() ? "@UI_HUD_CallNextWaveButton_Title" : "@UI_HUD_StartButton";
-    tooltip.Description = battle.IsStarted() ? "@UI_HUD_CallNextWaveButton_Desc" : "";
+    tooltip.Description =
+        battle.IsStarted() && !_hasCalled ? "@UI_HUD_CallNextWaveButton_Desc" : "";
     if (!battle.IsStarted())
         _text->SetText("@UI_Start");
 }

@@ -36,5 +36,6 @@ private:
     Ref<TextMesh> _text, _key;
     Ref<UIProgressBar> _timeBar; // until the next wave comes by itself
     bool _isCallable = false;
-    int _pay = -1; // that is shown
+    bool _hasCalled = false; // the explanation would only cover the fight
+    int _pay = -1;           // that is shown
 };

@@ -272,6 +272,9 @@ Routine BattleAdvice::Coroutine_ShowMastery()
             if (HasGemsAndNoUse() && ControllerManager::TopWindow() == results())
                 for (const char* button : {"Victory/Mastery", "Defeat/Bottom/Mastery"})
                     ScreenPlaces::Add(results()->GetObject().FindChild(button), places.Lit);
+            constexpr float Gems = 0.1f; // units that they stand out above
+            for (Rect& place : places.Lit)
+                place.Max.Y += Gems;
             return places;
         },
         {}); // the arrow says enough, and words would cover what one has just earned
