@@ -180,15 +180,15 @@ void BattleLesson::TakeDown(TutorialType step)
     }
     if (step == TutorialType::Start || step == RouteChanged)
         Familiar::Instance()->Clear();
-    if (step == RouteChanged) // to where the long way leads now, clear of the waves
-    {
-        const Field& field = *Field::Instance();
-        constexpr Vec2 Panels = {0.5f, 0.25f}; // units that they cover at the right and above
-        GetObject().GetInParents<CameraManager>()->FocusPoint(
-            Vec2{static_cast<float>(field.Width()) / 2, static_cast<float>(field.Height()) / 2} *
-                TileSize +
-            Panels);
-    }
+}
+
+// To where the long way leads now, clear of the waves.
+void BattleLesson::LookAtLongWay() const
+{
+    constexpr Vec2 Panels = {0.5f, 0.25f}; // units that they cover at the right and above
+    const Field& field = *Field::Instance();
+    const Vec2 size = {static_cast<float>(field.Width()), static_cast<float>(field.Height())};
+    GetObject().GetInParents<CameraManager>()->FocusPoint(size / 2 * TileSize + Panels);
 }
 
 void BattleLesson::OnSkipped()
@@ -456,7 +456,11 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
     case BuildBarricade:
         return Build(_gaps, TrapType::Barricade, "@Tutorial_BuildBarricade");
     case MoveToEmptyArea:
-        return LeadTo(_aside);
+    {
+        TutorialStep step = LeadTo(_aside);
+        LookAtLongWay();
+        return step;
+    }
     case RouteChanged:
         return Speak("@Familiar_Tutorial_PathPost", 0.1f);
     default:

@@ -38,6 +38,7 @@ private:
     void GiveBarricadesBack();
     const TileBase* Waiting() const;
     void LookAtGoodPlaces() const;
+    void LookAtLongWay() const;
 
     std::vector<Cell> _walls, _floors, _gaps; // where the lessons let the player build
     Cell _aside;                              // where the familiar waits meanwhile
