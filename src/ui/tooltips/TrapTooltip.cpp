@@ -45,7 +45,7 @@ int PriceOf(TrapType type)
 {
     const GameManager* battle = GameManager::Instance();
     return battle ? battle->PriceOf(type)
-                  : TrapPrices::GetTrapPrice(type, false, CircumstancesOf(type));
+                  : TrapPrices::GetTrapPrice(type, true, CircumstancesOf(type));
 }
 
 std::string DescribeCharm(TrapType type)
@@ -100,6 +100,12 @@ std::string TrapTooltip::OfPlace(const TrapData& trap)
     const Trap* asked = Template::Get<Trap>("Trap_" + std::string(NameOf(trap.Type)));
     return Text(trap.InstallOnWall ? "@UI_HangsInWalls" : "@UI_StandsOnFloor") +
            (asked && !asked->StrikesFliers() ? " " + Text("@UI_MissesFliers") : "");
+}
+
+std::string TrapTooltip::OfChoice(TrapType type)
+{
+    const TrapData* trap = DataManager::GetTrapData(type);
+    return trap ? Format("{0} ${1}", OfPlace(*trap), PriceOf(type)) : std::string();
 }
 
 TooltipText TrapTooltip::Of(TrapType type)
