@@ -10,6 +10,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "ui/tooltips/ItemFace.h"
 
 #include <cmath>
 
@@ -52,11 +53,9 @@ std::string DescribeCharm(TrapType type)
 {
     const UserProfile* profile = UserProfile::Instance();
     const int active = profile ? profile->Upgrade.GetActiveCharm(type) : -1;
-    const CharmData* charm = active >= 0 ? DataManager::GetTrapCharmData(type, active) : nullptr;
-    if (!charm)
-        return {};
-    return Text("@UI_TrapTooltip_Charm") + ": " + TextManager::GetText(charm->Name()) + "\n^R" +
-           TextManager::GetText(charm->EffectiveDesc(profile->Game.IsAscensionUpgraded(type)));
+    const ItemFace charm = active >= 0 ? ItemFace::OfCharm(type, active) : ItemFace();
+    return charm ? Text("@UI_TrapTooltip_Charm") + ": " + charm.Name + "\n^R" + charm.Text
+                 : std::string();
 }
 
 // Teleporters come in a number that grows with what the player knows of them.
