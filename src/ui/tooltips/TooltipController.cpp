@@ -1,6 +1,7 @@
 #include "ui/tooltips/TooltipController.h"
 
 #include "data/DataManager.h"
+#include "data/progress/DifficultyData.h"
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RelicItemData.h"
 #include "data/texts/TextManager.h"

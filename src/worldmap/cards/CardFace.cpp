@@ -169,6 +169,8 @@ CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
     {
         face.Sign = MapPicture("sign_Gems");
         face.Does = "+" + std::to_string(gems);
+        if (card.SpellType == WorldMapSpellType::Gem)
+            face.Text = TextManager::Count("@UI_RewardGemDesc", gems);
     }
     return face;
 }
