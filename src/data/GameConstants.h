@@ -72,6 +72,7 @@ constexpr int StartingGoldBonusPerLevel = 100;
 constexpr int StartingGoldBonusPerWorldMapTile = 50;
 constexpr std::string_view StartingGoldBonusKey = "StartingGoldBonus"; // in values of land
 constexpr int RoguelikeStartingGoldPerClear = 1000;
+constexpr int LevelOfFirstRun = 10; // or after an ascension
 constexpr int ShopGoldPerRune = 50;
 constexpr int ShopGoldForFirstClear = 50;
 constexpr int ShopGoldPerRuneBonusPercentagePerRune = 10;

@@ -156,7 +156,7 @@ void SamplePlayer::OpenEndOfRun(bool isWon)
     for (TrapType trap : {TrapType::Bolt, TrapType::Inferno, TrapType::Tar})
         run.GainRoguelikeTrap(trap);
     UserStatProfile& stat = player.Stat;
-    for (const char* kit : {"warden", "smith", "alchemist", "tinkerer"}) // on earlier runs
+    for (const char* kit : {"warden", "alchemist", "tinkerer"}) // on earlier runs
     {
         stat.AddRoguelikeRunCompleted(3);
         stat.AddRoguelikeKitClearCounts(kit);

@@ -22,6 +22,8 @@ public:
 
     Event<const std::string&, int> Chosen; // a kit and an ascension
 
+    inline static bool IsWanted = false; // as soon as the title is there, for another run
+
     static std::string GetAscensionEffectsText(int level);
     static int MaxAscension(); // that the player may choose
 

@@ -1,7 +1,9 @@
 #include "roguelike/RoguelikeEndingWindow.h"
 
+#include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 #include "engine/input/Input.h"
@@ -11,6 +13,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "online/telemetry/TelemetryManager.h"
 #include "profile/UserProfile.h"
+#include "roguelike/KitSelectionWindow.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "roguelike/RunCollection.h"
 #include "roguelike/RunStageRow.h"
@@ -35,15 +38,42 @@ private:
 COMPONENT(RunScoreRow, Component, _name, _detail, _score);
 
 COMPONENT(RoguelikeEndingWindow, UIWindow, _fireworks, _title, _laurels, _scoreItems, _collection,
-          _stages, _score, _experience, _backToTitle);
+          _stages, _scoreName, _score, _experience, _newKits, _backToTitle, _anotherRun);
+
+// By their names.
+static std::vector<std::string> OpenKits(const UserProfile& profile)
+{
+    std::vector<std::string> open;
+    for (const RoguelikeKitData* kit : RoguelikeDataManager::GetAllRoguelikeKitData())
+        if (!kit->UnlockCondition || kit->UnlockCondition->IsUnlocked(profile.Progress()))
+            open.push_back(TextManager::GetLocalizedText(kit->Name()));
+    return open;
+}
 
 void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
 {
     if (isFirstTime)
+    {
         _backToTitle->Clicked.Add(this, [this] { TryHandleBack(); });
+        _anotherRun->Clicked.Add(this, [this] {
+            KitSelectionWindow::IsWanted = true;
+            _isEnough = true;
+            HideWindow();
+        });
+    }
     UserProfile& profile = *UserProfile::Instance();
     const bool isVictory = RoguelikeEnding::IsWon(profile);
+    const int best = profile.Stat.RoguelikeMaxScore;
+    const std::vector<std::string> known = OpenKits(profile);
     RoguelikeEnding::Win(profile);
+    std::string newKits;
+    for (const std::string& kit : OpenKits(profile))
+        if (!Contains(known, kit))
+            newKits += (newKits.empty() ? "" : ", ") + kit;
+    _newKits->GetObject().Parent()->SetActive(!newKits.empty());
+    _newKits->SetText(newKits);
+    const bool isBest = best > 0 && profile.Stat.RoguelikeMaxScore > best;
+    _scoreName->SetText(isBest ? "@UI_Roguelike_BestScore" : "@UI_Score");
     Sound::Play(isVictory ? "awesome" : "tutorial");
     _title->SetText(isVictory ? "@UI_Victory" : "@Stats_Stage_Fail");
     _laurels->SetActive(isVictory);

@@ -1,4 +1,5 @@
-// The end of a run: the score, counted line by line, what was collected, and how each stage went.
+// The end of a run: the score, counted line by line, what was collected, how each stage went, and
+// which kits are open now. Both ways out lead to the title, one of them on to the next run.
 #pragma once
 
 #include "profile/run/RoguelikeRunLog.h"
@@ -32,8 +33,8 @@ private:
     Ref<UILayoutGroup> _scoreItems, _stages;
     Ref<RunCollection> _collection;
     Ref<UICounter> _score;
-    Ref<TextMesh> _experience;
-    Ref<UIButton> _backToTitle;
+    Ref<TextMesh> _scoreName, _experience, _newKits;
+    Ref<UIButton> _backToTitle, _anotherRun;
 
     RoguelikeRunLogEntry _run; // as the history keeps it
     bool _isEnough = false;    // he doesn't want to wait for the sum

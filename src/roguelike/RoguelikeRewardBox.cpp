@@ -11,6 +11,7 @@
 #include "profile/UserProfile.h"
 #include "ui/framework/widgets/UIPrice.h"
 #include "ui/framework/widgets/UIRow.h"
+#include "ui/tooltips/TrapTooltip.h"
 #include "worldmap/bars/WorldMapBottomBar.h"
 
 #include <algorithm>
@@ -109,7 +110,9 @@ void RoguelikeRewardBox::ShowOptions()
     _offerTitle->SetText(title);
     _options->Fill<UIRow>(rewards.Options(parcel),
                           [this](UIRow& row, const RoguelikeRewards::Option& option) {
-                              const ItemFace face = option.Face();
+                              ItemFace face = option.Face();
+                              if (_open == CheckType::Trap)
+                                  face.For = TrapTooltip::OfChoice(option.Trap);
                               row.SetPicture(face.Picture, face.Rarity);
                               row.Tell({.Title = face.Name,
                                         .Text = face.Text,

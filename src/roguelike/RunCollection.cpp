@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-COMPONENT(RunCollection, Component, _traps, _relics, _sigils, _widest);
+COMPONENT(RunCollection, Component, _traps, _relics, _sigils, _width);
 
 // With the charms that it had, which the history writes as "Spike:0".
 static ItemFace FaceOf(TrapType type, const std::vector<std::string>& charms)
@@ -26,7 +26,7 @@ static ItemFace FaceOf(TrapType type, const std::vector<std::string>& charms)
 
 void RunCollection::Show(const RoguelikeRunLogEntry& run)
 {
-    constexpr float UsualSize = 0.7f;
+    constexpr float UsualSize = 0.7f, Between = 16; // base pixels
     std::vector<ItemFace> traps, relics, sigils;
     for (TrapType trap : run.CollectedTraps)
         traps.push_back(FaceOf(trap, run.CollectedCharms));
@@ -39,7 +39,12 @@ void RunCollection::Show(const RoguelikeRunLogEntry& run)
     {
         std::erase_if(*faces, [](const ItemFace& face) { return !face; }); // of older games
         ItemSlot::ShowAll(**row, *faces);
-        (*row)->GetTransform().SetLocalScale(
-            std::min(UsualSize, _widest / std::max((*row)->Extent().X, 1.f)));
     }
+    const auto fit = [&](float length) {
+        return std::min(UsualSize, _width / std::max(length, 1.f));
+    };
+    const float shared = fit(_traps->Extent().X + Between + _sigils->Extent().X);
+    _traps->GetTransform().SetLocalScale(shared);
+    _sigils->GetTransform().SetLocalScale(shared);
+    _relics->GetTransform().SetLocalScale(fit(_relics->Extent().X));
 }

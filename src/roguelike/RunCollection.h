@@ -14,6 +14,7 @@ public:
     static void Describe(Fields& field);
 
 private:
-    Ref<UILayoutGroup> _traps, _relics, _sigils; // given by the window
-    float _widest = 330;                         // base pixels; rows that are longer shrink
+    // Given by the window. Traps and sigils share a line; what is longer shrinks.
+    Ref<UILayoutGroup> _traps, _relics, _sigils;
+    float _width = 314; // of a line, in base pixels
 };

@@ -170,8 +170,9 @@ TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
             return;
     }
     Play("wait for RoguelikeEndingWindow\n"
-         "wait 4\n"
-         "click RoguelikeEndingWindow/Contents/BackToTitle\n"
+         "wait 4\n");
+    EXPECT_FALSE(TextOf("RoguelikeEndingWindow/Contents/NewKits/Names").empty());
+    Play("click RoguelikeEndingWindow/Contents/AnotherRun\n"
          "wait for scene Title\n");
     const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
     ASSERT_EQ(logs.size(), 1u);
@@ -179,11 +180,7 @@ TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
     EXPECT_EQ(logs.front().ClearedStages, 5);
     EXPECT_GT(logs.front().TotalScore, 250);
 
-    Play("wait 1\n"
-         "click Menu/NewGame\n"
-         "wait 1\n"
-         "click Run/Use\n"
-         "wait for KitSelectionWindow\n"
+    Play("wait for KitSelectionWindow\n"
          "wait 1\n"
          "point at KitSelectionWindow/Contents/Ascension/Back\n"
          "wait for Tooltips/Tooltip\n"

@@ -25,15 +25,16 @@ int LevelOf(const std::string& skill)
     return level ? *level : 0;
 }
 
+// What it does, or what the first point would do for whoever has one left.
 std::string TextOf(const ConquerorSkillData& skill, int level)
 {
-    if (level == 0)
+    if (level == 0 && Player().ConquerorPoints() < 1)
         return skill.Desc();
     std::string text;
-    for (const auto& [stat, value] : skill.GetValuesForLevel(level))
+    for (const auto& [stat, value] : skill.GetValuesForLevel(std::max(level, 1)))
         text +=
             (text.empty() ? "" : "\n") + StatTexts::GameStatValueToString("GameStats", stat, value);
-    return text;
+    return level == 0 ? "+1: " + text : text;
 }
 } // namespace
 

@@ -324,10 +324,13 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
 bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
 {
     // It adds to triple blows, which only these deal.
-    const bool isIdle = relic.Index == "Uncommon_DazingPrism" &&
-                        GetRelicItemLevel("Uncommon_ShatteredMonocle") < 1 &&
-                        GetRelicItemLevel("Common_ExecutionersWhetstone") < 1;
-    return !isIdle && relic.IsObtainable(Slot().Progress());
+    const bool lacksTripleBlows = relic.Index == "Uncommon_DazingPrism" &&
+                                  GetRelicItemLevel("Uncommon_ShatteredMonocle") < 1 &&
+                                  GetRelicItemLevel("Common_ExecutionersWhetstone") < 1;
+    // One hero comes along, and the fisherman goes first.
+    const bool staysAtHome =
+        relic.Index == "Common_WhisperingSkull" && GetRelicItemLevel("Common_AbyssalHook") > 0;
+    return !lacksTripleBlows && !staysAtHome && relic.IsObtainable(Slot().Progress());
 }
 
 void RoguelikeRun::AddRelicItem(const std::string& key)

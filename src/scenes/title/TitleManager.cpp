@@ -18,6 +18,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "online/CloudImportWindow.h"
 #include "profile/world/CampaignRoad.h"
+#include "roguelike/KitSelectionWindow.h"
 #include "scenes/title/ProgressReset.h"
 #include "scenes/title/SavedModes.h"
 #include "scenes/title/TitleNewGameSubMenu.h"
@@ -64,6 +65,8 @@ void TitleManager::Start()
     Select(UserProfile::RecentSlotIndex());
     TextManager::LanguageChanged.Add(this, [this] { ShowSlots(); });
     WarnOfSecondGame();
+    if (std::exchange(KitSelectionWindow::IsWanted, false) && CurrentSlotInfo().Level > 0)
+        NewGameSubmenu().BeginRun();
 }
 
 // Once: whoever goes on has been told.
@@ -263,16 +266,16 @@ void TitleManager::OnClickNewGame()
     if (CurrentSlotInfo().Level == 0)
         GoToStage();
     else if (Template::Find(TitleNewGameSubMenu::KitSelection))
-        OpenNewGameSubmenu();
+        NewGameSubmenu().ShowWindow();
     else
         AskForNewGame();
 }
 
-void TitleManager::OpenNewGameSubmenu()
+TitleNewGameSubMenu& TitleManager::NewGameSubmenu()
 {
     if (!_newGameSubmenu)
-        _newGameSubmenu = Spawn<UIWindow>("TitleNewGameSubMenu", *_windows);
-    _newGameSubmenu->ShowWindow();
+        _newGameSubmenu = Spawn<TitleNewGameSubMenu>("TitleNewGameSubMenu", *_windows);
+    return *_newGameSubmenu;
 }
 
 void TitleManager::OnClickQuitGame()

@@ -11,6 +11,7 @@
 
 class CloudImportWindow;
 class TextMesh;
+class TitleNewGameSubMenu;
 class UIButton;
 class UILayoutGroup;
 class UIWindow;
@@ -21,10 +22,9 @@ public:
     int CurrentSlotIndex() const { return _currentSlotIndex; }
     const UserProfile::SlotInfo& CurrentSlotInfo() const;
 
-    static constexpr int LevelOfFirstRun = 10; // or after an ascension
     static bool IsRoguelikeUnlocked(int level, int ascensionLevel)
     {
-        return level >= LevelOfFirstRun || ascensionLevel > 0;
+        return level >= GameConstants::LevelOfFirstRun || ascensionLevel > 0;
     }
     bool HasRoguelikeSaveData() const; // a run that can go on
 
@@ -52,7 +52,7 @@ private:
     void OnClickContinue();
     void OpenContinueSubmenu();
     void OnClickNewGame();
-    void OpenNewGameSubmenu();
+    TitleNewGameSubMenu& NewGameSubmenu();
     void OnClickQuitGame();
     void Leave(std::string_view scene); // the slot is remembered as the last one
     bool OpenSlot();                    // the same; false: the recovery takes over
@@ -66,6 +66,7 @@ private:
     std::array<const StageData*, GameConstants::MaxSlotCount> _nextStages{};
     std::array<bool, GameConstants::MaxSlotCount> _haveRuns{}; // that can go on
     int _currentSlotIndex = 0;
-    Ref<UIWindow> _options, _continueSubmenu, _newGameSubmenu;
+    Ref<UIWindow> _options, _continueSubmenu;
+    Ref<TitleNewGameSubMenu> _newGameSubmenu;
     Ref<CloudImportWindow> _copies;
 };

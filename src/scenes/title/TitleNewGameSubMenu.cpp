@@ -23,7 +23,7 @@ void TitleNewGameSubMenu::OnInitialize(bool isFirstTime)
             action();
         });
     };
-    connect(*_run, [this] { OnClickRoguelikeMode(); });
+    connect(*_run, [this] { BeginRun(); });
     connect(*_campaign, [] { TitleManager::Instance()->AskForNewGame(); });
 }
 
@@ -35,10 +35,10 @@ void TitleNewGameSubMenu::UpdateButtonStates(int level, int ascensionLevel)
         ->GetComponent<LocalizedTextMesh>()
         ->SetText(isOpen
                       ? TextManager::GetLocalizedText("@UI_NewGame_RunInfo")
-                      : TextManager::Format("@UI_Roguelike_Locked", TitleManager::LevelOfFirstRun));
+                      : TextManager::Format("@UI_Roguelike_Locked", GameConstants::LevelOfFirstRun));
 }
 
-void TitleNewGameSubMenu::OnClickRoguelikeMode()
+void TitleNewGameSubMenu::BeginRun()
 {
     if (!TitleManager::Instance()->HasRoguelikeSaveData())
         return OpenKitSelectionWindow();

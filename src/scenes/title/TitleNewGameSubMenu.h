@@ -12,6 +12,8 @@ class TitleNewGameSubMenu : public UIWindow
 public:
     static constexpr const char* KitSelection = "KitSelectionWindow"; // from which a run begins
 
+    void BeginRun(); // with a kit; a run that can go on is given up, if the player says so
+
     static void Describe(Fields& field);
 
 protected:
@@ -19,7 +21,6 @@ protected:
 
 private:
     void UpdateButtonStates(int level, int ascensionLevel);
-    void OnClickRoguelikeMode();
     void OpenKitSelectionWindow();
 
     Ref<Object> _run, _campaign; // ModeCard

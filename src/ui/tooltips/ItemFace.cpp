@@ -44,6 +44,10 @@ ItemFace ItemFace::OfCharm(TrapType type, int index)
                          DataManager::GetTrapData(type));
     if (const std::string price = charm->PriceText(); !price.empty())
         face.Text += "\n" + price;
+    // It wears one at a time: a new one waits until the player changes them.
+    if (player && player->Upgrade.GetActiveCharm(type) >= 0 &&
+        !player->Upgrade.IsCharmUnlocked(type, index))
+        face.For = TextManager::Format("@UI_Charm_WearsAnother", face.For);
     return face;
 }
 

@@ -167,7 +167,9 @@ std::string StatTexts::GetDifficultyRuneDesc(const DifficultyData& rune, int lev
     if (described.empty() || described.size() > Most)
         return text;
     const std::vector<FormatArgument> arguments(described.begin(), described.end());
-    return Format(text, arguments);
+    text = Format(text, arguments);
+    text.erase(text.find_last_not_of('\n') + 1); // a weak rune has nothing to say there
+    return text;
 }
 
 std::string StatTexts::GetBuildingValue(std::string_view key, float value)

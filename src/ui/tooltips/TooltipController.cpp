@@ -1,6 +1,7 @@
 #include "ui/tooltips/TooltipController.h"
 
 #include "data/DataManager.h"
+#include "data/progress/DifficultyData.h"
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RelicItemData.h"
 #include "data/texts/TextManager.h"
@@ -11,10 +12,10 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
-#include "profile/UserProfile.h"
 #include "ui/framework/OnInterface.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/RewardDifficultyButton.h"
+#include "ui/tooltips/ItemFace.h"
 #include "ui/tooltips/StatTexts.h"
 
 COMPONENT(TooltipController, Component, _generalTooltip);
@@ -123,11 +124,11 @@ static const bool AreExplained[] = {
         const auto tell = [](const std::string& name, const std::string& text) {
             return TooltipText{TextManager::GetText(name), TextManager::GetText(text), {}};
         };
-        const UserProfile* profile = UserProfile::Instance();
         if (is.CharmData)
-            return tell(is.CharmData->Name(),
-                        is.CharmData->EffectiveDesc(
-                            profile && profile->Game.IsAscensionUpgraded(is.CharmData->TrapType)));
+        {
+            const ItemFace charm = ItemFace::OfCharm(is.CharmData->TrapType, is.CharmData->Index);
+            return TooltipText{charm.Name, charm.Text, {}};
+        }
         if (is.SigilData)
             return tell(is.SigilData->Name(), is.SigilData->Desc());
         if (is.RelicItemData)

@@ -10,6 +10,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "ui/tooltips/ItemFace.h"
 
 #include <cmath>
 
@@ -45,18 +46,16 @@ int PriceOf(TrapType type)
 {
     const GameManager* battle = GameManager::Instance();
     return battle ? battle->PriceOf(type)
-                  : TrapPrices::GetTrapPrice(type, false, CircumstancesOf(type));
+                  : TrapPrices::GetTrapPrice(type, true, CircumstancesOf(type));
 }
 
 std::string DescribeCharm(TrapType type)
 {
     const UserProfile* profile = UserProfile::Instance();
     const int active = profile ? profile->Upgrade.GetActiveCharm(type) : -1;
-    const CharmData* charm = active >= 0 ? DataManager::GetTrapCharmData(type, active) : nullptr;
-    if (!charm)
-        return {};
-    return Text("@UI_TrapTooltip_Charm") + ": " + TextManager::GetText(charm->Name()) + "\n^R" +
-           TextManager::GetText(charm->EffectiveDesc(profile->Game.IsAscensionUpgraded(type)));
+    const ItemFace charm = active >= 0 ? ItemFace::OfCharm(type, active) : ItemFace();
+    return charm ? Text("@UI_TrapTooltip_Charm") + ": " + charm.Name + "\n^R" + charm.Text
+                 : std::string();
 }
 
 // Teleporters come in a number that grows with what the player knows of them.
@@ -100,6 +99,12 @@ std::string TrapTooltip::OfPlace(const TrapData& trap)
     const Trap* asked = Template::Get<Trap>("Trap_" + std::string(NameOf(trap.Type)));
     return Text(trap.InstallOnWall ? "@UI_HangsInWalls" : "@UI_StandsOnFloor") +
            (asked && !asked->StrikesFliers() ? " " + Text("@UI_MissesFliers") : "");
+}
+
+std::string TrapTooltip::OfChoice(TrapType type)
+{
+    const TrapData* trap = DataManager::GetTrapData(type);
+    return trap ? Format("{0} ${1}", OfPlace(*trap), PriceOf(type)) : std::string();
 }
 
 TooltipText TrapTooltip::Of(TrapType type)

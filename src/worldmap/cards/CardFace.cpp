@@ -13,6 +13,7 @@
 #include "ui/tooltips/ItemFace.h"
 #include "ui/tooltips/LandTexts.h"
 #include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/TrapTooltip.h"
 
 #include <algorithm>
 
@@ -168,6 +169,8 @@ CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
     {
         face.Sign = MapPicture("sign_Gems");
         face.Does = "+" + std::to_string(gems);
+        if (card.SpellType == WorldMapSpellType::Gem)
+            face.Text = TextManager::Count("@UI_RewardGemDesc", gems);
     }
     return face;
 }
@@ -182,7 +185,11 @@ CardFace OfItem(const WorldMapTileItem& card)
                         item.For.empty() ? item.Text : item.For + "\n" + item.Text};
     };
     if (card.IntValue < 0 && trap)
-        return show("Trap", ItemFace::Of(*trap));
+    {
+        CardFace face = show("Trap", ItemFace::Of(*trap));
+        face.Text += "\n" + TrapTooltip::OfChoice(*trap);
+        return face;
+    }
     if (card.IntValue >= 0 && rune && DataManager::GetDifficultyData(*rune))
     {
         const int level = std::max(card.IntValue, 1);

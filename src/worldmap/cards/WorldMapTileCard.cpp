@@ -7,15 +7,17 @@
 #include "engine/core/Looks.h"
 #include "engine/core/Noise.h"
 #include "engine/render/SortingGroup.h"
+#include "engine/render/TextureRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
+#include "ui/tooltips/StageBriefing.h"
 #include "worldmap/cards/CardFace.h"
 
 COMPONENT(WorldMapTileCard, UIItem, _body, _brief, _words, _face, _area, _group, _frame, _picture,
-          _sign, _outline, _stack, _expiry, _title, _does, _text, _kind, _count, _daysLeft);
+          _plan, _sign, _outline, _stack, _expiry, _title, _does, _text, _kind, _count, _daysLeft);
 
 void WorldMapTileCard::Init(const WorldMapCard& card)
 {
@@ -79,6 +81,23 @@ void WorldMapTileCard::ApplyLook()
     _brief->SetActive(isBrief);
     _text->GetObject().SetActive(!isBrief);
     _words->SetActive(look == Look::Told);
+    ShowPlan(look == Look::Told);
+}
+
+// Its level is read once, when somebody wants to know.
+void WorldMapTileCard::ShowPlan(bool isShown)
+{
+    constexpr Vec2 Room = {0.54f, 0.33f}; // units
+    const StageData* stage = DataManager::GetStageData(_item->StageUniqueID);
+    if (isShown && stage && !_plan->GetTexture())
+    {
+        const auto plan = StageBriefing(*stage).Picture();
+        const Vec2 size = plan->Size();
+        _plan->SetTexture(plan);
+        _plan->SetSize(size * std::min(Room.X / size.X, Room.Y / size.Y));
+    }
+    _plan->GetObject().SetActive(isShown && stage);
+    _picture->GetObject().SetActive(!isShown || !stage);
 }
 
 void WorldMapTileCard::SetOrder(int order)

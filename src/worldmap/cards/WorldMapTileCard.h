@@ -10,6 +10,7 @@ class HitArea;
 class SortingGroup;
 class Sprite;
 class TextMesh;
+class TextureRenderer;
 
 class WorldMapTileCard : public UIItem
 {
@@ -57,6 +58,7 @@ protected:
 
 private:
     void ApplyLook();
+    void ShowPlan(bool isShown);
     void Place(const Slot& slot);
     Routine Coroutine_Dive(Vec2 place, float seconds, float size);
 
@@ -65,6 +67,7 @@ private:
     Ref<HitArea> _area;
     Ref<SortingGroup> _group;
     Ref<Sprite> _frame, _picture, _sign;
+    Ref<TextureRenderer> _plan; // of a stage, in place of the picture while it is told in words
     Ref<Object> _outline, _stack, _expiry;
     Ref<TextMesh> _title, _does, _text, _kind, _count, _daysLeft;
 

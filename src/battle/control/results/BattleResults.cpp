@@ -214,13 +214,14 @@ RoguelikeRunStats BattleResults::StatsOfRun(int shopGold) const
 void BattleResults::WinStageOfRun()
 {
     RoguelikeRun& run = _profile->Stage.Run;
-    const int shopGold = GetRoguelikeEarnedShopGold();
+    const int shopGold = GetRoguelikeEarnedShopGold(), gemsBefore = run.RoguelikeGem;
     BattleResult result = Result();
     result.GainedEXP = result.TotalEXP;
     result.GainedShopGold = shopGold;
     _profile->Stat.SetRoguelikeStageClearStat(true, result.IsFlawless, StatsOfRun(shopGold));
     _profile->Game.RoguelikeConquerorEXP += result.TotalEXP;
     run.ProcessRoguelikeStageClear(result.TotalEXP, _battle.Life(), shopGold);
+    result.GainedGems = run.RoguelikeGem - gemsBefore;
     _profile->Belongings().ShopGold += shopGold;
     for (const std::string& relic : _battle.Found(GameManager::Find::Relic))
         run.AddRelicItem(relic);

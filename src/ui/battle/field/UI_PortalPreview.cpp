@@ -14,12 +14,21 @@
 
 COMPONENT(UI_PortalPreview);
 
+static constexpr float MessageSeconds = 3;
+
 void UI_PortalPreview::Describe(Fields& field) { field("button", &UI_PortalPreview::_button); }
 
 void UI_PortalPreview::Awake()
 {
     FieldTool::Awake();
     _preview = GameUIManager::Instance()->GetObject().FindChild("Field/Portal");
+    if (GameInputManager* input = GameInputManager::Instance())
+        input->Hovered.Add(this, [this](std::optional<Vec2> place) {
+            if (!IsOpen() || _isPicked || !place)
+                return;
+            if (Tile* tile = Field::Instance()->GetTile(*place); tile && tile != _tile.Get())
+                MoveTo(*tile);
+        });
 }
 
 void UI_PortalPreview::Start()
@@ -41,6 +50,7 @@ void UI_PortalPreview::Open()
     CloseOthers();
     Battle::Tell(&BattleScreen::ShowHint, std::string("Portal"));
     _preview->SetActive(true);
+    _isPicked = false;
     MoveTo(_tile ? *_tile : *Field::Instance()->CenterTile());
     ShowState();
 }
@@ -121,8 +131,14 @@ bool UI_PortalPreview::TakeTap(Vec2, TileBase* ground)
     auto* tile = dynamic_cast<Tile*>(ground);
     if (!tile)
         return true;
-    if (tile != _tile.Get())
+    if (tile != _tile.Get() || !_isPicked)
+    {
         MoveTo(*tile);
+        _isPicked = true;
+        if (IsPlaceFor(*tile))
+            Battle::Tell(&BattleScreen::ShowMessage, Message::Plain,
+                         std::string("@UI_PlacePortal_Again"), MessageSeconds);
+    }
     else if (IsPlaceFor(*tile))
     {
         Close();
@@ -155,12 +171,11 @@ Routine UI_PortalPreview::Coroutine_Shake()
 
 bool UI_PortalPreview::MustComeFirst()
 {
-    constexpr float Seconds = 3;
     const auto* portals = GameUIManager::Panel<UI_PortalPreview>();
     if (!portals || !portals->IsWaiting())
         return false;
     Battle::Tell(&BattleScreen::ShowMessage, Message::Plain,
-                 std::string("@Warning_InstallTrap_CornerstoneFirst"), Seconds);
+                 std::string("@Warning_InstallTrap_CornerstoneFirst"), MessageSeconds);
     return true;
 }
 

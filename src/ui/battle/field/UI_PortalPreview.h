@@ -1,5 +1,5 @@
-// Where a level leaves its portals to the player, he places them before anything else: one tap
-// moves the portal there, a second one on the same tile builds it.
+// Where a level leaves its portals to the player, he places them before anything else: the portal
+// follows his pointer until one tap picks its tile, and a second one on the same tile builds it.
 #pragma once
 
 #include "ui/battle/field/FieldTool.h"
@@ -37,5 +37,6 @@ private:
     Ref<UIButton> _button;
     Ref<Object> _preview; // on the field
     Ref<Tile> _tile;
+    bool _isPicked = false; // by a tap, not only pointed at
     Running _shaking;
 };
