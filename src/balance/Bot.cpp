@@ -70,6 +70,21 @@ float Strength(TrapType type)
     return data ? Strengths::Of(type, difficulty) * static_cast<float>(data->Price) / 100 : 0;
 }
 
+// How many are there, cell by cell, as far as it reaches.
+void ForEachWithin(const Rect& reach, const Bot::Traffic& traffic, const auto& deed)
+{
+    const int last = PathfindingLibrary::CellOf(reach.Max).Column;
+    const Cell first = PathfindingLibrary::CellOf(reach.Min);
+    for (auto at = traffic.lower_bound(KeyOf(first)); at != traffic.end(); ++at)
+    {
+        const Cell cell = {at->first.first, at->first.second};
+        if (cell.Column > last)
+            return;
+        if (reach.Contains(PathfindingLibrary::CentreOf(cell)))
+            deed(cell, at->second);
+    }
+}
+
 int CountOf(TrapType type)
 {
     int count = 0;
@@ -372,16 +387,25 @@ void Bot::LearnWays()
         for (const auto& [cell, count] : _air)
             air.Trodden[cell] += count / static_cast<float>(std::max(_looks, 1));
     }
-    _struck.clear();
+    std::map<std::pair<int, int>, Kinds> struck;
     Traps::ForEach([&](const Trap& trap) {
         const Rect reach = trap.Range().Hit.Moved(trap.Position());
-        for (const auto& [cell, count] : _ways)
-            if (reach.Contains(
-                    Field::Instance()->GetTile(Cell{cell.first, cell.second})->Position()))
-                _struck[cell].insert(trap.GetType());
+        ForEachWithin(reach, _ways, [&](Cell cell, float) {
+            struck[KeyOf(cell)].set(static_cast<std::size_t>(trap.GetType()));
+        });
         for (Gate& gate : _gates)
             gate.Damage[trap.IsProjectileTrap()] += DamageFrom(gate, trap, reach);
     });
+    _struckNear.clear();
+    for (const auto& [cell, count] : _ways)
+    {
+        Kinds& near = _struckNear[cell];
+        for (int row = -2; row <= 2; ++row)
+            for (int column = -2; column <= 2; ++column)
+                if (const auto there = struck.find({cell.first + column, cell.second + row});
+                    there != struck.end())
+                    near |= there->second;
+    }
 }
 
 // What it does in a second to those who come from there. It waits until somebody comes, so a few
@@ -392,10 +416,10 @@ float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) con
     float passed = 0;
     if (gate.IsInAir && !trap.StrikesFliers())
         return 0;
-    for (const auto& [place, count] : gate.Trodden)
-        if (const Vec2 centre = PathfindingLibrary::CentreOf(Cell{place.first, place.second});
-            reach.Contains(centre) && trap.CanAim(reach.Centre(), centre))
+    ForEachWithin(reach, gate.Trodden, [&](Cell cell, float count) {
+        if (trap.CanAim(reach.Centre(), PathfindingLibrary::CentreOf(cell)))
             passed += count;
+    });
     return Strength(trap.GetType()) * std::min(passed / Enough, 1.0f) *
            (trap.IsProjectileTrap() ? 1 : 1 + passed);
 }
@@ -427,23 +451,14 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
         return 0;
     float passed = 0, shared = 0;
     std::vector<Cell> reached;
-    for (const auto& [place, count] : _ways)
-    {
-        const Cell cell = {place.first, place.second};
-        if (!reach.Contains(Field::Instance()->GetTile(cell)->Position()))
-            continue;
+    ForEachWithin(reach, _ways, [&](Cell cell, float count) {
         reached.push_back(cell);
         passed += count;
         // Those who are struck here come from other machines, or go to them.
-        std::set<TrapType> others;
-        for (int row = -2; row <= 2; ++row)
-            for (int column = -2; column <= 2; ++column)
-                if (const auto near = _struck.find({place.first + column, place.second + row});
-                    near != _struck.end())
-                    others.insert(near->second.begin(), near->second.end());
-        others.erase(asked.GetType());
-        shared += count * static_cast<float>(std::min<std::size_t>(others.size(), 3));
-    }
+        Kinds others = _struckNear.at(KeyOf(cell));
+        others.reset(static_cast<std::size_t>(asked.GetType()));
+        shared += count * static_cast<float>(std::min<std::size_t>(others.count(), 3));
+    });
     const float damage =
         HurtsThere(asked.GetType(), tile, facing)
             ? RateDamage(asked, reach) + RateTargets(reach) * ShareForObjects(asked)

@@ -9,6 +9,7 @@
 #include "engine/core/Random.h"
 
 #include <array>
+#include <bitset>
 #include <map>
 
 class GameManager;
@@ -101,7 +102,8 @@ private:
     int _strikers = 0; // kinds in the belt that is being chosen
     Traffic _scouted, _ways, _sum, _air, _expectedAir;
     int _looks = 0;
-    std::map<std::pair<int, int>, std::set<TrapType>> _struck; // by which kinds
+    using Kinds = std::bitset<static_cast<std::size_t>(TrapType::Count)>;
+    std::map<std::pair<int, int>, Kinds> _struckNear; // by which kinds, two tiles around a way
     std::vector<Gate> _gates;
     std::size_t _lengthOfWays = 0;
     std::optional<StageMissionData> _mission;

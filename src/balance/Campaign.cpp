@@ -32,7 +32,8 @@ void Win(const StageData& stage, int runeCount, UserProfile& player)
                                                 .EXP = 2 * std::int64_t{stage.BaseEXP},
                                                 .BonusShopGold = game.FirstClearShopGold(stage),
                                                 .ClearRuneCount = static_cast<int>(runes.Size()),
-                                                .ClearRunes = &runes});
+                                                .ClearRunes = &runes,
+                                                .MissionClearState = {true}}); // to win
     game.SetEXP(game.EXP() + reward.EXP);
     player.Belongings().ShopGold += reward.ShopGold;
     game.LastPlayedStageID = game.LastClearedStageID = stage.UniqueID;

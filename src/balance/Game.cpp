@@ -34,8 +34,8 @@ public:
         }
         ++_outcome->Kills;
         _outcome->Combo += death.Combo;
-        const Trap* thrower = death.Reason == UnitDeathReason::Fall ? death.Who.LastKnockbackTrap()
-                                                                    : nullptr;
+        const Trap* thrower =
+            death.Reason == UnitDeathReason::Fall ? death.Who.LastKnockbackTrap() : nullptr;
         if (thrower || DamageSources::IsTrap(death.DamageSourceIndex))
             _outcome
                 ->Traps[thrower ? thrower->GetType()
@@ -191,9 +191,7 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
     World world;
     Object& place = world.Battle().AddChild("Field");
     BattleScene::BuildRules(place, LevelSource::LevelOf(stage), stage, seed);
-    GameStats stats = Battle::Stats();
-    stats.Add(StatType::HP, {settings.Health - 1, 0});
-    Battle::SetStats(std::move(stats));
+    Battle::Instance()->ChangeStat(StatType::HP, {settings.Health - 1, 0});
     auto& ledger = place.Add<Ledger>(outcome);
     Battle::Instance()->AddScreen(ledger);
     GameManager& battle = *GameManager::Instance();

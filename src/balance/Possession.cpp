@@ -68,9 +68,9 @@ int UsualCount(const Possession& thing)
     if (thing.What == Kind::building)
         return Buildings;
     if (thing.What == Kind::rune)
-        return std::min(RuneLevel,
-                        DataManager::GetDifficultyData(*FindValue<DifficultyType>(thing.Name))
-                            ->MaxLevel());
+        return std::min(
+            RuneLevel,
+            DataManager::GetDifficultyData(*FindValue<DifficultyType>(thing.Name))->MaxLevel());
     if (thing.What != Kind::skill)
         return 1;
     const auto tree = FindValue<SkillType>(thing.Name);
@@ -132,8 +132,7 @@ std::vector<Possession> Possession::ReadAll(const std::string& text)
     if (const auto kind = FindValue<Kind>(text))
         kinds = {*kind};
     else if (text == "all") // relics are worth something in runs only
-        kinds = {Kind::machine, Kind::sigil,    Kind::rune,
-                 Kind::land,    Kind::building, Kind::skill};
+        kinds = {Kind::machine, Kind::sigil, Kind::rune, Kind::land, Kind::building, Kind::skill};
     else
         return {Read(text)};
     std::vector<Possession> things;

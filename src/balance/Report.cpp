@@ -96,6 +96,22 @@ void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& w
                 hundreds(withMap), MiddleWave(withMap).c_str(), oneKind.Wins);
 }
 
+void PrintLimitHead()
+{
+    std::printf(
+        "| | waves | health, percent | lost in wave | with the map: health | lost in wave |\n"
+        "|-|-|-|-|-|-|\n");
+}
+
+void PrintLimitRow(const StageData& stage, float health, const Outcome& games, float healthWithMap,
+                   const Outcome& gamesWithMap)
+{
+    constexpr int Hundred = 100;
+    std::printf("| %s | %.0f | %.0f | %s | %.0f | %s |\n", TextManager::GetText(stage.Name).c_str(),
+                games.WaveCount / games.Games, Hundred * health, MiddleWave(games).c_str(),
+                Hundred * healthWithMap, MiddleWave(gamesWithMap).c_str());
+}
+
 void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps)
 {
     const double games = outcome.Games;

@@ -12,4 +12,7 @@ void PrintThrough(const Outcome& outcome);
 void PrintTableHead();
 void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& withMap,
                    const Outcome& oneKind);
+void PrintLimitHead();
+void PrintLimitRow(const StageData& stage, float health, const Outcome& games, float healthWithMap,
+                   const Outcome& gamesWithMap);
 void Print(const StageData& stage, Bot::Style style, const Outcome& outcome, bool showsTraps);

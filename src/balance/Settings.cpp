@@ -31,6 +31,10 @@ const char* const Help =
     "relics,\n"
     "                on the named stages or on a few\n"
     "  --table       prints what came of each stage as a table, with the map and without\n"
+    "  --strength    looks for the health at which visitors win every other game, in percent of "
+    "theirs,\n"
+    "                without the map and with it: tells apart what is never lost\n"
+    "  --health N    of all visitors, in percent (100)\n"
     "  --jobs N      at a time (1)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
     "  --runs N      goes on so many runs with each kit instead, or with the one of --kit; with\n"
@@ -79,6 +83,10 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.UsesMap = true;
         else if (option == "--table")
             settings.MakesTable = true;
+        else if (option == "--strength")
+            settings.SeeksLimit = true;
+        else if (option == "--health")
+            settings.Health = static_cast<float>(ReadNumber(option, value(), 1)) / 100;
         else if (option == "--runes")
             settings.Runes = ReadNumber(option, value());
         else if (option == "--ascension")

@@ -11,11 +11,11 @@ struct Settings
 {
     int Runs = 0;
     int Seed = 1, Games = 3, StagesMore = 0, Level = 0, Mastery = 0, Gold = 0, Sacrifices = 0;
-    int Lives = 0; // that have ended
+    int Lives = 0;    // that have ended
     float Health = 1; // of all visitors, as a factor
     int Runes = 0, Jobs = 1;
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false,
-         UsesMap = false, MakesTable = false;
+         UsesMap = false, MakesTable = false, SeeksLimit = false;
     std::vector<Possession> Possessions;
     std::vector<Possession> Compared; // one after the other
     std::string Kit;                  // of a run; none: he plays the campaign

@@ -1,5 +1,6 @@
 // Plays stages without a window, far faster than real time, and prints what came of it. The first
 // balance sheet: change a number, run it, compare.
+#include "balance/Player.h"
 #include "balance/Report.h"
 #include "balance/Runs.h"
 #include "balance/Tasks.h"
@@ -15,6 +16,7 @@
 #include "ui/framework/transitions/BattleRoad.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <stdexcept>
 
@@ -95,11 +97,56 @@ static std::vector<Task> MakeTable(const Stages& stages, const Settings& setting
     return tasks;
 }
 
+// Whoever wins meets stronger visitors next time, and whoever loses weaker ones: soon the games lie
+// on both sides of what he can bear. Answers this, and the games that were lost on the way.
+static std::pair<float, Outcome> FindLimit(const StageData& stage, Settings settings)
+{
+    constexpr float Wide = 0.25f, Narrow = 0.1f, Most = 3; // steps and end of the scale, as powers
+    std::optional<Practice> practice = Practise(stage, settings);
+    Outcome outcome;
+    float power = 0, sum = 0, step = Wide;
+    int counted = 0;
+    for (int game = 0; counted < settings.Games; ++game)
+    {
+        const int winsBefore = outcome.Wins;
+        settings.Health = std::exp(power);
+        PlayGame(stage, settings, Bot::Style::Combine, settings.Seed + game, outcome, nullptr,
+                 practice ? &*practice : nullptr);
+        const bool hasWon = outcome.Wins > winsBefore;
+        power += hasWon ? step : -step;
+        if ((outcome.Wins > 0 && !outcome.LostIn.empty()) || std::abs(power) > Most)
+        {
+            step = Narrow;
+            sum += power;
+            ++counted;
+        }
+    }
+    return {std::exp(sum / static_cast<float>(counted)), outcome};
+}
+
+static std::vector<Task> MeasureStrengths(const Stages& stages, const Settings& settings)
+{
+    std::vector<Task> tasks = {PrintLimitHead};
+    for (const StageData* stage : stages)
+        tasks.emplace_back([=, &settings] {
+            BattleRoad::Choose(*stage);
+            Settings withMap = settings;
+            withMap.UsesMap = true;
+            const auto [health, games] = FindLimit(*stage, settings);
+            const auto [healthWithMap, gamesWithMap] = FindLimit(*stage, withMap);
+            PrintLimitRow(*stage, health, games, healthWithMap, gamesWithMap);
+        });
+    return tasks;
+}
+
 static void PlayStage(const StageData& stage, const Settings& settings)
 {
     BattleRoad::Choose(stage);
     if (settings.ShowsWaves)
+    {
+        Player::Before(stage, settings, settings.Seed); // land and buildings send visitors
         return PrintWaves(stage);
+    }
     if (settings.TriesMissions)
     {
         std::printf("%s\n", stage.UniqueID.c_str());
@@ -142,7 +189,9 @@ try
     if (!settings.Compared.empty())
         return CompareThings(stages, settings) ? 0 : 1;
     std::vector<Task> tasks;
-    if (settings.MakesTable)
+    if (settings.SeeksLimit)
+        tasks = MeasureStrengths(stages, settings);
+    else if (settings.MakesTable)
         tasks = MakeTable(stages, settings);
     else
         for (const StageData* stage : stages)
