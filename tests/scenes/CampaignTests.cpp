@@ -85,8 +85,8 @@ TEST_F(Campaign, ChoosesRunesOverTheStagesWindow)
     Play("go to WorldMap\n");
     HearAll();
     UserGameProfile& game = UserProfile::Instance()->Game;
-    game.RunesUnlockedHistory = {DifficultyType::Fort};
     game.SetStageClearInfo(GameConstants::Stage_L2, {.Gem = 1});
+    game.SetStageClearInfo("DustfallMines", {.Gem = 1}); // where the first rune is won
     Choose(*NextStage());
     Play("click StageWindow/Contents/ChooseRunes\n"
          "wait for RuneSelectionWindow\n"
