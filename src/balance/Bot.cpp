@@ -661,9 +661,11 @@ bool Bot::Upgrade()
     return isDone;
 }
 
-// Hurries as long as nobody gets through.
+// Hurries as long as nobody gets through, except where time itself pays.
 void Bot::CallWave() const
 {
+    if (GameManager::Instance()->Goal() == VictoryCondition::CollectGold && !_mission)
+        return;
     const int fewEnemies = IsTryingFor(StageMissionObjectiveType::DoNotLoseLife) ? 0 : 2;
     constexpr float LastMoment = 4; // seconds
     const SpawnManager& spawner = *SpawnManager::Instance();
@@ -822,7 +824,7 @@ void Bot::BuySoldiers()
 bool Bot::IsSaving() const
 {
     constexpr float CampGold = 5000;
-    const int allowance = IsTryingFor(StageMissionObjectiveType::ClearStageInTime) ? 4300 : 6000;
+    const int allowance = IsTryingFor(StageMissionObjectiveType::ClearStageInTime) ? 4300 : 8000;
     const GameManager& battle = *GameManager::Instance();
     if (battle.Goal() == VictoryCondition::Destroy)
     {
