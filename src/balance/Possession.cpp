@@ -41,7 +41,9 @@ std::vector<std::string> NamesOfAll(Kind kind)
         break;
     case Kind::rune:
         for (std::string_view name : NamesOf(DifficultyType{}).All())
-            if (DataManager::GetDifficultyData(*FindValue<DifficultyType>(name)))
+            if (const auto rune = *FindValue<DifficultyType>(name);
+                rune != DifficultyType::Infinity && // with which no battle ends
+                DataManager::GetDifficultyData(rune))
                 names.emplace_back(name);
         break;
     case Kind::skill:
