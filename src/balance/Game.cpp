@@ -15,6 +15,8 @@
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleScene.h"
 
+#include <cmath>
+
 namespace
 {
 // Notes for whom the dead are thanked.
@@ -309,4 +311,31 @@ std::optional<Practice> Practise(const StageData& stage, const Settings& setting
             best = next;
     }
     return best;
+}
+
+// Whoever wins meets stronger visitors next time, and whoever loses weaker ones: soon the games lie
+// on both sides of what he can bear.
+std::pair<float, Outcome> FindLimit(const StageData& stage, Settings settings)
+{
+    constexpr float Wide = 0.25f, Narrow = 0.1f, Most = 3; // steps and end of the scale, as powers
+    std::optional<Practice> practice = Practise(stage, settings);
+    Outcome outcome;
+    float power = 0, sum = 0, step = Wide;
+    int counted = 0;
+    for (int game = 0; counted < settings.Games; ++game)
+    {
+        const int winsBefore = outcome.Wins;
+        settings.Health = std::exp(power);
+        PlayGame(stage, settings, Bot::Style::Combine, settings.Seed + game, outcome, nullptr,
+                 practice ? &*practice : nullptr);
+        const bool hasWon = outcome.Wins > winsBefore;
+        power += hasWon ? step : -step;
+        if ((outcome.Wins > 0 && !outcome.LostIn.empty()) || std::abs(power) > Most)
+        {
+            step = Narrow;
+            sum += power;
+            ++counted;
+        }
+    }
+    return {std::exp(sum / static_cast<float>(counted)), outcome};
 }

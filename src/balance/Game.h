@@ -48,3 +48,7 @@ void PlayWithBelt(const StageData& stage, const Settings& settings, std::vector<
 // None: he doesn't come back.
 std::optional<Practice> Practise(const StageData& stage, const Settings& settings,
                                  const StageMissionData* mission = nullptr);
+
+// How many times as healthy visitors may be until he loses every other game, and the games by which
+// that was found.
+std::pair<float, Outcome> FindLimit(const StageData& stage, Settings settings);

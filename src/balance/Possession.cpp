@@ -41,14 +41,13 @@ std::vector<std::string> NamesOfAll(Kind kind)
         break;
     case Kind::rune:
         for (std::string_view name : NamesOf(DifficultyType{}).All())
-            if (DataManager::GetDifficultyData(*FindValue<DifficultyType>(name)))
+            if (const auto rune = *FindValue<DifficultyType>(name);
+                rune != DifficultyType::Infinity && // with which no battle ends
+                DataManager::GetDifficultyData(rune))
                 names.emplace_back(name);
         break;
     case Kind::skill:
         names = DataManager::GetConquerorSkillDatas().Keys();
-        for (std::string_view name : NamesOf(SkillType{}).All())
-            if (DataManager::GetSkillData(*FindValue<SkillType>(name)))
-                names.emplace_back(name);
         break;
     case Kind::relic:
         names = RoguelikeDataManager::GetRelicItemDatas()->Keys();
@@ -62,7 +61,7 @@ std::vector<std::string> NamesOfAll(Kind kind)
 
 int UsualCount(const Possession& thing)
 {
-    constexpr int Tiles = 30, Buildings = 2, ConquerorLevels = 20, RuneLevel = 3;
+    constexpr int Tiles = 30, Buildings = 2, SkillLevel = 20, RuneLevel = 3;
     if (thing.What == Kind::land)
         return Tiles;
     if (thing.What == Kind::building)
@@ -73,8 +72,8 @@ int UsualCount(const Possession& thing)
             DataManager::GetDifficultyData(*FindValue<DifficultyType>(thing.Name))->MaxLevel());
     if (thing.What != Kind::skill)
         return 1;
-    const auto tree = FindValue<SkillType>(thing.Name);
-    return tree ? DataManager::GetSkillData(*tree)->MaxLevel : ConquerorLevels;
+    const ConquerorSkillData& skill = *DataManager::GetConquerorSkillData(thing.Name);
+    return skill.HasLevelLimit() ? std::min(SkillLevel, skill.MaxLevel) : SkillLevel;
 }
 
 // In a corner of the world of its own, where no stage lies beside it.
@@ -178,10 +177,7 @@ void Possession::GiveTo(UserProfile& player, const StageData& stage) const
         break;
     }
     case Kind::skill:
-        if (const auto skill = FindValue<SkillType>(Name))
-            player.Upgrade.SetSkillLevel(*skill, Count);
-        else
-            player.Upgrade.SetConquerorSkillLevel(Name, Count);
+        player.Upgrade.SetConquerorSkillLevel(Name, Count);
         break;
     case Kind::relic:
         for (int i = 0; i < Count; ++i)

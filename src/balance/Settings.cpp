@@ -29,7 +29,7 @@ const char* const Help =
     "(land,\n"
     "                building, sigil, rune, skill, relic, machine) or with each of 'all' kinds but "
     "relics,\n"
-    "                on the named stages or on a few\n"
+    "                on the named stages or on three short ones\n"
     "  --table       prints what came of each stage as a table, with the map and without\n"
     "  --strength    looks for the health at which visitors win every other game, in percent of "
     "theirs,\n"
@@ -123,7 +123,12 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.Stages.push_back(option);
     }
     if (!settings.Compared.empty() && settings.Stages.empty())
+    {
+        // Short battles of somebody who can pay for all kinds of machines.
         settings.Stages = {"DangerZone", "ShapersStand", "Octarium"};
+        settings.Level = settings.Level > 0 ? settings.Level : 20;
+        settings.Mastery = settings.Mastery > 0 ? settings.Mastery : 10;
+    }
     // Relics are found in runs only.
     const bool hasRelics =
         std::ranges::count(settings.Possessions, Possession::Kind::relic, &Possession::What) > 0 ||

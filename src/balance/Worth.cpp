@@ -40,6 +40,7 @@ constexpr Companion Companions[] = {
     {"Company", TrapType::Spawner_Demon},
     {"River", TrapType::Spawner_Demon},
     {"Oasis", TrapType::Spawner_Demon},
+    {"FloatingIsland", TrapType::Push},
     {"Mountain", TrapType::Push},
     {"MountainPeak", TrapType::Push},
     {"Swamp", TrapType::Poison},
@@ -55,32 +56,11 @@ TrapType CompanionOf(const Possession& thing)
                : found->Machine;
 }
 
-// How many times visitors may double their health until he loses every other game. After a victory
-// stronger ones come, after a defeat weaker ones: soon they are about as strong as he is.
-double FindDoublings(const StageData& stage, Settings settings)
+// As a power, since things multiply what a player can bear.
+double FindPower(const StageData& stage, const Settings& settings)
 {
-    constexpr double Wide = 0.6, Narrow = 0.3, Most = 6;
     BattleRoad::Choose(stage);
-    double doublings = 0.5, sum = 0, step = Wide;
-    int count = 0;
-    std::optional<bool> hadWon;
-    for (int seed = settings.Seed; count < settings.Games; ++seed)
-    {
-        settings.Health = static_cast<float>(std::exp2(doublings));
-        Outcome outcome;
-        PlayGame(stage, settings, Bot::Style::Combine, seed, outcome);
-        const bool hasWon = outcome.Wins > 0;
-        if (hadWon && *hadWon != hasWon)
-            step = Narrow;
-        hadWon = hasWon;
-        doublings += hasWon ? step : -step;
-        if (step == Narrow || std::abs(doublings) > Most)
-        {
-            sum += doublings;
-            ++count;
-        }
-    }
-    return sum / count;
+    return std::log(FindLimit(stage, settings).first);
 }
 
 // By how much a plain victory there is multiplied.
@@ -89,6 +69,8 @@ double ExperienceFactor(const StageData& stage, const Settings& settings)
     BattleRoad::Choose(stage);
     Player::Before(stage, settings, settings.Seed);
     UserProfile* player = UserProfile::Instance();
+    // Land that was there before he laid his first counts as well.
+    player->Game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
     return static_cast<double>(
         BattleEconomy::CalcEXPRatio(GameStats::Compute(player, &stage), player, {}));
 }
@@ -145,7 +127,7 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
     for (TrapType machine : machines)
         for (std::size_t i = 0; i < count; ++i)
             tasks.emplace_back([&, machine, i] {
-                bareWith(machine, i) = FindDoublings(*stages[i], WithMachine(settings, machine));
+                bareWith(machine, i) = FindPower(*stages[i], WithMachine(settings, machine));
             });
     if (!RunTasks(tasks, settings.Jobs))
         return false;
@@ -159,14 +141,14 @@ bool CompareThings(const std::vector<const StageData*>& stages, const Settings& 
             const Settings owned = With(WithMachine(settings, machine), thing);
             std::vector<double> gains; // on each stage
             for (std::size_t i = 0; i < count; ++i)
-                gains.push_back(FindDoublings(*stages[i], owned) - bareWith(machine, i));
+                gains.push_back(FindPower(*stages[i], owned) - bareWith(machine, i));
             const double sum = std::accumulate(gains.begin(), gains.end(), 0.0);
             const auto tell = [&](auto found) {
                 const auto& stage = *stages[static_cast<std::size_t>(found - gains.begin())];
-                std::printf(" %s %.2f |", stage.UniqueID.c_str(), std::exp2(*found));
+                std::printf(" %s %.2f |", stage.UniqueID.c_str(), std::exp(*found));
             };
             std::printf("| %s | %.2f | %.2f |", thing.Text().c_str(),
-                        std::exp2(sum / static_cast<double>(count)),
+                        std::exp(sum / static_cast<double>(count)),
                         ExperienceFactor(*stages.front(), owned) /
                             ExperienceFactor(*stages.front(), settings));
             tell(std::ranges::max_element(gains));

@@ -16,7 +16,6 @@
 #include "ui/framework/transitions/BattleRoad.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <stdexcept>
 
@@ -95,33 +94,6 @@ static std::vector<Task> MakeTable(const Stages& stages, const Settings& setting
                           Play(*stage, settings, Bot::Style::Pile));
         });
     return tasks;
-}
-
-// Whoever wins meets stronger visitors next time, and whoever loses weaker ones: soon the games lie
-// on both sides of what he can bear. Answers this, and the games that were lost on the way.
-static std::pair<float, Outcome> FindLimit(const StageData& stage, Settings settings)
-{
-    constexpr float Wide = 0.25f, Narrow = 0.1f, Most = 3; // steps and end of the scale, as powers
-    std::optional<Practice> practice = Practise(stage, settings);
-    Outcome outcome;
-    float power = 0, sum = 0, step = Wide;
-    int counted = 0;
-    for (int game = 0; counted < settings.Games; ++game)
-    {
-        const int winsBefore = outcome.Wins;
-        settings.Health = std::exp(power);
-        PlayGame(stage, settings, Bot::Style::Combine, settings.Seed + game, outcome, nullptr,
-                 practice ? &*practice : nullptr);
-        const bool hasWon = outcome.Wins > winsBefore;
-        power += hasWon ? step : -step;
-        if ((outcome.Wins > 0 && !outcome.LostIn.empty()) || std::abs(power) > Most)
-        {
-            step = Narrow;
-            sum += power;
-            ++counted;
-        }
-    }
-    return {std::exp(sum / static_cast<float>(counted)), outcome};
 }
 
 static std::vector<Task> MeasureStrengths(const Stages& stages, const Settings& settings)

@@ -568,6 +568,22 @@ TEST(Preview, ShowsTheReachOfTheBuiltTrap)
     EXPECT_GT(compared, 0);
 }
 
+TEST(Preview, ShadesWhereWallsHideVisitors)
+{
+    Interface battle({"1111111", "1001001", "A000009", "1111111"});
+    auto& preview = *GameUIManager::Panel<TrapPreviewRange>();
+    const Tile& tower = battle.At({2, 2});
+    const auto isShaded = [&](TrapType type) {
+        preview.Show(*DataManager::GetTrapData(type), tower, {});
+        const Object* shade = preview.GetObject().FindChild("RangeShade");
+        return shade && shade->IsSelfActive() &&
+               shade->GetTransform().LocalPosition().X > TileSize; // beyond the wall
+    };
+    EXPECT_TRUE(isShaded(TrapType::Lightning));
+    EXPECT_TRUE(isShaded(TrapType::Chain));
+    EXPECT_FALSE(isShaded(TrapType::Barrage)); // lobs over it
+}
+
 TEST(Hand, KeepsATrapUntilThereIsGoldForIt)
 {
     Interface battle;
