@@ -16,7 +16,6 @@
 #include <array>
 #include <cstdio>
 #include <map>
-#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -115,11 +114,13 @@ void SpendGems()
     }
 }
 
-// Somebody who has ended a run before, or he would not be offered everything.
+// Somebody who has won a run and killed many of each kind, or he would not be offered everything.
 void Begin(const RoguelikeKitData& kit, int seed)
 {
     UserProfile::MakeEmpty(-1);
-    Player().Game.RoguelikeRunsCompleted = 1;
+    Player().Stat.AddRoguelikeRunCompleted(0);
+    for (auto& reasons : Player().Stat.UnitDeathStats)
+        reasons.front() = 100;
     Run().InitRoguelikeMode(kit.Index, 0);
     Run().RoguelikeStartSeed = Run().RoguelikeSeed = seed;
 }
@@ -190,50 +191,44 @@ bool PlayRuns(const Settings& settings)
     return isWell;
 }
 
+// Each run begins with some machines and relics by lot, so that it tells about all of them at once.
+// A relic is compared with the runs that could have had it.
 bool CompareRelics(const Settings& settings)
 {
-    // One run after the other, each with another kit.
-    const auto play = [&settings](const std::string& name, TrapType machine,
-                                  const std::string& relic, int first = 0) {
-        const auto kits = Kits(settings);
-        for (int run = first; run < first + settings.Runs; ++run)
-        {
-            const int seed = settings.Seed + 100 * run;
-            Begin(*kits[static_cast<std::size_t>(run) % kits.size()], seed);
-            if (machine != TrapType::Count && !Run().IsRoguelikeTrapUnlocked(machine))
-                Run().GainRoguelikeTrap(machine);
-            if (!relic.empty())
-                Run().AddRelicItem(relic);
-            const double survived = Go(seed, settings, false);
-            Tell(name, survived == 1, survived);
-        }
-    };
-    const auto nameOf = [](TrapType machine) { return std::string(NameOf(machine)); };
-    std::set<TrapType> machines;
+    constexpr int Machines = 3, Relics = 5;
+    static constexpr const char *With = "with ", *Without = "without ";
     std::vector<Task> tasks;
-    const auto& relics = *RoguelikeDataManager::GetRelicItemDatas();
-    for (const auto& [key, relic] : relics)
-    {
-        const TrapType machine = relic.IsRelicForSpecificTrap();
-        machines.insert(machine);
-        tasks.emplace_back([=] { play(key, machine, key); });
-    }
-    for (TrapType machine : machines)
-        tasks.emplace_back([=] { play(nameOf(machine), machine, {}); });
-    constexpr int MoreParts = 3; // half of all relics are compared with the runs that have nothing
-    for (int part = 1; part <= MoreParts; ++part)
-        tasks.emplace_back([=, &settings] {
-            play(nameOf(TrapType::Count), TrapType::Count, {}, part * settings.Runs);
+    for (int run = 0; run < settings.Runs; ++run)
+        tasks.emplace_back([run, &settings] {
+            for (const RoguelikeKitData* kit : Kits(settings))
+            {
+                const int seed = settings.Seed + 100 * run;
+                Begin(*kit, seed);
+                Random lot(StableStringHash(kit->Index) ^ seed);
+                for (int i = 0; i < Machines; ++i)
+                    if (const TrapType machine = lot.Item(GameConstants::OrderedTrapList);
+                        !Run().IsRoguelikeTrapUnlocked(machine))
+                        Run().GainRoguelikeTrap(machine);
+                std::vector<std::string> relics;
+                for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
+                    if (Run().IsRelicObtainable(relic))
+                        relics.push_back(key);
+                lot.Shuffle(relics);
+                for (int i = 0; i < Relics; ++i)
+                    Run().AddRelicItem(relics[static_cast<std::size_t>(i)]);
+                const double survived = Go(seed, settings, false);
+                for (int i = 0; i < std::ssize(relics); ++i)
+                    Tell((i < Relics ? With : Without) + relics[static_cast<std::size_t>(i)],
+                         survived == 1, survived);
+            }
         });
-
     Tallies tallies;
     const bool isWell = Play(tasks, settings.Jobs, tallies);
-    for (const auto& [key, relic] : relics)
+    for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
     {
-        const Tally& with = tallies[key];
-        const Tally& without = tallies[nameOf(relic.IsRelicForSpecificTrap())];
-        std::printf("%-34s survived %3.0f %%, without it %3.0f %%: %+3.0f\n", key.c_str(),
-                    with.Share(), without.Share(), with.Share() - without.Share());
+        const Tally &with = tallies[With + key], &without = tallies[Without + key];
+        std::printf("%-34s %4d  survived %3.0f %%, without it %3.0f %%: %+3.0f\n", key.c_str(),
+                    with.Count, with.Share(), without.Share(), with.Share() - without.Share());
     }
     return isWell;
 }

@@ -4,4 +4,4 @@
 #include "balance/Settings.h"
 
 bool PlayRuns(const Settings& settings);      // prints how far kits lead, and who wins which stage
-bool CompareRelics(const Settings& settings); // with each relic from the start, and without it
+bool CompareRelics(const Settings& settings); // by runs that begin with some of them

@@ -38,7 +38,7 @@ const char* const Help =
     "  --jobs N      at a time (1)\n"
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
     "  --runs N      goes on so many runs with each kit instead, or with the one of --kit; with\n"
-    "                '--worth relic' so many runs with each relic and without it\n"
+    "                '--worth relic' it tells what relics were worth there\n"
     "  --missions    tries for each mission instead, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n"
