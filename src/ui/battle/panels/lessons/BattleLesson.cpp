@@ -9,6 +9,7 @@
 #include "data/GameConstants.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/CallWaveButton.h"
@@ -42,14 +43,15 @@ template <class T> static Places WidgetOf(std::string_view child)
     return ScreenPlaces::Of(panel ? panel->GetObject().FindChild(child) : nullptr);
 }
 
-// Those that he doesn't take along yet.
+// Those that he doesn't take along yet, and the card that tells what they do.
 static Places OfferedTraps()
 {
     Places places;
     const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
-    const Object& list =
-        *GameUIManager::Panel<LoadOutMenu>()->GetObject().FindChild("Contents/Traps");
-    for (const auto* button : list.GetAllInChildren<AvailableTrapButton>())
+    const Object& menu = GameUIManager::Panel<LoadOutMenu>()->GetObject();
+    places.Readable = {
+        ScreenPlaces::Of(*menu.FindChild("Contents/Preview")->GetComponent<SlicedSprite>())};
+    for (const auto* button : menu.FindChild("Contents/Traps")->GetAllInChildren<AvailableTrapButton>())
         if (const TrapType type = button->GetTrapType();
             type != TrapType::Count && !belt.IsEquipped(type))
             ScreenPlaces::Add(&button->GetObject(), places.Lit);
@@ -473,13 +475,6 @@ void BattleLesson::LookAtGoodPlaces() const
 {
     GetObject().GetInParents<CameraManager>()->FocusPoint(
         Field::Instance()->GetTile(_walls.back())->Position());
-}
-
-// A ring may have led the view away from them.
-void BattleLesson::OnTrapBuilt(Trap&)
-{
-    if (_tutorial->ShownStep() == TutorialType::Start)
-        LookAtGoodPlaces();
 }
 
 // Whoever begins without having asked has skipped it; the familiar helps him by itself.

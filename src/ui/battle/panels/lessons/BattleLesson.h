@@ -10,7 +10,6 @@ class BattleLesson : public BattlePanel
 {
 public:
     void OnPhaseChanged(BattleState state) override;
-    void OnTrapBuilt(Trap& trap) override;
 
     static void Describe(Fields& field);
 
