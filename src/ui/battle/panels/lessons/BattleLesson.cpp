@@ -49,8 +49,10 @@ static Places OfferedTraps()
     Places places;
     const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
     const Object& menu = GameUIManager::Panel<LoadOutMenu>()->GetObject();
-    places.Readable = {
-        ScreenPlaces::Of(*menu.FindChild("Contents/Preview")->GetComponent<SlicedSprite>())};
+    constexpr float Button = 0.56f; // units of the card, where nothing may be pressed now
+    Rect card = ScreenPlaces::Of(*menu.FindChild("Contents/Preview")->GetComponent<SlicedSprite>());
+    card.Min.Y += Button;
+    places.Readable = {card};
     for (const auto* button : menu.FindChild("Contents/Traps")->GetAllInChildren<AvailableTrapButton>())
         if (const TrapType type = button->GetTrapType();
             type != TrapType::Count && !belt.IsEquipped(type))
