@@ -334,7 +334,7 @@ TutorialStep BattleLesson::LeadTo(Cell cell)
 }
 
 // As long as he has gold for more, he sees a good place for it; he rings when he likes.
-Places BattleLesson::PlacesBeforeTheBell() const
+Places BattleLesson::PlacesBeforeTheBell()
 {
     constexpr float Label = 0.1f; // units that it hangs below the bell
     if (!GameUIManager::Instance()->IsPlayerIdle())
@@ -343,7 +343,8 @@ Places BattleLesson::PlacesBeforeTheBell() const
     for (Rect& place : places.Lit)
         place.Min.Y -= Label;
     places.Words = "@Tutorial_Begin";
-    if (const TileBase* tile = GetObject().GetComponent<BattleAdvice>()->NextGoodPlace())
+    _advised = GetObject().GetComponent<BattleAdvice>()->NextGoodPlace();
+    if (const TileBase* tile = _advised.Get())
     {
         const int built = Traps::Count(TrapType::Dart) + Traps::Count(TrapType::Spike);
         const bool hasGoneOn = built > std::ssize(_walls) + std::ssize(_floors);
@@ -477,6 +478,13 @@ void BattleLesson::LookAtGoodPlaces() const
 {
     GetObject().GetInParents<CameraManager>()->FocusPoint(
         Field::Instance()->GetTile(_walls.back())->Position());
+}
+
+// Who follows the advice is led on to the next place. Who builds elsewhere wants to stay there.
+void BattleLesson::OnTrapBuilt(Trap& trap)
+{
+    if (_tutorial->ShownStep() == TutorialType::Start && &trap.ParentTile() == _advised.Get())
+        LookAtGoodPlaces();
 }
 
 // Whoever begins without having asked has skipped it; the familiar helps him by itself.
