@@ -492,6 +492,7 @@ void GameManager::ShowWays(std::shared_ptr<const WaveData> wave)
 {
     _ways->ShowWaysOf(std::move(wave));
 }
+void GameManager::ShowAllWays() { _ways->ShowAllWays(); }
 void GameManager::PreviewBarricade(const TileBase* tile) { _ways->ShowAllWays(tile != nullptr); }
 
 bool GameManager::InstallPortal(Tile& centre)

@@ -126,6 +126,7 @@ public:
     void ActivateSacrificialPit(int index);
     void ShowWays(const TileBase& tile); // that lead through this entrance or portal
     void ShowWays(std::shared_ptr<const WaveData> wave); // until another one or none is given
+    void ShowAllWays();                                  // a few times, for they have changed
     void PreviewBarricade(const TileBase* tile);         // likewise
     bool InstallPortal(Tile& centre); // the next one that the level lets the player place
 

@@ -63,6 +63,12 @@ Routine WayPreview::Coroutine_Series(Routes land, Routes flying)
 
 // ----------------------------------------------------------------------------------- of barricades
 
+void WayPreview::ShowAllWays()
+{
+    if (const SpawnManager* spawner = SpawnManager::Instance())
+        StartRoutine(Coroutine_Series(spawner->Played().LandUnitRoutes, {}));
+}
+
 void WayPreview::ShowAllWays(bool isOn)
 {
     if (!isOn)

@@ -16,6 +16,7 @@ public:
     void ShowWaysOf(const TileBase& tile); // a few through this entrance or portal
     // Again and again, until none is given.
     void ShowWaysOf(std::shared_ptr<const WaveData> wave) { _wave = std::move(wave); }
+    void ShowAllWays();          // a few wisps each
     void ShowAllWays(bool isOn); // as long as a barricade is being placed
     void ShowChangedWay();       // once, after it was built
 

@@ -1,6 +1,7 @@
 #include "battle/grid/Tile.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
@@ -251,7 +252,16 @@ void Tile::OnHPChanged(float currentHP, float lastHP)
         Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Door, Position(), AlarmTime);
     }
     if (currentHP <= 0)
+    {
+        const bool wasWall = IsDestroyableWall();
         Break();
+        if (GameManager* battle = GameManager::Instance(); wasWall && battle && Battle::IsRunning())
+        {
+            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
+                         TextManager::GetLocalizedText("@UI_WallIsDown"), AlarmTime);
+            battle->ShowAllWays();
+        }
+    }
     EffectManager::SpawnStoneFragments(Position(), 5, 1);
     EffectManager::SpawnRadialSmoke(Position(), 16, 0.13f);
 }

@@ -1,6 +1,7 @@
 #include "ui/tooltips/TrapTooltip.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/control/results/BattleMissions.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -119,6 +120,8 @@ TooltipText TrapTooltip::Of(TrapType type)
         profile && profile->Game.IsAscensionUpgraded(type))
         AddParagraph(text, Note, Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc"));
     AddParagraph(text, Charm, DescribeCharm(type));
+    if (const std::string objective = BattleMissions::ObjectiveAgainst(type); !objective.empty())
+        AddParagraph(text, Missing, TextManager::Format("@UI_ObjectiveAgainst", objective));
 
     const PriceCircumstances at = CircumstancesOf(type);
     AddParagraph(text, Note, DescribeAllowance(type, at.TrapCount));

@@ -2,18 +2,25 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Object.h"
+#include "engine/sprites/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "ui/framework/OnInterface.h"
+
+static Rect OnScreen(const Component& shown, const Rect& area)
+{
+    const Rect place = shown.GetTransform().Matrix().BoundsOf(area);
+    const Camera* camera = Camera::Showing(shown.GetObject());
+    return camera ? OnInterface(place, *camera) : place;
+}
+
+Rect ScreenPlaces::Of(const SlicedSprite& panel) { return OnScreen(panel, panel.LocalBounds()); }
 
 void ScreenPlaces::Add(const Object* widget, std::vector<Rect>& places)
 {
     constexpr float Margin = 0.03f; // units
     const auto* area = widget && widget->IsActive() ? widget->GetInChildren<HitArea>() : nullptr;
-    if (!area)
-        return;
-    const Rect place = area->GetTransform().Matrix().BoundsOf(area->Area());
-    const Camera* camera = Camera::Showing(area->GetObject());
-    places.push_back((camera ? OnInterface(place, *camera) : place).Grown(Margin));
+    if (area)
+        places.push_back(OnScreen(*area, area->Area()).Grown(Margin));
 }
 
 TutorialHighlight::Places ScreenPlaces::Of(const Object* widget)

@@ -4,10 +4,12 @@
 #include "ui/tutorial/TutorialHighlight.h"
 
 class Object;
+class SlicedSprite;
 
 namespace ScreenPlaces
 {
 // What a widget takes; nothing while it isn't there.
 void Add(const Object* widget, std::vector<Rect>& places);
+Rect Of(const SlicedSprite& panel);
 TutorialHighlight::Places Of(const Object* widget);
 } // namespace ScreenPlaces

@@ -126,8 +126,10 @@ void TutorialHighlight::Draw(Canvas& canvas)
     if (_task.HasCover != Cover::Dark || _places.IsDarkEnough)
         return;
     const Rect screen = LocalBounds().Moved(Position());
+    std::vector<Rect> bright = _places.Lit;
+    bright.insert(bright.end(), _places.Readable.begin(), _places.Readable.end());
     std::vector<float> columns = {screen.Min.X, screen.Max.X}, rows = {screen.Min.Y, screen.Max.Y};
-    for (const Rect& place : _places.Lit)
+    for (const Rect& place : bright)
     {
         columns.insert(columns.end(), {place.Min.X, place.Max.X});
         rows.insert(rows.end(), {place.Min.Y, place.Max.Y});
@@ -144,7 +146,7 @@ void TutorialHighlight::Draw(Canvas& canvas)
             const auto isLit = [middle = cell.Centre()](const Rect& place) {
                 return place.Contains(middle);
             };
-            if (!cell.IsEmpty() && std::ranges::none_of(_places.Lit, isLit))
+            if (!cell.IsEmpty() && std::ranges::none_of(bright, isLit))
                 canvas.AddQuad(Affine{}, cell, Rect{white, white}, night);
         }
 }

@@ -470,3 +470,14 @@ TEST_F(BattleWithPlayer, LosesAnExperienceGoalOnlyWhenItIsOutOfReach)
     manager.Record.HasBuiltBarricade = true;
     EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Failed);
 }
+
+TEST_F(BattleWithPlayer, HearsWhichObjectiveATrapWouldFail)
+{
+    BattleFixture battle(Corridor);
+    battle.Rule();
+    UserProfile::SelectedStageData = *DataManager::GetStageData("RuinedPassages");
+    EXPECT_EQ(BattleMissions::ObjectiveAgainst(TrapType::Dart), "");
+    EXPECT_NE(BattleMissions::ObjectiveAgainst(TrapType::Spike), "");
+    Traps::Install(*Field::Instance()->GetTile(Cell{2, 1}), TrapType::Spike, Facing::None, {});
+    EXPECT_EQ(BattleMissions::ObjectiveAgainst(TrapType::Spike), ""); // it is lost already
+}

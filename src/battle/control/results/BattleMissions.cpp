@@ -32,6 +32,21 @@ const StageMissionDataGroup* BattleMissions::OfStage()
                                                : nullptr;
 }
 
+std::string BattleMissions::ObjectiveAgainst(TrapType type)
+{
+    const StageMissionDataGroup* group = OfStage();
+    if (!group || !Traps::Instance() || Traps::BuiltCount(type) > 0)
+        return {};
+    const StageClearInfo* record = UserProfile::GameProfile()->GetStageClearInfo(StageID());
+    for (std::size_t i = 0; i < group->Datas.size(); ++i)
+        if (const StageMissionData& mission = group->Datas[i];
+            mission.ObjectiveType == StageMissionObjectiveType::DoNotUseTrap &&
+            mission.ObjectiveTrapType == type &&
+            !(record && record->GetMissionClear(static_cast<int>(i))))
+            return GetMissionObjectiveDesc(mission, true);
+    return {};
+}
+
 void BattleMissions::TellObjectives()
 {
     std::vector<std::string> lines;

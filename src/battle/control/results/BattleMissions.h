@@ -14,6 +14,8 @@ public:
     explicit BattleMissions(const GameManager& battle) : _battle(battle) {}
 
     static const StageMissionDataGroup* OfStage(); // none in a run, nor without a player
+    // The one that is lost with the first trap of this kind; empty: there is none.
+    static std::string ObjectiveAgainst(TrapType type);
 
     void TellObjectives(); // those of the stage that are still to be achieved
     void Watch();          // in each step

@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/results/BattleMissions.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
@@ -272,6 +273,10 @@ void UI_TrapSlot::Press(int place)
     if (IsRefused(why) && why != GameManager::WhyNot::Gold) // which may come while he aims
         return;
     hand->Hold(type);
+    constexpr float Seconds = 4;
+    if (const std::string objective = BattleMissions::ObjectiveAgainst(type); !objective.empty())
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Hint,
+                     TextManager::Format("@UI_ObjectiveAgainst", objective), Seconds);
 }
 
 bool UI_TrapSlot::TakeCommand(const GameInputManager::Command& command)

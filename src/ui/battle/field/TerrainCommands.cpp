@@ -45,9 +45,13 @@ void TerrainCommands::ShowModes()
             canTeach |= profile && trap.TraitTier() < profile->GetTierLevel(trap.GetType());
             canSell |= trap.IsSellable;
         });
-    // They stay a while, or a press that comes too late would hit the field behind them.
-    const auto show = [](UIToggle& mode, double& until, bool isUseful) {
+    // They don't come up under the next click of who builds, and they stay a while, or a press that
+    // comes too late would hit the field behind them.
+    const bool isBuilding = GameUIManager::Instance()->IsPlayerBuilding();
+    const auto show = [isBuilding](UIToggle& mode, double& until, bool isUseful) {
         constexpr double Lingering = 3; // seconds
+        if (isBuilding && !mode.GetObject().IsSelfActive())
+            return;
         if (isUseful)
             until = Time::Real.Now + Lingering;
         else

@@ -9,6 +9,7 @@
 #include "data/GameConstants.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/SlicedSprite.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/CallWaveButton.h"
@@ -42,14 +43,17 @@ template <class T> static Places WidgetOf(std::string_view child)
     return ScreenPlaces::Of(panel ? panel->GetObject().FindChild(child) : nullptr);
 }
 
-// Those that he doesn't take along yet.
+// Those that he doesn't take along yet, and the card that tells what they do.
 static Places OfferedTraps()
 {
     Places places;
     const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
-    const Object& list =
-        *GameUIManager::Panel<LoadOutMenu>()->GetObject().FindChild("Contents/Traps");
-    for (const auto* button : list.GetAllInChildren<AvailableTrapButton>())
+    const Object& menu = GameUIManager::Panel<LoadOutMenu>()->GetObject();
+    constexpr float Button = 0.56f; // units of the card, where nothing may be pressed now
+    Rect card = ScreenPlaces::Of(*menu.FindChild("Contents/Preview")->GetComponent<SlicedSprite>());
+    card.Min.Y += Button;
+    places.Readable = {card};
+    for (const auto* button : menu.FindChild("Contents/Traps")->GetAllInChildren<AvailableTrapButton>())
         if (const TrapType type = button->GetTrapType();
             type != TrapType::Count && !belt.IsEquipped(type))
             ScreenPlaces::Add(&button->GetObject(), places.Lit);
@@ -330,7 +334,7 @@ TutorialStep BattleLesson::LeadTo(Cell cell)
 }
 
 // As long as he has gold for more, he sees a good place for it; he rings when he likes.
-Places BattleLesson::PlacesBeforeTheBell() const
+Places BattleLesson::PlacesBeforeTheBell()
 {
     constexpr float Label = 0.1f; // units that it hangs below the bell
     if (!GameUIManager::Instance()->IsPlayerIdle())
@@ -339,7 +343,8 @@ Places BattleLesson::PlacesBeforeTheBell() const
     for (Rect& place : places.Lit)
         place.Min.Y -= Label;
     places.Words = "@Tutorial_Begin";
-    if (const TileBase* tile = GetObject().GetComponent<BattleAdvice>()->NextGoodPlace())
+    _advised = GetObject().GetComponent<BattleAdvice>()->NextGoodPlace();
+    if (const TileBase* tile = _advised.Get())
     {
         const int built = Traps::Count(TrapType::Dart) + Traps::Count(TrapType::Spike);
         const bool hasGoneOn = built > std::ssize(_walls) + std::ssize(_floors);
@@ -475,10 +480,10 @@ void BattleLesson::LookAtGoodPlaces() const
         Field::Instance()->GetTile(_walls.back())->Position());
 }
 
-// A ring may have led the view away from them.
-void BattleLesson::OnTrapBuilt(Trap&)
+// Who follows the advice is led on to the next place. Who builds elsewhere wants to stay there.
+void BattleLesson::OnTrapBuilt(Trap& trap)
 {
-    if (_tutorial->ShownStep() == TutorialType::Start)
+    if (_tutorial->ShownStep() == TutorialType::Start && &trap.ParentTile() == _advised.Get())
         LookAtGoodPlaces();
 }
 

@@ -28,7 +28,7 @@ private:
     TutorialStep Speak(std::string_view lines, float delay, std::optional<Vec2> place = {},
                        bool isSkippable = true);
     TutorialStep LeadTo(Cell cell);
-    TutorialHighlight::Places PlacesBeforeTheBell() const;
+    TutorialHighlight::Places PlacesBeforeTheBell();
 
     void ShowWhatIsTaught();
     void AskWhetherToTeach();
@@ -44,6 +44,7 @@ private:
     Cell _aside;                              // where the familiar waits meanwhile
 
     Ref<TutorialManager> _tutorial;
+    Ref<const TileBase> _advised; // to build on, before the bell
     std::vector<float> _shown; // of each panel that has to wait for its turn: 1, it is all there
     bool _isDone = false;      // what the step waited for has happened
     int _takenBarricades = 0;  // free ones, as long as nobody knows what they are for
