@@ -598,6 +598,25 @@ TEST(Hand, KeepsATrapUntilThereIsGoldForIt)
     EXPECT_TRUE(battle.TrapOn(Floor));
 }
 
+TEST(Hand, TakesTheNextTrapAlsoWhenItWasAskedForTheDirection)
+{
+    Interface battle({"111111", "100001", "A01009", "100001", "111111"});
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    for (const bool isBuilt : {false, true})
+    {
+        hand.Hold(TrapType::Dart);
+        battle.Tap({2, 2}); // a pillar, open to all sides
+        ASSERT_TRUE(battle.Choice(4));
+        if (isBuilt)
+            battle.Press(2);
+        else
+            GameUIManager::Panel<BuildMenu>()->Close();
+        battle.Wait(0.1f);
+        EXPECT_EQ(hand.Held(), isBuilt ? TrapType::Dart : TrapType::Count);
+    }
+}
+
 TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)
 {
     FieldData level =

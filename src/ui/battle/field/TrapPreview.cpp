@@ -68,6 +68,7 @@ Facing TrapPreview::TurnAt(Vec2 place) const
 
 void TrapPreview::Update()
 {
+    TakeAgain();
     if (!_turnedOn)
         return BuildWhatWaited();
     const auto* camera = GetObject().GetInParents<CameraManager>();
@@ -94,23 +95,31 @@ void TrapPreview::PutDown(TileBase& tile, Facing turn)
     if (MustWait(tile, turn))
         return;
     const TrapType type = _type;
-    const GameManager& battle = *GameManager::Instance();
-    const bool isFree = battle.FreeTrapCount(type) > 0;
-    const int before = Traps::BuiltCount(type);
+    _put = {type, GameManager::Instance()->FreeTrapCount(type) > 0, Traps::BuiltCount(type)};
     Close();
     auto& builder = *GameUIManager::Panel<BuildMenu>();
     if (turn == Facing::None)
         builder.Build(tile, type);
     else
         builder.Install(tile, type, turn);
+    TakeAgain();
+}
 
-    // One is seldom enough; but a hand that is full for want of gold is only in the way.
+// One is seldom enough; but a hand that is full for want of gold is only in the way. Whatever else
+// he has begun meanwhile goes before.
+void TrapPreview::TakeAgain()
+{
+    if (_put.Type == TrapType::Count || GameUIManager::Panel<BuildMenu>()->IsOpen())
+        return;
+    const auto put = std::exchange(_put, {});
+    const GameManager& battle = *GameManager::Instance();
     const bool isWantedAgain =
-        Input::IsShiftHeld() || (DataManager::GetTrapData(type)->BuildContinually &&
-                                 battle.WhyNotBuild(type) == GameManager::WhyNot::Nothing);
-    if (isWantedAgain && Traps::BuiltCount(type) > before &&
-        (!isFree || battle.FreeTrapCount(TrapType::Barricade) > 0))
-        Hold(type);
+        Input::IsShiftHeld() || (DataManager::GetTrapData(put.Type)->BuildContinually &&
+                                 battle.WhyNotBuild(put.Type) == GameManager::WhyNot::Nothing);
+    if (isWantedAgain && Traps::BuiltCount(put.Type) > put.Before &&
+        (!put.IsFree || battle.FreeTrapCount(TrapType::Barricade) > 0) &&
+        GameUIManager::Instance()->IsPlayerIdle())
+        Hold(put.Type);
 }
 
 // ---------------------------------------------------------------------------- gold that is missing

@@ -29,6 +29,7 @@ private:
     void BeginTurn(GameInputManager::Press& press);
     Facing TurnAt(Vec2 place) const;           // None: the hand has hardly moved
     void PutDown(TileBase& tile, Facing turn); // None: it is asked for, if there is a choice
+    void TakeAgain();
     bool MustWait(TileBase& tile, Facing turn);
     void BuildWhatWaited();
     void ShowOn(TileBase* tile);
@@ -38,6 +39,12 @@ private:
     Ref<TrapPreviewRange> _range;
     TrapType _type = TrapType::Count;
     int _slot = -1;
+    struct
+    {
+        TrapType Type = TrapType::Count;
+        bool IsFree = false;
+        int Before = 0;      // that had been built
+    } _put;                  // where a ring may still ask for the direction
     bool _isWarning = false; // that a barricade would break on somebody
     Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
     Ref<TileBase> _awaited;  // where it is built once there is gold, if the pointer stays
