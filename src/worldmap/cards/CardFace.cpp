@@ -170,7 +170,7 @@ CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
         face.Sign = MapPicture("sign_Gems");
         face.Does = "+" + std::to_string(gems);
         if (card.SpellType == WorldMapSpellType::Gem)
-            face.Text = TextManager::Count("@UI_RewardGemDesc", gems);
+            face.Text = TextManager::Count("@Spell_Gem_Count", gems);
     }
     return face;
 }
