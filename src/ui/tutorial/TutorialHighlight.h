@@ -24,9 +24,9 @@ public:
         // With frame and arrow; none: all that are lit have a frame, and the first one the arrow.
         std::optional<Rect> Marked = {};
         std::vector<Rect> Readable = {}; // as bright, but nothing is to be pressed there
-        bool IsDarkEnough = false;   // somebody else darkens the screen already
-        bool IsArrowBelow = false;   // for above stands what wants to be read
-        std::string_view Words = {}; // in place of the task's text, from now on
+        bool IsDarkEnough = false;       // somebody else darkens the screen already
+        bool IsArrowBelow = false;       // for above stands what wants to be read
+        std::string_view Words = {};     // in place of the task's text, from now on
     };
     using Finder = std::function<Places()>;
     // Clear: the player sees all and can only watch. None: it points, and is in nobody's way.

@@ -53,7 +53,8 @@ static Places OfferedTraps()
     Rect card = ScreenPlaces::Of(*menu.FindChild("Contents/Preview")->GetComponent<SlicedSprite>());
     card.Min.Y += Button;
     places.Readable = {card};
-    for (const auto* button : menu.FindChild("Contents/Traps")->GetAllInChildren<AvailableTrapButton>())
+    for (const auto* button :
+         menu.FindChild("Contents/Traps")->GetAllInChildren<AvailableTrapButton>())
         if (const TrapType type = button->GetTrapType();
             type != TrapType::Count && !belt.IsEquipped(type))
             ScreenPlaces::Add(&button->GetObject(), places.Lit);

@@ -45,7 +45,7 @@ private:
 
     Ref<TutorialManager> _tutorial;
     Ref<const TileBase> _advised; // to build on, before the bell
-    std::vector<float> _shown; // of each panel that has to wait for its turn: 1, it is all there
-    bool _isDone = false;      // what the step waited for has happened
-    int _takenBarricades = 0;  // free ones, as long as nobody knows what they are for
+    std::vector<float> _shown;    // of each panel that has to wait for its turn: 1, it is all there
+    bool _isDone = false;         // what the step waited for has happened
+    int _takenBarricades = 0;     // free ones, as long as nobody knows what they are for
 };
