@@ -19,7 +19,8 @@ namespace
 {
 constexpr Vec2 BaseScreen = {GameConstants::BaseScreenWidth, GameConstants::BaseScreenHeight};
 constexpr Cell UsualField = {40, 24}; // tiles; smaller fields have wider margins
-constexpr float WidestScale = 0.75f;
+constexpr float WidestScale = 0.75f;   // on most fields
+constexpr float FarthestScale = 0.55f; // on the largest ones
 constexpr float FocusTime = 0.3f; // seconds
 
 // Counts as long as it lives, also when its routine is stopped.
@@ -113,6 +114,12 @@ void CameraManager::SetArea(const Rect& area)
 {
     _map = area;
     _limits = WithMargins(area).Common(_field);
+
+    // All but the outer walls can be seen at once, between the purse and the belt.
+    constexpr Vec2 Free = {5.8f, 2.9f}; // units
+    const Vec2 ground = area.Size() - Vec2{2, 2} * TileSize;
+    _zoomMin =
+        std::clamp(std::min(Free.X / ground.X, Free.Y / ground.Y), FarthestScale, WidestScale);
 }
 
 Rect CameraManager::WithMargins(const Rect& area)
