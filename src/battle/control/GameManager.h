@@ -87,7 +87,7 @@ public:
     int TrapCountThreshold() const; // from which more of a kind cost more
 
     // Why a button is grey; the message is worded by WhyNotText.
-    enum class WhyNot { Nothing, Gold, Mastery, Count, Place };
+    enum class WhyNot { Nothing, Gold, Mastery, Count, Place, LastTrait };
     static std::string WhyNotText(WhyNot why);
     int PriceOf(TrapType type, int ahead = 0) const; // or once so many more of it stand
     int PriceOfTier(const Trap& trap, int tier) const;

@@ -252,6 +252,8 @@ void WorldMapTileHand::Drop()
     PutDown();
     if (isOverTrash)
         AskToThrowAway(*card);
+    else if (!IsOverHand() && item->SpellType == WorldMapSpellType::Gem)
+        StartRoutine(Coroutine_TakeAllGems());
     else if (needsPlace ? cell.has_value() && !IsOverHand() : !IsOverHand())
         Play(*card, cell.value_or(Cell{}));
 }
@@ -359,6 +361,20 @@ Routine WorldMapTileHand::Coroutine_LayAllLand()
             co_await RealSeconds(BetweenCards);
         }
     Sound::Play("ui_chime");
+}
+
+// There is nothing to choose about gems: with one of them go all.
+Routine WorldMapTileHand::Coroutine_TakeAllGems()
+{
+    constexpr float BetweenCards = 0.06f; // seconds
+    const std::vector<Ref<Card>> cards = _cards;
+    for (const Ref<Card>& card : cards)
+        if (card && Contains(_cards, card.Get()) &&
+            card->Item()->SpellType == WorldMapSpellType::Gem)
+        {
+            Play(*card, {});
+            co_await RealSeconds(BetweenCards);
+        }
 }
 
 // ----------------------------------------------------------------------------------- the frame

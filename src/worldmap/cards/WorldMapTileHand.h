@@ -49,7 +49,6 @@ private:
 
     Vec2 Pointer() const; // on the interface
     bool IsOverHand() const;
-    bool HasCard(const Card* card) const;
 
     void OnPress(Card& card);
     void OnTap(Card& card);
@@ -73,6 +72,7 @@ private:
 
     Routine Coroutine_Land(Ref<Card> card, WorldMapSession::CardPlayed played);
     Routine Coroutine_LayAllLand();
+    Routine Coroutine_TakeAllGems();
 
     // Given by the template
     Ref<Object> _cardHolder, _trash, _hint, _cover;

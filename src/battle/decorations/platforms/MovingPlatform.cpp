@@ -419,6 +419,8 @@ void MovingPlatform::CheckConditions()
     {
         Activate();
         _data.IsManuallyActivated = false; // from now on it goes by itself
+        Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
+                     TextManager::GetLocalizedText("@UI_WallSetsOut"), MessageTime);
     }
 }
 

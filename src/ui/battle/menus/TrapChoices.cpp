@@ -104,7 +104,12 @@ GameManager::WhyNot TrapChoices::WhyNot(const Trap& trap, const TrapChoice& choi
         return Why::Nothing;
     if (PriceOf(trap, choice) > GameManager::Instance()->WholeGold())
         return Why::Gold;
-    return IsAllowed(trap, choice) ? Why::Nothing : Why::Mastery;
+    if (IsAllowed(trap, choice))
+        return Why::Nothing;
+    const bool isLast = choice.Tier >= GameConstants::TrapLastTier;
+    return isLast && GameManager::HasMastery(trap, choice.Tier) && !IsUltimateLeft(trap.GetType())
+               ? Why::LastTrait
+               : Why::Mastery;
 }
 
 bool TrapChoices::Take(Trap& trap, const TrapChoice& choice)

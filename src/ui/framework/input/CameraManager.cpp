@@ -116,7 +116,7 @@ void CameraManager::SetArea(const Rect& area)
     _limits = WithMargins(area).Common(_field);
 
     // All but the outer walls can be seen at once, between the purse and the belt.
-    constexpr Vec2 Free = {5.8f, 2.9f}; // units
+    constexpr Vec2 Free = {5.8f, 2.7f}; // units
     const Vec2 ground = area.Size() - Vec2{2, 2} * TileSize;
     _zoomMin =
         std::clamp(std::min(Free.X / ground.X, Free.Y / ground.Y), FarthestScale, WidestScale);
