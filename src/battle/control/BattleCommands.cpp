@@ -122,8 +122,11 @@ bool GameManager::HasMastery(const Trap& trap, int tier)
 
 std::string GameManager::WhyNotText(WhyNot why)
 {
-    constexpr const char* Keys[] = {"", "@UI_NotEnoughGold", "@UI_NotEnoughMastery",
-                                    "@UI_MaximumTrapCountReached", "@UI_InvalidPosition",
+    constexpr const char* Keys[] = {"",
+                                    "@UI_NotEnoughGold",
+                                    "@UI_NotEnoughMastery",
+                                    "@UI_MaximumTrapCountReached",
+                                    "@UI_InvalidPosition",
                                     "@UI_LastTraitTaken"};
     const char* key = Keys[static_cast<std::size_t>(why)];
     return why == WhyNot::Nothing ? std::string() : TextManager::GetLocalizedText(key);

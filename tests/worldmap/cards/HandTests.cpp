@@ -184,6 +184,15 @@ TEST_F(Hands, CastASpellAnywhereButOverTheHand)
     EXPECT_EQ(Held(), 0u);
 }
 
+TEST_F(Hands, TakeAllGemsWithOneOfThem)
+{
+    const WorldMapTileItem gem = {.SpellType = WorldMapSpellType::Gem};
+    TakeUp({gem, {.TileType = WorldMapTileType::Forest}, gem, gem});
+    Drag(PixelOf(Shown().front()->GetObject()), {320, 200});
+    Frames(60);
+    EXPECT_EQ(Held(), 1u) << "land is for the player to place";
+}
+
 TEST_F(Hands, StackEqualCardsOnlyWhenThereAreMany)
 {
     const WorldMapTileItem forest = {.TileType = WorldMapTileType::Forest};

@@ -18,10 +18,10 @@ using GameConstants::TileSize;
 namespace
 {
 constexpr Vec2 BaseScreen = {GameConstants::BaseScreenWidth, GameConstants::BaseScreenHeight};
-constexpr Cell UsualField = {40, 24}; // tiles; smaller fields have wider margins
+constexpr Cell UsualField = {40, 24};  // tiles; smaller fields have wider margins
 constexpr float WidestScale = 0.75f;   // on most fields
 constexpr float FarthestScale = 0.55f; // on the largest ones
-constexpr float FocusTime = 0.3f; // seconds
+constexpr float FocusTime = 0.3f;      // seconds
 
 // Counts as long as it lives, also when its routine is stopped.
 struct Held
