@@ -47,11 +47,13 @@ WorldMapTile* WorldMapBoard::At(Cell cell) const
 
 WorldMapButton* WorldMapBoard::ButtonOf(std::string_view stage) const
 {
+    WorldMapButton* latest = nullptr;
     for (const auto& tile : _tiles.Cells())
         if (WorldMapButton* button = tile ? tile->Button() : nullptr;
-            button && button->GetStageData().UniqueID == stage)
-            return button;
-    return nullptr;
+            button && button->GetStageData().UniqueID == stage &&
+            (!latest || button->RoguelikeIndex() > latest->RoguelikeIndex()))
+            latest = button;
+    return latest;
 }
 
 std::vector<WorldMapTileInfo> WorldMapBoard::Land() const

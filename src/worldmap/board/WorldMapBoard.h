@@ -26,6 +26,7 @@ public:
     void Follow(const WorldMapSession::CardPlayed& change);
 
     WorldMapTile* At(Cell cell) const; // none: nothing lies there, nor beside it
+    // A run may come to the same labyrinth again; then it is the later one's.
     WorldMapButton* ButtonOf(std::string_view stage) const;
     std::vector<WorldMapTileInfo> Land() const;
     WorldMapCamera& Eye() const { return *_camera; } // leads from the board to the interface, too
