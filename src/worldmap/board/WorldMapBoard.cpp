@@ -5,6 +5,7 @@
 #include "data/world/WorldMapTileData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/particles/Line.h"
@@ -34,7 +35,12 @@ constexpr Cell Middle = {17, 14};
 
 void WorldMapBoard::Awake()
 {
-    _camera->Tapped.Add(this, [this](Vec2) { Unfocus(); });
+    _camera->Tapped.Add(this, [this](Vec2) {
+        if (IsSecondClick())
+            OnClick(*_focused);
+        else
+            Unfocus();
+    });
     _tiles = Grid<Ref<WorldMapTile>>(2 * Middle.Column + 1, 2 * Middle.Row + 1);
 }
 
@@ -444,18 +450,29 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
 {
     if (_offered)
         return; // the click lays a card
-    if (_focused.Get() == &button)
+    if (_focused.Get() == &button || IsSecondClick())
     {
+        WorldMapButton& chosen = *_focused;
         Unfocus();
         Sound::Play("Dart_hit_1");
-        return Chosen.Raise(button);
+        return Chosen.Raise(chosen);
     }
     Unfocus();
     _focused = &button;
+    _focusedFrom = Input::PointerPosition();
     button.GetObject().GetInParents<WorldMapTile>()->SetMark(WorldMapTile::Mark::Aimed);
     Sound::Play("clunk");
     _camera->BringIntoView(button.Position());
     Focused.Raise(button);
+}
+
+// Who clicks again without moving his hand means the same tower, wherever the view has gone.
+bool WorldMapBoard::IsSecondClick() const
+{
+    constexpr float Still = 4; // pixels
+    const auto hand = Input::PointerPosition();
+    return _focused && hand && _focusedFrom && !UIPointer::IsResting() &&
+           Distance(*hand, *_focusedFrom) < Still;
 }
 
 void WorldMapBoard::Unfocus()

@@ -75,6 +75,7 @@ private:
     void AimByKeys(Cell cell);
     void ShowOutline(const std::vector<Cell>& reach);
     void OnClick(WorldMapButton& button);
+    bool IsSecondClick() const;
     void Strike(Cell cell);
     void ShowArrow();
     Routine Coroutine_OpenFog();
@@ -92,6 +93,7 @@ private:
     Grid<Ref<WorldMapTile>> _tiles;
     std::vector<Ref<Line>> _outlines;
     Ref<WorldMapButton> _focused;
+    std::optional<Vec2> _focusedFrom; // pixel
     Ref<const WorldMapButton> _pointedOut; // by an arrow
     std::optional<Cell> _pointedAt;
     std::vector<Ref<Sprite>> _clasps;

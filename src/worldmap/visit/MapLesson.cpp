@@ -90,7 +90,9 @@ void MapLesson::Update()
         !TutorialManager::IsWatchingTutorial() &&
         std::ranges::count_if(session.Stages(), &WorldMapSession::PlacedStage::IsWon) <= Beginner;
     const bool mustLay = session.MustLayStages();
-    _hand->Advise(isShown && mustLay ? "@UI_MustPlayStageCardsToProceed" : "");
+    _hand->Advise(isShown && mustLay            ? "@UI_MustPlayStageCardsToProceed"
+                  : Time::Real.Now < _toldUntil ? "@UI_MustPlayLandCardToProceed"
+                                                : "");
     const WorldMapButton* next = isShown && !mustLay ? NextTower(session) : nullptr;
     if (next == _next.Get())
         return;
@@ -173,6 +175,7 @@ Places MapLesson::WhereToEnter() const
 
 MapLesson::Answer MapLesson::AnswerTo(std::string_view stage)
 {
+    constexpr double ReadingTime = 4; // seconds
     switch (_tutorial->ShownStep())
     {
     case ClickStage:
@@ -182,6 +185,7 @@ MapLesson::Answer MapLesson::AnswerTo(std::string_view stage)
         _menu->MasteryButton().Open();
         return Answer::Stay;
     case InstallTile:
+        _toldUntil = Time::Real.Now + ReadingTime;
         return Answer::Stay;
     default:
         return Answer::Enter;

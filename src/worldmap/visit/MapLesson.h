@@ -44,5 +44,6 @@ private:
 
     bool _hasBegun = false;
     double _nextLook = 0;            // in real time
+    double _toldUntil = 0;           // that land comes first
     Ref<const WorldMapButton> _next; // that the arrow shows
 };
