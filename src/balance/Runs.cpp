@@ -114,13 +114,20 @@ void SpendGems()
     }
 }
 
-// Somebody who has won a run and killed many of each kind, or he would not be offered everything.
+// Somebody who has won with each kit and killed many of each kind, so that he is offered every
+// relic.
 void Begin(const RoguelikeKitData& kit, int seed)
 {
     UserProfile::MakeEmpty(-1);
-    Player().Stat.AddRoguelikeRunCompleted(0);
-    for (auto& reasons : Player().Stat.UnitDeathStats)
-        reasons.front() = 100;
+    constexpr int Ascension = 5, Killed = 300;
+    UserStatProfile& past = Player().Stat;
+    for (const RoguelikeKitData* won : RoguelikeDataManager::GetAllRoguelikeKitData())
+    {
+        past.AddRoguelikeRunCompleted(Ascension);
+        past.AddRoguelikeKitClearCounts(won->Index);
+    }
+    for (auto& reasons : past.UnitDeathStats)
+        reasons.front() = Killed;
     Run().InitRoguelikeMode(kit.Index, 0);
     Run().RoguelikeStartSeed = Run().RoguelikeSeed = seed;
 }
@@ -174,9 +181,9 @@ bool PlayRuns(const Settings& settings)
     std::vector<Task> tasks;
     for (int run = 0; run < settings.Runs; ++run)
         tasks.emplace_back([run, &settings] {
-            for (const RoguelikeKitData* kit : Kits(settings))
+            for (int seed = settings.Seed + 100 * run; const auto* kit : Kits(settings))
             {
-                const int seed = settings.Seed + 100 * run;
+                ++seed; // each kit meets others
                 Begin(*kit, seed);
                 const double survived = Go(seed, settings, true);
                 Tell("all", survived == 1, survived);
@@ -200,11 +207,11 @@ bool CompareRelics(const Settings& settings)
     std::vector<Task> tasks;
     for (int run = 0; run < settings.Runs; ++run)
         tasks.emplace_back([run, &settings] {
-            for (const RoguelikeKitData* kit : Kits(settings))
+            for (int seed = settings.Seed + 100 * run; const auto* kit : Kits(settings))
             {
-                const int seed = settings.Seed + 100 * run;
+                ++seed; // each kit meets others
                 Begin(*kit, seed);
-                Random lot(StableStringHash(kit->Index) ^ seed);
+                Random lot(seed);
                 for (int i = 0; i < Machines; ++i)
                     if (const TrapType machine = lot.Item(GameConstants::OrderedTrapList);
                         !Run().IsRoguelikeTrapUnlocked(machine))
