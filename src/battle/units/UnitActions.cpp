@@ -387,8 +387,9 @@ bool Unit::LosesPatience()
 {
     constexpr float Patience = 10, Walk = 3; // seconds
     const auto* guard = dynamic_cast<const Unit*>(_target.Get());
-    if (Side() != SideType::Enemy || !guard || !guard->IsOutOfLeash(Position()) ||
-        (_unansweredTime += Time::Game.Delta) < Patience)
+    const bool isAnswered =
+        !guard || (guard->State() != UnitState::Idle && guard->State() != UnitState::Return);
+    if (Side() != SideType::Enemy || isAnswered || (_unansweredTime += Time::Game.Delta) < Patience)
         return false;
     _unansweredTime = 0;
     _untilBattleCheck = Walk;
