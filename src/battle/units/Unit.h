@@ -236,8 +236,9 @@ protected:
     virtual void Update_Return();
     virtual void Update_Wander();
 
-    virtual Vec2 GetTargetPoint();                    // where its way leads next
-    virtual bool CheckBattle(bool force = false);     // finds somebody to fight, and goes for him
+    virtual Vec2 GetTargetPoint();                // where its way leads next
+    virtual bool CheckBattle(bool force = false); // finds somebody to fight, and goes for him
+    bool LosesPatience();
     virtual std::string_view TargetsOfBattle() const; // the rule by which it looks for him
     virtual float Leash() const;         // how far from its post a minion fights; 0: anywhere
     virtual UnitSkillInfo* CheckSkill(); // that is to be used now
@@ -321,6 +322,7 @@ private:
     Ref<HittableObject> _target, _taunter;
     SkillCycle _skills;
     float _stunTime = 0, _untilBattleCheck = 0, _idleTime = 0, _nextFidget = 0, _wanderTime = 0;
+    float _unansweredTime = 0; // in which it struck whoever couldn't strike back
     bool _isFidgeting = false;
     Vec2 _fidgetFront;
     int _panicSign = -1;

@@ -375,8 +375,26 @@ void Unit::Update_Battle()
     if (Distance(Position(), _target->GetChasePoint(Position())) > _skills.LongestRange() &&
         !CheckBattle(true))
         return Resume();
+    if (LosesPatience())
+        return Resume();
     FaceTarget();
     UseSkillIfReady();
+}
+
+// Guards leave no post for somebody who strikes from beyond their reach. Where they heal, or are
+// called anew, he would stand there for ever, and the battle with him: so he walks on in the end.
+bool Unit::LosesPatience()
+{
+    constexpr float Patience = 10, Walk = 3; // seconds
+    const auto* guard = dynamic_cast<const Unit*>(_target.Get());
+    const bool isAnswered =
+        !guard || (guard->State() != UnitState::Idle && guard->State() != UnitState::Return);
+    if (Side() != SideType::Enemy || isAnswered || (_unansweredTime += Time::Game.Delta) < Patience)
+        return false;
+    _unansweredTime = 0;
+    _untilBattleCheck = Walk;
+    _target = nullptr;
+    return true;
 }
 
 // ------------------------------------------------------------------------------------- its skills

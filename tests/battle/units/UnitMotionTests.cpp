@@ -71,6 +71,20 @@ TEST(UnitMotion, RunsBackInFear)
     EXPECT_GT(who.Position().X, from - 0.2f);
 }
 
+// Else a battle would never end where a guard heals faster than he is hurt.
+TEST(UnitMotion, GoesOnWhenItHasLongShotAtWhoKeepsHisPost)
+{
+    BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
+    Unit& guard = battle.Spawn(UnitType::Demon, {8, 1});
+    guard.IncreaseMaxHP(1000);
+    const Ref<Unit> shooter = &battle.Spawn(UnitType::Marksman, {2, 1});
+    battle.Wait(10);
+    ASSERT_TRUE(shooter && !shooter->IsDead());
+    battle.Wait(20);
+    EXPECT_TRUE(!shooter || shooter->IsDead());
+    EXPECT_FALSE(guard.IsDead());
+}
+
 TEST(UnitMotion, StandsWhereItIsWithoutSpeed)
 {
     BattleFixture battle({"111111111", "A00000009", "111111111"});
