@@ -102,7 +102,8 @@ private:
     int _strikers = 0; // kinds in the belt that is being chosen
     Traffic _scouted, _ways, _sum, _air, _expectedAir;
     int _looks = 0;
-    using Kinds = std::bitset<static_cast<std::size_t>(TrapType::Count)>;
+    // The last one stands for machines of the level that are of no kind.
+    using Kinds = std::bitset<static_cast<std::size_t>(TrapType::Count) + 1>;
     std::map<std::pair<int, int>, Kinds> _struckNear; // by which kinds, two tiles around a way
     std::vector<Gate> _gates;
     std::size_t _lengthOfWays = 0;

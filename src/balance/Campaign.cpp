@@ -146,13 +146,11 @@ void Campaign::WinBefore(const StageData& stage, int more, Habits habits, UserPr
         if (habits.UsesMap)
             VisitMap(player);
     }
-    if (habits.UsesMap)
-    {
-        LearnSkills(player);
-        SetSigils(player);
-    }
-    if (habits.UsesMap || player.Game.DidAscended())
-        LearnConquerorSkills(player);
+    if (!habits.UsesMap && !player.Game.DidAscended())
+        return;
+    LearnSkills(player);
+    SetSigils(player); // whoever begins anew has kept them
+    LearnConquerorSkills(player);
 }
 
 void Campaign::Ascend(int lives, Habits habits, UserProfile& player)

@@ -81,17 +81,22 @@ static Outcome Play(const StageData& stage, const Settings& settings, Bot::Style
 
 using Stages = std::vector<const StageData*>;
 
+static Settings WithMap(Settings settings, bool usesIt)
+{
+    settings.UsesMap = usesIt;
+    return settings;
+}
+
 static std::vector<Task> MakeTable(const Stages& stages, const Settings& settings)
 {
     std::vector<Task> tasks = {PrintTableHead};
     for (const StageData* stage : stages)
         tasks.emplace_back([=, &settings] {
             BattleRoad::Choose(*stage);
-            Settings withMap = settings;
-            withMap.UsesMap = true;
-            PrintTableRow(*stage, Play(*stage, settings, Bot::Style::Combine),
-                          Play(*stage, withMap, Bot::Style::Combine),
-                          Play(*stage, settings, Bot::Style::Pile));
+            const Settings bare = WithMap(settings, false);
+            PrintTableRow(*stage, Play(*stage, bare, Bot::Style::Combine),
+                          Play(*stage, WithMap(settings, true), Bot::Style::Combine),
+                          Play(*stage, bare, Bot::Style::Pile));
         });
     return tasks;
 }
@@ -102,10 +107,8 @@ static std::vector<Task> MeasureStrengths(const Stages& stages, const Settings& 
     for (const StageData* stage : stages)
         tasks.emplace_back([=, &settings] {
             BattleRoad::Choose(*stage);
-            Settings withMap = settings;
-            withMap.UsesMap = true;
-            const auto [health, games] = FindLimit(*stage, settings);
-            const auto [healthWithMap, gamesWithMap] = FindLimit(*stage, withMap);
+            const auto [health, games] = FindLimit(*stage, WithMap(settings, false));
+            const auto [healthWithMap, gamesWithMap] = FindLimit(*stage, WithMap(settings, true));
             PrintLimitRow(*stage, health, games, healthWithMap, gamesWithMap);
         });
     return tasks;
