@@ -5,10 +5,9 @@
 #include "engine/program/Program.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
-#include "meta/achievements/AchievementManager.h"
-#include "online/telemetry/TelemetryManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "scenes/OpenGame.h"
 #include "scenes/gallery/GalleryShowcase.h"
 #include "ui/framework/input/MouseCursor.h"
 #include "ui/framework/transitions/BattleRoad.h"
@@ -104,24 +103,17 @@ try
     Program program(options);
     program.SetIcon("UI/warden");
     MouseCursor::Set(CursorType::Default);
-    OptionManager::Init();
+    OpenGame(program.GetWorld());
     if (!options.Width && options.HasWindow)
         OptionManager::RecallDisplay();
-    TextManager::Init();
     if (!wishes.Language.empty())
         Speak(wishes.Language);
     if (!wishes.Stage.empty())
         SelectStage(wishes.Stage);
-
-    UserProfile::SetEncryption(true);
-    World& world = program.GetWorld();
-    world.FrameEnding.Add(&world.Lasting(), UserProfile::EndFrame);
-    TelemetryManager::Init(world.Lasting());
     if (!wishes.Template.empty() && wishes.Player.empty())
         wishes.Player = "campaign";
     if (!wishes.Player.empty())
         OpenSamplePlayer(wishes.Player);
-    AchievementManager::Init();
     const int answer = program.Run(FirstScene(options, wishes));
     UserProfile::Close();
     return answer;

@@ -204,6 +204,17 @@ void Bot::PlacePortals()
     }
 }
 
+Bot::GrowthChoice Bot::ChooseRoom()
+{
+    const LairGrowth& lair = *LairGrowth::Instance();
+    GrowthChoice best;
+    for (const RoguelikeExpansionOption& option : lair.Options())
+        for (const LairGrowth::Candidate& room : option.Candidates)
+            if (!best.Room || lair.Foresee(room).StepsThen > lair.Foresee(*best.Room).StepsThen)
+                best = {&option, &room};
+    return best;
+}
+
 // What the wave bar tells.
 static bool ComesSoon(int route)
 {

@@ -3,6 +3,7 @@
 // lets different machines share their victims.
 #pragma once
 
+#include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
@@ -44,6 +45,14 @@ public:
     // The kinds that promise most here, the best one first. Every player has a taste of his own;
     // who is curious follows it rather than the numbers.
     std::vector<TrapType> ChooseDeck(std::size_t size, Random taste, float curiosity = 1);
+
+    // Where the lair grows he takes the longest way.
+    struct GrowthChoice
+    {
+        const RoguelikeExpansionOption* Option = nullptr;
+        const LairGrowth::Candidate* Room = nullptr;
+    };
+    static GrowthChoice ChooseRoom();
 
     // Counts who is where now; the sum of many looks, divided by their number, is the traffic.
     static bool Look(Traffic& sum, Traffic* air = nullptr);

@@ -15,18 +15,14 @@ namespace
 {
 using Category = ShopItemData::CategoryType;
 
-// Those that trouble most players least.
-constexpr std::array MildRunes = {DifficultyType::Veil, DifficultyType::Shell, DifficultyType::Vine,
-                                  DifficultyType::Scythe, DifficultyType::Anchor};
-
 // Each stage pays its own experience, and about as much again for the dead.
 void Win(const StageData& stage, int runeCount, UserProfile& player)
 {
     constexpr int Stars = 2;
     UserGameProfile& game = player.Game;
     StageRecords::Runes runes;
-    for (int i = 0; i < std::min(runeCount, static_cast<int>(MildRunes.size())); ++i)
-        runes[MildRunes[static_cast<std::size_t>(i)]] = 1;
+    for (int i = 0; i < std::min(runeCount, static_cast<int>(Campaign::MildRunes.size())); ++i)
+        runes[Campaign::MildRunes[static_cast<std::size_t>(i)]] = 1;
     const StageRecords::Reward reward =
         game.SetStageClearInfo(stage.UniqueID, {.Gem = Stars,
                                                 .EXP = 2 * std::int64_t{stage.BaseEXP},
@@ -76,14 +72,10 @@ void Shop(UserProfile& player)
         }
 }
 
-// By what they are worth to somebody whose machines are of all kinds.
 void SetSigils(UserProfile& player)
 {
-    constexpr std::array Wishes = {"Gold",  "Candle", "Rage",   "Echo", "Surge", "Spear",
-                                   "Spark", "Sunder", "Shift",  "Rust", "Brute", "Reach",
-                                   "Ember", "Debris", "Choice", "Frost"};
     player.Belongings().EquippedSigils.clear();
-    for (const char* wish : Wishes)
+    for (const char* wish : Campaign::Sigils)
         if (const SigilData* sigil = DataManager::GetSigilData(wish);
             sigil && sigil->Cost <= player.Upgrade.GetEmptySigilSockets())
             player.Upgrade.SetSigil(wish);
@@ -102,12 +94,10 @@ void LearnSkills(UserProfile& player)
                                              player.Upgrade.GetRealSkillLevel(tree, index) + 1);
 }
 
-// Evenly into what helps everybody.
 void LearnConquerorSkills(UserProfile& player)
 {
-    constexpr std::array Wishes = {"Stores", "Might", "Swiftness", "Vigour", "Fortune"};
     for (bool hasLearnt = true; std::exchange(hasLearnt, false);)
-        for (const char* wish : Wishes)
+        for (const char* wish : Campaign::ConquerorSkills)
         {
             const ConquerorSkillData* skill = DataManager::GetConquerorSkillData(wish);
             const int level = player.Upgrade.GetConquerorSkillLevel(wish);

@@ -2,11 +2,28 @@
 // are the game's own; here stands only what he wishes for.
 #pragma once
 
+#include "data/ProgressTypes.h"
+
+#include <array>
+
 class UserProfile;
 struct StageData;
 
 namespace Campaign
 {
+// By what they are worth to somebody whose machines are of all kinds.
+inline constexpr std::array Sigils = {"Gold",  "Candle", "Rage",   "Echo", "Surge", "Spear",
+                                      "Spark", "Sunder", "Shift",  "Rust", "Brute", "Reach",
+                                      "Ember", "Debris", "Choice", "Frost"};
+
+// That help everybody; all points go to them evenly.
+inline constexpr std::array ConquerorSkills = {"Stores", "Might", "Swiftness", "Vigour", "Fortune"};
+
+// Those that trouble most players least.
+inline constexpr std::array MildRunes = {DifficultyType::Veil, DifficultyType::Shell,
+                                         DifficultyType::Vine, DifficultyType::Scythe,
+                                         DifficultyType::Anchor};
+
 // What he does besides winning.
 struct Habits
 {

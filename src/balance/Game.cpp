@@ -52,18 +52,8 @@ public:
             Traps::ForEach([this](const Trap& trap) { Note(trap); });
     }
 
-    // Where the lair grows he takes the longest way.
     bool ChoosesRooms() const override { return true; }
-    void OnLairOpened() override
-    {
-        LairGrowth& lair = *LairGrowth::Instance();
-        const LairGrowth::Candidate* best = nullptr;
-        for (const RoguelikeExpansionOption& option : lair.Options())
-            for (const LairGrowth::Candidate& room : option.Candidates)
-                if (!best || lair.Foresee(room).StepsThen > lair.Foresee(*best).StepsThen)
-                    best = &room;
-        lair.Choose(*best);
-    }
+    void OnLairOpened() override { LairGrowth::Instance()->Choose(*Bot::ChooseRoom().Room); }
 
 private:
     void Note(const Trap& trap) const

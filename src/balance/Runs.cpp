@@ -56,33 +56,6 @@ bool Play(const std::vector<Task>& tasks, int jobs, Tallies& tallies)
     });
 }
 
-// Neither the hard stage nor one that grows, which pay more for their risk.
-bool IsDaring(const WorldMapTileItem& card)
-{
-    const StageData* stage = DataManager::GetStageData(card.StageUniqueID);
-    return card.IsHardMode || (stage && stage->IsRoguelikeExpansionMode);
-}
-
-// The rune that troubles least, and a stage that isn't daring; all else by lot.
-int Choose(const RoguelikeOffers::Question& question, Random& taste)
-{
-    constexpr std::array Mild = {DifficultyType::Breeze, DifficultyType::Scythe,
-                                 DifficultyType::Anchor, DifficultyType::Vine,
-                                 DifficultyType::Nil,    DifficultyType::Swarm,
-                                 DifficultyType::Chase};
-    const auto& cards = question.Cards;
-    if (question.About == RoguelikeOffers::Topic::Rune)
-        for (DifficultyType rune : Mild)
-            for (std::size_t i = 0; i < cards.size(); ++i)
-                if (cards[i]->StringValue == NameOf(rune))
-                    return static_cast<int>(i);
-    std::vector<int> choices;
-    for (int i = 0; i < std::ssize(cards); ++i)
-        if (!IsDaring(*cards[static_cast<std::size_t>(i)]))
-            choices.push_back(i);
-    return choices.empty() ? taste.Next(static_cast<int>(cards.size())) : taste.Item(choices);
-}
-
 void TakeRewards(Random& taste)
 {
     RoguelikeRewards rewards(Player());
@@ -139,10 +112,10 @@ double Go(int seed, const Settings& settings, bool tellsStages)
     for (int won = 0; won < RoguelikeRun::StageCount; ++won)
     {
         while (const auto question = RoguelikeOffers(Player()).Next())
-            question->Answer(Choose(*question, taste));
+            question->Answer(ChooseOffer(question->Cards, taste));
         GoShopping();
         while (const auto question = RoguelikeOffers(Player()).Next())
-            question->Answer(Choose(*question, taste));
+            question->Answer(ChooseOffer(question->Cards, taste));
         SpendGems();
 
         const StageData& stage = *Run().CurrentRoguelikeStageInfo()->StageData();
@@ -175,6 +148,30 @@ std::vector<const RoguelikeKitData*> Kits(const Settings& settings)
     return kits;
 }
 } // namespace
+
+// Neither the hard stage nor one that grows, which pay more for their risk.
+static bool IsDaring(const WorldMapTileItem& card)
+{
+    const StageData* stage = DataManager::GetStageData(card.StageUniqueID);
+    return card.IsHardMode || (stage && stage->IsRoguelikeExpansionMode);
+}
+
+int ChooseOffer(const std::vector<WorldMapCard>& cards, Random& taste)
+{
+    constexpr std::array Mild = {DifficultyType::Breeze, DifficultyType::Scythe,
+                                 DifficultyType::Anchor, DifficultyType::Vine,
+                                 DifficultyType::Nil,    DifficultyType::Swarm,
+                                 DifficultyType::Chase};
+    for (DifficultyType rune : Mild)
+        for (std::size_t i = 0; i < cards.size(); ++i)
+            if (cards[i]->StringValue == NameOf(rune))
+                return static_cast<int>(i);
+    std::vector<int> choices;
+    for (int i = 0; i < std::ssize(cards); ++i)
+        if (!IsDaring(*cards[static_cast<std::size_t>(i)]))
+            choices.push_back(i);
+    return choices.empty() ? taste.Next(static_cast<int>(cards.size())) : taste.Item(choices);
+}
 
 bool PlayRuns(const Settings& settings)
 {

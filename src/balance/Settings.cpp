@@ -39,6 +39,11 @@ const char* const Help =
     "  --sacrifices N  of 1,000 gold, in the first half of the battle (0)\n"
     "  --runs N      goes on so many runs with each kit instead, or with the one of --kit; with\n"
     "                '--worth relic' it tells what relics were worth there\n"
+    "  --whole       plays the real game instead, through all its windows: the campaign, an "
+    "ascension "
+    "and\n"
+    "                five runs; tells each warning and dead end\n"
+    "  --saves FOLDER  the whole game goes on there\n"
     "  --missions    tries for each mission instead, in games of its own\n"
     "  --traps       also tells what each kind of trap earned, and who got through\n"
     "  --map         also draws what stood where at the end of the last game\n"
@@ -102,6 +107,10 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             for (const Possession& thing : Possession::ReadAll(value()))
                 settings.Compared.push_back(thing);
         }
+        else if (option == "--whole")
+            settings.IsWhole = true;
+        else if (option == "--saves")
+            settings.Saves = value();
         else if (option == "--missions")
             settings.TriesMissions = true;
         else if (option == "--traps")
@@ -129,6 +138,9 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
         settings.Level = settings.Level > 0 ? settings.Level : 20;
         settings.Mastery = settings.Mastery > 0 ? settings.Mastery : 10;
     }
+    constexpr int RunsOfWholeGame = 5;
+    if (settings.IsWhole && settings.Runs == 0)
+        settings.Runs = RunsOfWholeGame;
     // Relics are found in runs only.
     const bool hasRelics =
         std::ranges::count(settings.Possessions, Possession::Kind::relic, &Possession::What) > 0 ||

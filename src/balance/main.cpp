@@ -5,11 +5,13 @@
 #include "balance/Runs.h"
 #include "balance/Tasks.h"
 #include "balance/Worth.h"
+#include "balance/whole/WholeGame.h"
 #include "battle/level/LevelSource.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/SoundLibrary.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
@@ -140,12 +142,15 @@ try
         std::fputs(Help, stdout);
         return 0;
     }
+    HushLog(LogLevel::Warning); // thousands of battles have too much to tell
+    DataManager::Init();
+    const Settings settings = ReadSettings(words);
+    if (settings.IsWhole)
+        return PlayWholeGame(settings) ? 0 : 1;
     Template::SetFolders({Resources::Root() / "templates"});
     SoundLibrary::Open(); // nothing is heard, but each sound is known
     OptionManager::Init();
     TextManager::Init();
-    DataManager::Init();
-    const Settings settings = ReadSettings(words);
 
     if (settings.Runs > 0)
         return (settings.Compared.empty() ? PlayRuns : CompareRelics)(settings) ? 0 : 1;

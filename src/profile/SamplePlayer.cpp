@@ -75,19 +75,18 @@ void SamplePlayer::OpenCampaign()
 }
 
 // Towers as far out as they may stand, since land grows around them; all else close to the middle.
-static bool Lay(WorldMapSession& map, const WorldMapCard& card)
+std::optional<Cell> SamplePlayer::PlaceFor(const WorldMapSession& map, const WorldMapCard& card)
 {
     const std::vector<Cell> places = map.PlacesFor(card);
     if (card->SpellType != WorldMapSpellType::Empty || places.empty())
-        return false;
+        return {};
     const auto wayOf = [](Cell place) {
         return std::abs(place.Column) + std::abs(place.Row) + std::abs(place.Column + place.Row);
     };
     const auto [near, far] = std::ranges::minmax_element(places, {}, wayOf);
-    const Cell place = card->IsTile()                 ? map.BestPlaceFor(card).value_or(*near)
-                       : !card->StageUniqueID.empty() ? *far
-                                                      : *near;
-    return map.Play(card, place).has_value();
+    return card->IsTile()                 ? map.BestPlaceFor(card).value_or(*near)
+           : !card->StageUniqueID.empty() ? *far
+                                          : *near;
 }
 
 void SamplePlayer::LayCards(UserProfile& player)
@@ -95,7 +94,8 @@ void SamplePlayer::LayCards(UserProfile& player)
     WorldMapSession map(player);
     for (bool hasLaid = true; std::exchange(hasLaid, false);)
         for (const WorldMapCard& card : map.Cards())
-            hasLaid |= Lay(map, card);
+            if (const auto place = PlaceFor(map, card))
+                hasLaid |= map.Play(card, *place).has_value();
 }
 
 void SamplePlayer::LayWorld()

@@ -5,6 +5,8 @@
 #include "engine/storage/SaveFile.h"
 #include "meta/ascension/AscensionMenu.h"
 #include "meta/ascension/AscensionUpgradeWindow.h"
+#include "profile/world/CampaignRoad.h"
+#include "profile/world/WorldMapSession.h"
 #include "ui/framework/input/ControllerManager.h"
 
 namespace
@@ -72,8 +74,13 @@ TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
     EXPECT_EQ(Game().AscensionAccEXP, gained);
     EXPECT_EQ(Game().GetAscensionUpgradeLevel(TrapType::Spike), 1);
     EXPECT_EQ(Game().DailyBonusCurrentDay, 5);
-    EXPECT_TRUE(UserProfile::Instance()->Upgrade.IsSigilUnlocked("Gold"));
-    EXPECT_TRUE(UserProfile::Instance()->Upgrade.IsCharmUnlocked(TrapType::Spike, 0));
+    const UserProfile& player = *UserProfile::Instance();
+    EXPECT_EQ(CampaignRoad::NextStage(player)->UniqueID, GameConstants::Stage_L1);
+    EXPECT_FALSE(std::ranges::any_of(WorldMapSession().Cards(), [](const WorldMapCard& card) {
+        return !card->StageUniqueID.empty();
+    })) << "the way opens anew, stage by stage";
+    EXPECT_TRUE(player.Upgrade.IsSigilUnlocked("Gold"));
+    EXPECT_TRUE(player.Upgrade.IsCharmUnlocked(TrapType::Spike, 0));
 
     SaveFile::Flush();
     const SaveFile copy(UserProfile::GetBackUpSavePath(0));

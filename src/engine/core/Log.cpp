@@ -7,7 +7,14 @@ namespace
 {
 std::mutex _lock; // threads that save or load write too
 std::function<void(LogLevel, std::string_view)> _listener;
+LogLevel _least = LogLevel::Info;
 } // namespace
+
+void HushLog(LogLevel least)
+{
+    std::lock_guard guard(_lock);
+    _least = least;
+}
 
 void ListenToLog(std::function<void(LogLevel, std::string_view)> listener)
 {
@@ -19,8 +26,9 @@ void WriteLog(LogLevel level, std::string_view line)
 {
     static constexpr const char* Signs[] = {"", "warning: ", "error: "};
     std::lock_guard guard(_lock);
-    std::fprintf(stderr, "%s%.*s\n", Signs[static_cast<int>(level)], static_cast<int>(line.size()),
-                 line.data());
+    if (level >= _least)
+        std::fprintf(stderr, "%s%.*s\n", Signs[static_cast<int>(level)],
+                     static_cast<int>(line.size()), line.data());
     if (_listener)
         _listener(level, line);
 }

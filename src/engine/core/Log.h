@@ -11,6 +11,7 @@ enum class LogLevel { Info, Warning, Error };
 
 // Lines go to the standard error stream, and to whoever listens (tests, the debug window).
 void WriteLog(LogLevel level, std::string_view line);
+void HushLog(LogLevel least); // what weighs less is told to listeners only
 void ListenToLog(std::function<void(LogLevel, std::string_view)> listener); // none: nobody
 
 template <class... Args> void LogInfo(fmt::format_string<Args...> format, Args&&... args)

@@ -15,6 +15,7 @@ struct Options
     std::optional<std::int32_t> Seed;
     double Speed = 1;          // of everything that one sees, the interface included
     int Width = 0, Height = 0; // pixels; 0: as the player chose
+    bool AreSavesForgotten = false; // where no folder is named; as a script's always are
     bool HasWindow = true;
     bool IsSilent = false;
     long Frames = 0; // 0: until the player leaves

@@ -55,7 +55,7 @@ public:
     {
         const Files::Path folder = _isForgotten
                                        ? std::filesystem::temp_directory_path() /
-                                             fmt::format("{}-script-{}", GameName, getpid())
+                                             fmt::format("{}-forgotten-{}", GameName, getpid())
                                        : Files::Path(options.Saves);
         Files::MakeFolder(folder);
         Files::SetPersistentFolder(folder);
@@ -73,9 +73,10 @@ private:
 };
 
 Program::Program(Options options)
-    : _options(std::move(options)), _saves(_options.Saves.empty() && _options.Script.empty()
-                                               ? nullptr
-                                               : std::make_unique<OwnSaves>(_options)),
+    : _options(std::move(options)),
+      _saves(_options.Saves.empty() && _options.Script.empty() && !_options.AreSavesForgotten
+                 ? nullptr
+                 : std::make_unique<OwnSaves>(_options)),
       _window(OpenWindow(_options)), _projector(std::make_unique<Projector>(_world)),
       _seed(SeedOf(_options))
 {
@@ -94,7 +95,7 @@ Program::Program(Options options)
 void Program::OpenScript()
 {
     _script.emplace(_options.Script, Files::ReadText(_options.Script));
-    _script->Screenshot = [this](const std::string& file) { _screenshots.push_back(file); };
+    _script->Screenshot = [this](const std::string& file) { TakeScreenshot(file); };
     Missing::Forget();
     ListenToLog([this](LogLevel level, std::string_view line) {
         if (level == LogLevel::Error)
@@ -144,8 +145,6 @@ try
         last = now;
 
         Frame(_options.IsTimeFixed() ? Options::FixedFrame : passed);
-        if (_world.IsSeen || _options.HasWindow)
-            _window->Present();
         if (_world.SceneName().empty() && !_world.IsChangingScene())
             throw std::runtime_error(fmt::format("the scene '{}' can't be entered", firstScene));
     }
@@ -171,6 +170,8 @@ void Program::Frame(double realSeconds)
         if (frame ? frame == _frame : !_isRunning)
             _screenshots.push_back(file);
     SaveScreenshots();
+    if (_world.IsSeen || _options.HasWindow)
+        _window->Present();
 }
 
 void Program::Advance(double realSeconds, bool isLast)

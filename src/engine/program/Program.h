@@ -33,11 +33,15 @@ public:
     // fail when an error was logged meanwhile, or when something was asked for that isn't there.
     int Run(std::string_view firstScene);
     void Quit() { _isRunning = false; }
+    void Frame(double realSeconds); // a single one, for whoever leads the game himself
+    bool IsRunning() const { return _isRunning; } // he asks after each
+    void TakeScreenshot(std::string file)
+    {
+        _screenshots.push_back(std::move(file));
+    } // of the next
 
 private:
     class OwnSaves;
-
-    void Frame(double realSeconds); // draws, but shows nothing yet
 
     void Advance(double realSeconds, bool isLast); // of its frame
     void OpenScript();

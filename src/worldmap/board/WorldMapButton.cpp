@@ -30,6 +30,7 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object>
     explained.Caption = &_title->GetObject();
     _stage = stage.Stage;
     _index = stage.Index;
+    _isOpen = stage.IsOpen;
     _body->SetSprite(PictureOf(stage));
     _medal->GetObject().SetActive(stage.Gems > 0);
     if (stage.Gems > 0)

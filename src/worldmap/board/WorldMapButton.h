@@ -13,6 +13,7 @@ public:
 
     const StageData& GetStageData() const { return *_stage; }
     int RoguelikeIndex() const { return _index; } // -1: of the campaign
+    bool IsOpen() const { return _isOpen; }       // what is won in a run stays won
 
     // Its name, for all of them while one looks closely, else for the one that is pointed at.
     void SetTitleAlwaysVisible(bool isVisible);
@@ -33,6 +34,6 @@ private:
 
     const StageData* _stage = nullptr;
     int _index = -1;
-    bool _isTitleAlwaysVisible = false;
+    bool _isOpen = true, _isTitleAlwaysVisible = false;
     Running _fading;
 };

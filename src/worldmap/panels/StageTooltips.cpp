@@ -14,11 +14,12 @@ static TooltipText TextOf(const StageData& stage, int indexInRun)
     static struct
     {
         std::string Stage;
+        int Index = -1;
         double Until = 0;
         TooltipText Text;
     } last;
-    if (last.Stage != stage.UniqueID || Time::Real.Now > last.Until)
-        last = {stage.UniqueID, 0, StageBriefing(stage, indexInRun).Tooltip()};
+    if (last.Stage != stage.UniqueID || last.Index != indexInRun || Time::Real.Now > last.Until)
+        last = {stage.UniqueID, indexInRun, 0, StageBriefing(stage, indexInRun).Tooltip()};
     last.Until = Time::Real.Now + Memory;
     return last.Text;
 }
@@ -28,6 +29,8 @@ static TooltipText TextOf(const WorldMapButton& tower)
 {
     TooltipText words = TextOf(tower.GetStageData(), tower.RoguelikeIndex());
     const auto* board = tower.GetObject().GetInParents<WorldMapBoard>();
+    if (!tower.IsOpen())
+        return words;
     const bool isFocused = board && board->IsFocused(tower);
     words.Text += "\n\n^CFFCF5CFF" +
                   TextManager::GetLocalizedText(isFocused ? "@UI_WorldMap_ClickToEnter"

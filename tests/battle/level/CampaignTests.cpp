@@ -141,6 +141,7 @@ TEST(DrawnLevel, NamesOnlyWhatThereIs)
         SCOPED_TRACE(name);
         LogWatch log;
         const FieldData level = LevelSource::GetFieldData(name);
+        FieldFixture drawn(level);
         EXPECT_EQ(log.Complaints, "");
         ASSERT_TRUE(level.Decorations) << "it lies in the dark";
         EXPECT_NE(std::ranges::find(tilesets, level.Tileset), tilesets.end()) << level.Tileset;

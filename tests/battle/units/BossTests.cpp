@@ -257,6 +257,31 @@ TEST_F(BossCentipede, EatsOneBarricadeAfterTheOtherAndLeaves)
     EXPECT_FALSE(worm);
 }
 
+// A barricade that bursts when it breaks.
+struct BurstingTraps : Component, BattleScreen
+{
+    void Awake() override { Battle::Instance()->AddScreen(*this); }
+    void OnTrapRemoved(Trap&) override
+    {
+        for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+            if (unit)
+                unit->Damage(Deadly);
+    }
+};
+
+TEST_F(BossCentipede, MayEndByWhatItBites)
+{
+    const Ref<Unit> worm = &Worm;
+    Field.Build(TrapType::Barricade, {8, 8});
+    Battle::Instance()->GetObject().Add<BurstingTraps>();
+    StartWave(2);
+    Field.Wait(1);
+    StartWave(11);
+    for (int seconds = 0; seconds < 120 && worm; ++seconds)
+        Field.Wait(1);
+    EXPECT_FALSE(worm);
+}
+
 // ------------------------------------------------------------------------------------- the Shaper
 
 class BossShaper : public testing::Test

@@ -289,9 +289,12 @@ void Unit_BossCentipede::Update()
         Siege::Grind(*this, Position(), Reach, GetDamage(AttackType::Physical) * BiteShare,
                      Siege::What::Barricades);
     }
-    // The body doesn't fall behind while the head runs.
+    // The body doesn't fall behind while the head runs. What it bites may burst and end it.
     for (const auto& segment : _segments)
-        segment->Follow(_segmentSpacing, MovementSpeedRatio() * (_haste + 1));
+        if (!IsDead())
+            segment->Follow(_segmentSpacing, MovementSpeedRatio() * (_haste + 1));
+    if (IsDead())
+        return;
     CheckForUnitCollisions();
     Update_Buff();
 }
@@ -321,7 +324,8 @@ void Unit_BossCentipede::CheckForUnitCollisions()
                   [](const Hit& hit) { return !hit.Who || hit.Until <= Time::Game.Now; });
     ProcessCollisionOnObject(Position());
     for (const auto& segment : _segments)
-        ProcessCollisionOnObject(segment->Position());
+        if (!IsDead()) // whom it throws may take it along
+            ProcessCollisionOnObject(segment->Position());
 }
 
 void Unit_BossCentipede::ProcessCollisionOnObject(Vec2 part)

@@ -36,18 +36,19 @@ void AddFeats(std::vector<EXPBonus>& all, const GameManager& battle, const UserP
 {
     constexpr int PeakOfWrath = 6;
     const auto feat = [&](bool isAchieved, const std::string& key, std::string_view color,
-                          float paid, float shopGold) {
+                          float paid, float shopGold, const std::string& name = {}) {
         if (isAchieved)
             all.push_back({.Kind = EXPBonus::Group::Feats,
                            .Key = key,
-                           .Name = Text("@UI_FeatTitle_" + key),
+                           .Name = name.empty() ? Text("@UI_FeatTitle_" + key) : name,
                            .Desc = Text("@UI_FeatDesc_" + key),
                            .ColorCode = std::string(color),
                            .Multiplier = 1 + paid,
                            .ShopGoldMultiplier = profile.KeepsWinnings() ? 1 : shopGold});
     };
     const EXPParts& paid = result.Parts;
-    feat(profile.Game.IsAscended(), "Ascension", "^CFFFFFFFF", paid.Ascension, 1);
+    feat(profile.Game.IsAscended(), "Ascension", "^CFFFFFFFF", paid.Ascension, 1,
+         TextManager::Format("@UI_Ascension_Level", profile.Game.AppliedAscensionCount()));
     feat(result.IsFlawless, "Flawless", "^CFF8173FF", paid.AllGems,
          GameConstants::FeatFlawlessVictoryMultiplier);
     feat(!result.IsFlawless && paid.AllGems > 0, "AllGems", "^CFF8173FF", paid.AllGems, 1);

@@ -1,0 +1,29 @@
+// A player on the map, of the campaign or of a run: takes what he has won, lays cards, and enters a
+// stage.
+#pragma once
+
+#include "balance/whole/Guest.h"
+#include "profile/world/WorldMapSession.h"
+
+class WorldMapBoard;
+class WorldMapTileCard;
+
+class Traveller
+{
+public:
+    explicit Traveller(Guest& guest);
+
+    bool LayCards(); // all that have a place; false: that has led him into another scene
+    void Enter(const WorldMapSession::PlacedStage& stage, bool takesRunes);
+    void Ascend();
+
+private:
+    const WorldMapTileCard* NextCard() const;
+    Vec2 BringIntoView(const WorldMapBoard& board, Vec2 place);
+    void TakeRunes();
+    void OpenParcels();
+    void TakeCards();
+
+    Guest& _guest;
+    Hand& _hand;
+};
