@@ -6,7 +6,6 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
-#include "engine/audio/Sound.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/scene/Template.h"
@@ -82,7 +81,7 @@ void TitleManager::WarnOfSecondGame()
 void TitleManager::Connect(UIButton& button, std::function<void()> action)
 {
     button.Clicked.Add(this, [action = std::move(action)] {
-        Sound::PlayThroughMute("metal_lock");
+        OptionManager::PlaySFXTitle("metal_lock");
         action();
     });
 }
@@ -290,5 +289,5 @@ void TitleManager::Update()
         !ControllerManager::TryHandleBack())
         OnClickQuitGame();
     if (Input::IsPressed(KeyCode::M)) // the battle behind is silent unless somebody asks for it
-        Audio::SetMuted(SoundChannel::Effects, !Audio::IsMuted(SoundChannel::Effects));
+        OptionManager::HoldEffects(!Audio::IsMuted(SoundChannel::Effects));
 }
