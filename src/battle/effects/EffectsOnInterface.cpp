@@ -1,6 +1,7 @@
 // What flies before the interface, in real time.
 #include "battle/effects/EffectTools.h"
 #include "data/GameConstants.h"
+#include "engine/physics/Layers.h"
 #include "engine/render/SortingGroup.h"
 #include "engine/ui/UIPanel.h"
 
@@ -9,7 +10,6 @@ using GameConstants::MoveMultiplier;
 
 namespace
 {
-constexpr int LayerOfInterface = 5; // seen in every scene
 constexpr int Front = 300, BeforeDoors = 30100; // the latter cover all while the scene changes
 
 InterfaceParticles* Keeper()
@@ -19,7 +19,7 @@ InterfaceParticles* Keeper()
                 IBattleView::Present ? &IBattleView::Present->ParentOfTexts() : Parent())
         {
             Object& place = parent->AddChild("InterfaceParticles");
-            place.SetLayer(LayerOfInterface);
+            place.SetLayer(Layer::Interface);
             place.Add<InterfaceParticles>();
         }
     return InterfaceParticles::Instance();

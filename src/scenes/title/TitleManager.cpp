@@ -27,6 +27,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
+#include "worldmap/board/WorldMapCamera.h"
 
 COMPONENT(TitleManager, Component, _continueButton, _newGameButton, _restoreButton, _optionsButton,
           _creditsButton, _quitButton, _cloudButton, _slots, _windows);
@@ -35,6 +36,7 @@ void TitleManager::Start()
 {
     DataManager::Init();
     UserProfile::InitForTitle();
+    WorldMapCamera::ForgetPlace(); // another slot has another map
     Music::Play(OptionManager::SantaMode() ? "Title_SantaMode" : "Title");
 
     Connect(*_continueButton, [this] { OnClickContinue(); });
@@ -97,8 +99,10 @@ void TitleManager::ReadSlots()
         UserProfile::LoadTitleProfilesFromFile(slot);
         _nextStages[static_cast<std::size_t>(slot)] =
             CampaignRoad::NextStage(*UserProfile::Instance());
-        _haveRuns[static_cast<std::size_t>(slot)] =
-            !info.IsBroken && SavedModes(UserProfile::GetSavePath(slot)).HasRoguelikeSaveData();
+        const SavedModes saved(UserProfile::GetSavePath(slot));
+        _haveRuns[static_cast<std::size_t>(slot)] = !info.IsBroken && saved.HasRoguelikeSaveData();
+        _areNewToRuns[static_cast<std::size_t>(slot)] =
+            IsRoguelikeUnlocked(info.Level, info.AscensionLevel) && !saved.HasPlayedRoguelikeMode();
     }
 }
 
@@ -127,6 +131,8 @@ void TitleManager::ShowSlots()
     _continueButton->SetInteractable(isUsed);
     _restoreButton->GetObject().SetActive(current.IsBroken);
     _newGameButton->SetInteractable(!current.IsBroken);
+    _newGameButton->GetObject().FindChild("New")->SetActive(
+        !current.IsBroken && _areNewToRuns[static_cast<std::size_t>(_currentSlotIndex)]);
     _newGameButton->LookLike(isUsed || current.IsBroken ? *_optionsButton : *_continueButton);
     for (const UserProfile::SlotInfo& info : _slotInfos)
         ShowSlot(info);

@@ -269,5 +269,9 @@ TEST_F(TwoWaysToPlay, KeepsRunsFromBeginners)
         const Object* card = World().Find("TitleNewGameSubMenu/Contents/Run/Use");
         ASSERT_TRUE(card);
         EXPECT_EQ(card->GetComponent<UIButton>()->IsInteractable(), isOpen) << level;
+        EXPECT_EQ(World().Find("Menu/NewGame/New") != nullptr, isOpen) << "it tells of them";
     }
+    Save(10, {Stage(0, true)});
+    Play("go to Title\n");
+    EXPECT_FALSE(World().Find("Menu/NewGame/New")) << "which he has tried";
 }
