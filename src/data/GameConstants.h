@@ -149,9 +149,6 @@ BuffEffect SubbuffEffect(SubbuffType type);
 // The clips of a creature's movement in one of its looks. The first one is the rule.
 std::span<const std::string> AnimationName(int look, UnitAnimation animation);
 
-// Sounds with variants: what a name stands for, in a fixed order.
-const OrderedMap<std::string, std::vector<std::string>>& SFXList();
-
 // Which piece of a wall, and how far it is turned, fits neighbours on these sides.
 struct WallState
 {
@@ -163,12 +160,6 @@ struct WallState
 };
 WallState CalcWallState(bool down, bool right, bool up, bool left);
 
-// Snaps a coordinate to hundredths.
-float ToIntPosition(float position);
-
 // The stars of a victory, out of the lives with which the battle began.
 int CalcGemCount(int remainLife, int life);
-
-// The experience of a battle that stands for one chance to find something.
-float ItemDropRequiredXPPerRoll(float difficultyFactor);
 } // namespace GameConstants

@@ -2,18 +2,6 @@
 
 #include "engine/core/Fields.h"
 
-#include <cmath>
-
-void Read(const Json& json, TwoDecimalFloat& number, Reading& reading)
-{
-    number = 0;
-    Read(json, number.Value, reading);
-}
-void Write(TwoDecimalFloat number, JsonWriter& json)
-{
-    json.Real(std::nearbyint(double{number.Value} * 100) / 100);
-}
-
 // What is no text among them is skipped.
 void Read(const Json& json, StringSet& texts, Reading& reading)
 {

@@ -7,17 +7,6 @@ class Json;
 class JsonWriter;
 class Reading;
 
-// Written to the hundredth, which is all that anybody asks of it later.
-struct TwoDecimalFloat
-{
-    float Value = 0;
-
-    TwoDecimalFloat& operator=(float value) { return Value = value, *this; }
-    operator float() const { return Value; }
-};
-void Read(const Json& json, TwoDecimalFloat& number, Reading& reading);
-void Write(TwoDecimalFloat number, JsonWriter& json);
-
 // Texts that are there or not, in the order in which they came. Written as a list.
 class StringSet
 {

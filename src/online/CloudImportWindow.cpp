@@ -1,7 +1,7 @@
 #include "online/CloudImportWindow.h"
 
+#include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
-#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UIButton.h"
@@ -53,7 +53,7 @@ void CloudImportWindow::OnInitialize(bool isFirstTime)
 
 void CloudImportWindow::OnClick(Type type)
 {
-    Sound::PlayThroughMute("metal_lock");
+    OptionManager::PlaySFXTitle("metal_lock");
     const auto& copy = type == Type::SlotAuto ? _autoData : _manualData;
     if (!copy)
         return;

@@ -22,7 +22,7 @@ void CloudSaveWindow::OnInitialize(bool isFirstTime)
         return;
     const auto connect = [this](UIButton& button, void (CloudSaveWindow::*action)()) {
         button.Clicked.Add(this, [this, action] {
-            Sound::PlayThroughMute("metal_lock");
+            Sound::Play("metal_lock");
             CloudManager::Init();
             (this->*action)();
         });

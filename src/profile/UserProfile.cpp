@@ -85,15 +85,6 @@ void UserProfile::Close()
     SaveFile::Flush();
 }
 
-std::string UserProfile::SelectedLevelName()
-{
-    return SelectedStageData ? SelectedStageData->Level : "";
-}
-bool UserProfile::IsTestingCustomMap()
-{
-    return SelectedStageData && SelectedStageData->UniqueID == GameConstants::Stage_Created;
-}
-
 // ------------------------------------------------------------------------------ opening and saving
 
 UserProfile::UserProfile(int slotIndex, bool skipLoad)

@@ -47,8 +47,6 @@ public:
     static inline std::string EditingMapName;
     static inline int ForceMasteryLevel = 0;
     static inline bool ForceInfiniteMode = false;
-    static std::string SelectedLevelName();
-    static bool IsTestingCustomMap();
 
     // ------------------------------------------------------------------------ a slot
     explicit UserProfile(int slotIndex, bool skipLoad = false); // below 0: never on the disk

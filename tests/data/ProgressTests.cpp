@@ -255,32 +255,14 @@ TEST(Formulas, FitWallsToTheirNeighbours)
         EXPECT_EQ(GameConstants::CalcWallState(c.Down, c.Right, c.Up, c.Left), c.Expected);
 }
 
-TEST(Sounds, HaveTheirVariantsInTheOrderOfTheirNames)
+TEST(Creatures, HaveClipsForEachOfTheirLooks)
 {
-    const auto& list = GameConstants::SFXList();
-    EXPECT_EQ(list.Size(), 33u);
-    EXPECT_EQ(list.Find("death_generic")->size(), 75u);
-    EXPECT_EQ(list.Find("death_generic")->at(1), "death_10");
-    EXPECT_EQ(list.Find("fall")->back(), "fall_wilhelm");
-    EXPECT_EQ(list.Find("fall")->at(1), "fall2");
     EXPECT_EQ(GameConstants::AnimationName(0, UnitAnimation::Cast0).size(), 2u);
     EXPECT_EQ(GameConstants::AnimationName(2, UnitAnimation::Walk).front(), "Walk_2");
 }
 
-TEST(SavedValues, KeepHundredthsAndEachTextOnce)
+TEST(SavedValues, KeepEachTextOnce)
 {
-    for (auto [value, written] : {std::pair{0.125f, "0.12"},
-                                  {0.375f, "0.38"},
-                                  {2.345f, "2.35"},
-                                  {2.675f, "2.67"},
-                                  {0.004f, "0"},
-                                  {12.5f, "12.5"}})
-    {
-        JsonWriter json;
-        Write(TwoDecimalFloat{value}, json);
-        EXPECT_EQ(json.Written(), written);
-    }
-
     const auto read = [](const char* text) {
         const JsonDocument document(text);
         Reading reading("save", Reading::Mode::Tolerant);

@@ -84,6 +84,14 @@ TEST_F(Prices, DoubleForEachUltimateTrapOfTheKind)
     EXPECT_THROW(GetTrapTraitPrice(TrapType::Spike, 1, 1, 0, At), std::out_of_range);
 }
 
+TEST_F(Prices, OfUpgradesGrowFirstForAllAndThenForUltimateOnes)
+{
+    At.UpgradeCost = {1, 100};
+    At.UltimateUpgradeCost = {2, 0};
+    EXPECT_EQ(GetTrapUpgradePrice(TrapType::Spike, 1, At), 201);
+    EXPECT_EQ(GetTrapUpgradePrice(TrapType::Spike, 3, At), 1200);
+}
+
 TEST_F(Prices, OfTraitsFallWithSeasonedParts)
 {
     At.SeasonedPartsCount = 2;

@@ -90,7 +90,6 @@ TEST_F(Rewards, LeadThroughTheWholeCampaign)
     for (; const StageData* stage = next(); ++won)
     {
         ASSERT_FALSE(map.MustLayStages());
-        ASSERT_TRUE(WorldMapSession(Slot).Choose(*stage));
         Win(stage->UniqueID.c_str());
         SamplePlayer::LayCards(Slot);
     }

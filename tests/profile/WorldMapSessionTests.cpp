@@ -260,15 +260,6 @@ TEST_F(Maps, LoseAndDoubleNothingInAnySavedState)
     EXPECT_GT(plays, 30);
 }
 
-TEST_F(Maps, HandAStageToTheBattle)
-{
-    UserProfile::EditingMapName = "old";
-    EXPECT_TRUE(Map.Choose(*Map.Stages()[0].Stage));
-    EXPECT_EQ(UserProfile::SelectedStageData->UniqueID, "OriginDepths");
-    EXPECT_EQ(UserProfile::EditingMapName, "");
-    EXPECT_EQ(Slot.Game.LastPlayedStageID, "OriginDepths");
-}
-
 // ------------------------------------------------------------------------------------------- runs
 
 class RunMaps : public Maps
@@ -315,12 +306,9 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     ASSERT_EQ(Map.Stages().size(), 1u);
     EXPECT_EQ(Map.Stages()[0].Index, 0);
     EXPECT_TRUE(Map.Stages()[0].IsOpen);
-    EXPECT_TRUE(Map.Choose(*Map.Stages()[0].Stage));
-    EXPECT_EQ(Slot.Game.LastPlayedStageID, "") << "the campaign gives no reward for it";
 
     Slot.Stage.Run.ProcessRoguelikeStageClear(100, 20, 0);
     EXPECT_FALSE(Map.Stages()[0].IsOpen);
-    EXPECT_FALSE(Map.Choose(*Map.Stages()[0].Stage));
     const WorldMapCard next = Next("Respite");
     EXPECT_FALSE(Map.Play(next, place)) << "one stage to a place";
     EXPECT_TRUE(Map.Play(next, Map.PlacesFor(next).front()));

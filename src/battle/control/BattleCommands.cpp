@@ -162,13 +162,6 @@ GameManager::WhyNot GameManager::WhyNotTrait(const Trap& trap, int tier, int ind
     return HasMastery(trap, tier) ? WhyNot::Nothing : WhyNot::Mastery;
 }
 
-GameManager::WhyNot GameManager::WhyNotEmpower(const Trap& trap) const
-{
-    if (trap.EmpowerPrice() <= 0)
-        return WhyNot::Place;
-    return trap.EmpowerPrice() > WholeGold() ? WhyNot::Gold : WhyNot::Nothing;
-}
-
 // ------------------------------------------------------------------------------------------- traps
 
 Trap* GameManager::InstallTrap(TileBase& tile, TrapType type, Facing facing, Facing rotateDirection)
@@ -220,15 +213,6 @@ bool GameManager::BuyTrait(Trap& trap, int tier, int index)
     const int price = PriceOfTrait(trap, tier, index);
     Pay(price, GoldChangeReason::UpgradeTrap, trap.Position());
     return trap.AddTrait(tier, index, price);
-}
-
-bool GameManager::BuyEmpowerment(Trap& trap)
-{
-    if (WhyNotEmpower(trap) != WhyNot::Nothing)
-        return false;
-    const int price = trap.EmpowerPrice();
-    Pay(price, GoldChangeReason::UpgradeTrap, trap.Position());
-    return trap.Empower(price);
 }
 
 bool GameManager::BuyFrom(ISeller& seller, int choice)

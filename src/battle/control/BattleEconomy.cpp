@@ -144,14 +144,6 @@ int BattleEconomy::BountyOf(const GameStats& stats, UnitType type, float ownBoun
                             stats.Amount(StatType::Bounty) + static_cast<float>(bonus) + 0.5f);
 }
 
-int BattleEconomy::CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate)
-{
-    const int ordinary = stats.Of(StatType::UpgradeCost).ApplyAsInt(static_cast<float>(price));
-    return isUltimate
-               ? stats.Of(StatType::UltimateUpgradeCost).ApplyAsInt(static_cast<float>(ordinary))
-               : ordinary;
-}
-
 EXPParts BattleEconomy::CalcEXPParts(const GameStats& stats, const UserProfile* profile,
                                      const Feats& feats)
 {

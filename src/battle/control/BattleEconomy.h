@@ -34,7 +34,6 @@ int FreeBarricades(const FieldData& level, const StageData* stage, const UserPro
 float GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile, TrapType type);
 // What a kill pays, falls aside. Whoever strikes is a combo of one; the bonus is the battle's.
 int BountyOf(const GameStats& stats, UnitType type, float ownBounty, int combo, int bonus);
-int CalcUpgradePrice(const GameStats& stats, int price, bool isUltimate);
 
 // What a finished battle pays, and the share of the stage's experience that this is.
 struct Feats

@@ -95,11 +95,9 @@ public:
     WhyNot WhyNotBuild(TrapType type, const TileBase* tile = nullptr) const;
     WhyNot WhyNotTier(const Trap& trap, int tier) const;
     WhyNot WhyNotTrait(const Trap& trap, int tier, int index) const;
-    WhyNot WhyNotEmpower(const Trap& trap) const;
     static bool HasMastery(const Trap& trap, int tier); // tiers and traits ask the same of it
     bool BuyTier(Trap& trap, int tier);
     bool BuyTrait(Trap& trap, int tier, int index);
-    bool BuyEmpowerment(Trap& trap);
     bool BuyFrom(ISeller& seller, int choice); // a building, a den
 
     // What stood when the last attempt began.

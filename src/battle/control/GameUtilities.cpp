@@ -49,16 +49,6 @@ int GameUtilities::DamageUnits(Vec2 place, float range, float damage,
     return kills;
 }
 
-int GameUtilities::SplashDamage(Vec2 place, float range, float damage, int damageSourceIndex)
-{
-    int kills = 0;
-    for (Unit& unit : Hits<Unit>(Physics::InCircle(place, range, MaskOf(Layer::GroundUnit))))
-        if (!unit.IsDead() && unit.Side() != SideType::Player)
-            kills += unit.Damage(
-                {.Damage = damage, .HitPosition = place, .DamageSourceIndex = damageSourceIndex});
-    return kills;
-}
-
 // ------------------------------------------------------------------------------------------- shots
 
 namespace
@@ -206,11 +196,6 @@ BuffProfile GameUtilities::HasteBuffProfile()
             .Effect = BuffEffectType::MoveSpeed,
             .Value = 1.3f,
             .IsDebuff = false};
-}
-
-BuffProfile GameUtilities::ImmortalityBuffProfile()
-{
-    return {.Type = BuffType::Immortality, .IsDebuff = false};
 }
 
 BuffProfile GameUtilities::PoisonBoltBuff()

@@ -19,7 +19,6 @@ void Frost(Vec2 place, float range, float seconds, const EffectSourceContext& so
 int DamageUnits(Vec2 place, float range, float damage, const EffectSourceContext& source,
                 SideType side = SideType::Enemy, HittableObject* ignored = nullptr,
                 bool hurtsObjects = false);
-int SplashDamage(Vec2 place, float range, float damage, int damageSourceIndex); // to enemies
 
 // Bursts of shots into all directions, a tenth of a second apart.
 void SpawnPoisonCloud(Vec2 place, const BuffProfile& buff, const EffectSourceContext& source,
@@ -33,6 +32,5 @@ void SpawnOverkillProjectile(Vec2 place, float damage, const EffectSourceContext
 BuffProfile FlameBuffProfile();
 BuffProfile IceBuffProfile(float seconds = 3.5f);
 BuffProfile HasteBuffProfile();
-BuffProfile ImmortalityBuffProfile();
 BuffProfile PoisonBoltBuff();
 } // namespace GameUtilities

@@ -1,6 +1,7 @@
 // What flies before the interface, in real time.
 #include "battle/effects/EffectTools.h"
 #include "data/GameConstants.h"
+#include "engine/physics/Layers.h"
 #include "engine/render/SortingGroup.h"
 #include "engine/ui/UIPanel.h"
 
@@ -9,7 +10,7 @@ using GameConstants::MoveMultiplier;
 
 namespace
 {
-constexpr int Front = 300;
+constexpr int Front = 300, BeforeDoors = 30100; // the latter cover all while the scene changes
 
 InterfaceParticles* Keeper()
 {
@@ -18,7 +19,7 @@ InterfaceParticles* Keeper()
                 IBattleView::Present ? &IBattleView::Present->ParentOfTexts() : Parent())
         {
             Object& place = parent->AddChild("InterfaceParticles");
-            place.SetLayer(parent->Layer());
+            place.SetLayer(Layer::Interface);
             place.Add<InterfaceParticles>();
         }
     return InterfaceParticles::Instance();
@@ -82,6 +83,7 @@ void EffectManager::SpawnUIBlackSmoke(Vec2 place, const Spray& spray)
 void EffectManager::SpawnUIImpactDust(Vec2 place, const Spray& spray)
 {
     ::Scatter("spark_white", place, spray, 2, 0.6f, [](SpriteParticle& spark) {
+        spark.Order = BeforeDoors;
         spark.Force = {0, -3};
         spark.Scale = 2;
         spark.FadeTime = 0.2f;
@@ -100,6 +102,7 @@ void EffectManager::SpawnUIWoodFragments(Vec2 place, const Spray& spray, bool is
         const std::string sprite = isPlank ? fmt::format("door_fragment_{}", Within(1, 6))
                                            : fmt::format("woodchip_{}", Within(1, 5));
         ::Scatter(sprite, place, one, 2, 0.8f, [&](SpriteParticle& piece) {
+            piece.Order = BeforeDoors;
             piece.Force = isFalling ? Weight : Vec2{};
             piece.RotationSpeed = Range(-4000, 4000);
             piece.Stretch = {Range(0.5f, 1), Range(0.5f, 1)};
@@ -112,6 +115,7 @@ void EffectManager::SpawnUIWoodFragments(Vec2 place, const Spray& spray, bool is
 void EffectManager::SpawnUIDoorSlideSpark(Vec2 place, const Spray& spray, bool isFalling)
 {
     ::Scatter("spark_yellow", place, spray, 2, 0.5f, [&](SpriteParticle& spark) {
+        spark.Order = BeforeDoors;
         spark.Force = isFalling ? Vec2{0, -8} : Vec2{};
         spark.FadeTime = 0.3f;
         spark.FadeDuration = Range(0.15f, 0.2f);

@@ -694,14 +694,6 @@ const RouteInfo* Field::GetRouteInfo(int routeIndex) const
     return route ? route->get() : nullptr;
 }
 
-int Field::GetRouteIndex(int startPointID, int finishPointID) const
-{
-    for (const auto& [index, route] : _routes)
-        if (route->StartPointID == startPointID && route->FinishPointID == finishPointID)
-            return index;
-    return -1;
-}
-
 Tile* Field::GetEntranceTileWithRouteIndex(int routeIndex) const
 {
     const RouteInfo* route = GetRouteInfo(routeIndex);

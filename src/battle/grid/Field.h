@@ -79,7 +79,6 @@ public:
     // ------------------------------------------------------------------------------- routes
 
     const RouteInfo* GetRouteInfo(int routeIndex) const;          // none: there is no such route
-    int GetRouteIndex(int startPointID, int finishPointID) const; // -1: none
     Tile* GetEntranceTileWithRouteIndex(int routeIndex) const;
     int RoutePointIndex(int pointID) const; // how entrances and portals are numbered for the player
     bool IsBlockable(Cell cell) { return _paths->IsBlockable(cell); }

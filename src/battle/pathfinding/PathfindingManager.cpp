@@ -247,21 +247,6 @@ std::vector<Cell> PathfindingManager::SmoothPath(const std::vector<Cell>& path) 
     return smooth;
 }
 
-Cell PathfindingManager::CalcSmoothedPath(const VectorField& ways, Cell from) const
-{
-    if (!ways.Field.Contains(from) || ways.Field[from] == Blocked)
-        return {};
-    Cell target = from + Steps[ways.Field[from]];
-    for (Cell next = target; ways.Field.Contains(next) && IsLineClear(from, next);
-         next = next + Steps[ways.Field[next]])
-    {
-        target = next;
-        if (ways.Field[next] == Blocked)
-            break;
-    }
-    return target;
-}
-
 Vec2 PathfindingManager::GetFearMoveDirection(int route, Cell from)
 {
     const auto* info = _field.GetRouteInfos().Find(route);

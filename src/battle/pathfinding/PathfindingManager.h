@@ -46,9 +46,6 @@ public:
     bool IsLineClear(Cell from, Cell to) const; // for who walks
     std::vector<Cell> PathfindWithBlock(Cell from, Cell to, Cell block, bool smooth) const;
 
-    // The farthest cell in plain sight along the ways of a flow of one's own.
-    Cell CalcSmoothedPath(const VectorField& ways, Cell from) const;
-
     Vec2 GetFearMoveDirection(int route,
                               Cell from); // back towards the entrance; zero without a way
     bool IsTileAccessibleFromEntrance(Cell cell) const;

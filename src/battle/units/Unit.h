@@ -137,7 +137,6 @@ public:
                     bool isCrowdControl = false);
     bool HasBuff(BuffType type) const { return _buffs.Has(type); }
     bool HasSubbuff(SubbuffType type) const { return _buffs.Has(type); }
-    int ClearPositiveBuffs() { return _buffs.ClearPositive(); } // how many there were
     int ClearAllBuffs() { return _buffs.ClearAll(); }
     UnitBuffs& Buffs() { return _buffs; }
     const UnitBuffs& Buffs() const { return _buffs; }

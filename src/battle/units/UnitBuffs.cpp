@@ -302,8 +302,6 @@ void UnitBuffs::OnDead()
 
 // ------------------------------------------------------------------------------------- taken off
 
-void UnitBuffs::End(BuffType type) { Clear(BitOf(type)); }
-
 void UnitBuffs::End(SubbuffType type)
 {
     _running &= ~(1u << static_cast<int>(type));
@@ -316,12 +314,6 @@ void UnitBuffs::RunOut(BuffType type)
     if (Buff* buff = Find(type))
         buff->End();
     _nextEnd = 0;
-}
-
-int UnitBuffs::ClearPositive()
-{
-    return Clear(BitOf(BuffType::Haste) | BitOf(BuffType::Rejuvenation) |
-                 BitOf(BuffType::Immortality) | BitOf(BuffType::Shield));
 }
 
 int UnitBuffs::ClearAll() { return Clear(~0u); }

@@ -79,10 +79,8 @@ public:
     }
     bool Has(BuffType type) const { return _present >> static_cast<int>(type) & 1; }
     bool Has(SubbuffType type) const { return _running >> static_cast<int>(type) & 1; }
-    void End(BuffType type); // with all that wait behind it
     void End(SubbuffType type);
     void RunOut(BuffType type); // it is over in the next step
-    int ClearPositive();        // both answer how many slots are empty now
     int ClearAll();
 
     float ChangeDamage(const struct DamageInfo& blow, float damage) const;

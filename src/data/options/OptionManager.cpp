@@ -134,10 +134,10 @@ void OptionManager::HoldEffects(bool areHeld)
     Audio::SetMuted(SoundChannel::Effects, areHeld || _muteSFX);
 }
 
-void OptionManager::PlaySFXTitle(std::string_view name)
+void OptionManager::PlaySFXTitle(std::string_view name, float volume, float pitch)
 {
     if (!_muteSFX)
-        Sound::PlayThroughMute(name);
+        Sound::PlayThroughMute(name, volume, pitch);
 }
 
 void OptionManager::SetParticleLevel(int level)

@@ -27,7 +27,7 @@ public:
     // The title keeps its battle silent. What the player chooses meanwhile holds when it is over.
     static void HoldEffects(bool areHeld);
     // Heard while effects are held as well, unless the player has muted them himself.
-    static void PlaySFXTitle(std::string_view name);
+    static void PlaySFXTitle(std::string_view name, float volume = 1, float pitch = 1);
     static bool IsMuteAmbient() { return _muteAmbient; }
     static void SetMuteAmbient(bool isMuted) { Set(_muteAmbient, isMuted); }
     static bool IncludeLegacyMusic() { return _includeLegacyMusic; }

@@ -42,17 +42,6 @@ void RuneItemData::Describe(Fields& field)
     field("isRandomlyGenerate", &RuneItemData::IsRandomlyGenerate);
 }
 
-std::string RuneItemData::ActionName() const
-{
-    const auto* difficulty = DataManager::GetDifficultyData(DifficultyType);
-    return difficulty && ActionType == RuneItemActionType::Difficulty ? difficulty->Name() : "";
-}
-std::string RuneItemData::ActionDesc() const
-{
-    const auto* difficulty = DataManager::GetDifficultyData(DifficultyType);
-    return difficulty && ActionType == RuneItemActionType::Difficulty ? difficulty->Desc() : "";
-}
-
 void RuneItem::Describe(Fields& field)
 {
     field("i", &RuneItem::Index);
@@ -166,10 +155,6 @@ std::string RuneItem::Icon_Base() const
            : CharmData    ? CharmData->Icon()
            : RelicData    ? RelicData->Icon()
                           : CustomIcon_Base;
-}
-std::string RuneItem::Icon_Sigil() const
-{
-    return DifficultyData ? DifficultyData->Sigil : CustomIcon_Sigil;
 }
 
 int RuneItem::GetMaxLevel(std::int64_t exp) const

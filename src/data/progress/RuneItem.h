@@ -18,9 +18,6 @@ struct RuneItemData
     ::DifficultyType DifficultyType = ::DifficultyType::Count;
     bool IsPermanent = false, IsRandomlyGenerate = false;
 
-    std::string ActionName() const;
-    std::string ActionDesc() const;
-
     static void Describe(Fields& field);
 };
 
@@ -63,7 +60,6 @@ struct RuneItem
     std::string Name() const; // as the player reads it
     const StatMap* Values() const;
     std::string Icon_Base() const;
-    std::string Icon_Sigil() const;
 
     static constexpr std::int64_t NoNextLevel = -100;
     int MaxLevel() const { return GetMaxLevel(EXP); }

@@ -60,7 +60,6 @@ void TilesetData::Describe(Fields& field)
     field("wall", &TilesetData::WallTiles);
     field("abyss", &TilesetData::AbyssTiles);
     field("portal", &TilesetData::PortalTiles);
-    field("obstacle", &TilesetData::ObstacleTiles);
     field("rail", &TilesetData::RailTiles);
     field("spikedwall", &TilesetData::SpikedWallTiles);
     field("fluid", &TilesetData::FluidTiles);
@@ -71,7 +70,6 @@ void TilesetData::Describe(Fields& field)
     field("grassratio", &TilesetData::GrassRatio);
     field("wallside", &TilesetData::WallSides);
     field("wallsidecorner", &TilesetData::WallSideCorners);
-    field("crack", &TilesetData::Cracks);
     field("dirts", &TilesetData::DirtTiles);
     field("dirt", &TilesetData::Dirts);
     field("obstacles", &TilesetData::ObstacleTable);
@@ -154,11 +152,6 @@ std::string TilesetData::GetAbyssFaceName(Random& random) const
     return random.Item(NamesUnder(AbyssTiles, "face"));
 }
 
-std::string TilesetData::GetObstacleTileName(Random& random) const
-{
-    return random.Item(ObstacleTiles);
-}
-
 std::string TilesetData::GetRailTileName(bool isCurve, Random& random) const
 {
     return random.Item(NamesUnder(RailTiles, isCurve ? "curve" : "straight"));
@@ -169,9 +162,4 @@ std::string TilesetData::GetStationTileName(RailType railType, RailTileType tile
     const std::string way = tileType == RailTileType::Enter ? "enter" : "exit";
     return random.Item(
         NamesUnder(RailTiles, way + (railType == RailType::Bison ? "bison" : "station")));
-}
-
-std::string TilesetData::GetCrackOverlayName(Random& random) const
-{
-    return Cracks.empty() ? "crack_1" : random.Item(Cracks);
 }

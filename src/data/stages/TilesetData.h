@@ -34,13 +34,12 @@ struct TilesetData
     OrderedMap<std::string, Names> AbyssTiles; // "edge", "fill", "corner", "face"
     OrderedMap<std::string, Names> RailTiles;
     OrderedMap<std::string, std::string> FluidTiles;
-    Names ObstacleTiles;
     OrderedMap<std::string, std::string> PortalTiles; // "ground", "arch"
     std::vector<TileInfo> OverlayTiles;
     int GrassMinSize = 3, GrassMaxSize = 9; // cells of a patch
     float GrassRatio = 0.4f;                // of the floor
     Names WallSides, WallSideCorners;       // what gathers there; an empty name: nothing
-    Names Cracks, Dirts;
+    Names Dirts;
     OrderedMap<std::string, float> ObstacleTable; // weights by type of obstacle
 
     // One of the pictures that fit. A state counts a cell's neighbours, as the field tells it.
@@ -58,10 +57,8 @@ struct TilesetData
     std::string GetAbyssTileName(bool isEdge, Random& random) const;
     std::string GetAbyssCornerTileName(Random& random) const; // empty: none
     std::string GetAbyssFaceName(Random& random) const; // of a dry pit's far side
-    std::string GetObstacleTileName(Random& random) const;
     std::string GetRailTileName(bool isCurve, Random& random) const;
     std::string GetStationTileName(RailType railType, RailTileType tileType, Random& random) const;
-    std::string GetCrackOverlayName(Random& random) const;
 
     static void Describe(Fields& field);
 };

@@ -6,16 +6,6 @@
 
 class Fields;
 
-// Something that a trap learns at a level of mastery.
-struct UpgradePerkData
-{
-    int UnlockLevel = 0;
-    std::string Name, Desc, Icon;
-    OrderedMap<std::string, float> Values;
-
-    static void Describe(Fields& field);
-};
-
 struct UpgradeGroupData
 {
     static constexpr int LevelsPerTier = 5; // of mastery, for the traits of the next tier
@@ -24,10 +14,8 @@ struct UpgradeGroupData
     std::string Icon;
     float PriceBase = 0, PriceMultiplier = 0;
     OrderedMap<std::string, float> Values; // a level, such as "damageBonusPerLevel"
-    std::vector<UpgradePerkData> UpgradeDatas;
     int MaxLevel = 50;
 
-    std::vector<UpgradePerkData> GetUnlockedPerks(int level) const;
     int GetUpgradeGemPrice(int level) const { return level; }
     int MoreTraps(int level) const; // of a kind that mastery limits, beyond the first ones
 

@@ -108,21 +108,6 @@ bool WorldMapTileData::HasEffect(const UnitList& worldUnits) const
            });
 }
 
-WorldMapTileData::UnitList
-WorldMapTileData::GetTotalAdditionalUnits(const UnitList& worldUnits) const
-{
-    UnitList total = AdditionalUnits;
-    for (const AdditionalUnitData& more : worldUnits)
-    {
-        const auto same = std::ranges::find(total, more.UnitType, &AdditionalUnitData::UnitType);
-        if (same == total.end())
-            total.push_back(more);
-        else
-            same->Count += more.Count;
-    }
-    return total;
-}
-
 std::string WorldMapTileData::GetValueDescString(std::string_view valueKey, bool worldmap)
 {
     for (const auto& [beginning, text] : ValueTexts)

@@ -71,7 +71,6 @@ struct WorldMapTileData
 
     // The world's buildings may bring more creatures to this land; the profile knows them.
     bool HasEffect(const UnitList& worldUnits) const;
-    UnitList GetTotalAdditionalUnits(const UnitList& worldUnits) const;
 
     // The text that tells what a value does, on the map or on a card; empty if there is none.
     static std::string GetValueDescString(std::string_view valueKey, bool worldmap);

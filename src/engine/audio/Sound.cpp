@@ -75,9 +75,3 @@ float Sound::VolumeAt(Vec2 place)
     // World units: whole up to 1.45 from the ear, and never quite gone.
     return std::clamp((3 - Distance(place, Audio::EarPlace())) / 1.55f, 0.1f, 1.f);
 }
-
-bool Sound::Exists(std::string_view name)
-{
-    const SoundIndex& index = SoundLibrary::Index();
-    return index.Families.Contains(name) || index.Sounds.Contains(name);
-}

@@ -38,5 +38,4 @@ public:
     static PlayingSound PlayThroughMute(std::string_view name, float volume = 1, float pitch = 1);
 
     static float VolumeAt(Vec2 place);
-    static bool Exists(std::string_view name);
 };

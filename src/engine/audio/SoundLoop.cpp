@@ -59,7 +59,6 @@ void SoundLoop::Resume()
 }
 
 void SoundLoop::SetVolume(float volume) { _sound->SetVolume(_volume = volume); }
-void SoundLoop::SetPitch(float pitch) { _sound->SetPitch(_pitch = pitch); }
 void SoundLoop::SetMuted(bool isMuted) { _sound->SetMuted(_isMuted = isMuted); }
 
 void SoundLoop::Awake() { _isWanted = _startsByItself; }

@@ -49,7 +49,6 @@ public:
     float Volume() const { return _volume; }
     void SetVolume(float volume);
     float Pitch() const { return _pitch; }
-    void SetPitch(float pitch);
     void SetMuted(bool isMuted);
 
     void Awake() override;

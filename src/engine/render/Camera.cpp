@@ -63,8 +63,6 @@ Rect Camera::VisibleArea() const
     return GetTransform().Matrix().BoundsOf(Rect::Around({}, Extent()));
 }
 
-void Camera::Draw() const { Draw(Renderer::InOrder(GetObject().GetWorld())); }
-
 void Camera::Draw(const std::vector<Renderer*>& inOrder) const
 {
     static Canvas canvas; // keeps its memory

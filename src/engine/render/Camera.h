@@ -42,7 +42,6 @@ public:
     Rect VisibleArea() const; // in the world
 
     // Draws at once, apart from the frame: for pictures that are made now and then.
-    void Draw() const;
     void Draw(const std::vector<Renderer*>& inOrder) const;
     void Collect(const std::vector<Renderer*>& inOrder, Canvas& canvas) const; // what it sees
 

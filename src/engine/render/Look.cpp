@@ -34,12 +34,6 @@ void Look::Set(ShaderInput input, std::shared_ptr<const Texture> texture)
         _textures.push_back({input, std::move(texture)});
 }
 
-void Look::Reset()
-{
-    _values.clear();
-    _textures.clear();
-}
-
 void Look::AppendValues(std::vector<Color>& row) const
 {
     const std::size_t begin = row.size();

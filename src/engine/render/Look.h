@@ -29,7 +29,6 @@ public:
     void Set(ShaderInput input, float number) { Set(input, Color{number, 0, 0, 0}); }
     void Set(ShaderInput input, Vec2 vector) { Set(input, Color{vector.X, vector.Y, 0, 0}); }
     void Set(ShaderInput input, std::shared_ptr<const Texture> texture);
-    void Reset(); // to the material's values
 
     // For the Canvas.
     bool HasOwnValues() const { return !_values.empty(); }

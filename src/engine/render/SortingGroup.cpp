@@ -11,11 +11,6 @@ COMPONENT(SortingGroup, Component, _layer, _order);
 // Groups are few, and every sprite that moves looks for its own.
 static std::unordered_map<const Object*, const SortingGroup*> Groups;
 
-void SortingGroup::SetLayer(int layer)
-{
-    if (std::exchange(_layer, layer) != layer)
-        Renderer::SeekPlacesBelow(GetObject());
-}
 void SortingGroup::SetOrder(int order)
 {
     if (std::exchange(_order, order) != order)

@@ -9,7 +9,6 @@ class SortingGroup : public Component
 public:
     int Layer() const { return _layer; }
     int Order() const { return _order; }
-    void SetLayer(int layer);
     void SetOrder(int order);
 
     static const SortingGroup* At(const Object& object); // only one that is on

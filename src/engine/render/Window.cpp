@@ -208,15 +208,6 @@ void Window::SetCursor(const Pixels& picture, Cell hotSpot)
     _cursor = cursor;
 }
 
-void Window::ShowCursor(bool isShown) { SDL_ShowCursor(isShown); }
-
-void Window::MoveCursorToCentre()
-{
-    int width = 0, height = 0;
-    SDL_GetWindowSize(_window, &width, &height);
-    SDL_WarpMouseInWindow(_window, width / 2, height / 2);
-}
-
 void Window::ShowFailure(const std::string& reason)
 {
     std::fprintf(stderr, "%s\n", reason.c_str());

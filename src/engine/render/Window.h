@@ -50,8 +50,6 @@ public:
     bool HasFocus() const; // the player's keys go here
     void SetIcon(const Pixels& picture);
     void SetCursor(const Pixels& picture, Cell hotSpot); // from the upper left corner
-    void ShowCursor(bool isShown);
-    void MoveCursorToCentre();
 
     // Tells the player why the game can't go on: in the terminal, and on the screen to whoever
     // began it without one. Needs no window.

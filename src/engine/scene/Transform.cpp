@@ -22,11 +22,8 @@ const Affine& Transform::Matrix() const
 {
     if (!_isStale)
         return _matrix;
-    Vec2 scale = _scale;
-    if (_tilt != Vec2{})
-        scale = scale * Vec2{std::cos(_tilt.Y * 0.017453292f), std::cos(_tilt.X * 0.017453292f)};
-    _matrix = _rotation == 0 ? Affine{{scale.X, 0}, {0, scale.Y}, _position}
-                             : Affine::From(_position, _rotation, scale);
+    _matrix = _rotation == 0 ? Affine{{_scale.X, 0}, {0, _scale.Y}, _position}
+                             : Affine::From(_position, _rotation, _scale);
     _worldDepth = _depth;
     if (const Transform* parent = Parent())
     {
@@ -66,11 +63,6 @@ void Transform::SetLocalScale(Vec2 scale)
     if (std::exchange(_scale, scale) != scale)
         Touch();
 }
-void Transform::SetTilt(Vec2 degrees)
-{
-    if (std::exchange(_tilt, degrees) != degrees)
-        Touch();
-}
 
 void Transform::PlaceLike(const Transform& other)
 {
@@ -79,7 +71,6 @@ void Transform::PlaceLike(const Transform& other)
     _isDepthByHeight = other._isDepthByHeight;
     _rotation = other._rotation;
     _scale = other._scale;
-    _tilt = other._tilt;
     Touch();
 }
 

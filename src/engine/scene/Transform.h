@@ -17,14 +17,11 @@ public:
     float LocalDepth() const { return _depth; } // smaller is nearer to the eye
     float LocalRotation() const { return _rotation; }
     Vec2 LocalScale() const { return _scale; }
-    // About the two axes of the picture, which then looks narrower.
-    Vec2 Tilt() const { return _tilt; }
     void SetLocalPosition(Vec2 position);
     void SetLocalDepth(float depth);
     void SetLocalRotation(float degrees);
     void SetLocalScale(Vec2 scale);
     void SetLocalScale(float scale) { SetLocalScale({scale, scale}); }
-    void SetTilt(Vec2 degrees);
     void PlaceLike(const Transform& other); // each seen from its own parent
 
     // In the world.
@@ -69,7 +66,7 @@ private:
     Object& _object;
     Vec2 _position;
     float _depth = 0, _rotation = 0;
-    Vec2 _scale{1, 1}, _tilt;
+    Vec2 _scale{1, 1};
 
     bool _isDepthByHeight = false; // then _depth comes on top of that
 

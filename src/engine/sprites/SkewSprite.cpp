@@ -13,11 +13,6 @@ void SkewSprite::Describe(Fields& field)
     field.Length("offsetRightBottom", &SkewSprite::OffsetRightBottom);
 }
 
-void SkewSprite::ClearOffset()
-{
-    OffsetLeftTop = OffsetRightTop = OffsetLeftBottom = OffsetRightBottom = {};
-}
-
 Canvas::Corners SkewSprite::Corners(const SpriteFrame& frame) const
 {
     const Vec2 scale = FullScale(), min = frame.Place.Min * scale, max = frame.Place.Max * scale;

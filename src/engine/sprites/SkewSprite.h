@@ -8,7 +8,6 @@ class SkewSprite : public Sprite
 public:
     // Added to the corners after scaling, in units.
     Vec2 OffsetLeftTop, OffsetRightTop, OffsetLeftBottom, OffsetRightBottom;
-    void ClearOffset();
 
     Rect LocalBounds() const override;
     static void Describe(Fields& field);

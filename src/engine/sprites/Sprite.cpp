@@ -21,12 +21,6 @@ void Sprite::SetSprite(std::string_view name)
         _sprite = SerializedSprite(name);
 }
 
-void Sprite::SetSprite(int id)
-{
-    if (Collection* collection = _sprite.GetCollection())
-        _sprite = {*collection, id};
-}
-
 bool Sprite::Has(std::string_view name) const
 {
     return _sprite.GetCollection() && _sprite.GetCollection()->IdOf(name) >= 0;

@@ -10,7 +10,6 @@ public:
     const SerializedSprite& GetSprite() const { return _sprite; } // may be none
     void SetSprite(const SerializedSprite& sprite) { _sprite = sprite; }
     void SetSprite(std::string_view name); // of the same collection, or "UI/coin" of any
-    void SetSprite(int id);                // of the same collection
     bool Has(std::string_view name) const; // whether its collection does
 
     Vec2 Scale() const { return _scale; } // beside that of its transform

@@ -33,8 +33,6 @@ std::optional<fs::path> Resources::Find(std::string_view path)
     return Root() / path;
 }
 
-bool Resources::Exists(std::string_view path) { return Find(path).has_value(); }
-
 std::optional<std::string> Resources::Read(std::string_view path)
 {
     try

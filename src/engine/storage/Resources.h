@@ -16,7 +16,6 @@ public:
     static void SetRoot(std::filesystem::path root);
 
     static std::optional<std::string> Read(std::string_view path); // none: there is no such file
-    static bool Exists(std::string_view path);
     static std::optional<std::filesystem::path> Find(std::string_view path); // where it lies
 
     // The paths of the files in a folder, in the order of their names.

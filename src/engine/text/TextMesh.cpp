@@ -81,15 +81,6 @@ TextLayout TextMesh::Measure(const std::string& text)
     return TextLayout(formatted, _style);
 }
 
-float TextMesh::PreferredHeight(const std::string& text, float width)
-{
-    std::string formatted;
-    FormatText(formatted, text);
-    TextStyle style = _style;
-    style.WrapWidth = width;
-    return TextLayout(formatted, style).Height();
-}
-
 void TextMesh::Type(float lettersPerSecond)
 {
     _typingSince = Time::Real.Now;

@@ -25,7 +25,6 @@ public:
 
     const TextLayout& Layout() { return Commit(), _layout; } // of its own text
     TextLayout Measure(const std::string& text); // of any text, as this mesh would set it
-    float PreferredHeight(const std::string& text, float width);
 
     // Shows one letter after the other.
     void Type(float lettersPerSecond = 60);

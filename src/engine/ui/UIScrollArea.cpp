@@ -105,13 +105,6 @@ void UIScrollArea::TakeLengthOf(const UILayoutGroup& rows)
         SetContentLength(_axis == Axis::Vertical ? rows.Extent().Y : rows.Extent().X);
 }
 
-void UIScrollArea::SetVisibleLength(float length)
-{
-    _visibleLength = length;
-    FitBar();
-    SetOffset(Offset(), Notify::No);
-}
-
 float UIScrollArea::Room() const { return std::max(_contentLength - _visibleLength, 0.f); }
 
 // Vertical content moves up when it is scrolled, horizontal content to the left.

@@ -24,7 +24,6 @@ public:
     float ContentLength() const { return _contentLength; }
     float VisibleLength() const { return _visibleLength; }
     void SetContentLength(float length);
-    void SetVisibleLength(float length);
     void TakeLengthOf(const UILayoutGroup& rows); // they call this
 
     // How far it is scrolled: 0 shows the beginning, 1 the end. The content may be moved by others;

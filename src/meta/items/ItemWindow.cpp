@@ -110,14 +110,6 @@ void ItemWindow::OnClickButton(Place place, bool takesAllOfItsRarity)
     Refresh();
 }
 
-// The player's own runes lie in another store: only this place is emptied.
-void ItemWindow::OnTokenUsed(Place place)
-{
-    if (At(place) && At(place)->ActionType() == RuneItemActionType::MapToken)
-        At(place).reset();
-    Refresh();
-}
-
 void ItemWindow::SortInventory()
 {
     std::ranges::reverse(_items[0]);

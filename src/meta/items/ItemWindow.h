@@ -29,7 +29,6 @@ public:
     std::optional<RuneItem>& At(Place place);
     void OnClickButton(Place place, bool takesAllOfItsRarity);
     bool SwapButton(Place from, Place to); // false: refused
-    void OnTokenUsed(Place place);         // a map token; it is used up
     void SortInventory();                  // turns its order round
     void OnClickIdentifyAllButton();       // what the open tab holds
     void ShowTransmuteTab(bool isOpen);

@@ -88,13 +88,6 @@ void TelemetryStatisticsCollector::Awake()
         Battle::Instance()->AddScreen(*this);
 }
 
-std::string TelemetryStatisticsCollector::GetCurrentSessionInfo() const
-{
-    return _session ? fmt::format("Session: {}, Stage: {}, Player Actions: {}", _session->SessionId,
-                                  _session->StageId.value_or(""), _session->PlayerActions.size())
-                    : "No active session";
-}
-
 // ------------------------------------------------------------------------------------------
 // actions
 

@@ -12,7 +12,6 @@ class TelemetryStatisticsCollector : public Component,
 {
 public:
     const std::optional<TelemetryBattleSession>& CurrentSession() const { return _session; }
-    std::string GetCurrentSessionInfo() const;
 
 protected:
     void Awake() override;

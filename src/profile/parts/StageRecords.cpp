@@ -224,13 +224,6 @@ bool StageRecords::AddRuneItem(std::optional<RuneItem> item)
     return true;
 }
 
-void StageRecords::RemoveRuneItem(RuneItemActionType socketType, int index)
-{
-    if (socketType == RuneItemActionType::Difficulty && index >= 0 &&
-        index < std::ssize(RuneDifficultyInventory))
-        RuneDifficultyInventory[static_cast<std::size_t>(index)].reset();
-}
-
 const RuneItem* StageRecords::GetDifficultyRuneItem(DifficultyType type) const
 {
     for (const auto& item : RuneDifficultyInventory)
@@ -294,11 +287,6 @@ bool StageRecords::IsDifficultyRuneUnlocked(DifficultyType type) const
     if (type == DifficultyType::Breeze && !Slot().Stat.StageFailRecorded)
         return false; // the consolation for a first defeat
     return data->UnlockCondition && data->UnlockCondition->IsUnlocked(Slot().Progress());
-}
-
-bool StageRecords::IsRuneDifficultyClearInfoExists(std::string_view stageID) const
-{
-    return GetStageClearInfo(stageID);
 }
 
 std::vector<RuneItem*> StageRecords::RunesOf(std::string_view stageID)

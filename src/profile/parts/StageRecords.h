@@ -65,7 +65,6 @@ public:
     // ------------------------------------------------------------------------- runes
     bool
     AddRuneItem(std::optional<RuneItem> item); // false: there is no room, or it is no such rune
-    void RemoveRuneItem(RuneItemActionType socketType, int index);
     RuneItem* GetDifficultyRuneItem(DifficultyType type);
     const RuneItem* GetDifficultyRuneItem(DifficultyType type) const;
 
@@ -83,7 +82,6 @@ public:
     void SetDifficultyRuneHistory(DifficultyType type);
     int GetUnlockedRuneCount() const; // the rune that makes stages easier doesn't count
     bool IsDifficultyRuneUnlocked(DifficultyType type) const;
-    bool IsRuneDifficultyClearInfoExists(std::string_view stageID) const;
 
     void FixDifficultyRunes(std::string_view stageID);
     void UseDifficultyRunes(std::string_view stageID);

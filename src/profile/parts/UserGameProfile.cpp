@@ -289,17 +289,6 @@ const RandomStageInfo* UserGameProfile::GetRandomStageInfoWithSeed(int seed) con
     return nullptr;
 }
 
-void UserGameProfile::RefreshUniqueMapTokenBlackList()
-{
-    UniqueMapTokenBlackList.Clear();
-    for (const StageData& stage : DataManager::GetStageDatasForUniqueMapToken())
-        if (IsStageCleared(stage.UniqueID))
-            UniqueMapTokenBlackList.Add(stage.UniqueID);
-    for (const RandomStageInfo& stage : RandomStages)
-        if (!stage.CustomMapID.empty())
-            UniqueMapTokenBlackList.Add(stage.CustomMapID);
-}
-
 void UserGameProfile::SetPreset(int slotIndex, GamePresetData preset)
 {
     BuildDatas[slotIndex] = std::move(preset);
@@ -403,7 +392,6 @@ void UserGameProfile::Ascension(int targetLevel)
     ClearPermanentBonuses();
     BuildDatas.Clear();
     RuneNotifyStates.Clear();
-    UniqueMapTokenBlackList.Clear();
 
     AscensionCount = targetLevel;
     BestAscensionCount = std::max(BestAscensionCount, targetLevel);

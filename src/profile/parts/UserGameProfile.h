@@ -79,8 +79,6 @@ public:
     StringSet RoguelikeClearedKits;
     std::int64_t RoguelikeConquerorEXP = 0;
 
-    StringSet UniqueMapTokenBlackList; // not saved: tokens for these stages are given no more
-
     // ------------------------------------------------------------------------- levels
     int Level() const;
     std::int64_t CalcOverGainEXP(std::int64_t exp) const; // beyond the last level
@@ -113,7 +111,6 @@ public:
     }
 
     const RandomStageInfo* GetRandomStageInfoWithSeed(int seed) const;
-    void RefreshUniqueMapTokenBlackList();
 
     void SetPreset(int slotIndex, GamePresetData preset); // saves it as well
     const GamePresetData* GetPreset(int slotIndex) const { return BuildDatas.Find(slotIndex); }

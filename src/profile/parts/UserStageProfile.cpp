@@ -141,13 +141,6 @@ void UserStageProfile::AddTrap(TrapType type)
     else if (std::ssize(deck) < DeckSize())
         deck.push_back(type);
 }
-void UserStageProfile::RemoveTrap(TrapType type)
-{
-    auto& deck = Slot().Belongings().Deck;
-    if (const auto place = std::ranges::find(deck, type); place != deck.end())
-        deck.erase(place);
-}
-void UserStageProfile::ClearTrap() { Slot().Belongings().Deck.clear(); }
 
 int UserStageProfile::GetConsumableIndex(ConsumableTrapType type) const
 {

@@ -47,8 +47,6 @@ public:
     const std::vector<ConsumableTrapType>& CurrentConsumableDeck() const;
     void SetCurrentConsumableDeck(std::vector<ConsumableTrapType> deck);
     void AddTrap(TrapType type); // if there is room
-    void RemoveTrap(TrapType type);
-    void ClearTrap();
     int GetConsumableIndex(ConsumableTrapType type) const; // -1: it isn't there
 
     bool IsHeroUnlocked(UnitType hero) const;

@@ -71,7 +71,6 @@ public:
                                     const RoguelikeRunStats& battle);
 
     Counter GetGlobalStat(GlobalStatKey key) const;
-    void AddGlobalStat(GlobalStatKey key, float value);
 
     Counter GetTrapCommonStat(TrapType type, TrapCommonStatKey key) const;
     void AddTrapStat(TrapType type, const Row& values); // a negative value is a new maximum
@@ -90,7 +89,6 @@ public:
     void AddRoguelikeKitClearCounts(std::string_view kitIndex);
     int GetRoguelikeKitClearCounts(std::string_view kitIndex) const;
 
-    void Add(const UserStatProfile& other); // what another copy counted
 
     void CompleteTables(); // after reading what a game with fewer kinds has written
     static void Describe(Fields& field);

@@ -173,13 +173,6 @@ std::vector<TileEffectGroup> UserWorldProfile::GetTileEffectGroupsForStage(Cell 
     return groups;
 }
 
-std::vector<TileEffectGroup>
-UserWorldProfile::GetTileEffectGroupsForStage(std::string_view stageID) const
-{
-    const WorldMapTileInfo* tile = GetTileInfo(stageID);
-    return tile ? GetTileEffectGroupsForStage(tile->GridPos()) : std::vector<TileEffectGroup>{};
-}
-
 int UserWorldProfile::CountAdjacentBonusTiles(Cell gridPos,
                                               const WorldMapBuildingData& building) const
 {

@@ -32,7 +32,6 @@ public:
     // ------------------------------------------- what land and buildings do to battles
     std::optional<TileEffectGroup> GetTileGroupWithSameType(Cell gridPos) const;
     std::vector<TileEffectGroup> GetTileEffectGroupsForStage(Cell gridPos) const; // three at most
-    std::vector<TileEffectGroup> GetTileEffectGroupsForStage(std::string_view stageID) const;
     int CountAdjacentBonusTiles(Cell gridPos, const WorldMapBuildingData& building) const;
 
     // Whom buildings send to all land of a kind. Once they change, it is to be counted anew.

@@ -73,7 +73,6 @@ struct WorldMapSession::Kind
     virtual bool MayLay(const UserProfile& profile, std::string_view stageID) const = 0;
     virtual void Put(UserProfile& profile, std::string_view stageID, Cell place) const = 0;
     virtual void GainGems(UserProfile& profile, int gems) const = 0;
-    virtual void Choose(UserProfile&, const StageData&) const {}
 };
 
 struct WorldMapSession::Campaign : Kind
@@ -125,12 +124,6 @@ struct WorldMapSession::Campaign : Kind
     {
         profile.Game.PermanentBonusGem += gems;
         profile.Game.Gem = profile.Game.CalcRemainGemCount();
-    }
-
-    // The map gives what was won there when the player is back.
-    void Choose(UserProfile& profile, const StageData& stage) const override
-    {
-        profile.Game.LastPlayedStageID = stage.UniqueID;
     }
 };
 
@@ -547,22 +540,4 @@ bool WorldMapSession::MustLayStages() const
                               holds([this](const WorldMapCard& card) {
                                   return card->IsTile() && !PlacesFor(card).empty();
                               }));
-}
-
-bool WorldMapSession::Choose(const StageData& stage)
-{
-    bool isOpen = true; // also one that isn't on the board, such as a player's own map
-    for (const PlacedStage& placed : Stages())
-        if (placed.Stage->UniqueID == stage.UniqueID)
-            if (isOpen = placed.IsOpen; isOpen)
-                break;
-    if (!isOpen)
-        return false;
-    UserProfile::SelectedStageData = stage;
-    UserProfile::EditingMapName.clear();
-    UserProfile::ForceMasteryLevel = 0;
-    UserProfile::ForceInfiniteMode = false;
-    Here().Choose(_profile, stage);
-    _profile.Save();
-    return true;
 }

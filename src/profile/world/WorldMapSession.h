@@ -72,7 +72,6 @@ public:
     // ------------------------------------------------------------------------- battle
     // Stages in the hand are laid before another one is entered, unless there is no way to do so.
     bool MustLayStages() const;
-    bool Choose(const StageData& stage); // for the next battle; false: it may not be entered
 
 private:
     struct Kind; // what differs between campaign and run

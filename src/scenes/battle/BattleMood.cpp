@@ -73,11 +73,19 @@ void BattleMood::OnWaveStarted(int number, bool)
 
 void BattleMood::OnLifeLost(int) { Sound::Play("lifelost"); }
 
+static CameraManager* View() { return dynamic_cast<CameraManager*>(IBattleView::Present.Get()); }
+
+void BattleMood::OnEnemyEntered(Unit&)
+{
+    if (CameraManager* camera = View())
+        camera->RedFlash();
+}
+
 void BattleMood::OnBarricadeDestroyed(TileBase& tile)
 {
     if (!OptionManager::PauseOnBarricadeDestruction())
         return;
-    if (auto* camera = dynamic_cast<CameraManager*>(IBattleView::Present.Get()))
+    if (CameraManager* camera = View())
         camera->FocusPoint(tile.Position());
     const GameManager* manager = GameManager::Instance();
     TimeManager* time = TimeManager::Instance();

@@ -1,6 +1,6 @@
 // What the place of a battle sounds and shines like: its ambience, weather, fluid and glow. The
-// player may switch each of them while the battle runs. He may also want to be shown at once where
-// a barricade has fallen.
+// player may switch each of them while the battle runs. It flashes when somebody enters a portal,
+// and the player may want to be shown at once where a barricade has fallen.
 #pragma once
 
 #include "battle/BattleScreen.h"
@@ -14,6 +14,7 @@ protected:
     void Awake() override;
     void OnWaveStarted(int number, bool isEndless) override;
     void OnLifeLost(int lives) override;
+    void OnEnemyEntered(Unit& who) override;
     void OnBarricadeDestroyed(TileBase& tile) override;
 
 private:

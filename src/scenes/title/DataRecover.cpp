@@ -22,7 +22,7 @@ void DataRecover::Start()
 {
     const auto connect = [this](UIButton& button, void (DataRecover::*action)()) {
         button.Clicked.Add(this, [this, action] {
-            Sound::PlayThroughMute("metal_lock");
+            Sound::Play("metal_lock");
             (this->*action)();
         });
     };

@@ -10,7 +10,6 @@
 #include "battle/units/Units.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
-#include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Ease.h"
@@ -42,7 +41,7 @@ void TitleDemonstration::Start()
     if (_maps.empty())
         return;
     GameConstants::IsCinematicMode = true; // no numbers fly over the menu
-    Audio::SetMuted(SoundChannel::Effects, true);
+    OptionManager::HoldEffects(true);
     _currentMap =
         static_cast<std::size_t>(Looks::Random().Next(static_cast<std::int32_t>(_maps.size())));
     StartRoutine(Coroutine_CycleMaps());
@@ -52,7 +51,7 @@ void TitleDemonstration::Start()
 void TitleDemonstration::OnDestroy()
 {
     GameConstants::IsCinematicMode = false;
-    Audio::SetMuted(SoundChannel::Effects, OptionManager::IsMuteSFX());
+    OptionManager::HoldEffects(false);
 }
 
 void TitleDemonstration::BuildField(const MapProperties& map)

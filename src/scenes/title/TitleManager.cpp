@@ -6,7 +6,6 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
-#include "engine/audio/Sound.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/scene/Template.h"
@@ -28,6 +27,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
+#include "worldmap/board/WorldMapCamera.h"
 
 COMPONENT(TitleManager, Component, _continueButton, _newGameButton, _restoreButton, _optionsButton,
           _creditsButton, _quitButton, _cloudButton, _slots, _windows);
@@ -36,6 +36,7 @@ void TitleManager::Start()
 {
     DataManager::Init();
     UserProfile::InitForTitle();
+    WorldMapCamera::ForgetPlace(); // another slot has another map
     Music::Play(OptionManager::SantaMode() ? "Title_SantaMode" : "Title");
 
     Connect(*_continueButton, [this] { OnClickContinue(); });
@@ -82,7 +83,7 @@ void TitleManager::WarnOfSecondGame()
 void TitleManager::Connect(UIButton& button, std::function<void()> action)
 {
     button.Clicked.Add(this, [action = std::move(action)] {
-        Sound::PlayThroughMute("metal_lock");
+        OptionManager::PlaySFXTitle("metal_lock");
         action();
     });
 }
@@ -98,8 +99,10 @@ void TitleManager::ReadSlots()
         UserProfile::LoadTitleProfilesFromFile(slot);
         _nextStages[static_cast<std::size_t>(slot)] =
             CampaignRoad::NextStage(*UserProfile::Instance());
-        _haveRuns[static_cast<std::size_t>(slot)] =
-            !info.IsBroken && SavedModes(UserProfile::GetSavePath(slot)).HasRoguelikeSaveData();
+        const SavedModes saved(UserProfile::GetSavePath(slot));
+        _haveRuns[static_cast<std::size_t>(slot)] = !info.IsBroken && saved.HasRoguelikeSaveData();
+        _areNewToRuns[static_cast<std::size_t>(slot)] =
+            IsRoguelikeUnlocked(info.Level, info.AscensionLevel) && !saved.HasPlayedRoguelikeMode();
     }
 }
 
@@ -128,6 +131,8 @@ void TitleManager::ShowSlots()
     _continueButton->SetInteractable(isUsed);
     _restoreButton->GetObject().SetActive(current.IsBroken);
     _newGameButton->SetInteractable(!current.IsBroken);
+    _newGameButton->GetObject().FindChild("New")->SetActive(
+        !current.IsBroken && _areNewToRuns[static_cast<std::size_t>(_currentSlotIndex)]);
     _newGameButton->LookLike(isUsed || current.IsBroken ? *_optionsButton : *_continueButton);
     for (const UserProfile::SlotInfo& info : _slotInfos)
         ShowSlot(info);
@@ -290,5 +295,5 @@ void TitleManager::Update()
         !ControllerManager::TryHandleBack())
         OnClickQuitGame();
     if (Input::IsPressed(KeyCode::M)) // the battle behind is silent unless somebody asks for it
-        Audio::SetMuted(SoundChannel::Effects, !Audio::IsMuted(SoundChannel::Effects));
+        OptionManager::HoldEffects(!Audio::IsMuted(SoundChannel::Effects));
 }

@@ -64,7 +64,8 @@ private:
 
     std::array<UserProfile::SlotInfo, GameConstants::MaxSlotCount> _slotInfos;
     std::array<const StageData*, GameConstants::MaxSlotCount> _nextStages{};
-    std::array<bool, GameConstants::MaxSlotCount> _haveRuns{}; // that can go on
+    std::array<bool, GameConstants::MaxSlotCount> _haveRuns{}, // that can go on
+        _areNewToRuns{};                                       // which are open to them by now
     int _currentSlotIndex = 0;
     Ref<UIWindow> _options, _continueSubmenu;
     Ref<TitleNewGameSubMenu> _newGameSubmenu;

@@ -1,8 +1,8 @@
 #include "scenes/title/TitleNewGameSubMenu.h"
 
+#include "data/options/OptionManager.h"
 #include "data/texts/LocalizedTextMesh.h"
 #include "data/texts/TextManager.h"
-#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
 #include "roguelike/KitSelectionWindow.h"
@@ -19,7 +19,7 @@ void TitleNewGameSubMenu::OnInitialize(bool isFirstTime)
         return;
     const auto connect = [this](Object& card, auto action) {
         card.FindChild("Use")->GetComponent<UIButton>()->Clicked.Add(this, [action] {
-            Sound::PlayThroughMute("metal_lock");
+            OptionManager::PlaySFXTitle("metal_lock");
             action();
         });
     };

@@ -1,19 +1,19 @@
 #include "scenes/transitions/LoadingChain.h"
 
-#include "engine/audio/Sound.h"
+#include "battle/effects/EffectManager.h"
+#include "data/options/OptionManager.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/TiledSprite.h"
-#include "engine/sprites/particles/ParticleSystem.h"
 
-COMPONENT(LoadingChain, Component, _chainHook, _chainTile, _dust);
+COMPONENT(LoadingChain, Component, _chainHook, _chainTile);
 
 void LoadingChain::Init(Vec2 start, Vec2 target)
 {
     _start = start;
     _target = target;
     _travelTime = Looks::Random().Range(0.2f, 0.35f);
-    Sound::PlayThroughMute("harpoon_fire", 0.1f, Looks::Random().Range(0.7f, 1.6f));
+    OptionManager::PlaySFXTitle("harpoon_fire", 0.1f, Looks::Random().Range(0.7f, 1.6f));
     Update();
 }
 
@@ -39,9 +39,10 @@ void LoadingChain::Update()
 
 void LoadingChain::Land()
 {
-    constexpr int Dust = 12;
     _hasLanded = true;
-    Sound::PlayThroughMute("hit9", 0.1f, Looks::Random().Range(0.7f, 1.6f));
-    _dust->GetTransform().SetPosition(_chainHook->GetTransform().Position());
-    _dust->Emit(Dust);
+    OptionManager::PlaySFXTitle("hit9", 0.1f, Looks::Random().Range(0.7f, 1.6f));
+    const Vec2 hook = _chainHook->GetTransform().Position();
+    EffectManager::SpawnUIImpactDust(hook,
+                                     {.Count = 6, .Direction = _start - _target, .Angle = 90});
+    EffectManager::SpawnUIWoodFragments(hook, {.Count = 2, .Speed = 4}, true);
 }

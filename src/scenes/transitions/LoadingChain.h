@@ -3,7 +3,6 @@
 
 #include "engine/scene/Component.h"
 
-class ParticleSystem;
 class Sprite;
 class TiledSprite;
 
@@ -21,7 +20,6 @@ private:
 
     Ref<Sprite> _chainHook;
     Ref<TiledSprite> _chainTile; // the links
-    Ref<ParticleSystem> _dust;
 
     Vec2 _start, _target;
     float _travelTime = 0.3f, _timer = 0; // seconds

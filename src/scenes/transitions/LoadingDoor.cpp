@@ -1,7 +1,7 @@
 #include "scenes/transitions/LoadingDoor.h"
 
 #include "battle/effects/EffectManager.h"
-#include "engine/audio/Sound.h"
+#include "data/options/OptionManager.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIAnchor.h"
@@ -37,13 +37,13 @@ Routine LoadingDoor::Coroutine_Slide(Vec2 to, float seconds, Ease ease, bool isS
 
 Routine LoadingDoor::Coroutine_Close()
 {
-    Sound::PlayThroughMute("UI_Chain", 0.3f, 1.6f);
+    OptionManager::PlaySFXTitle("UI_Chain", 0.3f, 1.6f);
     co_await Coroutine_Slide(_leftClosed, _closeDuration, Ease::In, false);
-    Sound::PlayThroughMute("loadingdoorclash", 0.4f);
+    OptionManager::PlaySFXTitle("loadingdoorclash", 0.4f);
     const Vec2 back = {_leftClosed.X - _bounceDistance, _leftClosed.Y};
     co_await Coroutine_Slide(back, _bounceDuration, Ease::Out, false);
     co_await Coroutine_Slide(_leftClosed, _bounceDuration, Ease::In, false);
-    Sound::PlayThroughMute("puff", 0.15f, Looks::Random().Range(0.7f, 1));
+    OptionManager::PlaySFXTitle("puff", 0.15f, Looks::Random().Range(0.7f, 1));
 }
 
 Routine LoadingDoor::Coroutine_Open()
@@ -56,7 +56,7 @@ Routine LoadingDoor::Coroutine_Open()
         co_await RealSeconds(BetweenChains);
     }
     co_await RealSeconds(Pull);
-    Sound::PlayThroughMute("UI_Chain", 0.3f);
+    OptionManager::PlaySFXTitle("UI_Chain", 0.3f);
     co_await Coroutine_Slide(_leftOpen, _openDuration, Ease::In, true);
 }
 

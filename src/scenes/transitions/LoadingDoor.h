@@ -7,11 +7,6 @@
 class LoadingDoor : public SceneTransition
 {
 public:
-    static void TransitionWithAscension(World& world, std::string_view sceneName, int targetLevel)
-    {
-        TransitionAscension(world, sceneName, targetLevel, "LoadingDoor");
-    }
-
     static void Describe(Fields& field);
 
 protected:

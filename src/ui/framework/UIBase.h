@@ -2,6 +2,7 @@
 // find it under the pointer.
 #pragma once
 
+#include "data/options/KeySettingData.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Vector.h"
 #include "engine/scene/Component.h"
@@ -49,11 +50,11 @@ protected:
     void Awake() override { TooltipObject = this; }
 };
 
-// One that names a key as well.
+// One that names the key that does the same.
 class UITooltipHotKeyObject : public UITooltipObject
 {
 public:
-    int TooltipIndex = 0; // which of the tooltips of the speed buttons
+    ::GameKeyType GameKeyType = GameKeyType::None;
 
     std::string GetTitle() const override;
     static void Describe(Fields& field);

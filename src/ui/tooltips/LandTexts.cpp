@@ -230,6 +230,13 @@ std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, Wor
                                data->GlobalStepTiles - *count % data->GlobalStepTiles);
 }
 
+// What is said of a place, below what it does.
+static void AddFlavor(TooltipText& text, const std::string& words)
+{
+    text.Text += (text.Text.empty() ? "" : "\n\n") +
+                 ("^CA89DC2FF" + TextManager::GetLocalizedText(words) + "^R");
+}
+
 TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)
 {
     const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
@@ -237,21 +244,27 @@ TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)
     if (!data)
         return {};
     TooltipText is = {TextManager::GetLocalizedText(data->Name()), {}, {}};
-    if (!profile || !WorldTerrainEffects::EffectsUnlocked(*profile))
-        return is;
-    is.Text = GetTerrainStaticEffectDesc(type);
-    if (carriesStage)
-        is.Text += "\n\n^C89DA7BFF" +
-                   TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonus") + "^R\n" +
-                   TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonusDesc");
+    if (profile && WorldTerrainEffects::EffectsUnlocked(*profile))
+    {
+        is.Text = GetTerrainStaticEffectDesc(type);
+        if (carriesStage)
+            is.Text += "\n\n^C89DA7BFF" +
+                       TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonus") +
+                       "^R\n" +
+                       TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonusDesc");
+    }
+    AddFlavor(is, data->Description());
     return is;
 }
 
 TooltipText LandTexts::OfBuilding(WorldMapBuildingType type)
 {
     const WorldMapBuildingData* data = DataManager::GetWorldMapBuildingData(type);
-    return data ? TooltipText{TextManager::GetLocalizedText(data->Name()),
-                              StatTexts::GetBuildingDesc(*data, true),
-                              {}}
-                : TooltipText{};
+    if (!data)
+        return {};
+    TooltipText is = {TextManager::GetLocalizedText(data->Name()),
+                      StatTexts::GetBuildingDesc(*data, true),
+                      {}};
+    AddFlavor(is, data->FlavorText());
+    return is;
 }

@@ -81,13 +81,6 @@ std::string StatTexts::GetDifficultyModifierDesc(StatType type, bool isMultiplie
                                      value);
 }
 
-std::string StatTexts::GetAnimaTrackRewardModifierDesc(std::string_view statName, float value)
-{
-    return DescribeModifier(
-        TextManager::GetLocalizedText("@UI_AnimaTrackMod_" + std::string(statName)), statName,
-        value);
-}
-
 std::string StatTexts::GameStatValueToString(std::string_view group, std::string_view key,
                                              float value)
 {
@@ -203,17 +196,4 @@ std::vector<std::string> StatTexts::GetAscensionRules(int level, bool isInRun)
         if (const std::string name = key.substr(0, key.find(':')); isInRun || name != "UnitLevel")
             rules.push_back(GetDifficultyModifierDesc(name, value));
     return rules;
-}
-
-std::string StatTexts::GetAscensionDesc(int ascensionCount, bool isInRun)
-{
-    std::string text = TextManager::Format("@UI_Ascension_Level", ascensionCount) + "\n";
-    if (const int levels = BattleEconomy::GetOriginalAscensionUnitLevelBonus(ascensionCount);
-        !isInRun && levels > 0)
-        text += "\n" + GetDifficultyModifierDesc("UnitLevel", static_cast<float>(levels));
-    for (int level = 1; level <= std::min(ascensionCount, BattleEconomy::MaxAscensionLevel);
-         ++level)
-        for (const std::string& rule : GetAscensionRules(level, isInRun))
-            text += "\n" + rule;
-    return text;
 }

@@ -19,7 +19,6 @@ std::string GetPercentValue(float value); // "12.5"; neither sign nor "%"
 // "Enemies are 20% faster". The name is that of a stat map's key.
 std::string GetDifficultyModifierDesc(std::string_view statName, float value);
 std::string GetDifficultyModifierDesc(StatType type, bool isMultiplier, float value);
-std::string GetAnimaTrackRewardModifierDesc(std::string_view statName, float value);
 // Of any key, those of one trap or creature included. The group is "GameStats" or "RuneEquipment".
 std::string GameStatValueToString(std::string_view group, std::string_view key, float value);
 std::string GetMapModifierDesc(std::string_view modName, float value);
@@ -34,5 +33,4 @@ std::string GetBuildingDesc(const WorldMapBuildingData& building, bool isDetaile
 
 // What this level of ascension adds. In the campaign all levels of enemies are told together.
 std::vector<std::string> GetAscensionRules(int level, bool isInRun);
-std::string GetAscensionDesc(int ascensionCount, bool isInRun); // all levels up to this one
 } // namespace StatTexts

@@ -24,7 +24,7 @@ void TutorialMessageBox::Init(const std::string& text, Vec2 spot, std::function<
     Say(text);
     _skip->GetObject().SetActive(static_cast<bool>(skip));
     _skip->Clicked.Add(this, [skip = std::move(skip)] {
-        Sound::PlayThroughMute("metal_lock");
+        Sound::Play("metal_lock");
         skip();
     });
 }

@@ -49,8 +49,9 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
     CardFace face{.Picture = {},
                   .Kind = KindNamed("Terrain"),
                   .Title = TextManager::GetLocalizedText(land.Name()),
-                  .Text = isTold ? LandTexts::GetCardDesc(card.TileType)
-                                 : TextManager::GetLocalizedText(land.Description())};
+                  .Text = TextManager::GetLocalizedText(land.Description())};
+    if (isTold)
+        face.Flavor = std::exchange(face.Text, LandTexts::GetCardDesc(card.TileType));
     if (!land.CardArt.empty())
         face.Picture = MapPicture(
             land.CardArt[std::size_t(std::max(card.CardArtIndex, 0)) % land.CardArt.size()]);
@@ -65,7 +66,8 @@ CardFace OfBuilding(const WorldMapBuildingData& building)
                   .Rarity = "rare",
                   .Kind = KindNamed("Building"),
                   .Title = TextManager::GetLocalizedText(building.Name()),
-                  .Text = StatTexts::GetBuildingDesc(building, false)};
+                  .Text = StatTexts::GetBuildingDesc(building, false),
+                  .Flavor = TextManager::GetLocalizedText(building.FlavorText())};
     TellInShort(face, building.Values);
     return face;
 }
@@ -172,6 +174,7 @@ CardFace OfSpell(const WorldMapTileItem& card, WorldMapSpellData spell)
         if (card.SpellType == WorldMapSpellType::Gem)
             face.Text = TextManager::Count("@Spell_Gem_Count", gems);
     }
+    face.Flavor = TextManager::GetLocalizedText(spell.FlavorText());
     return face;
 }
 

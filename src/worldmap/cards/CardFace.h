@@ -9,6 +9,7 @@ struct CardFace
     SerializedSprite Picture;
     std::string_view Rarity = "common"; // of its rim
     std::string Kind, Title, Text;      // in the player's language
+    std::string Flavor = {};            // what else is said of it, where there is room
     // The same in short, for a card in the hand; without a sign the text stands there, too.
     SerializedSprite Sign = {};
     std::string Does = {};

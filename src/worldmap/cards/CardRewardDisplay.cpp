@@ -20,8 +20,6 @@ void CardRewardDisplay::Awake()
     _reroll->Clicked.Add(this, [this] { _isAnswered = _wantsOthers = true; });
 }
 
-bool CardRewardDisplay::IsPresented() const { return GetObject().IsActive(); }
-
 Running CardRewardDisplay::Show(Offer offer)
 {
     GetObject().GetInParents<WorldMapTileHand>()->PutDown();

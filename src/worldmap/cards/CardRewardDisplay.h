@@ -30,8 +30,6 @@ public:
     };
     // Over when they are on their way.
     Running Show(Offer offer);
-    bool WantsOthers() const { return _wantsOthers; } // then the next ones may follow at once
-    bool IsPresented() const;
 
     bool IsAnimating() const override { return _phase != Phase::Waiting; }
     bool TryHandleBack() override;

@@ -40,10 +40,25 @@ static int DaysLeft(int expiry)
     return std::max(1, (expiry > Round && day < LastDaysOfGifts ? expiry - Round : expiry) - day);
 }
 
+// Long texts are set smaller, until all of it stands on the paper. False: it doesn't.
+bool WorldMapTileCard::Write(const std::string& text, float leastSize)
+{
+    constexpr float Size = 6.7f, Line = 1.3f; // base pixels; of the size
+    constexpr float Room = 0.26f;             // units, above the paper's rule
+    _text->SetText(text);
+    for (float size = Size; size > leastSize; size *= 0.94f)
+    {
+        _text->ChangeStyle().Size = size;
+        _text->ChangeStyle().Line = size * Line;
+        if (_text->LocalBounds().Size().Y <= Room)
+            return true;
+    }
+    return false;
+}
+
 void WorldMapTileCard::ShowFace()
 {
-    constexpr float Size = 6.7f, Line = 8.7f, LeastSize = 4.2f; // base pixels
-    constexpr float Room = 0.26f;                               // units, above the paper's rule
+    constexpr float LeastSize = 4.2f, LeastPleasantSize = 5.5f; // base pixels
     const CardFace face = CardFace::Of(*_item);
     _frame->SetSprite("UI/card_" + std::string(face.Rarity));
     _picture->SetSprite(face.Picture);
@@ -51,15 +66,8 @@ void WorldMapTileCard::ShowFace()
     _does->SetText(face.Does);
     _title->SetText(face.Title);
     _kind->SetText(face.Kind);
-    _text->SetText(face.Text);
-    _text->ChangeStyle().Size = Size;
-    _text->ChangeStyle().Line = Line;
-    // Long texts are set smaller, until all of it stands on the paper.
-    while (_text->LocalBounds().Size().Y > Room && _text->Style().Size > LeastSize)
-    {
-        _text->ChangeStyle().Size *= 0.94f;
-        _text->ChangeStyle().Line *= 0.94f;
-    }
+    if (face.Flavor.empty() || !Write(face.Text + "\n^C7A6245FF" + face.Flavor, LeastPleasantSize))
+        Write(face.Text, LeastSize);
     const int expiry = _item->ExpiresOnLoginDay;
     _expiry->SetActive(expiry > 0);
     if (expiry > 0)

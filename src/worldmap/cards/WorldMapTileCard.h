@@ -57,6 +57,7 @@ protected:
     bool IsDragged() const override { return true; } // no map below takes the drag
 
 private:
+    bool Write(const std::string& text, float leastSize);
     void ApplyLook();
     void ShowPlan(bool isShown);
     void Place(const Slot& slot);

@@ -1,6 +1,7 @@
 #include "worldmap/stages/StageManager.h"
 
 #include "battle/control/results/BattleMissions.h"
+#include "battle/effects/EffectManager.h"
 #include "data/DataManager.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
@@ -111,6 +112,7 @@ Routine StageManager::Coroutine_Visit()
             for (Passage way(Time::Real, LineGrows); way.GoesOn(); co_await NextFrame())
                 line.SetPoints({from, Lerp(from, place, way)});
         }
+        EffectManager::SpawnUIBlackSmoke(_eye->ToInterface(place), {.Count = 16});
         const Running rising = Show(*stage).RiseAndShine();
         co_await Ended(rising);
     }

@@ -66,9 +66,6 @@ TEST(GameStats, TellLivesGoldAndLevelsOfACampaign)
 
     stats.Add(StatType::LifeLimit, {0, 10});
     EXPECT_EQ(BattleEconomy::Life(stats, &profile), 10);
-    stats.Add(StatType::UltimateUpgradeCost, {1, 0});
-    stats.Add(StatType::UpgradeCost, {0, 100});
-    EXPECT_EQ(BattleEconomy::CalcUpgradePrice(stats, 200, true), 600);
 }
 
 // Nobody who plays a run owns its runes: they come from the catalog.

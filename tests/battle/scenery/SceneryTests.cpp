@@ -79,8 +79,7 @@ TEST(Scenery, HasAllPicturesThatTilesetsAndObstaclesName)
             ExpectPictures(name, *tiles);
         for (const auto* tiles : {&tileset.GateTiles, &tileset.EntranceTiles})
             ExpectPictures(name, *tiles);
-        for (const auto* names : {&tileset.ObstacleTiles, &tileset.WallSides,
-                                  &tileset.WallSideCorners, &tileset.Cracks, &tileset.Dirts})
+        for (const auto* names : {&tileset.WallSides, &tileset.WallSideCorners, &tileset.Dirts})
             ExpectPictures(name, *names);
         for (const auto* tiles : {&tileset.FloorTiles, &tileset.OverlayTiles})
             for (const TileInfo& tile : *tiles)

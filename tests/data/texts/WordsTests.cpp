@@ -101,9 +101,6 @@ private:
                     Add({trait.Name, trait.Desc});
             for (const CharmData& charm : trap.CharmDatas)
                 Add({charm.Name(), charm.Desc()});
-            if (const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type))
-                for (const UpgradePerkData& perk : group->UpgradeDatas)
-                    Add({perk.Name, perk.Desc});
         }
         for (ConsumableTrapType type : ValuesOf<ConsumableTrapType>())
             if (const auto* consumable = DataManager::GetConsumableTrapData(type))

@@ -267,7 +267,7 @@ TEST_F(OpenBattle, ShakesTheViewWithoutMovingIt)
 TEST_F(OpenBattle, StaysCoveredThroughFlashes)
 {
     CameraManager& camera = Open();
-    camera.RedFlash();
+    Units::SpawnAtEntrance(UnitType::Peasant, 0, -1)->Dead(UnitDeathReason::EnterPortal);
     Frames(3);
     EXPECT_TRUE(IsCovered());
     camera.StartRoutine(camera.FadeScreen({0, 0, 0, 1}, 0, 1, 0.1f));

@@ -10,9 +10,9 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
 #include "scenes/title/SavedModes.h"
-#include "scenes/transitions/LoadingDoor.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/framework/transitions/BattleRoad.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
 #include <set>
 
@@ -129,14 +129,18 @@ TEST_F(PlayedGame, LetsThePlayerAscendBehindTheClosedDoor)
 {
     UserProfile::Init();
     Play("go to Credits\n");
-    LoadingDoor::TransitionWithAscension(World(), "Title", 1);
+    SceneTransition::TransitionAscension(World(), "Title", 1);
     SceneTransition::Transition(World(), "GamePlay"); // is passed over
     Play("wait 1\n");
     EXPECT_EQ(UserProfile::GameProfile()->AscensionCount, 0);
     World().SceneEnding.Add(&Listener,
                             [] { EXPECT_EQ(UserProfile::GameProfile()->AscensionCount, 1); });
     Play("wait for scene Title\n"
-         "wait 5\n");
+         "wait 1\n");
+    const Object* splinters = World().Find("InterfaceParticles");
+    ASSERT_TRUE(splinters);
+    EXPECT_EQ(splinters->Layer(), World().Find("LoadingDoor")->Layer()) << "they are seen";
+    Play("wait 4\n");
     EXPECT_EQ(World().SceneName(), "Title");
     EXPECT_FALSE(World().Find("LoadingDoor"));
 }
@@ -265,5 +269,9 @@ TEST_F(TwoWaysToPlay, KeepsRunsFromBeginners)
         const Object* card = World().Find("TitleNewGameSubMenu/Contents/Run/Use");
         ASSERT_TRUE(card);
         EXPECT_EQ(card->GetComponent<UIButton>()->IsInteractable(), isOpen) << level;
+        EXPECT_EQ(World().Find("Menu/NewGame/New") != nullptr, isOpen) << "it tells of them";
     }
+    Save(10, {Stage(0, true)});
+    Play("go to Title\n");
+    EXPECT_FALSE(World().Find("Menu/NewGame/New")) << "which he has tried";
 }

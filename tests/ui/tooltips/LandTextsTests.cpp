@@ -47,3 +47,13 @@ TEST(LandTexts, BeginWithWhatThereIsMostOf)
     EXPECT_LT(mountain, plains) << "of equal ones, in the order of what they change: " << all;
     EXPECT_NE(plains, all.npos);
 }
+
+TEST(LandTexts, EndWithWhatIsSaidOfThePlace)
+{
+    DataManager::Init();
+    TextManager::SetLanguage(LanguageType::English);
+    for (const auto& [text, words] :
+         {std::pair(LandTexts::OfBuilding(WorldMapBuildingType::Farm), "The pumpkins look back.^R"),
+          {LandTexts::OfLand(Snow, false), "Covers everything, tracks included.^R"}})
+        EXPECT_TRUE(text.Text.ends_with(words)) << text.Text;
+}

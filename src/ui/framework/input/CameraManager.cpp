@@ -155,7 +155,6 @@ void CameraManager::MoveByPlayer(Vec2 amount)
 
 void CameraManager::MoveTo(Vec2 place) { Move(_realPosition - place); }
 void CameraManager::MoveToCenter(Vec2 offset) { MoveTo(_map.Centre() + offset); }
-void CameraManager::MoveToBottom() { MoveTo({_map.Centre().X, _limits.Min.Y}); }
 
 // Nobody is led to the margins on the left and below.
 Vec2 CameraManager::OnField(Vec2 place) const

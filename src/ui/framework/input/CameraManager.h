@@ -31,7 +31,6 @@ public:
     void MoveByPlayer(Vec2 amount) override;
     void MoveTo(Vec2 place);
     void MoveToCenter(Vec2 offset = {});
-    void MoveToBottom();
     void FocusPointImmediately(Vec2 place);
 
     // ----------------------------------------------------------------------------- the zoom

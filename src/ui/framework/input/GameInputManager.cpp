@@ -58,10 +58,7 @@ GameInputManager::Request GameInputManager::Block(std::optional<Part> part)
 
 // ----------------------------------------------------------------------------------- the frame
 
-bool GameInputManager::IsDragging() const { return _cameraManager->IsDragging(); }
 float GameInputManager::ZoomCurrent() const { return _cameraManager->ZoomCurrent(); }
-float GameInputManager::ZoomMin() const { return _cameraManager->ZoomMin(); }
-float GameInputManager::ZoomMax() const { return _cameraManager->ZoomMax(); }
 
 void GameInputManager::ResetMouseAction()
 {

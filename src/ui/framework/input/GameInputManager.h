@@ -50,7 +50,6 @@ public:
 
     Event<> SecondClicked;              // with the right button, also over the interface
     Event<std::optional<Vec2>> Hovered; // in each frame; none: over the interface, or nowhere
-    bool IsDragging() const;
 
     // ------------------------------------------------------------------------------ the keys
 
@@ -100,8 +99,6 @@ public:
     // ---------------------------------------------------------------------------- the zoom
 
     float ZoomCurrent() const; // what the player has asked for; the view glides there
-    float ZoomMin() const;
-    float ZoomMax() const;
     void ResetMouseAction(); // whatever was begun is forgotten
 
     // Scrolls and zooms although the interface lies over the field, and does nothing else: while

@@ -305,17 +305,6 @@ void OptionsMenu::OnClickLanguageApply()
 
 // --------------------------------------------------------------------------- keys, folders, reset
 
-bool OptionsMenu::IsKeySettingWindowVisible() const
-{
-    return _keySettingWindow && _keySettingWindow->IsWindowVisible();
-}
-
-void OptionsMenu::OnClickKeySettingCancel()
-{
-    if (_keySettingWindow)
-        _keySettingWindow->HideWindow();
-}
-
 static void OpenFolder(const std::filesystem::path& folder, std::string_view what)
 {
     if (!Files::Exists(folder))

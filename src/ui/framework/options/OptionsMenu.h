@@ -28,8 +28,6 @@ public:
     // A size or language that was chosen in a battle. It comes by itself when the scene ends.
     void SetSavedSettings();
 
-    bool IsKeySettingWindowVisible() const;
-    void OnClickKeySettingCancel();
 
     static void Describe(Fields& field);
 

@@ -34,12 +34,12 @@ void SceneTransition::Transition(World& world, std::string_view sceneName, const
 }
 
 void SceneTransition::TransitionAscension(World& world, std::string_view sceneName,
-                                          int ascensionLevel, const char* overlay)
+                                          int ascensionLevel)
 {
     if (IsUnderWay())
         return;
     _reservedAscensionLevel = ascensionLevel;
-    Transition(world, sceneName, overlay);
+    Transition(world, sceneName, "LoadingDoor");
 }
 
 void SceneTransition::Awake()

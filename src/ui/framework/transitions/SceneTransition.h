@@ -14,9 +14,8 @@ class SceneTransition : public Component
 public:
     static void Transition(World& world, std::string_view sceneName,
                            const char* overlay = "SceneTransition"); // the template of the kind
-    // The player ascends to this level before the next scene begins.
-    static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel,
-                                    const char* overlay = "SceneTransition");
+    // The player ascends to this level behind a closed door, before the next scene begins.
+    static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel);
     static bool IsUnderWay(); // until the new scene has come
 
     static void Describe(Fields& field);

@@ -97,8 +97,6 @@ void UISlot::SetChosen(bool isChosen)
     _chosen->GetObject().SetActive(isChosen);
 }
 
-bool UISlot::IsChosen() const { return _chosen->GetObject().IsSelfActive(); }
-
 void UISlot::ShowPicture()
 {
     constexpr float Dim = 0.45f;

@@ -27,7 +27,6 @@ public:
     void SetDim(bool isDim); // it can't be used now
     // Keeps the ring that it has when it is pointed at: what is told beside is about it.
     void SetChosen(bool isChosen);
-    bool IsChosen() const;
 
     static void Describe(Fields& field);
 

@@ -1,5 +1,0 @@
-#include "battle/units/UnitShield.h"
-
-#include "engine/scene/Template.h"
-
-COMPONENT(UnitShield);
