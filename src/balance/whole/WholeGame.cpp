@@ -6,6 +6,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/TimeManager.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -272,7 +273,7 @@ private:
             if (battle.IsStarted() && TimeManager::Instance()->GameSpeed() < Fastest)
                 _hand.Play("press Tab\n");
             if (Battle::Now() > Longest)
-                throw std::runtime_error("a battle doesn't end");
+                throw std::runtime_error("a battle doesn't end: " + WhoIsLeft());
         }
         for (auto* all : {&walkers, &flyers})
             for (auto& [cell, count] : *all)
@@ -280,6 +281,16 @@ private:
         Here().Walkers = std::move(walkers);
         Here().Flyers = std::move(flyers);
         return battle.State() == BattleState::Won;
+    }
+
+    static std::string WhoIsLeft()
+    {
+        std::string all;
+        for (const Ref<Unit>& enemy : Units::All(SideType::Enemy))
+            if (enemy)
+                all += Format("{0} at {1} {2}, state {3}; ", enemy->GetType(), enemy->Position().X,
+                              enemy->Position().Y, static_cast<int>(enemy->State()));
+        return all;
     }
 
     // The direction, and then the room; a second press builds it.

@@ -231,6 +231,7 @@ protected:
     virtual void Update_Idle();
     virtual void Update_Chase();
     virtual void Update_Battle();
+    void LosePatience();
     virtual void Update_Casting();
     virtual void Update_Return();
     virtual void Update_Wander();

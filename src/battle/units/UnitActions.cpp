@@ -157,6 +157,7 @@ void Unit::EnterState(UnitState state)
     case UnitState::Chase:
     case UnitState::Return:
         _visual->Play(UnitAnimation::Walk);
+        _idleTime = 0;
         return;
     case UnitState::Idle:
         _idleTime = 0;
@@ -168,6 +169,7 @@ void Unit::EnterState(UnitState state)
         break;
     case UnitState::Battle:
         _steering.Stop();
+        _idleTime = 0;
         return;
     case UnitState::Wander:
         _steering.Stop();
@@ -362,7 +364,10 @@ void Unit::Update_Chase()
         SetState(UnitState::Battle);
     }
     else
+    {
         MoveTo(place - Position());
+        LosePatience(); // each look at somebody renews it
+    }
 }
 
 void Unit::Update_Battle()
@@ -378,7 +383,18 @@ void Unit::Update_Battle()
     if (LosesPatience())
         return Resume();
     FaceTarget();
-    UseSkillIfReady();
+    if (!UseSkillIfReady())
+        LosePatience();
+}
+
+// Whoever can't get at his target, as a wall hides it, goes on: else both would wait for ever.
+void Unit::LosePatience()
+{
+    constexpr float Patience = 10; // seconds, longer than any basic skill reloads
+    if ((_idleTime += Time::Game.Delta) <= Patience)
+        return;
+    _target = nullptr;
+    Resume();
 }
 
 // Guards leave no post for somebody who strikes from beyond their reach. Where they heal, or are

@@ -167,3 +167,24 @@ TEST(UnitSkills, HaveClipsThatStrikeAndEnd)
                 }
     }
 }
+
+// He saw it when he came by; since then it has gone behind a wall.
+TEST(UnitSkills, KeepNobodyWaitingForATargetThatAWallHides)
+{
+    BattleFixture battle(
+        {"1111111111111", "1000000000001", "1111111111111", "A000000000009", "1111111111111"});
+    battle.Rule();
+    Unit& hidden = battle.Spawn(UnitType::Demon, {6, 3});
+    const Ref<Unit> shooter = &battle.Spawn(UnitType::Sharpshooter, {6, 1});
+    const Ref<Unit> knight = &battle.Spawn(UnitType::Knight, {3, 1});
+    battle.Wait(0.1f);
+    for (const auto& [unit, state] :
+         {std::pair{shooter, Unit::UnitState::Battle}, {knight, Unit::UnitState::Chase}})
+    {
+        unit->SetTarget(&hidden);
+        unit->SetState(state);
+    }
+    battle.Wait(90);
+    EXPECT_FALSE(shooter) << "he aims at the wall";
+    EXPECT_FALSE(knight) << "he runs against the wall";
+}
