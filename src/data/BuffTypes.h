@@ -21,12 +21,8 @@ ENUM(SubbuffType, AmplifyElectricity, FrostAttackSpeed, LureDamageAmplify, Shock
      TeleportGold, SpikeDamageAmplify, PoisonDeathPetrified, TarPoisonDamageMultiplier,
      TarFlameDamageMultiplier, InfernoDamageAmplify, FreezingGold, Count);
 
-class Fields;
-
 struct BuffEffect
 {
     BuffEffectType EffectType = BuffEffectType::Count; // Count: no effect
     float Value = 0;
-
-    static void Describe(Fields& field);
 };

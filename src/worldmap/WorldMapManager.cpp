@@ -1,12 +1,14 @@
 #include "worldmap/WorldMapManager.h"
 
 #include "data/DataManager.h"
+#include "data/ServiceSettings.h"
 #include "data/stages/StageData.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
 #include "meta/ascension/AscensionUpgradeWindow.h"
 #include "meta/runes/RuneSelectionWindow.h"
 #include "online/maps/DownloadedMapWindow.h"
@@ -110,6 +112,7 @@ Routine WorldMapManager::Coroutine_Visit()
         co_await Until([ending] { return !ending; });
         _hand->GetObject().SetActive(true);
     }
+    AskForReview();
     _lesson->TeachNext();
     StartRoutine(Coroutine_ShowUnspentAscensionUpgrades());
     if (CloudManager::IsCloudAvailable())
@@ -140,6 +143,23 @@ void WorldMapManager::TellOfOldMap()
         MessageBox::CreateMessageBox("@UI_Demo_IncompatibleSaveFixed", GetObject(), "@UI_Yes", [] {
             ProfileLinks::ShowDemoIncompatibleSaveWarning = false;
         }).ResizeTo(320, 220);
+}
+
+// Once, when he has seen much of the game, and only where there is a place for it.
+void WorldMapManager::AskForReview()
+{
+    constexpr const char* Asked = "DidWatchRateThisGameMessage";
+    constexpr std::array Late = {"CryptOfTheNecromancer", "Versura", "LockAndCrush"};
+    const auto isWon = [](const char* stage) {
+        return UserProfile::Instance()->Progress().HasClearedStage(stage);
+    };
+    if (ServiceSettings::Get().ReviewAddress.empty() || Preferences::Has(Asked) ||
+        std::ranges::none_of(Late, isWon))
+        return;
+    Preferences::Set(Asked, 1);
+    Sound::Play("awesome");
+    MessageBox::CreateMessageBox("@UI_RateThisGame", GetObject(), "@UI_Yes",
+                                 &ServiceSettings::OpenReviewURL, "@UI_No", {});
 }
 
 Routine WorldMapManager::Coroutine_ShowExperience()

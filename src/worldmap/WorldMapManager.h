@@ -65,6 +65,7 @@ private:
     Routine Coroutine_ShowWonCards();
     void ChooseRunes(const StageData& stage); // over the stage's window, and back to it
     void TellOfOldMap();                      // that was laid anew
+    void AskForReview();
     Vec2 PlaceOfLastBattle() const;           // on the interface
     void Refresh();                           // the bars, after whatever may have changed them
 

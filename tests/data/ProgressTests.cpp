@@ -132,6 +132,10 @@ TEST_F(Catalog, ShowsCharmsAndRunesAsItems)
     EXPECT_EQ(charm->Index, "Charm_Spike_0");
     EXPECT_EQ(charm->ActionType(), RuneItemActionType::Charm);
     EXPECT_FALSE(RuneItem::GenerateCharmRune(TrapType::Spike, 9));
+    EXPECT_EQ(RuneItem::GenerateRelicRune("Common_HotCoal")->ActionType(),
+              RuneItemActionType::Relic);
+    EXPECT_EQ(RuneItem::GenerateSigilRune("Frost")->ActionType(),
+              RuneItemActionType::Sigil);
     EXPECT_FALSE(RuneItem::GenerateDifficultyRune(DifficultyType::Count));
 
     // A saved rune finds its record again.

@@ -107,6 +107,7 @@ int Music::TrackCount(std::string_view connection)
     return tracks ? static_cast<int>(tracks->size()) : 0;
 }
 double Music::PlaybackTime() { return Played; }
+float Music::Share() { return Lowered; }
 
 LoweredMusic::LoweredMusic(float volume) : _volume(volume) { Requests.push_back(volume); }
 LoweredMusic::~LoweredMusic()

@@ -16,6 +16,7 @@ public:
     static int Track();
     static int TrackCount(std::string_view connection);
     static double PlaybackTime(); // seconds since the track began, all its rounds together
+    static float Share();         // of the chosen volume: 1 unless something lowers it
 };
 
 // Lowers the music as long as it lives, best as a local of the routine that wants it so. Of several

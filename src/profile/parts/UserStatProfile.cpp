@@ -30,6 +30,22 @@ template <class List> void Lengthen(List& list, std::size_t size)
     if (list.size() < size)
         list.resize(size);
 }
+
+void AddRows(std::vector<UserStatProfile::Row>& sums, const std::vector<UserStatProfile::Row>& rows,
+             bool (*isMaximum)(std::size_t column))
+{
+    Lengthen(sums, rows.size());
+    for (std::size_t row = 0; row < rows.size(); ++row)
+    {
+        Lengthen(sums[row], rows[row].size());
+        for (std::size_t column = 0; column < rows[row].size(); ++column)
+        {
+            auto& sum = sums[row][column];
+            const auto value = rows[row][column];
+            sum = isMaximum(column) ? std::max(sum, value) : sum + value;
+        }
+    }
+}
 } // namespace
 
 void UserStatProfile::Describe(Fields& field)
@@ -231,3 +247,17 @@ UserStatProfile::Counter UserStatProfile::GetUnitTotalDeathCount(UnitType type,
 }
 
 bool UserStatProfile::GetUnitEncounter(UnitType type) const { return UnitEncounter[PlaceOf(type)]; }
+
+void UserStatProfile::Add(const UserStatProfile& other)
+{
+    for (const auto& [key, value] : other._globalStats)
+        _globalStats[key] += value;
+    AddRows(TrapStats, other.TrapStats, [](std::size_t column) {
+        return column == PlaceOf(TrapCommonStatKey::MaxKill) ||
+               column == PlaceOf(TrapCommonStatKey::MaxDamage);
+    });
+    AddRows(UnitDeathStats, other.UnitDeathStats, [](std::size_t) { return false; });
+    for (const auto& [stageID, stats] : other.StageCommonStats)
+        for (const auto& [key, value] : stats)
+            StageCommonStats[stageID][key] += value;
+}

@@ -89,6 +89,7 @@ public:
     void AddRoguelikeKitClearCounts(std::string_view kitIndex);
     int GetRoguelikeKitClearCounts(std::string_view kitIndex) const;
 
+    void Add(const UserStatProfile& other); // what another copy counted
 
     void CompleteTables(); // after reading what a game with fewer kinds has written
     static void Describe(Fields& field);
