@@ -64,7 +64,7 @@ TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
     Play("click AscensionUpgradeWindow/Contents/Confirm\n"
          "wait 0.6\n"
          "click Box/Left\n"
-         "wait for SceneTransition\n"
+         "wait for LoadingDoor\n"
          "wait until gone SceneTransition\n");
     HearAll();
 

@@ -145,8 +145,9 @@ TEST_F(Mastery, TellsBeforehandWhatALevelBrings)
 TEST_F(Mastery, TellsOfEveryTrapBetweenBattles)
 {
     for (int type = 0; type < static_cast<int>(TrapType::Count); ++type)
-        if (DataManager::GetUpgradeGroupData(TrapType(type)))
-            EXPECT_FALSE(MasteryTexts::Of(TrapType(type), 1).empty()) << NameOf(TrapType(type));
+        EXPECT_TRUE(!DataManager::GetUpgradeGroupData(TrapType(type)) ||
+                    !MasteryTexts::Of(TrapType(type), 1).empty())
+            << NameOf(TrapType(type));
 }
 
 // How long a trap holds and how strong its creatures are stands there as the battle has it.
