@@ -66,8 +66,8 @@ private:
     void ChooseRunes(const StageData& stage); // over the stage's window, and back to it
     void TellOfOldMap();                      // that was laid anew
     void AskForReview();
-    Vec2 PlaceOfLastBattle() const;           // on the interface
-    void Refresh();                           // the bars, after whatever may have changed them
+    Vec2 PlaceOfLastBattle() const; // on the interface
+    void Refresh();                 // the bars, after whatever may have changed them
 
     Ref<WindowButton> _encyclopedia;
     Ref<SoulFragmentFlight> _soulFragments;

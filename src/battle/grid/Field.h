@@ -78,7 +78,7 @@ public:
 
     // ------------------------------------------------------------------------------- routes
 
-    const RouteInfo* GetRouteInfo(int routeIndex) const;          // none: there is no such route
+    const RouteInfo* GetRouteInfo(int routeIndex) const; // none: there is no such route
     Tile* GetEntranceTileWithRouteIndex(int routeIndex) const;
     int RoutePointIndex(int pointID) const; // how entrances and portals are numbered for the player
     bool IsBlockable(Cell cell) { return _paths->IsBlockable(cell); }

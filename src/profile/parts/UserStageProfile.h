@@ -46,7 +46,7 @@ public:
     void SetDeck(std::vector<TrapType> deck); // fills it up with empty places
     const std::vector<ConsumableTrapType>& CurrentConsumableDeck() const;
     void SetCurrentConsumableDeck(std::vector<ConsumableTrapType> deck);
-    void AddTrap(TrapType type); // if there is room
+    void AddTrap(TrapType type);                           // if there is room
     int GetConsumableIndex(ConsumableTrapType type) const; // -1: it isn't there
 
     bool IsHeroUnlocked(UnitType hero) const;

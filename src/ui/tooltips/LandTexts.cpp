@@ -262,9 +262,8 @@ TooltipText LandTexts::OfBuilding(WorldMapBuildingType type)
     const WorldMapBuildingData* data = DataManager::GetWorldMapBuildingData(type);
     if (!data)
         return {};
-    TooltipText is = {TextManager::GetLocalizedText(data->Name()),
-                      StatTexts::GetBuildingDesc(*data, true),
-                      {}};
+    TooltipText is = {
+        TextManager::GetLocalizedText(data->Name()), StatTexts::GetBuildingDesc(*data, true), {}};
     AddFlavor(is, data->FlavorText());
     return is;
 }

@@ -99,7 +99,7 @@ public:
     // ---------------------------------------------------------------------------- the zoom
 
     float ZoomCurrent() const; // what the player has asked for; the view glides there
-    void ResetMouseAction(); // whatever was begun is forgotten
+    void ResetMouseAction();   // whatever was begun is forgotten
 
     // Scrolls and zooms although the interface lies over the field, and does nothing else: while
     // the results show the battlefield. Blocked otherwise, it is called once a frame.

@@ -28,7 +28,6 @@ public:
     // A size or language that was chosen in a battle. It comes by itself when the scene ends.
     void SetSavedSettings();
 
-
     static void Describe(Fields& field);
 
 protected:
