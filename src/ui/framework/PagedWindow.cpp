@@ -78,11 +78,25 @@ void PagedWindow::Turn(UpgradePage& page)
     _tabs->Choose(static_cast<int>(tab), Notify::No);
     page.Show();
     ShowPurse(true);
+    ShowWaiting();
     // Whoever turned it by keys goes on where the page begins.
     auto* panel = GetObject().GetComponent<UIPanel>();
     if (UIItem* first = page.First(); first && isTurned && panel && panel->Focused())
         panel->Focus(first);
     OnPageChanged();
+}
+
+// What can be spent on pages that aren't seen stands on their tabs.
+void PagedWindow::ShowWaiting()
+{
+    for (int i = 0; i < _tabs->Count(); ++i)
+        if (Object* mark = _tabs->Tab(i).GetObject().FindChild("Waiting"))
+        {
+            const UpgradePage* page = _offered[static_cast<std::size_t>(i)];
+            const int amount = page->Purse().Amount.value_or(0);
+            mark->SetActive(amount > 0 && page != _page.Get() && page->WhyLocked().empty());
+            mark->FindChild("Text")->GetComponent<TextMesh>()->SetText(Format("{0:#,0}", amount));
+        }
 }
 
 // From the right: the number, and what stands before it.

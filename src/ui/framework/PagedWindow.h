@@ -38,6 +38,7 @@ private:
     void Turn(UpgradePage& page);
     void ShowTabs();
     void ShowPurse(bool isNew);
+    void ShowWaiting();
 
     // Given by the template.
     Ref<UITabs> _tabs;

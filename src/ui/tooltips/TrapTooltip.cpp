@@ -176,7 +176,7 @@ TooltipText TrapTooltip::OfTrait(const Trap& trap, int tier, int index)
 TooltipText TrapTooltip::OfTrait(const TrapTraitData& trait)
 {
     return {TextManager::GetText(trait.Name),
-            Format("{0}\n\n{1} ${2}", TextManager::GetText(trait.Desc), Text("@UI_Upgrade_Cost"),
+            Format("{0}\n{1} ${2:#,0}", TextManager::GetText(trait.Desc), Text("@UI_Upgrade_Cost"),
                    trait.Price),
             {}};
 }

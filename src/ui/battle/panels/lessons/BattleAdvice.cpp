@@ -194,15 +194,30 @@ void BattleAdvice::Remind()
     StartRoutine(Coroutine_Remind());
 }
 
-// The familiar has something to say about the loss itself, and that comes first.
+static bool CanTakeTrait(const Trap& trap)
+{
+    return std::ranges::any_of(TrapChoices::For(trap), [&trap](const TrapChoice& choice) {
+        return choice.What == TrapChoice::Kind::Trait &&
+               TrapChoices::WhyNot(trap, choice) == GameManager::WhyNot::Nothing;
+    });
+}
+
+// The familiar has something to say about the loss itself, and that comes first. Where much is
+// built, gold is best spent on what the traps can still learn, which isn't seen from outside.
 Routine BattleAdvice::Coroutine_Remind()
 {
     constexpr float Reading = 4; // seconds
+    constexpr int Many = 3;      // as many pupils are worth teaching in a row
     const Ref<Remarks> remarks = RemarksOfFamiliar();
     co_await NextFrame();
     co_await Until([remarks] { return !remarks || !remarks->IsSpeaking(); });
+    int pupils = 0;
+    Traps::ForEach([&pupils](const Trap& trap) { pupils += CanTakeTrait(trap); });
     if (remarks)
-        remarks->SayLine(TextManager::GetLocalizedText("@Familiar_Dialogue_Rich"), Reading);
+        remarks->SayLine(TextManager::GetLocalizedText(pupils >= Many
+                                                           ? "@Familiar_Dialogue_RichInPupils"
+                                                           : "@Familiar_Dialogue_Rich"),
+                         Reading);
 }
 
 // -------------------------------------------------------------------------------- the first trait
@@ -212,14 +227,6 @@ void BattleAdvice::OnTrapChanged(Trap& trap)
 {
     if (_pupil && trap.TraitTier() > 0)
         StopPointing();
-}
-
-static bool CanTakeTrait(const Trap& trap)
-{
-    return std::ranges::any_of(TrapChoices::For(trap), [&trap](const TrapChoice& choice) {
-        return choice.What == TrapChoice::Kind::Trait &&
-               TrapChoices::WhyNot(trap, choice) == GameManager::WhyNot::Nothing;
-    });
 }
 
 void BattleAdvice::LookForTrait()
