@@ -206,6 +206,7 @@ TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
     Units::Spawn(UnitType::Knight, Field::Instance()->Tiles().front()->Position(), 0)
         ->Dead(UnitDeathReason::EnterPortal);
     Play("wait for Defeat/Bottom/Done\n"
+         "wait until gone Defeat/Bottom/Restart\n" // there is no second try
          "wait 3\n"
          "click Defeat/Bottom/Done\n"
          "wait for scene WorldMapRoguelike\n"
