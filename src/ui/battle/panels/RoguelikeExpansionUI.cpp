@@ -7,6 +7,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UIPointer.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/input/CameraManager.h"
 
@@ -188,6 +189,7 @@ Routine RoguelikeExpansionUI::Coroutine_ComeBack(Vec2 place)
     constexpr float ToSee = 1.2f, Duration = 0.5f; // seconds
     co_await RealSeconds(ToSee);
     ShowOthers(true);
+    UIPointer::Rest(); // nobody has pointed at the trap that comes up below
     if (auto* view = GetObject().GetInParents<CameraManager>())
         view->FocusPointWithZoom(place, 1, Duration);
 }
