@@ -206,6 +206,7 @@ TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
     Units::Spawn(UnitType::Knight, Field::Instance()->Tiles().front()->Position(), 0)
         ->Dead(UnitDeathReason::EnterPortal);
     Play("wait for Defeat/Bottom/Done\n"
+         "wait until gone Defeat/Bottom/Restart\n" // there is no second try
          "wait 3\n"
          "click Defeat/Bottom/Done\n"
          "wait for scene WorldMapRoguelike\n"
@@ -214,8 +215,9 @@ TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
     const std::string reason = TextOf("RoguelikeEndingWindow/Contents/Stages/Stage1/Reason");
     EXPECT_NE(reason.find("Knight"), reason.npos) << reason;
     const std::string score = TextOf("RoguelikeEndingWindow/Contents/Score/Text");
-    Play("click RoguelikeEndingWindow/Contents/BackToTitle\n"
-         "wait for scene Title\n");
+    Play("click RoguelikeEndingWindow/Contents/AnotherRun\n"
+         "wait for scene Title\n"
+         "wait for KitSelectionWindow\n");
     const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
     ASSERT_EQ(logs.size(), 1u);
     EXPECT_FALSE(logs.front().Victory);

@@ -43,7 +43,7 @@ ItemFace ItemFace::OfCharm(TrapType type, int index)
                          charm->EffectiveDesc(player && player->Game.IsAscensionUpgraded(type)),
                          DataManager::GetTrapData(type));
     if (const std::string price = charm->PriceText(); !price.empty())
-        face.Text += "\n" + price;
+        face.Text += " " + price;
     // It wears one at a time: a new one waits until the player changes them.
     if (player && player->Upgrade.GetActiveCharm(type) >= 0 &&
         !player->Upgrade.IsCharmUnlocked(type, index))

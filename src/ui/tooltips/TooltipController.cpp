@@ -39,7 +39,7 @@ TooltipText TooltipController::TextOf(const UIBase& element)
 UIBase* TooltipController::FindHovered()
 {
     const UIItem* chosen = ControllerManager::FocusedUI();
-    const HitArea* top = UIPointer::Top();
+    const HitArea* top = UIPointer::IsResting() ? nullptr : UIPointer::Top();
     const Object* object = chosen ? &chosen->GetObject() : top ? &top->GetObject() : nullptr;
     auto* element = object ? object->GetInParents<UIBase>() : nullptr;
     if (!element || element->HoverDisabled || !element->CanShowTooltip())

@@ -108,8 +108,7 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
                                                                 : "@UI_Roguelike_StagePays",
                                                 face.Does);
     if (isInRun && card.IntValue > 0) // that are chosen for it
-        face.Text +=
-            Format(" – {0}: {1}", TextManager::GetLocalizedText("@UI_RuneEffects"), card.IntValue);
+        face.Text += ", " + TextManager::Format("@UI_Roguelike_StageRunes", card.IntValue);
     if (isInRun && stage.IsRoguelikeExpansionMode)
         face.Text += "\n" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionModeBonus");
     return face;

@@ -207,6 +207,20 @@ TEST_F(OpenBattle, MakesThePlayerWaitWhileAScriptMovesTheView)
     EXPECT_FALSE(camera.IsForceZoom());
 }
 
+TEST_F(OpenBattle, ShowsABossComingInAndThenWhatWasSeenBefore)
+{
+    CameraManager& camera = Open();
+    camera.SetZoom(1.5f);
+    camera.MoveTo({1.5f, 1});
+    const Vec2 start = camera.RealPosition();
+    const Vec2 entrance = start + Vec2{1, 0.6f};
+    Units::Spawn(UnitType::Boss_Frog, entrance, 0, 1);
+    Frames(45);
+    EXPECT_NEAR(Distance(camera.RealPosition(), entrance), 0, 0.01f);
+    Frames(120);
+    EXPECT_NEAR(Distance(camera.RealPosition(), start), 0, 0.01f);
+}
+
 TEST_F(OpenBattle, GlidesFromTheMarginWithoutAJump)
 {
     CameraManager& camera = Open();

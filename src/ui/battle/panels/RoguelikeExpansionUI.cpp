@@ -7,13 +7,14 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UIPointer.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/input/CameraManager.h"
 
 #include <algorithm>
 
-COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _arrows, _panel, _prospect, _rooms, _back,
-          _plain, _golden);
+COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _task, _arrows, _panel, _prospect,
+          _rooms, _back, _plain, _golden);
 
 namespace
 {
@@ -70,6 +71,7 @@ void RoguelikeExpansionUI::ShowArrows()
 {
     HidePreview();
     _option = nullptr;
+    _task->SetText("@UI_Roguelike_ExpansionMessage");
     _panel->SetActive(false);
     _arrows->SetActive(true);
     const auto& options = LairGrowth::Instance()->Options();
@@ -110,6 +112,7 @@ void RoguelikeExpansionUI::LateUpdate()
 void RoguelikeExpansionUI::ChooseDirection(const RoguelikeExpansionOption& option)
 {
     _option = &option;
+    _task->SetText("@UI_Roguelike_ExpansionRoom");
     _arrows->SetActive(false);
     _panel->SetActive(true);
     _back->GetObject().SetActive(LairGrowth::Instance()->Options().size() > 1);
@@ -130,6 +133,7 @@ void RoguelikeExpansionUI::Preview(std::size_t number)
     if (!_option)
         return;
     _shown = number;
+    _shownSince = Time::Real.Now;
     for (std::size_t i = 0; i < _option->Candidates.size(); ++i)
         _rooms->Row<UIButton>(static_cast<int>(i)).LookLike(i == number ? *_golden : *_plain);
     const LairGrowth& lair = *LairGrowth::Instance();
@@ -156,10 +160,13 @@ void RoguelikeExpansionUI::Preview(std::size_t number)
 
 void RoguelikeExpansionUI::ChooseRoom(std::size_t number)
 {
+    constexpr double UntilSeen = 0.4; // seconds
     if (!_option)
         return;
     if (number != _shown) // a finger can't point before it presses
         return Preview(number);
+    if (Time::Real.Now - _shownSince < UntilSeen) // nor has a hasty one seen what he presses
+        return;
     HidePreview();
     LairGrowth& lair = *LairGrowth::Instance();
     const Vec2 place = AreaOf(_option->Candidates[number].Room).Centre();
@@ -182,6 +189,7 @@ Routine RoguelikeExpansionUI::Coroutine_ComeBack(Vec2 place)
     constexpr float ToSee = 1.2f, Duration = 0.5f; // seconds
     co_await RealSeconds(ToSee);
     ShowOthers(true);
+    UIPointer::Rest(); // nobody has pointed at the trap that comes up below
     if (auto* view = GetObject().GetInParents<CameraManager>())
         view->FocusPointWithZoom(place, 1, Duration);
 }

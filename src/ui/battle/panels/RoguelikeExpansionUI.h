@@ -41,9 +41,10 @@ private:
     void HidePreview() const;
 
     Ref<Object> _words, _arrows, _panel;
-    Ref<TextMesh> _prospect;
+    Ref<TextMesh> _task, _prospect;
     Ref<UILayoutGroup> _rooms;
     Ref<UIButton> _back, _plain, _golden; // the last two only say how rooms look
     const RoguelikeExpansionOption* _option = nullptr; // whose rooms are offered
     std::size_t _shown = 0;                            // of its rooms
+    double _shownSince = 0;                            // in real time
 };

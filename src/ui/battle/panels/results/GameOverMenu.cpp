@@ -145,6 +145,12 @@ void GameOverMenu::ShowDefeat()
     UserProfile* profile = UserProfile::Instance();
     if (!profile || profile->MayTryAgain())
         return;
+    // One way on is left, to what came of the run.
+    _defeatMasteryButton->GetObject().SetActive(false);
+    _defeatRestartButton->GetObject().SetActive(false);
+    _defeatDoneButton->SetText("@UI_Roguelike_GoOn");
+    Transform& done = _defeatDoneButton->GetTransform();
+    done.SetLocalPosition({0, done.LocalPosition().Y});
     if (const RoguelikeStageInfo* stage = profile->Stage.Run.CurrentRoguelikeStageInfo();
         stage && !stage->IsDefeated)
         BattleResults(*GameManager::Instance()).LeaveLostRun();

@@ -26,10 +26,23 @@ void BossInfoPanel::OnUnitSpawned(Unit& unit)
     if (unit.GetType() == UnitType::Boss_Centipede)
         return;
     ShowPanel(true);
-    // Nobody shall miss who enters there.
-    if (auto* view = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
-        view && unit.SpawnWave >= 0)
-        view->FocusPoint(unit.Position());
+    if (unit.SpawnWave >= 0)
+    {
+        StopRoutine(_introducing);
+        _introducing = StartRoutine(Coroutine_Introduce(unit.Position()));
+    }
+}
+
+// Nobody shall miss who enters there, nor what meets him on his way.
+Routine BossInfoPanel::Coroutine_Introduce(Vec2 entrance)
+{
+    constexpr float ToSee = 1; // seconds
+    auto* view = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
+    if (!view)
+        co_return;
+    view->Shift(entrance - view->RealPosition());
+    co_await RealSeconds(ToSee);
+    view->ComeBack();
 }
 
 void BossInfoPanel::OnBossShown(Unit& unit)

@@ -25,10 +25,12 @@ private:
     void Track(Unit& unit);
     void CountFrog(Vec2 place);
     void ShowHP();
+    Routine Coroutine_Introduce(Vec2 entrance);
 
     Ref<Object> _panel;
     Ref<TextMesh> _nameText, _hpText;
     Ref<UIProgressBar> _hpBar;
     std::vector<Ref<Unit>> _aliveBossUnits;
+    Running _introducing;
     int _bossFrogDeathCount = 0; // the first one and all that it has split into
 };
