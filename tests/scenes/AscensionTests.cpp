@@ -64,8 +64,8 @@ TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
     Play("click AscensionUpgradeWindow/Contents/Confirm\n"
          "wait 0.6\n"
          "click Box/Left\n"
-         "wait for SceneTransition\n"
-         "wait until gone SceneTransition\n");
+         "wait for LoadingDoor\n"
+         "wait until gone LoadingDoor\n");
     HearAll();
 
     EXPECT_EQ(Game().AscensionCount, 1);

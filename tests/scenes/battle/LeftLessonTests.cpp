@@ -31,8 +31,6 @@ struct LeftLesson : PlayedGame
         if (isSecondStage)
             Play("wait for scene WorldMap\n"
                  "wait until gone SceneTransition\n"
-                 "wait for Rewards/Okay\n"
-                 "click Rewards/Okay\n"
                  "wait for Lesson/TutorialHighlight/Mark\n"
                  "wait 0.3\n"
                  "click Lesson/TutorialHighlight/Mark\n"
@@ -53,7 +51,7 @@ struct LeftLesson : PlayedGame
         if (step > TutorialType::Start)
         {
             player.Game.TutorialProgress = static_cast<int>(TutorialType::Start);
-            player.Game.StageClearInfo[std::string(GameConstants::Stage_L1)].FirstCleared = true;
+            player.Game.StageClearInfo[std::string(GameConstants::Stage_L1)].Gem = 1;
         }
         player.Save();
         SaveFile::Flush();
