@@ -91,13 +91,14 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
 {
     const UserProfile* profile = UserProfile::Instance();
     const bool isInRun = profile && profile->IsInRun();
+    const int gems = GemsToWin(stage, profile);
     CardFace face{.Picture = MapPicture("worldmap_card_art_dungeon"),
                   .Rarity = "legendary",
                   .Kind = KindNamed("Dungeon"),
                   .Title = TextManager::GetText(stage.Name),
                   .Text = TextManager::GetText(stage.Desc),
                   .Sign = MapPicture("sign_Gems"),
-                  .Does = std::to_string(GemsToWin(stage, profile))};
+                  .Does = Format("+{0}", gems)}; // they aren't its price
     if (card.IsHardMode)
     {
         face.Kind = "^CFF9384FF" + TextManager::GetLocalizedText("@UI_Roguelike_HardStage");
@@ -106,7 +107,7 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
     if (isInRun)
         face.Text += "\n" + TextManager::Format(card.IsHardMode ? "@UI_Roguelike_HardStagePays"
                                                                 : "@UI_Roguelike_StagePays",
-                                                face.Does);
+                                                gems);
     if (isInRun && card.IntValue > 0) // that are chosen for it
         face.Text += ", " + TextManager::Format("@UI_Roguelike_StageRunes", card.IntValue);
     if (isInRun && stage.IsRoguelikeExpansionMode)

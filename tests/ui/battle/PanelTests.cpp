@@ -287,6 +287,17 @@ TEST_F(Results, TellTheLoserWhatWouldHaveHelped)
     EXPECT_NE(tip().find("1,2"), std::string::npos) << tip();
 }
 
+TEST_F(Results, DontOpenUnderAHandThatStillBuilds)
+{
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+    const Object& buttons = *results->GetObject().FindChild("Defeat/Bottom");
+    results->OnResults({});
+    Fight.Wait(0.5f);
+    EXPECT_FALSE(buttons.IsActive());
+    Fight.Wait(1);
+    EXPECT_TRUE(buttons.IsActive());
+}
+
 TEST_F(Results, HelpTheLoserWithWhatHeOwns)
 {
     const auto count = [&](const char* stage) { return DefeatHints::Of(*Player, stage).size(); };

@@ -160,13 +160,19 @@ void GameOverMenu::ShowDefeat()
 
 Routine GameOverMenu::Coroutine_Show()
 {
-    constexpr float BeforeRunes = 1.3f; // seconds
+    constexpr float BeforeRunes = 1.3f, Startled = 0.7f; // seconds
     if (IsCounted())
         _result.IsFlawless ? _fireworks->Launch(7, 0.21f, 0.2f)
                            : _fireworks->Launch(2, 0.04f, 0.2f);
     Running gems;
     if (_isVictory && !_isEndless)
         gems = StartRoutine(_gems->Coroutine_StartShowGemSequence(GemDelay(_result)));
+    if (!IsCounted()) // else its buttons come up under a hand that is still building
+    {
+        _defeatWindow->SetActive(false);
+        co_await _pace->Coroutine_WaitFixedTime(Startled);
+        _defeatWindow->SetActive(true);
+    }
     co_await Coroutine_ScaleIn();
     _isScaleDone = true;
 

@@ -198,7 +198,7 @@ void UnlockReport::AddConsumables()
                          .Contents = {.Rarity = "legendary"}});
 }
 
-// What becomes of them is told with the first that a player ever gets.
+// What becomes of them is told as long as a socket is empty: one easily forgets it.
 void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
 {
     std::vector<const SigilData*> fresh;
@@ -209,13 +209,13 @@ void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
     for (const std::string& key : _battle.Found(GameManager::Find::Sigil))
         if (const SigilData* sigil = DataManager::GetSigilData(key))
             fresh.push_back(sigil);
-    bool isFirst = _profile.Upgrade.UnlockedSigils().size() <= fresh.size();
+    bool isTold = _profile.Upgrade.GetEmptySigilSockets() <= 0;
     for (const SigilData* sigil : fresh)
         _news.push_back(
             {.Key = "Sigil_" + sigil->SigilType,
              .Message = "@UI_NewSigilUnlocked",
              .Name = Words(sigil->Name(), sigil->Desc(),
-                           std::exchange(isFirst, false) ? "@UI_News_SigilIsFor" : nullptr),
+                           std::exchange(isTold, true) ? nullptr : "@UI_News_SigilIsFor"),
              .Icon = sigil->SigilSprite,
              .Played = UnlockNews::Fanfare::Find});
 }
