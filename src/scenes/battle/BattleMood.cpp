@@ -9,7 +9,6 @@
 #include "battle/scenery/PitFluidBackground.h"
 #include "data/options/OptionManager.h"
 #include "data/stages/TilesetData.h"
-#include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/render/Camera.h"
 #include "engine/render/gpu/Bloom.h"
@@ -72,20 +71,7 @@ void BattleMood::OnWaveStarted(int number, bool)
         Sound::Play("wave_start");
 }
 
-// At four times the speed a full portal falls before one has looked there. So the first who gets
-// through in a battle ends the hurry; after that the player knows, and runs as fast as he likes.
-void BattleMood::OnLifeLost(int)
-{
-    constexpr float ReadingTime = 4; // seconds
-    Sound::Play("lifelost");
-    TimeManager* time = TimeManager::Instance();
-    if (std::exchange(_wasLifeLost, true) || GameManager::Instance()->IsOver() || !time ||
-        time->GameSpeed() <= 1)
-        return;
-    time->SetGameSpeed(1);
-    Battle::Tell(&BattleScreen::ShowMessage, Message::Warning,
-                 TextManager::GetLocalizedText("@UI_FirstLifeLost"), ReadingTime);
-}
+void BattleMood::OnLifeLost(int) { Sound::Play("lifelost"); }
 
 static CameraManager* View() { return dynamic_cast<CameraManager*>(IBattleView::Present.Get()); }
 

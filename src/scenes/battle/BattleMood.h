@@ -1,6 +1,6 @@
 // What the place of a battle sounds and shines like: its ambience, weather, fluid and glow. The
 // player may switch each of them while the battle runs. It flashes when somebody enters a portal,
-// slows down for the first of them, and shows at once where a barricade has fallen, if one likes.
+// and the player may want to be shown at once where a barricade has fallen.
 #pragma once
 
 #include "battle/BattleScreen.h"
@@ -22,5 +22,5 @@ private:
 
     Ref<Bloom> _glow;
     LoopingSound _ambience;
-    bool _hasWeather = false, _wasLifeLost = false;
+    bool _hasWeather = false;
 };

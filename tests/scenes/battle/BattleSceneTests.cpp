@@ -417,18 +417,3 @@ TEST_F(OpenBattle, StopsWhereABarricadeFellIfThePlayerWantsIt)
     Battle::Tell(&BattleScreen::OnBarricadeDestroyed, tile);
     EXPECT_TRUE(TimeManager::Instance()->IsTacticalPauseOn());
 }
-
-TEST_F(OpenBattle, EndsTheHurryForTheFirstLifeLostOnly)
-{
-    const OwnFolder saves;
-    Open();
-    GameManager::Instance()->StartBattle();
-    Frames(5);
-    TimeManager& time = *TimeManager::Instance();
-    time.SetGameSpeed(4);
-    Battle::Tell(&BattleScreen::OnLifeLost, 1);
-    EXPECT_EQ(time.GameSpeed(), 1);
-    time.SetGameSpeed(4);
-    Battle::Tell(&BattleScreen::OnLifeLost, 1);
-    EXPECT_EQ(time.GameSpeed(), 4) << "who runs on has seen it";
-}
