@@ -5,6 +5,7 @@
 #include "engine/scene/Template.h"
 #include "ui/battle/companions/FamiliarMenu.h"
 #include "ui/battle/field/FieldTool.h"
+#include "ui/battle/field/TerrainCommands.h"
 #include "ui/battle/menus/TrapMenu.h"
 #include "ui/tutorial/TutorialManager.h"
 
@@ -75,7 +76,8 @@ void GameUIManager::Command(const GameInputManager::Command& command)
 bool GameUIManager::PutAway()
 {
     return AskPanels([](BattlePanel& panel) {
-        return dynamic_cast<FieldTool*>(&panel) && panel.TryHandleBack();
+        return (dynamic_cast<FieldTool*>(&panel) || dynamic_cast<TerrainCommands*>(&panel)) &&
+               panel.TryHandleBack();
     });
 }
 

@@ -363,6 +363,9 @@ TEST(QuickModes, AreThereAsSoonAsTheyHelp)
         if (isNew)
             continue;
         sell.Click();
+        EXPECT_TRUE(battle.Hub.TryHandleBack());
+        EXPECT_FALSE(sell.IsToggledOn()) << "it is put away like any tool";
+        sell.Click();
         battle.Tap(Floor);
         EXPECT_FALSE(battle.TrapOn(Floor));
         battle.Wait(0.1f);

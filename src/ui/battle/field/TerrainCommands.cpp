@@ -27,6 +27,13 @@ void TerrainCommands::EndModes()
     _sellMode->SetToggled(false, Notify::No);
 }
 
+bool TerrainCommands::TryHandleBack()
+{
+    const bool isQuick = IsUpgradeMode() || IsSellMode();
+    EndModes();
+    return isQuick;
+}
+
 void TerrainCommands::Start()
 {
     // One of the two at most.

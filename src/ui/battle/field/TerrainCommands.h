@@ -12,6 +12,7 @@ class TerrainCommands : public BattlePanel
 {
 public:
     bool TakeTap(Vec2 place, TileBase* tile) override;
+    bool TryHandleBack() override; // from a quick mode
 
     const TrapInstallInfo* Copied() const { return _copied ? &*_copied : nullptr; }
     bool WouldPasteOn(const TileBase& tile) const; // a tap builds the copied kind there
