@@ -48,7 +48,10 @@ void TextEffect::Place()
         return;
     // He may be anywhere, but he wants to be read, also beside the news of the next wave.
     constexpr Vec2 News = {0, -0.52f}, SizeOfNews = {1.7f, 0.3f}; // units, from the middle
-    GetTransform().SetPosition(Position() + view->WayIntoView(_text->Bounds()));
+    constexpr Vec2 Margin = {0.14f, 0}; // the bell's key stands out from its column
+    const Rect own = _text->Bounds();
+    GetTransform().SetPosition(Position() +
+                               view->WayIntoView({own.Min - Margin, own.Max + Margin}));
     const auto riseAbove = [this](const Rect& taken) {
         if (const Rect words = _text->Bounds(); words.Meets(taken))
             GetTransform().SetPosition(Position() + Vec2{0, taken.Max.Y - words.Min.Y});
