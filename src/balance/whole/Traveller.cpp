@@ -148,6 +148,6 @@ void Traveller::Ascend()
                "click AscensionUpgradeWindow/Contents/Confirm\n"
                "wait 1\n"
                "click Box/Left\n"
-               "wait for SceneTransition\n"
+               "wait for LoadingDoor\n"
                "wait until gone SceneTransition\n");
 }
