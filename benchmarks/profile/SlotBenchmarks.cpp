@@ -22,23 +22,6 @@ StageClearInfo RecordOf(int stage)
     return info;
 }
 
-// A run's stages have seven waves, and one more each time.
-StageWaveData WavesOf(int stage)
-{
-    StageWaveData waves;
-    auto& list = waves.Waves.emplace();
-    for (int number = 0; number < stage + 7; ++number)
-    {
-        auto wave = std::make_shared<WaveData>();
-        wave->Wave = number;
-        for (int group = 0; group < 12; ++group)
-            wave->Spawns.emplace_back(0.25f * static_cast<float>(group), UnitType::Knight,
-                                      group % 4);
-        list.push_back(std::move(wave));
-    }
-    return waves;
-}
-
 // After three hundred hours: every stage won with all runes, hundreds of maps by other players and
 // from tokens, a full world, all presets, and a run before its last battle.
 void PlayForThreeHundredHours(UserProfile& slot)
@@ -73,7 +56,7 @@ void PlayForThreeHundredHours(UserProfile& slot)
     {
         WorldMapTileItem card;
         card.StageUniqueID = "Respite";
-        slot.Stage.Run.SetNextRoguelikeStage(card, stage).StageWaveData = WavesOf(stage);
+        slot.Stage.Run.SetNextRoguelikeStage(card, stage);
         for (int relic = 0; relic < 10; ++relic)
             slot.Stage.Run.AddRelicItem("Common_SecondChance");
     }

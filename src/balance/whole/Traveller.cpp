@@ -149,5 +149,5 @@ void Traveller::Ascend()
                "wait 1\n"
                "click Box/Left\n"
                "wait for LoadingDoor\n"
-               "wait until gone SceneTransition\n");
+               "wait until gone LoadingDoor\n");
 }
