@@ -147,6 +147,23 @@ std::vector<const RoguelikeKitData*> Kits(const Settings& settings)
         throw std::runtime_error("there is no kit '" + settings.Kit + "'");
     return kits;
 }
+
+// So many runs with each kit, from its first question on.
+bool PlayEach(const Settings& settings, Tallies& tallies,
+              const std::function<void(const RoguelikeKitData& kit, int seed)>& play)
+{
+    std::vector<Task> tasks;
+    for (int run = 0; run < settings.Runs; ++run)
+        tasks.emplace_back([run, &settings, &play] {
+            for (int seed = settings.Seed + 100 * run; const auto* kit : Kits(settings))
+            {
+                ++seed; // each kit meets others
+                Begin(*kit, seed);
+                play(*kit, seed);
+            }
+        });
+    return Play(tasks, settings.Jobs, tallies);
+}
 } // namespace
 
 // Neither the hard stage nor one that grows, which pay more for their risk.
@@ -175,20 +192,12 @@ int ChooseOffer(const std::vector<WorldMapCard>& cards, Random& taste)
 
 bool PlayRuns(const Settings& settings)
 {
-    std::vector<Task> tasks;
-    for (int run = 0; run < settings.Runs; ++run)
-        tasks.emplace_back([run, &settings] {
-            for (int seed = settings.Seed + 100 * run; const auto* kit : Kits(settings))
-            {
-                ++seed; // each kit meets others
-                Begin(*kit, seed);
-                const double survived = Go(seed, settings, true);
-                Tell("all", survived == 1, survived);
-                Tell("kit " + kit->Index, survived == 1, survived);
-            }
-        });
     Tallies tallies;
-    const bool isWell = Play(tasks, settings.Jobs, tallies);
+    const bool isWell = PlayEach(settings, tallies, [&](const RoguelikeKitData& kit, int seed) {
+        const double survived = Go(seed, settings, true);
+        Tell("all", survived == 1, survived);
+        Tell("kit " + kit.Index, survived == 1, survived);
+    });
     for (const auto& [name, tally] : tallies)
         std::printf("%-34s %4d  won %3.0f %%  survived %3.0f %%\n", name.c_str(), tally.Count,
                     100.0 * tally.Won / tally.Count, tally.Share());
@@ -201,33 +210,25 @@ bool CompareRelics(const Settings& settings)
 {
     constexpr int Machines = 3, Relics = 5;
     static constexpr const char *With = "with ", *Without = "without ";
-    std::vector<Task> tasks;
-    for (int run = 0; run < settings.Runs; ++run)
-        tasks.emplace_back([run, &settings] {
-            for (int seed = settings.Seed + 100 * run; const auto* kit : Kits(settings))
-            {
-                ++seed; // each kit meets others
-                Begin(*kit, seed);
-                Random lot(seed);
-                for (int i = 0; i < Machines; ++i)
-                    if (const TrapType machine = lot.Item(GameConstants::OrderedTrapList);
-                        !Run().IsRoguelikeTrapUnlocked(machine))
-                        Run().GainRoguelikeTrap(machine);
-                std::vector<std::string> relics;
-                for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
-                    if (Run().IsRelicObtainable(relic))
-                        relics.push_back(key);
-                lot.Shuffle(relics);
-                for (int i = 0; i < Relics; ++i)
-                    Run().AddRelicItem(relics[static_cast<std::size_t>(i)]);
-                const double survived = Go(seed, settings, false);
-                for (int i = 0; i < std::ssize(relics); ++i)
-                    Tell((i < Relics ? With : Without) + relics[static_cast<std::size_t>(i)],
-                         survived == 1, survived);
-            }
-        });
     Tallies tallies;
-    const bool isWell = Play(tasks, settings.Jobs, tallies);
+    const bool isWell = PlayEach(settings, tallies, [&](const RoguelikeKitData&, int seed) {
+        Random lot(seed);
+        for (int i = 0; i < Machines; ++i)
+            if (const TrapType machine = lot.Item(GameConstants::OrderedTrapList);
+                !Run().IsRoguelikeTrapUnlocked(machine))
+                Run().GainRoguelikeTrap(machine);
+        std::vector<std::string> relics;
+        for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
+            if (Run().IsRelicObtainable(relic))
+                relics.push_back(key);
+        lot.Shuffle(relics);
+        for (int i = 0; i < Relics; ++i)
+            Run().AddRelicItem(relics[static_cast<std::size_t>(i)]);
+        const double survived = Go(seed, settings, false);
+        for (int i = 0; i < std::ssize(relics); ++i)
+            Tell((i < Relics ? With : Without) + relics[static_cast<std::size_t>(i)], survived == 1,
+                 survived);
+    });
     for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
     {
         const Tally &with = tallies[With + key], &without = tallies[Without + key];

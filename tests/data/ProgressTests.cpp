@@ -134,8 +134,7 @@ TEST_F(Catalog, ShowsCharmsAndRunesAsItems)
     EXPECT_FALSE(RuneItem::GenerateCharmRune(TrapType::Spike, 9));
     EXPECT_EQ(RuneItem::GenerateRelicRune("Common_HotCoal")->ActionType(),
               RuneItemActionType::Relic);
-    EXPECT_EQ(RuneItem::GenerateSigilRune("Frost")->ActionType(),
-              RuneItemActionType::Sigil);
+    EXPECT_EQ(RuneItem::GenerateSigilRune("Frost")->ActionType(), RuneItemActionType::Sigil);
     EXPECT_FALSE(RuneItem::GenerateDifficultyRune(DifficultyType::Count));
 
     // A saved rune finds its record again.

@@ -451,7 +451,8 @@ void GameManager::PayInterest()
     if (rate == 0)
         return;
     const int most = (profile ? profile->Level() : 1) * MostPerLevel;
-    AddGold(std::trunc(std::min(_gold * rate * BattleEconomy::InterestShare + 0.5f, static_cast<float>(most))),
+    AddGold(std::trunc(std::min(_gold * rate * BattleEconomy::InterestShare + 0.5f,
+                                static_cast<float>(most))),
             GoldChangeReason::SkillTreasury);
 }
 

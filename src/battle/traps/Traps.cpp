@@ -136,9 +136,9 @@ void Traps::Leave(Trap& trap)
 void Traps::ClearTile(TileBase& tile, Field::Leaving leaving)
 {
     const bool isRefunded = leaving == Field::Leaving::Refunded;
-    const bool isSold = isRefunded || leaving == Field::Leaving::Sold ||
-                        (leaving == Field::Leaving::Fallen &&
-                         Battle::Stats().Has(StatType::SellTrapOnTileDestroy));
+    const bool isSold =
+        isRefunded || leaving == Field::Leaving::Sold ||
+        (leaving == Field::Leaving::Fallen && Battle::Stats().Has(StatType::SellTrapOnTileDestroy));
     for (ITileTrap* standing : {tile.InstalledTrap(), tile.TrapInstallableBarricade()})
         if (auto* trap = dynamic_cast<Trap*>(standing); trap && trap->IsLiving())
         {

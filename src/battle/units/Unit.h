@@ -231,14 +231,15 @@ protected:
     virtual void Update_Idle();
     virtual void Update_Chase();
     virtual void Update_Battle();
-    void LosePatience();
     virtual void Update_Casting();
     virtual void Update_Return();
     virtual void Update_Wander();
 
     virtual Vec2 GetTargetPoint();                // where its way leads next
     virtual bool CheckBattle(bool force = false); // finds somebody to fight, and goes for him
-    bool LosesPatience();
+    void GiveUpTarget();
+    bool IsTiredOfWaiting();
+    bool IsTiredOfStriking();
     virtual std::string_view TargetsOfBattle() const; // the rule by which it looks for him
     virtual float Leash() const;         // how far from its post a minion fights; 0: anywhere
     virtual UnitSkillInfo* CheckSkill(); // that is to be used now

@@ -345,17 +345,11 @@ void Unit::Update_Return()
 void Unit::Update_Chase()
 {
     if (!_target || _target->IsDead())
-    {
-        _target = nullptr;
-        return Resume();
-    }
+        return GiveUpTarget();
     const Vec2 place = _target->GetChasePoint(Position());
     CheckBattle();
     if (IsOutOfLeash(place))
-    {
-        _target = nullptr;
-        return Resume();
-    }
+        return GiveUpTarget();
     if (UseSkillIfReady())
         return;
     if (Distance(Position(), place) < _skills.LongestRange())
@@ -366,42 +360,42 @@ void Unit::Update_Chase()
     else
     {
         MoveTo(place - Position());
-        LosePatience(); // each look at somebody renews it
+        if (IsTiredOfWaiting()) // each look at somebody renews it
+            GiveUpTarget();
     }
 }
 
 void Unit::Update_Battle()
 {
     if (!_target || _target->IsDead())
-    {
-        _target = nullptr;
-        return Resume();
-    }
+        return GiveUpTarget();
     if (Distance(Position(), _target->GetChasePoint(Position())) > _skills.LongestRange() &&
         !CheckBattle(true))
         return Resume();
-    if (LosesPatience())
-        return Resume();
+    if (IsTiredOfStriking())
+        return GiveUpTarget();
     FaceTarget();
-    if (!UseSkillIfReady())
-        LosePatience();
+    if (!UseSkillIfReady() && IsTiredOfWaiting())
+        GiveUpTarget();
 }
 
-// Whoever can't get at his target, as a wall hides it, goes on: else both would wait for ever.
-void Unit::LosePatience()
+void Unit::GiveUpTarget()
 {
-    constexpr float Patience = 10; // seconds, longer than any basic skill reloads
-    if ((_idleTime += Time::Game.Delta) <= Patience)
-        return;
     _target = nullptr;
     Resume();
 }
 
-// Guards leave no post for somebody who strikes from beyond their reach. Where they heal, or are
-// called anew, he would stand there for ever, and the battle with him: so he walks on in the end.
-bool Unit::LosesPatience()
+// Two ways in which a fight would never end, and the battle with it.
+static constexpr float Patience = 10; // seconds, longer than any basic skill reloads
+
+// He can't get at his target, as a wall hides it.
+bool Unit::IsTiredOfWaiting() { return (_idleTime += Time::Game.Delta) > Patience; }
+
+// Guards leave no post for somebody who strikes from beyond their reach, and heal there or are
+// called anew: so he walks on for a while.
+bool Unit::IsTiredOfStriking()
 {
-    constexpr float Patience = 10, Walk = 3; // seconds
+    constexpr float Walk = 3; // seconds
     const auto* guard = dynamic_cast<const Unit*>(_target.Get());
     const bool isAnswered =
         !guard || (guard->State() != UnitState::Idle && guard->State() != UnitState::Return);
@@ -409,7 +403,6 @@ bool Unit::LosesPatience()
         return false;
     _unansweredTime = 0;
     _untilBattleCheck = Walk;
-    _target = nullptr;
     return true;
 }
 

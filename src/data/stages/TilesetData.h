@@ -23,11 +23,11 @@ struct TilesetData
 
     float BloomThreshold = 0.6f;
     Color Ambient =
-        Color::FromBytes(0x6358A8FF); // what is left of the ground's colours in the dark
+        Color::FromBytes(0x6358A8FF);          // what is left of the ground's colours in the dark
     Color Deep = Color::FromBytes(0x0A0718FF); // into which the rock sinks, far from open ground
     std::vector<TileInfo> FloorTiles;
     OrderedMap<int, Names> GateTiles, DoorTiles, EntranceTiles; // by size; doors are animated
-    OrderedMap<std::string, Names> WallTiles;        // this and the next three by neighbours
+    OrderedMap<std::string, Names> WallTiles; // this and the next three by neighbours
     OrderedMap<std::string, Names> SpikedWallTiles;
     OrderedMap<std::string, Names> DirtTiles;
     OrderedMap<std::string, Names> GrassTiles;
@@ -45,7 +45,7 @@ struct TilesetData
     // One of the pictures that fit. A state counts a cell's neighbours, as the field tells it.
     const TileInfo& GetFloorTileName(Random& random) const;
     std::string GetGateTileName(int size, Random& random) const;
-    std::string GetDoorName(int size, Random& random) const; // of its clips; empty: none
+    std::string GetDoorName(int size, Random& random) const;         // of its clips; empty: none
     std::string GetEntranceTileName(int size, Random& random) const; // empty: nothing is drawn
     std::string GetWallTileName(int wallState, Random& random) const;
     std::string GetSpikedWallTileName(int wallState, Random& random) const;
@@ -56,7 +56,7 @@ struct TilesetData
     std::string GetGrassTileName(int grassState, Random& random) const; // empty: none
     std::string GetAbyssTileName(bool isEdge, Random& random) const;
     std::string GetAbyssCornerTileName(Random& random) const; // empty: none
-    std::string GetAbyssFaceName(Random& random) const; // of a dry pit's far side
+    std::string GetAbyssFaceName(Random& random) const;       // of a dry pit's far side
     std::string GetRailTileName(bool isCurve, Random& random) const;
     std::string GetStationTileName(RailType railType, RailTileType tileType, Random& random) const;
 

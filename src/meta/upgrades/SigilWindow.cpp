@@ -134,14 +134,14 @@ void SigilWindow::Explain(const std::string& sigil)
     _explained = sigil;
     const ItemFace face = ItemFace::OfSigil(sigil);
     const bool isEquipped = Contains(Equipped(), sigil);
-    const std::string_view click = isEquipped     ? "@UI_Sigil_TakeOut"
+    const std::string_view click = isEquipped    ? "@UI_Sigil_TakeOut"
                                    : Fits(sigil) ? "@UI_Sigil_PutIn"
                                                  : "@UI_Sigil_NoRoom";
-    _card->Show(face.Picture, face.Rarity,
-                {.Title = face.Name,
-                 .Note = TextManager::Count("@UI_Sigil_Cost", CostOf(sigil)),
-                 .Text = Format("{0}\n\n^CFFCF5CFF{1}", face.Text,
-                                TextManager::GetLocalizedText(click))});
+    _card->Show(
+        face.Picture, face.Rarity,
+        {.Title = face.Name,
+         .Note = TextManager::Count("@UI_Sigil_Cost", CostOf(sigil)),
+         .Text = Format("{0}\n\n^CFFCF5CFF{1}", face.Text, TextManager::GetLocalizedText(click))});
     for (int i = 0; i < _inventory->RowCount(); ++i)
     {
         auto& slot = _inventory->Row<ItemSlot>(i);

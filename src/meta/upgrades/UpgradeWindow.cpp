@@ -127,8 +127,7 @@ void UpgradeWindow::SelectTrap(TrapType type)
     StopRoutine(_filling);
     _shownLevel = -1; // what the trap has learnt is there at once
     if (const TrapData* trap = DataManager::GetTrapData(type))
-        Explain({},
-                TextManager::GetText(trap->Desc) + " ^CA89DC2FF" + TrapTooltip::OfPlace(*trap));
+        Explain({}, TextManager::GetText(trap->Desc) + " ^CA89DC2FF" + TrapTooltip::OfPlace(*trap));
     Refresh();
     if (!TrapMastery::CanLearn(type))
         ExplainLocked();

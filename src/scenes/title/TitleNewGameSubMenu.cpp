@@ -33,9 +33,9 @@ void TitleNewGameSubMenu::UpdateButtonStates(int level, int ascensionLevel)
     _run->FindChild("Use")->GetComponent<UIButton>()->SetInteractable(isOpen);
     _run->FindChild("Information")
         ->GetComponent<LocalizedTextMesh>()
-        ->SetText(isOpen
-                      ? TextManager::GetLocalizedText("@UI_NewGame_RunInfo")
-                      : TextManager::Format("@UI_Roguelike_Locked", GameConstants::LevelOfFirstRun));
+        ->SetText(
+            isOpen ? TextManager::GetLocalizedText("@UI_NewGame_RunInfo")
+                   : TextManager::Format("@UI_Roguelike_Locked", GameConstants::LevelOfFirstRun));
 }
 
 void TitleNewGameSubMenu::BeginRun()

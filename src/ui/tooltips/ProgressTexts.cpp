@@ -77,7 +77,8 @@ std::string EffectOf(const SkillData& skill, SkillType type, int level)
         return TextManager::Format(skill.Description, first, second / 10,
                                    PortalGuardian::CalcDamage(std::max(level, 1)), 1.0f);
     if (type == SkillType::Greed_8)
-        return TextManager::Format(skill.Description, static_cast<float>(first) * BattleEconomy::InterestShare);
+        return TextManager::Format(skill.Description,
+                                   static_cast<float>(first) * BattleEconomy::InterestShare);
     return TextManager::Format(skill.Description, first, second);
 }
 

@@ -13,7 +13,7 @@ namespace TrapTooltip
 TooltipText Of(TrapType type); // on the belt and in lists, with the price that is paid now
 TooltipText Of(ConsumableTrapType type);
 std::string OfPlace(const TrapData& trap); // where it is built, and whom it misses
-std::string OfChoice(TrapType type);        // the same, and the price: one may have it
+std::string OfChoice(TrapType type);       // the same, and the price: one may have it
 
 // Choices of a trap that stands, with what is missing for them.
 TooltipText OfTrait(const Trap& trap, int tier, int index);

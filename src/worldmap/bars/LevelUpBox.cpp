@@ -27,7 +27,8 @@ void LevelUpBox::Init(int lastLevel, int currentLevel)
                         *now = DataManager::GetUserLevelData(currentLevel);
     if (now && last && now->SlotCount > last->SlotCount)
         gains.push_back({"UI/reward_trapslot", "@UI_RewardSlot", "@UI_RewardSlotDesc"});
-    if (lastLevel < GameConstants::LevelOfFirstRun && currentLevel >= GameConstants::LevelOfFirstRun)
+    if (lastLevel < GameConstants::LevelOfFirstRun &&
+        currentLevel >= GameConstants::LevelOfFirstRun)
         gains.push_back({"UI/parcel_relic", "@UI_RewardRuns", "@UI_RewardRunsDesc"});
     int gems = 0, gold = 0;
     for (int level = lastLevel + 1; level <= currentLevel; ++level)

@@ -93,7 +93,7 @@ private:
     Grid<Ref<WorldMapTile>> _tiles;
     std::vector<Ref<Line>> _outlines;
     Ref<WorldMapButton> _focused;
-    std::optional<Vec2> _focusedFrom; // pixel
+    std::optional<Vec2> _focusedFrom;      // pixel
     Ref<const WorldMapButton> _pointedOut; // by an arrow
     std::optional<Cell> _pointedAt;
     std::vector<Ref<Sprite>> _clasps;

@@ -175,10 +175,7 @@ TEST_F(PlayedGame, LeavesNothingBehindInAHundredSceneChanges)
 // Runs are played on a map of their own; the menus ask as soon as there is one.
 struct TwoWaysToPlay : PlayedGame
 {
-    TwoWaysToPlay()
-    {
-        DataManager::Init();
-    }
+    TwoWaysToPlay() { DataManager::Init(); }
 
     static void Save(int level, std::vector<RoguelikeStageInfo> stages)
     {
