@@ -14,12 +14,18 @@ struct OwnFolder
     {
         std::string name = std::filesystem::temp_directory_path() / "tarnholt-XXXXXX";
         Path = mkdtemp(name.data());
-        Files::SetPersistentFolder(Path);
+        Files::SetPersistentFolder(_inUse = Path);
     }
     OwnFolder(const OwnFolder&) = delete;
     ~OwnFolder()
     {
         FileWriter::Wait();
         Files::Delete(Path);
+        if (!_before.empty())
+            Files::SetPersistentFolder(_inUse = _before);
     }
+
+private:
+    static inline Files::Path _inUse;
+    Files::Path _before = _inUse; // again in use afterwards
 };
