@@ -835,7 +835,7 @@ void Bot::BuySoldiers()
 bool Bot::IsSaving() const
 {
     constexpr float CampGold = 5000;
-    const int allowance = IsTryingFor(StageMissionObjectiveType::ClearStageInTime) ? 4300 : 8000;
+    constexpr float Share = 0.4f, HastyShare = 0.215f; // of what is to be gathered
     const GameManager& battle = *GameManager::Instance();
     if (battle.Goal() == VictoryCondition::Destroy)
     {
@@ -843,7 +843,11 @@ bool Bot::IsSaving() const
         Traps::ForEach([&](const Trap& trap) { spent += static_cast<float>(trap.SpentGold()); });
         return spent >= CampGold;
     }
-    return battle.Goal() == VictoryCondition::CollectGold && battle.Record.GoldSpent > allowance;
+    const float share =
+        IsTryingFor(StageMissionObjectiveType::ClearStageInTime) ? HastyShare : Share;
+    return battle.Goal() == VictoryCondition::CollectGold &&
+           static_cast<float>(battle.Record.GoldSpent) >
+               share * static_cast<float>(battle.GoldToCollect());
 }
 
 // Its creatures gather beside it, where most enemies pass.

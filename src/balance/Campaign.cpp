@@ -136,10 +136,8 @@ void Campaign::WinBefore(const StageData& stage, int more, Habits habits, UserPr
         if (habits.UsesMap)
             VisitMap(player);
     }
-    if (!habits.UsesMap && !player.Game.DidAscended())
-        return;
     LearnSkills(player);
-    SetSigils(player); // whoever begins anew has kept them
+    SetSigils(player);
     LearnConquerorSkills(player);
 }
 

@@ -288,8 +288,13 @@ private:
         std::string all;
         for (const Ref<Unit>& enemy : Units::All(SideType::Enemy))
             if (enemy)
-                all += Format("{0} at {1} {2}, state {3}; ", enemy->GetType(), enemy->Position().X,
+            {
+                all += Format("{0} at {1} {2}, state {3}", enemy->GetType(), enemy->Position().X,
                               enemy->Position().Y, static_cast<int>(enemy->State()));
+                if (const HittableObject* target = enemy->Target())
+                    all += Format(", against {0}", target->GetObject().Name());
+                all += "; ";
+            }
         return all;
     }
 

@@ -102,6 +102,15 @@ BattleEconomy::PartsOfStartGold(const GameStats& stats, const UserProfile* profi
     return parts;
 }
 
+// A twentieth more each time one begins anew: kills and treasures pay as before, and the time is short.
+int BattleEconomy::GoldToCollect(const FieldData& level, const UserProfile* profile)
+{
+    constexpr int Parts = 20;
+    const int* gold = level.VictoryParameters.Find("gold");
+    return gold ? *gold + *gold / Parts * (profile ? profile->Game.AppliedAscensionCount() : 0)
+                : 0;
+}
+
 int BattleEconomy::FreeBarricades(const FieldData& level, const StageData* stage,
                                   const UserProfile* profile)
 {

@@ -28,6 +28,7 @@ StartGoldParts PartsOfStartGold(const GameStats& stats, const UserProfile* profi
                                 int goldOfLevel);
 constexpr float InterestShare = 0.1f; // of what the stat says, with each wave
 int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
+int GoldToCollect(const FieldData& level, const UserProfile* profile); // where that is the goal
 int FreeBarricades(const FieldData& level, const StageData* stage, const UserProfile* profile);
 
 // What the ascended player's own upgrade of this kind takes off its price, as a share.

@@ -131,9 +131,7 @@ void GameManager::Start()
 
 int GameManager::GoldToCollect() const
 {
-    const int* gold = Field::Instance()->GetFieldData().VictoryParameters.Find("gold");
-    const UserGameProfile* profile = UserProfile::GameProfile();
-    return (gold ? *gold : 0) * (1 + (profile ? profile->AppliedAscensionCount() : 0));
+    return BattleEconomy::GoldToCollect(Field::Instance()->GetFieldData(), UserProfile::Instance());
 }
 
 void GameManager::PlayMusic()

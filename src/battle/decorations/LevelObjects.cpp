@@ -24,7 +24,8 @@ static void InstallDecorations(Field& field, const Grid<char>* only)
     const FieldData& level = field.GetFieldData();
     if (!level.Decorations)
         return;
-    const bool isHarsh = BattleEconomy::PreventsHelpfulObjects(UserProfile::Instance());
+    const bool isHarsh = BattleEconomy::PreventsHelpfulObjects(UserProfile::Instance()) &&
+                         level.VictoryCondition != VictoryCondition::CollectGold; // it comes from them
     for (const DecorationData& data : *level.Decorations)
     {
         const Template* prefab = PrefabManager::GetDecorationPrefab(data.Type);

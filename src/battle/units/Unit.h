@@ -11,6 +11,8 @@
 #include "engine/core/Event.h"
 #include "engine/physics/Layers.h"
 
+#include <limits>
+
 class Body;
 class CircleCollider;
 class FlowField;
@@ -323,7 +325,8 @@ private:
     Ref<HittableObject> _target, _taunter;
     SkillCycle _skills;
     float _stunTime = 0, _untilBattleCheck = 0, _idleTime = 0, _nextFidget = 0, _wanderTime = 0;
-    float _unansweredTime = 0; // in which it struck whoever couldn't strike back
+    float _leastHP = std::numeric_limits<float>::max();
+    float _unansweredTime = 0; // in which it struck somebody, and lost nothing
     bool _isFidgeting = false;
     Vec2 _fidgetFront;
     int _panicSign = -1;

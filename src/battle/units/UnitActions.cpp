@@ -392,14 +392,18 @@ static constexpr float Patience = 10; // seconds, longer than any basic skill re
 bool Unit::IsTiredOfWaiting() { return (_idleTime += Time::Game.Delta) > Patience; }
 
 // Guards leave no post for somebody who strikes from beyond their reach, and heal there or are
-// called anew: so he walks on for a while.
+// called anew. So he walks on for a while when nobody brings him closer to his end.
 bool Unit::IsTiredOfStriking()
 {
     constexpr float Walk = 3; // seconds
-    const auto* guard = dynamic_cast<const Unit*>(_target.Get());
-    const bool isAnswered =
-        !guard || (guard->State() != UnitState::Idle && guard->State() != UnitState::Return);
-    if (Side() != SideType::Enemy || isAnswered || (_unansweredTime += Time::Game.Delta) < Patience)
+    if (Side() != SideType::Enemy || !_target->IsUnit())
+        return false;
+    if (HP() < _leastHP)
+    {
+        _leastHP = HP();
+        _unansweredTime = 0;
+    }
+    if ((_unansweredTime += Time::Game.Delta) < Patience)
         return false;
     _unansweredTime = 0;
     _untilBattleCheck = Walk;

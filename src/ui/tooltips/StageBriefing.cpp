@@ -156,12 +156,8 @@ StageBriefing::Fact StageBriefing::Goal() const
     if (!_level)
         return {};
     if (_level->VictoryCondition == VictoryCondition::CollectGold)
-    {
-        const int* gold = _level->VictoryParameters.Find("gold");
         return {"coin", TextManager::Format("@UI_Mission_Objective_Greed",
-                                            (gold ? *gold : 0) *
-                                                (1 + Player().Game.AppliedAscensionCount()))};
-    }
+                                            BattleEconomy::GoldToCollect(*_level, &Player()))};
     if (_stage.IsCustomMap())
         return {"icon_wave", Text("@UI_WavesWithoutEnd")};
     const StageWaveData waves = Waves();
