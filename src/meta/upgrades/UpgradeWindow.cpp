@@ -78,6 +78,7 @@ void UpgradeWindow::Show()
     if (!std::exchange(_isInitialized, true))
         Connect();
     _isDirty = false;
+    _chosenAt.reset();
     PlaceButtons(*_resetButton, *_presetsButton, Player().Belongings().HasPresets());
     PlaceButtons(*_doneButton, *_discardButton, Player().Belongings().HasDiscard());
     const bool isThere = Contains(_orderedAvailableTraps, _currentTrapType);
@@ -233,12 +234,13 @@ void UpgradeWindow::OnClickTrapButton(TrapType type)
 {
     if (type == TrapType::Count)
         return OnClickHeroSelectTile();
-    // Who clicks twice out of habit wants to read, not to buy.
+    // Who clicks twice out of habit wants to read, not to buy; so does he who clicks on what the
+    // window itself has selected.
     constexpr double DoubleClick = 0.3; // seconds
-    if (type == _currentTrapType && _detail->IsSelfActive())
-        return Time::Real.Now - _selectedAt < DoubleClick ? void() : OnClickPlusButton();
+    if (type == _currentTrapType && _detail->IsSelfActive() && _chosenAt)
+        return Time::Real.Now - *_chosenAt < DoubleClick ? void() : OnClickPlusButton();
     Sound::Play("ui_trapbutton_push");
-    _selectedAt = Time::Real.Now;
+    _chosenAt = Time::Real.Now;
     SelectTrap(type);
 }
 

@@ -85,7 +85,7 @@ private:
 
     std::vector<TrapType> _orderedAvailableTraps;
     TrapType _currentTrapType = TrapType::Count;
-    double _selectedAt = -1;                                                   // real time
+    std::optional<double> _chosenAt; // by a click; real time
     HeroSkillOwnerType _currentHeroSkillOwnerType = HeroSkillOwnerType::Count; // then a trap is
     bool _isInitialized = false;
     bool _isDirty = false;
