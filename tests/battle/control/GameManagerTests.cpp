@@ -311,6 +311,19 @@ TEST_F(BattleWithPlayer, KeepsAVictoryWhoseResultsHeDoesNotWaitFor)
     EXPECT_EQ(Player().Game.Gem, gems) << "it counts once";
 }
 
+TEST_F(BattleWithPlayer, CanGatherGoldHoweverOftenHeBeganAnew)
+{
+    for (const auto& [ascension, gold] : {std::pair(0, 50000), {10, 75000}, {20, 100000}})
+    {
+        Player().Game.AscensionCount = ascension;
+        FieldData level = LevelWithGoal(VictoryCondition::CollectGold);
+        level.Decorations = {{{.Type = "Treasure", .Row = 1, .Col = 5}}};
+        BattleFixture battle(std::move(level));
+        EXPECT_EQ(battle.Rule().GoldToCollect(), gold);
+        EXPECT_TRUE(battle.At({5, 1}).InstalledDecoration()) << "it pays in part";
+    }
+}
+
 TEST_F(BattleWithPlayer, GetsAPlaceOnTheBeltWithTheSecondStage)
 {
     for (const char* stage : {"OriginDepths", "RuinedPassages"})
