@@ -16,7 +16,7 @@
 
 #include <cmath>
 
-COMPONENT(UI_HeroStatus, Component, _panel, _alive, _dead, _rallyPoint, _button, _name, _key,
+COMPONENT(UI_HeroStatus, Component, _panel, _alive, _dead, _rallyPoint, _button, _key,
           _respawnCounter, _portrait, _health, _skills);
 
 void UI_HeroStatus::Start()
@@ -32,10 +32,8 @@ void UI_HeroStatus::OnHeroChanged(Unit* hero)
     _hero = hero;
     if (!hero)
         return;
-    const std::string name(NameOf(hero->GetType()));
     _panel->SetActive(true);
-    _name->SetText("@" + name + "_Name_1");
-    _portrait->SetSprite(SerializedSprite("UI/head_" + name));
+    _portrait->SetSprite(SerializedSprite("UI/head_" + std::string(NameOf(hero->GetType()))));
 }
 
 void UI_HeroStatus::LateUpdate()
