@@ -16,29 +16,31 @@
 #include <cmath>
 
 COMPONENT(KillStreakPanel, Component, _streak, _wrath, _gold, _killsText, _unitText, _levelText,
-          _wrathText, _goldText, _meter, _wrathMeter, _item);
+          _wrathText, _goldText, _meter, _wrathMeter, _item, _wrathItem);
 
 void KillStreakPanel::Start()
 {
-    _item->HoverBegan.Add(this, [this] { Explain(true); });
-    _item->HoverEnded.Add(this, [this] { Explain(false); });
+    _item->HoverBegan.Add(this, [this] {
+        std::string rewards = GameManager::Instance()->KillStreak().GetRewardTooltipText(false);
+        rewards.erase(rewards.find_last_not_of('\n') + 1);
+        Explain("@UI_AnimaEngine",
+                TextManager::GetLocalizedText("@UI_AnimaEngine_Desc") + "\n\n" + rewards, *_item);
+    });
+    _wrathItem->HoverBegan.Add(this, [this] {
+        Explain("@Tutorial_Popup_Wrath_Title", "@Tutorial_Popup_Wrath_Desc", *_wrathItem);
+    });
+    for (const Ref<UIItem>& item : {_item, _wrathItem})
+        item->HoverEnded.Add(this,
+                             [this] { GameUIManager::Panel<UITooltipPanel>()->Hide(_tooltip); });
     _rest = _meter->GetTransform().LocalPosition();
     OnWrathChanged(GameManager::Instance()->WrathLevel());
 }
 
-void KillStreakPanel::Explain(bool isOver)
+void KillStreakPanel::Explain(const std::string& title, const std::string& text,
+                              const UIItem& beside)
 {
-    auto* tooltip = GameUIManager::Panel<UITooltipPanel>();
-    if (!isOver)
-    {
-        tooltip->Hide(_tooltip);
-        return;
-    }
-    std::string rewards = GameManager::Instance()->KillStreak().GetRewardTooltipText(false);
-    rewards.erase(rewards.find_last_not_of('\n') + 1);
-    _tooltip = tooltip->ShowBeside(
-        "@UI_AnimaEngine", TextManager::GetLocalizedText("@UI_AnimaEngine_Desc") + "\n\n" + rewards,
-        _item->GetObject(), UITooltipPanel::Side::Right);
+    _tooltip = GameUIManager::Panel<UITooltipPanel>()->ShowBeside(title, text, beside.GetObject(),
+                                                                  UITooltipPanel::Side::Right);
 }
 
 void KillStreakPanel::OnKillStreakChanged(int kills, int level)

@@ -22,13 +22,13 @@ protected:
     void Update() override;
 
 private:
-    void Explain(bool isOver);
+    void Explain(const std::string& title, const std::string& text, const UIItem& beside);
     Routine Coroutine_FlyGold(float seconds);
 
     Ref<Object> _streak, _wrath, _gold;
     Ref<TextMesh> _killsText, _unitText, _levelText, _wrathText, _goldText;
     Ref<UIProgressBar> _meter, _wrathMeter;
-    Ref<UIItem> _item;
+    Ref<UIItem> _item, _wrathItem;
     float _punch = 0; // of the number, that grows with each kill
     Vec2 _rest;       // of the meter, that trembles when the next level is near
     int _tooltip = 0;
