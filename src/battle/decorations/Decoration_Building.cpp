@@ -39,12 +39,10 @@ void Decoration_Building::Update()
 
 void Decoration_Building::OnHit()
 {
-    constexpr float AlarmTime = 3; // seconds
     Sound::Play("doorhit", Position());
     ShowSplinters();
     if (IsOurs())
-        Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Building, Position(),
-                     AlarmTime);
+        CallForHelp();
 }
 
 void Decoration_Building::DestroyDecoration()

@@ -36,6 +36,7 @@ protected:
     {
         Sound::Play("dig_1", Position(), 1, Looks::Random().Range(2, 2.3f));
         ShowSplinters();
+        CallForHelp();
     }
 
     void DestroyDecoration() override

@@ -41,6 +41,7 @@ protected:
         Sound::Play("doorhit", Position());
         ShowSplinters();
         EffectManager::SpawnCoinExplosion(Position(), 2);
+        CallForHelp();
     }
 
     void DestroyDecoration() override

@@ -74,6 +74,12 @@ void Decoration_Destroyable::ShowSplinters()
     ShowDamagingEffect(1);
 }
 
+void Decoration_Destroyable::CallForHelp() const
+{
+    constexpr float AlarmTime = 3; // seconds
+    Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Building, Position(), AlarmTime);
+}
+
 void Decoration_Destroyable::ShowRubble()
 {
     EffectManager::SpawnImpact(Position());

@@ -35,8 +35,9 @@ protected:
     virtual void DestroyDecoration() {} // it has no hit points any more
     virtual void OnOpen();              // its ground is free again
     void ShowHPBar();
-    void ShowSplinters(); // and it wobbles
-    void ShowRubble();    // of stone; what is left lies flat
+    void ShowSplinters();     // and it wobbles
+    void ShowRubble();        // of stone; what is left lies flat
+    void CallForHelp() const; // an icon at the screen's edge points here
     void ShowDamagingEffect(float magnitude);
     void ShowDamageFlash() { StartRoutine(Coroutine_Flash()); }
 
