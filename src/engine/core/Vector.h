@@ -78,6 +78,14 @@ struct Rect
                 {std::max(Max.X, other.Max.X), std::max(Max.Y, other.Max.Y)}};
     }
     constexpr Rect Moved(Vec2 way) const { return {Min + way, Max + way}; }
+    constexpr Vec2 WayInto(const Rect& room) const // the shortest one; none: it lies there
+    {
+        const auto way = [](float low, float high, float least, float most) {
+            return low < least ? least - low : std::min(most - high, 0.0f);
+        };
+        return {way(Min.X, Max.X, room.Min.X, room.Max.X),
+                way(Min.Y, Max.Y, room.Min.Y, room.Max.Y)};
+    }
     constexpr Rect Grown(float margin) const
     {
         return {Min - Vec2{margin, margin}, Max + Vec2{margin, margin}};

@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include <algorithm>
 #include <bitset>
 #include <cmath>
 #include <utility>
@@ -168,6 +169,28 @@ void Apply(const InputEvent& event)
 }
 } // namespace
 
+// In a long frame much may have come together. A click is meant for what lies under it: where the
+// pointer goes on to belongs to the next frame, and so does the next press.
+static std::size_t CountForOneFrame()
+{
+    using Kind = InputEvent::Kind;
+    std::optional<Vec2> clicked;
+    if (!Now.Touches.empty() && Now.Touches[0].State == Touch::Phase::Ended)
+        clicked = Now.Touches[0].Position; // a tap that began in the last one
+    for (std::size_t i = 0; i < Fed.size(); ++i)
+    {
+        const InputEvent& event = Fed[i];
+        const bool isPress = event.What == Kind::PointerPressed;
+        const bool isClick = isPress || event.What == Kind::PointerReleased;
+        const bool isElsewhere = clicked && event.Position != *clicked;
+        if ((isPress && clicked) || (isElsewhere && (isClick || event.What == Kind::PointerMoved)))
+            return i;
+        if (isClick)
+            clicked = event.Position;
+    }
+    return Fed.size();
+}
+
 void Input::Feed(InputEvent event) { Fed.push_back(std::move(event)); }
 
 void Input::BeginFrame()
@@ -187,9 +210,9 @@ void Input::BeginFrame()
     }
     for (const int finger : std::exchange(Now.Tapped, {}))
         EndTouch(finger);
-    for (const InputEvent& event : Fed)
-        Apply(event);
-    Fed.clear();
+    const auto rest = Fed.begin() + static_cast<std::ptrdiff_t>(CountForOneFrame());
+    std::for_each(Fed.begin(), rest, Apply);
+    Fed.erase(Fed.begin(), rest);
 }
 
 void Input::Reset()

@@ -42,7 +42,7 @@ class Input
 {
 public:
     static void Feed(InputEvent event);
-    static void BeginFrame(); // what was fed since the last one holds from now on
+    static void BeginFrame(); // what was fed holds from now on, up to a click at another place
     static void Reset();      // nothing is held, nothing was fed
 
     // None outside the window: then all that is hovered stays as it is.

@@ -52,6 +52,26 @@ TEST_F(InputTest, AClickWithinOneFrameIsNotLost)
     EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST_F(InputTest, SeesEachClickWhereItWasThoughAFrameTookLong)
+{
+    const std::vector<Vec2> places = {{10, 10}, {90, 10}, {90, 10}};
+    for (Vec2 place : places)
+        for (Kind kind : {Kind::PointerMoved, Kind::PointerPressed, Kind::PointerReleased})
+            Input::Feed({kind, place});
+    std::vector<Vec2> clicks, taps;
+    for (int frame = 0; frame < 10; ++frame)
+    {
+        Input::BeginFrame();
+        ASSERT_LE(Input::Touches().size(), 1u) << "two fingers are no tap";
+        if (Input::IsPressed(PointerButton::Left))
+            clicks.push_back(*Input::PointerPosition());
+        if (!Input::Touches().empty() && Input::Touches()[0].State == Input::Touch::Phase::Ended)
+            taps.push_back(Input::Touches()[0].Position);
+    }
+    EXPECT_EQ(clicks, places);
+    EXPECT_EQ(taps, places);
+}
+
 TEST_F(InputTest, TheMouseIsAFingerAndItsWheelThePinch)
 {
     Frame({{Kind::PointerMoved, {5, 5}}});

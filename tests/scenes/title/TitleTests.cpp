@@ -33,16 +33,17 @@ struct Hammered : PlayedGame
         World().SceneEnding.Add(&Listener, [this] { ++SceneChanges; });
     }
 
-    // Presses and releases at all these places, in the same frame.
-    static void ClickEverything()
+    // Now here, now there, as fast as clicks are taken.
+    static void Hammer(int frame)
     {
-        for (const Vec2 place : {Vec2{107, 224}, {107, 188}, {68, 116}, {145, 116}, {320, 180}})
-        {
-            using Kind = InputEvent::Kind;
+        constexpr Vec2 Places[] = {{107, 224}, {107, 188}, {68, 116}, {145, 116}, {320, 180}};
+        using Kind = InputEvent::Kind;
+        if (frame % 2 == 0)
             for (const Kind what :
                  {Kind::PointerMoved, Kind::PointerPressed, Kind::PointerReleased})
-                Input::Feed({.What = what, .Position = place});
-        }
+                Input::Feed(
+                    {.What = what,
+                     .Position = Places[static_cast<std::size_t>(frame / 2) % std::size(Places)]});
         Input::Feed({.What = InputEvent::Kind::KeyPressed, .Key = KeyCode::Escape});
         Input::Feed({.What = InputEvent::Kind::KeyReleased, .Key = KeyCode::Escape});
     }
@@ -64,7 +65,7 @@ TEST_F(Hammered, ChangesTheSceneOnce)
         SceneChanges = 0;
         for (int frame = 0; frame < 200 && SceneChanges == 0; ++frame)
         {
-            ClickEverything();
+            Hammer(frame);
             Frame();
         }
         EXPECT_EQ(SceneChanges, 1);

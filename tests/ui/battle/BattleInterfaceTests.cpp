@@ -79,28 +79,6 @@ TEST(BuildRing, AsksWhichWayATrapIsToLookWhereThereIsAChoice)
     EXPECT_TRUE(battle.TrapOn({1, 4})) << "one side is open: nothing is asked";
 }
 
-TEST(BuildRing, TakesADoubleClickForOne)
-{
-    Interface battle({"111111", "100001", "A01009", "100001", "111111"});
-    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
-    const Cell pillar = {2, 2}, wall = {2, 4};
-    battle.Tap(pillar);
-    battle.Choice(1)->Click();
-    battle.Wait(0.1f);
-    battle.Choice(1)->Click();
-    EXPECT_FALSE(battle.TrapOn(pillar)) << "it chose a direction unseen";
-    EXPECT_TRUE(battle.Choice(4));
-    battle.Hub.PutAway();
-    battle.Wait(0.2f);
-
-    battle.Tap(wall);
-    battle.Choice(1)->Click();
-    battle.Wait(0.1f);
-    battle.Hub.Tap(battle.At(wall).Position());
-    EXPECT_TRUE(battle.TrapOn(wall));
-    EXPECT_TRUE(battle.Hub.IsPlayerIdle()) << "it opened the next ring";
-}
-
 // However a ring closes, time runs again.
 TEST(Ring, ReleasesTimeWhateverClosesIt)
 {

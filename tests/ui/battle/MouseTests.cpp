@@ -6,12 +6,15 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/field/TrapPreview.h"
+#include "ui/battle/menus/BuildMenu.h"
+#include "ui/battle/menus/TileMessageBox.h"
 #include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/UIBase.h"
@@ -50,7 +53,11 @@ struct Mouse : BattleFixture, testing::Test
         Hub = ::Spawn<GameUIManager>("HUD", View->GetObject());
         Frames(10);
     }
-    ~Mouse() override { Input::Reset(); }
+    ~Mouse() override
+    {
+        Input::Reset();
+        UserProfile::InitForTitle();
+    }
 
     void Frames(int count)
     {
@@ -71,6 +78,19 @@ struct Mouse : BattleFixture, testing::Test
             Frames(1);
         }
     }
+    // So that it lies at the upper edge of the window, between the panels. Returns where.
+    Vec2 LookFromBelow(Cell cell)
+    {
+        View->MoveTo(At(cell).Position() - Vec2{1.2f, 1.6f});
+        Frames(1);
+        return View->FieldToScreen(At(cell).Position());
+    }
+    static void HoldSpring()
+    {
+        UserProfile::InitForTitle();
+        UserProfile::GameProfile()->UnlockTrap(TrapType::Spring);
+        GameUIManager::Panel<TrapPreview>()->Hold(TrapType::Spring);
+    }
     const Object& Choice(int number) const
     {
         return *Hub->GetObject().FindChild(Format("BuildMenu/Ring/Choice{0}", number));
@@ -83,30 +103,55 @@ struct Mouse : BattleFixture, testing::Test
 constexpr Cell FarLeft = {3, 4}; // in the rock above
 } // namespace
 
-TEST_F(Mouse, HitsTheButtonsOfARingWhereTheyWereAMomentAgo)
+TEST_F(Mouse, HitsTheButtonsOfARingWhereTheyWereFirstSeen)
 {
-    const Vec2 start = View->FieldToScreen(At(FarLeft).Position());
-    Click(start);
+    const Vec2 tile = LookFromBelow(FarLeft);
+    Click(tile);
     ASSERT_FALSE(Hub->IsPlayerIdle());
-    const Vec2 button = start + Choice(1).GetTransform().LocalPosition() * PixelsPerUnit;
-    Frames(5);
-    EXPECT_GT(Distance(View->FieldToScreen(At(FarLeft).Position()), start), 5) << "it flies";
+    Frames(10); // it has its size
+    const Vec2 button = *Choice(1).GetComponent<HitArea>()->Pixel();
+    Frames(10);
+    EXPECT_GT(Distance(View->FieldToScreen(At(FarLeft).Position()), tile), 5) << "the view moves";
+    EXPECT_LT(Distance(*Choice(1).GetComponent<HitArea>()->Pixel(), button), 1);
     Click(button);
     EXPECT_TRUE(At(FarLeft).InstalledTrap());
 }
 
-TEST_F(Mouse, ClosesNoRingThatFlies)
+// Each arrow covers the next tile, and above there is no room for one.
+TEST_F(Mouse, PlacesTrapsAtTheEdgeOfTheScreenAsFastAsItClicks)
 {
-    const Vec2 start = View->FieldToScreen(At(FarLeft).Position());
-    Click(start);
-    for (int i = 0; i < 4; ++i)
+    constexpr int TileWidth = 32, Count = 3;       // pixels
+    constexpr Vec2 Right = {42, 0}, Off = {13, 9}; // pixels from the tile's middle
+    const Vec2 first = LookFromBelow({6, 3});
+    HoldSpring();
+    for (int i = 0; i < Count; ++i)
+        for (Vec2 way : {Off, Right})
+        {
+            Click(first + Vec2{static_cast<float>(i * TileWidth), 0} + way);
+            Frames(4); // 140 ms from click to click
+        }
+    for (int i = 0; i < Count; ++i)
     {
-        Click(start);
-        EXPECT_FALSE(Hub->IsPlayerIdle()) << "after " << i * 3 << " frames";
+        const auto* trap = dynamic_cast<const Trap*>(At({6 + i, 3}).InstalledTrap());
+        ASSERT_TRUE(trap) << i;
+        EXPECT_EQ(trap->GetFacing(), Facing::Right) << i;
     }
-    Frames(20);
-    Click({600, 100});
-    EXPECT_TRUE(Hub->IsPlayerIdle()) << "once it rests, a click beside it closes it";
+}
+
+TEST_F(Mouse, TakesADoubleClickForOne)
+{
+    const Cell place = {6, 3};
+    const Vec2 tile = LookFromBelow(place), right = tile + Vec2{42, 0};
+    const auto& ring = *GameUIManager::Panel<BuildMenu>();
+    HoldSpring();
+    Click(tile);
+    Click(tile);
+    EXPECT_FALSE(At(place).InstalledTrap()) << "it chose the arrow that had come up there";
+    EXPECT_TRUE(ring.IsOpen());
+    Click(right);
+    Click(right);
+    EXPECT_TRUE(At(place).InstalledTrap());
+    EXPECT_FALSE(ring.IsOpen()) << "it asked for the next trap";
 }
 
 TEST_F(Mouse, PutsARingAwayWithTheRightButtonAnywhere)
@@ -126,7 +171,7 @@ TEST_F(Mouse, PutsARingAwayWithTheRightButtonAnywhere)
 // back.
 TEST_F(Mouse, FindsTheViewWhereTheRingHasLeftItForAMoment)
 {
-    const Vec2 home = View->FieldToScreen(At(FarLeft).Position());
+    const Vec2 home = LookFromBelow(FarLeft);
     const auto moved = [&](Vec2 from) {
         return Distance(View->FieldToScreen(At(FarLeft).Position()), from);
     };
@@ -140,8 +185,29 @@ TEST_F(Mouse, FindsTheViewWhereTheRingHasLeftItForAMoment)
     Frames(100);
     EXPECT_LT(moved(seen), 0.1f);
     Click({600, 100});
+    Frames(40);
+    const Vec2 passing = View->FieldToScreen(At(FarLeft).Position());
+    ASSERT_GT(moved(home), 1) << "it is on its way";
+    Click(passing);
+    EXPECT_FALSE(Hub->IsPlayerIdle()) << "a click finds what it was aimed at";
+    Frames(20);
+    Click({600, 100});
     Frames(100);
     EXPECT_LT(moved(home), 0.1f);
+}
+
+TEST_F(Mouse, HasTheViewBackWhenItHasAnsweredAQuestion)
+{
+    UserProfile::InitForTitle();
+    const Vec2 home = View->RealPosition();
+    for (int row : {1, 2, 3})
+        GameUIManager::Panel<BuildMenu>()->Install(At({3, row}), TrapType::Barricade, Facing::Down);
+    Frames(40);
+    ASSERT_TRUE(GameUIManager::Panel<TileMessageBox>()->IsOpen()) << "no way would be left";
+    EXPECT_GT(Distance(View->RealPosition(), home), 0.5f);
+    Hub->PutAway();
+    Frames(100);
+    EXPECT_LT(Distance(View->RealPosition(), home), 0.01f);
 }
 
 TEST_F(Mouse, LeavesTheViewWhereThePlayerHasMovedItBesideARing)
@@ -264,5 +330,4 @@ TEST_F(Mouse, IsLedToWhereTheSecondConsumableWasEarned)
     Frames(40);
     EXPECT_NEAR(View->RealPosition().X, place.X, 0.25f);
     EXPECT_TRUE(hasSecond());
-    UserProfile::InitForTitle();
 }

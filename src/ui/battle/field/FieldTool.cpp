@@ -18,13 +18,12 @@ void FieldTool::OnPhaseChanged(BattleState state)
         Close();
 }
 
-void FieldTool::UncoverOnScreen(const Rect& area) const
+void FieldTool::MoveView(Vec2 way) const
 {
     constexpr float Duration = 0.3f; // seconds
     auto* view = GetObject().GetInParents<CameraManager>();
     if (!view)
         return;
-    const Vec2 way = view->WayIntoView(area);
     if (way != Vec2{} && TutorialManager::IsWatchingTutorial()) // what it shows next lies near by
         view->FocusPointWithZoom(view->RealPosition() - way / view->CurrentScale(),
                                  view->CurrentScale(), Duration);

@@ -15,8 +15,8 @@ public:
 
 protected:
     void CloseOthers(); // by whoever opens
-    // At the screen's edge the view moves, not the tool: that would cover what it belongs to. Soon
-    // after the tool has closed it is given back.
-    void UncoverOnScreen(const Rect& area) const;
+    // So that what is seen goes that way on the screen, or stays where it is as long as the tool is
+    // open. Soon after that it is given back.
+    void MoveView(Vec2 way) const;
     void GiveViewBack() const;
 };

@@ -5,6 +5,7 @@
 #include "battle/traps/Trap.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "ui/framework/input/IBattleView.h"
 
 COMPONENT(RangeHighlight, Component, _cursor, _taken, _cover);
 
@@ -57,7 +58,8 @@ void RangeHighlight::ShowAround(TileBase& tile)
     constexpr float Words = 0.2f; // units below it
     const float half = GetTransform().ToWorld({HalfSide, 0}).X - GetTransform().Position().X;
     const Rect square = Rect::Around(GetTransform().Position(), Vec2{2, 2} * half);
-    UncoverOnScreen({square.Min - Vec2{0, Words}, square.Max});
+    if (const IBattleView* view = IBattleView::Present.Get())
+        MoveView(view->WayIntoView({square.Min - Vec2{0, Words}, square.Max}));
 }
 
 // Where others gather already, nobody else can.

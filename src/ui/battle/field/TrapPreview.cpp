@@ -49,10 +49,12 @@ void TrapPreview::BeginTurn(GameInputManager::Press& press)
 {
     TileBase* tile = Field::Instance()->GetTopTile(press.Place);
     const TrapData* trap = DataManager::GetTrapData(_type);
-    if (!tile || !trap || !trap->UseDirection || !TrapOffers::Fits(*trap, *tile))
-        return;
+    if (!Input::IsHeld(PointerButton::Left) || !tile || !trap || !trap->UseDirection ||
+        !TrapOffers::Fits(*trap, *tile))
+        return; // perhaps it is a tap already
     press.IsUsedUp = true;
     _turnedOn = tile;
+    _pressedAt = Input::PointerPosition().value_or(Vec2{});
 }
 
 Facing TrapPreview::TurnAt(Vec2 place) const
@@ -80,7 +82,9 @@ void TrapPreview::Update()
     }
     const TrapData& trap = *DataManager::GetTrapData(_type);
     const std::vector<Facing> turns = TrapOffers::Turns(trap, *_turnedOn);
-    const Facing turn = TurnAt(camera->ScreenToField(*pixel));
+    const Facing turn = camera->IsDrag(*pixel - _pressedAt)
+                            ? TurnAt(camera->ScreenToField(*pixel))
+                            : Facing::None; // a tap beside the tile's middle means no side
     const bool isOpen = Contains(turns, turn);
     if (Input::IsHeld(PointerButton::Left))
         return _range->Show(trap, *_turnedOn, turns, isOpen ? std::optional(turn) : std::nullopt);

@@ -47,6 +47,7 @@ private:
     } _put;                  // where a ring may still ask for the direction
     bool _isWarning = false; // that a barricade would break on somebody
     Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
+    Vec2 _pressedAt;         // pixels
     Ref<TileBase> _awaited;  // where it is built once there is gold, if the pointer stays
     Facing _awaitedTurn = Facing::None;
 };

@@ -79,7 +79,8 @@ bool BuildMenu::Show(TileBase& tile)
         OfferSale(-away);
     ShowPrices();
     if (MoveCommandButtons::CanShow(tile))
-        MakeRoom({away / PixelsPerUnit, 0});
+        for (float above : {-32.0f, 32.0f}) // base pixels: one stands over the other
+            MakeRoom(Vec2{away, above} / PixelsPerUnit);
     _commands->Show(tile, away);
     _preview->ShowTile(tile);
     Open();
@@ -147,7 +148,7 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
 
 void BuildMenu::OnPressed(std::size_t button)
 {
-    if (!IsOpen() || (_chosen != TrapType::Count && IsDoubleClick()))
+    if (!IsOpen())
         return;
     if (_chosen != TrapType::Count)
     {
@@ -190,18 +191,25 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     _turns = std::move(turns);
     ClearButtons();
     _commands->Hide();
+    // Where one of them would lie beyond the screen, only that one comes nearer: the hand expects
+    // the others in their places. In a corner all of them move.
+    const Vec2 inwards =
+        WayOntoScreen(Rect::Around({}, Vec2{2, 2} * (Away / PixelsPerUnit))) * PixelsPerUnit;
+    const bool isInCorner = inwards.X != 0 && inwards.Y != 0;
     for (Facing turn : _turns)
     {
+        const Vec2 side = DirectionVector(turn) * Away;
+        const bool isBeyond = !isInCorner && Dot(side, inwards) < 0;
         const bool isCircling = trap.UseRotateDirection;
         const char* icon = !isCircling            ? "UI/icon_turn"
                            : turn == Facing::Left ? "UI/arrow_axetrap_cw"
                                                   : "UI/arrow_axetrap";
-        UISlot& button = AddButton(DirectionVector(turn) * Away, icon);
+        UISlot& button = AddButton(isBeyond ? side + inwards : side, icon);
         button.GetObject().FindChild("Picture")->GetTransform().SetLocalRotation(
             isCircling ? 0 : DirectionVector(turn).Angle());
     }
     _preview->Show(trap, *_tile, _turns);
-    Open(Uncover::Always);
+    Open(View::Rests);
 }
 
 void BuildMenu::StopAsking()
@@ -222,7 +230,7 @@ void BuildMenu::AskAboutBarricade(TileBase& tile)
 {
     auto* box = GameUIManager::Panel<TileMessageBox>();
     if (auto* camera = GetObject().GetInParents<CameraManager>())
-        camera->FocusPoint(tile.Position());
+        camera->Shift(tile.Position() - camera->RealPosition());
     // Either way the battle waits until the player has looked around.
     const auto halt = [] {
         const GameManager& battle = *GameManager::Instance();

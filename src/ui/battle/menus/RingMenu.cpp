@@ -3,12 +3,15 @@
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/HitArea.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/UITooltipPanel.h"
-#include "ui/framework/input/CameraManager.h"
+#include "ui/framework/input/IBattleView.h"
 #include "ui/framework/widgets/UISlot.h"
 
 #include <cmath>
@@ -26,7 +29,7 @@ void RingMenu::Awake()
     _tooltip = GameUIManager::Panel<UITooltipPanel>();
 }
 
-void RingMenu::Open(Uncover uncover)
+void RingMenu::Open(View view)
 {
     constexpr float Slowness = 0.2f, EasedIn = 1; // seconds
     CloseOthers();
@@ -34,12 +37,12 @@ void RingMenu::Open(Uncover uncover)
         Sound::Play("swoosh");
     if (!_slowness)
         _slowness = TimeManager::Hold(Slowness, EasedIn);
-    _isOpen = true;
+    SetOpen(true);
     _size = 0;
-    _seen.clear();
     GetObject().SetActive(true);
     LateUpdate();
-    BringIntoView(uncover);
+    const bool isMoving = view == View::MovesIfLiked && OptionManager::FocusCameraOnBuild();
+    MoveView(isMoving ? _ring->GetTransform().LocalPosition() : Vec2{});
 }
 
 void RingMenu::Close()
@@ -47,7 +50,7 @@ void RingMenu::Close()
     constexpr float EasedOut = 0.3f; // seconds
     if (!_isOpen)
         return;
-    _isOpen = false;
+    SetOpen(false);
     _slowness.End(EasedOut);
     Sound::Play("swoosh");
     StopExplaining();
@@ -62,22 +65,37 @@ void RingMenu::OnDisable()
     _slowness.End();
 }
 
+// Buttons that shrink neither take the next click nor hide from it what lies behind.
+void RingMenu::SetOpen(bool isOpen)
+{
+    _isOpen = isOpen;
+    _changeTime = Time::Real.Now;
+    _changedAt = Input::PointerPosition();
+    for (UISlot* button : _ring->GetAllInChildren<UISlot>(Object::Whose::All))
+    {
+        button->SetEnabled(isOpen);
+        button->GetObject().GetComponent<HitArea>()->SetEnabled(isOpen);
+    }
+}
+
+// Its second half doesn't mean what the first one has opened or uncovered.
 bool RingMenu::IsDoubleClick() const
 {
     constexpr double Longest = 0.2; // seconds
-    return _pressedAt >= 0 && Time::Real.Now - _pressedAt < Longest;
+    constexpr float SamePlace = 8;  // pixels
+    const auto pixel = Input::PointerPosition();
+    return pixel && _changedAt && Distance(*pixel, *_changedAt) < SamePlace &&
+           Time::Real.Now - _changeTime < Longest;
 }
 
 // A tap beside it closes it, and does nothing else.
 bool RingMenu::TakeTap(Vec2, TileBase*)
 {
-    constexpr float Still = 0.02f; // units
-    if (!_isOpen)
-        return IsDoubleClick();
-    _pressedAt = Time::Real.Now;
-    if (_seen.empty() || Distance(_seen.front().Place, _seen.back().Place) < Still)
-        Close();
-    return true;
+    if (IsDoubleClick())
+        return true;
+    const bool wasOpen = _isOpen;
+    Close();
+    return wasOpen;
 }
 
 // -------------------------------------------------------------------------------------- buttons
@@ -98,8 +116,8 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon, Stand stand)
         UISlot& made = *Spawn<UISlot>("RingButton", *_ring);
         made.GetObject().SetName(Format("Choice{0}", _used + 1));
         made.Clicked.Add(this, [this, i = _used] {
-            OnPressed(i);
-            _pressedAt = Time::Real.Now;
+            if (!IsDoubleClick())
+                OnPressed(i);
         });
         made.HoverBegan.Add(this, [this, i = _used] { OnPointed(i, true); });
         made.HoverEnded.Add(this, [this, i = _used] { OnPointed(i, false); });
@@ -109,7 +127,7 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon, Stand stand)
     at = at / PixelsPerUnit;
     if (stand == Stand::OnRing)
         _reach = std::max(_reach, at.Length());
-    _extent = _extent.Joined({at, at}).Joined({{-_reach, -_reach}, {_reach, _reach}});
+    _extent = _extent.Joined({at, at});
     button.GetTransform().SetLocalPosition(at);
     button.GetObject().SetActive(true);
     button.SetIcon(SerializedSprite(icon));
@@ -123,11 +141,26 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon, Stand stand)
 
 void RingMenu::MakeRoom(Vec2 at) { _extent = _extent.Joined({at, at}); }
 
+static Rect WithButtons(const Rect& middles)
+{
+    constexpr Vec2 Lower = {0.22f, 0.3f}, Upper = {0.22f, 0.2f}; // units; its price hangs below
+    return {middles.Min - Lower, middles.Max + Upper};
+}
+
 Rect RingMenu::Area() const
 {
-    constexpr Vec2 Button = {0.27f, 0.3f}; // units, with its price
-    const Vec2 middle = GetTransform().Position();
-    return {middle + _extent.Min - Button, middle + _extent.Max + Button};
+    const Rect ring = Rect::Around({}, Vec2{2, 2} * _reach);
+    return WithButtons(_extent.Joined(ring)).Moved(_ring->GetTransform().Position());
+}
+
+Vec2 RingMenu::WayOntoScreen(const Rect& middles) const
+{
+    const IBattleView* view = IBattleView::Present.Get();
+    const Camera* camera = Camera::Showing(GetObject());
+    return view && camera ? WithButtons(middles)
+                                .Moved(view->FieldToInterface(Place()))
+                                .WayInto(camera->VisibleArea())
+                          : Vec2{};
 }
 
 // ------------------------------------------------------------------------------------- the words
@@ -153,42 +186,19 @@ void RingMenu::StopExplaining()
 
 // ----------------------------------------------------------------------------------- its place
 
-// Where it fits, nothing moves. Otherwise the view goes as far as it must, if the player likes
-// that. Whoever has taken a trap in hand may not have looked there yet.
-void RingMenu::BringIntoView(Uncover uncover) const
-{
-    const auto* view = GetObject().GetInParents<CameraManager>();
-    if (!view || (uncover == Uncover::IfLiked && !OptionManager::FocusCameraOnBuild()))
-        return;
-    const Vec2 middle = view->FieldToInterface(Place());
-    UncoverOnScreen(Area().Moved(middle - GetTransform().Position()));
-}
-
 void RingMenu::Follow()
 {
     const IBattleView* view = IBattleView::Present.Get();
     if (!view || !HasTarget())
         return;
     const Vec2 place = view->FieldToInterface(Place());
-    if (place == GetTransform().Position())
+    const Vec2 inwards = WayOntoScreen(_extent);
+    if (place == GetTransform().Position() && inwards == _ring->GetTransform().LocalPosition())
         return;
     GetTransform().SetPosition(place);
+    _ring->GetTransform().SetLocalPosition(inwards);
     if (_tooltipNumber >= 0)
         _tooltip->Place(_tooltipNumber, Area(), SideOfWords());
-}
-
-// Puts the second area of each button where it was seen a moment ago.
-void RingMenu::Trail()
-{
-    constexpr double Moment = 0.25; // seconds from seeing to pressing
-    const Vec2 place = GetTransform().Position();
-    _seen.push_back({Time::Real.Now, place});
-    while (_seen.front().Time < Time::Real.Now - Moment)
-        _seen.pop_front();
-    for (const UISlot* button : _ring->GetAllInChildren<UISlot>())
-        if (Object* trail = button->GetObject().FindChild("Trail"))
-            trail->GetTransform().SetPosition(button->GetTransform().Position() +
-                                              _seen.front().Place - place);
 }
 
 // ----------------------------------------------------------------------------------- each frame
@@ -198,7 +208,6 @@ void RingMenu::LateUpdate()
     if (_isOpen && !HasTarget())
         Close();
     Follow();
-    Trail();
     Animate();
     if (!_isOpen && _size <= 0)
         GetObject().SetActive(false);

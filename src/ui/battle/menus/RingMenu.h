@@ -1,8 +1,8 @@
 // Round buttons in a ring about something on the field, which stays in its middle. All else is
 // darkened, and the battle runs slowly as long as it is open.
 //
-// The view may move when it opens, and the ring with it. A hand aims at what the eye saw a moment
-// ago, so a button is hit there as well, and nothing is called off by a press that misses.
+// Its buttons stand on the screen from the first moment and stay there: at the edge the ring is
+// pushed inwards, and if the view moves, that brings its middle back to where it belongs.
 #pragma once
 
 #include "battle/control/TimeManager.h"
@@ -10,7 +10,6 @@
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TooltipText.h"
 
-#include <deque>
 #include <optional>
 #include <vector>
 
@@ -28,22 +27,22 @@ public:
 
 protected:
     // Whoever opens adds the buttons anew.
-    enum class Uncover { IfLiked, Always }; // at the edge of the screen
-    void Open(Uncover uncover = Uncover::IfLiked);
+    enum class View { MovesIfLiked, Rests }; // at the edge of the screen
+    void Open(View view = View::MovesIfLiked);
     void ClearButtons();
     enum class Stand { OnRing, BesideIt };
     UISlot& AddButton(Vec2 at, const std::string& icon, Stand = Stand::OnRing); // at base pixels
     UISlot& Button(std::size_t index) const { return *_buttons[index]; }
     std::size_t ButtonCount() const { return _used; }
     void MakeRoom(Vec2 at); // for something else there, in units from the middle
+    // How far buttons in an area must move, in units, so that they are seen on the screen. It is
+    // seen from the place on the field.
+    Vec2 WayOntoScreen(const Rect& middles) const;
 
     // Beside the ring, as long as it is open. None: where no companions stand.
     void Explain(const TooltipText& words, std::optional<UITooltipPanel::Side> side = {});
     void StopExplaining();
     Rect Area() const; // of all its buttons, on the screen
-
-    // Its second half doesn't mean what has come in between.
-    bool IsDoubleClick() const;
 
     virtual Vec2 Place() const = 0;     // of the field
     virtual bool HasTarget() const = 0; // without one it closes
@@ -56,9 +55,9 @@ protected:
     void LateUpdate() override;
 
 private:
-    void BringIntoView(Uncover uncover) const;
+    void SetOpen(bool isOpen);
+    bool IsDoubleClick() const;
     void Follow();
-    void Trail();
     UITooltipPanel::Side SideOfWords() const;
     void Animate();
 
@@ -70,14 +69,9 @@ private:
     std::size_t _used = 0;
     float _reach = 0;  // units from the middle to the farthest button
     Rect _extent = {}; // of all their middles, seen from there
-    struct Seen
-    {
-        double Time; // seconds of real time
-        Vec2 Place;  // of its middle, on the screen
-    };
-    std::deque<Seen> _seen; // since a moment ago
     bool _isOpen = false;
-    double _pressedAt = -1;         // seconds of real time: a button, or the ground beside it
+    double _changeTime = 0;         // seconds of real time: it has opened or closed
+    std::optional<Vec2> _changedAt; // pixels: the pointer then
     float _darkness = 0, _size = 0; // 0 to 1: there is none yet, or all of it
     TimeManager::Request _slowness;
 

@@ -34,6 +34,12 @@ void TileMessageBox::Show(TileBase& tile, const SerializedSprite& picture, std::
     Sound::Play("swoosh");
 }
 
+void TileMessageBox::Close()
+{
+    GetObject().SetActive(false);
+    GiveViewBack();
+}
+
 void TileMessageBox::Press(std::size_t button)
 {
     if (!IsOpen())

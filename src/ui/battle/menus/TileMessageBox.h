@@ -25,7 +25,7 @@ public:
               Answer right);
 
     bool IsOpen() const override { return GetObject().IsSelfActive(); }
-    void Close() override { GetObject().SetActive(false); } // unanswered
+    void Close() override; // unanswered
     bool TryHandleBack() override;
     bool TakeTap(Vec2, TileBase*) override { return IsOpen(); } // it wants an answer
 

@@ -85,12 +85,7 @@ Vec2 CameraManager::WayIntoView(const Rect& area) const
 {
     constexpr Vec2 LowerLeft = {0.08f, 0.55f}, UpperRight = {0.5f, 0.55f}; // units that are taken:
     const Rect screen = _interfaceCamera->VisibleArea(); // the belt, the waves, the purse
-    const Vec2 least = screen.Min + LowerLeft, most = screen.Max - UpperRight;
-    const auto missing = [](float least, float most, float low, float high) {
-        return low < least ? least - low : std::min(most - high, 0.0f);
-    };
-    return {missing(least.X, most.X, area.Min.X, area.Max.X),
-            missing(least.Y, most.Y, area.Min.Y, area.Max.Y)};
+    return area.WayInto({screen.Min + LowerLeft, screen.Max - UpperRight});
 }
 
 Vec2 CameraManager::FieldToScreen(Vec2 place) const
@@ -224,6 +219,7 @@ void CameraManager::FocusPoint(Vec2 place)
 void CameraManager::Glide(Vec2 place)
 {
     _home.reset();
+    StopRoutine(_returning);
     StopRoutine(_focusing);
     _focusing = StartRoutine(Coroutine_Focus(place, 0, FocusTime));
 }
@@ -252,18 +248,29 @@ void CameraManager::ComeBack()
     _returning = StartRoutine(Coroutine_ComeBack());
 }
 
+void CameraManager::StayForPress()
+{
+    if (_returning)
+        ComeBack();
+}
+
 // Not at once: who clicks again means what he sees.
 Routine CameraManager::Coroutine_ComeBack()
 {
     constexpr float Pause = 0.7f; // seconds
     co_await RealSeconds(Pause);
-    if (_home)
-        FocusPointWithZoom(_home->Place, _home->Scale, FocusTime);
+    if (!_home)
+        co_return;
+    StopRoutine(_focusing);
+    StopRoutine(_zooming);
+    co_await Coroutine_Focus(_home->Place, _home->Scale, FocusTime);
+    _home.reset();
 }
 
 void CameraManager::FocusPointWithZoom(Vec2 place, float targetScale, float duration)
 {
     _home.reset();
+    StopRoutine(_returning);
     StopRoutine(_focusing);
     StopRoutine(_zooming);
     _focusing =

@@ -46,6 +46,7 @@ public:
     void Shift(Vec2 way);        // for a while; by nothing: the view waits, too
     void LookAt(Vec2 place) override;
     void ComeBack() override; // from both, unless the player has moved the view since
+    void StayForPress();      // on its way back: what he presses lies where he sees it
     void FocusPointWithZoom(Vec2 place, float targetScale, float duration);
     bool IsForceMoving() const override { return _forcedMoves > 0; }
     bool IsForceZoom() const override { return _forcedZooms > 0; }

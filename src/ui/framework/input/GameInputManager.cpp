@@ -80,6 +80,8 @@ void GameInputManager::Update()
     if (Input::IsPressed(PointerButton::Right) && !IsBlocked(Part::Pointer) &&
         !ControllerManager::TopWindow())
         SecondClicked.Raise();
+    if (Input::IsPressed(PointerButton::Left))
+        _cameraManager->StayForPress();
     if (_cameraManager->IsForceMoving() || IsBlocked(Part::Pointer))
     {
         ResetMouseAction();
