@@ -317,7 +317,10 @@ TEST_F(BattleWithPlayer, CanGatherGoldHoweverOftenHeBeganAnew)
     {
         Player().Game.AscensionCount = ascension;
         FieldData level = LevelWithGoal(VictoryCondition::CollectGold);
-        level.Decorations = {{{.Type = "Treasure", .Row = 1, .Col = 5}}};
+        DecorationData& treasure = level.Decorations.emplace().emplace_back();
+        treasure.Type = "Treasure";
+        treasure.Row = 1;
+        treasure.Col = 5;
         BattleFixture battle(std::move(level));
         EXPECT_EQ(battle.Rule().GoldToCollect(), gold);
         EXPECT_TRUE(battle.At({5, 1}).InstalledDecoration()) << "it pays in part";
