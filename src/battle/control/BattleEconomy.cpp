@@ -102,13 +102,12 @@ BattleEconomy::PartsOfStartGold(const GameStats& stats, const UserProfile* profi
     return parts;
 }
 
-// A twentieth more each time one begins anew: kills and treasures pay as before, and the time is short.
+// A twentieth more each time one begins anew: kills and treasures pay as before, and time is short.
 int BattleEconomy::GoldToCollect(const FieldData& level, const UserProfile* profile)
 {
     constexpr int Parts = 20;
     const int* gold = level.VictoryParameters.Find("gold");
-    return gold ? *gold + *gold / Parts * (profile ? profile->Game.AppliedAscensionCount() : 0)
-                : 0;
+    return gold ? *gold + *gold / Parts * AscensionOf(profile) : 0;
 }
 
 int BattleEconomy::FreeBarricades(const FieldData& level, const StageData* stage,

@@ -24,8 +24,9 @@ static void InstallDecorations(Field& field, const Grid<char>* only)
     const FieldData& level = field.GetFieldData();
     if (!level.Decorations)
         return;
+    // Where gold is the goal, it comes from such things.
     const bool isHarsh = BattleEconomy::PreventsHelpfulObjects(UserProfile::Instance()) &&
-                         level.VictoryCondition != VictoryCondition::CollectGold; // it comes from them
+                         level.VictoryCondition != VictoryCondition::CollectGold;
     for (const DecorationData& data : *level.Decorations)
     {
         const Template* prefab = PrefabManager::GetDecorationPrefab(data.Type);
