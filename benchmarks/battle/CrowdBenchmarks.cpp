@@ -1,4 +1,5 @@
 #include "../../tests/battle/BattleFixture.h"
+#include "data/Creatures.h"
 
 #include <benchmark/benchmark.h>
 

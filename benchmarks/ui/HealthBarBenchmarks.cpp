@@ -1,5 +1,6 @@
 #include "../../tests/battle/BattleFixture.h"
 
+#include "data/Creatures.h"
 #include "engine/render/Canvas.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"

@@ -182,7 +182,7 @@ struct StatKey
     TrapStatType TrapStat = TrapStatType::Count;
     UnitStatType UnitStat = UnitStatType::Count;
     TrapType Trap = TrapType::Count; // Count: all of them
-    UnitType Unit = UnitType::Count;
+    UnitType Unit = NoUnit;
 
     bool IsRead() const; // some rule asks for it, in this way
 };

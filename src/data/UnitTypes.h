@@ -1,4 +1,4 @@
-// The kinds of creatures, their sides, and how they are hurt. Count stands for none.
+// That there are kinds of creatures; their sides, and how they are hurt.
 #pragma once
 
 #include "engine/core/Enum.h"
@@ -7,15 +7,9 @@ class Json;
 class JsonWriter;
 class Reading;
 
-ENUM(UnitType, Peasant, Adventurer, Warrior, Knight, Priest, Thief, Wizard, Golem, Copter, Dwarf,
-     Marksman, Demon, Skeleton, Necromancer, Firebat, King, PathWisp, Warrior_Veteran, Horseman,
-     HeavyArmor, Druid, Journeyman, Brute, Drummer, Critter, Boss_Robot, Bobomb, Midasman, Bloon,
-     Boss_Knight, Digger, BridgeSquad, JungleWarrior, Bison, Vanguard, Berserker, Static, Bandit,
-     MasterThief, DemonLord, BlackKnight, Ram, Boss_Frog, Boss_Archmage, EnemySkeleton,
-     Boss_ShieldMaster, BlueKnight, Ninja, Sharpshooter, Heroic_Necromancer, Heroic_Fisherman,
-     Sorcerer, Mauler, Ballooneer, SkeletonWarrior, LureGhost, Dummy, ArsenalSword, Ballista,
-     Charger, BloodGolem, ArsenalAxe, ArsenalBow, ArsenalHammer, PetrifiedUnit, Boss_Centipede,
-     Slime, SlimeKing, Orc, MrMoneybags, TreasureGoblin, Boss_Shaper, Assassin, Abomination, Count);
+enum class UnitType : int; // Creatures.h names them all
+extern const UnitType NoUnit;
+const EnumNames& NamesOf(UnitType type);
 
 // Their numbers in files: see SavedKinds.
 void Read(const Json& json, UnitType& type, Reading& reading);

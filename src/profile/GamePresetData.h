@@ -22,7 +22,7 @@ struct GamePresetData
     OrderedMap<TrapType, int> ActiveCharms;
     std::vector<int> ConsumableMasteryLevel; // for each place of the deck
     std::vector<std::string> EquippedSigils;
-    UnitType HeroUnit = UnitType::Count; // none
+    UnitType HeroUnit = NoUnit; // none
 
     static std::optional<GamePresetData> CreateFromCurrentProfile(); // none: no slot is open
     static void Describe(Fields& field);

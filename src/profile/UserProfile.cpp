@@ -1,5 +1,6 @@
 #include "profile/UserProfile.h"
 
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/ServiceSettings.h"

@@ -42,7 +42,7 @@ std::string RunStageRow::WhyLost(const RoguelikeStageInfo& stage)
         return TextManager::GetLocalizedText("@UI_Roguelike_GivenUp");
     std::string text = TextManager::Format("@UI_Roguelike_LostInWave", stage.DefeatWave);
     text += ' ';
-    text += stage.DefeatedBy == UnitType::Count
+    text += stage.DefeatedBy == NoUnit
                 ? TextManager::GetLocalizedText("@UI_Roguelike_GivenUp")
                 : TextManager::Format(
                       "@UI_Roguelike_LostTo",

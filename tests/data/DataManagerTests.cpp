@@ -1,4 +1,5 @@
 #include "TablesInUse.h"
+#include "data/Creatures.h"
 #include "data/stages/StageData.h"
 #include "data/stages/TilesetData.h"
 #include "data/traps/TrapData.h"

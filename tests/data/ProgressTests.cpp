@@ -221,7 +221,7 @@ TEST(Stats, AreNamedByTheirKeys)
     EXPECT_TRUE(StatKey::Parse("DamageMultiplier")->IsMultiplier);
     EXPECT_EQ(StatKey::Parse("Armor")->Stat, StatType::Armor);
     EXPECT_EQ(StatKey::Parse("InstallCost:Spike")->Trap, TrapType::Spike);
-    EXPECT_EQ(StatKey::Parse("ReceiveDamageMultiplier;Count")->Unit, UnitType::Count);
+    EXPECT_EQ(StatKey::Parse("ReceiveDamageMultiplier;Count")->Unit, NoUnit);
     for (const char* wrong :
          {"Armour", "Armor:Spike", "InstallCost:Cheese", "HP;", "Damage:A:B", ""})
         EXPECT_FALSE(StatKey::Parse(wrong)) << wrong;

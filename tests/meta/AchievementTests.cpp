@@ -2,6 +2,7 @@
 #include "../profile/SlotsInUse.h"
 
 #include "battle/decorations/Decoration.h"
+#include "data/Creatures.h"
 #include "data/progress/ProgressData.h"
 #include "data/progress/SigilData.h"
 #include "data/traps/TrapData.h"

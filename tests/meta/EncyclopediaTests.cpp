@@ -1,5 +1,6 @@
 #include "../battle/BattleFixture.h"
 
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Format.h"

@@ -1,5 +1,6 @@
 #include "SlotsInUse.h"
 
+#include "data/Creatures.h"
 #include "data/progress/SigilData.h"
 #include "data/progress/SkillData.h"
 #include "data/stages/StageMissionData.h"

@@ -1,5 +1,6 @@
 #include "SlotsInUse.h"
 
+#include "data/Creatures.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
@@ -144,7 +145,7 @@ TEST_F(Maps, CastSpellsThatCanWork)
     EXPECT_EQ(cast({.SpellType = Spell::Unlock, .StringValue = "Heroic_Fisherman"})->NewHero,
               UnitType::Heroic_Fisherman);
     EXPECT_EQ(Slot.Stage.HeroUnit, UnitType::Heroic_Fisherman);
-    EXPECT_EQ(cast({.SpellType = Spell::Unlock, .StringValue = "Dart"})->NewHero, UnitType::Count);
+    EXPECT_EQ(cast({.SpellType = Spell::Unlock, .StringValue = "Dart"})->NewHero, NoUnit);
 
     EXPECT_TRUE(cast({.SpellType = Spell::BonusGold, .IntValue = 300}));
     EXPECT_EQ(game.AccumulatedBonusGold, 300);

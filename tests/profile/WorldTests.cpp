@@ -1,6 +1,7 @@
 #include "SlotsInUse.h"
 
 #include "../data/TablesInUse.h"
+#include "data/Creatures.h"
 
 #include <algorithm>
 #include <set>

@@ -4,6 +4,7 @@
 #include "../battle/traps/TrapScene.h"
 
 #include "battle/units/PortalGuards.h"
+#include "data/Creatures.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"

@@ -1,3 +1,4 @@
+#include "data/Creatures.h"
 #include "title/PlayedGame.h"
 
 #include "battle/control/GameManager.h"

@@ -1,6 +1,7 @@
 #include "../profile/SlotsInUse.h"
 
 #include "battle/control/stats/GameStats.h"
+#include "data/Creatures.h"
 #include "profile/world/WorldTerrainEffects.h"
 
 using enum WorldMapTileType;

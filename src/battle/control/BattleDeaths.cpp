@@ -11,6 +11,7 @@
 #include "battle/traps/beams/Beam.h"
 #include "battle/units/PortalGuardian.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "data/DamageSources.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"

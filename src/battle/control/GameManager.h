@@ -114,7 +114,7 @@ public:
     // ------------------------------------------------------------------------------------- company
 
     Unit* Hero() const;
-    void InitHeroicUnit(UnitType type = UnitType::Count, std::optional<Vec2> place = {});
+    void InitHeroicUnit(UnitType type = NoUnit, std::optional<Vec2> place = {});
     float HeroRespawnTimerProgress() const; // 1 right after it has come
     float HeroRespawnRemainingTime() const; // seconds
 

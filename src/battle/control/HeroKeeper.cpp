@@ -5,12 +5,13 @@
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "battle/units/heroes/HeroicUnit.h"
+#include "data/Creatures.h"
 #include "profile/UserProfile.h"
 
 UnitType HeroKeeper::ChooseHero()
 {
     UserStageProfile* profile = UserProfile::StageProfile();
-    return profile ? profile->ChooseHero() : UnitType::Count;
+    return profile ? profile->ChooseHero() : NoUnit;
 }
 
 void HeroKeeper::Bring(UnitType type, std::optional<Vec2> place)
@@ -23,13 +24,13 @@ void HeroKeeper::Bring(UnitType type, std::optional<Vec2> place)
     _timeLeft = 0;
     _fallen = {};
     _place = place;
-    _type = type == UnitType::Count ? ChooseHero() : type;
+    _type = type == NoUnit ? ChooseHero() : type;
     Battle::Tell(&BattleScreen::OnHeroChanged, nullptr);
 }
 
 void HeroKeeper::Update()
 {
-    if (_type == UnitType::Count || _hero)
+    if (_type == NoUnit || _hero)
         return;
     if (_timeLeft > 0)
         _timeLeft -= static_cast<float>(Time::Game.Delta);

@@ -23,7 +23,7 @@ private:
     static UnitType ChooseHero();
     void Spawn(Vec2 portal);
 
-    UnitType _type = UnitType::Count;
+    UnitType _type = NoUnit;
     std::optional<Vec2> _place;  // for the first time only
     std::optional<Vec2> _fallen; // where it has died
     Ref<Unit> _hero;

@@ -1,5 +1,6 @@
 #include "battle/control/PrefabManager.h"
 
+#include "data/Creatures.h"
 #include "data/options/OptionManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"

@@ -6,6 +6,7 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/core/Noise.h"

@@ -1,6 +1,7 @@
 // Blood, bones, stones, wood: what is thrown up, falls, slides and lies there.
 #include "battle/effects/EffectTools.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "data/GameConstants.h"
 #include "engine/audio/Sound.h"
 

@@ -2,6 +2,7 @@
 
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelRemarks.h"
+#include "data/Creatures.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Grid.h"
 #include "engine/core/Log.h"
@@ -115,7 +116,7 @@ void TakeUnitTypes(const Json* json, std::optional<std::vector<UnitType>>& types
     {
         types.emplace();
         for (const auto& name : *names)
-            if (auto type = FindValue<UnitType>(name); type && *type != UnitType::Count)
+            if (auto type = FindValue<UnitType>(name); type && *type != NoUnit)
                 types->push_back(*type);
             else
                 LevelRemarks::Add("there is no creature '{}'", name);
@@ -599,7 +600,7 @@ void ReadWaveOverride(const std::string& text, std::vector<std::shared_ptr<WaveD
     if (!number)
         return LogError("Invalid wave index in WaveOverrides: '{}' is not an integer.", parts[0]);
     const auto type = FindValue<UnitType>(Trimmed(parts[1]));
-    if (!type || *type == UnitType::Count)
+    if (!type || *type == NoUnit)
         return LogError("Invalid unit type in WaveOverrides: '{}' is not a recognized UnitType.",
                         parts[1]);
     const auto count = WholeOf(parts[2]);

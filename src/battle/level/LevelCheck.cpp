@@ -427,7 +427,7 @@ void CheckWaves(StageWaveData& waves)
     {
         if (!wave)
             continue;
-        Settle(wave->Boss, UnitType::Count, "boss");
+        Settle(wave->Boss, NoUnit, "boss");
         LeaveOut(wave->Spawns, "group", [&](SpawnData& spawn) {
             spawn.Count = std::clamp(spawn.Count, 0, MostReleases);
             if (spawn.Types)

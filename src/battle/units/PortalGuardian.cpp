@@ -4,6 +4,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/PortalGuards.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/progress/SkillData.h"
 #include "engine/audio/Sound.h"

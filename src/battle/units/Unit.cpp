@@ -13,6 +13,7 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "battle/units/buffs/BuffRule.h"
+#include "data/Creatures.h"
 #include "data/DamageSources.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"

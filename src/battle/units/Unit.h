@@ -296,7 +296,7 @@ private:
     void ShowTicks();
 
     // Authored
-    UnitType _type = UnitType::Count;
+    UnitType _type = NoUnit;
     float _moveSpeed = 0.5f, _strength = 1, _intelligence = 1, _healthRegen = 0, _armor = 0;
     int _shield = 0;
     float _sight = 0.3f;    // how far it looks for somebody to fight

@@ -10,6 +10,7 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "battle/units/skills/SkillTargets.h"
+#include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"

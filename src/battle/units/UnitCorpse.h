@@ -25,6 +25,6 @@ private:
     Ref<Animator> _animator;
     AttackType _attack = AttackType::Count;
     float _untilParticle = 0; // seconds
-    UnitType _type = UnitType::Count;
+    UnitType _type = NoUnit;
     float _age = 0, _waitTime = 5, _dissolveTime = 0.5f; // seconds
 };

@@ -3,6 +3,7 @@
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/DynamicObstacleManager.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "engine/core/Fields.h"
 
 void UnitSteering::Describe(Fields& field)

@@ -58,7 +58,7 @@ struct InstallablePortalData
 // A creature that the player may call by hand.
 struct ManualSpawnItem
 {
-    UnitType Type = UnitType::Peasant;
+    UnitType Type{};
     int Price = 0;
     float Cooldown = 0; // seconds
 

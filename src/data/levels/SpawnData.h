@@ -22,7 +22,7 @@ struct SpawnData
     // before it.
     float TimeOffset = -1;
 
-    UnitType Type = UnitType::Count;
+    UnitType Type = NoUnit;
     std::optional<std::vector<UnitType>> Types; // all of these in each release, in place of Type
     float TypeInterval = 0;                     // seconds after each of them
     int Route = 0;
@@ -35,7 +35,7 @@ struct SpawnData
     int ReleaseCount() const { return Count > 1 ? Count : 1; }
     float Length() const; // seconds
     int SpawnCount() const;
-    bool IsCompressible() const { return Type != UnitType::Count && Count < 2; }
+    bool IsCompressible() const { return Type != NoUnit && Count < 2; }
 
     static void Describe(Fields& field);
 };

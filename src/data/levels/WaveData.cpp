@@ -1,5 +1,6 @@
 #include "data/levels/WaveData.h"
 
+#include "data/Creatures.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Fields.h"
 
@@ -21,6 +22,8 @@ float WaveData::WaveLength()
         OriginalWaveLength = length;
     return length;
 }
+
+bool WaveData::IsBossWave() const { return Boss == UnitType::Boss_Robot; }
 
 int WaveData::TotalSpawnCount() const
 {

@@ -20,7 +20,7 @@ struct WaveData
     int AdditionalUnitLevel = 0;
     std::vector<SpawnData> Spawns;
     float OriginalWaveLength = -1; // seconds, as first asked for; below 0: nobody has asked
-    UnitType Boss = UnitType::Count;
+    UnitType Boss = NoUnit;
     int BossRoute = 0;
     bool IsAutomaticallyGenerated = false;
 
@@ -29,7 +29,7 @@ struct WaveData
 
     float WaveLength(); // seconds
     int TotalSpawnCount() const;
-    bool IsBossWave() const { return Boss == UnitType::Boss_Robot; }
+    bool IsBossWave() const;
     void GenerateRouteCache();
 
     static void Describe(Fields& field);

@@ -1,5 +1,6 @@
 #include "data/units/EnemyData.h"
 
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/TextKeys.h"

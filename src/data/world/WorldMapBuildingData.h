@@ -14,7 +14,7 @@ struct WorldMapBuildingData
 {
     struct AdditionalUnitData
     {
-        ::UnitType UnitType = ::UnitType::Peasant;
+        ::UnitType UnitType{}; // the first of them
         int Count = 0, MaxCount = 0;
         WorldMapTileType TargetTile = WorldMapTileType::Empty; // the land they come to
 

@@ -12,7 +12,7 @@ class Fields;
 // Creatures that join every wave.
 struct AdditionalUnitData
 {
-    ::UnitType UnitType = ::UnitType::Peasant;
+    ::UnitType UnitType{}; // the first of them
     int Count = 0;
 
     static void Describe(Fields& field);
@@ -21,7 +21,7 @@ struct AdditionalUnitData
 // The same, growing with the size of all that land.
 struct GlobalAdditionalUnitData
 {
-    ::UnitType UnitType = ::UnitType::Peasant;
+    ::UnitType UnitType{}; // the first of them
     int Count = 1;
     int TilesPerStep = 1;
     int MaxCount = 0;

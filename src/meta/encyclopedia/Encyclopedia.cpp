@@ -1,5 +1,6 @@
 #include "meta/encyclopedia/Encyclopedia.h"
 
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/Template.h"

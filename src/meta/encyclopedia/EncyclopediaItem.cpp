@@ -1,5 +1,6 @@
 #include "meta/encyclopedia/EncyclopediaItem.h"
 
+#include "data/Creatures.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
@@ -76,6 +77,6 @@ void EncyclopediaItem::SetStatTexts(int level)
 
 void EncyclopediaItem::Update()
 {
-    if (_type != UnitType::Count)
+    if (_type != NoUnit)
         _animator->Advance(Time::Real.Delta);
 }

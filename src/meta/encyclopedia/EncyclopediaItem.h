@@ -29,6 +29,6 @@ private:
     std::vector<Ref<TextMesh>> _statTexts; // health, armour, damage, speed and weight
     Ref<UIStepper> _level;
 
-    UnitType _type = UnitType::Count; // not known
+    UnitType _type = NoUnit; // not known
     int _currentLevel = 1;
 };

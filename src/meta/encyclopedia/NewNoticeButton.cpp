@@ -24,7 +24,7 @@ void NewNoticeButton::Init(StandaloneTutorialType newTuto, UnitType newUnitType,
 {
     _tutorialType = newTuto;
     _lastEncounterUnit = newUnitType;
-    const bool isTip = newUnitType == UnitType::Count;
+    const bool isTip = newUnitType == NoUnit;
     _titleText->SetText(isTip ? "@Notice_Tip" : "@Notice_NewEnemy");
     _topicText->SetText(isTip ? TutorialPage::TitleOf(newTuto)
                               : EnemyData::Of(newUnitType).Name.front());
@@ -64,7 +64,7 @@ void NewNoticeButton::OpenEncyclopediaWindow()
     auto* help = GameUIManager::Panel<HelpPages>();
     TutorialMenu* menu = help ? help->OpenEncyclopedia(_tutorialType) : nullptr;
     auto* creatures = menu ? menu->Find<Encyclopedia>() : nullptr;
-    if (!creatures || _lastEncounterUnit == UnitType::Count)
+    if (!creatures || _lastEncounterUnit == NoUnit)
         return;
     menu->Open(*creatures);
     creatures->SetScrollAreaToTarget(_lastEncounterUnit);

@@ -30,6 +30,6 @@ private:
     Ref<Object> _key; // that opens a tip
 
     StandaloneTutorialType _tutorialType = StandaloneTutorialType::Count;
-    UnitType _lastEncounterUnit = UnitType::Count;
+    UnitType _lastEncounterUnit = NoUnit;
     bool _isShown = false;
 };

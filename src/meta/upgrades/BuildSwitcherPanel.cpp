@@ -87,7 +87,7 @@ void BuildSwitcherPanel::Refresh()
     _loadButton->SetInteractable(preset);
     _contents->SetActive(preset);
     _empty->GetObject().SetActive(!preset);
-    _hero->GetObject().SetActive(preset && preset->HeroUnit != UnitType::Count);
+    _hero->GetObject().SetActive(preset && preset->HeroUnit != NoUnit);
     if (!preset)
         return;
     _hero->SetIcon(SerializedSprite(Format("UI/head_{0}", preset->HeroUnit)));

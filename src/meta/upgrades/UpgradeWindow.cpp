@@ -1,6 +1,7 @@
 #include "meta/upgrades/UpgradeWindow.h"
 
 #include "battle/control/GameManager.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"

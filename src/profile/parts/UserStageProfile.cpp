@@ -1,5 +1,6 @@
 #include "profile/parts/UserStageProfile.h"
 
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
@@ -171,11 +172,11 @@ UnitType UserStageProfile::ChooseHero()
         for (const UnitType hero : {UnitType::Heroic_Fisherman, UnitType::Heroic_Necromancer})
             if (IsHeroUnlocked(hero))
                 return hero;
-        return UnitType::Count;
+        return NoUnit;
     }
-    if (HeroUnit != UnitType::Count && IsHeroUnlocked(HeroUnit))
+    if (HeroUnit != NoUnit && IsHeroUnlocked(HeroUnit))
         return HeroUnit;
-    return Slot().Game.DidAscended() ? HeroUnit = UnitType::Heroic_Necromancer : UnitType::Count;
+    return Slot().Game.DidAscended() ? HeroUnit = UnitType::Heroic_Necromancer : NoUnit;
 }
 
 void UserStageProfile::UnlockHero(UnitType hero)
@@ -348,7 +349,7 @@ void UserStageProfile::Ascension()
 {
     Slot().Belongings().ConsumableDeck.clear();
     NormalDeck.clear();
-    HeroUnit = UnitType::Count;
+    HeroUnit = NoUnit;
     TrapInstallInfos.clear();
     PortalInstallInfos.clear();
     IsEndless = false;

@@ -30,7 +30,7 @@ class UserStageProfile : public ProfilePart
 {
 public:
     RoguelikeRun Run; // in the file, its members stand among those of this one
-    UnitType HeroUnit = UnitType::Count;
+    UnitType HeroUnit = NoUnit;
     std::vector<UnitType> UnlockedHeroUnits;
 
     // Of the stage at hand; not saved

@@ -1,5 +1,6 @@
 #include "profile/parts/UserStatProfile.h"
 
+#include "data/Creatures.h"
 #include "data/stages/StageData.h"
 #include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"

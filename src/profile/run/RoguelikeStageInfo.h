@@ -41,7 +41,7 @@ struct RoguelikeStageInfo : RoguelikeStageResult
 
     // Why it was lost: in which wave, from 1, and who took the most lives. Count: nobody did.
     int DefeatWave = 0;
-    UnitType DefeatedBy = UnitType::Count;
+    UnitType DefeatedBy = NoUnit;
 
     const ::StageData* StageData() const;
     bool CheckRewarded(CheckType kind) const;

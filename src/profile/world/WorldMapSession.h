@@ -53,7 +53,7 @@ public:
         WorldMapBuildingType NewBuilding = WorldMapBuildingType::Empty;
         bool IsLandGone = false, IsStageGone = false, IsBuildingGone = false;
         std::vector<WorldMapCard> Gained = {}; // they are in the hand already
-        UnitType NewHero = UnitType::Count;
+        UnitType NewHero = NoUnit;
         std::optional<StandaloneTutorialType> Page = {}; // that the player should read now
     };
     std::optional<CardPlayed> Play(const WorldMapCard& card, Cell place = {}); // none: refused

@@ -14,7 +14,7 @@ struct WorldTerrainEffectResult
 {
     struct AdditionalUnitRule
     {
-        ::UnitType UnitType = ::UnitType::Peasant;
+        ::UnitType UnitType{}; // the first of them
         int Count = 0;
         int WaveFrequency = 1; // 1: every wave
 

@@ -4,6 +4,7 @@
 #include "battle/effects/weather/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/input/CameraManager.h"

@@ -8,6 +8,7 @@
 #include "battle/scenery/FieldScenery.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Music.h"

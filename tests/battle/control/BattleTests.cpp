@@ -2,6 +2,7 @@
 
 #include "battle/control/GameUtilities.h"
 #include "battle/control/PrefabManager.h"
+#include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 

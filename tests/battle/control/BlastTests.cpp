@@ -1,6 +1,7 @@
 #include "../BattleFixture.h"
 #include "battle/control/GameUtilities.h"
 #include "battle/control/hits/Blast.h"
+#include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,6 @@
 #include "../BattleFixture.h"
 #include "battle/control/results/BattleMissions.h"
+#include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
 #include "profile/UserProfile.h"
 

@@ -1,5 +1,6 @@
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/stats/DifficultyCurve.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/UserLevelData.h"

@@ -1,6 +1,7 @@
 #include "battle/control/waves/AuthoredWaves.h"
 #include "battle/control/waves/EndlessWaves.h"
 #include "battle/level/labyrinth/Map.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/units/EnemyData.h"
 

@@ -1,6 +1,7 @@
 #include "DecorationFixture.h"
 #include "battle/decorations/Clutter.h"
 #include "battle/decorations/Decoration_Totem.h"
+#include "data/Creatures.h"
 #include "profile/UserProfile.h"
 
 static const std::vector<std::string> Yard = {"111111111111", "100000000001", "100000000001",

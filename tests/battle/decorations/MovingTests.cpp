@@ -3,6 +3,7 @@
 #include "battle/decorations/homes/Decoration_CryptBeamTarget.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/traps/Traps.h"
+#include "data/Creatures.h"
 
 using PathfindingLibrary::CentreOf;
 

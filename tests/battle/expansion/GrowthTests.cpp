@@ -5,6 +5,7 @@
 #include "battle/scenery/FieldBatcher.h"
 #include "battle/scenery/FieldScenery.h"
 #include "battle/scenery/Gate.h"
+#include "data/Creatures.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
 

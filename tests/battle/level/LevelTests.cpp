@@ -1,6 +1,7 @@
 #include "DrawnLevels.h"
 #include "battle/level/LDtkProcessor.h"
 #include "battle/level/LevelSource.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "engine/core/Random.h"
 
@@ -302,7 +303,7 @@ static void ExpectBuildable(const FieldData& level)
     for (const auto& decoration : *level.Decorations)
     {
         ASSERT_TRUE(level.Contains(decoration.Row, decoration.Col));
-        ASSERT_LT(decoration.UnitType, UnitType::Count);
+        ASSERT_LT(decoration.UnitType, NoUnit);
         ASSERT_LT(decoration.SpawnerRouteIndex, std::ssize(level.Routes));
     }
     for (const auto& trap : level.PrebuiltTrapDatas)

@@ -1,6 +1,7 @@
 #include "battle/traps/floor/Trap_Barricade.h"
 
 #include "TrapScene.h"
+#include "data/Creatures.h"
 #include "profile/UserProfile.h"
 
 namespace

@@ -3,6 +3,7 @@
 #include "battle/grid/Obstacle.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "battle/traps/floor/Trap_Barricade.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "profile/UserProfile.h"
 

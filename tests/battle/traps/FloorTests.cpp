@@ -1,6 +1,7 @@
 #include "TrapScene.h"
 
 #include "battle/units/UnitBuffs.h"
+#include "data/Creatures.h"
 
 namespace
 {

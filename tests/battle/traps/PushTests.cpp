@@ -1,6 +1,7 @@
 #include "TraitTable.h"
 #include "TrapScene.h"
 
+#include "data/Creatures.h"
 #include "profile/UserProfile.h"
 
 namespace

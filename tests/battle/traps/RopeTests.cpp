@@ -1,4 +1,5 @@
 #include "TrapScene.h"
+#include "data/Creatures.h"
 
 namespace
 {

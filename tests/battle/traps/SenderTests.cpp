@@ -3,6 +3,7 @@
 #include "TrapScene.h"
 
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
+#include "data/Creatures.h"
 
 namespace
 {

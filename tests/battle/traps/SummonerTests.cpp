@@ -6,6 +6,7 @@
 #include "battle/traps/summoners/Trap_Lure.h"
 #include "battle/units/kinds/Unit_ArsenalSword.h"
 #include "battle/units/kinds/Unit_LureGhost.h"
+#include "data/Creatures.h"
 
 namespace
 {

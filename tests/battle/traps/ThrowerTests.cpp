@@ -1,6 +1,7 @@
 // Machines that throw in bows, and the one that pulls.
 #include "TraitTable.h"
 #include "TrapScene.h"
+#include "data/Creatures.h"
 
 namespace
 {

@@ -3,6 +3,7 @@
 #include "TrapScene.h"
 
 #include "battle/control/GameManager.h"
+#include "data/Creatures.h"
 
 TEST(Trap_Bolt, HasNoIdleTraits)
 {

@@ -3,6 +3,7 @@
 #include "../BattleFixture.h"
 
 #include "battle/control/PrefabManager.h"
+#include "data/Creatures.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
 

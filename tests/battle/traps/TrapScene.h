@@ -4,6 +4,7 @@
 #include "../BattleFixture.h"
 
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 

@@ -3,6 +3,7 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/consumables/ConsumableSkill.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
+#include "data/Creatures.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
 

@@ -6,6 +6,7 @@
 #include "battle/units/bosses/Unit_BossCentipede_Segment.h"
 #include "battle/units/bosses/Unit_BossShaper.h"
 #include "battle/units/bosses/Unit_BossShaper_Leg.h"
+#include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 

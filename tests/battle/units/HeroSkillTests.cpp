@@ -2,6 +2,7 @@
 #include "../BattleFixture.h"
 
 #include "battle/traps/Projectile.h"
+#include "data/Creatures.h"
 #include "profile/UserProfile.h"
 
 #include <gtest/gtest.h>

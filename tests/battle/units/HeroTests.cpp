@@ -5,6 +5,7 @@
 #include "battle/units/heroes/Familiar.h"
 #include "battle/units/heroes/HeroicUnit.h"
 #include "battle/units/heroes/Remarks.h"
+#include "data/Creatures.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/input/IBattleView.h"

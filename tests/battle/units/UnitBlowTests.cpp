@@ -1,6 +1,7 @@
 #include "../BattleFixture.h"
 
 #include "battle/units/UnitCorpse.h"
+#include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 

@@ -4,6 +4,7 @@
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/kinds/Unit_Critter.h"
+#include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 

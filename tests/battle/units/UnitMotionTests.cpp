@@ -1,6 +1,7 @@
 #include "../BattleFixture.h"
 
 #include "battle/level/LevelSource.h"
+#include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 

@@ -3,6 +3,7 @@
 #include "battle/units/PortalGuardian.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "battle/units/skills/SkillTargets.h"
+#include "data/Creatures.h"
 #include "engine/sprites/AnimationLibrary.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+#include "data/Creatures.h"
 #include "data/levels/StageWaveData.h"
 #include "engine/core/Fields.h"
 

@@ -1,5 +1,6 @@
 #include "../../battle/BattleFixture.h"
 
+#include "data/Creatures.h"
 #include "data/GameConstants.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"

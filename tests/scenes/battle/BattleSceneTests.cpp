@@ -9,6 +9,7 @@
 #include "battle/lighting/FieldLightController.h"
 #include "battle/scenery/PitFluidBackground.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "data/options/OptionManager.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"

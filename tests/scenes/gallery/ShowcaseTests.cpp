@@ -1,6 +1,7 @@
 #include "../title/PlayedGame.h"
 
 #include "battle/control/PrefabManager.h"
+#include "data/Creatures.h"
 #include "scenes/gallery/GalleryShowcase.h"
 
 struct Showcase : PlayedGame

@@ -2,6 +2,7 @@
 #include "battle/control/stats/DifficultyCurve.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
+#include "data/Creatures.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"

@@ -1,5 +1,6 @@
 #include "../../battle/BattleFixture.h"
 
+#include "data/Creatures.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/waves/BossInfoPanel.h"
 

@@ -2,6 +2,7 @@
 #include "../../battle/BattleFixture.h"
 #include "battle/units/heroes/Familiar.h"
 #include "battle/units/heroes/HeroicUnit.h"
+#include "data/Creatures.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/FamiliarMenu.h"
 #include "ui/battle/companions/MoveCommand.h"

@@ -1,5 +1,6 @@
 // What a hand with a mouse finds, where the place on the screen matters.
 #include "../../battle/BattleFixture.h"
+#include "data/Creatures.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"

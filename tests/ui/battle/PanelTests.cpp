@@ -1,6 +1,7 @@
 #include "../../battle/BattleFixture.h"
 
 #include "battle/control/results/BattleResults.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Audio.h"

@@ -1,3 +1,4 @@
+#include "data/Creatures.h"
 #include "ui/battle/panels/waves/WaveColumn.h"
 
 #include "../../battle/BattleFixture.h"

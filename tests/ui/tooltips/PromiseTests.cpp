@@ -4,6 +4,7 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/PortalGuards.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"

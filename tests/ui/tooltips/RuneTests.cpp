@@ -4,6 +4,7 @@
 #include "battle/control/BattleEconomy.h"
 #include "battle/traps/consumables/ConsumableSkill.h"
 #include "battle/traps/floor/Trap_Barricade.h"
+#include "data/Creatures.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/SigilData.h"
 #include "data/texts/TextManager.h"

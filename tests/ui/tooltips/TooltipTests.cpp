@@ -1,3 +1,4 @@
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/levels/WaveData.h"
 #include "data/texts/TextManager.h"

@@ -2,6 +2,7 @@
 #include "battle/control/GameUtilities.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "profile/UserProfile.h"
 
 namespace

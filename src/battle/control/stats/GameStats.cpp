@@ -1,5 +1,6 @@
 #include "battle/control/stats/GameStats.h"
 
+#include "data/Creatures.h"
 #include "data/units/EnemyData.h"
 
 void GameStats::Add(const StatMap& stats, float factor)
@@ -70,7 +71,7 @@ StatModifier GameStats::Of(TrapType trap, TrapStatType type) const
 
 StatModifier GameStats::Of(UnitType unit, UnitStatType type) const
 {
-    if (unit != UnitType::Count && EnemyData::Of(unit).IsPlayersOwn)
+    if (unit != NoUnit && EnemyData::Of(unit).IsPlayersOwn)
         return {};
     return SumOf(_unitStats, unit, type);
 }

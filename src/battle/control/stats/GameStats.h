@@ -4,6 +4,7 @@
 
 #include "battle/control/waves/WaveConditions.h"
 #include "data/StatTypes.h"
+#include "data/UnitTypes.h"
 
 #include <array>
 
@@ -109,5 +110,6 @@ private:
     std::array<StatSum, CountOf<StatType>> _stats{};
     // The last row is for all kinds.
     std::array<std::array<StatSum, CountOf<TrapStatType>>, CountOf<TrapType> + 1> _trapStats{};
-    std::array<std::array<StatSum, CountOf<UnitStatType>>, CountOf<UnitType> + 1> _unitStats{};
+    std::vector<std::array<StatSum, CountOf<UnitStatType>>> _unitStats{
+        static_cast<std::size_t>(NoUnit) + 1};
 };

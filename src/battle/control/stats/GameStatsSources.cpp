@@ -1,6 +1,7 @@
 // Where the numbers of a battle come from.
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/stats/GameStats.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/progress/DifficultyData.h"
@@ -158,7 +159,7 @@ GameStats GameStats::Compute(UserProfile* profile, const StageData* stage)
     stats.Add(land.StatModifiers);
     const float perLevel = stats.Bonus(StatType::UnitReceiveDamagePerLevel) *
                            static_cast<float>(profile->Game.Level());
-    stats.Add(UnitType::Count, UnitStatType::ReceiveDamage, {perLevel, 0});
+    stats.Add(NoUnit, UnitStatType::ReceiveDamage, {perLevel, 0});
     if (stage)
         AddUnits(stats, *profile, *stage, land);
     return stats;

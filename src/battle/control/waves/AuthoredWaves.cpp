@@ -1,6 +1,7 @@
 #include "battle/control/waves/AuthoredWaves.h"
 
 #include "battle/control/waves/WaveGenerator.h"
+#include "data/Creatures.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
 

@@ -1,5 +1,6 @@
 #include "battle/control/waves/EndlessWaves.h"
 
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/units/EnemyData.h"
@@ -42,7 +43,7 @@ float BountyOf(const std::vector<SpawnData>& groups)
     float sum = 0;
     for (const SpawnData& group : groups)
         for (UnitType type : group.Types.value_or(std::vector{group.Type}))
-            if (type != UnitType::Count)
+            if (type != NoUnit)
                 sum += static_cast<float>(group.ReleaseCount() *
                                           (GoldOf(type, 1) + EstimatedBountyBonus));
     return sum;

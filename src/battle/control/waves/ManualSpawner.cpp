@@ -1,6 +1,7 @@
 #include "battle/control/waves/ManualSpawner.h"
 
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "data/utilities/DebugCommandRegistry.h"
 
 void ManualSpawner::Awake()

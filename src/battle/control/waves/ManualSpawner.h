@@ -22,6 +22,6 @@ private:
     std::string ChangeInterval(float seconds);
 
     bool _isOn = false;
-    UnitType _type = UnitType::Peasant;
+    UnitType _type{};
     float _interval = 1, _timer = 0; // seconds
 };

@@ -8,6 +8,7 @@
 #include "battle/pathfinding/PathWisp.h"
 #include "battle/units/Units.h"
 #include "battle/units/bosses/Unit_Boss.h"
+#include "data/Creatures.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"

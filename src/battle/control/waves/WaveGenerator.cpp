@@ -2,6 +2,7 @@
 
 #include "battle/control/stats/DifficultyCurve.h"
 #include "battle/control/stats/GameStats.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/levels/FieldData.h"

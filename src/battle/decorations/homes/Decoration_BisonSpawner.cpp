@@ -4,6 +4,7 @@
 #include "battle/decorations/Decoration.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"

@@ -3,6 +3,7 @@
 #include "battle/decorations/homes/Decoration_CryptBeamTarget.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
+#include "data/Creatures.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"

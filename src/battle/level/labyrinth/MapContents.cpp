@@ -1,4 +1,5 @@
 #include "battle/level/labyrinth/Map.h"
+#include "data/Creatures.h"
 
 #include <algorithm>
 #include <deque>

@@ -1,5 +1,6 @@
 #include "battle/level/labyrinth/Map.h"
 
+#include "data/Creatures.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 

@@ -2,6 +2,7 @@
 
 #include "battle/level/LevelCheck.h"
 #include "battle/level/labyrinth/RoomGrowth.h"
+#include "data/Creatures.h"
 #include "engine/core/Contains.h"
 
 #include <algorithm>

@@ -5,6 +5,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/traps/beams/Breath.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/core/Format.h"

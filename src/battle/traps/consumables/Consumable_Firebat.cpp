@@ -2,6 +2,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"

@@ -3,6 +3,7 @@
 #include "battle/traps/Traps.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"

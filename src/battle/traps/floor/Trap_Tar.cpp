@@ -2,6 +2,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"

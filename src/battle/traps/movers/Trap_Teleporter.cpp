@@ -5,6 +5,7 @@
 #include "battle/pathfinding/RouteField.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"

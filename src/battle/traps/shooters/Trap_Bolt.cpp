@@ -4,6 +4,7 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"

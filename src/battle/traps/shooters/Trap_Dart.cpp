@@ -3,6 +3,7 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"

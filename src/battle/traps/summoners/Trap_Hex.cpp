@@ -3,6 +3,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
 #include "battle/units/kinds/Unit_Critter.h"
+#include "data/Creatures.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 

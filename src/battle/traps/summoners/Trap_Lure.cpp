@@ -6,6 +6,7 @@
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "battle/units/kinds/Unit_LureGhost.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/core/Contains.h"

@@ -5,6 +5,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"

@@ -48,7 +48,7 @@ private:
     int Count(bool ofExtras) const; // of the living
     void Dismiss();
 
-    UnitType _summons = UnitType::Count;
+    UnitType _summons = NoUnit;
     int _mostUnits = 2; // at a time
 
     Tile* _rallyTile = nullptr; // none until the player has picked it

@@ -3,6 +3,7 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"

@@ -6,6 +6,7 @@
 #include "battle/units/Units.h"
 #include "battle/units/bosses/Unit_Boss.h"
 #include "battle/units/kinds/Siege.h"
+#include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/physics/Body.h"

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "battle/units/bosses/Unit_Boss.h"
+#include "data/Creatures.h"
 
 class Unit_BossShaper_Leg;
 

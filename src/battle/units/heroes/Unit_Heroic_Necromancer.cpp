@@ -5,6 +5,7 @@
 #include "battle/units/Units.h"
 #include "battle/units/heroes/HeroSkills.h"
 #include "battle/units/heroes/HeroicUnit.h"
+#include "data/Creatures.h"
 #include "engine/scene/Template.h"
 
 // Mortimer: raises the fallen, and strengthens all who fight beside him.

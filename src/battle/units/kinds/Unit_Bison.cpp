@@ -5,6 +5,7 @@
 #include "battle/grid/ProxyHittableObject.h"
 #include "battle/units/kinds/Siege.h"
 #include "battle/units/kinds/Trample.h"
+#include "data/Creatures.h"
 #include "engine/audio/SoundLoop.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"

@@ -2,6 +2,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/Units.h"
 #include "battle/units/kinds/Siege.h"
+#include "data/Creatures.h"
 #include "engine/audio/SoundLoop.h"
 #include "engine/scene/Template.h"
 

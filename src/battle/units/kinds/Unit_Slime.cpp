@@ -1,5 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "engine/scene/Template.h"
 
 // The king of slimes parts in two.

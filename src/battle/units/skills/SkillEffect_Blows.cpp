@@ -3,6 +3,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/Unit.h"
 #include "battle/units/skills/SkillEffect.h"
+#include "data/Creatures.h"
 #include "engine/core/Looks.h"
 
 class SkillEffect_PhysicalDamage : public SkillEffect

@@ -21,7 +21,7 @@ struct UnitSkillInfo
     // What effects make use of.
     ProjectileType Projectile = ProjectileType::Count;
     float SpawnOffset = 0; // of the shot: units ahead
-    UnitType Summons = UnitType::Count;
+    UnitType Summons = NoUnit;
     int Count = 1;                // of those who come
     float ForceH = 0, ForceV = 0; // of a kick
     float StunTime = 0;           // of traps; seconds

@@ -3,6 +3,7 @@
 #include "battle/grid/Tile.h"
 #include "battle/units/heroes/Familiar.h"
 #include "battle/units/heroes/HeroicUnit.h"
+#include "data/Creatures.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "ui/battle/GameUIManager.h"

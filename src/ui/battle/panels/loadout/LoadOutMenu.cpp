@@ -2,6 +2,7 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/traps/Traps.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"

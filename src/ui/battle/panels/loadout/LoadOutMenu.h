@@ -53,6 +53,6 @@ private:
     TrapType _leftHere = TrapType::Count; // taken off the belt by the last click
     bool _leftWithPlace = false;          // that only a new one brings
     std::set<TrapType> _initialTraps;
-    UnitType _lastSelectedHero = UnitType::Count;
+    UnitType _lastSelectedHero = NoUnit;
     bool _openUpgradeWindow = false; // when it is hidden
 };

@@ -4,6 +4,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"

@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"

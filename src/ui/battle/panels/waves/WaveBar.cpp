@@ -31,7 +31,7 @@ constexpr float HighlightTime = 1; // seconds
 // The kind that gives most to do, by what it is worth; a boss goes before all.
 UnitType LeaderOf(const WaveData& wave)
 {
-    if (wave.Boss != UnitType::Count)
+    if (wave.Boss != NoUnit)
         return wave.Boss;
     std::map<UnitType, int> worth;
     for (const SpawnData& spawn : wave.Spawns)
@@ -40,7 +40,7 @@ UnitType LeaderOf(const WaveData& wave)
                 worth[type] += spawn.ReleaseCount() * data->Exp;
     const auto most =
         std::ranges::max_element(worth, {}, [](const auto& one) { return one.second; });
-    return most == worth.end() ? UnitType::Count : most->first;
+    return most == worth.end() ? NoUnit : most->first;
 }
 
 // Who passes above spikes: for him one prepares in time.
@@ -51,7 +51,7 @@ UnitType FlyerOf(const WaveData& wave)
             if (const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", type));
                 unit && unit->GetObject().Layer() == Layer::FlyingUnit)
                 return type;
-    return UnitType::Count;
+    return NoUnit;
 }
 
 SerializedSprite HeadOf(UnitType type)
@@ -71,7 +71,7 @@ bool GrowsDungeon(int number)
 
 bool WaveBar::HasBossUnit(const WaveData& wave)
 {
-    return wave.Boss != UnitType::Count ||
+    return wave.Boss != NoUnit ||
            std::ranges::any_of(wave.Spawns, [](const SpawnData& spawn) {
                constexpr auto isBoss = [](UnitType type) { return EnemyData::Of(type).IsBoss(); };
                return spawn.Types ? std::ranges::any_of(*spawn.Types, isBoss) : isBoss(spawn.Type);
