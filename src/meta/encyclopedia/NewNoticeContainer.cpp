@@ -23,9 +23,8 @@ void NewNoticeContainer::Start()
 {
     constexpr float Seconds = 10;
     if (auto* help = GameUIManager::Panel<HelpPages>())
-        help->TipAnnounced.Add(this, [this](StandaloneTutorialType tip) {
-            NewNotify(tip, NoUnit, 0, Seconds);
-        });
+        help->TipAnnounced.Add(
+            this, [this](StandaloneTutorialType tip) { NewNotify(tip, NoUnit, 0, Seconds); });
     if (auto* hero = GameUIManager::Panel<UI_HeroStatus>())
         _heroPanel = hero->GetObject().FindChild("Panel");
 }

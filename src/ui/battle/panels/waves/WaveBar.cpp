@@ -71,8 +71,7 @@ bool GrowsDungeon(int number)
 
 bool WaveBar::HasBossUnit(const WaveData& wave)
 {
-    return wave.Boss != NoUnit ||
-           std::ranges::any_of(wave.Spawns, [](const SpawnData& spawn) {
+    return wave.Boss != NoUnit || std::ranges::any_of(wave.Spawns, [](const SpawnData& spawn) {
                constexpr auto isBoss = [](UnitType type) { return EnemyData::Of(type).IsBoss(); };
                return spawn.Types ? std::ranges::any_of(*spawn.Types, isBoss) : isBoss(spawn.Type);
            });
