@@ -31,10 +31,8 @@ template <class... Parts>
 // A number in a file may name no value at all.
 template <class T> bool IsOneOf(T value)
 {
-    if constexpr (requires { T::Count; })
-        if (value == T::Count)
-            return false;
-    return !NameOf(value).empty();
+    const std::string_view name = NameOf(value);
+    return !name.empty() && name != "Count";
 }
 
 template <class T> void Settle(T& value, T otherwise, const char* what)
