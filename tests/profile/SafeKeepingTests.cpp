@@ -1,4 +1,5 @@
 #include "../engine/storage/DoomedProcess.h"
+#include "../engine/storage/FullDisk.h"
 #include "SlotsInUse.h"
 
 #include "data/SavedKinds.h"
@@ -82,11 +83,12 @@ TEST_F(SafeKeeping, KeepsTheLastGoodStateOnAFullDisk)
     UserProfile slot(0);
     Save(slot, 1);
     ASSERT_TRUE(SaveFile::Flush());
-    const Files::Path newFile = UserProfile::GetSavePath(0) += ".new";
-    ASSERT_EQ(symlink("/dev/full", newFile.c_str()), 0);
-    Save(slot, 2);
-    FileWriter::Wait();
-    EXPECT_FALSE(SaveFile::Problem().empty());
+    {
+        const FullDisk full;
+        Save(slot, 2);
+        FileWriter::Wait();
+        EXPECT_FALSE(SaveFile::Problem().empty());
+    }
     Files::Copy(UserProfile::GetSavePath(0), UserProfile::GetSavePath(1));
     EXPECT_EQ(MarkOf(UserProfile(1)), 1);
     EXPECT_EQ(MarkOf(UserProfile(0)), 2) << "who comes back from the title goes on where he was";

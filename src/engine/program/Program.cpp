@@ -53,12 +53,7 @@ class Program::OwnSaves
 public:
     explicit OwnSaves(const Options& options) : _isForgotten(options.Saves.empty())
     {
-        const Files::Path folder = _isForgotten
-                                       ? std::filesystem::temp_directory_path() /
-                                             fmt::format("{}-forgotten-{}", GameName, getpid())
-                                       : Files::Path(options.Saves);
-        Files::MakeFolder(folder);
-        Files::SetPersistentFolder(folder);
+        Files::SetPersistentFolder(_isForgotten ? MakeForgotten() : Files::Path(options.Saves));
     }
     ~OwnSaves()
     {
@@ -69,6 +64,16 @@ public:
     }
 
 private:
+    // Under a name that nobody on this computer could have taken before.
+    static Files::Path MakeForgotten()
+    {
+        std::string folder =
+            std::filesystem::temp_directory_path() / fmt::format("{}-forgotten-XXXXXX", GameName);
+        if (!mkdtemp(folder.data()))
+            throw std::system_error(errno, std::generic_category(), folder);
+        return folder;
+    }
+
     bool _isForgotten;
 };
 

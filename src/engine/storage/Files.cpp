@@ -10,6 +10,7 @@
 #include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -17,31 +18,126 @@ namespace
 {
 fs::path _persistentFolder;
 
+[[noreturn]] void Refuse(const fs::path& path, const char* reason)
+{
+    throw std::system_error(std::make_error_code(std::errc::operation_not_permitted),
+                            path.string() + " " + reason);
+}
+
 [[noreturn]] void Fail(const fs::path& path)
 {
+    if (errno == ELOOP)
+        Refuse(path, "is a link");
+    if (errno == ENOTDIR)
+        Refuse(path, "lies behind a link or a file");
     throw std::system_error(errno, std::generic_category(), path.string());
 }
 
-// A file that is open as long as this lives.
+class Descriptor
+{
+public:
+    explicit Descriptor(int number) : _number(number) {}
+    Descriptor(Descriptor&& other) noexcept : _number(std::exchange(other._number, -1)) {}
+    Descriptor& operator=(Descriptor&& other) noexcept
+    {
+        std::swap(_number, other._number);
+        return *this;
+    }
+    ~Descriptor()
+    {
+        if (_number >= 0)
+            close(_number);
+    }
+    operator int() const { return _number; }
+
+private:
+    int _number;
+};
+
+fs::path FolderOf(const fs::path& path)
+{
+    return path.has_parent_path() ? path.parent_path() : ".";
+}
+
+bool IsIn(const fs::path& path, const fs::path& folder)
+{
+    return !folder.empty() &&
+           std::mismatch(folder.begin(), folder.end(), path.begin(), path.end()).first ==
+               folder.end();
+}
+
+// Where a file lies: its folder, open as long as this lives, and its name there. What the player
+// has may come from somebody else, and a link in it could lead the game to any other file. So none
+// is followed below his own folders; these themselves may be links.
+class Place
+{
+public:
+    enum class Use { Read, Write, MakeFolders };
+
+    Place(const fs::path& path, Use use)
+        : Path(path), Name(path.filename()), _root(RootOf(path, use)),
+          _folder(OpenFolder(AT_FDCWD, _root, 0))
+    {
+        for (const fs::path& step : FolderOf(path).lexically_relative(_root))
+        {
+            if (step == ".")
+                continue;
+            if (use == Use::MakeFolders && mkdirat(_folder, step.c_str(), 0755) != 0 &&
+                errno != EEXIST)
+                Fail(path);
+            _folder = OpenFolder(_folder, step, O_NOFOLLOW);
+        }
+    }
+
+    int Folder() const { return _folder; }
+    bool IsGuarded() const { return _root == _persistentFolder; } // also from reading
+
+    // The player's folder, or what has a name of its own where the game runs, as his maps have.
+    static fs::path RootOf(const fs::path& path, Use use)
+    {
+        if (IsIn(path, _persistentFolder))
+            return _persistentFolder;
+        const fs::path here = use == Use::Read ? fs::path() : fs::current_path();
+        if (!IsIn(path, here))
+            return FolderOf(path);
+        const fs::path below = path.lexically_relative(here);
+        return below.has_parent_path() ? here / *below.begin() : here;
+    }
+
+    const fs::path Path, Name;
+
+private:
+    Descriptor OpenFolder(int in, const fs::path& folder, int flags) const
+    {
+        Descriptor opened(openat(in, folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC | flags));
+        if (opened < 0)
+            Fail(Path);
+        return opened;
+    }
+
+    const fs::path _root;
+    Descriptor _folder;
+};
+
+// A file that is open as long as this lives. Pipes and devices are none: they could hold the game
+// up for ever.
 class OpenFile
 {
 public:
-    OpenFile(const fs::path& path, int flags)
-        : _path(path), _number(open(path.c_str(), flags | O_CLOEXEC, 0644))
+    OpenFile(const Place& place, const fs::path& name, int flags)
+        : _path(place.Path),
+          _number(openat(place.Folder(), name.c_str(), flags | O_CLOEXEC | O_NONBLOCK, 0644))
     {
         if (_number < 0)
-            Fail(path);
-    }
-    OpenFile(const OpenFile&) = delete;
-    ~OpenFile() { close(_number); }
-
-    std::size_t Size() const
-    {
-        struct stat status;
-        if (fstat(_number, &status) != 0)
             Fail(_path);
-        return static_cast<std::size_t>(status.st_size);
+        if (!S_ISREG(Status().st_mode))
+            Refuse(_path, "is no file");
     }
+
+    std::size_t Size() const { return static_cast<std::size_t>(Status().st_size); }
+
+    // What is written here would be seen elsewhere as well.
+    bool HasOtherNames() const { return Status().st_nlink > 1; }
 
     std::size_t Read(char* to, std::size_t size, std::size_t place) const
     {
@@ -69,11 +165,12 @@ public:
     }
 
     // Waits until no other program writes it. False: it no longer has this name.
-    bool LockOwn(const fs::path& path) const
+    bool LockOwn(const Place& place, const fs::path& name) const
     {
         flock(_number, LOCK_EX); // few file systems can't, and there one has to be careful oneself
-        struct stat own, named;
-        return fstat(_number, &own) == 0 && stat(path.c_str(), &named) == 0 &&
+        struct stat named;
+        const struct stat own = Status();
+        return fstatat(place.Folder(), name.c_str(), &named, AT_SYMLINK_NOFOLLOW) == 0 &&
                own.st_ino == named.st_ino && own.st_dev == named.st_dev;
     }
 
@@ -84,13 +181,21 @@ public:
     }
 
 private:
+    struct stat Status() const
+    {
+        struct stat status;
+        if (fstat(_number, &status) != 0)
+            Fail(_path);
+        return status;
+    }
+
     const fs::path& _path;
-    int _number;
+    Descriptor _number;
 };
 
-fs::path FolderOf(const fs::path& path)
+OpenFile OpenToRead(const Place& place)
 {
-    return path.has_parent_path() ? path.parent_path() : ".";
+    return OpenFile(place, place.Name, O_RDONLY | (place.IsGuarded() ? O_NOFOLLOW : 0));
 }
 
 fs::path FindPersistentFolder()
@@ -115,7 +220,7 @@ const fs::path& Files::PersistentFolder()
 
 void Files::SetPersistentFolder(Path folder)
 {
-    _persistentFolder = std::move(folder);
+    _persistentFolder = folder.has_filename() ? std::move(folder) : folder.parent_path();
     MakeFolder(_persistentFolder);
 }
 
@@ -147,7 +252,8 @@ std::vector<fs::path> Files::List(const Path& folder, const std::string& pattern
 
 std::string Files::Read(const Path& path)
 {
-    const OpenFile file(path, O_RDONLY);
+    const Place place(path, Place::Use::Read);
+    const OpenFile file = OpenToRead(place);
     std::string content(file.Size(), '\0');
     std::size_t size = 0;
     while (size < content.size())
@@ -185,33 +291,39 @@ std::vector<std::string> Files::ReadLines(const Path& path)
 
 void Files::Write(const Path& path, std::string_view content)
 {
-    const Path beside = path.string() + ".new";
+    const Place place(path, Place::Use::Write);
+    const Path beside = place.Name.string() + ".new";
     for (bool isWritten = false; !isWritten;)
     {
-        const OpenFile file(beside, O_WRONLY | O_CREAT);
-        if (!file.LockOwn(beside)) // another game was writing it, and has just renamed it
+        const OpenFile file(place, beside, O_WRONLY | O_CREAT | O_NOFOLLOW);
+        if (!file.LockOwn(place, beside)) // another game was writing it, and has just renamed it
             continue;
+        if (file.HasOtherNames())
+            Refuse(path, "can't be written: beside it lies a file with several names");
         try
         {
             file.Empty();
             file.Write(content);
             file.Sync(); // else the new name could reach the disk before the content
-            if (rename(beside.c_str(), path.c_str()) != 0)
+            if (renameat(place.Folder(), beside.c_str(), place.Folder(), place.Name.c_str()) != 0)
                 Fail(path);
             isWritten = true;
         }
         catch (...)
         {
-            unlink(beside.c_str());
+            unlinkat(place.Folder(), beside.c_str(), 0);
             throw;
         }
     }
-    Sync(FolderOf(path));
+    const Descriptor folder(openat(place.Folder(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (folder < 0 || fsync(folder) != 0)
+        Fail(path);
 }
 
 void Files::AppendLine(const Path& path, std::string_view line)
 {
-    const OpenFile file(path, O_RDWR | O_CREAT | O_APPEND);
+    const Place place(path, Place::Use::Write);
+    const OpenFile file(place, place.Name, O_RDWR | O_CREAT | O_APPEND | O_NOFOLLOW);
     const auto size = file.Size();
     char last = '\n';
     if (size > 0)
@@ -222,28 +334,31 @@ void Files::AppendLine(const Path& path, std::string_view line)
     if (last != '\n')
         piece += '\n';
     (piece += line) += '\n';
-    file.Write(piece);
+    if (file.HasOtherNames()) // as snapshots give it, which must stay as they are
+        Write(path, Read(path) + piece);
+    else
+        file.Write(piece);
 }
 
-void Files::Sync(const Path& path) { OpenFile(path, O_RDONLY).Sync(); }
+void Files::Sync(const Path& path)
+{
+    const Place place(path, Place::Use::Read);
+    OpenToRead(place).Sync();
+}
 
 void Files::Copy(const Path& from, const Path& to, Existing existing)
 {
     if (existing == Existing::Refuse && Exists(to))
         errno = EEXIST, Fail(to);
-    if (fs::is_directory(from))
-    {
-        // Listed first, in case the copy lies inside.
-        const std::vector<fs::directory_entry> entries(fs::directory_iterator(from), {});
-        MakeFolder(to);
-        for (const auto& entry : entries)
-            Copy(entry.path(), to / entry.path().filename());
-        return;
-    }
     Write(to, Read(from));
     fs::last_write_time(to, fs::last_write_time(from));
 }
 
 void Files::Delete(const Path& path) { fs::remove_all(path); }
 
-void Files::MakeFolder(const Path& path) { fs::create_directories(path); }
+void Files::MakeFolder(const Path& path)
+{
+    const Path inside = path / "";
+    fs::create_directories(Place::RootOf(inside, Place::Use::MakeFolders));
+    Place(inside, Place::Use::MakeFolders);
+}

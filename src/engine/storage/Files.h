@@ -1,4 +1,5 @@
 // Plain files, and where the player's own ones lie. Whatever fails throws an error that says why.
+// No link is followed below his folder, as what lies there may come from somebody else.
 #pragma once
 
 #include <chrono>
@@ -34,7 +35,7 @@ public:
     static void AppendLine(const Path& path, std::string_view line);
     static void Sync(const Path& path); // returns once the disk has it
 
-    // Files, or folders with all they contain. The copy keeps the time of the last write.
+    // The copy keeps the time of the last write.
     enum class Existing { Replace, Refuse };
     static void Copy(const Path& from, const Path& to, Existing existing = Existing::Replace);
     static void Delete(const Path& path); // nothing there is no failure

@@ -6,7 +6,8 @@
 #include <unistd.h>
 
 FolderClaim::FolderClaim(const std::filesystem::path& folder)
-    : _file(open((folder / "in-use").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600))
+    : _file(open((folder / "in-use").c_str(),
+                 O_CREAT | O_RDWR | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK, 0600))
 {
     _isRefused = _file >= 0 && flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }

@@ -1,4 +1,5 @@
 #include "DoomedProcess.h"
+#include "FullDisk.h"
 #include "OwnFolder.h"
 
 #include "engine/core/Log.h"
@@ -31,12 +32,6 @@ protected:
         Files::SetPersistentFolder(Folder.parent_path());
         Preferences::Has("");
         Files::SetPersistentFolder(Folder);
-    }
-
-    // While it stands, nothing can be written over this file: the disk is full.
-    void FillDisk(const Files::Path& path)
-    {
-        ASSERT_EQ(symlink("/dev/full", (path.string() + ".new").c_str()), 0);
     }
 
     OwnFolder Own;
@@ -83,35 +78,91 @@ TEST_F(FilesTest, KeepALineApartFromOneThatWasCutShort)
     EXPECT_EQ(Files::ReadLines(log), (std::vector<std::string>{"a", "", "b"}));
 }
 
-TEST_F(FilesTest, CopyWholeFoldersAndReplaceOnlyWhatTheyMay)
+TEST_F(FilesTest, AreCopiedWithTheirTimeAndReplaceOnlyWhatTheyMay)
 {
-    Files::MakeFolder(Folder / "from/deep");
-    Files::Write(Folder / "from/deep/file", "new");
-    std::filesystem::last_write_time(Folder / "from/deep/file",
-                                     std::filesystem::file_time_type::clock::now() -
-                                         std::chrono::hours(5));
-    Files::Copy(Folder / "from", Folder / "to");
-    EXPECT_EQ(Files::Read(Folder / "to/deep/file"), "new");
-    EXPECT_EQ(Files::LastWrite(Folder / "to/deep/file"),
-              Files::LastWrite(Folder / "from/deep/file"));
+    const auto from = Folder / "from", to = Folder / "deep/er/to", old = Folder / "old";
+    Files::Write(from, "new");
+    std::filesystem::last_write_time(from, std::filesystem::file_time_type::clock::now() -
+                                               std::chrono::hours(5));
+    Files::MakeFolder(to.parent_path());
+    Files::Copy(from, to);
+    EXPECT_EQ(Files::Read(to), "new");
+    EXPECT_EQ(Files::LastWrite(to), Files::LastWrite(from));
 
-    Files::Write(Folder / "old", "old");
-    EXPECT_NE(FailureOf([&] {
-                  Files::Copy(Folder / "to/deep/file", Folder / "old", Files::Existing::Refuse);
-              }),
-              "");
-    EXPECT_EQ(Files::Read(Folder / "old"), "old");
-    Files::Delete(Folder / "to");
-    EXPECT_FALSE(Files::Exists(Folder / "to"));
-    EXPECT_NE(FailureOf([&] { Files::Read(Folder / "to"); }), "");
+    Files::Write(old, "old");
+    EXPECT_NE(FailureOf([&] { Files::Copy(to, old, Files::Existing::Refuse); }), "");
+    EXPECT_EQ(Files::Read(old), "old");
+    Files::Delete(Folder / "deep");
+    EXPECT_FALSE(Files::Exists(to));
+    EXPECT_NE(FailureOf([&] { Files::Read(to); }), "");
 }
 
 TEST_F(FilesTest, StayAsTheyWereOnAFullDisk)
 {
     Files::Write(Folder / "map", "old");
-    FillDisk(Folder / "map");
-    EXPECT_NE(FailureOf([&] { Files::Write(Folder / "map", "new"); }), "");
+    {
+        const FullDisk full;
+        EXPECT_NE(FailureOf([&] { Files::Write(Folder / "map", "new"); }), "");
+    }
     EXPECT_EQ(Files::Read(Folder / "map"), "old");
+    EXPECT_EQ(Files::List(Folder).size(), 1u);
+}
+
+// Somebody else made the folder, and hopes that the game writes elsewhere, or waits for ever.
+TEST_F(FilesTest, NeverLeaveTheirFolder)
+{
+    const Files::Path home = Folder / "home", saves = Folder / "saves";
+    Files::MakeFolder(home);
+    Files::MakeFolder(saves / "backup");
+    Files::Write(home / "secret", "secret");
+    const auto link = [&](const char* to, const char* name) {
+        std::filesystem::create_symlink(to, saves / name);
+    };
+    link("../home", "linked");
+    link("../home/secret", "link");
+    link("../home/secret", "slot.new");
+    link("../../home/new", "backup/slot.new");
+    std::filesystem::create_hard_link(home / "secret", saves / "twin.new");
+    ASSERT_EQ(mkfifo((saves / "pipe").c_str(), 0600), 0);
+    ASSERT_EQ(mkfifo((saves / "piped.new").c_str(), 0600), 0);
+    Files::MakeFolder(saves / "folder");
+    Files::MakeFolder(saves / "other.new");
+
+    const Files::Path real = Folder / "real"; // his own folder may lie behind one
+    std::filesystem::create_symlink(saves, real);
+    Files::SetPersistentFolder(real);
+    for (const char* name :
+         {"linked/secret", "linked/new", "slot", "backup/slot", "twin", "piped", "other", "folder"})
+        EXPECT_NE(FailureOf([&] { Files::Write(real / name, "stolen"); }), "") << name;
+    for (const char* name : {"linked/secret", "link", "pipe", "folder"})
+    {
+        EXPECT_NE(FailureOf([&] { Files::Read(real / name); }), "") << name;
+        EXPECT_NE(FailureOf([&] { Files::AppendLine(real / name, "stolen"); }), "") << name;
+    }
+    EXPECT_NE(FailureOf([&] { Files::MakeFolder(real / "linked/deeper"); }), "");
+    EXPECT_EQ(Files::List(home), std::vector{home / "secret"});
+    EXPECT_FALSE(Files::Exists(home / "deeper"));
+    EXPECT_EQ(Files::Read(home / "secret"), "secret");
+    EXPECT_TRUE(Files::Exists(saves / "twin.new")) << "a second game may be writing it";
+
+    Files::Write(real / "link", "own"); // a link that is replaced leads nowhere
+    EXPECT_EQ(Files::Read(real / "link"), "own");
+    Files::SetPersistentFolder(Folder);
+}
+
+// Programs that keep a snapshot give the same file a second name there.
+TEST_F(FilesTest, LeaveSnapshotsAsTheyWere)
+{
+    for (const char* name : {"slot", "log"})
+    {
+        Files::Write(Folder / name, "old\n");
+        std::filesystem::create_hard_link(Folder / name, Folder / "kept");
+        *name == 's' ? Files::Write(Folder / name, "old\nnew\n")
+                     : Files::AppendLine(Folder / name, "new");
+        EXPECT_EQ(Files::Read(Folder / name), "old\nnew\n");
+        EXPECT_EQ(Files::Read(Folder / "kept"), "old\n");
+        Files::Delete(Folder / "kept");
+    }
 }
 
 // As two games that save into one slot.
@@ -254,10 +305,12 @@ TEST_F(SaveFileTest, TriesAgainWhatAFullDiskRefused)
     const SaveFile slot(Folder / "slot");
     slot.Write({{"game", "old"}, {"world", "old"}});
     ASSERT_TRUE(SaveFile::Flush());
-    FillDisk(Folder / "slot");
-    slot.Write({{"game", "new"}});
-    EXPECT_EQ(slot.Read("game"), "new");
-    EXPECT_NE(SaveFile::Problem(), "");
+    {
+        const FullDisk full;
+        slot.Write({{"game", "new"}});
+        EXPECT_EQ(slot.Read("game"), "new");
+        EXPECT_NE(SaveFile::Problem(), "");
+    }
     Files::Copy(Folder / "slot", Folder / "disk");
     EXPECT_EQ(SaveFile(Folder / "disk").Read("game"), "old");
 
