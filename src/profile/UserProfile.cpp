@@ -10,6 +10,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 #include "profile/parts/ProfileMigration.h"
+#include "profile/slots/SlotRecovery.h"
 
 #include <algorithm>
 
@@ -485,6 +486,8 @@ void UserProfile::MakeBackup() const
     if (!CanSave() || !_file.Exists())
         return;
     const Path backup = GetBackUpSavePath(_slotIndex);
+    if (SlotRecovery::IsOfErasedGame(backup, Game)) // who erased it may want it back
+        return;
     try
     {
         Files::MakeFolder(backup.parent_path());

@@ -99,7 +99,7 @@ public:
     static Path GetSavePath(int slotIndex);
     static Path GetBackUpSavePath(int slotIndex);
     static Path GetRestoreBackUpSavePath(int slotIndex);
-    void MakeBackup() const;
+    void MakeBackup() const; // one of a game that was erased lasts until the new one has won
     void DumpProfile(int dumpIndex); // keeps a copy of the parts beside them in the file
     void KeepCopy(const std::string& ending) const; // of the file as it is, beside it
 

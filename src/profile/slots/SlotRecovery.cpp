@@ -6,6 +6,8 @@
 #include "profile/UserProfile.h"
 #include "profile/slots/CloudManager.h"
 
+#include <algorithm>
+
 std::optional<UserGameProfile> SlotRecovery::CheckFile(const Path& file)
 {
     try
@@ -39,6 +41,17 @@ std::optional<SlotRecovery::Backup> SlotRecovery::FindBestBackup(int slotIndex)
     return best;
 }
 
+// Somebody may still be able to mend it.
+static void KeepDamaged(const SlotRecovery::Path& slot)
+{
+    const auto aside = SlotRecovery::Path(slot) += ".damaged";
+    const auto found = std::filesystem::symlink_status(slot);
+    if (std::filesystem::is_regular_file(found))
+        Files::Copy(slot, aside);
+    else if (std::filesystem::exists(found)) // a folder, which no file could replace
+        std::filesystem::rename(slot, aside);
+}
+
 bool SlotRecovery::Restore(int slotIndex, const Path& backup)
 {
     try
@@ -50,10 +63,8 @@ bool SlotRecovery::Restore(int slotIndex, const Path& backup)
     {} // the backup itself stays where it is
     try
     {
-        // Somebody may still be able to mend it.
         const Path slot = UserProfile::GetSavePath(slotIndex);
-        if (Files::Exists(slot))
-            Files::Copy(slot, Path(slot) += ".damaged");
+        KeepDamaged(slot);
         SaveFile(backup).CopyTo(SaveFile(slot));
         return true;
     }
@@ -62,4 +73,33 @@ bool SlotRecovery::Restore(int slotIndex, const Path& backup)
         LogError("[SlotRecovery] slot {} is not restored: {}", slotIndex, error.what());
         return false;
     }
+}
+
+bool SlotRecovery::SetAside(int slotIndex)
+{
+    try
+    {
+        const Path slot = UserProfile::GetSavePath(slotIndex);
+        KeepDamaged(slot);
+        SaveFile(slot).Delete();
+        return true;
+    }
+    catch (const std::exception& error)
+    {
+        LogError("[SlotRecovery] slot {} can't be begun anew: {}", slotIndex, error.what());
+        return false;
+    }
+}
+
+bool SlotRecovery::IsOfErasedGame(const Path& backup, const UserGameProfile& present)
+{
+    const auto hasWon = [](const UserGameProfile& game) {
+        return std::ranges::any_of(game.StageClearInfo, [](const auto& stage) {
+            return stage.Value.Gem > 0 || stage.Value.FirstCleared;
+        });
+    };
+    if (hasWon(present))
+        return false;
+    const auto game = CheckFile(backup);
+    return game && game->ProfileUUID != present.ProfileUUID && hasWon(*game);
 }

@@ -21,7 +21,7 @@ void GalleryWindow::OnInitialize(bool isFirstTime)
 void GalleryWindow::Ask()
 {
     Object& parent = *GetObject().Parent();
-    MessageBox::CreateMessageBox("@UI_ProgressReset1", parent, "@UI_Yes", {}, "@UI_No", {});
+    MessageBox::CreateMessageBox("@UI_QuitConfirm", parent, "@UI_Yes", {}, "@UI_No", {});
     MessageBox::CreateMessageBox("@UI_DataCollectionNotice", parent, "@UI_OK", {});
     MessageBox::CreateMessageBoxWithIcon("@UI_Options", parent, "@UI_Options_Desc_ShowDamage",
                                          "icon_gem", {}, {});

@@ -10,9 +10,9 @@
 #include "online/CloudImport.h"
 #include "online/SavedCopy.h"
 #include "profile/UserProfile.h"
-#include "scenes/title/ProgressReset.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/options/EraseQuestion.h"
 #include "ui/framework/transitions/SceneTransition.h"
 
 COMPONENT(DataRecover, Component, _name, _message, _backup, _cloud, _frame, _narrowFrame,
@@ -94,12 +94,7 @@ void DataRecover::OnClickRestoreFromCloud()
 }
 
 // Where nothing is left to go back to, it is the only way on.
-void DataRecover::OnClickStartAnew()
-{
-    ProgressReset::Ask(GetObject(), [this] {
-        SceneTransition::Transition(GetObject().GetWorld(), "ProgressReset");
-    });
-}
+void DataRecover::OnClickStartAnew() { AskToErase(GetObject()); }
 
 void DataRecover::OnClickCancel() { SceneTransition::Transition(GetObject().GetWorld(), "Title"); }
 

@@ -6,25 +6,23 @@
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/MessageBox.h"
+#include "profile/slots/SlotRecovery.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/transitions/BattleRoad.h"
+#include "ui/framework/transitions/SceneTransition.h"
 
 COMPONENT(ProgressReset);
-
-void ProgressReset::Ask(Object& windows, std::function<void()> begin)
-{
-    const auto askAgain = [&windows, begin = std::move(begin)] {
-        MessageBox::CreateMessageBox("@UI_ProgressReset2", windows, "@UI_Yes", begin, "@UI_No", {});
-    };
-    MessageBox::CreateMessageBox("@UI_ProgressReset1", windows, "@UI_Yes", askAgain, "@UI_No", {});
-}
 
 void ProgressReset::Start()
 {
     DataManager::Init();
-    if (!UserProfile::Init()) // what can't be read is forgotten as well
-        UserProfile::MakeEmpty(UserProfile::RecentSlotIndex());
+    const int slot = UserProfile::RecentSlotIndex();
+    if (UserProfile::Init())
+        UserProfile::Instance()->MakeBackup();
+    else if (SlotRecovery::SetAside(slot))
+        UserProfile::MakeEmpty(slot);
+    else
+        return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
     UserProfile& profile = *UserProfile::Instance();
     profile.Reset();
     Preferences::Delete("DidWatchEndingMessage");

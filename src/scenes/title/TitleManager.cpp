@@ -18,13 +18,13 @@
 #include "online/CloudImportWindow.h"
 #include "profile/world/CampaignRoad.h"
 #include "roguelike/KitSelectionWindow.h"
-#include "scenes/title/ProgressReset.h"
 #include "scenes/title/SavedModes.h"
 #include "scenes/title/TitleNewGameSubMenu.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/options/EraseQuestion.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
 #include "worldmap/board/WorldMapCamera.h"
@@ -119,6 +119,7 @@ const UserProfile::SlotInfo& TitleManager::CurrentSlotInfo() const
 void TitleManager::Select(int slot)
 {
     _currentSlotIndex = slot;
+    UserProfile::SetRecentSlotIndex(slot); // wherever one goes from here, also in other windows
     UserProfile::LoadTitleProfilesFromFile(slot);
     ShowSlots();
 }
@@ -198,9 +199,6 @@ void TitleManager::ShowSlot(const UserProfile::SlotInfo& info)
 
 void TitleManager::Leave(std::string_view scene)
 {
-    if (SceneTransition::IsUnderWay())
-        return;
-    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
     SceneTransition::Transition(GetObject().GetWorld(), scene);
 }
 
@@ -208,7 +206,6 @@ bool TitleManager::OpenSlot()
 {
     if (SceneTransition::IsUnderWay())
         return false;
-    UserProfile::SetRecentSlotIndex(_currentSlotIndex);
     if (UserProfile::Init())
         return true;
     Restore();
@@ -236,10 +233,7 @@ void TitleManager::GoToRoguelike(std::string kitIndex, int ascension)
     Leave(BattleRoad::RunMap);
 }
 
-void TitleManager::AskForNewGame()
-{
-    ProgressReset::Ask(*_windows, [this] { NewGame(); });
-}
+void TitleManager::AskForNewGame() { AskToErase(*_windows); }
 
 void TitleManager::OnClickContinue()
 {

@@ -31,8 +31,7 @@ public:
     // The ways out; the first one that is taken counts.
     void GoToStage(); // on with the campaign, or into the first battle
     void GoToRoguelike(std::string kitIndex, int ascension); // no kit: on with the saved run
-    void AskForNewGame();                                    // twice, and then:
-    void NewGame() { Leave("ProgressReset"); }               // everything in the slot is forgotten
+    void AskForNewGame();                                    // then all in the slot is forgotten
     void Restore() { Leave("DataRecover"); }                 // the slot can't be read
 
     static void Describe(Fields& field);
@@ -54,8 +53,8 @@ private:
     void OnClickNewGame();
     TitleNewGameSubMenu& NewGameSubmenu();
     void OnClickQuitGame();
-    void Leave(std::string_view scene); // the slot is remembered as the last one
-    bool OpenSlot();                    // the same; false: the recovery takes over
+    void Leave(std::string_view scene);
+    bool OpenSlot(); // false: the recovery takes over
 
     Ref<UIButton> _continueButton, _newGameButton, _restoreButton, _optionsButton, _creditsButton,
         _quitButton, _cloudButton;

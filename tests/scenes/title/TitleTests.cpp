@@ -9,6 +9,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
+#include "profile/slots/SlotRecovery.h"
 #include "scenes/title/SavedModes.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/framework/transitions/BattleRoad.h"
@@ -216,6 +217,65 @@ TEST_F(TwoWaysToPlay, GoesOnWithTheRunOrWithTheCampaign)
          "wait 1\n"
          "click Campaign/Use\n"
          "wait for scene WorldMap\n");
+}
+
+// From the title's options, with the second slot chosen after the first one was played.
+struct Eraser : TwoWaysToPlay
+{
+    static constexpr int Kept = 0, Erased = 1;
+
+    static void Fill(int index, int level, bool hasWon)
+    {
+        UserProfile slot(index);
+        slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
+        slot.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
+        slot.Game.StageClearInfo[GameConstants::Stage_L1].Gem = hasWon;
+        slot.Save();
+        SaveFile::Flush();
+    }
+    static int LevelIn(const Files::Path& file)
+    {
+        const auto game = SlotRecovery::CheckFile(file);
+        return game ? game->Level() : -1;
+    }
+    std::string Question()
+    {
+        Play("wait 0.7\n");
+        return World().Find("Box/Message")->GetComponent<TextMesh>()->Text();
+    }
+};
+
+TEST_F(Eraser, TakesTheSlotThatIsChosenAndKeepsItsBackup)
+{
+    Fill(Kept, 15, true);
+    Fill(Erased, 4, true);
+    Play("go to Title\n"
+         "click Slots/Rows/Row2\n"
+         "click Menu/Options\n"
+         "wait 1\n"
+         "click OptionsMenu/Contents/Tabs/Tab3\n"
+         "wait 0.2\n"
+         "click Gameplay/Reset\n");
+    EXPECT_EQ(Question(), "Slot 2, level 4: erase all progress?");
+    Play("click Box/Left\n");
+    EXPECT_TRUE(Question().starts_with("Slot 2, level 4.")) << Question();
+    Play("click Box/Left\n"
+         "wait for scene GamePlay\n");
+    UserProfile::Close();
+    EXPECT_EQ(LevelIn(UserProfile::GetSavePath(Kept)), 15);
+    EXPECT_EQ(LevelIn(UserProfile::GetSavePath(Erased)), 1);
+
+    const Files::Path backup = UserProfile::GetBackUpSavePath(Erased);
+    EXPECT_EQ(LevelIn(backup), 4);
+    {
+        UserProfile begun(Erased); // the next day
+        EXPECT_EQ(LevelIn(backup), 4);
+        begun.Game.StageClearInfo[GameConstants::Stage_L1].Gem = 1;
+        begun.Save();
+        SaveFile::Flush();
+    }
+    UserProfile won(Erased);
+    EXPECT_EQ(LevelIn(backup), 1);
 }
 
 TEST_F(TwoWaysToPlay, ForgetsALostRun)

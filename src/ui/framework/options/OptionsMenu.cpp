@@ -13,6 +13,7 @@
 #include "engine/ui/UIScrollBar.h"
 #include "engine/ui/UITabs.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/options/EraseQuestion.h"
 #include "ui/framework/options/KeySettingWindow.h"
 #include "ui/framework/options/UIChooser.h"
 #include "ui/framework/transitions/SceneTransition.h"
@@ -322,20 +323,5 @@ void OptionsMenu::ConnectFolders()
     });
     _openLog->Clicked.Add(this, [] { OpenFolder(Files::PersistentFolder(), "Player.log"); });
     _openSave->Clicked.Add(this, [] { OpenFolder(Files::PersistentFolder(), "Save file"); });
-    _progressReset->Clicked.Add(this, [this] { OnClickProgressReset(); });
-}
-
-// Asked twice, since nothing brings it back.
-void OptionsMenu::OnClickProgressReset()
-{
-    Object& parent = *GetObject().Parent();
-    MessageBox::CreateMessageBox(
-        "@UI_ProgressReset1", parent, "@UI_Yes",
-        [&parent] {
-            MessageBox::CreateMessageBox(
-                "@UI_ProgressReset2", parent, "@UI_Yes",
-                [&parent] { SceneTransition::Transition(parent.GetWorld(), "ProgressReset"); },
-                "@UI_No", {});
-        },
-        "@UI_No", {});
+    _progressReset->Clicked.Add(this, [this] { AskToErase(*GetObject().Parent()); });
 }

@@ -56,7 +56,6 @@ private:
     void OnClickDisplayApply();
     void SetLanguageItem(LanguageType type);
     void OnClickLanguageApply();
-    void OnClickProgressReset();
 
     // Given by the template: the grids in which the rows of each group stand, and single parts.
     std::vector<Ref<UILayoutGroup>> _groups;
