@@ -209,6 +209,30 @@ TEST_F(Runs, AreLoggedOnce)
     EXPECT_GT(runs[0].StartTimeUtc.Ticks, 638'000'000'000'000'000);
 }
 
+// The program was killed when a lost run stood in the history, and not yet in the slot.
+TEST_F(Runs, CountAsTheyEndedAtLast)
+{
+    const UtcTime start = UtcTime::Now();
+    const auto end = [&](bool isVictory) {
+        UserProfile slot(2);
+        slot.Stage.LoadRunLogsFromFile(2);
+        slot.Stage.RoguelikeRunLogPending = true;
+        slot.Stage.RoguelikeRunStartTimeTicks = start.Ticks;
+        slot.Stage.Run.RoguelikeCleared = isVictory;
+        slot.Stage.RecordRoguelikeRunLog();
+    };
+    const auto log = UserStageProfile::GetRunLogPath(2);
+    RoguelikeRunLogEntry another;
+    another.KitIndex = "another";
+    RoguelikeRunLog::Append(log, another);
+    end(false);
+    end(true);
+    const auto runs = RoguelikeRunLog::Load(log);
+    ASSERT_EQ(runs.size(), 2u);
+    EXPECT_EQ(runs[0].KitIndex, "another");
+    EXPECT_TRUE(runs[1].Victory);
+}
+
 TEST_F(Runs, KeepTheirHistoryInFoldersOfAnyName)
 {
     EXPECT_EQ(RoguelikeRunLog::PathBeside("/home/a.data/SaveData_0.dat"),

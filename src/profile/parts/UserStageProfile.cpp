@@ -287,6 +287,9 @@ void UserStageProfile::RecordRoguelikeRunLog()
     entry.TotalScore = score.Total;
     entry.ScoreDetails = std::move(score.Items);
 
+    std::erase_if(_runLogs, [&](const RoguelikeRunLogEntry& run) { // its end before a crash
+        return run.StartTimeUtc.Ticks == entry.StartTimeUtc.Ticks;
+    });
     _runLogs.push_back(entry);
     if (Slot().CanSave())
         RoguelikeRunLog::Append(GetRunLogPath(Slot().SlotIndex()), entry);

@@ -5,6 +5,8 @@
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/Files.h"
 
+#include <set>
+
 void RoguelikeStageResultLog::Describe(Fields& field)
 {
     using Self = RoguelikeStageResultLog;
@@ -65,6 +67,18 @@ void RoguelikeRunLog::Append(const Path& log, const RoguelikeRunLogEntry& entry)
     });
 }
 
+// A program that was killed just after a run had ended finds it under way again, and it ends once
+// more, perhaps in another way.
+static void KeepLastEnds(RoguelikeRunLog::Entries& runs)
+{
+    std::set<std::int64_t> known;
+    std::vector<bool> isOlder(runs.size());
+    for (std::size_t i = runs.size(); i-- > 0;)
+        if (const std::int64_t start = runs[i].StartTimeUtc.Ticks; start != 0)
+            isOlder[i] = !known.insert(start).second;
+    std::erase_if(runs, [&, i = std::size_t{0}](const auto&) mutable { return isOlder[i++]; });
+}
+
 RoguelikeRunLog::Entries RoguelikeRunLog::Load(const Path& log)
 {
     FileWriter::Wait();
@@ -95,6 +109,7 @@ RoguelikeRunLog::Entries RoguelikeRunLog::Load(const Path& log)
         {
             LogWarning("[RoguelikeRunLog] a run is left out: {}", error.what());
         }
+    KeepLastEnds(entries);
     return entries;
 }
 
