@@ -80,6 +80,8 @@ static std::string FirstScene(const Options& options, const Wishes& wishes)
     {
         if (!Template::Find(wishes.Template)) // a faulty one tells its faults
             throw std::runtime_error("there is no template '" + wishes.Template + "'");
+        if (const auto need = GalleryShowcase::NeedOf(wishes.Template); !need.empty())
+            throw std::runtime_error(wishes.Template + " needs " + std::string(need));
         GalleryShowcase::ShownTemplate = wishes.Template;
         return "GalleryShowcase";
     }

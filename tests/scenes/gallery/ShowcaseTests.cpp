@@ -1,7 +1,9 @@
 #include "../title/PlayedGame.h"
 
-#include "battle/control/PrefabManager.h"
-#include "data/Creatures.h"
+#include "data/DataManager.h"
+#include "engine/core/Contains.h"
+#include "engine/scene/Template.h"
+#include "profile/SamplePlayer.h"
 #include "scenes/gallery/GalleryShowcase.h"
 
 struct Showcase : PlayedGame
@@ -9,17 +11,22 @@ struct Showcase : PlayedGame
     ~Showcase() override { GalleryShowcase::ShownTemplate.clear(); }
 };
 
-TEST_F(Showcase, ShowsEveryCreatureAlone)
+TEST_F(Showcase, ShowsEveryTemplateOrSaysWhatItNeeds)
 {
+    DataManager::Init();
+    SamplePlayer::OpenCampaign();
+    UserProfile::IsShow = true;
     int shown = 0;
-    for (int kind = 0; kind < static_cast<int>(UnitType::Count); ++kind)
+    const std::vector<std::string> scenes = Template::Names("scenes");
+    for (const std::string& name : Template::Names())
     {
-        const auto type = static_cast<UnitType>(kind);
-        if (!PrefabManager::GetUnitPrefab(type))
+        if (Contains(scenes, name) || !GalleryShowcase::NeedOf(name).empty())
             continue;
-        GalleryShowcase::ShownTemplate = "Unit_" + std::string(NameOf(type));
-        Play("go to GalleryShowcase\nwait 0.05\n");
-        ++shown;
+        SCOPED_TRACE(name);
+        GalleryShowcase::ShownTemplate = name;
+        Play("go to GalleryShowcase\nwait 0.1\n");
+        shown += World().Find(name) != nullptr; // some come only when they are asked
     }
-    EXPECT_GT(shown, 50);
+    EXPECT_GT(shown, 400);
+    UserProfile::IsShow = false;
 }
