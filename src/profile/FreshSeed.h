@@ -1,7 +1,7 @@
-// A seed for what begins anew and shall surprise; whoever needs to see it again writes it down.
+// A seed for what begins anew and shall surprise; whoever needs to see it again writes it down. A
+// program that was started with a seed of its own gives the same ones every time.
 #pragma once
 
 #include <cstdint>
-#include <random>
 
-inline std::int32_t FreshSeed() { return static_cast<std::int32_t>(std::random_device{}()); }
+std::int32_t FreshSeed();

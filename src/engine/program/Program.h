@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/OrderedMap.h"
+#include "engine/core/Random.h"
 #include "engine/program/Options.h"
 #include "engine/program/Script.h"
 #include "engine/render/gpu/Pixels.h"
@@ -20,6 +21,7 @@ public:
 
     World& GetWorld() { return _world; }
     std::int32_t Seed() const { return _seed; } // as it was told, or by chance
+    std::int32_t NextSeed() { return _seeds.Next(); } // for what begins anew; others with another
     static Program* Instance() { return _instance; }
 
     Event<> FocusLost; // the player has turned to another window
@@ -62,6 +64,7 @@ private:
     std::vector<std::string> _errors;         // that were logged while the script is played
     std::vector<std::string> _screenshots;    // files for what is drawn in this frame
     const std::int32_t _seed;
+    Random _seeds{_seed};
     long _frame = 0;
     bool _isRunning = true, _hasFocus = false;
 };
