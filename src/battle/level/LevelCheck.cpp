@@ -14,7 +14,6 @@ constexpr int MostColumns = 256; // a cell's key has 8 bits for its column
 constexpr int MostRows = 256;
 constexpr int MostRoutes = 100; // from here, ways to walls, barricades and buildings are numbered
 constexpr int MostWaves = 1000; // more would take days to play and minutes to make up
-constexpr std::size_t MostThings = 5000; // of one family
 constexpr int MostMovingTiles = 20000;
 constexpr int MostReleases = 10000;
 constexpr std::int64_t MostOfAWave = 3000; // creatures: no machine can move more
@@ -47,7 +46,7 @@ template <class T> void Settle(T& value, T otherwise, const char* what)
 // Takes out of a list what a question finds a fault with; it answers none or the fault.
 template <class T, class F> void LeaveOut(std::vector<T>& list, const char* what, F faultOf)
 {
-    if (list.size() > MostThings)
+    if (std::ssize(list) > MostThings)
         Refuse("there are {} entries of the kind '{}', and {} are the most", list.size(), what,
                MostThings);
     int number = 0;
@@ -303,6 +302,14 @@ bool IsKnown(const std::string& thing)
     return thing == "Torch" || thing == "Obstacle" || PrefabManager::GetDecorationPrefab(thing);
 }
 
+bool HasPitAt(const FieldData& level, const DecorationData& place)
+{
+    return std::ranges::any_of(level.SacrificialPitDatas, [&](const SacrificialPitData& pit) {
+        return pit.Left <= place.Col && place.Col <= pit.Right && pit.Bottom <= place.Row &&
+               place.Row <= pit.Top;
+    });
+}
+
 void CheckDecorations(FieldData& level)
 {
     if (!level.Decorations)
@@ -314,6 +321,8 @@ void CheckDecorations(FieldData& level)
             return Outside;
         if (!IsOneOf(decoration.UnitType))
             return "there is no such creature";
+        if (decoration.Type == "SacrificalPitIndicator" && !HasPitAt(level, decoration))
+            return "there is no pit below it";
         return nullptr;
     });
     for (const DecorationData& decoration : *level.Decorations)
@@ -340,7 +349,6 @@ void CheckRecords(FieldData& level)
 {
     CheckPlatforms(level);
     CheckTraps(level);
-    CheckDecorations(level);
     LeaveOut(level.Rails, "rail", [&](RailData& rail) -> const char* {
         if (!IsOneOf(rail.Type))
             return "there is no such rail";
@@ -355,6 +363,7 @@ void CheckRecords(FieldData& level)
                    ? nullptr
                    : Outside;
     });
+    CheckDecorations(level); // some belong to a pit
     LeaveOut(level.ManualSpawnItems, "creature to call", [](ManualSpawnItem& item) {
         return IsOneOf(item.Type) ? nullptr : "there is no such creature";
     });

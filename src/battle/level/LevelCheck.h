@@ -25,6 +25,8 @@ struct LevelError : std::runtime_error
     std::string Told;
 };
 
+constexpr int MostThings = 5000; // of one family
+
 // Throws a LevelError when the ground cannot be built or leads nowhere. Single records that are
 // wrong are taken out, each with a line in the log.
 void CheckLevel(FieldData& level);

@@ -7,6 +7,7 @@
 #include "data/stages/StageData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
@@ -24,11 +25,19 @@ std::string_view TextAt(const Json& root, std::string_view path)
     {
         const std::string_view step = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(step.size() + 1, path.size()));
+        if (value->Is(Json::Type::Map))
+        {
+            value = value->Find(step);
+            continue;
+        }
+        int left = ParseNumber<int>(step).value_or(-1);
         const Json* found = nullptr;
-        for (int number = 0; const Json& inside : *value)
-            if (value->Is(Json::Type::Map) ? inside.Name() == step
-                                           : std::to_string(number++) == step)
+        for (const Json& inside : *value)
+            if (left-- == 0)
+            {
                 found = &inside;
+                break;
+            }
         value = found;
     }
     return value ? value->Text() : std::string_view();
@@ -61,11 +70,27 @@ void NoteMisspellings(const Json& root)
     }
 }
 
+// Before anything is made of a million entries. The check counts those of each kind.
+void CheckSizes(const Json& root)
+{
+    for (const Json& member : root)
+    {
+        int count = 0;
+        for ([[maybe_unused]] const Json& entry : member)
+            ++count;
+        if (count > MostThings)
+            throw LevelError("there are {} entries of the kind '{}', and {} are the most", count,
+                             member.Name(), MostThings);
+    }
+}
+
 // Reads a whole text, or throws the first thing that is wrong with it.
 template <class T> T ReadRecord(const std::string& text)
 {
     const JsonDocument document(text);
     Reading reading("the file", Reading::Mode::Tolerant);
+    if constexpr (std::is_same_v<T, FieldData>)
+        CheckSizes(document.Root());
     reading.UnknownName = -1; // as a wrong number: the check leaves out what it stands for
     T record{};
     Read(document.Root(), record, reading);

@@ -30,6 +30,17 @@ bool AreAlikeButForCase(std::string_view one, std::string_view other)
 {
     return one.size() == other.size() && strncasecmp(one.data(), other.data(), one.size()) == 0;
 }
+// A file may give anything as a name.
+std::string_view Shortened(std::string_view name)
+{
+    constexpr std::size_t Most = 60; // bytes
+    std::size_t length = std::min(name.size(), Most);
+    while (length < name.size() && length > 0 && (name[length] & 0xC0) == 0x80)
+        --length; // not in the middle of a letter
+    return name.substr(0, length);
+}
+
+constexpr std::size_t MostErrors = 100; // nobody reads more, and a bad file has millions
 } // namespace
 
 // ------------------------------------------------------------------------------------- reading
@@ -37,19 +48,23 @@ bool AreAlikeButForCase(std::string_view one, std::string_view other)
 Reading::Step::Step(Reading& reading, std::string_view name)
     : _path(reading._path), _length(_path.size())
 {
-    (_path += _path.empty() ? "" : "/") += name;
+    (_path += _path.empty() ? "" : "/") += Shortened(name);
 }
 
 Reading::Step::Step(Reading& reading, int number) : Step(reading, std::to_string(number)) {}
 
 void Reading::Fail(std::string_view reason)
 {
-    _errors.push_back(_file + _path + (_path.empty() ? "" : ": ") + std::string(reason));
+    if (_errors.size() < MostErrors)
+        _errors.push_back(_file + _path + (_path.empty() ? "" : ": ") + std::string(reason));
 }
 
 void Reading::FailUnknown(std::string_view what, std::string_view name,
                           const std::vector<std::string_view>& known)
 {
+    if (_errors.size() >= MostErrors)
+        return;
+    name = Shortened(name);
     std::string reason = "no such " + std::string(what);
     std::size_t nearest = 1 + name.size() / 3;
     std::string_view meant;

@@ -1,8 +1,12 @@
 #include "DecorationFixture.h"
 #include "battle/decorations/Clutter.h"
 #include "battle/decorations/Decoration_Totem.h"
+#include "battle/level/LevelCheck.h"
 #include "data/Creatures.h"
+#include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+
+#include <limits>
 
 static const std::vector<std::string> Yard = {"111111111111", "100000000001", "100000000001",
                                               "A00000000009", "100000000001", "111111111111"};
@@ -238,4 +242,42 @@ TEST(Clutter, BreaksUnderWhoeverWalksThere)
     battle.Spawn(UnitType::Peasant, {2, 2});
     battle.Wait(1.5f);
     EXPECT_FALSE(lying);
+}
+
+// Whatever somebody draws, and however senseless its numbers are.
+TEST(Decorations, StandWhereverALevelPutsThem)
+{
+    constexpr Cell Places[] = {{5, 2}, {0, 0}, {0, 3}, {11, 3}, {11, 5}};
+    constexpr std::string_view Prefix = "Decoration_";
+    for (const std::string& name : Template::Names())
+    {
+        if (!name.starts_with(Prefix))
+            continue;
+        for (const int number : {0, -1, std::numeric_limits<int>::max()})
+        {
+            FieldData level = LevelOf(Yard, {{"A", "9"}});
+            auto& things = level.Decorations.emplace();
+            for (const Cell place : Places)
+            {
+                DecorationData& thing = things.emplace_back();
+                thing.Type = name.substr(Prefix.size());
+                thing.Row = place.Row;
+                thing.Col = place.Column;
+                thing.Rotation = thing.Count = thing.IntProperty = thing.SpawnerUnitCount =
+                    thing.TargetCol = thing.SpawnerRouteIndex = number;
+                thing.FloatProperty = thing.SpawnerInterval = static_cast<float>(number);
+                thing.StringProperty = thing.UnlockContent = "nothing";
+            }
+            SCOPED_TRACE(name + " " + std::to_string(number));
+            CheckLevel(level);
+            BattleFixture battle(std::move(level));
+            battle.Rule().StartBattle();
+            battle.Spawn(UnitType::Peasant, {1, 3});
+            battle.Wait(1);
+            for (const Cell place : Places)
+                if (auto* thing = dynamic_cast<Decoration*>(battle.At(place).InstalledDecoration()))
+                    thing->OnClick();
+            battle.Wait(1);
+        }
+    }
 }

@@ -79,6 +79,13 @@ TEST(Level, IsRefusedWithAReasonWhenItCannotBeBuilt)
     EXPECT_NE(FaultOf("{\"route\":[[\"A\",\"9\"]],\"field\":[\"A9" + wide.substr(2) + "\"]}"), "");
     EXPECT_EQ(FaultOf("{\"route\":[[\"A\",\"9\"]],\"field\":[\"A9" + wide.substr(3) + "\"]}"), "");
 
+    std::string things = "{}";
+    for (int i = 0; i < 5000; ++i)
+        things += ",{}";
+    EXPECT_NE(FaultOf(Changed(Rows, "\"decorations\": [", "\"decorations\": [" + things + ","))
+                  .find("there are 5003 entries"),
+              std::string::npos);
+
     FieldData level;
     level.Routes.assign(101, {"A", "9"});
     level.Field = {"A09"};
@@ -118,6 +125,7 @@ TEST(Level, LeavesOutWhatStandsOutsideOrIsUnknown)
         std::string From, To;
     } cases[] = {{"\"row\": 4, \"col\": 1", "\"row\": 6, \"col\": 1"},
                  {"\"spawnerUnitType\": \"Skeleton\"", "\"spawnerUnitType\": 74"},
+                 {"\"type\": \"Torch\"", "\"type\": \"SacrificalPitIndicator\""}, // without a pit
                  {"\"startRow\": 2", "\"startRow\": -1"},
                  {"\"top\": 3", "\"top\": 2147483647"},
                  {"\"type\": \"Demon\"", "\"type\": -5"},
