@@ -209,11 +209,12 @@ bool RingMenu::IsPressedAgain(std::size_t button, bool canBeDone)
     return false;
 }
 
-void RingMenu::ExplainChoice(std::size_t button, TooltipText words)
+void RingMenu::ExplainChoice(std::size_t button, TooltipText words,
+                             std::optional<UITooltipPanel::Side> side)
 {
     if (button == _pressed && _canBeDone)
         words.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_PressAgain") + "^R";
-    Explain(words);
+    Explain(words, side);
 }
 
 // ------------------------------------------------------------------------------------- the words

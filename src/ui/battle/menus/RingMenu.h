@@ -55,7 +55,8 @@ protected:
     // that it is done next, if it can be done at all.
     bool IsPressedAgain(std::size_t button, bool canBeDone = true);
     std::optional<std::size_t> PressedButton() const { return _pressed; }
-    void ExplainChoice(std::size_t button, TooltipText words);
+    void ExplainChoice(std::size_t button, TooltipText words,
+                       std::optional<UITooltipPanel::Side> side = {});
 
     virtual Vec2 Place() const = 0;     // of the field
     virtual bool HasTarget() const = 0; // without one it closes

@@ -134,7 +134,9 @@ void TrapMenu::OnPointed(std::size_t button, bool isOver)
     if (!isOver && !PressedButton())
         return StopExplaining();
     const std::size_t told = isOver ? button : *PressedButton();
-    ExplainChoice(told, TextOf(*_trap, _choices[told]));
+    ExplainChoice(told, TextOf(*_trap, _choices[told]),
+                  _information->IsLeftOf(Area().Centre()) ? UITooltipPanel::Side::Right
+                                                          : UITooltipPanel::Side::Left);
 }
 
 // The keys press what stands there, in the two steps of a press.
