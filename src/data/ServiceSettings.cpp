@@ -20,6 +20,7 @@ void ServiceSettings::Describe(Fields& field)
 {
     field("savePassword", &ServiceSettings::SavePassword);
     field("rankingAddress", &ServiceSettings::RankingAddress);
+    field("rankingCode", &ServiceSettings::RankingCode);
     field("communityAddress", &ServiceSettings::CommunityAddress);
     field("storeAddress", &ServiceSettings::StoreAddress);
     field("reviewAddress", &ServiceSettings::ReviewAddress);

@@ -12,6 +12,8 @@ struct ServiceSettings
     // Web addresses. What is empty does nothing.
     std::string RankingAddress, CommunityAddress, StoreAddress, ReviewAddress, FeedbackAddress;
 
+    std::string RankingCode; // that its requests carry
+
     static const ServiceSettings& Get(); // reads the table when first asked, or throws an error
 
     static void OpenReviewURL(); // where players say what they think; they are asked once only

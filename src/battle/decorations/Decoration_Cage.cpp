@@ -43,7 +43,7 @@ void Decoration_Cage::Start()
 
 bool Decoration_Cage::OnClick()
 {
-    constexpr int Bent = 3, Broken = 1; // clicks left
+    constexpr int Bent = 6, Broken = 3; // clicks left
     if (_isDestroyed)
         return true;
     --_clickCount;

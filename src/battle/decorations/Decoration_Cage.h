@@ -23,7 +23,7 @@ private:
     Routine Coroutine_Flash();
     Routine Coroutine_Shake();
 
-    int _clickCount = 5; // that it still bears
+    int _clickCount = 8; // that it still bears
     bool _isDestroyed = false;
     Running _shakeCoroutine;
 };

@@ -46,6 +46,8 @@ void Decoration_Totem::Update()
     Decoration_Destroyable::Update();
     if (IsDead() || _animator->IsPlaying("Skill_" + _suffix))
         return;
+    if (_kind == TotemType::Immortality && !Pauses())
+        return _animator->PlayFromStart("Skill_" + _suffix);
     _untilPulse -= Time::Game.Delta;
     if (_untilPulse <= 0)
         for (const Unit& unit : Around())

@@ -22,6 +22,8 @@ protected:
     void DestroyDecoration() override;
 
     void SetKind(TotemType kind);
+    // What makes immortal is at work as long as it stands, if it leaves no pause.
+    virtual bool Pauses() const { return true; }
 
 private:
     Hits<Unit> Around() const;

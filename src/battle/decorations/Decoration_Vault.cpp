@@ -219,7 +219,8 @@ private:
         Sound::Play("boulder_smash", Center());
         {
             const GameInputManager::Request hands = GameInputManager::Block();
-            const TimeManager::Request slowness = TimeManager::Hold(1);
+            if (TimeManager* time = TimeManager::Instance())
+                time->SetGameSpeed(1); // and it stays so
             if (IBattleView::Present)
                 IBattleView::Present->LookAt(Center());
             co_await Coroutine_Crumble(2, 0.2f, true);

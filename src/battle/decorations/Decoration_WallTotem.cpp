@@ -17,6 +17,7 @@ public:
     }
 
 protected:
+    bool Pauses() const override { return false; }
     void DestroyDecoration() override
     {
         ShowRubble();

@@ -111,7 +111,8 @@ GameConstants::WallState FieldGrid::GetWallState(Cell cell) const
 FieldGrid::Enclosure FieldGrid::IsBlocked(Cell cell) const
 {
     const int closed = Mask(cell, 8, [this](Cell side) {
-        return !IsTile(side, [](const Tile& tile) { return tile.IsOpen(); });
+        return IsCoveredWithFakeWall(side) ||
+               !IsTile(side, [](const Tile& tile) { return tile.IsOpen(); });
     });
     return {(closed & AllSides) == AllSides, closed == AllNeighbors};
 }

@@ -236,7 +236,7 @@ Script::Answer Script::Drag(const Words& words, World&)
         Input::Feed({.What = Kind::PointerMoved,
                      .Position = Lerp(from, to, static_cast<float>(_stage - 1) / Moves)});
     else if (_stage == Moves + 2)
-        Input::Feed({.What = Kind::PointerReleased, .Position = to});
+        Input::Feed({.What = Kind::PointerReleased, .Position = _place = to});
     else
         return Answer::Done;
     ++_stage;
@@ -261,14 +261,25 @@ Script::Answer Script::Press(const Words& words, World&)
     return Answer::NotYet;
 }
 
+void Script::Feed(bool isPressed, const std::string& what) const
+{
+    using Kind = InputEvent::Kind;
+    if (what == "mouse")
+        Input::Feed(
+            {.What = isPressed ? Kind::PointerPressed : Kind::PointerReleased, .Position = _place});
+    else
+        Input::Feed(
+            {.What = isPressed ? Kind::KeyPressed : Kind::KeyReleased, .Key = KeyNamed(what)});
+}
+
 Script::Answer Script::Hold(const Words& words, World&)
 {
-    Input::Feed({.What = InputEvent::Kind::KeyPressed, .Key = KeyNamed(words[0])});
+    Feed(true, words[0]);
     return Answer::Done;
 }
 Script::Answer Script::Release(const Words& words, World&)
 {
-    Input::Feed({.What = InputEvent::Kind::KeyReleased, .Key = KeyNamed(words[0])});
+    Feed(false, words[0]);
     return Answer::Done;
 }
 

@@ -16,6 +16,8 @@
 //     press Escape                     a key, by its name
 //     hold LeftShift                   until it is released
 //     release LeftShift
+//     hold mouse                       its left button, where the pointer is
+//     release mouse
 //     type hello
 //     screenshot title.png
 //
@@ -74,6 +76,7 @@ private:
     Answer TakeScreenshot(const Words& words, World& world);
 
     Answer ClickWith(int button, const Words& words, World& world);
+    void Feed(bool isPressed, const std::string& what) const;      // a key, or the mouse
     bool FindPlace(const Words& words, World& world, Vec2& pixel); // false: it isn't there yet
 
     std::string _name;
@@ -81,6 +84,6 @@ private:
     std::size_t _next = 0;
     double _waited = 0; // seconds for the present line
     int _stage = 0;     // of a command that takes several frames
-    Vec2 _place;
+    Vec2 _place;        // of the pointer
     std::string _missing; // what the present line waits for
 };

@@ -29,6 +29,7 @@ public:
     void SetText(std::string text);
     void SetIcon(const SerializedSprite& icon);
     void SetFace(const SerializedSprite& up); // when nothing else is the case
+    virtual const SerializedSprite& UpFace() const { return _up; }
     void LookLike(const UIButton& other);     // as the golden one, or no longer
 
     static void Describe(Fields& field);
@@ -40,7 +41,6 @@ protected:
     bool CanBePressed() const override { return _isInteractable; }
     bool ClicksOnRelease() const override { return !_repeats; }
 
-    virtual const SerializedSprite& UpFace() const { return _up; } // when nothing else is the case
     void ShowState();
     void SetLabelColor(Color color); // unless it looks disabled
 

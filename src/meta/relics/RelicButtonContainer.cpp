@@ -27,7 +27,10 @@ void RelicButtonContainer::Awake()
         battle->AddScreen(*this);
     ProfileLinks::RelicsChanged.Add(this, [this] { Show(); });
     if (const UserProfile* player = UserProfile::Instance(); player && !player->IsInRun())
+    {
+        _gold = player->Game.AccumulatedBonusGold;
         _reloads = player->Game.AccumulatedReloadStacks;
+    }
 }
 
 // The loadout pushes the objectives down to the relics' place. These lie where streaks will be
@@ -49,15 +52,21 @@ void RelicButtonContainer::Show()
 {
     const UserProfile* player = UserProfile::Instance();
     std::vector<ItemFace> faces;
+    const auto give = [&faces](int count, const char* picture, const char* name, std::string text) {
+        if (count > 0)
+            faces.push_back({.Picture = SerializedSprite(picture),
+                             .Name = TextManager::GetLocalizedText(name),
+                             .Text = std::move(text)});
+    };
     if (player && player->IsInRun())
         for (const RelicItem& relic : player->Stage.Run.RelicItems)
             faces.push_back(ItemFace::OfRelic(relic.Index()));
-    else if (_reloads > 0)
+    else
     {
-        ItemFace& gift = faces.emplace_back();
-        gift.Picture = SerializedSprite("WorldMap/relic_DailyBonus_ConsumableCrate");
-        gift.Name = TextManager::GetLocalizedText("@UI_Mastery_Consumables");
-        gift.Text = TextManager::Count("@DailyBonus_Desc_ConsumableTrap", _reloads);
+        give(_gold, "WorldMap/relic_DailyBonus_GoldChest", "@GoldBonus_Name",
+             TextManager::Format("@GoldBonus_Desc", _gold));
+        give(_reloads, "WorldMap/relic_DailyBonus_ConsumableCrate", "@UI_Mastery_Consumables",
+             TextManager::Count("@DailyBonus_Desc_ConsumableTrap", _reloads));
     }
     ItemSlot::ShowAll(*_buttons, faces);
     ShowNumbers();
@@ -68,8 +77,10 @@ void RelicButtonContainer::ShowNumbers()
     const UserProfile* player = UserProfile::Instance();
     if (!player || !player->IsInRun())
     {
-        if (_reloads > 0)
-            _buttons->Row<ItemSlot>(0).SetCount(std::to_string(_reloads));
+        int row = 0;
+        for (const int count : {_gold, _reloads})
+            if (count > 0)
+                _buttons->Row<ItemSlot>(row++).SetCount(std::to_string(count));
         return;
     }
     const std::vector<RelicItem>& relics = player->Stage.Run.RelicItems;

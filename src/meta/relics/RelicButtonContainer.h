@@ -28,5 +28,6 @@ private:
     void ShowNumbers();
 
     Ref<UILayoutGroup> _buttons;
-    int _reloads = 0; // of consumables, that are left for this battle
+    // What the player was given for this battle: gold, and what is left of the consumables.
+    int _gold = 0, _reloads = 0;
 };

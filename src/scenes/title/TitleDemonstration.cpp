@@ -72,6 +72,18 @@ void TitleDemonstration::BuildField(const MapProperties& map)
     _cameraManager->SetZoom(map.CameraZoom);
 }
 
+// In turns. Lightning would take longer than most maps are shown, and begins with most of its
+// charge.
+static void Load(Trap& trap)
+{
+    constexpr float LeastCharge = 0.61f, MostCharge = 0.85f;
+    Random& chance = Looks::Random();
+    trap.ResetCooldown();
+    trap.Rearm(-(trap.GetType() == TrapType::Lightning
+                     ? (1 - chance.Range(LeastCharge, MostCharge)) * trap.AdjustedCooldown()
+                     : chance.Range(0, 1)));
+}
+
 Routine TitleDemonstration::Coroutine_CycleMaps()
 {
     const auto next = [this] { return _currentMap + (_skip < 0 ? _maps.size() - 1 : 1); };
@@ -85,7 +97,7 @@ Routine TitleDemonstration::Coroutine_CycleMaps()
         }
         BuildField(_maps[map]);
         co_await NextFrame(); // the ways are known now
-        Traps::ForEach([](Trap& trap) { trap.Rearm(-Looks::Random().Range(0, 1)); }); // in turns
+        Traps::ForEach(Load);
         if (isFirst || _maps[map].RunRandomSpawn)
             co_await Coroutine_RandomSpawn();
         _spawning = StartRoutine(Coroutine_Spawn(_maps[map].SpawnInterval));

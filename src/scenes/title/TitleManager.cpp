@@ -290,4 +290,6 @@ void TitleManager::Update()
         OnClickQuitGame();
     if (Input::IsPressed(KeyCode::M)) // the battle behind is silent unless somebody asks for it
         OptionManager::HoldEffects(!Audio::IsMuted(SoundChannel::Effects));
+    if (Input::IsPressed(KeyCode::P))
+        OptionManager::SetPixelPerfectMode(!OptionManager::PixelPerfectMode());
 }

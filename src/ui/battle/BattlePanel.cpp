@@ -3,7 +3,9 @@
 #include "battle/control/Battle.h"
 #include "battle/control/TimeManager.h"
 #include "profile/UserProfile.h"
+#include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <memory>
 
@@ -17,6 +19,13 @@ void BattlePanel::Warn(std::string_view text)
 {
     constexpr float Seconds = 3;
     Battle::Tell(&BattleScreen::ShowMessage, Message::Warning, std::string(text), Seconds);
+}
+
+bool BattlePanel::MayBuildNow(TrapType type)
+{
+    const bool isAllowed = type == TrapType::Count ? !TutorialManager::IsWatchingTutorial()
+                                                   : TutorialManager::IsAllowed(type);
+    return isAllowed && !GameManager::Instance()->IsOver() && !UI_PortalPreview::MustComeFirst();
 }
 
 bool BattlePanel::IsRefused(GameManager::WhyNot why)

@@ -25,6 +25,9 @@ protected:
     void Awake() override; // from here on it is told of the battle
 
     static void Warn(std::string_view text); // a text or its key, for some seconds
+    // Whether he may take that in hand: a portal may have to come first, or a lesson may want
+    // something else. Count: a consumable.
+    static bool MayBuildNow(TrapType type);
     // Whether something stands in the way; then the player is told.
     static bool IsRefused(GameManager::WhyNot why);
 

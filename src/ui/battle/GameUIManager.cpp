@@ -33,6 +33,7 @@ void GameUIManager::Start()
         rules.IsTrapMenuOpen = (menu && menu->IsOpen()) || (familiar && familiar->IsOpen());
         rules.IsTutorialRunning = TutorialManager::IsWatchingTutorial();
         rules.AllowsBuilding = TutorialManager::IsAllowed(TrapType::Count);
+        rules.AllowsCompany = !rules.IsTutorialRunning && !TutorialManager::IsTeachingToBuild();
         return rules;
     };
 }

@@ -62,7 +62,8 @@ static std::string ExperienceMultiplier()
             const std::string key = "@Difficulty_" + std::string(NameOf(data->Type));
             runes += (runes.empty() ? "\n\n" : ", ") +
                      TextManager::GetLocalizedText(key + "_ColorCode") +
-                     TextManager::GetLocalizedText(key + "_Name") + "^R";
+                     TextManager::GetLocalizedText(key + "_Name") +
+                     (level > 1 ? Format(" ({0})", level) : "") + "^R";
             multiplier += more;
         }
     return TextManager::GetLocalizedText("@UI_HUD_XPCounter_Desc") + runes + "\n\n" +

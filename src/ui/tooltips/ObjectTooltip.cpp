@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/decorations/MineCart.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/Tile.h"
@@ -256,6 +257,8 @@ std::string Describe(const ITopPanelDisplayable& target)
         return Text("@Obstacle_Desc");
     if (dynamic_cast<const Familiar*>(&target))
         return Text("@Familiar_Desc");
+    if (dynamic_cast<const MineCart*>(&target))
+        return target.GetTopPanelStat2String();
     // Things of the level tell it there.
     return TextManager::GetText(target.GetTopPanelStat1String()) + DescribeBreakers(target);
 }
@@ -271,7 +274,8 @@ ObjectInfo InfoOf(const ITopPanelDisplayable& target)
     if (target.GetTopPanelStatTextVisible())
     {
         AddLine(info.Stats, target.GetTopPanelStat1String());
-        AddLine(info.Stats, target.GetTopPanelStat2String());
+        if (!dynamic_cast<const MineCart*>(&target)) // there it is the description
+            AddLine(info.Stats, target.GetTopPanelStat2String());
     }
     if (target.GetTopPanelProgressBarVisible())
     {

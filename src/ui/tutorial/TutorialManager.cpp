@@ -172,6 +172,13 @@ bool TutorialManager::IsHidingStartButton()
     return IsWatchingTutorial() && IsOneOf(Building, Instance()->_shown);
 }
 
+bool TutorialManager::IsTeachingToBuild()
+{
+    const TutorialType step = Instance() ? Instance()->_shown : None;
+    return (step >= Hello && step <= BuildTrapFloor) ||
+           (step >= RouteQuestion && step <= MoveToEmptyArea);
+}
+
 bool TutorialManager::IsAllowed(TrapType type)
 {
     if (!IsWatchingTutorial())

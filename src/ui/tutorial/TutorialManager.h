@@ -41,6 +41,7 @@ public:
 
     static bool IsWatchingTutorial(); // a step or a page is on the screen
     static bool IsHidingStartButton();
+    static bool IsTeachingToBuild();      // also while a step leaves him a free hand
     static bool IsAllowed(TrapType type); // Count: any at all
 
     // --------------------------------------------------------------------------- the help pages

@@ -63,6 +63,7 @@ void WorldMapTileHand::Awake()
 void WorldMapTileHand::Build(WorldMapBoard& board)
 {
     _board = &board;
+    board.Eye().HandsLeft.Add(this, [this] { PutDown(); });
     for (const WorldMapCard& card : WorldMapSession().Cards())
         Add(card);
     // They rise from below the screen, one after the other.

@@ -111,6 +111,30 @@ TEST(WallTotem, HangsInTheWallAndLeavesItWhole)
     EXPECT_FALSE(battle.At({4, 0}).InstalledDecoration());
 }
 
+// The one on the floor has to rest between two pulses.
+TEST(WallTotem, LeavesNoGapInImmortality)
+{
+    for (const bool isInWall : {true, false})
+    {
+        BattleFixture battle(Yard);
+        DecorationData data;
+        data.Type = isInWall ? "WallTotem" : "Totem";
+        data.TotemType = TotemType::Immortality;
+        const Cell place = {5, isInWall ? 0 : 2};
+        Decoration::Install(data.Type, battle.At(place), data);
+        Unit& warrior = battle.Spawn(UnitType::Warrior, {5, 1});
+        warrior.ApplyStun(100, {});
+        battle.Wait(1);
+        int mortal = 0;
+        for (int i = 0; i < 100; ++i)
+        {
+            battle.Wait(0.05f);
+            mortal += !warrior.HasBuff(BuffType::Immortality);
+        }
+        EXPECT_EQ(mortal == 0, isInWall);
+    }
+}
+
 TEST(Door, LetsNobodyThroughUntilItBreaks)
 {
     BattleFixture battle({"11111111", "11111111", "A0040009", "11111111"});

@@ -132,6 +132,7 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     battle.Wait(0.5f);
     EXPECT_FALSE(hidden.IsActive());
     EXPECT_TRUE(Field::Instance()->IsCoveredWithFakeWall({4, 2}));
+    EXPECT_TRUE(Field::Instance()->IsBlocked({5, 3}).ByFour) << "as it would be in rock";
     manager.StartBattle();
     Traps::Install(*First().GetTile({1, 0}), TrapType::Dart, Facing::Down, {.Price = 900});
     const int before = manager.WholeGold();
@@ -206,7 +207,7 @@ TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
     EXPECT_EQ(countBison(), 1);
     auto& gong = dynamic_cast<Decoration&>(*battle.At({1, 1}).InstalledDecoration());
     EXPECT_TRUE(gong.OnClick());
-    EXPECT_TRUE(gong.OnClick()) << "a struck one takes the click, but calls no more of them";
+    EXPECT_FALSE(gong.OnClick()) << "a struck one calls no more of them";
     battle.Wait(1.2f);
     EXPECT_EQ(countBison(), 4) << "ten seconds of them, half a second apart";
 }

@@ -176,7 +176,7 @@ TEST(Familiar, LeadsToATileAndTellsOnceThatItIsThere)
     EXPECT_NEAR(Distance(familiar.Position(), battle.At({10, 1}).Position()), 0.16f, 0.01f);
 }
 
-TEST(Familiar, SitsInItsCageUntilTheFifthClick)
+TEST(Familiar, SitsInItsCageUntilTheEighthClick)
 {
     BattleFixture battle({"11111111", "A0000009", "11111111"});
     auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
@@ -185,7 +185,7 @@ TEST(Familiar, SitsInItsCageUntilTheFifthClick)
     ASSERT_TRUE(cage);
     battle.Wait(0.1f);
     EXPECT_FALSE(tile.IsPassable());
-    for (int click = 0; click < 4; ++click)
+    for (int click = 0; click < 7; ++click)
         EXPECT_TRUE(cage->OnClick());
     battle.Wait(0.1f);
     EXPECT_FALSE(familiar.CanBeSent());

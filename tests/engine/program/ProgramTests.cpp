@@ -76,6 +76,16 @@ TEST(Script, WaitsForWhatComesAndGoes)
     EXPECT_EQ(frame, 30);
 }
 
+TEST(Script, HoldsTheMouseUntilItLetsGo)
+{
+    World world;
+    EXPECT_EQ(Play("point at 100 100\nhold mouse\nwait 0.1\n", world), "done");
+    EXPECT_TRUE(Input::IsHeld(PointerButton::Left));
+    EXPECT_EQ(Play("point at 100 100\nhold mouse\nwait 0.1\nrelease mouse\nwait 0.1\n", world),
+              "done");
+    EXPECT_FALSE(Input::IsHeld(PointerButton::Left));
+}
+
 TEST(Script, PressesKeysAsAHandDoes)
 {
     World world;

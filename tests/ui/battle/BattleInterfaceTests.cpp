@@ -3,6 +3,7 @@
 #include "battle/decorations/Decoration.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/Creatures.h"
+#include "data/options/OptionManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
@@ -12,9 +13,11 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
 #include "ui/battle/buttons/CallWaveButton.h"
+#include "ui/battle/buttons/FreeTraps.h"
 #include "ui/battle/buttons/SpeedButtons.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/field/FieldPointer.h"
+#include "ui/battle/field/TerrainCommands.h"
 #include "ui/battle/field/TrapPreview.h"
 #include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/field/UI_PortalPreview.h"
@@ -22,6 +25,7 @@
 #include "ui/battle/menus/TileMessageBox.h"
 #include "ui/battle/menus/TrapMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
+#include "ui/battle/panels/waves/WaveColumn.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/widgets/UISlot.h"
 
@@ -97,7 +101,13 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
     };
     const Way ways[] = {
         {"built", Ground, [](Interface& battle) { battle.Press(1); }},
-        {"sold", OnTrap, [](Interface& battle) { battle.Press(1); }},
+        {"sold", OnTrap,
+         [](Interface& battle) {
+             battle.Press(1);
+             battle.Press(1);
+         }},
+        {"zoomed", Ground,
+         [](Interface& battle) { battle.Hub.Command({BattleCommand::ToggleZoom}); }},
         {"refused, then put away", Ground,
          [](Interface& battle) {
              battle.Rules.AddGold(-battle.Rules.Gold(), GoldChangeReason::Cheat);
@@ -216,24 +226,24 @@ TEST(Ring, BuildsWhatGoesRoundWhenThePlayerReachesForTheNextTrap)
     UserProfile::InitForTitle();
 }
 
-TEST(TrapRing, AsksOnlyBeforeASaleThatCostsMuch)
+// By the ring of the trap, and by that of a barricade on which one may build.
+TEST(Ring, SellsByASecondPress)
 {
-    for (const bool isFree : {false, true})
+    for (const TrapType type : {TrapType::Spike, TrapType::Barricade})
     {
         Interface battle;
         battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
-        Traps::Install(battle.At(Floor), TrapType::Spike, Facing::Down,
-                       {.Price = isFree ? 0 : 400});
-        battle.Rules.StartBattle();
+        battle.Build(type, Floor);
         battle.Tap(Floor);
-        ASSERT_TRUE(battle.Choice(1));
-        battle.Press(1);
-        battle.Wait(0.3f);
-        EXPECT_EQ(battle.TrapOn(Floor) != nullptr, isFree) << "nobody gives it for nothing again";
-        if (isFree)
-            battle.Press(1);
-        battle.Wait(0.3f);
-        EXPECT_FALSE(battle.TrapOn(Floor));
+        int sale = 1;
+        while (battle.Choice(sale + 1))
+            ++sale;
+        const auto press = [&] {
+            battle.Press(type == TrapType::Spike ? 1 : sale);
+            return battle.TrapOn(Floor) || battle.At(Floor).TrapInstallableBarricade();
+        };
+        EXPECT_TRUE(press()) << "it is only explained";
+        EXPECT_FALSE(press());
         EXPECT_TRUE(battle.Hub.IsPlayerIdle());
     }
 }
@@ -363,6 +373,33 @@ TEST(SpeedButtons, BeginABattleAsFastAsTheyAreAsked)
     battle.Hub.GetObject().FindChild("SpeedButtons/Fast")->GetComponent<UIItem>()->Click();
     EXPECT_TRUE(battle.Rules.IsStarted());
     EXPECT_EQ(TimeManager::Instance()->GameSpeed(), 2);
+}
+
+TEST(SpeedButtons, OnlyEndAPauseByTheKeyForTheSpeed)
+{
+    Interface battle;
+    battle.Rules.StartBattle();
+    auto& buttons = *GameUIManager::Panel<SpeedButtons>();
+    TimeManager& time = *TimeManager::Instance();
+    buttons.Quicken();
+    EXPECT_EQ(time.GameSpeed(), 2);
+    for (const auto key : {BattleCommand::GameSpeed, BattleCommand::Pause})
+    {
+        time.SetGameSpeed(2);
+        buttons.Halt();
+        battle.Hub.Command({key});
+        EXPECT_FALSE(time.IsTacticalPauseOn());
+        EXPECT_EQ(time.GameSpeed(), OptionManager::KeepGameSpeedOnUnpause() ? 2 : 1);
+    }
+}
+
+TEST(Waves, LightUpWhereTheirEntranceIsTapped)
+{
+    Interface battle;
+    auto& waves = *GameUIManager::Panel<WaveColumn>();
+    EXPECT_TRUE(waves.TakeTap({}, &battle.At({0, 1})));
+    EXPECT_FALSE(GameUIManager::Panel<TerrainCommands>()->TakeTap({}, &battle.At({0, 1})));
+    EXPECT_FALSE(GameUIManager::Panel<TerrainCommands>()->TakeTap({}, &battle.At({4, 1})));
 }
 
 TEST(Sacrifice, TakesAThousandOnlyIfSomethingIsLeft)
@@ -609,6 +646,13 @@ TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)
     ASSERT_TRUE(portals.IsWaiting());
     GameUIManager::Panel<CallWaveButton>()->Press();
     EXPECT_FALSE(battle.Rules.IsStarted());
+    battle.Rules.SetFreeTrapCount(TrapType::Barricade, 1);
+    battle.Hub.GetObject()
+        .GetInChildren<FreeTraps>(Object::Whose::All)
+        ->GetObject()
+        .GetInChildren<UISlot>()
+        ->Click();
+    EXPECT_TRUE(battle.Hub.IsPlayerIdle()) << "a gift would stand in its way";
 
     portals.Open();
     battle.Tap({4, 2});

@@ -59,6 +59,18 @@ TEST_F(Companions, AreSentFromTheRingOfATile)
     EXPECT_FALSE(Pet.IsGuardingTile(&At({4, 1})));
 }
 
+TEST_F(Companions, AreSentToATrapByItsRing)
+{
+    Build(TrapType::Spike, {5, 1});
+    Tap({5, 1});
+    Press("TrapMenu/Ring/Company/Hero");
+    EXPECT_EQ(Hero().SpawnedPosition, At({5, 1}).Position());
+    EXPECT_TRUE(Hub.IsPlayerIdle());
+    Tap({5, 1});
+    Press("TrapMenu/Ring/Company/Familiar");
+    EXPECT_TRUE(Pet.IsGuardingTile(&At({5, 1})));
+}
+
 TEST_F(Companions, AskForAPlaceWhenTheyAreCalled)
 {
     GameUIManager::Panel<UI_HeroStatus>()->OnClick();

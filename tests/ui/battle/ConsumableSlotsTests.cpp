@@ -53,6 +53,21 @@ TEST(ConsumableSlots, PutWhatTheyHoldIntoTheHandAndThenOnATile)
     EXPECT_LT(hand.HeldSlot(), 0) << "it has to recharge";
 }
 
+TEST(ConsumableSlots, GiveWhatTheirButtonShows)
+{
+    Player player({Snare, Frost});
+    UserProfile::GameProfile()->DefeatBossFrog = true;
+    Battle::Tell(&BattleScreen::OnUnlocked, std::string("SecondConsumableSlot"));
+    player.Wait(0.1f);
+    auto& slots = *GameUIManager::Panel<ConsumableSlots>();
+    const auto& hand = *GameUIManager::Panel<TrapPreview>();
+    const auto& skills = player.Rules.Consumables();
+    while (skills[1]->IsUsable())
+        player.Rules.Consumables()[1]->Use();
+    slots.Press(1);
+    EXPECT_LT(hand.HeldSlot(), 0) << "it has to recharge, whatever the first one does";
+}
+
 TEST(ConsumableSlots, OpenASecondOneInTheMidstOfABattle)
 {
     Player player({Bomb, Frost});

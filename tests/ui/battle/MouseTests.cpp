@@ -1,6 +1,7 @@
 // What a hand with a mouse finds, where the place on the screen matters.
 #include "../../battle/BattleFixture.h"
 #include "data/Creatures.h"
+#include "data/options/OptionManager.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -16,6 +17,7 @@
 #include "ui/battle/field/TrapPreview.h"
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/TileMessageBox.h"
+#include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/UIBase.h"
@@ -153,6 +155,149 @@ TEST_F(Mouse, TakesADoubleClickForOne)
     Click(right);
     EXPECT_TRUE(At(place).InstalledTrap());
     EXPECT_FALSE(ring.IsOpen()) << "it asked for the next trap";
+}
+
+// Whatever comes between the press and its end: nothing is built, and nothing asks for a direction.
+TEST_F(Mouse, BuildsNothingWithAPressThatWasInterrupted)
+{
+    UserProfile::InitForTitle();
+    UserProfile::GameProfile()->UnlockTrap(TrapType::Spring);
+    GameManager::Instance()->SetConsumableSkill(0, ConsumableTrapType::Snare);
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    const Cell place = {6, 3};
+    const Vec2 tile = LookFromBelow(place), beside = tile + Vec2{20, 0};
+    struct
+    {
+        const char* Name;
+        std::function<void()> Happens;
+    } const events[] = {
+        {"a window", [] { GameUIManager::Panel<PauseMenu>()->TogglePauseMenu(); }},
+        {"another program", [] { Input::Feed(InputEvent{Kind::FocusLost}); }},
+        {"the next trap", [&] { hand.Hold(TrapType::Spike); }},
+        {"a consumable", [&] { hand.HoldConsumable(0); }},
+        {"a key that scrolls",
+         [&] {
+             for (Kind kind : {Kind::KeyPressed, Kind::KeyReleased})
+             {
+                 Input::Feed({.What = kind, .Key = KeyCode::D});
+                 Frames(2);
+             }
+         }},
+    };
+    for (const TrapType type : {TrapType::Spike, TrapType::Spring}) // which is turned
+        for (const auto& event : events)
+        {
+            hand.Hold(type == TrapType::Spike ? TrapType::Barricade : type);
+            Input::Feed(InputEvent{Kind::PointerMoved, tile});
+            Frames(1);
+            Input::Feed(InputEvent{Kind::PointerPressed, tile});
+            Frames(2);
+            if (type == TrapType::Spring)
+                Input::Feed(InputEvent{Kind::PointerMoved, beside});
+            Frames(2);
+            event.Happens();
+            Frames(2);
+            Input::Feed(InputEvent{Kind::PointerReleased, beside});
+            Frames(5);
+            EXPECT_FALSE(At(place).InstalledTrap()) << event.Name;
+            EXPECT_FALSE(At(place).InstalledConsumableTrap()) << event.Name;
+            EXPECT_FALSE(GameUIManager::Panel<BuildMenu>()->IsOpen()) << event.Name;
+            if (auto* menu = GameUIManager::Panel<PauseMenu>(); menu->IsWindowVisible())
+                menu->TogglePauseMenu();
+            Hub->CloseTools();
+            Frames(30);
+        }
+}
+
+TEST_F(Mouse, KeepsARingWhenTheViewMovesButNotBehindAWindow)
+{
+    Click(View->FieldToScreen(At(FarLeft).Position()));
+    Frames(40);
+    const auto& ring = *GameUIManager::Panel<BuildMenu>();
+    ASSERT_TRUE(ring.IsOpen());
+    View->FollowKeys(1);
+    View->MoveByPlayer({0.2f, 0});
+    Frames(5);
+    EXPECT_TRUE(ring.IsOpen());
+    GameUIManager::Panel<PauseMenu>()->TogglePauseMenu();
+    Frames(2);
+    EXPECT_FALSE(ring.IsOpen());
+}
+
+TEST_F(Mouse, StaysInAPauseThatWasThereBeforeTheMenu)
+{
+    GameManager::Instance()->StartBattle();
+    const auto press = [this](KeyCode key) {
+        for (Kind kind : {Kind::KeyPressed, Kind::KeyReleased})
+        {
+            Input::Feed({.What = kind, .Key = key});
+            Frames(1);
+        }
+        Frames(40);
+    };
+    const KeyCode pause = OptionManager::GetKeyCode(GameKeyType::Pause, 0);
+    press(pause);
+    ASSERT_TRUE(TimeManager::Instance()->IsTacticalPauseOn());
+    press(OptionManager::GetKeyCode(GameKeyType::Menu, 0));
+    ASSERT_TRUE(GameUIManager::Panel<PauseMenu>()->IsWindowVisible());
+    press(pause);
+    EXPECT_FALSE(GameUIManager::Panel<PauseMenu>()->IsWindowVisible());
+    EXPECT_TRUE(TimeManager::Instance()->IsTacticalPauseOn());
+}
+
+TEST_F(Mouse, IsWarnedAsLongAsAnAttackGoesOnOutOfSight)
+{
+    const Object& warning =
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Warning");
+    const auto isWarnedWithin = [&](int frames) {
+        bool isWarned = false;
+        for (; frames > 0; --frames)
+        {
+            Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Barricade, Vec2{100, 0},
+                         3.f);
+            Frames(1);
+            isWarned |= warning.IsActive();
+        }
+        return isWarned;
+    };
+    EXPECT_FALSE(isWarnedWithin(5)) << "nobody attacks yet";
+    GameManager::Instance()->StartBattle();
+    for (int time = 0; time < 2; ++time)
+    {
+        EXPECT_TRUE(isWarnedWithin(150));
+        GameUIManager::Panel<BattleMessages>()->HideMessage(MessageType::Warning);
+        Frames(1);
+        EXPECT_FALSE(warning.IsActive());
+    }
+}
+
+// A ring fills; where all of them recharge, a press of half a second is told so.
+TEST_F(Mouse, UsesWhatIsReadyByALongPress)
+{
+    GameManager& rules = *GameManager::Instance();
+    rules.SetConsumableSkill(0, ConsumableTrapType::Snare);
+    rules.StartBattle();
+    const Object& warning =
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Warning");
+    const auto hold = [&](Cell cell, int frames) {
+        const Vec2 pixel = View->FieldToScreen(At(cell).Position());
+        Input::Feed(InputEvent{Kind::PointerMoved, pixel});
+        Input::Feed(InputEvent{Kind::PointerPressed, pixel});
+        Frames(frames);
+        Input::Feed(InputEvent{Kind::PointerReleased, pixel});
+        Frames(2);
+    };
+    hold({10, 2}, 35);
+    EXPECT_TRUE(At({10, 2}).InstalledConsumableTrap());
+    EXPECT_FALSE(warning.IsActive());
+    hold({12, 2}, 15);
+    EXPECT_FALSE(warning.IsActive());
+    EXPECT_FALSE(Hub->IsPlayerIdle()) << "a slow click is a click";
+    Hub->PutAway();
+    Frames(40);
+    hold({12, 2}, 35);
+    EXPECT_TRUE(warning.IsActive());
+    EXPECT_TRUE(Hub->IsPlayerIdle());
 }
 
 TEST_F(Mouse, PutsARingAwayWithTheRightButtonAnywhere)

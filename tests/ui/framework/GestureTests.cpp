@@ -105,7 +105,8 @@ TEST_F(Gestures, APressIsATapADragOrAHold)
         return TakeHeard();
     };
     EXPECT_EQ(hold(Answer::NoUse, 40), "hold tap ");
-    EXPECT_EQ(hold(Answer::Refused, 40), "hold ");
+    EXPECT_EQ(hold(Answer::TooEarly, 40), "hold filled ");
+    EXPECT_EQ(hold(Answer::TooEarly, 20), "hold tap ");
     EXPECT_EQ(hold(Answer::Begun, 40), "hold filled ");
     EXPECT_EQ(hold(Answer::Begun, 20), "hold "); // let go while the ring fills
     EXPECT_EQ(hold(Answer::Begun, 5), "tap ");

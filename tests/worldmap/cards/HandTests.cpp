@@ -115,6 +115,29 @@ TEST_F(Hands, LetGoOfACardThatWasPutDown)
     EXPECT_FALSE(Hand->InPlay());
 }
 
+TEST_F(Hands, HoldNoCardBehindAWindow)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest}});
+    const Vec2 card = PixelOf(Shown().front()->GetObject());
+    for (const bool isDragged : {false, true})
+    {
+        Do(Kind::PointerMoved, card);
+        Do(Kind::PointerPressed, card);
+        if (isDragged)
+            Do(Kind::PointerMoved, PixelOf(Cell{1, 0}));
+        else
+            Do(Kind::PointerReleased, card);
+        ASSERT_TRUE(Hand->InPlay());
+        MessageBox::CreateMessageBox("Well?", TheWorld->Screen(), "Yes", {});
+        Frames(2);
+        EXPECT_FALSE(Hand->InPlay());
+        Do(Kind::PointerReleased, PixelOf(Cell{1, 0}));
+        EXPECT_EQ(Land(), 1u) << "laid behind it";
+        MessageBox::CurrentMessageBox()->OnClickLeftButton();
+        Frames(60);
+    }
+}
+
 TEST_F(Hands, HoldATappedCardUntilTheNextPress)
 {
     TakeUp({{.TileType = WorldMapTileType::Forest}});

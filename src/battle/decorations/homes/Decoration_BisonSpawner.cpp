@@ -26,7 +26,7 @@ public:
     bool OnClick() override
     {
         if (std::exchange(_isStruck, true))
-            return true; // one stroke is all it has, and there is nothing else to do with it
+            return false; // one stroke is all it has
         Sound::Play("gong_big", Position());
         _animator->PlayFromStart("Skill");
         StartRoutine(Coroutine_Stampede());

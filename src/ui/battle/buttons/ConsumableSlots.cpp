@@ -17,7 +17,6 @@
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/TrapPreview.h"
-#include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/widgets/UISlot.h"
@@ -62,7 +61,8 @@ Routine ConsumableSlots::Coroutine_OpenSecond(Vec2 place)
 {
     constexpr double Rest = 0.3; // seconds
     Sound::Play("boulder_smash", place);
-    const TimeManager::Request slowness = TimeManager::Hold(1);
+    TimeManager::Instance()->SetGameSpeed(1); // and it stays so
+    const GameInputManager::Request hands = GameInputManager::Block();
     if (auto* camera = GetObject().GetInParents<CameraManager>())
     {
         camera->LookAt(place);
@@ -172,6 +172,11 @@ bool ConsumableSlots::IsUsableOn(ConsumableTrapType type, const TileBase& tile)
     return asked && asked->IsUsableOn(tile);
 }
 
+static bool IsReady(const ConsumableSkill& skill)
+{
+    return skill.IsUsable() || GameManager::Instance()->FreeConsumableUses() > 0;
+}
+
 int ConsumableSlots::FindReady(int slot)
 {
     constexpr float WholeRecharge = 1000; // seconds
@@ -185,10 +190,11 @@ int ConsumableSlots::FindReady(int slot)
     if (!wanted)
         return -1;
     const int price = Battle::Stats().Whole(StatType::ConsumableCooldownResetCost);
-    if (wanted->IsUsable() || battle.FreeConsumableUses() > 0)
+    if (IsReady(*wanted))
         return slot;
-    if (const ConsumableSkill* other = at(1 - slot); price <= 0 && other && other->IsUsable())
-        return 1 - slot;
+    if (const ConsumableSkill* second = at(1);
+        slot == 0 && price <= 0 && second && second->IsUsable())
+        return 1;
     if (price > 0 && price <= battle.WholeGold())
     {
         battle.AddGold(static_cast<float>(-price), GoldChangeReason::SkillTacticalSpending);
@@ -202,7 +208,7 @@ int ConsumableSlots::FindReady(int slot)
 void ConsumableSlots::Press(int slot)
 {
     auto* hand = GameUIManager::Panel<TrapPreview>();
-    if (!hand || GameManager::Instance()->IsOver() || UI_PortalPreview::MustComeFirst())
+    if (!hand || !MayBuildNow(TrapType::Count))
         return;
     if (hand->HeldSlot() == slot) // pressed again, it is put back
         return hand->Close();
@@ -221,24 +227,31 @@ bool ConsumableSlots::TakeCommand(const GameInputManager::Command& command)
 // The first one that is ready and has a use there.
 void ConsumableSlots::BeginHold(GameInputManager::Hold& hold)
 {
-    const TileBase* tile = Field::Instance()->GetTile(hold.Place);
-    const GameManager& battle = *GameManager::Instance();
-    if (!tile || battle.IsOver() || !GameUIManager::Instance()->IsPlayerIdle())
+    using enum GameInputManager::Hold::Answer;
+    const TileBase* tile = Field::Instance()->GetTopTile(hold.Place);
+    if (!tile || !GameUIManager::Instance()->IsPlayerIdle())
         return;
     const auto& skills = GameManager::Instance()->Consumables();
-    for (std::size_t i = 0; i < skills.size(); ++i)
-        if (skills[i] && skills[i]->IsUsable() && IsUsableOn(skills[i]->Type(), *tile))
+    const auto isReady = [](const auto& skill) { return skill && IsReady(*skill); };
+    const bool isNoneReady = std::ranges::none_of(skills, isReady);
+    for (std::size_t i = 0; i < skills.size() && hold.Use == NoUse; ++i)
+        if ((isNoneReady || isReady(skills[i])) && skills[i] &&
+            IsUsableOn(skills[i]->Type(), *tile))
         {
             _heldSlot = static_cast<int>(i);
-            hold.Use = GameInputManager::Hold::Answer::Begun;
-            return;
+            hold.Use = isNoneReady ? TooEarly : Begun;
         }
+    if (hold.Use != NoUse && !MayBuildNow(TrapType::Count))
+        hold.Use = NoUse;
 }
 
 void ConsumableSlots::FinishHold(Vec2 place)
 {
-    TileBase* tile = Field::Instance()->GetTile(place);
-    if (tile && GameManager::Instance()->UseConsumable(_heldSlot, *tile))
+    TileBase* tile = Field::Instance()->GetTopTile(place);
+    const auto& skill = GameManager::Instance()->Consumables()[static_cast<std::size_t>(_heldSlot)];
+    if (!skill || !IsReady(*skill))
+        Warn("@UI_NotReady");
+    else if (tile && GameManager::Instance()->UseConsumable(_heldSlot, *tile))
         if (auto* camera = GetObject().GetInParents<CameraManager>())
             camera->WhiteFlash();
 }

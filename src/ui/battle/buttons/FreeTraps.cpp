@@ -63,6 +63,6 @@ const Object* FreeTraps::SlotOf(TrapType type) const
 void FreeTraps::Press(TrapType type)
 {
     auto* hand = GameUIManager::Panel<TrapPreview>();
-    if (hand && !GameManager::Instance()->IsOver())
+    if (hand && MayBuildNow(type))
         hand->Hold(type);
 }

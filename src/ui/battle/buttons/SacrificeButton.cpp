@@ -25,8 +25,8 @@ std::string Effects(std::string_view beginning)
         };
         return "\n" + TextManager::Format(key, percent(now), percent(now + 1));
     };
-    const auto weight = [](float sacrifices) {
-        return DifficultyCurve::MorePerFactor * sacrifices;
+    const auto weight = [](float sacrifices) { // of somebody as light as a peasant
+        return DifficultyCurve::Mass(1, 1 + sacrifices) - 1;
     };
     return TextManager::GetLocalizedText(beginning) +
            line("@UI_Sacrifice_Experience", DifficultyCurve::Sacrificed) +

@@ -73,6 +73,8 @@ void SpeedButtons::ChooseSpeed(int speed)
 
 void SpeedButtons::Quicken()
 {
+    if (TimeManager::Instance()->IsTacticalPauseOn())
+        return Halt(); // which goes on
     const float speed = TimeManager::Instance()->GameSpeed();
     ChooseSpeed(speed >= 4 ? 1 : static_cast<int>(speed) * 2);
 }

@@ -15,11 +15,9 @@
 #include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/TrapPreview.h"
-#include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
 #include "ui/framework/widgets/UISlot.h"
-#include "ui/tutorial/TutorialManager.h"
 
 #include <utility>
 
@@ -259,17 +257,15 @@ void UI_TrapSlot::OnTrapBuilt(Trap& trap)
 // A second press keeps it; it is put away like anything else in the hand.
 void UI_TrapSlot::Press(int place)
 {
-    const GameManager* manager = GameManager::Instance();
-    if (place >= static_cast<int>(_deck.size()) || !manager || manager->IsOver())
+    if (place >= static_cast<int>(_deck.size()))
         return;
     const TrapType type = _deck[static_cast<std::size_t>(place)];
     auto* hand = GameUIManager::Panel<TrapPreview>();
-    if (type == TrapType::Count || !hand || UI_PortalPreview::MustComeFirst() ||
-        !TutorialManager::IsAllowed(type))
+    if (type == TrapType::Count || !hand || !MayBuildNow(type))
         return;
     if (auto* ring = GameUIManager::Panel<BuildMenu>())
         ring->StopAsking();
-    const GameManager::WhyNot why = manager->WhyNotBuild(type);
+    const GameManager::WhyNot why = GameManager::Instance()->WhyNotBuild(type);
     if (IsRefused(why) && why != GameManager::WhyNot::Gold) // which may come while he aims
         return;
     hand->Hold(type);

@@ -8,7 +8,7 @@
 #include "engine/text/TextMesh.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/MoveCommand.h"
-#include "ui/battle/menus/BuildMenu.h"
+#include "ui/battle/menus/RingMenu.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/widgets/UISlot.h"
 
@@ -73,7 +73,7 @@ void MoveCommandButtons::SendFamiliar()
         familiar->SetFreeAction();
     else
         familiar->SetGuardState(_tile->Position());
-    GameUIManager::Panel<BuildMenu>()->Close();
+    GetObject().GetInParents<RingMenu>()->Close();
 }
 
 void MoveCommandButtons::SendHero()
@@ -82,7 +82,7 @@ void MoveCommandButtons::SendHero()
     if (!_tile || !hero)
         return;
     const bool isAlreadyHere = IsHeroOn(*_tile);
-    GameUIManager::Panel<BuildMenu>()->Close();
+    GetObject().GetInParents<RingMenu>()->Close();
     if (isAlreadyHere)
         GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero);
     else

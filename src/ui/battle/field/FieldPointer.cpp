@@ -173,20 +173,24 @@ void FieldPointer::PointAt(Vec2 place)
         show(familiar);
         return;
     }
-    const Tile* tile = Field::Instance()->GetTile(place);
+    const Field& field = *Field::Instance();
+    const TileBase* top = field.GetTopTile(place);
+    const Tile* tile = field.GetTile(place);
     if (!tile)
         return panel.Hide();
-    if (GameUIManager::Panel<TerrainCommands>()->WouldPasteOn(*tile))
-        return panel.Show(*tile, *tile);
+    if (GameUIManager::Panel<TerrainCommands>()->WouldPasteOn(*top))
+        return panel.Show(*top, *top);
+    if (show(dynamic_cast<const Trap*>(top->InstalledTrap())))
+        return;
+    if (field.IsCoveredWithFakeWall(tile->GetCell())) // which hides what lies below it
+        return panel.Hide();
     auto* decoration = dynamic_cast<Decoration*>(tile->InstalledDecoration());
     if (decoration)
         decoration->OnCursorOver();
     if (tile->SacrificialPitIndex >= 0)
         ShowPit(*tile);
     const Object* lying = tile->InstalledConsumableTrap();
-    const TileBase* riding = Field::Instance()->GetMovingTile(place);
-    if (!show(riding ? dynamic_cast<const Trap*>(riding->InstalledTrap()) : nullptr) &&
-        !show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
+    if (!show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
         !show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)) &&
         !show(lying ? lying->GetComponent<Trap>() : nullptr))
         panel.Hide();

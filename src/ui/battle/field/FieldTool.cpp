@@ -39,6 +39,8 @@ void FieldTool::GiveViewBack() const
 
 void FieldTool::CloseOthers()
 {
+    if (auto* view = GetObject().GetInParents<CameraManager>())
+        view->CallOffPress();
     if (GameUIManager* hub = GameUIManager::Instance())
         hub->CloseTools(this);
 }

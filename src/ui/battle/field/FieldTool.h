@@ -14,7 +14,7 @@ public:
     void OnPhaseChanged(BattleState state) override; // nothing is open when the battle has ended
 
 protected:
-    void CloseOthers(); // by whoever opens
+    void CloseOthers(); // by whoever opens; a press that goes on wasn't meant for it
     // So that what is seen goes that way on the screen, or stays where it is as long as the tool is
     // open. Soon after that it is given back.
     void MoveView(Vec2 way) const;

@@ -116,11 +116,8 @@ bool TerrainCommands::TakeGround(TileBase& tile)
         _pastesOn = &tile;
         return true;
     }
-    if (tile.IsStartingPoint || tile.GetType() == TileType::Portal)
-    {
-        battle.ShowWays(tile);
-        return true;
-    }
+    if (tile.IsStartingPoint || tile.IsFinishPoint() || tile.GetType() == TileType::Portal)
+        return false; // the waves tell who comes and goes there
     if (tile.SacrificialPitIndex >= 0)
     {
         battle.ActivateSacrificialPit(tile.SacrificialPitIndex);

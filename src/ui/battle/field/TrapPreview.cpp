@@ -33,28 +33,26 @@ void TrapPreview::Awake()
     GameInputManager* input = GameInputManager::Instance();
     if (!input)
         return;
-    input->Hovered.Add(this, [this](std::optional<Vec2> place) {
+    input->Hovered.Add(this, [this, view = GetObject().GetInParents<CameraManager>()](auto place) {
+        if (!view->IsHeld())
+            _turnedOn = nullptr;
         if (IsOpen() && !_turnedOn)
             ShowOn(place ? Field::Instance()->GetTopTile(*place) : nullptr);
     });
-    input->Pressed.Add(this, [this](GameInputManager::Press& press) {
-        if (_type != TrapType::Count)
-            BeginTurn(press);
-    });
+    input->Pressed.Add(this, [this](auto& press) { press.HoldsView = BeginTurn(press.Place); });
+    input->Dragged.Add(this, [this](Vec2 place) { ShowTurn(place); });
+    input->LetGo.Add(this, [this](Vec2 place) { EndTurn(place); });
 }
 
 // ----------------------------------------------------------------------------- turned by a drag
 
-void TrapPreview::BeginTurn(GameInputManager::Press& press)
+bool TrapPreview::BeginTurn(Vec2 place)
 {
-    TileBase* tile = Field::Instance()->GetTopTile(press.Place);
+    TileBase* tile = Field::Instance()->GetTopTile(place);
     const TrapData* trap = DataManager::GetTrapData(_type);
-    if (!Input::IsHeld(PointerButton::Left) || !tile || !trap || !trap->UseDirection ||
-        !TrapOffers::Fits(*trap, *tile))
-        return; // perhaps it is a tap already
-    press.IsUsedUp = true;
-    _turnedOn = tile;
-    _pressedAt = Input::PointerPosition().value_or(Vec2{});
+    const bool isTurned = tile && trap && trap->UseDirection && TrapOffers::Fits(*trap, *tile);
+    _turnedOn = isTurned ? tile : nullptr;
+    return isTurned;
 }
 
 Facing TrapPreview::TurnAt(Vec2 place) const
@@ -63,35 +61,36 @@ Facing TrapPreview::TurnAt(Vec2 place) const
     const Vec2 way = place - _turnedOn->Position();
     if (way.Length() <= Near)
         return Facing::None;
-    if (std::abs(way.X) > std::abs(way.Y))
-        return way.X < 0 ? Facing::Left : Facing::Right;
-    return way.Y < 0 ? Facing::Down : Facing::Up;
+    const Facing turn = std::abs(way.X) > std::abs(way.Y) ? way.X < 0 ? Facing::Left : Facing::Right
+                        : way.Y < 0                       ? Facing::Down
+                                                          : Facing::Up;
+    const TrapData& trap = *DataManager::GetTrapData(_type);
+    return Contains(TrapOffers::Turns(trap, *_turnedOn), turn) ? turn : Facing::None;
+}
+
+void TrapPreview::ShowTurn(Vec2 place)
+{
+    if (!_turnedOn)
+        return;
+    const TrapData& trap = *DataManager::GetTrapData(_type);
+    const Facing turn = TurnAt(place);
+    _range->Show(trap, *_turnedOn, TrapOffers::Turns(trap, *_turnedOn),
+                 turn == Facing::None ? std::nullopt : std::optional(turn));
+}
+
+void TrapPreview::EndTurn(Vec2 place)
+{
+    if (!_turnedOn)
+        return;
+    const Facing turn = TurnAt(place);
+    PutDown(*std::exchange(_turnedOn, nullptr), turn);
 }
 
 void TrapPreview::Update()
 {
     TakeAgain();
     if (!_turnedOn)
-        return BuildWhatWaited();
-    const auto* camera = GetObject().GetInParents<CameraManager>();
-    const auto pixel = Input::PointerPosition();
-    if (!IsOpen() || !camera || !pixel)
-    {
-        _turnedOn = nullptr;
-        return;
-    }
-    const TrapData& trap = *DataManager::GetTrapData(_type);
-    const std::vector<Facing> turns = TrapOffers::Turns(trap, *_turnedOn);
-    const Facing turn = camera->IsDrag(*pixel - _pressedAt)
-                            ? TurnAt(camera->ScreenToField(*pixel))
-                            : Facing::None; // a tap beside the tile's middle means no side
-    const bool isOpen = Contains(turns, turn);
-    if (Input::IsHeld(PointerButton::Left))
-        return _range->Show(trap, *_turnedOn, turns, isOpen ? std::optional(turn) : std::nullopt);
-
-    TileBase& tile = *_turnedOn;
-    _turnedOn = nullptr;
-    PutDown(tile, isOpen ? turn : Facing::None);
+        BuildWhatWaited();
 }
 
 void TrapPreview::PutDown(TileBase& tile, Facing turn)
@@ -121,7 +120,7 @@ void TrapPreview::TakeAgain()
         Input::IsShiftHeld() || (DataManager::GetTrapData(put.Type)->BuildContinually &&
                                  battle.WhyNotBuild(put.Type) == GameManager::WhyNot::Nothing);
     if (isWantedAgain && Traps::BuiltCount(put.Type) > put.Before &&
-        (!put.IsFree || battle.FreeTrapCount(TrapType::Barricade) > 0) &&
+        (!put.IsFree || battle.FreeTrapCount(put.Type) > 0) &&
         GameUIManager::Instance()->IsPlayerIdle())
         Hold(put.Type);
 }
@@ -155,16 +154,15 @@ void TrapPreview::BuildWhatWaited()
 void TrapPreview::Hold(TrapType type)
 {
     CloseOthers();
-    if (type != std::exchange(_type, type))
-        _awaited = nullptr;
-    _slot = -1;
+    if (type != _type) // else it may still be waited for
+        Close();
+    _type = type;
 }
 
 void TrapPreview::HoldConsumable(int slot)
 {
     CloseOthers();
-    _type = TrapType::Count;
-    _awaited = nullptr;
+    Close();
     _slot = slot;
 }
 
@@ -176,7 +174,7 @@ void TrapPreview::Close()
         GameManager::Instance()->PreviewBarricade(nullptr);
     _type = TrapType::Count;
     _slot = -1;
-    _awaited = nullptr;
+    _awaited = _turnedOn = nullptr;
     _range->Hide();
     WarnOfItsFall(false);
 }
@@ -247,7 +245,7 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
             Close();
     }
     else if (TrapOffers::Fits(*DataManager::GetTrapData(_type), *tile))
-        PutDown(*tile, Facing::None);
+        PutDown(*tile);
     else if (tile->InstalledTrap())
     {
         Close();

@@ -26,9 +26,11 @@ protected:
     void Update() override;
 
 private:
-    void BeginTurn(GameInputManager::Press& press);
-    Facing TurnAt(Vec2 place) const;           // None: the hand has hardly moved
-    void PutDown(TileBase& tile, Facing turn); // None: it is asked for, if there is a choice
+    bool BeginTurn(Vec2 place);      // false: there is nothing to turn
+    Facing TurnAt(Vec2 place) const; // None: the hand has hardly moved, or there it can't look
+    void ShowTurn(Vec2 place);
+    void EndTurn(Vec2 place);
+    void PutDown(TileBase& tile, Facing turn = Facing::None); // None: it is asked for, if it must
     void TakeAgain();
     bool MustWait(TileBase& tile, Facing turn);
     void BuildWhatWaited();
@@ -47,7 +49,6 @@ private:
     } _put;                  // where a ring may still ask for the direction
     bool _isWarning = false; // that a barricade would break on somebody
     Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
-    Vec2 _pressedAt;         // pixels
     Ref<TileBase> _awaited;  // where it is built once there is gold, if the pointer stays
     Facing _awaitedTurn = Facing::None;
 };

@@ -9,9 +9,10 @@
 #include "engine/scene/Time.h"
 #include "engine/sprites/SizedSprite.h"
 
+#include <algorithm>
 #include <cmath>
 
-COMPONENT(TrapPreviewRange, Component, _ghost, _frame, _ranges, _flights, _ring);
+COMPONENT(TrapPreviewRange, Component, _ghost, _frame, _ranges, _flights, _ring, _flag);
 
 static constexpr float Solidity = 0.6f; // of what doesn't stand there yet
 
@@ -53,7 +54,10 @@ void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,
                             Answer answer)
 {
     const bool isTurned = trap.UseDirection && !turns.empty();
-    Show(Picture(trap, isTurned ? chosen.value_or(turns.back()) : Facing::None), tile, answer);
+    const Facing seen = !isTurned ? Facing::None
+                        : chosen  ? *chosen
+                                  : std::ranges::min(turns); // down, where it can
+    Show(Picture(trap, seen), tile, answer);
     const Trap* asked = Template::Get<Trap>(Format("Trap_{0}", trap.Type));
     if (!asked || answer == Answer::No)
         return;
@@ -85,6 +89,10 @@ void TrapPreviewRange::Show(const Trap& standing)
     ShowTile(standing.ParentTile());
     ShowRange(0, standing.Position(), standing.Range(), 1);
     ShadeHidden(standing, standing.ParentTile(), standing.Range());
+    const std::optional<Vec2> rally = standing.RallyPoint();
+    _flag->SetActive(rally.has_value());
+    if (rally)
+        _flag->GetTransform().SetLocalPosition(*rally - standing.ParentTile().Position());
 }
 
 void TrapPreviewRange::ShowTile(const TileBase& tile, Answer answer)
@@ -109,6 +117,7 @@ void TrapPreviewRange::HideRanges()
     for (const Ref<Object>& shade : _shades)
         shade->SetActive(false);
     _ring->GetObject().SetActive(false);
+    _flag->SetActive(false);
 }
 
 // One that covers no more than the trap's own tile tells nothing.

@@ -51,4 +51,5 @@ private:
     std::vector<Ref<SizedSprite>> _flights;
     std::vector<Ref<Object>> _shades; // on tiles that walls hide from it
     Ref<Sprite> _ring;                // of what reaches equally far to all sides
+    Ref<Object> _flag;                // where creatures gather
 };

@@ -26,7 +26,7 @@
 
 #include <cmath>
 
-COMPONENT(BuildMenu, RingMenu, _commands);
+COMPONENT(BuildMenu);
 
 void BuildMenu::Awake()
 {
@@ -67,21 +67,14 @@ bool BuildMenu::Show(TileBase& tile)
     _isOnBarricade = barricade;
     _chosen = TrapType::Count;
     ClearButtons();
-    // Company and sale stand beside the ring, or where it would be; the company towards the middle
-    // of the screen, where there is more room.
-    const auto* view = GetObject().GetInParents<CameraManager>();
-    const float side = view && tile.Position().X > view->RealPosition().X ? -1.0f : 1.0f;
-    const float away = side * (_offers.empty() && !barricade ? 46.0f : 110.0f); // base pixels
     const std::vector<Vec2> places = PlacesOnRing(_offers.size());
     for (std::size_t i = 0; i < _offers.size(); ++i)
         AddButton(places[i], "UI/" + DataManager::GetTrapData(_offers[i])->Icon);
+    // Beside the ring, or where it would be.
+    const float company = ShowCompany(tile, _offers.empty() && !barricade ? 46 : 110);
     if (barricade && barricade->IsSellable)
-        OfferSale(-away);
+        OfferSale(-company);
     ShowPrices();
-    if (MoveCommandButtons::CanShow(tile))
-        for (float above : {-32.0f, 32.0f}) // base pixels: one stands over the other
-            MakeRoom(Vec2{away, above} / PixelsPerUnit);
-    _commands->Show(tile, away);
     _preview->ShowTile(tile);
     Open();
     return true;
@@ -130,7 +123,7 @@ void BuildMenu::OnPointed(std::size_t button, bool isOver)
     else if (isOver && button >= _offers.size())
     {
         if (_barricade)
-            Explain(TrapTooltip::OfSale(*_barricade));
+            ExplainChoice(button, TrapTooltip::OfSale(*_barricade));
     }
     else if (isOver)
     {
@@ -157,7 +150,7 @@ void BuildMenu::OnPressed(std::size_t button)
     }
     else if (button < _offers.size())
         Build(*_tile, _offers[button]);
-    else
+    else if (IsPressedAgain(button))
     {
         Close();
         if (_barricade)
@@ -190,7 +183,7 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     _chosen = type;
     _turns = std::move(turns);
     ClearButtons();
-    _commands->Hide();
+    HideCompany();
     // Where one of them would lie beyond the screen, only that one comes nearer: the hand expects
     // the others in their places. In a corner all of them move.
     const Vec2 inwards =

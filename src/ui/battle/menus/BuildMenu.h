@@ -5,7 +5,6 @@
 #include "data/Directions.h"
 #include "ui/battle/menus/RingMenu.h"
 
-class MoveCommandButtons;
 class Trap;
 class TrapPreviewRange;
 
@@ -19,8 +18,6 @@ public:
     void StopAsking();
     // For what goes round, the turn is the way round.
     void Install(TileBase& tile, TrapType type, Facing turn);
-
-    static void Describe(Fields& field);
 
     void OnGoldChanged(float) override { RefreshPrices(); }
     void OnPricesChanged() override { RefreshPrices(); }
@@ -40,7 +37,6 @@ private:
     void RefreshPrices();
     void ShowPrices();
 
-    Ref<MoveCommandButtons> _commands;
     Ref<TrapPreviewRange> _preview;
 
     Ref<TileBase> _tile;

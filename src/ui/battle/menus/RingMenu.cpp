@@ -1,6 +1,8 @@
 #include "ui/battle/menus/RingMenu.h"
 
+#include "battle/grid/TileBase.h"
 #include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
@@ -10,7 +12,9 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/HitArea.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/companions/MoveCommandButtons.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/input/CameraManager.h"
 #include "ui/framework/input/IBattleView.h"
 #include "ui/framework/widgets/UISlot.h"
 
@@ -21,12 +25,15 @@ void RingMenu::Describe(Fields& field)
     field("ring", &RingMenu::_ring);
     field("line", &RingMenu::_line);
     field("cover", &RingMenu::_cover);
+    field("company", &RingMenu::_company);
 }
 
 void RingMenu::Awake()
 {
     FieldTool::Awake();
     _tooltip = GameUIManager::Panel<UITooltipPanel>();
+    if (auto* view = GetObject().GetInParents<CameraManager>())
+        view->HandsLeft.Add(this, [this] { Close(); });
 }
 
 void RingMenu::Open(View view)
@@ -98,6 +105,14 @@ bool RingMenu::TakeTap(Vec2, TileBase*)
     return wasOpen;
 }
 
+// From farther away one sees more than a ring shows.
+bool RingMenu::TakeCommand(const GameInputManager::Command& command)
+{
+    if (command.What == BattleCommand::ToggleZoom)
+        Close();
+    return false;
+}
+
 // -------------------------------------------------------------------------------------- buttons
 
 void RingMenu::ClearButtons()
@@ -105,6 +120,7 @@ void RingMenu::ClearButtons()
     for (std::size_t i = 0; i < _used; ++i)
         _buttons[i]->GetObject().SetActive(false);
     _used = 0;
+    _pressed.reset();
     _reach = 0;
     _extent = {};
 }
@@ -141,6 +157,19 @@ UISlot& RingMenu::AddButton(Vec2 at, const std::string& icon, Stand stand)
 
 void RingMenu::MakeRoom(Vec2 at) { _extent = _extent.Joined({at, at}); }
 
+float RingMenu::ShowCompany(TileBase& tile, float distance)
+{
+    const auto* view = GetObject().GetInParents<CameraManager>();
+    const float away = view && tile.Position().X > view->RealPosition().X ? -distance : distance;
+    if (MoveCommandButtons::CanShow(tile))
+        for (float above : {-32.0f, 32.0f}) // base pixels: one stands over the other
+            MakeRoom(Vec2{away, above} / PixelsPerUnit);
+    _company->Show(tile, away);
+    return away;
+}
+
+void RingMenu::HideCompany() { _company->Hide(); }
+
 static Rect WithButtons(const Rect& middles)
 {
     constexpr Vec2 Lower = {0.22f, 0.3f}, Upper = {0.22f, 0.2f}; // units; its price hangs below
@@ -161,6 +190,31 @@ Vec2 RingMenu::WayOntoScreen(const Rect& middles) const
                                 .Moved(view->FieldToInterface(Place()))
                                 .WayInto(camera->VisibleArea())
                           : Vec2{};
+}
+
+// ------------------------------------------------------------------------------ the second press
+
+bool RingMenu::IsPressedAgain(std::size_t button, bool canBeDone)
+{
+    if (_pressed == button)
+        return true;
+    if (_pressed)
+        Button(*_pressed).SetFace(_faceBefore);
+    _pressed = button;
+    _canBeDone = canBeDone;
+    _faceBefore = Button(button).UpFace();
+    if (canBeDone)
+        Button(button).SetFace(SerializedSprite("UI/round_gold"));
+    OnPointed(button, true);
+    return false;
+}
+
+void RingMenu::ExplainChoice(std::size_t button, TooltipText words,
+                             std::optional<UITooltipPanel::Side> side)
+{
+    if (button == _pressed && _canBeDone)
+        words.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_PressAgain") + "^R";
+    Explain(words, side);
 }
 
 // ------------------------------------------------------------------------------------- the words

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "battle/control/TimeManager.h"
+#include "engine/sprites/SerializedSprite.h"
 #include "ui/battle/field/FieldTool.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/tooltips/TooltipText.h"
@@ -13,6 +14,7 @@
 #include <optional>
 #include <vector>
 
+class MoveCommandButtons;
 class Renderer;
 class UISlot;
 
@@ -22,6 +24,7 @@ public:
     bool IsOpen() const override { return _isOpen; }
     void Close() override; // it shrinks, and may be opened again meanwhile
     bool TakeTap(Vec2 place, TileBase* tile) override;
+    bool TakeCommand(const GameInputManager::Command& command) override;
 
     static void Describe(Fields& field);
 
@@ -35,6 +38,10 @@ protected:
     UISlot& Button(std::size_t index) const { return *_buttons[index]; }
     std::size_t ButtonCount() const { return _used; }
     void MakeRoom(Vec2 at); // for something else there, in units from the middle
+    // Familiar and hero, if they can be sent there: so far from the middle, towards that of the
+    // screen, where there is more room. Returns where; base pixels, below 0 to the left.
+    float ShowCompany(TileBase& tile, float distance);
+    void HideCompany();
     // How far buttons in an area must move, in units, so that they are seen on the screen. It is
     // seen from the place on the field.
     Vec2 WayOntoScreen(const Rect& middles) const;
@@ -43,6 +50,13 @@ protected:
     void Explain(const TooltipText& words, std::optional<UITooltipPanel::Side> side = {});
     void StopExplaining();
     Rect Area() const; // of all its buttons, on the screen
+
+    // Whatever sells or costs gold is done by the second press: the first one only explains it, and
+    // that it is done next, if it can be done at all.
+    bool IsPressedAgain(std::size_t button, bool canBeDone = true);
+    std::optional<std::size_t> PressedButton() const { return _pressed; }
+    void ExplainChoice(std::size_t button, TooltipText words,
+                       std::optional<UITooltipPanel::Side> side = {});
 
     virtual Vec2 Place() const = 0;     // of the field
     virtual bool HasTarget() const = 0; // without one it closes
@@ -64,11 +78,15 @@ private:
     Ref<Object> _ring;   // parent of the buttons
     Ref<Renderer> _line; // that joins them
     Ref<Renderer> _cover;
+    Ref<MoveCommandButtons> _company; // none: nobody is sent from here
 
     std::vector<Ref<UISlot>> _buttons; // used again at each opening
     std::size_t _used = 0;
     float _reach = 0;  // units from the middle to the farthest button
     Rect _extent = {}; // of all their middles, seen from there
+    std::optional<std::size_t> _pressed; // once; its next press counts
+    bool _canBeDone = false;             // what that one is for
+    SerializedSprite _faceBefore;        // of that one
     bool _isOpen = false;
     double _changeTime = 0;         // seconds of real time: it has opened or closed
     std::optional<Vec2> _changedAt; // pixels: the pointer then

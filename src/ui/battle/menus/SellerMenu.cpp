@@ -39,12 +39,13 @@ void SellerMenu::ShowPrices()
 
 void SellerMenu::OnPressed(std::size_t button)
 {
-    GameManager& battle = *GameManager::Instance();
-    const int choice = static_cast<int>(button);
-    if (!IsOpen() || !_seller || _seller->PriceOf(choice) < 0)
+    if (!IsOpen() || !_seller)
         return;
-    if (IsRefused(_seller->PriceOf(choice) > battle.WholeGold() ? GameManager::WhyNot::Gold
-                                                                : GameManager::WhyNot::Nothing) ||
+    GameManager& battle = *GameManager::Instance();
+    const int choice = static_cast<int>(button), price = _seller->PriceOf(choice);
+    if (!IsPressedAgain(button, price >= 0) || price < 0 ||
+        IsRefused(price > battle.WholeGold() ? GameManager::WhyNot::Gold
+                                             : GameManager::WhyNot::Nothing) ||
         !battle.BuyFrom(*_seller, choice))
         return;
     Sound::Play("metal_lock");
@@ -55,8 +56,9 @@ void SellerMenu::OnPointed(std::size_t button, bool isOver)
 {
     if (!IsOpen() || !_seller)
         return;
-    if (!isOver)
+    if (!isOver && !PressedButton())
         return StopExplaining();
-    const ISeller::Ware ware = _seller->WareOf(static_cast<int>(button));
-    Explain({ware.Name, ware.Text, {}});
+    const std::size_t told = isOver ? button : *PressedButton();
+    const ISeller::Ware ware = _seller->WareOf(static_cast<int>(told));
+    ExplainChoice(told, {ware.Name, ware.Text, {}});
 }

@@ -4,7 +4,6 @@
 #include "battle/grid/TileBase.h"
 #include "battle/traps/Trap.h"
 #include "data/options/OptionManager.h"
-#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -47,14 +46,13 @@ bool TrapMenu::TakeTap(Vec2 place, TileBase* tile)
 // The first choice stands below, the others follow clockwise.
 void TrapMenu::Show(Trap& trap)
 {
-    constexpr float Radius = 54; // base pixels
+    constexpr float Radius = 54, BesideIt = 110; // base pixels
     constexpr GameKeyType Keys[] = {GameKeyType::TrapUpgrade1, GameKeyType::TrapUpgrade2,
                                     GameKeyType::TrapUpgrade3};
     _choices = TrapChoices::For(trap);
     if (_choices.empty())
         return;
     _trap = &trap;
-    _focused.reset();
     ClearButtons();
     std::size_t upgrades = 0;
     for (std::size_t i = 0; i < _choices.size(); ++i)
@@ -70,6 +68,7 @@ void TrapMenu::Show(Trap& trap)
         else if (upgrades < std::size(Keys))
             button.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[upgrades++], 0)));
     }
+    ShowCompany(trap.ParentTile(), BesideIt);
     Open();
     GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(false);
     ShowPrices();
@@ -95,23 +94,14 @@ void TrapMenu::ShowPrices()
 
 // ---------------------------------------------------------------------------------------- a press
 
-// In a rush nobody wants to be asked whether he means it, unless he loses much by it. What was free
-// doesn't come back once the battle has begun.
-static bool IsDoneAtOnce(const Trap& trap, const TrapChoice& choice)
-{
-    constexpr int LittleLoss = 150; // gold
-    return choice.What == Kind::Sell && trap.SpentGold() - trap.SellPrice() <= LittleLoss &&
-           (trap.SpentGold() > 0 || !GameManager::Instance()->IsStarted());
-}
-
 void TrapMenu::OnPressed(std::size_t button)
 {
     if (!IsOpen() || !_trap)
         return;
     const TrapChoice choice = _choices[button];
     Trap& trap = *_trap;
-    if (_focused != button && !IsDoneAtOnce(trap, choice))
-        return Focus(button);
+    if (!IsPressedAgain(button, TrapChoices::IsAllowed(trap, choice)))
+        return;
     if (choice.What == Kind::RallyPoint)
     {
         Close();
@@ -137,41 +127,16 @@ static TooltipText TextOf(const Trap& trap, const TrapChoice& choice)
     }
 }
 
-// What was pressed once is done by the next press.
-void TrapMenu::ExplainChoice(std::size_t button)
-{
-    TooltipText words = TextOf(*_trap, _choices[button]);
-    if (button == _focused && TrapChoices::IsAllowed(*_trap, _choices[button]))
-        words.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_PressAgain") + "^R";
-    Explain(words);
-}
-
-void TrapMenu::Focus(std::size_t button)
-{
-    const auto face = [this](std::size_t i, bool isNext) {
-        const bool isSale = _choices[i].What == Kind::Sell;
-        Button(i).SetFace(SerializedSprite(isNext   ? "UI/round_gold"
-                                           : isSale ? "UI/round_red"
-                                                    : "UI/round_stone"));
-    };
-    if (_focused)
-        face(*_focused, false);
-    _focused = button;
-    if (TrapChoices::IsAllowed(*_trap, _choices[button]))
-        face(button, true);
-    ExplainChoice(button);
-}
-
 void TrapMenu::OnPointed(std::size_t button, bool isOver)
 {
     if (!IsOpen() || !_trap)
         return;
-    if (isOver)
-        ExplainChoice(button);
-    else if (_focused)
-        ExplainChoice(*_focused);
-    else
-        StopExplaining();
+    if (!isOver && !PressedButton())
+        return StopExplaining();
+    const std::size_t told = isOver ? button : *PressedButton();
+    ExplainChoice(told, TextOf(*_trap, _choices[told]),
+                  _information->IsLeftOf(Area().Centre()) ? UITooltipPanel::Side::Right
+                                                          : UITooltipPanel::Side::Left);
 }
 
 // The keys press what stands there, in the two steps of a press.

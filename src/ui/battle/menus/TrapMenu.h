@@ -1,5 +1,4 @@
-// The ring about a trap that stands. The first press on a choice explains it, the second one does
-// it.
+// The ring about a trap that stands.
 #pragma once
 
 #include "ui/battle/menus/RingMenu.h"
@@ -29,14 +28,11 @@ protected:
     void OnClosed() override;
 
 private:
-    void Focus(std::size_t button);
-    void ExplainChoice(std::size_t button);
     void ShowPrices();
 
     Ref<TrapPreviewRange> _preview;
     Ref<InGameTooltip> _information;
 
     Ref<Trap> _trap;
-    std::vector<TrapChoice> _choices;    // by button
-    std::optional<std::size_t> _focused; // that was explained, and is done next
+    std::vector<TrapChoice> _choices; // by button
 };

@@ -65,8 +65,9 @@ void PauseMenu::Update()
         (panel && panel->Focused()))
         return;
     TogglePauseMenu();
-    if (const GameManager* battle = GameManager::Instance(); battle && battle->IsStarted())
-        GameUIManager::Panel<SpeedButtons>()->TakeCommand({BattleCommand::Pause});
+    const GameManager* battle = GameManager::Instance();
+    if (battle && battle->IsStarted() && !TimeManager::Instance()->IsTacticalPauseOn())
+        GameUIManager::Panel<SpeedButtons>()->Halt();
 }
 
 // The screen goes dark only where nobody is missing anything.

@@ -80,7 +80,7 @@ void GameInputManager::Update()
     if (Input::IsPressed(PointerButton::Right) && !IsBlocked(Part::Pointer) &&
         !ControllerManager::TopWindow())
         SecondClicked.Raise();
-    if (Input::IsPressed(PointerButton::Left))
+    if (Input::IsHeld(PointerButton::Left))
         _cameraManager->StayForPress();
     if (_cameraManager->IsForceMoving() || IsBlocked(Part::Pointer))
     {
@@ -147,8 +147,9 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
     {
         if (IsPressed(GameKeyType::Zoom))
         {
+            _cameraManager->CallOffPress();
             _cameraManager->ToggleZoom(false);
-            Commanded.Raise({BattleCommand::ToggleZoom}); // whatever is open is to close
+            Commanded.Raise({BattleCommand::ToggleZoom}); // a ring that is open is to close
         }
         command(IsAnyPressed(GameKeyType::Pause), BattleCommand::Pause);
         command(IsPressed(GameKeyType::GameSpeed), BattleCommand::GameSpeed);
@@ -175,7 +176,8 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
     if (isFree || rules.AllowsBuilding)
         for (int i = 0; i < PlacesOnBelt; ++i)
             command(IsPressed(GameKeyType::Trap, i), BattleCommand::Trap, i);
-    if (!command(IsPressed(GameKeyType::SelectFamiliar), BattleCommand::SelectFamiliar))
+    if (rules.AllowsCompany &&
+        !command(IsPressed(GameKeyType::SelectFamiliar), BattleCommand::SelectFamiliar))
         command(IsPressed(GameKeyType::SelectHero), BattleCommand::SelectHero);
 }
 
@@ -192,7 +194,7 @@ void GameInputManager::ScrollByKeys()
 void GameInputManager::ReadHand()
 {
     using Now = MovableView::Press;
-    const Now press = _cameraManager->FollowHands(!IsBlocked(Part::Scrolling));
+    const Now press = _cameraManager->FollowHands(!_holdsView && !IsBlocked(Part::Scrolling));
     const Vec2 place = _cameraManager->Hand();
     if (press == Now::Began)
         return BeginPress();
@@ -213,8 +215,7 @@ void GameInputManager::BeginPress()
     _tapHoldTimer = 0;
     Press press{_cameraManager->Hand()};
     Pressed.Raise(press);
-    if (press.IsUsedUp)
-        _cameraManager->CallOffPress();
+    _holdsView = press.HoldsView;
 }
 
 void GameInputManager::HoldStill()
@@ -222,8 +223,10 @@ void GameInputManager::HoldStill()
     if (_hold)
     {
         _holdShare += Time::Real.Delta / HoldFills;
-        if (_holdShare >= 1)
-            HoldFinished.Raise(*std::exchange(_hold, std::nullopt));
+        if (_holdShare < 1)
+            return;
+        _cameraManager->CallOffTap();
+        HoldFinished.Raise(*std::exchange(_hold, std::nullopt));
         return;
     }
     _tapHoldTimer += Time::Real.Delta;
@@ -232,9 +235,10 @@ void GameInputManager::HoldStill()
     _wasHoldAsked = true;
     Hold hold{_cameraManager->Hand()};
     Held.Raise(hold);
-    if (hold.Use != Hold::Answer::NoUse)
+    _isHoldShown = hold.Use == Hold::Answer::Begun;
+    if (_isHoldShown)
         _cameraManager->CallOffTap();
-    if (hold.Use == Hold::Answer::Begun)
+    if (hold.Use != Hold::Answer::NoUse)
         _hold = hold.Place;
     _holdShare = 0;
 }
@@ -246,8 +250,8 @@ void GameInputManager::ShowHoldRing()
     constexpr int Steps = 40;      // of the whole ring
     if (!_holdRing)
         return;
-    _holdRing->SetEnabled(_hold.has_value());
-    if (!_hold)
+    _holdRing->SetEnabled(_hold && _isHoldShown);
+    if (!_holdRing->IsOn())
         return;
     std::vector<Vec2> points;
     for (int i = 0; i <= static_cast<int>(_holdShare * Steps); ++i)

@@ -31,19 +31,20 @@ public:
     struct Press
     {
         Vec2 Place;
-        bool IsUsedUp = false; // set, it becomes nothing: it has closed a tooltip, for example
+        bool HoldsView = false; // set, a drag means something else than to move the view
     };
     Event<Press&> Pressed;
     Event<Vec2> Tapped;
-    Event<Vec2> Dragged; // in each frame, with the place of the hand; the view follows it
+    Event<Vec2> Dragged; // in each frame, with the place of the hand; mostly the view follows it
     Event<Vec2> LetGo;   // after a drag
 
     // It has rested for a moment. Who has a use for that place says so: then a ring fills, and when
-    // it is full comes HoldFinished. Who refuses it takes the tap away as well.
+    // it is full comes HoldFinished. That comes without a ring where it is too early for what the
+    // player wants; but until then the press may still become a tap.
     struct Hold
     {
         Vec2 Place;
-        enum class Answer { NoUse, Refused, Begun } Use = Answer::NoUse;
+        enum class Answer { NoUse, TooEarly, Begun } Use = Answer::NoUse;
     };
     Event<Hold&> Held;
     Event<Vec2> HoldFinished;
@@ -67,6 +68,7 @@ public:
         bool IsTrapMenuOpen = false; // then only its own keys count
         bool IsTutorialRunning = false;
         bool AllowsConsumables = false, AllowsBuilding = false; // in the tutorial
+        bool AllowsCompany = true;                              // to be called by keys
     };
     std::function<KeyRules()> AskKeyRules;
 
@@ -122,9 +124,11 @@ private:
     Ref<CameraManager> _cameraManager;
     Ref<Line> _holdRing;
     bool _areKeysOfTrapMenu = false;
+    bool _holdsView = false;
     float _tapHoldTimer = 0; // seconds of real time that the press has rested
     bool _wasHoldAsked = false;
-    std::optional<Vec2> _hold; // where a ring fills
+    std::optional<Vec2> _hold; // where it rests
+    bool _isHoldShown = false; // by the ring
     float _holdShare = 0;      // of the ring
 
     std::array<int, static_cast<std::size_t>(Part::Count)> _blocked{};

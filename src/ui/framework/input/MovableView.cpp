@@ -7,6 +7,8 @@
 #include "engine/scene/World.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPointer.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/input/IControllerWindow.h"
 
 DESCRIPTION(MovableView, Component, _zoomMin, _zoomMax, _dragThreshold)
 
@@ -23,6 +25,7 @@ float AfterFrame(float keptInSixtieth) { return std::pow(keptInSixtieth, Time::R
 
 MovableView::Press MovableView::FollowHands(bool canDrag, bool worksOverInterface)
 {
+    HeedWindows();
     if (IsForceMoving())
     {
         ForgetHands();
@@ -34,6 +37,19 @@ MovableView::Press MovableView::FollowHands(bool canDrag, bool worksOverInterfac
     const Press press = hasBegun ? Press::Began : GoOn(canDrag);
     _lastTouchCount = Input::Touches().size();
     return press;
+}
+
+// A lesson that points at something is none.
+void MovableView::HeedWindows()
+{
+    const IControllerWindow* window = ControllerManager::TopWindow();
+    const bool isCovered = window && !window->LetsKeysThrough();
+    const bool hasOpened = isCovered && !_isCovered;
+    _isCovered = isCovered;
+    if (!hasOpened && !Input::HasLostFocus())
+        return;
+    CallOffPress();
+    HandsLeft.Raise();
 }
 
 void MovableView::FollowKeys(float speed)
@@ -49,6 +65,7 @@ void MovableView::FollowKeys(float speed)
     if (way == Vec2{})
         return;
     StopScrollMomentum();
+    CallOffPress(); // something else lies under the hand now
     MoveByPlayer(way * (-speed * Time::Real.Delta / CurrentScale()));
 }
 

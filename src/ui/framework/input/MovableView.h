@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/UIDraggable.h"
 
@@ -20,10 +21,15 @@ public:
     void FollowKeys(float speed); // those for scrolling; units of the screen in a second
 
     Vec2 Hand() const { return PlaceAt(_hand); } // the place it touches, or has touched last
+    bool IsHeld() const { return _isHeld; }      // the press goes on
     bool IsDragging() const { return _isDragging; }
     void CallOffPress(); // it has been used, and becomes nothing
     void CallOffTap();   // it can still become a drag
     void ForgetHands();  // whatever was begun, and the view stands
+
+    // A window has opened over it, or the player has turned to another one: the press is called
+    // off, and whatever else hands have begun on what is seen is to end as well.
+    Event<> HandsLeft;
 
     // Glides on after a throw, by so much in the first sixtieth of a second and less and less.
     void ScrollWithMomentum(Vec2 momentum);
@@ -53,6 +59,7 @@ protected:
 private:
     bool IsOwn(const Camera* camera) const; // or none: no interface is seen through it
     bool IsFree(Vec2 pixel) const;          // no interface lies there
+    void HeedWindows();
     bool BeginPress(bool worksOverInterface);
     void Pinch(bool worksOverInterface);
     void Zoom();
@@ -66,6 +73,7 @@ private:
     bool _isHeld = false; // since a press that began on what is seen
     bool _isDragging = false;
     bool _isTap = false; // unless it becomes something else
+    bool _isCovered = false; // by a window
 
     float _zoomCurrent = 1;
     Vec2 _zoomPlace;          // what is seen there stays there

@@ -52,13 +52,13 @@ NotificationManager::Info* NotificationManager::Find(Notice kind, Vec2 place)
 
 void NotificationManager::ShowNotice(Notice kind, Vec2 place, float seconds)
 {
-    if (GameConstants::IsCinematicMode || !Battle::IsRunning())
+    if (GameConstants::IsCinematicMode || (kind != Notice::Hint && !Battle::IsRunning()))
         return;
     const double end = Time::Real.Now + seconds;
     if (Info* known = Find(kind, place))
         known->End = end;
     else
-        _notices.push_back({kind, place, end, false, Template::Copy(*_pattern, GetObject())});
+        _notices.push_back({kind, place, end, Template::Copy(*_pattern, GetObject())});
 }
 
 void NotificationManager::HideNotice(Notice kind, Vec2 place)
@@ -88,16 +88,16 @@ std::optional<Vec2> NotificationManager::CalcBorderPoint(Vec2 place, Vec2 halfBo
     return beyond < 1 ? std::nullopt : std::optional(place / beyond);
 }
 
-// Once for each: while it goes on, the icon at the edge is enough.
-void NotificationManager::Warn(Info& notice)
+// Again and again, as long as it goes on.
+void NotificationManager::Warn(Notice kind) const
 {
-    // Barricades are there to be struck; who only comes, as a boss does, has been announced.
-    const char* text = notice.Kind == Notice::Object ? "@UI_DwarfAttack"
-                       : notice.Kind == Notice::Door ? "@UI_UnderAttack"
-                                                     : nullptr;
-    if (!text || notice.IsTold || Time::Real.Now < _nextMessage)
+    // Who only comes, as a boss does, has been announced.
+    const bool isBreakingIn = kind == Notice::Door || kind == Notice::Barricade;
+    const char* text = kind == Notice::Object ? "@UI_DwarfAttack"
+                       : isBreakingIn         ? "@UI_UnderAttack"
+                                              : nullptr;
+    if (!text || Time::Real.Now < _nextMessage)
         return;
-    notice.IsTold = true;
     Battle::Tell(&BattleScreen::ShowMessage, Message::Warning, TextManager::GetLocalizedText(text),
                  3.0f);
 }
@@ -127,6 +127,6 @@ void NotificationManager::LateUpdate()
             continue;
         }
         notice.Icon->Show(notice.Kind, screen.Centre() + *border, way);
-        Warn(_notices[i]);
+        Warn(notice.Kind);
     }
 }

@@ -45,12 +45,11 @@ private:
     struct Info
     {
         Notice Kind;
-        Vec2 Place;  // of the field
-        double End;  // real time
-        bool IsTold; // in words
+        Vec2 Place; // of the field
+        double End; // real time
         Ref<NotificationIcon> Icon;
     };
-    void Warn(Info& notice);
+    void Warn(Notice kind) const;
     Info* Find(Notice kind, Vec2 place);
 
     Ref<NotificationIcon> _pattern;

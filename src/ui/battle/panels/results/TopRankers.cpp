@@ -60,9 +60,11 @@ Routine TopRankers::Coroutine_Fetch(std::string stage, std::function<void(const 
     constexpr std::size_t Best = 5;
     constexpr double Patience = 1; // seconds for their builds, once the ranking is known
     const std::string& address = ServiceSettings::Get().RankingAddress;
+    const std::string& code = ServiceSettings::Get().RankingCode;
 
-    _ranking.Get(address + "GetTopRankers",
-                 {{"stageId", stage}, {"page", "1"}, {"pageSize", std::to_string(Best)}});
+    _ranking.Get(
+        address + "GetTopRankers",
+        {{"stageId", stage}, {"page", "1"}, {"pageSize", std::to_string(Best)}, {"code", code}});
     co_await Until([this] { return !_ranking.IsRunning(); });
     _sessions.clear();
     ReadReply(_ranking.Text(), [&](const Json& reply) {
@@ -74,7 +76,8 @@ Routine TopRankers::Coroutine_Fetch(std::string stage, std::function<void(const 
                 _sessions.emplace_back(std::make_unique<WebRequest>())
                     ->Get(address + "GetSessionByPlayerScore",
                           {{"profileUUID", TextOf(ranker, "profileUUID")},
-                           {"score", TextOf(ranker, "maxExp")}});
+                           {"score", TextOf(ranker, "maxExp")},
+                           {"code", code}});
     });
 
     // First each one's best session is asked for, then what it was played with.
@@ -98,7 +101,7 @@ Routine TopRankers::Coroutine_Fetch(std::string stage, std::function<void(const 
             isKnown[i] = true;
             ReadReply(reply, [&](const Json& session) {
                 request.Get(address + "GetSessionDetails",
-                            {{"sessionId", TextOf(session, "sessionId")}});
+                            {{"sessionId", TextOf(session, "sessionId")}, {"code", code}});
             });
         }
     _sessions.clear();

@@ -58,6 +58,11 @@ std::vector<ObjectInfo> InGameTooltip::Contents() const
     return ObjectTooltip::Of(*_target);
 }
 
+bool InGameTooltip::IsLeftOf(Vec2 place) const
+{
+    return _panel->GetTransform().Position().X < place.X;
+}
+
 // One card below the other. What has no card any more isn't told.
 Vec2 InGameTooltip::Fill()
 {

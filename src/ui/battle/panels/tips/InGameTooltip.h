@@ -18,6 +18,7 @@ public:
     void Show(const ITopPanelDisplayable& target, const VisualObject& object,
               std::optional<Rect> beside = {});
     void Hide();
+    bool IsLeftOf(Vec2 place) const; // of the screen
     bool IsShown(const ITopPanelDisplayable& target) const { return _target == &target; }
 
     void OnPhaseChanged(BattleState state) override;

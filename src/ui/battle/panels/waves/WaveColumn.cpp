@@ -159,7 +159,8 @@ void WaveColumn::ShowTime()
 
 bool WaveColumn::TakeTap(Vec2, TileBase* tile)
 {
-    if (!tile || !(tile->IsStartingPoint || tile->IsFinishPoint()))
+    if (!tile ||
+        !(tile->IsStartingPoint || tile->IsFinishPoint() || tile->GetType() == TileType::Portal))
         return false;
     GameManager::Instance()->ShowWays(*tile);
     const auto holds = [tile](const std::vector<IPathfindingTile*>& points) {
