@@ -69,6 +69,18 @@ void EffectManager::SpawnUISmoke(Vec2 place, const Spray& spray, int order, floa
     });
 }
 
+void EffectManager::SpawnUIStars(Vec2 place, const Spray& spray, Color color)
+{
+    ::Scatter("WorldMap/rocket_star", place, spray, 2, 1, [&](SpriteParticle& star) {
+        star.Order = OrderOfWindow() + Front;
+        star.Tint = color;
+        star.Force = {0, -1.5f};
+        star.RotationSpeed = Range(-200, 200);
+        star.Scale = Range(1, 2.6f);
+        star.Growths = {{{0.15f, Range(0.4f, 0.8f), 0}, {}, {}}};
+    });
+}
+
 void EffectManager::SpawnUIBlackSmoke(Vec2 place, const Spray& spray)
 {
     ::Scatter("dustcloud_black", place, spray, 0.3f, 1, [&](SpriteParticle& puff) {

@@ -20,7 +20,7 @@ void Fireworks::Launch(Vec2 from, Vec2 to) { StartRoutine(Coroutine_Rise(from, t
 
 Routine Fireworks::Coroutine_Rise(Vec2 from, Vec2 to)
 {
-    constexpr float Seconds = 0.6f, Wavering = 0.03f; // units
+    constexpr float Seconds = 0.6f, Wavering = 0.02f; // units
     for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
     {
         const Vec2 place = Lerp(from, to, EaseOut(way));
