@@ -130,15 +130,16 @@ void UnitVisual::SetBaseTint(Color tint)
     ApplyTint();
 }
 
+// However many colours he wears, he is still to be known.
 void UnitVisual::SetBuffTint(Color tint)
 {
-    constexpr float Most = 0.3f; // however many there are, he is still to be known
+    constexpr float Share = 0.45f, Whole = 0.15f; // a sum from which on it is seen whole
     if (tint == _buffTint)
         return;
     _buffTint = tint;
-    const float sum = std::max({tint.R, tint.G, tint.B}), share = std::min(Most / sum, 1.0f);
-    _body->GetLook().Set(BuffColor, sum > 0 ? Color{tint.R * share, tint.G * share, tint.B * share}
-                                            : Color{0, 0, 0, 0});
+    const float most = std::max({tint.R, tint.G, tint.B, 0.001f});
+    const Color hue = {tint.R / most, tint.G / most, tint.B / most};
+    _body->GetLook().Set(BuffColor, Lerp(Color{}, hue, Share * std::min(most / Whole, 1.0f)));
 }
 
 void UnitVisual::ApplyTint()

@@ -70,8 +70,8 @@ void UnitHPBars::Draw(Canvas& canvas)
             Vec2 place = unit->Visual().BodyPosition() + AboveBody;
             if (unit->IsBossUnit() || !IsInThrong(place - AboveBody, _bodies))
                 Draw(canvas, *unit, areMany && !isImportant ? Manner::Line : Manner::Full, place);
-            else if (FindRoom(place) || isImportant)
-                Draw(canvas, *unit, areMany ? Manner::Line : Manner::Small, place);
+            else if (isImportant || (!areMany && FindRoom(place)))
+                Draw(canvas, *unit, Manner::Small, place);
         }
 }
 
