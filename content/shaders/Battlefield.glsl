@@ -6,6 +6,7 @@
 #include "Dissolve"
 #value _Darkness 0.5
 #value _TintColor 0 0 0 1
+#value _BuffColor 1 1 1 1
 #value _DissolveProgress -0.2
 #value _DissolveBorderWidth 0.2
 #value _DissolveBorderColor 1 0.6 0.2 1
@@ -35,6 +36,13 @@ vec4 Paint()
     }
     color = color * Tint * vec4(_Color.rgb * _Color.a, _Color.a);
     color.rgb *= LightAt(Foot());
+    if (_BuffColor.rgb != vec3(1)) // as if through coloured glass, but for the face
+    {
+        float most = max(color.r, max(color.g, color.b));
+        float greyness = min(color.r, min(color.g, color.b)) / max(most, 0.01);
+        float skin = smoothstep(0.46, 0.58, greyness) * smoothstep(0.02, 0.1, color.r - color.b);
+        color.rgb *= mix(_BuffColor.rgb, vec3(1), skin);
+    }
     color.rgb += _TintColor.rgb * color.a;
     color = Dissolve(color, _DissolveProgress.x, _DissolveBorderWidth.x, _DissolveBorderColor.rgb);
 #ifndef IDLE

@@ -77,7 +77,8 @@ public:
         SetInteractable(!isLocked);
         _condition->SetText(ConditionOf(kit));
         _title->SetText(isLocked ? "" : kit.Name());
-        _picture->SetSprite("UI/" + kit.Icon());
+        for (Sprite* picture : {_picture.Get(), _shape.Get()})
+            picture->SetSprite("UI/" + kit.Icon());
         _hero->GetObject().SetActive(!kit.HeroUnit.empty());
         if (!kit.HeroUnit.empty())
             _hero->SetSprite("UI/" + kit.HeroUnit);
@@ -93,10 +94,11 @@ public:
 private:
     Ref<Object> _locked, _open;
     Ref<TextMesh> _title, _condition;
-    Ref<Sprite> _picture, _hero;
+    Ref<Sprite> _picture, _shape, _hero;
     Ref<UILayoutGroup> _traps, _extras;
 };
-COMPONENT(KitItem, UIButton, _locked, _open, _title, _condition, _picture, _hero, _traps, _extras);
+COMPONENT(KitItem, UIButton, _locked, _open, _title, _condition, _picture, _shape, _hero, _traps,
+          _extras);
 
 COMPONENT(KitSelectionWindow, UIWindow, _kits, _ascension, _ascensionWords, _historyButton,
           _backButton, _icon, _name, _desc, _gold, _life, _anima, _traps, _relicName, _relicText,

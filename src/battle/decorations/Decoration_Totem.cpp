@@ -8,7 +8,7 @@
 
 COMPONENT(Decoration_Totem, Decoration_Destroyable, _animator, _lightSprite, _range, _cooldown);
 
-static constexpr float DimLight = 0.5f; // opacity between two pulses
+static constexpr float DimLight = 0.3f; // opacity between two pulses
 
 void Decoration_Totem::Init(Tile* tile, DecorationData data)
 {
@@ -26,8 +26,13 @@ void Decoration_Totem::Init(Tile* tile, DecorationData data)
 void Decoration_Totem::SetKind(TotemType kind)
 {
     constexpr std::string_view Suffixes[] = {"Orange", "Red", "Green", "White", "Purple", "Blue"};
+    constexpr Color Lights[] = {Color::FromBytes(0xFF9A4AFF), Color::FromBytes(0xFF6A5AFF),
+                                Color::FromBytes(0x7FD86AFF), Color::FromBytes(0xDDE6FFFF),
+                                Color::FromBytes(0xB77BFFFF), Color::FromBytes(0x6AA8FFFF)};
     constexpr float CooldownOfImmortality = 0.5f; // seconds
     _kind = kind;
+    if (_lightSprite)
+        _lightSprite->SetColor(Lights[static_cast<int>(kind)].WithAlpha(DimLight));
     _suffix = Suffixes[static_cast<int>(kind)];
     _name = fmt::format("@UI_Totem_{}", NameOf(kind));
     _desc = _name + "Desc";

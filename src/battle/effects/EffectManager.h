@@ -202,6 +202,7 @@ DynamicFieldLight* SpawnFieldLightParticle(Vec2 place, float maxRadius,
 // ------------------------------------------------- on the interface's layer, also during a pause
 
 void SpawnUISmoke(Vec2 place, const Spray& spray, int order = 300, float scale = 1);
+void SpawnUIStars(Vec2 place, const Spray& spray, Color color);
 void SpawnUIBlackSmoke(Vec2 place, const Spray& spray);
 void SpawnUIImpactDust(Vec2 place, const Spray& spray);
 void SpawnUIWoodFragments(Vec2 place, const Spray& spray, bool isFalling = true);

@@ -134,18 +134,19 @@ void EffectManager::SpawnTombDestructionSmoke(Vec2 place)
 
 void EffectManager::SpawnBurnEffect(Vec2 place)
 {
+    constexpr Vec2 Feet = {0, -0.06f}; // flames lick up from there, and leave the face free
     if (!Shows(All))
         return;
-    SpawnFlame(place, {.Count = 1,
-                       .Spread = 0.04f,
-                       .LifeTime = 0.3f,
-                       .LifeTimeVariance = 0.1f,
-                       .Speed = 0.01f,
-                       .SpeedVariance = 0.02f,
-                       .Size = 0.2f,
-                       .SizeVariance = 0.02f,
-                       .RotationSpeed = 0,
-                       .RotationSpeedVariance = 90});
+    SpawnFlame(place + Feet, {.Count = 2,
+                              .Spread = 0.07f,
+                              .LifeTime = 0.3f,
+                              .LifeTimeVariance = 0.1f,
+                              .Speed = 0.01f,
+                              .SpeedVariance = 0.02f,
+                              .Size = 0.1f,
+                              .SizeVariance = 0.03f,
+                              .RotationSpeed = 0,
+                              .RotationSpeedVariance = 90});
     SpawnEmber(place, {.Count = 1,
                        .Spread = 0.02f,
                        .LifeTime = 1,

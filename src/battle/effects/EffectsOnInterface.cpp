@@ -56,15 +56,28 @@ void Scatter(std::string_view sprite, Vec2 place, const EffectManager::Spray& sp
 }
 } // namespace
 
+// Puffs swell at once, and shrink away in their own time.
 void EffectManager::SpawnUISmoke(Vec2 place, const Spray& spray, int order, float scale)
 {
-    ::Scatter("dustcloud", place, spray, 0.3f, 1.5f, [&](SpriteParticle& puff) {
-        puff.Tint.A = 0.5f;
+    constexpr float Swelling = 0.06f; // seconds
+    ::Scatter("dustcloud", place, spray, 0.3f, 0.5f, [&](SpriteParticle& puff) {
         puff.Order = OrderOfWindow() + order;
-        puff.RotationSpeed = Range(-300, 300);
-        puff.Scale = Range(1, 1.25f) * scale;
-        puff.FadeDuration = Range(0.4f, 0.6f);
-        puff.Growths = {{{0, 1.5f, 4 * scale}, {}, {}}};
+        puff.RotationSpeed = Range(-150, 150);
+        puff.Scale = 0.6f * scale;
+        puff.Growths = {
+            {{0, Swelling, Range(1, 2) * scale}, {Swelling, Range(0.28f, 0.42f), 0}, {}}};
+    });
+}
+
+void EffectManager::SpawnUIStars(Vec2 place, const Spray& spray, Color color)
+{
+    ::Scatter("WorldMap/rocket_star", place, spray, 2, 1, [&](SpriteParticle& star) {
+        star.Order = OrderOfWindow() + Front;
+        star.Tint = color;
+        star.Force = {0, -1.5f};
+        star.RotationSpeed = Range(-200, 200);
+        star.Scale = Range(1, 2.6f);
+        star.Growths = {{{0.15f, Range(0.4f, 0.8f), 0}, {}, {}}};
     });
 }
 

@@ -1,12 +1,14 @@
 #include "battle/lighting/Decoration_Torch.h"
 
 #include "battle/grid/Field.h"
+#include "battle/lighting/FieldLight.h"
+#include "data/stages/TilesetData.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(Decoration_Torch, VisualObject, _lightSprite);
+COMPONENT(Decoration_Torch, VisualObject, _lightSprite, _light);
 
 namespace
 {
@@ -29,6 +31,7 @@ void Decoration_Torch::Init(Field& field, Tile& tile, const DecorationData& data
     const Vec2 toWall = Vec2{0, 1}.Turned(static_cast<float>(data.Rotation));
     SetPosition(tile.Position() + toWall * (data.Rotation == 0 ? AboveFront : ToWall));
     tile.SetInstalledDecoration(this);
+    _light->SetColor(tile.RealTileset().Torchlight);
 
     if (auto* body = GetObject().GetInChildren<Animator>(); body && data.Rotation != 0)
     {

@@ -7,6 +7,7 @@
 #include "data/levels/DecorationData.h"
 
 class Field;
+class FieldLight;
 class Tile;
 
 class Decoration_Torch : public VisualObject, public ITileDecoration
@@ -29,4 +30,5 @@ private:
     Routine Coroutine_Light();
 
     Ref<Sprite> _lightSprite;
+    Ref<FieldLight> _light;
 };

@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/grid/Tile.h"
+#include "battle/lighting/FieldLight.h"
 #include "data/stages/TilesetData.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
@@ -32,6 +33,8 @@ void Gate::Init(const Tile& tile, int length, int quarterTurns)
     show(*MainSprite(), tileset.GetGateTileName(length, Looks::Random()));
     if (_entranceSprite)
         show(*_entranceSprite, tileset.GetEntranceTileName(length, Looks::Random()));
+    if (auto* light = _light ? _light->GetComponent<FieldLight>() : nullptr)
+        light->SetColor(tileset.Torchlight);
     const Vec2 middle = Along(static_cast<float>(length - 1) / 2);
     for (Object* glow : {_light.Get(), _lightSprite ? &_lightSprite->GetObject() : nullptr})
         if (glow)

@@ -12,8 +12,8 @@
 
 COMPONENT(UnitVisual, Component, _animator, _shadow);
 
-static const ShaderInput TintColor("_TintColor"), HueShiftAmount("_HueShiftAmount"),
-    OutlineThickness("_OutlineThickness");
+static const ShaderInput TintColor("_TintColor"), BuffColor("_BuffColor"),
+    HueShiftAmount("_HueShiftAmount"), OutlineThickness("_OutlineThickness");
 
 void UnitVisual::Awake()
 {
@@ -114,8 +114,11 @@ void UnitVisual::Petrify(const UnitVisual& original)
 
 void UnitVisual::Blink()
 {
-    constexpr float Seconds = 0.08f;
+    constexpr float Seconds = 0.08f, Rest = 0.3f; // who burns would be white all the time
     constexpr Color Grey = {0.5f, 0.5f, 0.5f, 1};
+    if (Time::Game.Now < _nextBlink)
+        return;
+    _nextBlink = Time::Game.Now + Rest;
     if (_blinkTime <= 0)
         _body->GetLook().Set(TintColor, Grey);
     _blinkTime = Seconds;
@@ -127,19 +130,22 @@ void UnitVisual::SetBaseTint(Color tint)
     ApplyTint();
 }
 
+// However many colours he wears, he is still to be known.
 void UnitVisual::SetBuffTint(Color tint)
 {
+    constexpr float Share = 0.45f, Whole = 0.15f; // a sum from which on it is seen whole
     if (tint == _buffTint)
         return;
     _buffTint = tint;
-    ApplyTint();
+    const float most = std::max({tint.R, tint.G, tint.B, 0.001f});
+    const Color hue = {tint.R / most, tint.G / most, tint.B / most};
+    _body->GetLook().Set(BuffColor, Lerp(Color{}, hue, Share * std::min(most / Whole, 1.0f)));
 }
 
 void UnitVisual::ApplyTint()
 {
     if (_blinkTime <= 0)
-        _body->GetLook().Set(TintColor, Color{_baseTint.R + _buffTint.R, _baseTint.G + _buffTint.G,
-                                              _baseTint.B + _buffTint.B, 1});
+        _body->GetLook().Set(TintColor, Color{_baseTint.R, _baseTint.G, _baseTint.B, 1});
 }
 
 void UnitVisual::SetTransparent(bool isTransparent)

@@ -62,6 +62,7 @@ private:
     float _walkSpeed = 1, _scale = 1, _alpha = 1;
     Color _baseTint = {0, 0, 0, 1}, _buffTint = {0, 0, 0, 1};
     float _blinkTime = 0, _outlineTime = 0; // seconds, the latter of real time
+    double _nextBlink = 0;                  // game time
     float _shownHeight = 0, _shownScale = 1;
     float _hover = 0;             // units
     float _lean = 0, _squash = 0; // of who is thrown, in degrees; of who lands, 1 at first

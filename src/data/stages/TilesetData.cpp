@@ -52,6 +52,7 @@ void TilesetData::Describe(Fields& field)
 {
     field("bloomThreshold", &TilesetData::BloomThreshold);
     field("ambient", &TilesetData::Ambient);
+    field("torchlight", &TilesetData::Torchlight);
     field("deep", &TilesetData::Deep);
     field("floor", &TilesetData::FloorTiles);
     field("gate", &TilesetData::GateTiles);

@@ -48,7 +48,7 @@ std::string TellProgress(std::int64_t within, int level)
 std::string TellBar(std::int64_t within, int level)
 {
     const std::string progress = TellProgress(within, level);
-    return level > Last ? Format("^C00FF00FF+{0}^R   {1}", level - Last, progress) : progress;
+    return level > Last ? Format("^C8BE05AFF+{0}^R   {1}", level - Last, progress) : progress;
 }
 
 // Beside the experience, what all land does: that grows with the player as well.
@@ -59,7 +59,7 @@ std::string TellLevel()
     const int level = ExperienceBar::LevelAt(exp);
     std::string text;
     if (level > Last)
-        text = Format("{0} ^C00FF00FF{1}^R\n", TextManager::GetLocalizedText("@UI_ConquerorLevel"),
+        text = Format("{0} ^C8BE05AFF{1}^R\n", TextManager::GetLocalizedText("@UI_ConquerorLevel"),
                       level - Last);
     text += TextManager::GetLocalizedText("@UI_Experience") + " " +
             TellProgress(SumOf(exp) - Before(level), level);

@@ -1,5 +1,6 @@
 #include "worldmap/cards/WorldMapTileCard.h"
 
+#include "battle/effects/EffectManager.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/world/WorldMapTileData.h"
@@ -170,6 +171,14 @@ Routine WorldMapTileCard::Coroutine_Dive(Vec2 place, float seconds, float size)
         const float share = way * way; // faster and faster
         Place({Lerp(from.Place, place, share), Lerp(from.Angle, 0, share),
                Lerp(from.Size, size, share)});
+    }
+    if (size > 1) // its magic is spent
+    {
+        constexpr Color Gold = Color::FromBytes(0xFFE6A6FF);
+        const Vec2 middle = _body->GetTransform().Position();
+        EffectManager::SpawnUISmoke(middle, {.Count = 18, .Speed = 1.2f, .Spread = 0.45f}, 300,
+                                    1.6f);
+        EffectManager::SpawnUIStars(middle, {.Count = 36, .Speed = 2.4f, .Spread = 0.4f}, Gold);
     }
     GetObject().Destroy();
 }

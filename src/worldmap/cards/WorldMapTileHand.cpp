@@ -267,6 +267,7 @@ void WorldMapTileHand::Play(Card& card, Cell place)
         Sound::Play("smack1");
         return; // it sinks back
     }
+    UIPointer::Rest(); // no explanation covers what comes of it
     Remove(card);
     StartRoutine(Coroutine_Land(&card, *played));
     Played.Raise(*played);
@@ -275,7 +276,7 @@ void WorldMapTileHand::Play(Card& card, Cell place)
 // The profile has it all already: whoever leaves now has lost nothing.
 Routine WorldMapTileHand::Coroutine_Land(Ref<Card> card, WorldMapSession::CardPlayed played)
 {
-    constexpr float Dive = 0.16f, BetweenCards = 0.1f; // seconds
+    constexpr float Dive = 0.16f, BetweenCards = 0.1f, UntilWords = 0.5f; // seconds
     const bool hasPlace = WorldMapSession::NeedsPlace(card->Item());
     const Vec2 place = HexGrid::PlaceOf(played.Place);
     if (hasPlace)
@@ -296,10 +297,14 @@ Routine WorldMapTileHand::Coroutine_Land(Ref<Card> card, WorldMapSession::CardPl
         Add(gained, {_board->Eye().ToInterface(place), 0, 0.3f});
         co_await RealSeconds(BetweenCards);
     }
-    if (const EnemyData* hero = DataManager::GetEnemyData(played.NewHero))
+    const EnemyData* hero = DataManager::GetEnemyData(played.NewHero);
+    if (hero)
+    {
+        co_await RealSeconds(UntilWords);
         MessageBox::CreateMessageBox(TextManager::Format("@UI_HeroUnlockedMessage",
                                                          TextManager::GetText(hero->Name.front())),
                                      GetObject(), "@UI_Confirm", {});
+    }
     if (!played.Page || !TutorialManager::Instance())
         co_return;
     TutorialManager::Instance()->ShowTutorial(*played.Page);

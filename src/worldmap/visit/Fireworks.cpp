@@ -6,7 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 
-COMPONENT(Fireworks, Component, _trail, _rays, _sparks, _light);
+COMPONENT(Fireworks, Component, _trail, _rays, _heads, _sparks, _light);
 
 namespace
 {
@@ -20,11 +20,17 @@ void Fireworks::Launch(Vec2 from, Vec2 to) { StartRoutine(Coroutine_Rise(from, t
 
 Routine Fireworks::Coroutine_Rise(Vec2 from, Vec2 to)
 {
-    constexpr float Seconds = 0.6f, Wavering = 0.03f; // units
+    constexpr float Seconds = 0.6f, Wavering = 0.02f; // units
     for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
     {
         const Vec2 place = Lerp(from, to, EaseOut(way));
-        _trail->Emit(2, place + Vec2{Looks::Random().Range(-Wavering, Wavering), 0}, {});
+        for (int i = 0; i < 2; ++i)
+        {
+            Particle streak = _trail->MakeParticle();
+            streak.Position = place + Vec2{Looks::Random().Range(-Wavering, Wavering), 0};
+            streak.Velocity = (to - from).Normalized() * streak.Velocity.Length();
+            _trail->Emit(streak);
+        }
     }
     Burst(to, Looks::Random().Item(Colors));
 }
@@ -33,6 +39,7 @@ void Fireworks::Burst(Vec2 place, Color color)
 {
     constexpr float LeastPitch = 1, MostPitch = 1.7f, Volume = 0.6f;
     constexpr int Sparks = 70;
+    constexpr float Afterglow = 0.12f; // seconds
     Random& random = Looks::Random();
     Sound::Play("kaboom", Volume, random.Range(LeastPitch, MostPitch));
     // Rays of one length, evenly around, as a child would draw them
@@ -47,6 +54,12 @@ void Fireworks::Burst(Vec2 place, Color color)
             ray.Velocity = Vec2{speed * share, 0}.Turned(turned + 360 * float(i) / float(rays));
             ray.StartColor = color;
             _rays->Emit(ray);
+            // Its head glows on when the rest has burnt.
+            Particle head = _heads->MakeParticle();
+            head.Position = ray.Position;
+            head.Velocity = ray.Velocity;
+            head.Lifetime = ray.Lifetime + Afterglow;
+            _heads->Emit(head);
         }
     _sparks->Emit(Sparks, place, color);
     _light->Emit(1, place, color.WithAlpha(0.35f));

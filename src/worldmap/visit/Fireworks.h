@@ -18,5 +18,5 @@ private:
     Routine Coroutine_Rise(Vec2 from, Vec2 to);
 
     // Given by the template
-    Ref<ParticleSystem> _trail, _rays, _sparks, _light;
+    Ref<ParticleSystem> _trail, _rays, _heads, _sparks, _light;
 };

@@ -101,8 +101,8 @@ private:
         const int activation = Battle::NextActivation();
         const Ref<DynamicFieldLight> light = EffectManager::SpawnFieldLightParticle(
             Position(), 1,
-            {.Additive = HasTrait(GreenFlame) ? Color{0.1f, 0.5f, 0, 1} : Color{1, 0.35f, 0, 1},
-             .Intensity = 0.06f,
+            {.Additive = HasTrait(GreenFlame) ? Color{0.6f, 1, 0.45f, 1} : Color{1, 0.74f, 0.4f, 1},
+             .Intensity = 0.05f,
              .VisibleOnAbyss = true,
              .Layer = FieldLight::AdditiveLayerType::AboveObject});
         if (light)

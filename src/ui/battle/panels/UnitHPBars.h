@@ -27,9 +27,16 @@ protected:
     void Awake() override;
 
 private:
-    enum class Manner { Full, Line };
-    void Draw(Canvas& canvas, const Unit& unit, Manner manner) const;
+    enum class Manner { Full, Small, Line };
+    void Draw(Canvas& canvas, const Unit& unit, Manner manner, Vec2 place) const;
+    // In a throng bars keep off faces and off each other. False: there is no room near.
+    bool FindRoom(Vec2& place);
     void Fill(Canvas& canvas, Vec2 corner, Vec2 size, Color color) const;
+
+    // Of this frame; they keep their memory.
+    std::vector<const Unit*> _hurt;
+    std::vector<Vec2> _bodies; // of all
+    std::vector<Rect> _taken;  // by bars in throngs
 
     SerializedSprite _fill; // a plain white one
     Color _enemyColor = Color::FromBytes(0xF0564BFF), _allyColor = Color::FromBytes(0x86D95CFF);

@@ -145,9 +145,9 @@ void WaveBar::SetWrathLevel(int level)
 
 void WaveBar::Shatter()
 {
-    EffectManager::SpawnUISmoke(Position(), {.Count = 26, .Speed = 0.5f, .Spread = 0.17f}, 212,
+    EffectManager::SpawnUISmoke(Position(), {.Count = 12, .Speed = 0.5f, .Spread = 0.17f}, 212,
                                 0.7f);
-    EffectManager::SpawnUIFlasher(Position(), "UI/wavebar_wavestone_flash", 0.4f, 0.2f);
+    EffectManager::SpawnUIFlasher(Position(), "UI/wavebar_wavestone_flash", 1, 0.2f);
     Sound::Play("boulder_smash");
     if (_wrathLevel > 1)
         Sound::Play("steam", std::min(0.2f * static_cast<float>(_wrathLevel), 1.f));
