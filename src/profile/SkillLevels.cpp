@@ -268,3 +268,16 @@ bool SkillLevels::TryAddHeroSkillLevel(std::string_view skillId, int amount)
     SetHeroSkillLevel(skillId, next);
     return true;
 }
+
+// What comes back is nothing new, and isn't counted in before the player's eyes.
+void SkillLevels::ForgetHeroSkill(std::string_view skillId, int level)
+{
+    const HeroSkillData* data = DataManager::GetHeroSkillData(skillId);
+    const Belongings belongings = Slot().Belongings();
+    for (int learnt = GetHeroSkillLevel(skillId); data && learnt > level; --learnt)
+    {
+        belongings.ShopGold += data->GetPrice(learnt);
+        belongings.LastShopGoldSeenByPlayer += data->GetPrice(learnt);
+    }
+    SetHeroSkillLevel(skillId, level);
+}

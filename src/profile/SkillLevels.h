@@ -54,6 +54,7 @@ public:
     bool CanLearnHeroSkill(const HeroSkillData* data) const;
     bool CanLearnHeroSkill(std::string_view skillId) const;
     bool TryAddHeroSkillLevel(std::string_view skillId, int amount = 1); // one level a call
+    void ForgetHeroSkill(std::string_view skillId, int level); // down to it, for what was paid
 
 protected:
     static constexpr std::size_t LevelsPerTree = 12; // the first place stays free

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/ServiceSettings.h"
+#include "data/options/OptionManager.h"
 #include "data/stages/StageData.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
@@ -75,7 +76,9 @@ void WorldMapManager::Start()
     });
     _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
     _stageWindow->RunesWanted.Add(this, [this](const StageData& stage) { ChooseRunes(stage); });
-    DownloadedMapWindow::StageWanted.Set(this, [this](const StageData& stage) { Choose(stage); });
+    // A player's own stage stands on no map, so neither cards nor lessons come before it.
+    DownloadedMapWindow::StageWanted.Set(
+        this, [this](const StageData& stage) { _stageWindow->Show(stage); });
     StartRoutine(Coroutine_Visit());
 }
 
@@ -178,8 +181,8 @@ Routine WorldMapManager::Coroutine_ShowExperience()
     co_await RealSeconds(Glance);
     co_await Ended(_bottomBar->Experience().Run(before, now));
     _bottomBar->ShowGold();
-    if (level <= lastLevel)
-        co_return;
+    if (level <= lastLevel || OptionManager::SkipLevelUpNotification())
+        co_return; // what it brings, he has all the same
     const Ref<LevelUpBox> box = Spawn<LevelUpBox>("LevelUpBox", GetObject(), lastLevel, level);
     co_await Until([box] { return !box || !box->IsWindowVisible(); });
 }
@@ -264,8 +267,12 @@ void WorldMapManager::Refresh()
 {
     _menuBar->Refresh();
     _bottomBar->ShowGold();
-    if (!_areFragmentsFlying)
-        _bottomBar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
+    if (_areFragmentsFlying)
+        return;
+    // What he has seen here doesn't fly in with the next visit.
+    const Belongings belongings = UserProfile::Instance()->Belongings();
+    belongings.LastShopGoldSeenByPlayer = belongings.ShopGold;
+    _bottomBar->ShowSoulFragments(belongings.ShopGold);
 }
 
 void WorldMapManager::Update()

@@ -21,7 +21,7 @@ struct StageData;
 class WorldMapManager : public Component, public Single<WorldMapManager>
 {
 public:
-    // What a second click on its tower does. A player's own map has none, and may be chosen, too.
+    // What a second click on its tower does.
     void Choose(const StageData& stage);
 
     static void Describe(Fields& field);

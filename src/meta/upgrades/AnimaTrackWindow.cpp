@@ -64,7 +64,9 @@ std::string NameOfTrack(AnimaTrackType track)
 
 bool AnimaTrackWindow::IsOffered() const
 {
-    return UserProfile::Instance()->Belongings().HasAnimaPage();
+    UserProfile& player = *UserProfile::Instance();
+    return player.Belongings().HasAnimaPage() &&
+           player.World.GetBuildingCount(WorldMapBuildingType::AnimaLab) > 0;
 }
 
 void AnimaTrackWindow::Show() { ShowTracks(); }

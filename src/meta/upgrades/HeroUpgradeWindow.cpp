@@ -85,7 +85,7 @@ void HeroSkillButton::Show(const HeroSkillData& skill)
 
 void HeroUpgradeWindow::Awake()
 {
-    _learnButton->Clicked.Add(this, [this] { TryLearn(_explained); });
+    _learnButton->Clicked.Add(this, [this] { TryLearn(_chosen); });
 }
 
 std::string HeroUpgradeWindow::NameOfOwner(HeroSkillOwnerType owner)
@@ -104,7 +104,16 @@ void HeroUpgradeWindow::Show(HeroSkillOwnerType owner)
     _owner = owner;
     _picture->SetSprite(SerializedSprite(PictureOf(owner)));
     _title->SetText(NameOfOwner(owner));
+    _chosen.clear();
     Explain(DataManager::GetHeroSkillDatas(owner).front()->SkillId);
+}
+
+void HeroUpgradeWindow::Choose(const std::string& skill)
+{
+    if (std::exchange(_chosen, skill) == skill)
+        return void(TryLearn(skill));
+    Sound::Play("ui_trapbutton_push");
+    Explain(skill);
 }
 
 bool HeroUpgradeWindow::TryLearn(const std::string& skill)
@@ -125,9 +134,13 @@ void HeroUpgradeWindow::Refresh()
     _skills->Fill<HeroSkillButton>(skills, [this](auto& button, const HeroSkillData* skill) {
         const std::string& id = skill->SkillId;
         button.Show(*skill);
-        button.SetChosen(id == _explained);
-        button.Clicked.Set(this, [this, id] { TryLearn(id); });
+        button.SetChosen(id == (_chosen.empty() ? _explained : _chosen));
+        button.Clicked.Set(this, [this, id] { Choose(id); });
         button.HoverBegan.Set(this, [this, id] { Explain(id); });
+        button.HoverEnded.Set(this, [this] {
+            if (!_chosen.empty())
+                Explain(_chosen);
+        });
     });
     // They follow each other like a snake.
     constexpr float RoundTheName = 62; // base pixels
@@ -180,7 +193,7 @@ void HeroUpgradeWindow::Explain(const std::string& id)
                                 : Format("{0} › ^C9FE56EFF{1}^R", level, level + 1));
     _skillText->SetText(TextOf(skill) + (obstacle.empty() ? "" : "\n^CFF9384FF" + obstacle + "^R"));
     _learnButton->GetObject().SetActive(!isFull);
-    _learnButton->SetInteractable(Skills().CanLearnHeroSkill(id));
+    _learnButton->SetInteractable(id == _chosen && Skills().CanLearnHeroSkill(id));
     _price->Show(PriceOf(skill), IsPaidFor(skill));
     Refresh();
 }

@@ -1,4 +1,5 @@
-// What the familiar and the heroes can learn, one skill after the other, for soul fragments.
+// What the familiar and the heroes can learn, one skill after the other, for soul fragments. The
+// first click chooses a skill, the second one buys it.
 #pragma once
 
 #include "data/ProgressTypes.h"
@@ -32,6 +33,7 @@ protected:
     void Awake() override;
 
 private:
+    void Choose(const std::string& skill);
     void Refresh();
     void ShowNumbers();
     void Explain(const std::string& skill);
@@ -47,5 +49,5 @@ private:
     Ref<UIPrice> _price;
 
     HeroSkillOwnerType _owner = HeroSkillOwnerType::Familiar;
-    std::string _explained;
+    std::string _explained, _chosen; // what he points at; what he has clicked
 };

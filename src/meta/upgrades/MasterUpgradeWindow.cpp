@@ -1,8 +1,7 @@
 #include "meta/upgrades/MasterUpgradeWindow.h"
 
-#include "data/DataManager.h"
 #include "data/texts/TextManager.h"
-#include "data/traps/TrapData.h"
+#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
 #include "meta/upgrades/SigilWindow.h"
@@ -22,9 +21,11 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
     if (!UserProfile::Instance())
         return;
     if (isFirstTime)
-        _discardButton->Clicked.Add(this, [this] { OnClickCloseButton(); });
+        _discardButton->Clicked.Add(this, [this] { Discard(); });
     _levelsOnOpen.SaveLevels();
     PagedWindow::OnInitialize(isFirstTime);
+    if (SigilWindow::HasFirstSigil())
+        Open(*Find<SigilWindow>());
 }
 
 void MasterUpgradeWindow::OnPageChanged()
@@ -64,17 +65,25 @@ bool MasterUpgradeWindow::TryHandleBack()
     return true;
 }
 
+// Who thinks better of it goes on choosing.
+void MasterUpgradeWindow::Discard()
+{
+    _levelsOnOpen.RestoreLevels();
+    UserProfile::Instance()->Save();
+    Sound::Play("anvil");
+    Open(*Page()); // anew
+}
+
 void MasterUpgradeWindow::OnClickCloseButton()
 {
     if (!CanDiscard())
         return HideWindow();
     std::string changes;
-    for (const auto& [type, from, to] : _levelsOnOpen.Changes())
-        changes += Format("{0}{1} {2} › {3}", changes.empty() ? "\n" : ", ",
-                          TextManager::GetText(DataManager::GetTrapData(type)->Name), from, to);
+    for (const MasteryLevels::Change& change : _levelsOnOpen.Changes())
+        changes += Format("{0}{1} {2} › {3}", changes.empty() ? "\n" : ", ", change.Name(),
+                          change.From, change.To);
     const auto discard = [this] {
-        _levelsOnOpen.RestoreLevels();
-        UserProfile::Instance()->Save();
+        Discard();
         HideWindow();
     };
     // The back key presses the second one, which loses nothing.

@@ -11,7 +11,7 @@ class MasterUpgradeWindow : public PagedWindow
 {
 public:
     bool TryHandleBack() override;
-    void OnClickCloseButton();
+    void OnClickCloseButton(); // asks first, if there is something to discard
 
     static void Describe(Fields& field);
 
@@ -24,6 +24,7 @@ protected:
 
 private:
     bool CanDiscard() const;
+    void Discard();
     void ExplainPage();
 
     Ref<UIButton> _discardButton; // on the page of mastery

@@ -1,6 +1,8 @@
 #include "meta/upgrades/MasteryLevels.h"
 
 #include "data/DataManager.h"
+#include "data/progress/SkillData.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "meta/upgrades/TrapMastery.h"
 #include "profile/UserProfile.h"
@@ -16,6 +18,7 @@ void MasteryLevels::SaveLevels()
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (TrapMastery::MaxLevel(type) > 0)
             _levels[type] = BoughtLevel(type);
+    _heroSkills = UserProfile::UpgradeProfile()->GetCurrentHeroSkillLevels();
 }
 
 void MasteryLevels::RestoreLevels() const
@@ -25,7 +28,10 @@ void MasteryLevels::RestoreLevels() const
     // What was bought goes back first: it pays for what was given away. Where those gems have
     // unlocked a trap meanwhile, they are not paid out twice.
     for (const Change& change : Changes())
-        TrapMastery::ProcessTrapDelevel(change.Type, change.To - change.From);
+        if (!change.Skill.empty())
+            UserProfile::UpgradeProfile()->ForgetHeroSkill(change.Skill, change.From);
+        else
+            TrapMastery::ProcessTrapDelevel(change.Type, change.To - change.From);
     for (const Change& change : Changes())
         TrapMastery::ProcessTrapUpgrade(change.Type, change.From - change.To);
 }
@@ -35,6 +41,15 @@ std::vector<MasteryLevels::Change> MasteryLevels::Changes() const
     std::vector<Change> changes;
     for (const auto& [type, level] : _levels)
         if (BoughtLevel(type) != level)
-            changes.push_back({type, level, BoughtLevel(type)});
+            changes.push_back({.Type = type, .From = level, .To = BoughtLevel(type)});
+    for (const auto& [skill, level] : UserProfile::UpgradeProfile()->GetCurrentHeroSkillLevels())
+        if (const int* before = _heroSkills.Find(skill); level > (before ? *before : 0))
+            changes.push_back({.Skill = skill, .From = before ? *before : 0, .To = level});
     return changes;
+}
+
+std::string MasteryLevels::Change::Name() const
+{
+    return TextManager::GetText(Skill.empty() ? DataManager::GetTrapData(Type)->Name
+                                              : DataManager::GetHeroSkillData(Skill)->Name);
 }

@@ -4,6 +4,7 @@
 #include "data/TrapTypes.h"
 #include "engine/core/OrderedMap.h"
 
+#include <string>
 #include <vector>
 
 class MasteryLevels
@@ -11,8 +12,11 @@ class MasteryLevels
 public:
     struct Change
     {
-        TrapType Type = TrapType::Count;
+        TrapType Type = TrapType::Count; // or a hero's skill
+        std::string Skill = {};
         int From = 0, To = 0;
+
+        std::string Name() const;
     };
 
     void SaveLevels();
@@ -21,4 +25,5 @@ public:
 
 private:
     OrderedMap<TrapType, int> _levels;
+    OrderedMap<std::string, int> _heroSkills;
 };

@@ -44,6 +44,12 @@ int CurrentCost()
 bool Fits(const std::string& sigil) { return CurrentCost() + CostOf(sigil) <= SocketCount(); }
 } // namespace
 
+bool SigilWindow::HasFirstSigil()
+{
+    return !Player().Upgrade.UnlockedSigils().empty() &&
+           Player().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::Sigil);
+}
+
 std::string SigilWindow::WhyLocked() const
 {
     return Player().Upgrade.UnlockedSigils().empty() ? "@UI_Sigil_None" : "";

@@ -19,6 +19,8 @@ public:
     std::string WhyLocked() const override; // until there is a first one
     bool IsDirty() const override { return _isDirty; }
 
+    static bool HasFirstSigil(); // and has never seen this page
+
     static void Describe(Fields& field);
 
 private:

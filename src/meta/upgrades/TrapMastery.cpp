@@ -98,5 +98,8 @@ void TrapMastery::ResetUpgrades()
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (MaxLevel(type) > 0)
             player.Upgrade.SetUpgradeLevel(type, 1);
+    const auto learnt = player.Upgrade.GetCurrentHeroSkillLevels();
+    for (const auto& [skill, level] : learnt)
+        player.Upgrade.ForgetHeroSkill(skill, 0);
     player.CountGems();
 }

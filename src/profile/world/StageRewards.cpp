@@ -93,33 +93,34 @@ std::vector<WorldMapCard> TakeFixed(UserProfile& profile, const StageData& stage
     return cards;
 }
 
-// Soul fragments, and a card that takes land back.
-void TakeOnce(UserProfile& profile, const StageData& stage, StageClearInfo& record,
-              std::vector<WorldMapCard>& cards)
+// Soul fragments, and a card that takes land back, if it gives one.
+WorldMapCard TakeOnce(UserProfile& profile, const StageData& stage, StageClearInfo& record)
 {
     if (record.GetMissionClear(Once))
-        return;
+        return nullptr;
     if (const StageMissionDataGroup* missions = DataManager::GetStageMissionData(stage.UniqueID))
         for (const StageMissionRewardData& reward : missions->FixedRewards)
             if (reward.RewardType == Rewards::ShopGold)
                 profile.Game.ApplyStageMissionReward(reward);
-    if (!IsEarly(stage.UniqueID))
-        cards.push_back(std::make_shared<WorldMapTileItem>(
-            WorldMapTileItem{.SpellType = WorldMapSpellType::ReturnToHand}));
     record.SetMissionClear(Once);
     record.SetMissionRewarded(Once);
+    if (IsEarly(stage.UniqueID))
+        return nullptr;
+    return std::make_shared<WorldMapTileItem>(
+        WorldMapTileItem{.SpellType = WorldMapSpellType::ReturnToHand});
 }
 } // namespace
 
 std::vector<WorldMapCard> StageRewards::Take(UserProfile& profile)
 {
     std::vector<WorldMapCard> cards;
+    WorldMapCard reclaim; // comes last
     const StageData* stage = DataManager::GetStageData(profile.Game.LastPlayedStageID);
     StageClearInfo* record = stage ? profile.Game.GetStageClearInfo(stage->UniqueID) : nullptr;
     if (record && record->IsCleared())
     {
         cards = TakeFixed(profile, *stage, *record);
-        TakeOnce(profile, *stage, *record, cards);
+        reclaim = TakeOnce(profile, *stage, *record);
     }
     // Every way that is free, whatever freed it: none may ever be lost. The first tower stands by
     // itself.
@@ -129,6 +130,8 @@ std::vector<WorldMapCard> StageRewards::Take(UserProfile& profile)
             !profile.IsStageInstalledOnBoard(open->UniqueID))
             cards.push_back(std::make_shared<WorldMapTileItem>(
                 WorldMapTileItem{.StageUniqueID = open->UniqueID}));
+    if (reclaim)
+        cards.push_back(reclaim);
     if (!cards.empty())
         WorldMapSession(profile).Gain(cards);
     return cards;

@@ -80,6 +80,9 @@ struct WorldMapSession::Campaign : Kind
     void BeginVisit(UserProfile& profile) const override
     {
         profile.World.EnsureAscensionBuildingUnlocks();
+        // Its track is chosen in the laboratory.
+        if (profile.World.GetBuildingCount(WorldMapBuildingType::AnimaLab) < 1)
+            profile.Game.SelectedAnimaTrack = AnimaTrackType::Apprentice;
         profile.World.ReclaimSpellCardStack +=
             static_cast<int>(std::erase_if(profile.Belongings().TileInventory, IsReclaim));
     }
@@ -98,6 +101,7 @@ struct WorldMapSession::Campaign : Kind
             if (info)
             {
                 placed.Gems = info->Gem;
+                placed.Runes = info->ClearRuneCount;
                 placed.IsWon = info->Gem > 0;
             }
             if (info && info->IsInstalled())
@@ -153,12 +157,12 @@ struct WorldMapSession::Run : Kind
         std::vector<PlacedStage> stages;
         for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
             if (stage.StageData() && IsLaid(stage))
-                stages.push_back({stage.StageData(),
-                                  {stage.InstalledCol, stage.InstalledRow},
-                                  stage.StageIndex,
-                                  stage.Gem,
-                                  stage.IsCleared(),
-                                  IsPresent(profile, stage) && !stage.IsCleared()});
+                stages.push_back({.Stage = stage.StageData(),
+                                  .Place = {stage.InstalledCol, stage.InstalledRow},
+                                  .Index = stage.StageIndex,
+                                  .Gems = stage.Gem,
+                                  .IsWon = stage.IsCleared(),
+                                  .IsOpen = IsPresent(profile, stage) && !stage.IsCleared()});
         return stages;
     }
 
@@ -536,7 +540,8 @@ bool WorldMapSession::MustLayStages() const
     const std::vector<WorldMapCard> cards = Cards();
     const auto holds = [&](auto kind) { return std::ranges::any_of(cards, kind); };
     const auto isStage = [](const WorldMapCard& card) { return !card->StageUniqueID.empty(); };
-    return holds(isStage) && (ReclaimCards() > 0 || !FreeLand().empty() || holds(IsReclaim) ||
+    const bool canReclaim = ReclaimCards() > 0 || holds(IsReclaim);
+    return holds(isStage) && (!FreeLand().empty() || (canReclaim && !ReclaimableLand().empty()) ||
                               holds([this](const WorldMapCard& card) {
                                   return card->IsTile() && !PlacesFor(card).empty();
                               }));

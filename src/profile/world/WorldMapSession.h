@@ -30,6 +30,7 @@ public:
         Cell Place = {};
         int Index = -1; // in the run, from 0
         int Gems = 0;
+        int Runes = 0; // the most with which it was won; in a run they don't count
         bool IsWon = false;
         bool IsOpen = true; // may be entered now
     };

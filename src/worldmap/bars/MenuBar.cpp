@@ -3,8 +3,10 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "meta/upgrades/SigilWindow.h"
 #include "profile/UserProfile.h"
 #include "worldmap/bars/WindowButton.h"
+#include "worldmap/panels/WorldMapShopWindow.h"
 
 COMPONENT(MenuBar, Component, _buttons, _mastery, _shop, _ascension, _stages, _workshop, _menu);
 
@@ -20,7 +22,7 @@ static std::string CountOf(int left) { return left > 0 ? std::to_string(left) : 
 
 void MenuBar::Refresh()
 {
-    const UserProfile& profile = *UserProfile::Instance();
+    UserProfile& profile = *UserProfile::Instance();
     const UserGameProfile& game = profile.Game;
     const bool isCampaign = !profile.IsInRun();
     const bool hasShop =
@@ -29,8 +31,11 @@ void MenuBar::Refresh()
     const bool hasWorkshop =
         isCampaign &&
         (game.BestAscensionCount > 0 || game.IsDifficultyRuneUnlocked(DifficultyType::Infinity));
-    Show(*_mastery, true, CountOf(UserProfile::Instance()->Belongings().Gems));
-    Show(*_shop, hasShop, isCampaign && hasShop && profile.World.HasFreeShopItem() ? "!" : "");
+    const int points = profile.ConquerorLevel() > 0 ? profile.ConquerorPoints() : 0;
+    Show(*_mastery, true,
+         SigilWindow::HasFirstSigil() ? "!" : CountOf(profile.Belongings().Gems + points));
+    const bool hasGift = profile.World.HasFreeShopItem() || WorldMapShopWindow::HasGift();
+    Show(*_shop, hasShop, isCampaign && hasShop && hasGift ? "!" : "");
     Show(*_ascension, hasAscension,
          hasAscension && isCampaign ? CountOf(game.RemainAscensionUpgradePoint()) : "");
     Show(*_stages, isCampaign);

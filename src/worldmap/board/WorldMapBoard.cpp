@@ -13,6 +13,7 @@
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "worldmap/board/HexGrid.h"
 #include "worldmap/board/RingOfPuffs.h"
 #include "worldmap/board/WorldMapBuilding.h"
@@ -39,6 +40,12 @@ void WorldMapBoard::Awake()
         if (IsSecondClick())
             OnClick(*_focused);
         else
+            Unfocus();
+    });
+    // What lies below the hand now is none that was chosen.
+    _camera->Moved.Add(this, [this] {
+        _focusedFrom.reset();
+        if (_camera->IsDragging())
             Unfocus();
     });
     _tiles = Grid<Ref<WorldMapTile>>(2 * Middle.Column + 1, 2 * Middle.Row + 1);
@@ -108,12 +115,13 @@ void WorldMapBoard::RaiseTower(const WorldMapSession::PlacedStage& stage)
         return; // a broken record: one place carries one thing
     auto& button = tile->Raise<WorldMapButton>("WorldMapButton", stage, _titles);
     button.Clicked.Set(this, [this, tower = Ref(&button)] { OnClick(*tower); });
+    _towers.push_back(&button);
 }
 
 void WorldMapBoard::RaiseBuilding(WorldMapTile& tile, WorldMapBuildingType type)
 {
     auto& building = tile.Raise<WorldMapBuilding>("WorldMapBuilding", type);
-    building.Clicked.Set(this, [this, one = Ref(&building)] { BuildingClicked.Raise(*one); });
+    building.Clicked.Set(this, [this, one = Ref(&building)] { OnClick(*one); });
 }
 
 // ------------------------------------------------------------------------------------- the visit
@@ -401,7 +409,7 @@ void WorldMapBoard::PointAt(std::optional<Cell> cell)
         clasp->GetObject().Destroy();
     _clasps.clear();
     for (const auto& tile : std::exchange(_highlighted, {}))
-        if (tile && (!_focused || tile->Button() != _focused.Get()))
+        if (tile && tile != _marked)
             tile->SetMark(WorldMapTile::Mark::None);
     if (const WorldMapTile* tile = cell ? At(*cell) : nullptr)
     {
@@ -450,7 +458,8 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
 {
     if (_offered)
         return; // the click lays a card
-    if (_focused.Get() == &button || IsSecondClick())
+    constexpr double AtOnce = 0.6; // seconds; the view has glided, and another tower lies there
+    if (_focused.Get() == &button || (IsSecondClick() && Time::Real.Now < _focusedAt + AtOnce))
     {
         WorldMapButton& chosen = *_focused;
         Unfocus();
@@ -460,13 +469,29 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
     Unfocus();
     _focused = &button;
     _focusedFrom = Input::PointerPosition();
-    button.GetObject().GetInParents<WorldMapTile>()->SetMark(WorldMapTile::Mark::Aimed);
-    Sound::Play("clunk");
-    _camera->BringIntoView(button.Position());
+    _focusedAt = Time::Real.Now;
+    PickOut(button);
     Focused.Raise(button);
 }
 
-// Who clicks again without moving his hand means the same tower, wherever the view has gone.
+void WorldMapBoard::OnClick(WorldMapBuilding& building)
+{
+    if (_offered)
+        return; // as above
+    Unfocus();
+    PickOut(building);
+    BuildingClicked.Raise(building);
+}
+
+void WorldMapBoard::PickOut(WorldMapStructure& structure)
+{
+    _marked = structure.GetObject().GetInParents<WorldMapTile>();
+    _marked->SetMark(WorldMapTile::Mark::Aimed);
+    Sound::Play("clunk");
+    _camera->BringIntoView(structure.Position());
+}
+
+// Who clicks again without moving his hand means the same tower, wherever the view has glided.
 bool WorldMapBoard::IsSecondClick() const
 {
     constexpr float Still = 4; // pixels
@@ -477,8 +502,9 @@ bool WorldMapBoard::IsSecondClick() const
 
 void WorldMapBoard::Unfocus()
 {
-    if (_focused)
-        _focused->GetObject().GetInParents<WorldMapTile>()->SetMark(WorldMapTile::Mark::None);
+    if (_marked)
+        _marked->SetMark(WorldMapTile::Mark::None);
+    _marked = nullptr;
     _focused = nullptr;
 }
 
@@ -486,28 +512,47 @@ void WorldMapBoard::HighlightButton(const WorldMapButton* button) { _pointedOut 
 
 void WorldMapBoard::ShowArrow()
 {
-    constexpr float AboveTower = 0.78f, Title = 0.15f, Way = 0.04f; // units
-    constexpr float Quickness = 6;                                  // radians a second
+    constexpr float AboveTower = 0.78f, AboveTitle = 0.15f, Way = 0.04f; // units
+    constexpr float Quickness = 6;                                       // radians a second
     _arrow->GetObject().SetActive(static_cast<bool>(_pointedOut));
     if (!_pointedOut)
         return;
     const float swing = Way * std::sin(static_cast<float>(Time::Real.Now) * Quickness);
-    const float height = AboveTower + Title * _pointedOut->TitleAlpha() + swing;
+    const float height = std::max(AboveTower, _pointedOut->TopOfTitle() + AboveTitle) + swing;
     _arrow->GetTransform().SetPosition(_pointedOut->Position() + Vec2{0, height});
 }
 
 void WorldMapBoard::Update()
 {
-    constexpr float ZoomWithTitles = 1.1f;
+    if (_marked && ControllerManager::TopWindow())
+        Unfocus();
     if (_offered)
         Aim(UnderPointer());
     PointAt(_offered ? std::nullopt : UnderPointer());
+    ShowTitles();
     ShowArrow();
-    if (const bool isClose = _camera->CurrentScale() > ZoomWithTitles; isClose != _areTitlesShown)
+}
+
+// Who looks closely reads all names that don't touch one another. The others wait until their tower
+// is pointed at.
+void WorldMapBoard::ShowTitles()
+{
+    constexpr float ZoomWithTitles = 1.1f;
+    const float zoom = _camera->CurrentScale();
+    std::erase_if(_towers, [](const auto& tower) { return !tower; });
+    std::vector<WorldMapButton*> towers;
+    for (const auto& tower : _towers)
+        towers.push_back(tower.Get());
+    std::ranges::stable_partition(towers, &WorldMapButton::IsTitleWanted);
+    std::vector<Rect> taken;
+    for (WorldMapButton* tower : towers)
     {
-        _areTitlesShown = isClose;
-        for (const auto& tile : _tiles.Cells())
-            if (WorldMapButton* button = tile ? tile->Button() : nullptr)
-                button->SetTitleAlwaysVisible(isClose);
+        const Rect place = tower->PlaceTitle(1 / zoom);
+        const bool isFree =
+            std::ranges::none_of(taken, [&](const Rect& other) { return other.Meets(place); });
+        const bool isShown = tower->IsTitleWanted() || (zoom > ZoomWithTitles && isFree);
+        tower->ShowTitle(isShown);
+        if (isShown)
+            taken.push_back(place);
     }
 }

@@ -74,7 +74,10 @@ private:
     void ShowTargets(const WorldMapBuildingData& building);
     void AimByKeys(Cell cell);
     void ShowOutline(const std::vector<Cell>& reach);
+    void ShowTitles();
     void OnClick(WorldMapButton& button);
+    void OnClick(WorldMapBuilding& building);
+    void PickOut(WorldMapStructure& structure);
     bool IsSecondClick() const;
     void Strike(Cell cell);
     void ShowArrow();
@@ -91,14 +94,16 @@ private:
     Ref<Sprite> _clasp, _arrow;
 
     Grid<Ref<WorldMapTile>> _tiles;
+    std::vector<Ref<WorldMapButton>> _towers;
     std::vector<Ref<Line>> _outlines;
-    Ref<WorldMapButton> _focused;
-    std::optional<Vec2> _focusedFrom;      // pixel
+    Ref<WorldMapTile> _marked;             // what stands there was clicked
+    Ref<WorldMapButton> _focused;          // if that is a tower
+    std::optional<Vec2> _focusedFrom;      // pixel; none: the player has moved the view since
+    double _focusedAt = 0;                 // in real time
     Ref<const WorldMapButton> _pointedOut; // by an arrow
     std::optional<Cell> _pointedAt;
     std::vector<Ref<Sprite>> _clasps;
     std::vector<Ref<WorldMapTile>> _highlighted;
-    bool _areTitlesShown = false;
 
     struct Offered
     {

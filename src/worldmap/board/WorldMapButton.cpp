@@ -7,17 +7,27 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/UIBase.h"
+#include "worldmap/board/WorldMapTile.h"
 
 COMPONENT(WorldMapButton, WorldMapStructure, _medal, _title);
 
-// What was won shows on the tower; secret places look different before.
+// In the campaign, labyrinths and the growing lair keep their own building, and victories with
+// runes make finer towers.
 static std::string PictureOf(const WorldMapSession::PlacedStage& stage)
 {
-    if (stage.Gems > 0)
-        return "building_tower_red_" + std::to_string(std::min(stage.Gems, 3));
-    if (stage.Stage->IsLabyrinth)
+    constexpr int MostGems = 3;
+    const bool isInRun = stage.Index >= 0;
+    if (!isInRun && stage.Stage->IsLabyrinth)
         return "stage_enemy_maze";
-    return stage.Stage->IsRoguelikeExpansionMode ? "stage_enemy_rift" : "building_tower";
+    if (!isInRun && stage.Stage->IsRoguelikeExpansionMode)
+        return "stage_enemy_rift";
+    if (stage.Gems < 1)
+        return "building_tower";
+    const int kind = isInRun || stage.Runes < 1 ? std::min(stage.Gems, MostGems)
+                     : stage.Runes < 5          ? 3
+                     : stage.Runes < 10         ? 4
+                                                : 5;
+    return "building_tower_red_" + std::to_string(kind);
 }
 
 void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object> titles)
@@ -32,11 +42,12 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object>
     _index = stage.Index;
     _isOpen = stage.IsOpen;
     _body->SetSprite(PictureOf(stage));
-    _medal->GetObject().SetActive(stage.Gems > 0);
-    if (stage.Gems > 0)
+    const bool hasMedal = PictureOf(stage).starts_with("building_tower_red");
+    _medal->GetObject().SetActive(hasMedal);
+    if (hasMedal)
         _medal->SetSprite(Medals[std::min(stage.Gems, 3) - 1]);
     _title->SetText("^CFFCF5CFF" + (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) +
-                    "^R " + TextManager::GetLocalizedText(_stage->Name));
+                    "^R\n" + TextManager::GetLocalizedText(_stage->Name));
     _title->SetAlpha(0);
     _title->GetObject().SetParent(*titles);
 }
@@ -47,24 +58,28 @@ void WorldMapButton::OnDestroy()
         _title->GetObject().Destroy();
 }
 
-void WorldMapButton::SetTitleAlwaysVisible(bool isVisible)
+// In every second column it is lifted, so that neighbours stand clear of each other.
+Rect WorldMapButton::PlaceTitle(float size)
 {
-    _isTitleAlwaysVisible = isVisible;
-    ShowTitle();
+    constexpr float AboveFoot = 0.62f, Lifted = 0.08f, Else = 0.026f; // units
+    const int column = GetObject().GetInParents<WorldMapTile>()->GridPos().Column;
+    Transform& title = _title->GetTransform();
+    title.SetLocalScale(size);
+    title.SetPosition(Position() + Vec2{0, AboveFoot + (column % 2 == 0 ? Lifted : Else) * size});
+    return _title->Bounds();
 }
 
-float WorldMapButton::TitleAlpha() const { return _title->Alpha(); }
-
-void WorldMapButton::OnToggleHover(bool isOver)
+float WorldMapButton::TopOfTitle() const
 {
-    WorldMapStructure::OnToggleHover(isOver);
-    ShowTitle();
+    return _isTitleShown ? _title->Bounds().Max.Y - Position().Y : 0;
 }
 
-void WorldMapButton::ShowTitle()
+void WorldMapButton::ShowTitle(bool isShown)
 {
+    if (std::exchange(_isTitleShown, isShown) == isShown)
+        return;
     StopRoutine(_fading);
-    _fading = StartRoutine(Coroutine_FadeTitle(_isTitleAlwaysVisible || IsOver() ? 1 : 0));
+    _fading = StartRoutine(Coroutine_FadeTitle(isShown ? 1 : 0));
 }
 
 Routine WorldMapButton::Coroutine_FadeTitle(float alpha)

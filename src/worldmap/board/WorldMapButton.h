@@ -15,18 +15,19 @@ public:
     int RoguelikeIndex() const { return _index; } // -1: of the campaign
     bool IsOpen() const { return _isOpen; }       // what is won in a run stays won
 
-    // Its name, for all of them while one looks closely, else for the one that is pointed at.
-    void SetTitleAlwaysVisible(bool isVisible);
-    float TitleAlpha() const;
+    // Its number and name above it. The board knows whether there is room for them.
+    Rect PlaceTitle(float size); // as large on the screen at every zoom; where it is on the board
+    void ShowTitle(bool isShown);
+    void SetTitleAlwaysVisible(bool isVisible) { _isTitleAlwaysVisible = isVisible; }
+    bool IsTitleWanted() const { return IsOver() || _isTitleAlwaysVisible; } // room or not
+    float TopOfTitle() const; // above the tower's foot, in units; 0 while it is hidden
 
     static void Describe(Fields& field);
 
 protected:
-    void OnToggleHover(bool isOver) override;
     void OnDestroy() override;
 
 private:
-    void ShowTitle();
     Routine Coroutine_FadeTitle(float alpha);
 
     Ref<Sprite> _medal; // given by the template, as the title
@@ -34,6 +35,6 @@ private:
 
     const StageData* _stage = nullptr;
     int _index = -1;
-    bool _isOpen = true, _isTitleAlwaysVisible = false;
+    bool _isOpen = true, _isTitleAlwaysVisible = false, _isTitleShown = false;
     Running _fading;
 };

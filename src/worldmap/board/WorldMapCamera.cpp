@@ -24,7 +24,10 @@ void WorldMapCamera::Update()
 {
     const Press press = FollowHands();
     if (press == Press::Dragged || ZoomCurrent() != CurrentScale())
+    {
         StopRoutine(_going);
+        Moved.Raise();
+    }
     if (press == Press::Tapped && !UIPointer::Top())
         Tapped.Raise(Hand());
     if (!ControllerManager::TopWindow())
@@ -42,8 +45,10 @@ void WorldMapCamera::ScrollByKeys()
     };
     const Vec2 way = {held(GameKeyType::ScrollLeft) - held(GameKeyType::ScrollRight),
                       held(GameKeyType::ScrollDown) - held(GameKeyType::ScrollUp)};
-    if (way != Vec2{})
-        Move(way * (Speed * Time::Real.Delta / CurrentScale()));
+    if (way == Vec2{})
+        return;
+    Move(way * (Speed * Time::Real.Delta / CurrentScale()));
+    Moved.Raise();
 }
 
 std::optional<Vec2> WorldMapCamera::Pointer() const

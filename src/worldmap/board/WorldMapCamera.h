@@ -39,6 +39,7 @@ public:
     void Move(Vec2 way) override;
 
     Event<Vec2> Tapped; // on the board, but on nothing that stands there
+    Event<> Moved;      // by the player
 
 protected:
     void Awake() override;

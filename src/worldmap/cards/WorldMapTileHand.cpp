@@ -210,7 +210,10 @@ void WorldMapTileHand::TakeUp(Card& card)
     _isLaying = false;
     card.SetOutlined(true);
     Sound::Play("card_move");
-    _trash->SetActive(session.MayThrowAway(card.Item()));
+    const bool isTaughtToLay =
+        TutorialManager::Instance() &&
+        TutorialManager::Instance()->ShownStep() == TutorialType::InstallTile;
+    _trash->SetActive(session.MayThrowAway(card.Item()) && !isTaughtToLay);
     _board->Offer(card.Item());
     if (card.Item()->IsTile())
         Hint("@UI_LandReach");
@@ -388,6 +391,9 @@ Routine WorldMapTileHand::Coroutine_TakeAllGems()
 void WorldMapTileHand::Update()
 {
     constexpr float LeastDrag = 0.1f; // units
+    // Whatever opens above the map ends what the hand has begun there.
+    if ((_pressed || _inPlay) && (ControllerManager::TopWindow() || Input::HasLostFocus()))
+        PutDown();
     if (_pressed && !_isDragged && Distance(Pointer(), _pressedAt) > LeastDrag)
     {
         if (_inPlay != _pressed)
@@ -410,12 +416,11 @@ void WorldMapTileHand::Update()
             _isLaying = isOnMap;
             _pressedAt = Pointer();
         }
-        else if (Input::IsReleased(PointerButton::Left) && std::exchange(_isLaying, false) &&
-                 Distance(Pointer(), _pressedAt) < LeastDrag)
+        if (Input::IsReleased(PointerButton::Left) && std::exchange(_isLaying, false) &&
+            Distance(Pointer(), _pressedAt) < LeastDrag) // perhaps within the same frame
             Drop();
     }
-    if (_inPlay && _trash->IsActive() && Input::IsPressed(KeyCode::Delete) &&
-        !ControllerManager::TopWindow())
+    if (_inPlay && _trash->IsActive() && Input::IsPressed(KeyCode::Delete))
     {
         const Ref<Card> card = _inPlay;
         PutDown();

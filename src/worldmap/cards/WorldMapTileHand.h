@@ -29,7 +29,7 @@ public:
     CardRewardDisplay& Rewards() const { return *_rewards; } // shows what comes into this hand
     void ShowFaces(); // anew: the player has learnt what land does
 
-    bool InPlay() const { return bool(_inPlay); }
+    const WorldMapTileCard* InPlay() const { return _inPlay.Get(); } // none: none is lifted
     bool PutDown();                       // false: none was lifted
     bool Steer(Vec2 direction) override;  // aims the card in play
     void ShakeStageCards();               // and says that they come first

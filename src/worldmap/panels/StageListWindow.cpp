@@ -138,6 +138,7 @@ void StageListWindow::OnHideStarted()
 {
     Sound::Play("swoosh");
     PointAt(nullptr);
+    _board = nullptr; // its rows pass below the pointer while it goes
 }
 
 void StageListWindow::Refresh()
@@ -172,8 +173,11 @@ void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageDat
             WorldMapButton* tower = _board ? _board->ButtonOf(stage->UniqueID) : nullptr;
             if (IsAnimating() || !tower)
                 return;
-            HideWindow();
-            _board->Chosen.Raise(*tower);
+            // What comes first is told on the map, and the list stays beside it.
+            const Ref<WorldMapBoard> board = _board;
+            if (!WorldMapSession().MustLayStages())
+                HideWindow();
+            board->Chosen.Raise(*tower);
         });
     });
 }

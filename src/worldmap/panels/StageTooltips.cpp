@@ -24,11 +24,13 @@ static TooltipText TextOf(const StageData& stage, int indexInRun)
     return last.Text;
 }
 
-// The first click only picks a tower out.
+// The first click only picks a tower out. Who lays a card reads what that one does.
 static TooltipText TextOf(const WorldMapButton& tower)
 {
-    TooltipText words = TextOf(tower.GetStageData(), tower.RoguelikeIndex());
     const auto* board = tower.GetObject().GetInParents<WorldMapBoard>();
+    if (board && board->IsOffering())
+        return {};
+    TooltipText words = TextOf(tower.GetStageData(), tower.RoguelikeIndex());
     if (!tower.IsOpen())
         return words;
     const bool isFocused = board && board->IsFocused(tower);

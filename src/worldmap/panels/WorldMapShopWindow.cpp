@@ -18,6 +18,7 @@
 #include "ui/framework/widgets/UIRow.h"
 #include "ui/tooltips/ItemFace.h"
 #include "ui/tutorial/TutorialManager.h"
+#include "worldmap/bars/WindowButton.h"
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/WorldMapTileCard.h"
 #include "worldmap/cards/WorldMapTileHand.h"
@@ -329,4 +330,5 @@ void WorldMapShopWindow::TakeGift()
     Sound::Play("card_move");
     for (const WorldMapCard& card : given)
         TakeIntoHand(card);
+    _days->GetComponent<WindowButton>()->Open(); // how many he has had in a row, and what comes
 }

@@ -3,6 +3,7 @@
 #include "data/GameConstants.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/ScreenPlaces.h"
 #include "worldmap/bars/MenuBar.h"
 #include "worldmap/bars/WindowButton.h"
@@ -76,13 +77,12 @@ const WorldMapButton* MapLesson::NextTower(const WorldMapSession& session) const
     return nullptr;
 }
 
-// To lay dungeons, and then to enter one. The list of stages uses the same arrow: only what has
-// changed is shown.
+// To lay dungeons, and then to enter one. The list of stages uses the same arrow while it is open.
 void MapLesson::Update()
 {
     constexpr double Pause = 0.25; // seconds between two looks
     constexpr int Beginner = 5;    // stages that he has won at most
-    if (!_hasBegun || Time::Real.Now < _nextLook)
+    if (!_hasBegun || Time::Real.Now < _nextLook || ControllerManager::TopWindow())
         return;
     _nextLook = Time::Real.Now + Pause;
     const WorldMapSession session;
@@ -93,11 +93,7 @@ void MapLesson::Update()
     _hand->Advise(isShown && mustLay            ? "@UI_MustPlayStageCardsToProceed"
                   : Time::Real.Now < _toldUntil ? "@UI_MustPlayLandCardToProceed"
                                                 : "");
-    const WorldMapButton* next = isShown && !mustLay ? NextTower(session) : nullptr;
-    if (next == _next.Get())
-        return;
-    _next = next;
-    _board->HighlightButton(next);
+    _board->HighlightButton(isShown && !mustLay ? NextTower(session) : nullptr);
 }
 
 TutorialStep MapLesson::StepOf(TutorialType step)
@@ -139,7 +135,8 @@ TutorialStep MapLesson::StepOf(TutorialType step)
 Places MapLesson::WhereToLay(Kind isMeant) const
 {
     constexpr Vec2 BesideFirstTower = {0.8f, 0.3f};
-    const WorldMapTileCard* meant = nullptr;
+    const WorldMapTileCard* lifted = _hand->InPlay();
+    const WorldMapTileCard* meant = lifted && isMeant(*lifted->Item()) ? lifted : nullptr;
     for (const auto* card : _hand->GetObject().GetAllInChildren<WorldMapTileCard>())
         if (!meant && isMeant(*card->Item()))
             meant = card;
@@ -147,7 +144,7 @@ Places MapLesson::WhereToLay(Kind isMeant) const
         return {};
     const WorldMapSession session;
     const std::vector<Cell> places = session.PlacesFor(meant->Item());
-    if (!_board->IsOffering() || places.empty())
+    if (lifted != meant || places.empty())
     {
         constexpr float Badge = 0.1f; // units that its kind stands above it
         const WorldMapTileCard::Slot card = meant->Seen();
@@ -178,9 +175,13 @@ MapLesson::Answer MapLesson::AnswerTo(std::string_view stage)
     constexpr double ReadingTime = 4; // seconds
     switch (_tutorial->ShownStep())
     {
+    case InstallStage:
+        return stage == GameConstants::Stage_L2 ? Answer::Enter : Answer::Stay;
     case ClickStage:
+        if (stage != GameConstants::Stage_L2)
+            return Answer::Stay;
         _tutorial->HideTutorial(ClickStage);
-        return stage == GameConstants::Stage_L2 ? Answer::EnterAtOnce : Answer::Enter;
+        return Answer::EnterAtOnce;
     case TrapUpgrade:
         _menu->MasteryButton().Open();
         return Answer::Stay;

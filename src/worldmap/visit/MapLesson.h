@@ -43,7 +43,6 @@ private:
     Ref<MenuBar> _menu;
 
     bool _hasBegun = false;
-    double _nextLook = 0;            // in real time
-    double _toldUntil = 0;           // that land comes first
-    Ref<const WorldMapButton> _next; // that the arrow shows
+    double _nextLook = 0;  // in real time
+    double _toldUntil = 0; // that land comes first
 };
