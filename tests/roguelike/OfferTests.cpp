@@ -1,4 +1,5 @@
 #include "../profile/SlotsInUse.h"
+#include "../profile/StoredSlots.h"
 
 #include "data/progress/DifficultyData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
@@ -110,6 +111,51 @@ TEST_F(Offers, AreTheSameForWhoeverLeavesAndComesBack)
     using enum Topic;
     EXPECT_EQ(asked,
               (std::vector{Trap, Relic, Relic, Stage, Gift, Stage, Rune, Stage, Rune, Rune}));
+}
+
+// Offers are not saved: an older run has to find something to choose from wherever it was left.
+TEST_F(Offers, LetEachStoredRunGoOn)
+{
+    constexpr const char* TopicNames[] = {"Stage", "Relic", "Trap", "Rune", "Gift"};
+    const auto answer = [](const RoguelikeOffers::Question& question) {
+        ASSERT_FALSE(question.Cards.empty());
+        for (const WorldMapCard& card : question.Cards)
+            EXPECT_FALSE(card->StageUniqueID.empty() && card->StringValue.empty());
+        question.Answer(0);
+    };
+    for (const StoredText& stored : StoredQuestions)
+    {
+        SCOPED_TRACE(stored.Name);
+        UserProfile::InitForTitle();
+        WriteSlot(Parts(
+            {{StoredCampaign[0].Name, StoredCampaign[0].Text}, {"stageProfile", stored.Text}}));
+        Return();
+        const std::string waitsFor = stored.Name;
+        const bool hasParcels = waitsFor.starts_with("Parcel");
+        EXPECT_EQ(RoguelikeRewards(Player()).HasPendingRewards(), hasParcels);
+        if (!hasParcels)
+        {
+            const auto question = Next();
+            EXPECT_EQ(question ? TopicNames[static_cast<int>(question->About)] : "Battle",
+                      waitsFor);
+        }
+        for (int stage = Run().RoguelikeStageCursor(); stage < RoguelikeRun::StageCount; ++stage)
+        {
+            for (Parcel parcel : RoguelikeRewards(Player()).Parcels())
+                if (RoguelikeRewards rewards(Player()); rewards.IsOpen(parcel))
+                {
+                    ASSERT_FALSE(rewards.Options(parcel).empty());
+                    rewards.Take(parcel, rewards.Options(parcel).front());
+                }
+            while (const auto question = Next())
+                answer(*question);
+            if (Run().CurrentRoguelikeStageInfo()->IsCleared())
+                break;
+            WinStage();
+        }
+        EXPECT_EQ(Run().RoguelikeStageInfos.size(), 5u);
+        EXPECT_TRUE(RoguelikeEnding::IsOver());
+    }
 }
 
 TEST_F(Offers, LeadThroughHarderAndHarderStages)
