@@ -6,7 +6,9 @@
 #include "battle/effects/particles/ParticleManager.h"
 #include "battle/effects/texts/BattleNumber.h"
 #include "battle/effects/texts/TextEffect.h"
+#include "battle/effects/weather/WeatherEffect.h"
 #include "data/options/OptionManager.h"
+#include "engine/scene/Template.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 
 #include <gtest/gtest.h>
@@ -230,4 +232,28 @@ TEST_F(Effects, ExplosionsGrowWithTheLevelOfEffects)
     EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 2u); // the craters
     Step(300);
     EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 0u);
+}
+
+// Also in its first moment.
+TEST(WeatherEffect, IsEquallyDenseOnAllFields)
+{
+    for (const char* kind : {"Rain", "Snow", "Ash", "Fog", "Sunshine", "DustStorm"})
+    {
+        std::vector<Vec2> densities; // at once, and in a second
+        for (int rows : {2, 9})
+        {
+            std::vector<std::string> level(static_cast<std::size_t>(rows), "00000000");
+            level[0] = "A0000009";
+            FieldFixture drawn(level);
+            auto* weather = Template::Find(std::string("Weather_") + kind)
+                                ->Spawn<WeatherEffect>(drawn.TheField->GetObject());
+            const Emitter& emitter =
+                weather->GetObject().GetInChildren<ParticleSystem>()->GetEmitter();
+            const Vec2 size = drawn.TheField->Area().Size();
+            const float first = emitter.Bursts.empty() ? 0 : emitter.Bursts[0].Count.Most;
+            densities.push_back(Vec2{first, emitter.Rate} * (1 / (size.X * size.Y)));
+        }
+        EXPECT_NEAR(densities[0].X, densities[1].X, 1e-3f * densities[0].X) << kind;
+        EXPECT_NEAR(densities[0].Y, densities[1].Y, 1e-3f * densities[0].Y) << kind;
+    }
 }

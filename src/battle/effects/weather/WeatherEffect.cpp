@@ -19,7 +19,11 @@ void WeatherEffect::Awake()
         const Vec2 before = emitter.ShapeSize, size = area.Size();
         if (emitter.Shape != Emitter::Area::Box) // what others let fall
             continue;
+        const float growth = size.X * size.Y / (before.X * before.Y);
         emitter.ShapeSize = size;
-        emitter.Rate *= size.X * size.Y / (before.X * before.Y);
+        emitter.Rate *= growth;
+        emitter.Most = static_cast<int>(static_cast<float>(emitter.Most) * std::max(growth, 1.0f));
+        for (Emitter::Burst& burst : emitter.Bursts) // what is there from the beginning
+            Rescale(burst.Count, growth);
     }
 }
