@@ -61,14 +61,15 @@ std::vector<Facing> TrapOffers::Turns(const TrapData& trap, const TileBase& tile
         return {Facing::Left, Facing::Right};
     if (!trap.UseDirection)
         return {};
+    const std::vector<Facing> all = {Facing::Left, Facing::Right, Facing::Down, Facing::Up};
     std::vector<Facing> open;
     const int walls = Field::Instance()->GetWallSimpleState(tile.GetCell());
-    for (Facing side : {Facing::Left, Facing::Right, Facing::Down, Facing::Up})
+    for (Facing side : all)
     {
         const TileBase* next = tile.ConnectedTile(To<Neighbour>(side)); // also on a platform
-        if (tile.IsPassable() ||
-            !(Field::CheckSimpleWallState(walls, side) || (next && next->IsWall())))
+        if (!Field::CheckSimpleWallState(walls, side) && !(next && next->IsWall()))
             open.push_back(side);
     }
-    return open;
+    // On the floor it may also look at a wall, but not where there is only one way anyhow.
+    return tile.IsPassable() && open.size() != 1 ? all : open;
 }
