@@ -90,7 +90,10 @@ void UnitBuffs::Add(const BuffProfile& profile, const EffectSourceContext& sourc
     auto place = SlotOf(profile.Type);
     const auto isTaken = [&] { return place != _all.end() && place->Type == profile.Type; };
 
-    if (isTaken() && (profile.CanStack || rule.AlwaysStacks()))
+    const bool stacks = profile.CanStack || rule.AlwaysStacks();
+    while (stacks && isTaken() && place->Tier > profile.Tier)
+        ++place;
+    if (stacks && isTaken() && place->Tier == profile.Tier)
     {
         constexpr int MostStacks = 999;
         auto& known = place->Activations;
@@ -112,9 +115,14 @@ void UnitBuffs::Add(const BuffProfile& profile, const EffectSourceContext& sourc
         if (isTaken() && place->EndTime <= end)
         {
             Buff renewed = added;
-            renewed.Stack = place->Stack;
             renewed.TicksToSpread = place->TicksToSpread;
-            renewed.Activations = std::move(place->Activations);
+            if (place->Tier == profile.Tier)
+            {
+                renewed.Stack = place->Stack;
+                renewed.Activations = std::move(place->Activations);
+            }
+            else if (activation != 0)
+                renewed.Activations = {activation};
             *place = std::move(renewed);
         }
         else
