@@ -114,14 +114,14 @@ struct Aim
     Vec2 Place;
 };
 
-Aim AimNear(Vec2 place)
+Aim AimNear(Vec2 place, SideType side, const Unit* ignored)
 {
     constexpr float Search = 0.48f, Reach = 1, Miss = 0.36f; // units
     std::vector<Unit*> near;
     for (Unit& unit :
          Hits<Unit>(Physics::InBox(place - Vec2{Search, Search}, place + Vec2{Search, Search},
                                    MaskOf(Layer::GroundUnit))))
-        if (unit.IsTargettable())
+        if (&unit != ignored && unit.Side() == side && unit.IsTargettable())
             near.push_back(&unit);
     if (Unit* target = Battle::Random().Item(near);
         target && Distance(target->Position(), place) <= Reach)
@@ -130,9 +130,10 @@ Aim AimNear(Vec2 place)
     return {nullptr, place + Vec2{x, Battle::Random().Range(-Miss, Miss)}};
 }
 
-void ThrowNear(ProjectileType type, Vec2 place, Projectile::Flight flight)
+void ThrowNear(ProjectileType type, Vec2 place, Projectile::Flight flight,
+               const Unit* ignored = nullptr)
 {
-    const Aim aim = AimNear(place);
+    const Aim aim = AimNear(place, flight.Targets, ignored);
     const Template* shot = PrefabManager::GetProjectilePrefab(type);
     if (!shot || !Battle::Instance())
         return;
@@ -163,14 +164,15 @@ void GameUtilities::SpawnPoisonBolt(Vec2 place, const EffectSourceContext& sourc
                .OnHit = Laying(PoisonBoltBuff(), source, Battle::NextActivation())});
 }
 
-void GameUtilities::SpawnOverkillProjectile(Vec2 place, float damage,
+void GameUtilities::SpawnOverkillProjectile(const Unit& dying, float damage,
                                             const EffectSourceContext& source)
 {
-    ThrowNear(ProjectileType::OverkillProjectile, place,
+    ThrowNear(ProjectileType::OverkillProjectile, dying.Position(),
               {.Direction = {},
                .Source = source.WithDamageSourceIndex(
                    GameConstants::DamageSourceIndex_OverkillProjectile),
-               .Damage = damage});
+               .Damage = damage},
+              &dying);
 }
 
 // ------------------------------------------------------------------------------------------- buffs

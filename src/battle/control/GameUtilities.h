@@ -26,7 +26,7 @@ void SpawnPoisonCloud(Vec2 place, const BuffProfile& buff, const EffectSourceCon
 
 // Each flies to somebody near, to where he will be in a second, or else to some place beside.
 void SpawnPoisonBolt(Vec2 place, const EffectSourceContext& source);
-void SpawnOverkillProjectile(Vec2 place, float damage, const EffectSourceContext& source);
+void SpawnOverkillProjectile(const Unit& dying, float damage, const EffectSourceContext& source);
 
 // By the present table of modifiers.
 BuffProfile FlameBuffProfile();

@@ -105,9 +105,16 @@ TEST(BloodOrb, BecomesAGolemOutOfFive)
 TEST(Overkill, GoesOnToSomebodyElse)
 {
     BattleFixture battle({"11111111", "A0000009", "11111111"});
-    Unit& next = battle.Spawn(UnitType::Golem, {3, 1});
+    Unit& killer = battle.Spawn(UnitType::Demon, {1, 1});
+    Unit& dying = battle.Spawn(UnitType::Peasant, {3, 1});
+    Unit& next = battle.Spawn(UnitType::Peasant, {4, 1});
+    next.IncreaseMaxHP(1000);
+    next.SetState(Unit::UnitState::Idle);
     const float before = next.HP();
-    GameUtilities::SpawnOverkillProjectile(next.Position() + Vec2{0.1f, 0}, 20, {});
+    constexpr int Shots = 20;
+    for (int i = 0; i < Shots; ++i)
+        GameUtilities::SpawnOverkillProjectile(dying, 1, EffectSourceContext::FromUnit(&killer));
+    dying.Dead(UnitDeathReason::Damage);
     battle.Wait(3);
-    EXPECT_LT(next.HP(), before);
+    EXPECT_GE(before - next.HP(), 0.8f * Shots);
 }

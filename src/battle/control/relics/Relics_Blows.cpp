@@ -36,7 +36,7 @@ class Rare_OverkillShard : public Relic
     void OnOverkill(Unit& enemy, const DamageInfo& blow, float excess) override
     {
         for (int i = 0; i < Count(); ++i)
-            GameUtilities::SpawnOverkillProjectile(enemy.Position(), excess, blow.SourceContext);
+            GameUtilities::SpawnOverkillProjectile(enemy, excess, blow.SourceContext);
     }
 };
 RELIC(Rare_OverkillShard);

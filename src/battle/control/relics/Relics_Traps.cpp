@@ -197,7 +197,8 @@ class Rare_TinkerersBud : public Relic
     void OnTrapHit(Trap& trap, float damage, bool) override
     {
         for (Growth& growth : _growing)
-            if (growth.Who.Get() == &trap && (growth.Damage += damage) >= growth.Goal)
+            if (growth.Who.Get() == &trap && (growth.Damage += damage) >= growth.Goal &&
+                !RoomBeside(trap).empty())
             {
                 growth.Damage = 0;
                 growth.Goal *= 2;
@@ -210,13 +211,18 @@ class Rare_TinkerersBud : public Relic
                 return;
             }
     }
-    static void Sprout(const Trap& parent, int count)
+    static std::vector<TileBase*> RoomBeside(const Trap& parent)
     {
         std::vector<TileBase*> places;
         for (Neighbour side : {Neighbour::Right, Neighbour::Up, Neighbour::Left, Neighbour::Down})
             if (TileBase* next = parent.ParentTile().ConnectedTile(side);
                 next && next->IsTrapBuildAvailable(*parent.Data()))
                 places.push_back(next);
+        return places;
+    }
+    static void Sprout(const Trap& parent, int count)
+    {
+        std::vector<TileBase*> places = RoomBeside(parent);
         for (; count > 0 && !places.empty(); --count)
         {
             TileBase* place = Battle::Random().Item(places);
