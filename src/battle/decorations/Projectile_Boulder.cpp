@@ -7,6 +7,7 @@
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
+#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/core/Noise.h"
@@ -99,7 +100,8 @@ void Projectile_Boulder::OnProjectileDestroy()
 {
     if (_isFalling)
     {
-        if (Field::Instance()->GetFieldData().PitType == PitType::Abyss)
+        if (Field::Instance()->GetFieldData().PitType == PitType::Abyss ||
+            !OptionManager::ShowLiquid())
             return;
         Sound::Play("splash", Position());
         return EffectManager::SpawnAnimatedStationaryParticle(Position(), "Splash_Liquid",

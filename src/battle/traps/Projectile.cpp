@@ -36,6 +36,8 @@ void Projectile::Init(Flight flight)
     _pierce += _flight.MorePierce;
     if (_flight.Targets == SideType::Enemy)
         AddPlayersPierce();
+    if (const Trap* trap = SourceTrap(); trap && !_flight.Source.Instigator())
+        _hitBuffs = trap->HitBuffs(_flight.Damage);
     SetPosition(Position());
     if (auto* own = GetObject().GetComponent<Collider>(); own && _flight.Ignored)
         Physics::Ignore(*own, *_flight.Ignored);
@@ -129,8 +131,7 @@ void Projectile::OnContactBegins(Collider&, const Contact& contact)
     {
         if (!target->BlockAllyProjectile)
             return;
-        OnHitAllyObject(*target);
-        return End();
+        return OnHitAllyObject(*target) ? End() : void();
     }
     // What breaks stops most, however many creatures they pass through.
     const bool fliesOn = (isCreature || _piercesThings) && (_piercesAll || _pierce-- > 0);
@@ -142,12 +143,26 @@ void Projectile::OnContactBegins(Collider&, const Contact& contact)
 void Projectile::OnHitObject(HittableObject& target)
 {
     Sound::Play(_hitSoundName, Position());
-    if (Strike(target, _flight.Damage, _attack) || target.IsDead())
+    // One that only lays something upon him is no blow: it breaks no shield and no ice.
+    if (_flight.Damage > 0)
+        Strike(target, _flight.Damage, _attack);
+    if (target.IsDead())
         return;
     if (Unit* unit = dynamic_cast<Unit*>(&target))
-        if (Trap* trap = SourceTrap(); trap && !_flight.Source.Instigator())
-            trap->AddHitBuffs(*unit, Battle::NextActivation());
+        LayHitBuffs(*unit, Battle::NextActivation());
     TellOfHit(target);
+}
+
+TrapCraft Projectile::CraftOf(TrapType kind) const
+{
+    const Trap* trap = SourceTrap();
+    return trap && trap->GetType() == kind ? trap->Craft() : TrapCraft{};
+}
+
+void Projectile::LayHitBuffs(Unit& unit, int activation)
+{
+    for (const BuffProfile& buff : _hitBuffs)
+        unit.AddBuff(buff, _flight.Source, activation);
 }
 
 bool Projectile::Strike(HittableObject& target, float damage, AttackType attack)
@@ -155,17 +170,13 @@ bool Projectile::Strike(HittableObject& target, float damage, AttackType attack)
     const Ref<Projectile> self = this;
     if (Unit* unit = _flight.Source.Instigator().Get())
         return unit->Strike(target, damage, attack);
-    const float before = target.HP();
-    const bool isKilled = target.Damage({.Damage = damage,
-                                         .HitPosition = Position(),
-                                         .Type = attack,
-                                         .DamageSourceIndex = _flight.Source.DamageSourceIndex(),
-                                         .SourceContext = _flight.Source});
-    if (!self)
-        return isKilled;
-    if (Trap* trap = SourceTrap())
-        trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, attack);
-    if (!isKilled && _flight.Targets == SideType::Enemy)
+    const bool isKilled =
+        Trap::Deal(target, {.Damage = damage,
+                            .HitPosition = Position(),
+                            .Type = attack,
+                            .DamageSourceIndex = _flight.Source.DamageSourceIndex(),
+                            .SourceContext = _flight.Source});
+    if (self && !isKilled && _flight.Targets == SideType::Enemy)
         ReapFrom(target);
     return isKilled;
 }

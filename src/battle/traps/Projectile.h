@@ -3,6 +3,7 @@
 
 #include "battle/grid/HittableObject.h"
 #include "battle/grid/Tile.h"
+#include "battle/traps/TrapBonus.h"
 #include "engine/physics/ContactListener.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/Layers.h"
@@ -51,7 +52,7 @@ protected:
     virtual void Fly(float /*seconds*/) {}
     virtual void OnHitObject(HittableObject& target);
     virtual bool OnHitWall(const Contact& /*wall*/) { return true; } // whether that ends it
-    virtual void OnHitAllyObject(HittableObject&) {}
+    virtual bool OnHitAllyObject(HittableObject&) { return true; }   // likewise
     virtual void OnProjectileDestroy() {}
     // To whoever shot it and wanted to know; for shots that hit in their own way.
     void TellOfHit(HittableObject& target) const
@@ -59,6 +60,10 @@ protected:
         if (_flight.OnHit)
             _flight.OnHit(target);
     }
+    // What its machine had learnt, if it is one of that kind; others shoot the same, but plain.
+    TrapCraft CraftOf(TrapType kind) const;
+    void LayHitBuffs(Unit& unit, int activation); // by which the machine makes its hits worse
+    int MorePierce() const { return _flight.MorePierce; } // that its machine has given it
     int PierceLeft() const { return _pierce; } // creatures that it will pass through
     AttackType Attack() const { return _attack; }
     SideType Targets() const { return _flight.Targets; }
@@ -86,6 +91,7 @@ private:
     std::string _hitSoundName;
 
     Flight _flight;
+    std::vector<BuffProfile> _hitBuffs;
     float _speed = 0;
     Contact _wall; // touched in this step: whoever stands before it is hit first
     bool _isClinging = false, _isOver = false;

@@ -35,6 +35,7 @@ void Trap::Describe(Fields& field)
     field("needsClearLine", &Trap::_needsClearLine);
     field("skillDelay", &Trap::_skillDelay);
     field("empowerValuePerLevel", &Trap::_empowerValuePerLevel);
+    field("empowers", &Trap::_empowers);
     field("projectile", &Trap::_projectile);
     field("installSoundName", &Trap::_installSoundName);
     field("loadSoundName", &Trap::_loadSoundName);
@@ -109,7 +110,7 @@ void Trap::Update()
         _stunTime -= seconds;
         return;
     }
-    if (_isAttacking)
+    if (_isAttacking || IsBusy())
         return;
     if (_isLoading && !_animator->CurrentClip().starts_with("Load"))
         Load(); // another clip came in between, so it begins again
@@ -230,6 +231,14 @@ Hits<HittableObject> Trap::FindTargets(LayerMask moreLayers) const
                                 [](const auto& object) { return object.IsTrapTarget(); });
 }
 
+Hits<Unit> Trap::FindMovable() const
+{
+    const Rect area = Range().Hit.Moved(Position());
+    return Hits<Unit>(
+        Physics::InBox(area.Min, area.Max, Targeting::GetTargetFilter(_targetType)),
+        [](const Unit& unit) { return unit.IsTargettable(); });
+}
+
 Projectile* Trap::CreateProjectile(Vec2 offset, float spread)
 {
     return CreateProjectile(_projectile, offset, spread);
@@ -286,19 +295,23 @@ Vec2 Trap::Forward() const
 
 // ----------------------------------------------------------------------------------------- hits
 
+bool Trap::Deal(HittableObject& target, const DamageInfo& blow)
+{
+    const float before = target.HP();
+    const bool isKilled = target.Damage(blow);
+    if (Trap* trap = blow.SourceContext.RootTrap().Get())
+        trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, blow.Type);
+    return isKilled;
+}
+
 bool Trap::DamageUnit(HittableObject& target, float damage, AttackType attack, DamageType kind)
 {
-    const Ref<Trap> self = this;
-    const float before = target.HP();
-    const bool isKilled = target.Damage({.Damage = damage,
-                                         .HitPosition = Position(),
-                                         .Type = attack,
-                                         .Kind = kind,
-                                         .DamageSourceIndex = DamageSourceIndex(),
-                                         .SourceContext = EffectSourceContext::FromTrap(this)});
-    if (self)
-        NoteHit(before - std::max(target.HP(), 0.0f), isKilled, attack);
-    return isKilled;
+    return Deal(target, {.Damage = damage,
+                         .HitPosition = Position(),
+                         .Type = attack,
+                         .Kind = kind,
+                         .DamageSourceIndex = DamageSourceIndex(),
+                         .SourceContext = EffectSourceContext::FromTrap(this)});
 }
 
 void Trap::NoteHit(float damage, bool isKill, AttackType)
@@ -312,21 +325,27 @@ void Trap::NoteHit(float damage, bool isKill, AttackType)
             relic->OnTrapHit(*this, damage, isKill);
 }
 
-void Trap::AddHitBuffs(Unit& target, int activation, float share)
+std::vector<BuffProfile> Trap::HitBuffs(float damage) const
 {
+    std::vector<BuffProfile> buffs;
     for (const HitBuff& buff : Bonus().OnHit)
     {
-        BuffProfile profile = buff;
+        BuffProfile& profile = buffs.emplace_back(buff);
         if (buff.DamageShare > 0)
         {
             profile.Effect = BuffEffectType::DamageOverTime;
-            profile.Value =
-                ModifiedDamage() * share * buff.DamageShare * UnitBuffs::TickTime / buff.Duration;
+            profile.Value = damage * buff.DamageShare * UnitBuffs::TickTime / buff.Duration;
         }
         if (buff.Type == BuffType::Flame)
             profile.Value *= Battle::Stats().Factor(StatType::FlameDamage);
-        target.AddBuff(profile, EffectSourceContext::FromTrap(this), activation);
     }
+    return buffs;
+}
+
+void Trap::AddHitBuffs(Unit& target, int activation)
+{
+    for (const BuffProfile& buff : HitBuffs(ModifiedDamage()))
+        target.AddBuff(buff, EffectSourceContext::FromTrap(this), activation);
 }
 
 Unit* Trap::SpawnMinion(UnitType type, Vec2 place)

@@ -66,7 +66,10 @@ public:
     float BaseDamage() const { return _damage; } // as authored
     float PlainForce(float mastery) const { return _force * (1 + mastery); }
     // Of one that has just been built, by the share that mastery adds.
-    float PlainDamage(float mastery) const { return _damage * (1 + mastery) + FlatDamageBonus(); }
+    float PlainDamage(float mastery) const
+    {
+        return (_damage + Bonus().AuthoredDamage) * (1 + mastery) + FlatDamageBonus();
+    }
     // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
     struct OwnNumber
     {
@@ -109,13 +112,17 @@ public:
     bool HasCharm(int charm) const { return Charm() == charm; }
     int Charm() const; // -1: none; that which the player wears, for the template's trap
     bool IsAscensionUpgraded() const;
+    TrapCraft Craft() const { return {_traits, Charm(), IsAscensionUpgraded()}; }
     bool IsUltimate() const;          // has learnt all it can
     bool IsFinal() const;             // has a trait after which none follows
     int PassedWaves() const;          // that came since it was built
     virtual int EmpowerPrice() const; // of the next level; 0: it can't be empowered
     bool Empower(int price);
     int EmpowerLevel() const { return _empowerLevel; }
-    float EmpowerValue() const { return _empowerValue; } // a share, in its damage already
+    // What gold makes better: a share more of damage or force, beside the others or of all that
+    // they come to, or something that only its kind knows.
+    MEMBER_ENUM(Gain, Damage, DamageFactor, Force, ForceFactor, Own);
+    float EmpowerValue() const { return _empowerValue; } // that share, which is reckoned in already
     float EmpowerValuePerLevel() const { return _empowerValuePerLevel; }
     int SpentGold() const { return _spentGold; }
     int EmpowerGold() const { return _empowerGold; } // of that; nobody gets it back
@@ -127,12 +134,15 @@ public:
 
     // --------------------------------------------------------------------------------- hits
 
-    // Answers whether it killed.
+    // A blow that counts as its source's, also in the records of the trap if that still stands.
+    // Both answer whether it killed.
+    static bool Deal(HittableObject& target, const DamageInfo& blow);
     bool DamageUnit(HittableObject& target, float damage, AttackType attack,
                     DamageType kind = DamageType::Once);
     virtual void NoteHit(float damage, bool isKill, AttackType attack); // for what it has sent out
-    // Of traits and charms; a share of the damage over time, for what is only a part of a shot.
-    void AddHitBuffs(Unit& target, int activation, float share = 1);
+    // Of traits and charms; some do a share of the hit's damage once more, over time.
+    std::vector<BuffProfile> HitBuffs(float damage) const;
+    void AddHitBuffs(Unit& target, int activation);
     // From whom it has hit on to the next enemies nearby, one after the other.
     void StartChainLightning(Unit& first, float damage, int jumps = 2);
 
@@ -153,7 +163,7 @@ public:
     virtual void OnEmpowered() {}
     virtual void OnBattleStarted() {}
     virtual void OnWaveStarted(int /*wave*/) {}
-    virtual void OnSell() {}
+    virtual void OnRemoved() {} // sold, or its ground has gone: what it has called goes, too
     virtual int EarnedShopGold() const { return 0; } // by souls that it has gathered
     virtual void OnApplyStats() {}                   // the last chance to count something
     virtual void OnClickAction(Vec2 /*place*/) {}    // the player has picked a place for it
@@ -180,6 +190,8 @@ protected:
     virtual void OnLoadAction(const AnimationClip::Frame&) {}          // while it loads
     virtual void OnAttackOver() {}
     virtual void OnLoaded() {} // ready again
+    // Its attack goes on after its clip; only then does it begin to load.
+    virtual bool IsBusy() const { return false; }
     virtual bool IsUnitInSight() const;
 
     // Lines for the player; none where there is nothing to tell.
@@ -194,7 +206,13 @@ protected:
     // Shares and tiles that only this kind knows of; call Refresh when they change.
     virtual float DamageBonus() const { return 0; }
     virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
+    virtual float ForceBonus() const { return 0; }
     virtual float ReloadBonus() const { return 0; }
+    // What the shares come to: its own, and those that battle and relics give to all traps.
+    virtual float DamageFactor(float own, float general) const
+    {
+        return std::max(1 + own + general, 0.0f);
+    }
     virtual float RangeBonus() const { return 0; } // also asked of the template's trap
     // Somebody slides away from it as far as its force reaches: the player is shown that, too.
     virtual bool IsThrowing() const { return false; }
@@ -214,11 +232,13 @@ protected:
     bool IsLoaded() const { return _isLoaded; }
     void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
     bool IsAttacking() const { return _isAttacking; }
-    void SetCooldown(float seconds) { _cooldown = seconds; }
+    void SetCooldown(float seconds) { _cooldown = seconds; } // that a part of it says
     const std::string& SkillSoundName() const { return _skillSoundName; }
 
     // Whom it can hit now: enemies at whom one may aim.
     Hits<HittableObject> FindTargets(LayerMask moreLayers = 0) const;
+    // Whom it can throw or send away: creatures of every side. Hurt only enemies among them.
+    Hits<Unit> FindMovable() const;
     LayerMask TargetLayers() const;
 
     // Offsets are given as if it looked down; the spread is in degrees, to either side.
@@ -279,7 +299,8 @@ private:
     bool _targetsObjects = false;    // that break, once the battle has begun
     bool _needsClearLine = false;    // walls hide whom it might aim at
     float _skillDelay = 0;           // seconds from seeing somebody to the clip
-    float _empowerValuePerLevel = 0; // a share of its damage; 0: it can't be empowered
+    float _empowerValuePerLevel = 0; // a share of what it gains; 0: it can't be empowered
+    Gain _empowers = Gain::Damage;
     std::string _projectile;         // its template
     std::string _installSoundName, _loadSoundName, _triggeredSoundName, _skillSoundName;
     OrderedMap<std::string, TrapBonus> _traitBonuses, _charmBonuses; // "2.0", "1"

@@ -13,7 +13,9 @@ void TrapBonus::Describe(Fields& field)
     field("damage", &TrapBonus::Damage);
     field("reload", &TrapBonus::Reload);
     field("force", &TrapBonus::Force);
+    field("authoredDamage", &TrapBonus::AuthoredDamage);
     field("flatDamage", &TrapBonus::FlatDamage);
+    field("reloadTime", &TrapBonus::ReloadTime);
     field("range", &TrapBonus::Range);
     field("width", &TrapBonus::Width);
     field("pierce", &TrapBonus::Pierce);
@@ -25,7 +27,9 @@ TrapBonus& TrapBonus::operator+=(const TrapBonus& other)
     Damage += other.Damage;
     Reload += other.Reload;
     Force += other.Force;
+    AuthoredDamage += other.AuthoredDamage;
     FlatDamage += other.FlatDamage;
+    ReloadTime *= other.ReloadTime;
     Range += other.Range;
     Width += other.Width;
     Pierce += other.Pierce;

@@ -14,7 +14,9 @@ struct HitBuff : BuffProfile
 struct TrapBonus
 {
     float Damage = 0, Reload = 0, Force = 0; // shares
+    float AuthoredDamage = 0; // hit points, which mastery raises as well
     float FlatDamage = 0;
+    float ReloadTime = 1; // a factor: 2 makes it take twice as long, however fast it is
     float Range = 0; // tiles
     float Width = 0; // likewise, to either side of the way it looks
     int Pierce = 0;  // more creatures for each shot
@@ -28,4 +30,20 @@ struct TrapBonus
 struct TraitID
 {
     int Tier, Index;
+};
+
+// What a machine has learnt. Its shots take it along, so that they stay what they are when the
+// machine is sold while they fly.
+struct TrapCraft
+{
+    std::vector<int> Traits = {}; // by tier, from 1
+    int Charm = -1;
+    bool IsAscended = false;
+
+    bool HasTrait(TraitID trait) const
+    {
+        const auto tier = static_cast<std::size_t>(trait.Tier);
+        return tier <= Traits.size() && Traits[tier - 1] == trait.Index;
+    }
+    bool HasCharm(int charm) const { return Charm == charm; }
 };

@@ -53,9 +53,8 @@ void Trap::AddUp() const
     sums.Bonus = SumOfBonuses();
     const TrapBonus& bonus = sums.Bonus;
 
-    float moreDamage = bonus.Damage + _empowerValue + DamageBonus();
-    if (_isProjectileTrap)
-        moreDamage += stats.Bonus(StatType::ProjectileTrapDamage);
+    const auto gained = [this](Gain what) { return _empowers == what ? _empowerValue : 0; };
+    float moreDamage = _isProjectileTrap ? stats.Bonus(StatType::ProjectileTrapDamage) : 0;
     float moreReload = bonus.Reload + ReloadBonus() + MasteryBonus("cooldownBonusPerLevel") +
                        StatOf(_type, TrapStatType::Rearm).Multiplier - 1 +
                        stats.Bonus(StatType::TrapRearmSpeed);
@@ -81,22 +80,27 @@ void Trap::AddUp() const
 
     const StatModifier general = stats.Of(StatType::TrapDamage);
     const StatModifier own = StatOf(_type, TrapStatType::Damage);
-    float damage = general.Apply(_damage) * (1 + MasteryBonus("damageBonusPerLevel"));
+    float damage = general.Apply(_damage + bonus.AuthoredDamage) *
+                   (1 + MasteryBonus("damageBonusPerLevel"));
     damage = (damage + own.Absolute) * own.Multiplier;
     if (_type == TrapType::Count)
         damage *= stats.Factor(StatType::ConsumableDamage);
     float cooldownOfTiers = 0;
-    if (const TrapTierData* tier = TierData())
-    {
-        damage += tier->DamageBonus * general.Multiplier;
-        cooldownOfTiers = tier->CooldownBonus;
-    }
-    sums.Damage = (damage + bonus.FlatDamage + FlatDamageBonus()) * std::max(1 + moreDamage, 0.0f);
+    for (int level = 1; level <= _tier; ++level)
+        if (const TrapTierData* tier = Data() ? Data()->Tiers.Find(level) : nullptr)
+        {
+            damage += tier->DamageBonus * general.Multiplier;
+            cooldownOfTiers += tier->CooldownBonus;
+        }
+    sums.Damage =
+        (damage + bonus.FlatDamage + FlatDamageBonus()) * (1 + gained(Gain::DamageFactor)) *
+        DamageFactor(bonus.Damage + DamageBonus() + gained(Gain::Damage), moreDamage);
     sums.Force = ForceFactor() * _force * (1 + MasteryBonus("forceBonusPerLevel")) *
-                 (1 + bonus.Force) * stats.Factor(StatType::Force) *
+                 (1 + bonus.Force + ForceBonus() + gained(Gain::Force)) *
+                 (1 + gained(Gain::ForceFactor)) * stats.Factor(StatType::Force) *
                  StatOf(_type, TrapStatType::TrapForce).Multiplier;
     constexpr float Slowest = 0.1f;
-    sums.Reload = std::max(1 + moreReload, Slowest);
+    sums.Reload = std::max(1 + moreReload, Slowest) / bonus.ReloadTime;
     if (cooldownOfTiers > 0 && cooldownOfTiers < _cooldown)
         sums.Reload *= _cooldown / (_cooldown - cooldownOfTiers);
     _sums = std::move(sums);

@@ -6,6 +6,7 @@
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/decorations/Decoration_Boulder.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
+#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
@@ -86,7 +87,6 @@ int Traps::Sell(TileBase& tile, bool isFullRefund)
 int Traps::Sell(Trap& trap, bool isFullRefund)
 {
     const int gold = isFullRefund ? trap.SpentGold() : trap.SellPrice();
-    trap.OnSell();
     trap.AddStat(TrapCommonStatKey::Sell, 1);
     if (GameManager* manager = GameManager::Instance())
     {
@@ -122,6 +122,7 @@ void Traps::Remove(Trap& trap)
 
 void Traps::Leave(Trap& trap)
 {
+    trap.OnRemoved();
     trap.ApplyStats();
     Battle::Tell(&BattleScreen::OnTrapRemoved, trap);
     trap.GetObject().Destroy();
@@ -154,6 +155,8 @@ void Traps::ClearTile(TileBase& tile, Field::Leaving leaving)
 
 void Traps::Start()
 {
+    // The player may let them leave obstacles alone, which cut ranges then.
+    OptionManager::Changed.Add(this, [] { Refresh(); });
     Field::Instance()->TileClearing.Add(
         this, [](TileBase& tile, Field::Leaving leaving) { ClearTile(tile, leaving); });
     // Walls cut the ranges of those that look along them.

@@ -169,6 +169,12 @@ public:
     // Raised and lowered by whoever holds it.
     int WeaknessCount = 0, NoHealingCount = 0, HarpoonCount = 0;
     bool IsSlowedForGood = false;   // by a chain, which does that only once
+    struct
+    {
+        float SecondsInTar = 0;
+        int ArcaneBlasts = 0, Hooks = 0;
+        bool IsLightened = false; // by a black hole
+    } Known; // to all machines of a kind, also when the one is gone that has seen it
     void SetPuppetCount(int count); // above 0 it fights for the other side
     int PuppetCount() const { return _puppetCount; }
     bool CanBePuppet() const { return _skills.HasBasic() && !IsBossUnit() && !IsFlying(); }

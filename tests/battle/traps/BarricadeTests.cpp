@@ -105,7 +105,9 @@ TEST(Trap_Barricade, TauntsAndTakesToll)
     Trap_Barricade& rude = BuildBarricade(battle, {5, 1});
     rude.AddTrait(1, 1, 0);
     Unit& unit = Stand(battle, {4, 1});
-    battle.Wait(0.1f);
+    battle.Wait(9.9f);
+    EXPECT_FALSE(unit.Target());
+    battle.Wait(0.2f);
     EXPECT_TRUE(unit.Target());
 
     Trap_Barricade& gate = BuildBarricade(battle, {7, 1});

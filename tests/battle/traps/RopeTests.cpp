@@ -6,6 +6,8 @@ namespace
 // Traps on the top wall look down a passage of six tiles.
 const std::vector<std::string> Shaft = {"1111111", "A000009", "1000001", "1000001",
                                         "1000001", "1000001", "1111111"};
+const std::vector<std::string> Corridor = {"1111111111111111", "A000000000000009",
+                                           "1111111111111111"};
 } // namespace
 
 TEST(Trap_Harpoon, DragsWhomItHooksToItself)
@@ -37,7 +39,7 @@ TEST(Trap_Harpoon, CountsAKillOnce)
 
 TEST(Trap_Chain, HoldsSomebodyBackForAWhile)
 {
-    BattleFixture battle({"1111111111111111", "A000000000000009", "1111111111111111"});
+    BattleFixture battle(Corridor);
     Trap& trap = battle.Build(TrapType::Chain, {4, 1});
     Unit& unit = battle.Spawn(UnitType::Peasant, {3, 1});
     unit.IncreaseMaxHP(1000);
@@ -47,4 +49,47 @@ TEST(Trap_Chain, HoldsSomebodyBackForAWhile)
     Traps::Remove(trap);
     battle.Wait(4);
     EXPECT_GT(unit.Position().X, held + 2 * TileSize);
+}
+
+TEST(Trap_Chain, LetsGoOfItsPuppetWhenItIsSold)
+{
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Chain, {4, 1});
+    for (int tier = 1; tier <= 3; ++tier)
+        trap.AddTrait(tier, 0, 0);
+    Unit& puppet = Stand(battle, {5, 1}, UnitType::Warrior, 1e5f);
+    battle.Wait(2);
+    ASSERT_TRUE(puppet.IsPuppet());
+    Traps::Remove(trap);
+    battle.Wait(0.1f);
+    EXPECT_FALSE(puppet.IsPuppet());
+}
+
+TEST(Trap_Chain, SnapsWhileHeIsWeakAlsoWhenItIsSold)
+{
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Chain, {4, 1});
+    trap.AddTrait(1, 2, 0);
+    trap.AddTrait(2, 1, 0);
+    Unit& unit = Stand(battle, {5, 1}, UnitType::Warrior, 1e5f);
+    battle.Wait(2);
+    ASSERT_EQ(unit.WeaknessCount, 1);
+    const float before = unit.HP(), damage = trap.ModifiedDamage();
+    Traps::Remove(trap);
+    battle.Wait(0.1f);
+    EXPECT_EQ(unit.WeaknessCount, 0);
+    EXPECT_NEAR(before - unit.HP(), 5 * 1.3f * damage, 1);
+}
+
+TEST(Trap_Chain, YanksWithoutTiringHimOfControl)
+{
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Chain, {4, 1});
+    EXPECT_FLOAT_EQ(trap.ModifiedForce(), 30);
+    Unit& unit = battle.Spawn(UnitType::Peasant, {4, 1});
+    unit.IncreaseMaxHP(1000);
+    battle.Rule().StartBattle();
+    battle.Wait(7); // he has strained at it for a while
+    const float share = unit.AddCrowdControl();
+    EXPECT_EQ(share, 1);
 }

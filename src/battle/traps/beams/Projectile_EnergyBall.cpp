@@ -65,15 +65,10 @@ void Projectile_EnergyBall::Explode()
     {
         if (target.IsDead())
             continue;
-        const Ref<HittableObject> victim = &target;
-        const float before = target.HP();
-        const bool isKilled = target.Damage({.Damage = _damage,
-                                             .HitPosition = place,
-                                             .DamageSourceIndex = source.DamageSourceIndex(),
-                                             .SourceContext = source});
-        if (_trap)
-            _trap->NoteHit(before - (victim ? std::max(victim->HP(), 0.0f) : 0), isKilled,
-                           AttackType::Physical);
+        Trap::Deal(target, {.Damage = _damage,
+                            .HitPosition = place,
+                            .DamageSourceIndex = source.DamageSourceIndex(),
+                            .SourceContext = source});
     }
     GetObject().Destroy();
 }

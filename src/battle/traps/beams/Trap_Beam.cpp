@@ -67,7 +67,6 @@ protected:
         _muzzle->GetSprite()->SetEnabled(false);
         ShowHeat();
     }
-    void OnSell() override { SwitchOff(); }
     void OnDestroy() override { SwitchOff(); }
     void OnSkillAction(const AnimationClip::Frame&) override {}
 

@@ -59,11 +59,16 @@ protected:
 
     float DamageBonus() const override
     {
-        constexpr float PerTrait = 0.1f, PerBlast = 0.01f, Learnt = 0.6f, ByAscension = 0.4f;
+        constexpr float PerTrait = 0.1f, PerBlast = 0.01f, ByAscension = 0.4f;
         return (IsAscensionUpgraded() ? ByAscension : 0) +
                (HasCharm(SootLedger) ? PerTrait * static_cast<float>(TraitTier()) : 0) +
-               (HasTrait(Practice) ? PerBlast * static_cast<float>(_blasts) : 0) +
-               (HasDamagedEnough() ? Learnt : 0);
+               PerBlast * static_cast<float>(_blasts);
+    }
+    // A journeyman's fire burns as hot as before, and twice as long.
+    float DamageFactor(float own, float general) const override
+    {
+        return Trap::DamageFactor(own, general) * (HasDamagedEnough() ? 2 : 1) *
+               Battle::Stats().Factor(StatType::FlameDamage);
     }
     void NoteHit(float damage, bool isKill, AttackType attack) override
     {
@@ -72,7 +77,7 @@ protected:
         if (HasDamagedEnough() != hadLearnt)
             Refresh();
     }
-    void OnSell() override
+    void OnRemoved() override
     {
         if (_bat)
             _bat->Dead(UnitDeathReason::SpawnerRemoved);
@@ -99,6 +104,7 @@ private:
         int volleys =
             _volleys + (Battle::Stats().Has(StatType::InfernoLongerFireTime) ? LongerFire : 0);
         const int activation = Battle::NextActivation();
+        const BuffProfile burn = Burn();
         const Ref<DynamicFieldLight> light = EffectManager::SpawnFieldLightParticle(
             Position(), 1,
             {.Additive = HasTrait(GreenFlame) ? Color{0.6f, 1, 0.45f, 1} : Color{1, 0.74f, 0.4f, 1},
@@ -109,17 +115,18 @@ private:
             light->Flash(static_cast<float>(volleys) * Interval + AfterGlow, 0, 0.3f);
         for (; volleys > 0 && !IsStunned(); --volleys)
         {
-            BlowFlames(activation, light.Get());
+            BlowFlames(burn, activation, light.Get());
             if (volleys == BatComesBefore + 1 && HasCharm(HouseBat) && (!_bat || _bat->IsDead()))
                 SendBat();
             co_await GameSeconds(Interval);
         }
-        if (volleys == 0)
-            ++_blasts;
+        if (volleys > 0 || !HasTrait(Practice))
+            co_return;
+        ++_blasts;
         Refresh();
     }
 
-    void BlowFlames(int activation, const DynamicFieldLight* light)
+    void BlowFlames(const BuffProfile& burn, int activation, const DynamicFieldLight* light)
     {
         constexpr Vec2 Mouths[] = {{-0.1f, -0.16f}, {0, -0.16f}, {-0.05f, -0.16f}};
         constexpr float Spread = 30, WideSpread = 60; // degrees, to either side
@@ -132,10 +139,9 @@ private:
             if (HasTrait(GreenFlame))
                 flame->MainSprite()->SetColor({0.4f, 1.6f, 0.6f, 1});
             flame->SetSpeed(Battle::Random().Range(0.8f, 1.2f) * _flameSpeed);
-            flame->SetOnHit([trap = Ref<Trap_Inferno>(this), activation](HittableObject& target) {
-                if (auto* unit = dynamic_cast<Unit*>(&target); unit && trap)
-                    unit->AddBuff(trap->Burn(), EffectSourceContext::FromTrap(trap.Get()),
-                                  activation);
+            flame->SetOnHit([burn, source = flame->Source(), activation](HittableObject& target) {
+                if (auto* unit = dynamic_cast<Unit*>(&target))
+                    unit->AddBuff(burn, source, activation);
             });
             if (auto* glow = flame->GetObject().GetComponent<FieldLightParticle>(); glow && light)
                 glow->Init(light->GetFieldLight());
@@ -149,9 +155,7 @@ private:
         BuffProfile burn = {.Type = BuffType::Flame,
                             .Duration = seconds,
                             .Effect = BuffEffectType::DamageOverTime,
-                            .Value = ModifiedDamage() *
-                                     Battle::Stats().Factor(StatType::FlameDamage) *
-                                     UnitBuffs::TickTime / seconds,
+                            .Value = ModifiedDamage() * UnitBuffs::TickTime / seconds,
                             .Tint = {0.15f, 0.05f, 0, 0}};
         if (HasTrait(SlowRoast))
             burn.Subeffects.push_back(SubbuffType::InfernoSlow);
@@ -201,8 +205,8 @@ private:
 
     Ref<Breath> _breath;
     int _volleys = 10;
-    float _burnTime = 4, _flameSpeed = 0.6f; // seconds, units a second
-    int _blasts = 0;
+    float _burnTime = 1.6f, _flameSpeed = 0.6f; // seconds, units a second
+    int _blasts = 0; // that it has learnt from
     Ref<Unit> _bat;
 };
 COMPONENT(Trap_Inferno);

@@ -124,7 +124,6 @@ protected:
     void OnTraitAdded(int, int) override { _loadedTime = 0; }
 
     // Gold makes the winter longer, not harder.
-    float DamageBonus() const override { return -EmpowerValue(); }
 
 private:
     int SpeedTraits() const { return HasTrait(DeepFreeze) + HasTrait(DeeperFreeze); }

@@ -38,9 +38,7 @@ public:
             factor += PerStep * static_cast<float>(std::min(_souls / SoulsPerStep, MostSteps));
         if (HasCharm(Monopoly) && Traps::Count(TrapType::Harvester) == 1)
             factor += AsOnlyOne;
-        const int raises =
-            HasTrait(BetterPrices) + HasTrait(StillBetterPrices) + HasTrait(BestPrices);
-        return factor * (_goldPerSoul + PerTrait * static_cast<float>(raises) +
+        return factor * (_goldPerSoul + PerTrait * static_cast<float>(Raises()) +
                          (IsAscensionUpgraded() ? ByAscension : 0));
     }
 
@@ -108,7 +106,6 @@ protected:
     }
 
     // Gold makes it reach farther.
-    float DamageBonus() const override { return -EmpowerValue(); }
     float RangeBonus() const override
     {
         constexpr float Half = 1.5f; // tiles that it reaches to each side
@@ -120,10 +117,16 @@ protected:
     }
 
 private:
+    int Raises() const // of its prices
+    {
+        return HasTrait(BetterPrices) + HasTrait(StillBetterPrices) + HasTrait(BestPrices);
+    }
+
     void MarkAll()
     {
         constexpr float Duration = 1, More = 3; // seconds
         const BuffProfile mark = {.Type = BuffType::SoulHarvest,
+                                  .Tier = Raises(), // he is his who pays best
                                   .Duration = HasTrait(LongMarks) ? Duration + More : Duration,
                                   .Effect = BuffEffectType::SoulHarvest};
         const Rect area = Range().Hit.Moved(Position());

@@ -247,18 +247,18 @@ void Trap_Barricade::Update()
 void Trap_Barricade::Mend(float seconds)
 {
     constexpr float Interval = 1, Share = 0.03f; // seconds; of its durability
-    if (HP() >= _maxHP || (_untilMending -= seconds) > 0)
+    if (HP() >= _maxHP || (_mendingTime += seconds) < Interval)
         return;
-    _untilMending = Interval;
+    _mendingTime = 0;
     _proxy->SetHP(HP() + _maxHP * Share);
 }
 
 void Trap_Barricade::Taunt(float seconds)
 {
     constexpr float Interval = 10, Reach = 0.4256f; // seconds, units
-    if ((_untilTaunt -= seconds) > 0)
+    if ((_tauntingTime += seconds) < Interval)
         return;
-    _untilTaunt = Interval;
+    _tauntingTime = 0;
     for (Unit& unit : Around(Position(), Reach))
         if (!unit.IsDead() && unit.Side() == SideType::Enemy)
             return unit.ForceChase(*_proxy);
@@ -298,7 +298,11 @@ void Trap_Barricade::Fall()
                   .Damage = health,
                   .Source = source,
                   .SparesPlayerUnits = true,
-                  .SparesPlayerObjects = true}
+                  .SparesPlayerObjects = true,
+                  .LeastPush = 10 * health,
+                  .MostPush = 12 * health,
+                  .LeastLift = 0.1f * health,
+                  .MostLift = 0.15f * health}
                 .Burst(place);
         });
     ShowFragments(10, 5);

@@ -64,5 +64,5 @@ private:
     float _baseHP = 0; // of which traits and gold add a share
     bool _isFallen = false;
     Running _protection;
-    float _untilMending = 0, _untilTaunt = 0; // seconds
+    float _mendingTime = 0, _tauntingTime = 0; // seconds since it did so
 };

@@ -2,11 +2,10 @@
 #include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Projectile.h"
-#include "battle/traps/Traps.h"
+#include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
-#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
@@ -67,15 +66,12 @@ protected:
         StartRoutine(Coroutine_Pull());
     }
 
-    float DamageBonus() const override { return -EmpowerValue(); } // gold makes it pull harder
-    float ForceFactor() const override
+    float ForceBonus() const override
     {
-        constexpr float PerTrait = 0.1f, ByAscension = 0.5f;
-        const float ofTraits =
-            HasCharm(LeadWeights) ? PerTrait * static_cast<float>(TraitTier()) : 0;
-        return (1 + EmpowerValue()) * (1 + ofTraits) *
-               (1 + (IsAscensionUpgraded() ? ByAscension : 0));
+        constexpr float PerTrait = 0.1f;
+        return HasCharm(LeadWeights) ? PerTrait * static_cast<float>(TraitTier()) : 0;
     }
+    float ForceFactor() const override { return IsAscensionUpgraded() ? 1.5f : 1; }
 
 private:
     static constexpr float Warning = 0.35f;      // seconds until it pulls
@@ -96,10 +92,8 @@ private:
         for (float left = PullTime(); left > 0 && !IsStunned(); left -= Time::Game.Delta)
         {
             Battle::NoteActivity(Battle::Activity::Traps);
-            for (HittableObject& target : FindTargets())
-                if (auto* unit = dynamic_cast<Unit*>(&target))
-                    unit->Pull((Position() - unit->Position()).Normalized() * ModifiedForce(),
-                               this);
+            for (Unit& unit : FindMovable())
+                unit.Pull((Position() - unit.Position()).Normalized() * ModifiedForce(), this);
             co_await NextFrame();
         }
         if (IsStunned())
@@ -110,14 +104,13 @@ private:
 
     void Finish(); // what happens to those it has caught
     void Choose(const std::vector<Ref<Unit>>& caught);
-    void Lighten(Unit& unit, int cores);
+    static void Lighten(Unit& unit, int cores);
     void FireMarbles();
 
     float _pullTime = 2;      // seconds
     float _chosenDamage = 40; // grows with every kill
 
     int _uses = 0;
-    std::vector<Ref<Unit>> _lightened; // for good
 };
 COMPONENT(Trap_Blackhole);
 
@@ -199,12 +192,8 @@ void Trap_Blackhole::Choose(const std::vector<Ref<Unit>>& caught)
 void Trap_Blackhole::Lighten(Unit& unit, int cores)
 {
     constexpr float PerCore = 0.1f, Least = 0.1f;
-    for (const Ref<Trap>& trap : Traps::Of(TrapType::Blackhole))
-        if (trap && Contains(static_cast<Trap_Blackhole&>(*trap)._lightened, &unit))
-            return;
-    std::erase_if(_lightened, [](const Ref<Unit>& known) { return !known; });
-    _lightened.emplace_back(&unit);
-    unit.IncreaseWeight(std::max(1 - PerCore * static_cast<float>(cores), Least));
+    if (!std::exchange(unit.Known.IsLightened, true))
+        unit.IncreaseWeight(std::max(1 - PerCore * static_cast<float>(cores), Least));
 }
 
 // ------------------------------------------------------------------------------------- its marbles
@@ -221,33 +210,32 @@ protected:
     void OnHitObject(HittableObject& target) override
     {
         constexpr float Lift = 0.1f;
-        if (IsWornOut() || _untilArmed > 0)
-            return;
         const Ref<Unit> unit = dynamic_cast<Unit*>(&target);
         const Vec2 away = (Position() - target.Position()).Normalized(), way = Direction();
-        Strike(target, Damage(), Attack());
-        if (unit && !unit->IsDead())
-            unit->Knockback(way, _force, Lift, SourceTrap());
-        Bounce(away);
+        if (_untilArmed <= 0)
+        {
+            Strike(target, Damage(), Attack());
+            if (unit && !unit->IsDead())
+                unit->Knockback(way, _force, Lift, SourceTrap());
+            Bounce(away);
+        }
+        if (IsWornOut())
+            End();
     }
     bool OnHitWall(const Contact& wall) override
     {
-        if (IsWornOut())
-            return true;
         Bounce(wall.Normal);
-        return false;
+        return IsWornOut();
     }
-    void OnHitAllyObject(HittableObject&) override {}
+    bool OnHitAllyObject(HittableObject& object) override
+    {
+        Bounce((Position() - object.Position()).Normalized());
+        return IsWornOut();
+    }
     void OnProjectileDestroy() override { EffectManager::SpawnImpact(Position(), 0.3f); }
 
 private:
-    bool IsWornOut()
-    {
-        if (--_touchesLeft > 0)
-            return false;
-        End();
-        return true;
-    }
+    bool IsWornOut() { return --_touchesLeft <= 0; } // by one more touch
     void Bounce(Vec2 normal)
     {
         constexpr float Noise = 5; // degrees

@@ -14,13 +14,12 @@ public:
     bool IsManualSkillUsable() const override { return true; }
     void OnClickAction(Vec2) override
     {
-        constexpr float Wear = 0.1f; // of what it still does
         if (IsAttacking() || IsStunned())
             return;
         PlayAnimation("Idle");
         SetLoaded(true);
         UseSkill();
-        _wornAfter = ModifiedDamage() * Wear;
+        _isHurried = true;
     }
     std::string GetTopPanelStat2String() const override { return Trap::GetTopPanelStat2String(); }
     bool CircuitAction() override
@@ -32,12 +31,12 @@ public:
 protected:
     void Update() override
     {
-        constexpr float Interval = 1, Step = 0.05f; // seconds, hit points
+        constexpr float Interval = 1, Step = 0.05f; // seconds; hit points of a plain one
         Trap::Update();
         if (IsStunned() || _wear <= 0 || (_untilSharper -= Time::Game.Delta) > 0)
             return;
         _untilSharper = Interval;
-        _wear = std::max(_wear - Step, 0.0f);
+        _wear = std::max(_wear - Step / BaseDamage(), 0.0f);
         Refresh();
     }
 
@@ -50,13 +49,19 @@ protected:
             EffectManager::SpawnBlood(place, {.Count = Looks::Random().Within(2, 4)});
             EffectManager::SpawnBloodExplosion(place, {.Scale = 0.5f});
         }
-        _wear += std::exchange(_wornAfter, 0.0f);
+        constexpr float Wear = 0.1f; // of what it still does
+        if (std::exchange(_isHurried, false))
+            _wear += (1 - _wear) * Wear;
         Refresh();
     }
-    float FlatDamageBonus() const override { return -_wear; }
+    float DamageFactor(float own, float general) const override
+    {
+        return Trap::DamageFactor(own, general) * (1 - _wear);
+    }
 
 private:
-    float _wear = 0, _wornAfter = 0; // hit points that it does less, and will after this cut
-    float _untilSharper = 1;         // seconds
+    float _wear = 0;         // a share that it does less
+    float _untilSharper = 1; // seconds
+    bool _isHurried = false; // this cut makes it blunter
 };
 COMPONENT(Trap_Blade);

@@ -114,8 +114,11 @@ protected:
             _jam = std::max(_jam - Clearance() * seconds, 0.0f);
     }
 
-    // Gold widens its mouth, not its teeth.
-    float DamageBonus() const override { return Mastery() - EmpowerValue(); }
+    // One number serves its teeth, its mouth and its stomach.
+    float MasteryBonus(std::string_view key) const override
+    {
+        return Trap::MasteryBonus(key == "damageBonusPerLevel" ? "grinderBonusPerLevel" : key);
+    }
     void OnTraitAdded(int, int) override { ShowJaws("Blade"); }
 
 private:
@@ -124,8 +127,8 @@ private:
     float Mastery() const { return MasteryBonus("grinderBonusPerLevel"); }
     float Clearance() const // hit points a second
     {
-        constexpr float Faster = 0.75f;
-        return _clearance * (1 + Mastery()) * (ReloadSpeed() + (HasTrait(Digestion) ? Faster : 0));
+        constexpr float Faster = 1.75f;
+        return _clearance * (1 + Mastery()) * ReloadSpeed() * (HasTrait(Digestion) ? Faster : 1);
     }
 
     void Bite()

@@ -35,7 +35,7 @@ public:
     float Duration() const { return Duration(MasteryBonus("durationBonusPerLevel")); }
     float Duration(float mastery) const // seconds
     {
-        constexpr float Longest = 10, PerStreak = 0.1f, PerSecond = 0.05f;
+        constexpr float PerStreak = 0.1f, PerSecond = 0.05f;
         const float plain = _spinTime * (1 + mastery);
         float time = plain * (HasCharm(LongSpring) ? 2.0f : 1.0f) +
                      plain * static_cast<float>(RelicCount("Common_MomentumEngine"));
@@ -68,14 +68,12 @@ protected:
             return;
         if (IsStunned())
             _endOfSpin = _spunTime; // she goes down at once
-        if (_isOut)
-            Rearm(-seconds); // and loads only when she is back
-        else if (IsLoaded())
+        if (!_isOut && IsLoaded())
             _waitedTime += seconds;
         if (_isSpinning)
             Spin(seconds);
     }
-    bool IsUnitInSight() const override { return !_isOut && Trap::IsUnitInSight(); }
+    bool IsBusy() const override { return _isOut; }
 
     void OnSkillAction(const AnimationClip::Frame&) override
     {
@@ -94,11 +92,6 @@ protected:
                                                             : "spintrap_blade_tier4");
         }
     }
-    // Gold makes her push harder, not cut deeper.
-    float DamageBonus() const override { return -EmpowerValue(); }
-    float FlatDamageBonus() const override { return HasCharm(Feather) ? 2 : 0; }
-    float ForceFactor() const override { return 1 + EmpowerValue(); }
-
     // The lid stays open as long as she is out.
     std::string ClipOf(std::string_view name) const override
     {
@@ -106,7 +99,7 @@ protected:
     }
 
 private:
-    static constexpr float Reach = 0.13f; // units
+    static constexpr float Reach = 0.13f, Longest = 10; // units; seconds that she ever spins
 
     Hits<Unit> Neighbours() const
     {
@@ -128,7 +121,7 @@ private:
         _isSpinning = true;
         _spunTime = 0;
         _endOfSpin = Duration();
-        co_await Until([this] { return _spunTime >= _endOfSpin; });
+        co_await Until([this] { return _spunTime >= std::min(_endOfSpin, Longest); });
         PlayAnimation("Close");
         for (float time = 0; time < Descent; time += Time::Game.Delta)
         {

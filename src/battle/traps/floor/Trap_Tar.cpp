@@ -64,7 +64,7 @@ protected:
         Breed(_king, UnitType::SlimeKing, HasTrait(SlimeKing), seconds);
     }
 
-    void OnSell() override
+    void OnRemoved() override
     {
         for (const Brood& brood : {_slime, _king})
             if (brood.Who)
@@ -76,11 +76,6 @@ private:
     {
         Ref<Unit> Who;
         float Time = 0; // seconds since the last one was there
-    };
-    struct Guest
-    {
-        Ref<Unit> Who;
-        float Time; // seconds that he has spent in it
     };
 
     void CoatAll()
@@ -130,19 +125,16 @@ private:
                 .Tint = {0, 0.25f, 0, 0}};
     }
 
-    bool HasStayedLong(Unit& unit)
+    // In whichever pit.
+    bool HasStayedLong(Unit& unit) const
     {
         constexpr float Long = 10; // seconds
-        std::erase_if(_guests, [](const Guest& guest) { return !guest.Who; });
-        auto guest = std::find_if(_guests.begin(), _guests.end(),
-                                  [&](const Guest& known) { return known.Who.Get() == &unit; });
-        if (guest == _guests.end())
-            guest = _guests.insert(guest, {&unit, 0});
+        float& time = unit.Known.SecondsInTar;
         if (!unit.HasBuff(BuffType::Tar)) // he has been away
-            guest->Time = 0;
-        if ((guest->Time += Cooldown()) < Long)
+            time = 0;
+        if ((time += Cooldown()) < Long)
             return false;
-        guest->Time = 0;
+        time = 0;
         return true;
     }
 
@@ -165,6 +157,5 @@ private:
     float _speed = 0.65f; // a share
     float _untilCoating = 0;
     Brood _slime, _king;
-    std::vector<Guest> _guests;
 };
 COMPONENT(Trap_Tar);

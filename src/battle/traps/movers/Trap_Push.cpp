@@ -57,15 +57,12 @@ protected:
 
     bool IsThrowing() const override { return Tier() != Press && !HasTrait(Punches); }
 
-    // Gold makes it push harder, not hurt more.
-    float DamageBonus() const override { return -EmpowerValue(); }
     float ForceFactor() const override
     {
         constexpr float Ascension = 1.5f, Warmth = 0.1f;
         constexpr int PushesPerStep = 5;
         const int steps = HasTrait(GetsWarm) ? _pushes / PushesPerStep : 0;
-        return (1 + EmpowerValue()) * (IsAscensionUpgraded() ? Ascension : 1) *
-               (1 + Warmth * static_cast<float>(steps));
+        return (IsAscensionUpgraded() ? Ascension : 1) * (1 + Warmth * static_cast<float>(steps));
     }
 
 private:
@@ -74,19 +71,16 @@ private:
         // More than four have to share what would throw four.
         constexpr float FullyPushed = 4;
         constexpr float Lift = 3;
-        const Hits<HittableObject> targets = FindTargets();
+        const Hits<Unit> targets = FindMovable();
         const auto count = static_cast<float>(std::max(targets.Count(), 1));
         const float force = ModifiedForce() * std::min(1.0f, FullyPushed / count);
         const bool isAgainstWall = IsBlockedAhead();
-        for (HittableObject& target : targets)
+        for (Unit& unit : targets)
         {
-            Unit* unit = dynamic_cast<Unit*>(&target);
-            if (!unit)
-                continue;
             if (!HasTrait(Punches))
-                unit->Knockback(Forward(), force, Lift, this);
-            if (isAgainstWall || HasCharm(KnuckleRing))
-                Hurt(*unit, force, isAgainstWall);
+                unit.Knockback(Forward(), force, Lift, this);
+            if (unit.Side() == SideType::Enemy && (isAgainstWall || HasCharm(KnuckleRing)))
+                Hurt(unit, force, isAgainstWall);
         }
     }
 

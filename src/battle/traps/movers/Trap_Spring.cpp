@@ -53,16 +53,16 @@ protected:
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         constexpr float FullyThrown = 4; // more have to share what throws as many
-        const Hits<HittableObject> targets = FindTargets();
+        const Hits<Unit> targets = FindMovable();
         const int count = targets.Count();
         const float share = std::min(1.0f, FullyThrown / static_cast<float>(std::max(count, 1)));
         const float force = ModifiedForce(), lift = Lift(), damage = force * DamagePerForce();
-        for (HittableObject& target : targets)
-            if (Unit* unit = dynamic_cast<Unit*>(&target))
-                Throw(*unit, force * share, lift * share, count);
-        if (damage > 0)
-            for (HittableObject& target : targets)
-                DamageUnit(target, damage, AttackType::Physical);
+        for (Unit& unit : targets)
+        {
+            Throw(unit, force * share, lift * share, count);
+            if (damage > 0 && unit.Side() == SideType::Enemy)
+                DamageUnit(unit, damage, AttackType::Physical);
+        }
         if (HasTrait(Bombs))
             ThrowBombs(force, lift);
         _waitedTime = 0;
@@ -77,27 +77,25 @@ protected:
             Strengthen({.Force = 0.5f});
     }
 
-    // Gold makes it throw farther.
-    float DamageBonus() const override { return -EmpowerValue(); }
-    float ForceFactor() const override
-    {
-        constexpr float Ascension = 1.5f;
-        return (1 + EmpowerValue()) * (IsAscensionUpgraded() ? Ascension : 1) * Tension();
-    }
+    float ForceFactor() const override { return (1 + ByAscension()) * (1 + Tension()); }
 
 private:
-    float Tension() const // gathered while it waited
+    float ByAscension() const { return IsAscensionUpgraded() ? 0.5f : 0; } // a share
+    float Tension() const                                                  // likewise
     {
-        constexpr float PerSecond = 0.1f, Longest = 50; // seconds
-        return HasTrait(BuildsUp) ? 1 + PerSecond * std::min(_waitedTime, Longest) : 1;
+        constexpr float PerSecond = 0.1f, Longest = 50; // seconds that it has waited
+        return HasTrait(BuildsUp) ? PerSecond * std::min(_waitedTime, Longest) : 0;
     }
 
-    // What makes it throw farther makes it throw higher, but less so.
+    // What makes it throw farther makes it throw higher, but less so. Only who has waited throws
+    // by all of it.
     float Lift() const
     {
-        constexpr float PerForce = 0.012f, ShareOfBonus = 0.7f;
+        constexpr float PerForce = 0.012f, Less = 0.7f;
         const float bonus = Bonus().Force;
-        return PerForce * ModifiedForce() * (1 + ShareOfBonus * bonus) / (1 + bonus);
+        return PerForce * PlainForce(MasteryBonus("forceBonusPerLevel")) * (1 + Less * bonus) *
+               (1 + EmpowerValue()) * (1 + Less * ByAscension()) *
+               (HasTrait(BuildsUp) ? 1 + Tension() + bonus : 1);
     }
 
     float DamagePerForce() const

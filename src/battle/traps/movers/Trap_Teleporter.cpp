@@ -78,11 +78,10 @@ protected:
             return;
         int count = 0;
         const int most = Seats + (HasTrait(TakesMore) ? Seats : 0);
-        for (HittableObject& target : FindTargets())
-            if (Unit* unit = dynamic_cast<Unit*>(&target);
-                unit && !unit->IsBossUnit() && unit->GetType() != UnitType::Ram && count < most)
+        for (Unit& unit : FindMovable())
+            if (!unit.IsBossUnit() && unit.GetType() != UnitType::Ram && count < most)
             {
-                Send(*unit, stops);
+                Send(unit, stops);
                 ++count;
             }
         if (HasTrait(ReturnsThem))
@@ -132,6 +131,8 @@ private:
         const EffectSourceContext source = EffectSourceContext::FromTrap(this);
         unit.ApplyStun(Dizziness, source);
         unit.DamageSources.Add(DamageSourceIndex(), 0);
+        if (unit.Side() != SideType::Enemy)
+            return;
         if (HasTrait(Frightens))
             unit.AddBuff(Fear(), source);
         if (HasTrait(Hurts))

@@ -5,6 +5,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/traps/ropes/Chain.h"
 #include "battle/units/Unit.h"
+#include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
@@ -149,7 +150,6 @@ public:
         Projectile::Describe(field);
         field("chain", &Projectile_Chain::_chain);
         field("leash", &Projectile_Chain::_leash);
-        field("force", &Projectile_Chain::_force);
     }
 
     void Init(Flight flight) override
@@ -223,17 +223,16 @@ private:
         _timeLeft = trap.HoldTime();
         _lastPlace = unit.Position();
         _leash = std::max(_leash, Distance(unit.Position(), trap.Position()) * 1.1f);
-        SetHolds(unit, trap, 1);
+        _holds = {trap.HasTrait(Weakens), trap.HasCharm(NoDoctor), trap.HasTrait(PullsStrings),
+                  trap.HasTrait(HurtsAtLast)};
+        SetHolds(unit, 1);
         trap.OnChainAttached(unit);
         _chain->ApplyRandomForceToChains(0.2f);
         Strike(unit, Damage(), AttackType::Physical);
     }
 
-    // What the trap's traits do to him as long as he is held.
-    void SetHolds(Unit& unit, const Trap_Chain& trap, int change)
+    void SetHolds(Unit& unit, int change)
     {
-        if (change > 0)
-            _holds = {trap.HasTrait(Weakens), trap.HasCharm(NoDoctor), trap.HasTrait(PullsStrings)};
         unit.WeaknessCount += change * _holds.IsWeak;
         unit.NoHealingCount += change * _holds.IsWithoutHealing;
         if (_holds.IsPuppet)
@@ -272,7 +271,7 @@ private:
             if (_raises < MostRaises)
             {
                 ++_raises;
-                _force *= 1.1f;
+                _strength *= 1.1f;
                 _untilYank -= Impatience;
             }
             return;
@@ -281,7 +280,13 @@ private:
         Sound::Play("chain_yank", Position());
         trap.TiltCover(10 * Looks::Random().Range(0.7f, 1.3f));
         _chain->ApplyRandomForceToChains(0.09f);
-        _unit->Knockback((trap.Position() - _unit->Position()).Normalized(), _force, 0, &trap);
+        // He may resist what throws him, but not his collar.
+        constexpr float OfTheLight = 1.5f;
+        const bool isLight =
+            _unit->GetType() == UnitType::Adventurer || _unit->GetType() == UnitType::Thief;
+        _unit->Knockback((trap.Position() - _unit->Position()).Normalized(),
+                         trap.ModifiedForce() * _strength * (isLight ? OfTheLight : 1), 0, &trap,
+                         true);
         if (const int fangs = trap.TensionFangs(); fangs > 0)
             Strike(*_unit, Damage() * 0.2f * static_cast<float>(fangs), AttackType::Physical);
     }
@@ -291,11 +296,12 @@ private:
         constexpr float LastFactor = 5;
         if (!std::exchange(_isHolding, false) || !_unit)
             return;
-        Trap_Chain* trap = Launcher();
-        if (trap)
-            SetHolds(*_unit, *trap, -1);
-        if (trap && trap->HasTrait(HurtsAtLast) && !_unit->IsDead())
-            Strike(*_unit, Damage() * LastFactor, AttackType::Physical);
+        if (std::exchange(_holds.IsPuppet, false))
+            _unit->SetPuppetCount(_unit->PuppetCount() - 1);
+        if (_holds.Snaps && !_unit->IsDead())
+            Strike(*_unit, Damage() * LastFactor, AttackType::Physical); // while he is still weak
+        if (_unit)
+            SetHolds(*_unit, -1);
     }
 
     void Return()
@@ -308,15 +314,17 @@ private:
     }
 
     Ref<Chain> _chain;
-    float _leash = 0.9f, _force = 30; // units; as Unit::Knockback takes it
+    float _leash = 0.9f; // units
 
+    // What he suffers as long as he is held, and at the end; also when the trap is sold meanwhile.
     struct Holds
     {
-        bool IsWeak = false, IsWithoutHealing = false, IsPuppet = false;
+        bool IsWeak = false, IsWithoutHealing = false, IsPuppet = false, Snaps = false;
     } _holds;
     Ref<Unit> _unit;
     Vec2 _lastPlace; // where he was within the leash
     float _timeLeft = 0, _untilYank = 0;
+    float _strength = 1; // of its yanks
     int _raises = 0;
     bool _isHolding = false, _isReturning = false;
 };

@@ -2,7 +2,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Projectile.h"
-#include "battle/traps/Traps.h"
+#include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "engine/audio/Sound.h"
@@ -51,23 +51,14 @@ public:
     static float FactorAgainst(const Unit& unit)
     {
         constexpr float PerHook = 0.2f;
-        int count = 0;
-        for (const Ref<Trap>& trap : Traps::Of(TrapType::Harpoon))
-            if (const auto* harpoon = dynamic_cast<const Trap_Harpoon*>(trap.Get()))
-                for (const Ref<const Unit>& known : harpoon->_hooked)
-                    count += known.Get() == &unit;
-        return 1 + PerHook * static_cast<float>(count);
+        return 1 + PerHook * static_cast<float>(unit.Known.Hooks);
     }
 
-    void OnHooked(const Unit& unit)
+    void OnHooked(Unit& unit)
     {
         ++_ropesOut;
         PlayAnimation("Pull");
-        if (HasTrait(OldAcquaintance) && !unit.IsDead())
-        {
-            std::erase_if(_hooked, [](const auto& known) { return !known; });
-            _hooked.emplace_back(&unit);
-        }
+        unit.Known.Hooks += HasTrait(OldAcquaintance);
     }
     void OnLetGo()
     {
@@ -95,17 +86,7 @@ public:
     }
 
 protected:
-    void OnInstalled() override
-    {
-        if (IsAscensionUpgraded())
-            Strengthen({.Force = 0.5f});
-    }
-    // Gold makes it pull harder, not hurt more.
-    float DamageBonus() const override { return -EmpowerValue(); }
-    void OnEmpowered() override
-    {
-        Strengthen({.Force = EmpowerValue() - std::exchange(_boughtForce, EmpowerValue())});
-    }
+    float ForceBonus() const override { return IsAscensionUpgraded() ? 0.5f : 0; }
     float RangeBonus() const override { return IsAscensionUpgraded() ? 1 : 0; }
 
     bool IsUnitInSight() const override { return _ropesOut <= 0 && Trap::IsUnitInSight(); }
@@ -135,9 +116,7 @@ private:
     }
 
     float _pullDamage = 0.5f;
-    float _boughtForce = 0; // a share
     int _ropesOut = 0;
-    std::vector<Ref<const Unit>> _hooked; // each as often as it was
 };
 COMPONENT(Trap_Harpoon);
 

@@ -1,6 +1,7 @@
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Projectile.h"
+#include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
@@ -142,7 +143,12 @@ class Projectile_OverkillProjectile : public Projectile_PoisonBolt
 protected:
     void OnHitObject(HittableObject& target) override
     {
-        Strike(target, Damage(), Attack());
+        // Nobody's own blow: what this one has left over goes no further.
+        Trap::Deal(target, {.Damage = Damage(),
+                            .HitPosition = Position(),
+                            .Type = Attack(),
+                            .DamageSourceIndex = Source().DamageSourceIndex(),
+                            .SourceContext = Source()});
         EffectManager::SpawnFieldLight(Position(), 0.6f, {0.3f, 0.3f, 0.3f}, {{}, 0.2f});
     }
     void OnProjectileDestroy() override { EffectManager::SpawnImpact(Position(), 0.25f); }

@@ -54,7 +54,7 @@ void Trap_Custom::Add(const ModuleProfile& profile)
 void Trap_Custom::Shoot(std::string_view shot, Vec2 offset, float spread, float damage)
 {
     if (Projectile* projectile = CreateProjectile(shot, offset, spread))
-        projectile->SetDamage(damage * (1 + EmpowerValue()));
+        projectile->SetDamage(damage);
 }
 
 // ------------------------------------------------------------------------------------- its parts

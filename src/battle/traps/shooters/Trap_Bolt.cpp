@@ -14,7 +14,6 @@ namespace
 constexpr TraitID EarnsStuns{1, 0}, TakesArmour{1, 1}, AddsHealth{2, 1}, EightBolts{3, 0},
     Splits{3, 1};
 constexpr int PointBlank = 0, KnocksBack = 1, GrowsWithTraits = 2; // charms
-constexpr float SmallShare = 0.2f;                                 // of a bolt that has split
 } // namespace
 
 // Shoots a volley of four heavy bolts, straight ahead.
@@ -22,23 +21,6 @@ class Trap_Bolt : public Trap
 {
 public:
     bool IsStunning() const { return _isStunning; }
-    int ArmourPerHit() const { return HasTrait(TakesArmour) + IsAscensionUpgraded(); }
-
-    // What is left of a bolt flies on to both sides.
-    void Split(Vec2 place, Vec2 direction)
-    {
-        constexpr float Least = 5, Most = 45; // degrees
-        for (float side : {1.0f, -1.0f})
-        {
-            const float turn = side * Battle::Random().Range(Least, Most);
-            ::SpawnAt<Projectile>("Projectile_BoltSplit", place,
-                                  Battle::Instance()->ParentOfShots(),
-                                  Projectile::Flight{.Direction = direction.Turned(turn),
-                                                     .Source = EffectSourceContext::FromTrap(this),
-                                                     .Damage = ModifiedDamage() * SmallShare,
-                                                     .MorePierce = Bonus().Pierce});
-        }
-    }
     void OnKilledByBolt()
     {
         constexpr float Share = 0.2f; // of its cooldown, for each wheel
@@ -110,6 +92,7 @@ public:
     {
         Projectile::Init(std::move(flight));
         _start = Position();
+        _craft = CraftOf(TrapType::Bolt);
         const auto* trap = dynamic_cast<const Trap_Bolt*>(SourceTrap());
         _stuns = trap && !_isSmall && trap->IsStunning();
     }
@@ -123,33 +106,30 @@ protected:
         const Ref<Unit> unit = dynamic_cast<Unit*>(&target);
         const Vec2 place = Position(), direction = Direction();
         ShowHit(unit.Get());
-        if (!trap)
-        {
-            Strike(target, Damage(), Attack());
-            return;
-        }
 
         float damage = Damage();
         if (!unit || !unit->IsBossUnit())
         {
-            if (trap->HasTrait(AddsHealth))
+            if (_craft.HasTrait(AddsHealth))
                 damage += std::min(Damage(), HealthShare * target.MaxHP());
-            if (trap->HasCharm(PointBlank) && Distance(_start, place) < Near)
+            if (_craft.HasCharm(PointBlank) && Distance(_start, place) < Near)
                 damage += Damage() * NearShare;
         }
-        if (trap->HasTrait(Splits) && !_isSmall)
-            trap->Split(place, direction);
+        if (_craft.HasTrait(Splits) && !_isSmall)
+            Split();
         if (unit)
         {
-            if (trap->HasCharm(KnocksBack))
+            if (_craft.HasCharm(KnocksBack))
                 unit->Knockback(direction, damage * PushPerDamage, damage * LiftPerDamage, trap);
-            trap->AddHitBuffs(*unit, 0, _isSmall ? SmallShare : 1);
-            if (const int armour = trap->ArmourPerHit(); armour > 0)
+            LayHitBuffs(*unit, 0);
+            if (const int armour = _craft.HasTrait(TakesArmour) + _craft.IsAscended; armour > 0)
                 unit->DecreaseArmor(static_cast<float>(armour));
             if (_stuns)
                 unit->ApplyStun(1, Source());
         }
         const bool isKilled = StrikeDown(target, unit.Get(), damage);
+        if (!trap)
+            return;
         trap->Burst(place);
         if (isKilled)
             trap->OnKilledByBolt();
@@ -161,6 +141,22 @@ protected:
     }
 
 private:
+    // What is left of it flies on to both sides.
+    void Split() const
+    {
+        constexpr float Share = 0.2f, Least = 5, Most = 45; // of its damage; degrees
+        for (float side : {1.0f, -1.0f})
+        {
+            const float turn = side * Battle::Random().Range(Least, Most);
+            ::SpawnAt<Projectile>("Projectile_BoltSplit", Position(),
+                                  Battle::Instance()->ParentOfShots(),
+                                  Flight{.Direction = Direction().Turned(turn),
+                                         .Source = Source(),
+                                         .Damage = Damage() * Share,
+                                         .MorePierce = MorePierce()});
+        }
+    }
+
     // Whom it kills, it takes along for a while.
     bool StrikeDown(HittableObject& target, Unit* unit, float damage)
     {
@@ -188,6 +184,7 @@ private:
             EffectManager::AttachBoltOnUnit(*unit, Direction());
     }
 
+    TrapCraft _craft;
     bool _isSmall = false, _stuns = false;
     Vec2 _start;
 };

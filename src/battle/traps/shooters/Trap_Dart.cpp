@@ -25,23 +25,16 @@ public:
         field("muzzle", &Trap_Dart::_muzzle);
     }
 
-    // What a hit on somebody is worth, beside the dart's own damage.
-    float FactorAgainst(HittableObject& target)
+    // How often it has hit him without a break before.
+    int CountHit(const Unit* unit)
     {
-        constexpr float MorePerHit = 0.2f;
-        Unit* unit = dynamic_cast<Unit*>(&target);
         _hitsInARow = unit && _lastTarget.Get() == unit ? _hitsInARow + 1 : 0;
         _lastTarget = unit;
-        float factor = HasTrait(Grudge) ? 1 + MorePerHit * static_cast<float>(_hitsInARow) : 1;
-        if (unit && HasTrait(HurtsTheUnarmoured) && unit->ModifiedArmor() <= 0)
-            factor += 1;
-        if (unit && HasTrait(HurtsTheWeak) && unit->HP() < unit->MaxHP() / 2)
-            factor += 1;
-        return factor;
+        return _hitsInARow;
     }
 
     // Charm, relic and ascension each bring a poison; of these the strongest counts.
-    void Poison(Unit& unit)
+    BuffProfile Poison() const
     {
         constexpr float Damage = 4, Duration = 4, AscensionDuration = 6; // in all; seconds
         const bool hasCharm = HasCharm(FrogGland), hasRelic = RelicCount("Common_PoisonersBarb");
@@ -57,8 +50,7 @@ public:
             poison.Duration = AscensionDuration;
         }
         poison.Value = damage / poison.Duration * UnitBuffs::TickTime;
-        if (damage > 0)
-            unit.AddBuff(poison, EffectSourceContext::FromTrap(this), 0);
+        return poison;
     }
 
     void OnKill(Vec2 place)
@@ -74,8 +66,10 @@ protected:
     void Update() override
     {
         Trap::Update();
-        if (IsLoaded() && Battle::IsRunning())
-            _waitedTime += Time::Game.Delta;
+        if (!HasCharm(Patience) || !IsLoaded() || !Battle::IsRunning())
+            return;
+        _waitedTime += Time::Game.Delta;
+        Refresh();
     }
 
     void OnSkillAction(const AnimationClip::Frame&) override
@@ -83,11 +77,17 @@ protected:
         constexpr float Lanes[] = {0, 0.08f, -0.08f}, Spread = 3; // units, degrees
         const float lane = Lanes[_shots++ % std::size(Lanes)];
         Sound::Play("Dart", Position());
-        Refresh(); // it has waited and killed since
         CreateProjectile({lane, _muzzle.Y}, Spread);
         if (HasTrait(TwoTubes))
             CreateProjectile({-lane, _muzzle.Y}, Spread);
         _waitedTime = 0;
+        Refresh();
+    }
+    void NoteHit(float damage, bool isKill, AttackType attack) override
+    {
+        Trap::NoteHit(damage, isKill, attack);
+        if (isKill && HasTrait(Notches))
+            Refresh();
     }
 
     float DamageBonus() const override
@@ -104,11 +104,6 @@ protected:
         return bonus;
     }
 
-    void OnTraitAdded(int, int) override
-    {
-        if (HasTrait(ThreeInARow) && !std::exchange(_isSlower, true))
-            SetCooldown(2 * Cooldown());
-    }
     std::string ClipOf(std::string_view name) const override
     {
         const bool isTriple = name == "Attack" && HasTrait(ThreeInARow);
@@ -119,9 +114,8 @@ protected:
 private:
     Vec2 _muzzle; // where the dart leaves, seen looking down
     unsigned _shots = 0;
-    bool _isSlower = false;
     float _waitedTime = 0, _nextRising = 0; // seconds; in the battle's time
-    Ref<Unit> _lastTarget;
+    Ref<const Unit> _lastTarget;
     int _hitsInARow = 0;
 };
 COMPONENT(Trap_Dart);
@@ -129,23 +123,32 @@ COMPONENT(Trap_Dart);
 // Other traps shoot it too; then it is nothing but a dart.
 class Projectile_Dart : public Projectile
 {
+public:
+    void Init(Flight flight) override
+    {
+        Projectile::Init(std::move(flight));
+        _craft = CraftOf(TrapType::Dart);
+        if (const auto* trap = dynamic_cast<const Trap_Dart*>(SourceTrap()))
+            _poison = trap->Poison();
+    }
+
 protected:
     void OnHitObject(HittableObject& target) override
     {
         constexpr int LightningPercent = 16;
         auto* trap = dynamic_cast<Trap_Dart*>(SourceTrap());
         const Vec2 place = target.Position();
-        const bool isKilled =
-            Strike(target, Damage() * (trap ? trap->FactorAgainst(target) : 1), Attack());
-        ShowHit(place);
         Unit* unit = dynamic_cast<Unit*>(&target);
+        const bool isKilled = Strike(target, Damage() * FactorAgainst(unit, trap), Attack());
+        ShowHit(place);
+        if (unit && !isKilled && !unit->IsDead())
+        {
+            LayHitBuffs(*unit, 0);
+            if (_poison.Value > 0)
+                unit->AddBuff(_poison, Source());
+        }
         if (!unit || !trap)
             return;
-        if (!isKilled && !unit->IsDead())
-        {
-            trap->AddHitBuffs(*unit, 0);
-            trap->Poison(*unit);
-        }
         if (Battle::Stats().Has(StatType::DartChainLightning) &&
             Battle::Random().Next(0, 100) < LightningPercent)
             trap->StartChainLightning(*unit, trap->BaseDamage());
@@ -162,6 +165,19 @@ protected:
     }
 
 private:
+    float FactorAgainst(const Unit* unit, Trap_Dart* trap) const
+    {
+        constexpr float MorePerHit = 0.2f;
+        float factor = 1;
+        if (trap && _craft.HasTrait(Grudge))
+            factor += MorePerHit * static_cast<float>(trap->CountHit(unit));
+        if (unit && _craft.HasTrait(HurtsTheUnarmoured) && unit->ModifiedArmor() <= 0)
+            factor += 1;
+        if (unit && _craft.HasTrait(HurtsTheWeak) && unit->HP() < unit->MaxHP() / 2)
+            factor += 1;
+        return factor;
+    }
+
     void ShowHit(Vec2 target)
     {
         Random& random = Looks::Random();
@@ -171,5 +187,8 @@ private:
         EffectManager::SpawnImpactDust(Position(),
                                        {.Count = random.Within(2, 4), .Direction = Direction()});
     }
+
+    TrapCraft _craft;
+    BuffProfile _poison; // of value 0: none
 };
 COMPONENT(Projectile_Dart);

@@ -29,14 +29,12 @@ public:
         field("globes", &Trap_Poison::_globes);
         field("ring", &Trap_Poison::_ring);
         field("poisonTime", &Trap_Poison::_poisonTime);
+        field("doseTime", &Trap_Poison::_doseTime);
     }
 
     float PoisonTime() const // seconds
     {
-        const float more = (HasTrait(FastActing) ? -2.0f : 0) + (HasTrait(SlowActing) ? 5.0f : 0) +
-                           (HasTrait(PetrifyingTaste) ? 5.0f : 0) +
-                           (HasTrait(ChronicCondition) ? 60.0f : 0);
-        return (_poisonTime + more) * (1 + BonusOfRunes());
+        return HasCharm(SecondDose) ? _doseTime * (1 + BonusOfRunes()) : LongTime();
     }
 
     std::string GetTopPanelStat1String() const override
@@ -50,6 +48,13 @@ public:
 
 protected:
     void OnInstalled() override { Rearm(-AdjustedCooldown()); }
+
+    // What adds up with every bolt must be soon over, and does no more in a second than else.
+    float DamageFactor(float own, float general) const override
+    {
+        return Trap::DamageFactor(own, general) * PoisonTime() / LongTime();
+    }
+    float DamageBonus() const override { return BonusOfRunes(); }
 
     void Update() override
     {
@@ -77,10 +82,16 @@ protected:
         _full = 0;
     }
 
-    float DamageBonus() const override { return BonusOfRunes(); }
-
 private:
     using Targets = std::vector<Ref<Unit>>;
+
+    float LongTime() const
+    {
+        const float more = (HasTrait(FastActing) ? -2.0f : 0) + (HasTrait(SlowActing) ? 5.0f : 0) +
+                           (HasTrait(PetrifyingTaste) ? 5.0f : 0) +
+                           (HasTrait(ChronicCondition) ? 60.0f : 0);
+        return (_poisonTime + more) * (1 + BonusOfRunes());
+    }
 
     bool HasRing() const { return TraitTier() > 1; }
 
@@ -146,23 +157,25 @@ private:
         Projectile* bolt = CreateProjectile(from - Position(), 180);
         if (!bolt)
             return;
-        const int activation = Battle::NextActivation();
-        bolt->SetOnHit([trap = Ref<Trap_Poison>(this), activation, marks](HittableObject& target) {
-            if (auto* unit = dynamic_cast<Unit*>(&target); unit && trap)
-                trap->Poison(*unit, activation, marks);
+        constexpr float SplinterShare = 0.2f; // of the damage
+        bolt->SetOnHit([trap = Ref<Trap_Poison>(this), marks = marks && HasCharm(LastRites),
+                        venom = Venom(), source = bolt->Source(),
+                        splinters = HasCharm(GlassSplinters) ? ModifiedDamage() * SplinterShare : 0,
+                        activation = Battle::NextActivation()](HittableObject& target) {
+            auto* unit = dynamic_cast<Unit*>(&target);
+            if (!unit)
+                return;
+            unit->AddBuff(venom, source, activation);
+            if (marks && trap)
+                trap->Mark(*unit);
+            if (splinters > 0)
+                Deal(*unit, {.Damage = splinters,
+                             .HitPosition = unit->Position(),
+                             .Type = AttackType::Poison,
+                             .DamageSourceIndex = source.DamageSourceIndex(),
+                             .SourceContext = source});
         });
         bolt->FlyTo(place, aimedAt);
-    }
-
-    void Poison(Unit& unit, int activation, bool marks)
-    {
-        constexpr float SplinterShare = 0.2f; // of the damage
-        const Ref<Unit> victim = &unit;
-        unit.AddBuff(Venom(), EffectSourceContext::FromTrap(this), activation);
-        if (HasCharm(LastRites) && marks)
-            Mark(unit);
-        if (HasCharm(GlassSplinters) && victim)
-            DamageUnit(*victim, ModifiedDamage() * SplinterShare, AttackType::Poison);
     }
 
     // All of it together does the trap's damage once.
@@ -206,7 +219,7 @@ private:
 
     std::vector<Ref<Animator>> _globes;
     Ref<Animator> _ring;
-    float _poisonTime = 4; // seconds
+    float _poisonTime = 4, _doseTime = 2; // seconds; the latter of those that add up
     std::size_t _full = 0; // globes
     float _untilNext = 0;  // seconds at plain speed
 };

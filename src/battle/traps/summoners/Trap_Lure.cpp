@@ -27,15 +27,7 @@ constexpr int GuestsPerTrait = 100;
 
 bool Trap_Lure::IsUnitInSight() const
 {
-    return Battle::IsRunning() && !_ghost && Units::EnemyCount() > 0;
-}
-
-// It doesn't load while its ghost is out.
-void Trap_Lure::Update()
-{
-    Trap::Update();
-    if (_ghost)
-        Rearm(-Time::Game.Delta);
+    return Battle::IsRunning() && Units::EnemyCount() > 0;
 }
 
 void Trap_Lure::OnSkillAction(const AnimationClip::Frame&)

@@ -30,8 +30,8 @@ public:
     std::string GetTopPanelStat1String() const override;
 
 protected:
-    void Update() override;
     bool IsUnitInSight() const override;
+    bool IsBusy() const override { return bool(_ghost); }
     void OnSkillAction(const AnimationClip::Frame& frame) override;
 
 private:

@@ -25,7 +25,7 @@ protected:
     void OnSkillAction(const AnimationClip::Frame& frame) override;
     void OnTraitAdded(int tier, int index) override;
     void OnApplyStats() override;
-    float DamageBonus() const override { return -EmpowerValue(); } // gold makes them healthier
+    float DamageFactor(float own, float general) const override { return (1 + own) * (1 + general); }
     float MasteryBonus(std::string_view key) const override;
 
     virtual void Teach(Unit& unit) const = 0;       // how it is to fight

@@ -49,12 +49,10 @@ protected:
                 unit->AddBuff(GameUtilities::FlameBuffProfile(), source, activation);
         };
         for (int i = 0; i < Flames; ++i)
-            ::SpawnAt<Projectile>("Projectile_FlameSpread", place,
-                                  Battle::Instance()->ParentOfShots(),
-                                  Projectile::Flight{.Direction = Battle::Random().Direction(),
-                                                     .Source = source,
-                                                     .Damage = ModifiedDamage(),
-                                                     .OnHit = ignite});
+            ::SpawnAt<Projectile>(
+                "Projectile_FlameSpread", place, Battle::Instance()->ParentOfShots(),
+                Projectile::Flight{
+                    .Direction = Battle::Random().Direction(), .Source = source, .OnHit = ignite});
     }
 };
 COMPONENT(Trap_Spawner_Necromancer);

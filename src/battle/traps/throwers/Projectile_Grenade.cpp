@@ -1,10 +1,12 @@
 #include "battle/traps/throwers/Projectile_Grenade.h"
 
 #include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
 #include "battle/control/hits/Blast.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "data/GameConstants.h"
+#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
@@ -55,7 +57,8 @@ void Projectile_Grenade::Land(const Tile& tile)
     constexpr float Resting = -0.2f, Bounce = -0.5f; // units a second; a share
     if (tile.IsHole)
     {
-        Sound::Play("splash", Position());
+        if (OptionManager::ShowLiquid())
+            Sound::Play("splash", Position());
         return GetObject().Destroy();
     }
     _isIgnited = true;
@@ -69,12 +72,14 @@ void Projectile_Grenade::Burst()
     const EffectSourceContext source = _throw.Source;
     const float damage = _throw.Damage;
     GetObject().Destroy();
-    Blast{.Range = 0.2f,
-          .Damage = damage,
-          .Source = source,
-          .SparesPlayerUnits = true,
-          .SparesPlayerObjects = true}
-        .Burst(place);
+    const int kills = Blast{.Range = 0.2f,
+                            .Damage = damage,
+                            .Source = source,
+                            .SparesPlayerUnits = true,
+                            .SparesPlayerObjects = true}
+                          .Burst(place);
+    if (GameManager* manager = GameManager::Instance(); manager && !source.IsValid())
+        manager->Record.KillsByObjects += kills;
 }
 
 void Projectile_Grenade::Smoke(float seconds)

@@ -30,13 +30,19 @@ public:
         field("drop", &Trap_Arcane::_drop);
     }
 
-    bool BallsFollow() const { return HasTrait(SenseOfDirection); }
-    void Burst(Vec2 place, float damage);
+    // What a ball has found out about enemies; there may have been a shield.
+    void NoteBlast(bool isFelt)
+    {
+        if (isFelt && HasTrait(FieldResearch))
+            ++_hits;
+    }
 
 protected:
     void Update() override
     {
         Trap::Update();
+        if (HasTrait(TappedEngine))
+            Refresh();
         // It swells as the next one ripens.
         if (Sprite* sprite = _drop->GetSprite())
             sprite->SetScale(IsAttacking() ? 0 : std::max(GetTopPanelCooldownProgress(), 0.0f));
@@ -55,8 +61,7 @@ protected:
         const UserStageProfile* profile = UserProfile::StageProfile();
         const auto times = [](float each, int count) { return each * static_cast<float>(count); };
         float bonus = 0;
-        if (HasTrait(FieldResearch))
-            bonus += std::min(times(PerStep, _hits / HitsPerStep), MostOfHits);
+        bonus += std::min(times(PerStep, _hits / HitsPerStep), MostOfHits);
         if (HasTrait(TappedEngine) && manager)
             bonus += times(PerLevel, manager->KillStreak().Level());
         if (HasCharm(ReadingCircle))
@@ -75,33 +80,9 @@ protected:
     float RangeBonus() const override { return IsAscensionUpgraded() ? 0.5f : 0; }
 
 private:
-    // What all fonts have noted of him.
-    static float KnownShare(const Unit& unit)
-    {
-        constexpr float PerBlast = 0.1f;
-        int blasts = 0;
-        for (const Ref<Trap>& font : Traps::Of(TrapType::Arcane))
-            if (font)
-                for (const auto& [known, count] : static_cast<Trap_Arcane&>(*font)._known)
-                    blasts += known.Get() == &unit ? count : 0;
-        return PerBlast * static_cast<float>(blasts);
-    }
-    void Note(Unit& unit)
-    {
-        for (auto& [known, count] : _known)
-            if (known.Get() == &unit)
-            {
-                ++count;
-                return;
-            }
-        std::erase_if(_known, [](const auto& entry) { return !entry.first; });
-        _known.emplace_back(&unit, 1);
-    }
-
     Ref<Animator> _drop;
 
     int _hits = 0;
-    std::vector<std::pair<Ref<Unit>, int>> _known; // how often it has met them
 };
 COMPONENT(Trap_Arcane);
 
@@ -119,8 +100,12 @@ public:
     {
         constexpr float Detour = 0.5f, Waver = 0.1f; // units
         _font = &font;
+        _source = EffectSourceContext::FromTrap(&font);
         _damage = font.ModifiedDamage();
-        _isSeeking = font.BallsFollow();
+        _isSeeking = font.HasTrait(SenseOfDirection);
+        _isAcid = font.HasTrait(AcidBath);
+        _disenchants = font.HasTrait(Disenchantment);
+        _isRemembered = font.HasTrait(DejaVu);
         _target = target;
         _jumpsGranted = jumps;
         _way = Lob(Position(), end, Battle::Random().Range(1.2f, 1.5f), Detour, {Waver});
@@ -192,12 +177,51 @@ private:
                 place,
                 Looks::Random().Next(2) ? "ArcaneExplosion_Jump_1" : "ArcaneExplosion_Jump_2",
                 {.Order = 13});
-        if (_font)
-            _font->Burst(place, _damage);
+        Burst(place);
         if (jumpsOn)
             StartRoutine(Coroutine_Jump());
         else
             GetObject().Destroy();
+    }
+
+    void Burst(Vec2 place)
+    {
+        constexpr float Reach = 0.1f, Wider = 1.3f; // units, a share
+        const float range =
+            Reach * (_isAcid ? Wider : 1) * Battle::Stats().Factor(StatType::ExplosionRange);
+        Blast::DamageGround(place, range,
+                            {.Damage = _damage, .HitPosition = place, .Type = AttackType::Magic});
+        for (HittableObject& target : Hits<HittableObject>(
+                 Physics::InCircle(place, range, MaskOf(Layer::GroundUnit, Layer::Object))))
+            if (!target.IsDead() && target.Side() != SideType::Player)
+                Hit(target, place);
+    }
+
+    void Hit(HittableObject& target, Vec2 place)
+    {
+        constexpr float PerBlast = 0.1f, PerBlessing = 0.5f; // shares
+        const Ref<Unit> unit = dynamic_cast<Unit*>(&target);
+        float factor = 1;
+        if (unit)
+        {
+            factor += PerBlast * static_cast<float>(unit->Known.ArcaneBlasts);
+            if (_isAcid)
+                unit->DecreaseArmor(1);
+            if (_disenchants)
+                factor += PerBlessing * static_cast<float>(unit->ClearAllBuffs());
+        }
+        const float before = target.HP();
+        const bool hadShield = unit && unit->Shield() > 0;
+        Trap::Deal(target, {.Damage = _damage * factor,
+                            .HitPosition = place,
+                            .Type = AttackType::Magic,
+                            .DamageSourceIndex = _source.DamageSourceIndex(),
+                            .SourceContext = _source});
+        const bool isHurt = target.HP() < before;
+        if (_font)
+            _font->NoteBlast(isHurt || hadShield);
+        if (isHurt && unit)
+            unit->Known.ArcaneBlasts += _isRemembered;
     }
 
     Routine Coroutine_Jump()
@@ -218,12 +242,14 @@ private:
 
     Ref<Trail> _trail;
 
-    Ref<Trap_Arcane> _font;
+    Ref<Trap_Arcane> _font; // may be sold meanwhile
+    EffectSourceContext _source;
     Ref<Unit> _target;
     Lob _way;
     float _damage = 0;
     int _jumps = 0, _jumpsGranted = 0;
-    bool _isSeeking = false, _isResigned = false, _isHidden = false;
+    bool _isSeeking = false, _isAcid = false, _disenchants = false, _isRemembered = false;
+    bool _isResigned = false, _isHidden = false;
 };
 COMPONENT(Projectile_Arcane);
 
@@ -249,36 +275,4 @@ void Trap_Arcane::OnSkillAction(const AnimationClip::Frame&)
     ::SpawnAt<Projectile_Arcane>(jumps > 0 ? "Projectile_ArcaneBall_Jumper" : "Projectile_Arcane",
                                  Position(), Battle::Instance()->ParentOfShots(), *this, place,
                                  target, jumps);
-}
-
-void Trap_Arcane::Burst(Vec2 place, float damage)
-{
-    constexpr float Reach = 0.1f, Wider = 1.3f, PerBlessing = 0.5f; // units, shares
-    const float range =
-        Reach * (HasTrait(AcidBath) ? Wider : 1) * Battle::Stats().Factor(StatType::ExplosionRange);
-    Blast::DamageGround(place, range,
-                        {.Damage = damage, .HitPosition = place, .Type = AttackType::Magic});
-    for (HittableObject& target : Hits<HittableObject>(
-             Physics::InCircle(place, range, MaskOf(Layer::GroundUnit, Layer::Object))))
-    {
-        if (target.IsDead() || target.Side() == SideType::Player)
-            continue;
-        const Ref<Unit> unit = dynamic_cast<Unit*>(&target);
-        float factor = 1;
-        if (unit)
-        {
-            factor += KnownShare(*unit);
-            if (HasTrait(AcidBath))
-                unit->DecreaseArmor(1);
-            if (HasTrait(Disenchantment))
-                factor += PerBlessing * static_cast<float>(unit->ClearAllBuffs());
-        }
-        const float before = target.HP();
-        const bool hadShield = unit && unit->Shield() > 0;
-        DamageUnit(target, damage * factor, AttackType::Magic);
-        const bool isHurt = target.HP() < before;
-        _hits += isHurt || hadShield;
-        if (isHurt && unit && !unit->IsDead() && HasTrait(DejaVu))
-            Note(*unit);
-    }
 }

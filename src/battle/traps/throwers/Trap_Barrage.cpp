@@ -246,7 +246,11 @@ protected:
         auto* trap = dynamic_cast<Trap_Barrage*>(SourceTrap());
         if (!trap)
         {
-            Blast{.Damage = Damage(), .Source = Source(), .SparesPlayerUnits = true}.Burst(place);
+            Blast{.Damage = Damage(),
+                  .Source = Source(),
+                  .SparesPlayerUnits = true,
+                  .SparesPlayerObjects = true}
+                .Burst(place);
             return;
         }
         trap->Burst(place, Damage());

@@ -24,8 +24,7 @@ public:
     float PullTime() const // seconds
     {
         constexpr float Plain = 10, More = 10;
-        return (Plain + More * static_cast<float>(HasTrait(SailorsKnot) + HasTrait(Blackout))) *
-               Battle::Stats().Factor(StatType::TrapDebuffDuration);
+        return Plain + More * static_cast<float>(HasTrait(SailorsKnot) + HasTrait(Blackout));
     }
 
     // On both whom it ties.
@@ -45,10 +44,6 @@ public:
     }
 
 protected:
-    // Gold makes it pull harder, not hurt more.
-    float DamageBonus() const override { return -EmpowerValue(); }
-    float ForceFactor() const override { return 1 + EmpowerValue(); }
-
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         constexpr float Spread = 3; // degrees
@@ -122,7 +117,9 @@ private:
         _isWrapped = true;
         _first = &unit;
         _force = trap.ModifiedForce();
-        _timeLeft = trap.PullTime();
+        _timeLeft = trap.PullTime() * Battle::Stats().Factor(StatType::TrapDebuffDuration);
+        _hobble = trap.Hobble();
+        _craft = trap.Craft();
         const bool isLight =
             unit.GetType() == UnitType::Adventurer || unit.GetType() == UnitType::Thief;
         const Vec2 away = (unit.Position() - Position()).Normalized();
@@ -153,8 +150,7 @@ private:
             co_await GameSeconds(Interval);
         }
         constexpr float Loneliness = 9; // times the damage
-        const Trap_Bola* trap = Thrower();
-        if (trap && trap->HasTrait(LonelyHeart) && _first)
+        if (_craft.HasTrait(LonelyHeart) && _first)
             Strike(*_first, Loneliness * Damage(), Attack());
         End();
     }
@@ -163,14 +159,13 @@ private:
     {
         _second = &unit;
         Strike(unit, Damage(), Attack());
-        const Trap_Bola* trap = Thrower();
-        if (!trap || !_second || _second->IsDead() || !_first)
+        if (!_second || _second->IsDead() || !_first)
             return End();
         _isTied = true;
         _end = unit.Position();
         for (Unit* tied : {_first.Get(), _second.Get()})
         {
-            tied->AddBuff(trap->Hobble(), Source());
+            tied->AddBuff(_hobble, Source());
             tied->DamageSources.Add(Source().DamageSourceIndex(), 0);
         }
         _rope->GetObject().SetActive(true);
@@ -190,8 +185,7 @@ private:
             gap += unit->IsFalling() ? GapPerDepth * unit->Height() : 0;
         if (gap > Slack)
             Pull((one - other).Normalized() * _force);
-        const Trap_Bola* trap = Thrower();
-        if (trap && trap->HasTrait(BarbedWire))
+        if (_craft.HasTrait(BarbedWire))
             Tear(seconds);
     }
 
@@ -208,8 +202,13 @@ private:
             return;
         _untilTear = Interval;
         for (const Ref<Unit>& unit : {_first, _second})
-            if (Trap* trap = SourceTrap(); trap && unit)
-                trap->DamageUnit(*unit, Factor * Damage(), Attack(), DamageType::Tick);
+            if (unit)
+                Trap::Deal(*unit, {.Damage = Factor * Damage(),
+                                   .HitPosition = Position(),
+                                   .Type = Attack(),
+                                   .Kind = DamageType::Tick,
+                                   .DamageSourceIndex = Source().DamageSourceIndex(),
+                                   .SourceContext = Source()});
     }
 
     void ShowRope(Vec2 from, Vec2 to)
@@ -222,6 +221,8 @@ private:
     }
 
     Ref<TiledSprite> _rope;
+    TrapCraft _craft;
+    BuffProfile _hobble;
     Ref<Unit> _first, _second;
     Vec2 _end; // where the second one was last
     float _force = 0, _timeLeft = 0, _untilTear = 0;

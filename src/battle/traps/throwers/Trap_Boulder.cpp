@@ -2,6 +2,7 @@
 #include "battle/decorations/Projectile_Boulder.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
+#include "data/GameConstants.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 
@@ -17,6 +18,8 @@ public:
         field("hardness", &Trap_Boulder::_hardness);
     }
 
+    // It is the boulder that kills.
+    int DamageSourceIndex() const override { return GameConstants::DamageSourceIndex_Boulder; }
     bool IsManualSkillUsable() const override { return IsLoaded(); }
     void OnClickAction(Vec2) override
     {

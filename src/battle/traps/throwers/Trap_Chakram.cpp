@@ -66,6 +66,7 @@ public:
         if (const auto* trap = dynamic_cast<const Trap_Chakram*>(SourceTrap()))
             _durability = trap->Durability();
         _newDurability = _durability;
+        _craft = CraftOf(TrapType::Chakram);
         _whirr = LoopingSound("chakram", Sound::VolumeAt(Position()));
     }
     // One that another has thrown back.
@@ -102,36 +103,43 @@ protected:
     void OnHitObject(HittableObject& target) override
     {
         const Ref<Unit> unit = dynamic_cast<Unit*>(&target);
-        auto* trap = dynamic_cast<Trap_Chakram*>(SourceTrap());
         const Vec2 place = Position(), from = Direction();
         ShowHit(unit.Get());
-        float damage = Damage();
-        if (trap)
+        const float damage = DamageTo(target);
+        if (unit)
         {
-            damage = DamageTo(target, *trap);
-            if (unit)
-            {
-                if (Battle::Stats().Has(StatType::ChakramKnockback))
-                    unit->Knockback(from, damage * PushPerDamage, Lift, trap);
-                trap->AddHitBuffs(*unit, 0);
-            }
+            if (Battle::Stats().Has(StatType::ChakramKnockback))
+                unit->Knockback(from, damage * PushPerDamage, Lift, SourceTrap());
+            LayHitBuffs(*unit, 0);
         }
         Strike(target, damage, Attack());
         Aim(unit.Get());
-        if (trap && trap->HasTrait(TwinRings) && !_isSecond)
-            ThrowBack(place, target);
+        if (_craft.HasTrait(TwinRings) && !_isSecond)
+            ThrowBack(place);
         if (--_durability > 0)
             Bounce();
         else
             End();
     }
 
-    bool OnHitWall(const Contact& wall) override
+    bool OnHitWall(const Contact& wall) override { return SpringOff(wall.Normal); }
+    bool OnHitAllyObject(HittableObject&) override { return SpringOff(-Direction()); }
+
+    void OnProjectileDestroy() override
     {
-        const auto* trap = dynamic_cast<const Trap_Chakram*>(SourceTrap());
+        _whirr = {};
+        EffectManager::SpawnImpact(Position() + Direction() * 0.07f, 0.25f);
+    }
+
+private:
+    static constexpr float PushPerDamage = 20, Lift = 1.2f; // forces
+
+    // Answers whether that has worn it out.
+    bool SpringOff(Vec2 normal)
+    {
         const Vec2 place = Position(), way = Direction();
         EffectManager::SpawnImpact(place + way * 0.07f, 0.25f);
-        if (!trap || !trap->HasTrait(RubberRim))
+        if (!_craft.HasTrait(RubberRim))
             --_durability;
         if (_durability <= 0)
         {
@@ -144,38 +152,28 @@ protected:
         EffectManager::SpawnLongSpark(place,
                                       {.Count = 3, .Direction = -way, .Angle = 60, .Speed = 2});
         // Off the wall, whichever way it leans.
-        const float into = Dot(way, wall.Normal);
-        _heading = into < 0 ? way - wall.Normal * (2 * into) : -way;
+        const float into = Dot(way, normal);
+        _heading = into < 0 ? way - normal * (2 * into) : -way;
         Bounce();
         return false;
     }
-    void OnHitAllyObject(HittableObject&) override { --_durability; }
 
-    void OnProjectileDestroy() override
-    {
-        _whirr = {};
-        EffectManager::SpawnImpact(Position() + Direction() * 0.07f, 0.25f);
-    }
-
-private:
-    static constexpr float PushPerDamage = 20, Lift = 1.2f; // forces
-
-    float DamageTo(const HittableObject& target, const Trap_Chakram& trap)
+    float DamageTo(const HittableObject& target)
     {
         constexpr float PerWear = 0.1f, ForFirst = 2, HealthShare = 0.05f, AgainstSlow = 1.6f,
                         Lucky = 6;
         constexpr int LuckyOneIn = 4;
         const auto* unit = dynamic_cast<const Unit*>(&target);
         float damage = Damage();
-        if (trap.HasCharm(RunningJump))
+        if (_craft.HasCharm(RunningJump))
             damage += Damage() * PerWear * static_cast<float>(_newDurability - _durability);
-        if (trap.HasTrait(FirstImpression) && _bounces == 0 && !_isSecond)
+        if (_craft.HasTrait(FirstImpression) && _bounces == 0 && !_isSecond)
             damage += Damage() * ForFirst;
-        if (trap.HasTrait(TallPoppies))
+        if (_craft.HasTrait(TallPoppies))
             damage += std::min(target.MaxHP() * HealthShare, Damage());
-        if (trap.HasTrait(SittingDucks) && unit && (unit->IsStun() || unit->IsSlowed()))
+        if (_craft.HasTrait(SittingDucks) && unit && (unit->IsStun() || unit->IsSlowed()))
             damage *= AgainstSlow;
-        if (trap.HasTrait(LuckyThrow) && !_isSecond && Battle::Random().OneIn(LuckyOneIn))
+        if (_craft.HasTrait(LuckyThrow) && !_isSecond && Battle::Random().OneIn(LuckyOneIn))
         {
             EffectManager::SpawnBloodExplosion(Position(), {.Scale = 0.6f});
             damage *= Lucky;
@@ -211,14 +209,11 @@ private:
             Physics::StopIgnoring(*own, *std::exchange(_ignored, nullptr));
     }
 
-    void ThrowBack(Vec2 place, HittableObject& target)
+    void ThrowBack(Vec2 place)
     {
         if (auto* second = ::SpawnAt<Projectile_Chakram>(
                 "Projectile_Chakram", place, Battle::Instance()->ParentOfShots(),
-                Flight{.Direction = -_heading,
-                       .Source = Source(),
-                       .Damage = Damage(),
-                       .Ignored = target.GetObject().GetComponent<Collider>()}))
+                Flight{.Direction = -_heading, .Source = Source(), .Damage = Damage()}))
             second->MakeSecond();
     }
 
@@ -235,6 +230,7 @@ private:
         EffectManager::SpawnSlashFlash(Position(), chance.Range(0, 179), 0.4f);
     }
 
+    TrapCraft _craft;
     Vec2 _heading; // in which it doesn't reel
     int _durability = 3, _newDurability = 3;
     int _bounces = 0;

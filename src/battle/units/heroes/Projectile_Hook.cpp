@@ -107,10 +107,11 @@ bool Projectile_Hook::OnHitWall(const Contact&)
     return false;
 }
 
-void Projectile_Hook::OnHitAllyObject(HittableObject&)
+bool Projectile_Hook::OnHitAllyObject(HittableObject&)
 {
     Clink();
     Retract();
+    return false;
 }
 
 void Projectile_Hook::Clink()

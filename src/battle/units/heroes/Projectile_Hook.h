@@ -18,7 +18,7 @@ protected:
     void Update() override;
     void OnHitObject(HittableObject& target) override;
     bool OnHitWall(const Contact& wall) override;
-    void OnHitAllyObject(HittableObject& object) override;
+    bool OnHitAllyObject(HittableObject& object) override;
 
 private:
     MEMBER_ENUM(HookState, Extending, Attached, Retracting);

@@ -1,0 +1,194 @@
+// What flies, and what becomes of it when its machine is sold.
+#include "TrapScene.h"
+
+#include "battle/control/GameUtilities.h"
+#include "battle/traps/Projectile.h"
+#include "battle/traps/throwers/Projectile_Grenade.h"
+#include "engine/scene/Template.h"
+
+namespace
+{
+const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
+const std::vector<std::string> Hall = {"1111111", "A000009", "1000001", "1000001", "1111111"};
+const std::vector<std::string> Yard = {"111111111", "A00000009", "100000001",
+                                       "100000001", "100000001", "111111111"};
+
+Unit& Own(BattleFixture& battle, Cell cell)
+{
+    Unit& unit = Stand(battle, cell);
+    unit.SetSide(SideType::Player);
+    return unit;
+}
+} // namespace
+
+TEST(Shots, DoAllTheyWouldHaveDoneWhenTheirMachineIsSold)
+{
+    for (TrapType type : {TrapType::Arcane, TrapType::Poison, TrapType::Inferno})
+    {
+        BattleFixture battle(Hall);
+        battle.Rule().StartBattle();
+        const bool isOnWall = type == TrapType::Inferno;
+        const Cell place = isOnWall ? Cell{3, 4} : Cell{3, 2};
+        Trap& trap = battle.Build(type, place);
+        Unit& victim = Stand(battle, {3, isOnWall ? 2 : 3}, UnitType::Peasant, 1000);
+        while (trap.GetStat(TrapCommonStatKey::Activation) == 0)
+            battle.Wait(0.02f);
+        battle.Wait(type == TrapType::Poison ? 1 : 0.4f);
+        ASSERT_EQ(victim.HP(), victim.MaxHP()) << NameOf(type) << " was too quick";
+        Traps::Sell(battle.At(place));
+        battle.Wait(3);
+        EXPECT_LT(victim.HP(), victim.MaxHP()) << NameOf(type);
+    }
+}
+
+// One that only carries a buff.
+TEST(Shots, BreakNoShieldUnlessTheyHurt)
+{
+    BattleFixture battle(Corridor);
+    Unit& knight = Stand(battle, {5, 1}, UnitType::Knight);
+    knight.SetShield(5);
+    GameUtilities::SpawnPoisonCloud(knight.Position(), GameUtilities::PoisonBoltBuff(), {}, 4, 15);
+    battle.Wait(1);
+    EXPECT_TRUE(knight.HasBuff(BuffType::Poison));
+    EXPECT_EQ(knight.Shield(), 5);
+}
+
+TEST(Shots, SpringOffThingsAndWearOut)
+{
+    for (const char* shot : {"Projectile_KineticBall", "Projectile_Chakram"})
+    {
+        BattleFixture battle(Corridor);
+        Trap& trap = battle.Build(TrapType::Barricade, {8, 1});
+        auto& barricade = *trap.GetTrapObject().GetInChildren<HittableObject>();
+        barricade.SetSide(SideType::Enemy);
+        barricade.SetMaxHP(1e6f);
+        barricade.SetHP(1e6f);
+        const Ref<Projectile> ball = SpawnAt<Projectile>(
+            shot, battle.At({2, 1}).Position(), Battle::Instance()->ParentOfShots(),
+            Projectile::Flight{.Direction = {1, 0}, .Damage = 1});
+        for (int step = 0; step < 100 && ball && barricade.HP() == barricade.MaxHP(); ++step)
+            battle.Wait(0.02f);
+        EXPECT_LT(barricade.HP(), barricade.MaxHP()) << shot;
+        ASSERT_TRUE(ball) << shot;
+        battle.Wait(20);
+        EXPECT_FALSE(ball) << shot;
+    }
+}
+
+// The thrower of the bomb is thanked; where nobody threw it, it was the thing.
+TEST(Projectile_Grenade, KillsForTheThingsWhereNoMachineThrewIt)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    Trap& trap = battle.Build(TrapType::Spring, {9, 1});
+    for (const EffectSourceContext& source :
+         {EffectSourceContext{}, EffectSourceContext::FromTrap(&trap)})
+    {
+        const Ref<Unit> victim = &Stand(battle, {5, 1}, UnitType::Peasant, 5);
+        SpawnAt<Projectile_Grenade>(
+            "Projectile_Grenade", battle.At({5, 1}).Position(), Battle::Instance()->ParentOfShots(),
+            Projectile_Grenade::Throw{
+                .Direction = {}, .Damage = 1000, .ForceH = 0, .Source = source});
+        battle.Wait(3);
+        EXPECT_FALSE(victim);
+        EXPECT_EQ(manager.Record.KillsByObjects, 1);
+    }
+}
+
+TEST(Trap_Boulder, KillsAsThingsDo)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    Trap& trap = battle.Build(TrapType::Boulder, {3, 1}, Facing::Right);
+    battle.Wait(3);
+    const Ref<Unit> victim = &Stand(battle, {6, 1}, UnitType::Peasant, 2);
+    trap.OnClickAction({});
+    battle.Wait(3);
+    EXPECT_FALSE(victim);
+    EXPECT_EQ(manager.Record.KillsByObjects, 1);
+}
+
+// ----------------------------------------------------------------------------- whom machines move
+
+TEST(Traps, MoveEverybodyAndHurtOnlyEnemies)
+{
+    for (TrapType type :
+         {TrapType::Push, TrapType::Spring, TrapType::Teleporter, TrapType::Blackhole})
+    {
+        BattleFixture battle(Yard);
+        battle.Rule().StartBattle();
+        const bool isOnWall = type == TrapType::Push, isAside = type == TrapType::Blackhole;
+        const Cell place = isOnWall ? Cell{4, 5} : isAside ? Cell{3, 3} : Cell{4, 4};
+        Trap& trap = *Traps::Install(battle.At(place), type, Facing::Down,
+                                     {.IsPrebuilt = true, .PrebuiltCharm = isAside ? -1 : 1});
+        Unit& enemy = Stand(battle, {4, 4});
+        Unit& own = Own(battle, {4, 4});
+        const Vec2 before = own.Position();
+        while (trap.GetStat(TrapCommonStatKey::Activation) == 0)
+            battle.Wait(0.02f);
+        battle.Wait(1.5f);
+        EXPECT_GT(Distance(own.Position(), before), 0.1f) << NameOf(type);
+        EXPECT_EQ(own.HP(), own.MaxHP()) << NameOf(type);
+        EXPECT_FALSE(enemy.IsDead());
+    }
+}
+
+// ------------------------------------------------------------------------------- fire and poison
+
+// Their layers don't pile up for ever on somebody who stays.
+TEST(Buffs, HurtByTheMinuteAsTheMachinesDo)
+{
+    const auto perMinute = [](TrapType type, int count, int charm) {
+        BattleFixture battle(Hall);
+        battle.Rule().StartBattle();
+        const bool isOnWall = type == TrapType::Inferno;
+        for (int i = 0; i < count; ++i)
+        {
+            Traps::Install(battle.At(isOnWall ? Cell{3, i % 2 ? 0 : 4} : Cell{3, 2}), type,
+                           i % 2 ? Facing::Up : Facing::Down,
+                           {.IsPrebuilt = true, .PrebuiltCharm = charm});
+            battle.Wait(0.9f);
+        }
+        const Cell place = {3, type == TrapType::Poison ? 3 : 2};
+        Unit& victim = Stand(battle, place, UnitType::Peasant, 1e6f);
+        for (int tenth = 0; tenth < 600; ++tenth)
+        {
+            battle.Wait(0.1f);
+            victim.SetPlace(battle.At(place).Position());
+        }
+        return victim.MaxHP() - victim.HP();
+    };
+    constexpr int SecondDose = 0, Magma = 1, None = -1; // charms
+    const float fire = perMinute(TrapType::Inferno, 1, None);
+    EXPECT_NEAR(fire, 460, 50);
+    EXPECT_LT(perMinute(TrapType::Inferno, 2, None), 2.5f * fire);
+    const float poison = perMinute(TrapType::Poison, 1, None);
+    EXPECT_LT(poison, perMinute(TrapType::Poison, 1, SecondDose));
+    EXPECT_NEAR(perMinute(TrapType::Poison, 1, SecondDose), 496, 50);
+    EXPECT_LT(perMinute(TrapType::Axe, 1, Magma), 1.6f * perMinute(TrapType::Axe, 1, None));
+}
+
+TEST(Buffs, StackOnlyOnThoseOfTheirOwnRank)
+{
+    BattleFixture battle(Corridor);
+    Unit& victim = Stand(battle, {5, 1});
+    const auto poison = [&](int rank, bool stacks, int activation) {
+        victim.AddBuff({.Type = BuffType::Poison,
+                        .Tier = rank,
+                        .Duration = 5,
+                        .Effect = BuffEffectType::DamageOverTime,
+                        .Value = 1,
+                        .CanStack = stacks},
+                       {}, activation);
+    };
+    poison(0, false, 0); // a neighbour's
+    for (int bolt = 1; bolt <= 3; ++bolt)
+        poison(1, true, bolt);
+    ASSERT_TRUE(victim.Buffs().Find(BuffType::Poison));
+    EXPECT_EQ(victim.Buffs().Find(BuffType::Poison)->Tier, 1);
+    EXPECT_EQ(victim.Buffs().Find(BuffType::Poison)->Stack, 3);
+    poison(0, true, 9);
+    EXPECT_EQ(victim.Buffs().Find(BuffType::Poison)->Stack, 3);
+}
