@@ -136,6 +136,7 @@ public:
     virtual bool IsRushingAllWaves() const { return false; }
     virtual bool HoldsBattle() const { return false; }      // nothing cools down, no wave comes
     virtual bool IsPlayerBuilding() const { return false; } // he looks for a place
+    virtual bool IsTeachingToBuild() const { return false; } // and asks for a certain trap
     virtual bool ChoosesRooms() const { return false; }     // for a lair that grows
 
 protected:

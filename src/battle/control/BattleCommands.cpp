@@ -11,6 +11,7 @@
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/audio/Sound.h"
@@ -164,6 +165,12 @@ GameManager::WhyNot GameManager::WhyNotTrait(const Trap& trap, int tier, int ind
 
 // ------------------------------------------------------------------------------------------- traps
 
+void GameManager::CloseLoadout()
+{
+    if (!Battle::Ask(&BattleScreen::IsTeachingToBuild)) // he had no choice
+        _isLoadoutOpen = false;
+}
+
 Trap* GameManager::InstallTrap(TileBase& tile, TrapType type, Facing facing, Facing rotateDirection)
 {
     if (IsOver() || WhyNotBuild(type, &tile) != WhyNot::Nothing)
@@ -171,6 +178,7 @@ Trap* GameManager::InstallTrap(TileBase& tile, TrapType type, Facing facing, Fac
     const int price = PriceOf(type);
     const bool isFree = FreeTrapCount(type) > 0;
     Trap* trap = Traps::Install(tile, type, facing, {rotateDirection, price, false});
+    CloseLoadout();
     if (isFree && (trap || type == TrapType::DecorationBoulder))
         SetFreeTrapCount(type, FreeTrapCount(type) - 1);
     if (!trap)
@@ -226,6 +234,100 @@ bool GameManager::BuyFrom(ISeller& seller, int choice)
     return true;
 }
 
+// ----------------------------------------------------------------------------------------- mastery
+
+void GameManager::NoteMastery()
+{
+    if (const UserUpgradeProfile* profile = UserProfile::UpgradeProfile())
+        for (const TrapType type : GameConstants::OrderedTrapList)
+            _masteryTiers[type] = profile->GetTierLevel(type);
+}
+
+// How many of its traits it keeps. Those that it has without mastery don't depend on it either.
+int GameManager::KeptTraits(const Trap& trap) const
+{
+    const int* before = _masteryTiers.Find(trap.GetType());
+    const int now = UserUpgradeProfile::GetTierLevel(MasteryOf(trap.GetType()));
+    const bool hasFallen = before && now < *before && !trap.IsPrebuilt();
+    return hasFallen ? std::min(now, trap.TraitTier()) : trap.TraitTier();
+}
+
+namespace
+{
+// A trap as it can be built anew.
+struct Blueprint
+{
+    Blueprint(const Trap& trap, int traits)
+        : Type(trap.GetType()),
+          Looks(trap.GetFacing()), How{trap.RotateDirection(), trap.PaidPrice(), trap.IsPrebuilt()},
+          LessonGold(trap.SpentGold() - trap.EmpowerGold() - trap.PaidPrice()),
+          EmpowerLevel(trap.EmpowerLevel()), Tier(trap.Tier()), Rally(trap.RallyPoint())
+    {
+        for (int tier = 1; tier <= traits; ++tier)
+            Traits.push_back(trap.Trait(tier));
+    }
+
+    void Build(TileBase& tile) const
+    {
+        Trap* trap = Traps::Install(tile, Type, Looks, How);
+        if (!trap)
+            return;
+        if (Tier > 0)
+            trap->SetTier(Tier, LessonGold);
+        for (int tier = 1; const int trait : Traits)
+        {
+            trap->AddTrait(tier, trait, tier == 1 ? LessonGold : 0);
+            ++tier;
+        }
+        for (int level = 0; level < EmpowerLevel; ++level)
+            trap->Empower(trap->EmpowerPrice());
+        if (Rally)
+            trap->OnClickAction(*Rally);
+    }
+
+    TrapType Type;
+    Facing Looks;
+    Trap::Building How;
+    int LessonGold, EmpowerLevel, Tier;
+    std::optional<Vec2> Rally;
+    std::vector<int> Traits;
+};
+} // namespace
+
+// No kind unlearns: who knows too much makes way for a new one, and with a barricade what it
+// carries.
+void GameManager::OnMasteryChanged()
+{
+    std::vector<Ref<Trap>> learned;
+    Traps::ForEach([&](Trap& trap) {
+        if (KeptTraits(trap) < trap.TraitTier())
+            learned.push_back(&trap);
+    });
+    for (const Ref<Trap>& trap : learned)
+    {
+        if (!trap) // it stood on one
+            continue;
+        TileBase& tile = trap->ParentTile();
+        const Blueprint plan(*trap, KeptTraits(*trap));
+        std::optional<Blueprint> above;
+        int worth = 0;
+        if (const auto* carried = dynamic_cast<const Trap*>(tile.InstalledTrap());
+            carried && carried != trap.Get())
+        {
+            above.emplace(*carried, KeptTraits(*carried));
+            worth = carried->SellPrice();
+        }
+        Traps::Remove(*trap);
+        plan.Build(tile);
+        if (above && tile.IsTrapBuildAvailable(*DataManager::GetTrapData(above->Type)))
+            above->Build(tile);
+        else if (above) // it has lost its place
+            AddGoldAt(tile.Position(), static_cast<float>(worth), GoldChangeReason::SellTrap);
+    }
+    NoteMastery();
+    Traps::Refresh();
+}
+
 bool GameManager::IsRestoreAvailable() const
 {
     return LastSetup::ArePortalsKnown() || LastSetup::IsAvailable(*this);
@@ -273,6 +375,12 @@ static void UseMirrored(const ConsumableTrap& asked, const TileBase& tile)
     }
 }
 
+int GameManager::FreeConsumableUses(ConsumableTrapType type) const
+{
+    const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
+    return data && data->ActionType == ConsumableActionType::Install ? _freeConsumableUses : 0;
+}
+
 bool GameManager::UseConsumable(int slot, TileBase& tile)
 {
     const auto index = static_cast<std::size_t>(slot);
@@ -280,7 +388,8 @@ bool GameManager::UseConsumable(int slot, TileBase& tile)
         return false;
     ConsumableSkill& skill = *_consumables[index];
     const ConsumableTrap* asked = ConsumableTrap::Of(skill.Type());
-    if (!asked || (_freeConsumableUses < 1 && !skill.IsUsable()))
+    const bool isFree = FreeConsumableUses(skill.Type()) > 0;
+    if (!asked || (!isFree && !skill.IsUsable()))
         return false;
     if (!asked->IsUsableOn(tile))
     {
@@ -292,12 +401,13 @@ bool GameManager::UseConsumable(int slot, TileBase& tile)
     }
     if (!asked->UseOn(tile))
         return false;
+    CloseLoadout();
     UseMirrored(*asked, tile);
-    if (_freeConsumableUses > 0)
-        Battle::Tell(&BattleScreen::OnBonusChanged, std::string("bonus_reload"),
-                     static_cast<float>(--_freeConsumableUses));
-    else
+    if (!isFree)
         skill.Use();
+    else if (--_freeConsumableUses; _giftedUses > 0)
+        Battle::Tell(&BattleScreen::OnBonusChanged, std::string("bonus_reload"),
+                     static_cast<float>(--_giftedUses));
     if (index < Record.ConsumablesUsed.size())
         ++Record.ConsumablesUsed[index];
     Battle::Tell(&BattleScreen::OnConsumableUsed, slot, tile);

@@ -73,6 +73,7 @@ void GameManager::Init()
     _hero = &GetObject().Add<HeroKeeper>();
     _ways = &GetObject().Add<WayPreview>();
     InitPlayersMeans();
+    NoteMastery();
     InitHeroicUnit();
     Battle::Instance()->AddScreen(GetObject().Add<Encounters>());
     GetObject().Add<ManualSpawner>();
@@ -100,8 +101,10 @@ void GameManager::InitPlayersMeans()
     if (profile && !isInRun)
     {
         const UserGameProfile& game = profile->Game;
+        _hasGift = true;
+        _giftedUses = game.AccumulatedReloadStacks;
         AddGold(static_cast<float>(game.AccumulatedBonusGold), GoldChangeReason::DailyBonusGold);
-        _freeConsumableUses += game.AccumulatedReloadStacks;
+        _freeConsumableUses += _giftedUses;
         for (const auto& [name, count] : game.AccumulatedFreeTrapPlacements)
             if (const std::optional<TrapType> type = FindValue<TrapType>(name); type && count > 0)
                 SetFreeTrapCount(*type, FreeTrapCount(*type) + count);
@@ -149,6 +152,7 @@ void GameManager::StartBattle()
         return;
     _state = BattleState::Playing;
     GetObject().GetWorld().IsBattleOn = true;
+    SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
     LastSetup::Remember();
     Traps::OnBattleStarted();
     Sound::Play("warcry");
@@ -252,6 +256,8 @@ void GameManager::CheckVictory()
 
 void GameManager::End(BattleState state)
 {
+    _killStreak->PayFlyingGold(); // it won't arrive any more
+    NoteMastery();
     _state = state;
     Record.EndedAt = Battle::Now();
     GetObject().GetWorld().IsBattleOn = false;
@@ -290,13 +296,22 @@ void GameManager::StartEndless()
         return;
     _goal = VictoryCondition::Endless;
     _pause = {};
+    if (TimeManager* time = TimeManager::Instance())
+        time->SetGameSpeed(1);
     if (UserStageProfile* profile = UserProfile::StageProfile())
         profile->IsEndless = true;
     _missions->Forget();
-    _recentDeaths.clear();
+    OnMasteryChanged();
+    if (spawner->IsEndlessMode()) // its waves have never ended
+    {
+        _state = BattleState::Playing;
+        GetObject().GetWorld().IsBattleOn = true;
+        Battle::Tell(&BattleScreen::OnWavesKnown, spawner->Waves(), true);
+        Battle::Tell(&BattleScreen::OnPhaseChanged, _state);
+        return PlayMusic();
+    }
     _experience = 0;
     Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
-    Time::Battle.Now = 0;
     spawner->InitEndless();
     Field::Instance()->Paths().OnStartEndless();
     _state = BattleState::SetUp;
@@ -315,19 +330,25 @@ void GameManager::FinishGame(bool restart)
     }
     if (restart)
         return;
-    BattleResults::SpendDailyBonus();
+    if (_hasGift && IsStarted())
+        BattleResults::SpendDailyBonus();
     if (UserStageProfile* stage = UserProfile::StageProfile())
         stage->IsEndless = false; // the next one is chosen anew
 }
 
 // ------------------------------------------------------------------------------------- gold, lives
 
+static float WithBonus(float gold)
+{
+    return gold * std::max(Battle::Stats().Factor(StatType::Gold), 1.0f);
+}
+
 float GameManager::AddGold(float amount, GoldChangeReason reason)
 {
     const bool isPlain =
         reason == GoldChangeReason::StartGold || reason == GoldChangeReason::SellTrap;
     if (amount > 0 && !isPlain)
-        amount *= std::max(Battle::Stats().Factor(StatType::Gold), 1.0f);
+        amount = WithBonus(amount);
     _gold += amount;
     Record.GoldByReason[static_cast<std::size_t>(reason)] += amount;
     if (reason == GoldChangeReason::EnemyKill || reason == GoldChangeReason::WaveRush ||
@@ -372,6 +393,18 @@ bool GameManager::RushToWave(int wave)
 {
     SpawnManager* spawner = SpawnManager::Instance();
     return spawner && spawner->NextWave(wave > 0 ? wave : spawner->CurrentWave() + 1);
+}
+
+static float PayForCall(float share, int whole)
+{
+    return std::nearbyint(share * static_cast<float>(whole));
+}
+
+int GameManager::GoldForCall() const
+{
+    const SpawnManager* spawner = SpawnManager::Instance();
+    return spawner ? static_cast<int>(WithBonus(PayForCall(spawner->CallShare(), WaveRushGold())))
+                   : 0;
 }
 
 int GameManager::WaveRushGold() const
@@ -465,12 +498,9 @@ void GameManager::OnRushedWaveStart(int wave)
     ++Record.WavesRushed;
     Record.HighestWrath = std::max(Record.HighestWrath, WrathLevel());
     const float share = SpawnManager::Instance()->PopRushRewardFactor();
-    const float added = AddGold(std::nearbyint(share * static_cast<float>(WaveRushGold())),
-                                GoldChangeReason::WaveRush);
+    const float added = AddGold(PayForCall(share, WaveRushGold()), GoldChangeReason::WaveRush);
     Sound::Play("coinpickup2");
     Battle::Tell(&BattleScreen::OnWaveRushed, static_cast<int>(added));
-    if (Battle::Ask(&BattleScreen::IsRushingAllWaves))
-        RushToWave(SpawnManager::Instance()->CurrentWave() + 2);
 }
 
 // -------------------------------------------------------------------------------- company and ways

@@ -44,7 +44,8 @@ public:
     void StartEndless();       // a battle that was won goes on without end
     // The player leaves, or begins anew. Whoever calls changes the scene.
     void FinishGame(bool restart);
-    void GiveUp() { SetLife(0); } // ends one that has no end; its results are shown
+    // Ends one that has no end, once it has begun; its results are shown.
+    void GiveUp() { SetLife(0); }
 
     // --------------------------------------------------------------------------------- gold, lives
 
@@ -61,8 +62,9 @@ public:
 
     // --------------------------------------------------------------------------------------- waves
 
-    bool RushToWave(int wave = 0); // 0: the next one; false: there is no such wave
-    int WaveRushGold() const;      // for calling a wave in full time
+    bool RushToWave(int wave = 0); // 0: the next one; false: it can't be called now
+    int GoldForCall() const;       // what that would pay, all that adds to it included
+    int WaveRushGold() const;      // for calling a wave in full time, without that
     int WrathLevel() const;
     void SetWrathLevel(int level);
     // What angry creatures have in addition, by level from 1.
@@ -85,6 +87,9 @@ public:
     int FreeTrapCount(TrapType type) const;
     void SetFreeTrapCount(TrapType type, int count);
     int TrapCountThreshold() const; // from which more of a kind cost more
+    // Whether the player may still choose what he takes along: until he has built or used anything.
+    bool IsLoadoutOpen() const { return _isLoadoutOpen && !IsStarted(); }
+    void OnMasteryChanged(); // what traps have learnt through it goes with it
 
     // Why a button is grey; the message is worded by WhyNotText.
     enum class WhyNot { Nothing, Gold, Mastery, Count, Place, LastTrait };
@@ -109,7 +114,7 @@ public:
     std::vector<std::optional<ConsumableSkill>>& Consumables() { return _consumables; } // by slot
     void SetConsumableSkill(int slot, ConsumableTrapType type);
     bool UseConsumable(int slot, TileBase& tile); // whether it was possible
-    int FreeConsumableUses() const { return _freeConsumableUses; }
+    int FreeConsumableUses(ConsumableTrapType type) const; // only for what is laid down
 
     // ------------------------------------------------------------------------------------- company
 
@@ -171,6 +176,9 @@ private:
     void TakeAlong(ConsumableTrapType type);
     void WatchWays(float seconds);
     void PayInterest();
+    void CloseLoadout();
+    void NoteMastery();
+    int KeptTraits(const Trap& trap) const;
     bool Pay(int price, GoldChangeReason reason, Vec2 place);
 
     void NoteKiller(int damageSourceIndex);
@@ -187,7 +195,9 @@ private:
     std::int64_t _experience = 0;
     OrderedMap<TrapType, int> _freeTraps;
     std::vector<std::optional<ConsumableSkill>> _consumables;
-    int _freeConsumableUses = 0;
+    int _freeConsumableUses = 0, _giftedUses = 0; // the latter are a part of them
+    bool _isLoadoutOpen = true, _hasGift = false; // of the day
+    OrderedMap<TrapType, int> _masteryTiers;      // as last noted
     std::vector<SacrificialPit> _pits;
     std::map<Find, std::set<std::string>> _finds;
     float _blockedTime = 0; // seconds in which no way was open

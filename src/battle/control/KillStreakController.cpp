@@ -82,7 +82,7 @@ void KillStreakController::LevelUp()
 {
     constexpr float PitchPerLevel = 0.1f;
     const KillStreakData::LevelData& step = Step();
-    PayFlyingGold(); // one that is still on its way arrives now
+    PayFlyingGold();
     const std::string reward = Pay(step);
     _news = "^S3" + TextManager::GetLocalizedText("@UI_AnimaEngine_LevelUp") + "^S0\n" +
             TextManager::Format("@UI_AnimaEngine_LevelReward", _level + 1) + reward;
@@ -153,7 +153,7 @@ void KillStreakController::DoUpdate(float seconds)
 {
     if (!_data)
         return;
-    if (_flyingGold > 0 && (_flight -= seconds) <= 0)
+    if (_flyingGold > 0 && ((_flight -= seconds) <= 0 || GameManager::Instance()->IsOver()))
         PayFlyingGold();
     const KillStreakData::LevelData& step = Step();
     _kills -= step.DecayPerSecond * static_cast<float>(step.RequiredKills) * seconds *

@@ -25,6 +25,7 @@ public:
 
     void OnUnitDead(UnitType type);
     void DoUpdate(float seconds); // of the battle
+    void PayFlyingGold();         // what is still on its way arrives now
 
     // A reward in gold flies from the meter to the purse, and counts when it arrives.
     static constexpr float FlightTime = 1; // seconds
@@ -34,7 +35,6 @@ private:
     const KillStreakData::LevelData& Step() const; // the last one counts on
     void LevelUp();
     std::string Pay(const KillStreakData::LevelData& step);
-    void PayFlyingGold();
     void TellNews();
     void ApplyBonuses(const KillStreakData::LevelData& step, float sign) const;
     Routine Coroutine_PlayLater(std::string sound);

@@ -126,6 +126,7 @@ void LairGrowth::Init(RoguelikeMapBuilder lair, std::int32_t seed)
 {
     _lair = std::move(lair);
     _random = Random(seed);
+    LookForRoom();
 }
 
 int LairGrowth::RemainingGrowths() const
@@ -142,9 +143,11 @@ static RoguelikeMapBuilder WithoutEntrance(RoguelikeMapBuilder lair)
     return lair;
 }
 
-bool LairGrowth::CanGrow()
+// With chances of its own: whoever asks changes nothing.
+void LairGrowth::LookForRoom()
 {
-    return RemainingGrowths() != 0 && !WithoutEntrance(*_lair).GetExpansionOptions(_random).empty();
+    Random random = _random;
+    _hasRoom = !WithoutEntrance(*_lair).GetExpansionOptions(random).empty();
 }
 
 Rect LairGrowth::Area() const
@@ -158,8 +161,7 @@ Rect LairGrowth::Area() const
     return {FieldGrid::CornerOf(least), FieldGrid::CornerOf(most)};
 }
 
-// --------------------------------------------------------------------------------------- one
-// growth
+// ------------------------------------------------------------------------------------- one growth
 
 bool LairGrowth::Open()
 {
@@ -216,6 +218,7 @@ bool LairGrowth::Choose(const Candidate& room)
     _lair = With(*_bare, chosen);
     Redraw(*_lair, {chosen.Room, chosen.Entrance});
     ++_growths;
+    LookForRoom();
     Close();
     ShowBreakthrough(*Field::Instance(), chosen.Room);
     return true;

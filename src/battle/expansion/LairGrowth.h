@@ -14,7 +14,8 @@ public:
 
     static constexpr int NoLimit = -1;
     int RemainingGrowths() const; // a battle without end grows only so many times
-    bool CanGrow();               // and finds room for it
+    bool HasRoom() const { return _hasRoom; }
+    bool CanGrow() const { return RemainingGrowths() != 0 && HasRoom(); }
     Rect Area() const;            // of the rooms, in the world
 
     // ---------------------------------------------------------------------------- one growth
@@ -41,10 +42,12 @@ protected:
 private:
     void Redraw(const RoguelikeMapBuilder& lair, const std::vector<RoguelikeRoomPlacement>& anew);
     void Close();
+    void LookForRoom();
 
     std::optional<RoguelikeMapBuilder> _lair, _bare; // the latter without its entrance, while open
     std::vector<RoguelikeExpansionOption> _options;
     Random _random{0};
     int _growths = 0;
+    bool _hasRoom = false;  // for one more
     std::vector<Cell> _way; // that enemies took before
 };

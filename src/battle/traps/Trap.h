@@ -44,6 +44,7 @@ public:
     Facing GetFacing() const { return _facing; }
     Facing RotateDirection() const { return _building.RotateDirection; }
     bool IsPrebuilt() const { return _building.IsPrebuilt; }
+    int PaidPrice() const { return _building.Price; } // for building it
     virtual int DamageSourceIndex() const { return static_cast<int>(_type); }
     Object& GetTrapObject() const override { return GetObject(); }
     void SetParentCollider(Collider* wall) override { _parentCollider = wall; }

@@ -95,10 +95,8 @@ int Traps::Sell(Trap& trap, bool isFullRefund)
         if (gold > 0)
             Sound::Play("cashregister");
         // Before the battle, a free one can be placed anew.
-        if (trap.GetType() == TrapType::Barricade && !trap.IsPrebuilt() && trap.SpentGold() == 0 &&
-            !Battle::IsRunning())
-            manager->SetFreeTrapCount(TrapType::Barricade,
-                                      manager->FreeTrapCount(TrapType::Barricade) + 1);
+        if (trap.PaidPrice() == 0 && !trap.IsPrebuilt() && !Battle::IsRunning())
+            manager->SetFreeTrapCount(trap.GetType(), manager->FreeTrapCount(trap.GetType()) + 1);
     }
     Battle::Tell(&BattleScreen::OnTrapSold, trap, gold);
     Remove(trap);

@@ -229,9 +229,10 @@ void MessageBox::ShowNextMessageBox()
     }
 }
 
+// Several may stand side by side: the key is for whichever lies on top.
 bool MessageBox::TryHandleBack()
 {
-    if (_currentMessageBox.Get() != this || !GetObject().IsActive())
+    if (!GetObject().IsActive())
         return false;
     if (_isAnimating)
         return true;

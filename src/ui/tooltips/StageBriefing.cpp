@@ -158,6 +158,8 @@ StageBriefing::Fact StageBriefing::Goal() const
     if (_level->VictoryCondition == VictoryCondition::CollectGold)
         return {"coin", TextManager::Format("@UI_Mission_Objective_Greed",
                                             BattleEconomy::GoldToCollect(*_level, &Player()))};
+    if (_level->VictoryCondition == VictoryCondition::Destroy)
+        return {"icon_flag", Text("@UI_Mission_Objective_Destroy")};
     if (_stage.IsCustomMap())
         return {"icon_wave", Text("@UI_WavesWithoutEnd")};
     const StageWaveData waves = Waves();
@@ -239,6 +241,8 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
                       TextManager::GetText(rune->Name()) + Text("@UI_UnlocksRuneSuffix"),
                       game.IsDifficultyRuneUnlocked(type));
     }
+    if (_level && _level->VictoryCondition == VictoryCondition::Destroy)
+        facts.push_back({"icon_wave", In(Soft, Text("@UI_WavesNeverStop"))});
     if (bool isEmpty = false; HasVault(isEmpty))
         facts.push_back({"icon_vault", isEmpty ? In(Faint, Text("@UI_MapMod_VaultEmpty"))
                                                : In(Gold, Text("@UI_MapMod_AdditionalVault"))});

@@ -3,24 +3,32 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/grid/Field.h"
+#include "battle/pathfinding/PathfindingManager.h"
 #include "data/DataManager.h"
-#include "data/GameConstants.h"
 #include "data/levels/WaveData.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
-#include "profile/UserProfile.h"
 #include "ui/tooltips/StatTexts.h"
 
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 namespace
 {
 using Tally = std::map<UnitType, int>; // in the order of the kinds
 
-constexpr int RouteCount = 10;
+// All ways on which somebody comes, in order; only some of them lead to a portal.
+std::set<int> RoutesOf(const WaveData& wave)
+{
+    std::set<int> routes;
+    for (const SpawnData& spawn : wave.Spawns)
+        for (const int route : spawn.Routes.value_or(std::vector{spawn.Route}))
+            routes.insert(route);
+    return routes;
+}
 
 std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
 
@@ -54,6 +62,9 @@ std::string DescribeWay(int route)
     const RouteInfo* info = field ? field->GetRouteInfo(route) : nullptr;
     if (!info)
         return {};
+    if (route == PathfindingManager::SPECIAL_BUILDING)
+        return Format("^CFF8173FF{0} › {1}\n", Text("@UI_Entrance"),
+                      Text("@UI_Decoration_Building_Player"));
     return Format("^CFF8173FF{0} {1} › {2} {3}\n", Text("@UI_Entrance"),
                   field->RoutePointIndex(info->StartPointID), Text("@UI_Portal"),
                   field->RoutePointIndex(info->FinishPointID));
@@ -96,16 +107,10 @@ std::string DescribeWrath(const GameManager& battle)
 
 std::string DescribeExpansion(int number)
 {
-    const auto& stage = UserProfile::SelectedStageData;
-    if (!stage || !stage->IsRoguelikeExpansionMode)
-        return {};
-    const int interval = UserProfile::ExpansionWaveInterval();
     const SpawnManager* spawner = SpawnManager::Instance();
-    const bool isBounded = spawner && spawner->IsEndlessMode();
-    if (number % interval != 0 ||
-        (isBounded && number / interval > GameConstants::EndlessMaxRoguelikeExpansions))
-        return {};
-    return "\n^CFFCF5CFF" + Text("@UI_Roguelike_ExpansionWaveNotice");
+    return spawner && spawner->GrowsLair(number - 1 - spawner->WaveOffset())
+               ? "\n^CFFCF5CFF" + Text("@UI_Roguelike_ExpansionWaveNotice")
+               : std::string();
 }
 
 } // namespace
@@ -113,7 +118,7 @@ std::string DescribeExpansion(int number)
 TooltipText WaveTooltip::Of(const WaveData& wave, int number)
 {
     std::string text;
-    for (int route = 0; route < RouteCount; ++route)
+    for (const int route : RoutesOf(wave))
     {
         const Tally own = Count(wave, route, Whose::OfTheLevel);
         const Tally added = Count(wave, route, Whose::Added);
@@ -149,7 +154,7 @@ TooltipText WaveTooltip::Of(const WaveData& wave, int number)
 TooltipText WaveTooltip::ShortOf(const WaveData& wave, int number)
 {
     std::string text;
-    for (int route = 0; route < RouteCount; ++route)
+    for (const int route : RoutesOf(wave))
         if (const Tally tally = Count(wave, route, Whose::All); !tally.empty())
             text += DescribeWay(route) + Describe(tally, "^CFFF3DCFF", "^CA89DC2FF") + "\n";
     TrimEnd(text);

@@ -10,6 +10,7 @@
 
 COMPONENT(WaitingBonuses, Component, _slots);
 
+// A run gets none of them.
 void WaitingBonuses::Show()
 {
     struct Bonus
@@ -19,7 +20,7 @@ void WaitingBonuses::Show()
     };
     std::vector<Bonus> bonuses;
     const auto add = [&](int count, const char* picture, std::string name, std::string text) {
-        if (count > 0)
+        if (count > 0 && !UserProfile::Instance()->IsInRun())
             bonuses.push_back({count,
                                {.Picture = SerializedSprite(picture),
                                 .Rarity = "uncommon",

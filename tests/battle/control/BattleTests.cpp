@@ -17,7 +17,7 @@ TEST(Battle, IsWonByTrapsThatStandInTheWay)
     GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
     const int life = manager.Life();
     manager.StartBattle();
-    battle.Wait(30);
+    battle.Wait(31);
     EXPECT_EQ(manager.State(), BattleState::Won);
     EXPECT_EQ(manager.Life(), life);
     EXPECT_GT(manager.Gold(), 0);

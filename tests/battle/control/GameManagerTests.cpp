@@ -411,6 +411,48 @@ TEST_F(BattleWithPlayer, IsSavedOnceByAButton)
     EXPECT_EQ(manager.Life(), 0);
 }
 
+TEST_F(BattleWithPlayer, PaysNothingForWhomAWardKeepsOut)
+{
+    Hold("Rare_HeartofGold");
+    Hold("Common_ThreeWaveWard");
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.StartBattle();
+    const float gold = manager.Gold();
+    battle.Spawn(UnitType::Peasant, {5, 1}).Dead(UnitDeathReason::EnterPortal);
+    EXPECT_EQ(manager.Gold(), gold);
+    EXPECT_EQ(manager.Life(), manager.StartLife());
+}
+
+TEST_F(BattleWithPlayer, HearsOfNoWrathThatAHornHasCalmed)
+{
+    struct Ear : Component, BattleScreen
+    {
+        void OnWrathChanged(int level) override { Highest = std::max(Highest, level); }
+        int Highest = 0;
+    };
+    Hold("Rare_QuietHorn");
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    auto& ear = battle.Place->Add<Ear>();
+    Battle::Instance()->AddScreen(ear);
+    manager.SetWrathLevel(3);
+    EXPECT_EQ(manager.WrathLevel(), 0);
+    EXPECT_EQ(ear.Highest, 0);
+}
+
+TEST_F(BattleWithPlayer, MeetsMisterMoneybagsInTheLastWaveAtTheLatest)
+{
+    Hold("Common_LuckyCoin");
+    ASSERT_LT(Player().Game.Level(), 6);
+    BattleFixture battle(Corridor);
+    battle.Rule({{0, UnitType::Peasant, 0}}).StartBattle();
+    battle.Wait(0.2f);
+    EXPECT_TRUE(std::ranges::any_of(Units::All(SideType::All), [](const Ref<Unit>& unit) {
+        return unit && unit->GetType() == UnitType::MrMoneybags;
+    }));
+}
+
 // Two waves of five golems each, 0.8 seconds apart.
 static GameManager& RuleGolems(BattleFixture& battle)
 {
@@ -427,6 +469,25 @@ TEST(SpawnManager, LetsAWaveInToItsEndAlsoWhenTheNextIsCalled)
     SpawnManager::Instance()->NextWave(1);
     battle.Wait(6);
     EXPECT_EQ(Units::EnemyCount(), 10);
+}
+
+TEST(SpawnManager, PaysACallInFullOnceEverybodyHasCome)
+{
+    BattleFixture battle(Corridor);
+    SpawnData golem(-1, UnitType::Golem, 0);
+    golem.Interval = 0.8f;
+    GameManager& manager = battle.RuleWaves(std::vector(2, std::vector(5, golem)), 16);
+    Battle::ChangeStat(StatType::Gold, {0.5f, 0});
+    manager.StartBattle();
+    battle.Wait(3);
+    EXPECT_LT(manager.GoldForCall(), 300) << "while they come, it melts";
+    battle.Wait(10);
+    const int told = manager.GoldForCall(), before = manager.WholeGold();
+    EXPECT_EQ(told, 300) << "half as much again";
+    EXPECT_TRUE(manager.RushToWave());
+    battle.Wait(3);
+    EXPECT_EQ(SpawnManager::Instance()->CurrentWave(), 1);
+    EXPECT_EQ(manager.WholeGold(), before + told);
 }
 
 TEST(SpawnManager, TakesACallThatIsAMomentLateForTheWaveThatHasCome)

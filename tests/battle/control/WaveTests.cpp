@@ -1,8 +1,12 @@
+#include "battle/control/stats/GameStats.h"
 #include "battle/control/waves/AuthoredWaves.h"
 #include "battle/control/waves/EndlessWaves.h"
+#include "battle/control/waves/StageWaves.h"
+#include "battle/level/LevelSource.h"
 #include "battle/level/labyrinth/Map.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
+#include "data/stages/StageData.h"
 #include "data/units/EnemyData.h"
 
 #include <gtest/gtest.h>
@@ -95,6 +99,41 @@ TEST(Waves, SpreadWhatMultipliesThemOverAllThatHaveTheKind)
     EXPECT_TRUE(AuthoredWaves::MultiplySpawns(waves, 1).empty());
 }
 
+// Written or made up: whoever plays with more enemies meets more.
+TEST(Waves, AreMultipliedOnEveryStage)
+{
+    DataManager::Init();
+    GameStats swarm;
+    swarm.Add(StatType::SpawnCount, {1, 0});
+    const auto count = [](const StageWaves& waves) {
+        int sum = 0;
+        for (const auto& wave : *waves.Played.Waves)
+            sum += wave->TotalSpawnCount();
+        return static_cast<float>(sum);
+    };
+    for (const StageData& stage : DataManager::GetStageDatas())
+    {
+        if (stage.Wave.empty())
+            continue;
+        const FieldData level = LevelSource::LevelOf(stage);
+        const float plain = count(StageWaves::Of(stage, level, {}));
+        EXPECT_GT(count(StageWaves::Of(stage, level, swarm)), 1.2f * plain) << stage.UniqueID;
+    }
+}
+
+TEST(Waves, WrittenOnesTakeTheTimeOfWhoeverLandAdds)
+{
+    DataManager::Init();
+    StageWaveData written;
+    written.Waves.emplace();
+    written.Waves->push_back(WaveOf(1, {GroupOf(UnitType::Golem, 3, 1)}));
+    AuthoredWaves::MakePlayable(written, {});
+    WaveConditions at;
+    at.AdditionalUnits[UnitType::Dwarf].Count = 24;
+    const auto waves = WaveGenerator(1, at).GenerateWaves(1, written);
+    EXPECT_NEAR(waves[0]->OriginalWaveLength, 3 + 24 * 0.2f, 0.01f);
+}
+
 TEST(Waves, HurryWhatWasAddedWhenTheyGetTooLong)
 {
     const auto wave = WaveOf(1, {GroupOf(UnitType::Warrior, 10, 3)});
@@ -170,6 +209,11 @@ TEST(Waves, GoOnAsTheyWereWhenABattleIsPlayedOn)
         later = worth(*endless.MakeNext());
     EXPECT_GT(first / 5, last * 2 / 3);
     EXPECT_GT(later, last);
+
+    played.MaxWaveCount = 10; // who had to bear fewer goes on as strongly
+    WaveGenerator shorter(5, {});
+    EXPECT_EQ(shorter.GenerateWaves(Difficulty, played).size(), 10u);
+    EXPECT_EQ(shorter.LastExperience(), generator.LastExperience());
 }
 
 TEST(Map, LetsFewPlainKindsComeWhereItIsEasy)

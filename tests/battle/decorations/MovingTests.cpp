@@ -138,7 +138,7 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     const int before = manager.WholeGold();
     manager.AddGold(9000, GoldChangeReason::Cheat);
     battle.Wait(1);
-    EXPECT_EQ(manager.WholeGold(), before + 9000 + 900) << "nobody could know";
+    EXPECT_EQ(manager.WholeGold(), before + 9000 + 800) << "as if he had sold it";
     EXPECT_TRUE(hidden.IsActive());
     EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
 }

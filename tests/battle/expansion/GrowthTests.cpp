@@ -190,13 +190,33 @@ TEST(LairGrowth, WaitsForTheLastOfItsWave)
     battle.Wait(4);
     EXPECT_EQ(currentWave(), 2) << "the third wave is still there";
     EXPECT_EQ(chooser.Growths, 0);
+    EXPECT_FALSE(GameManager::Instance()->RushToWave()) << "as the bell is hidden";
     for (const auto& unit : Units::All(SideType::Enemy))
         unit->Dead(UnitDeathReason::Damage);
     battle.Wait(6);
     EXPECT_EQ(chooser.Growths, 1);
     EXPECT_EQ(chooser.EnemiesThen, 0);
     EXPECT_EQ(currentWave(), 3);
+    EXPECT_EQ(GameManager::Instance()->Record.WavesRushed, 0);
     UserProfile::SelectedStageData.reset();
+}
+
+// A battle without end has ten growths. After the last one, or without room, nobody waits any more.
+TEST(LairGrowth, IsToldForEveryWaveThatBringsOne)
+{
+    GrowingBattle battle(4);
+    battle.Rule();
+    SpawnManager& spawner = *SpawnManager::Instance();
+    spawner.InitEndless();
+    std::vector<int> told;
+    for (int wave = 0; wave < 60; ++wave)
+        if (spawner.GrowsLair(wave))
+            told.push_back(wave + 1);
+    EXPECT_EQ(told, (std::vector{3, 6, 9, 12, 15, 18, 21, 24, 27, 30}));
+    while (battle.Growth.Open())
+        ASSERT_TRUE(battle.Growth.Choose(battle.Growth.Options()[0].Candidates[0]));
+    EXPECT_FALSE(battle.Growth.CanGrow());
+    EXPECT_FALSE(spawner.GrowsLair(2));
 }
 
 // Shown over the field while it is thought of, and gone without a trace.

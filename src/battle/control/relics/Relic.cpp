@@ -7,15 +7,16 @@
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
 
-static std::map<std::string, Relic::Maker, std::less<>>& Makers()
+static std::vector<std::pair<std::string, Relic::Maker>>& Makers()
 {
-    static std::map<std::string, Relic::Maker, std::less<>> all;
+    static std::vector<std::pair<std::string, Relic::Maker>> all;
     return all;
 }
 
 bool Relic::Register(std::string_view key, Maker make)
 {
-    return Makers().emplace(key, make).second;
+    Makers().emplace_back(key, make);
+    return true;
 }
 
 void Relic::AddAll(Object& battle)
@@ -23,10 +24,9 @@ void Relic::AddAll(Object& battle)
     const RoguelikeRun* run = UserProfile::RunProfile();
     if (!run || !run->IsRoguelikeMode)
         return;
-    for (const auto& [key, count] : run->RelicItemCount)
-        if (const auto found = Makers().find(key); found != Makers().end())
-            if (const int held = run->GetRelicItemCount(key); held > 0)
-                Battle::Instance()->AddRelic(found->second(battle, held));
+    for (const auto& [key, make] : Makers())
+        if (const int held = run->GetRelicItemCount(key); held > 0)
+            Battle::Instance()->AddRelic(make(battle, held));
 }
 
 void Relic::Earn(int gold)

@@ -7,6 +7,7 @@
 //     };
 //     RELIC(Common_WaveStipend);
 //
+// Those of one source act in its order, however the player came by them.
 // What belongs to one kind of trap stands in that kind instead.
 #pragma once
 
@@ -36,6 +37,7 @@ public:
     virtual bool ClosesPortalTo(const Unit& /*enemy*/) { return false; }
     virtual bool PaysForEntering(const Unit& /*enemy*/) { return false; } // no life is lost
     virtual bool SavesFromDefeat() { return false; }                      // the last life was lost
+    virtual bool CalmsWrath() const { return false; }
     template <class F> static bool Any(F does)
     {
         for (std::size_t i = 0; i < Battle::Relics().size(); ++i)

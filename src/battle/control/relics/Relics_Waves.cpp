@@ -122,11 +122,7 @@ RELIC(Common_SecretStash);
 
 class Rare_QuietHorn : public Relic
 {
-    void OnWrathChanged(int level) override
-    {
-        if (level > 0)
-            GameManager::Instance()->SetWrathLevel(0);
-    }
+    bool CalmsWrath() const override { return true; }
 };
 RELIC(Rare_QuietHorn);
 

@@ -78,6 +78,8 @@ void BattleMissions::TellObjectives()
     if (_battle.Goal() == VictoryCondition::CollectGold)
         lines.push_back(
             TextManager::Format("@UI_Mission_Objective_Greed", _battle.GoldToCollect()));
+    if (_battle.Goal() == VictoryCondition::Destroy)
+        lines.push_back(TextManager::GetLocalizedText("@UI_Mission_Objective_Destroy"));
 
     const auto& stage = UserProfile::SelectedStageData;
     std::string title = "^CFFA200FF" + (stage ? TextManager::GetText(stage->Name) : std::string());

@@ -93,6 +93,29 @@ std::vector<OrderedMap<UnitType, int>> AuthoredWaves::MultiplySpawns(const Stage
     return added;
 }
 
+static void AddTo(WaveData& wave, const OrderedMap<UnitType, MoreUnits>& more,
+                  const WaveConditions& at)
+{
+    for (const auto& [type, units] : more)
+        wave.Spawns.push_back(
+            MakeAdditionalGroup(type, units, BusiestRoute(wave.Spawns, at.MainRoute())));
+}
+
+void AuthoredWaves::Multiply(StageWaveData& waves, const WaveConditions& at)
+{
+    const auto multiplied = MultiplySpawns(waves, at.SpawnCountMultiplier);
+    ForEachWave(waves, [&](WaveData& wave, std::size_t index) {
+        if (index >= multiplied.size() || multiplied[index].Size() == 0)
+            return;
+        const float length = wave.WaveLength();
+        OrderedMap<UnitType, MoreUnits> more;
+        for (const auto& [type, count] : multiplied[index])
+            more[type].Count = count;
+        AddTo(wave, more, at);
+        LimitLength(wave, std::max(length, Longest));
+    });
+}
+
 void AuthoredWaves::PostProcess(StageWaveData& waves, const StageWaveData* levelWaves,
                                 const WaveConditions& at)
 {
@@ -111,20 +134,22 @@ void AuthoredWaves::PostProcess(StageWaveData& waves, const StageWaveData* level
         if (index < multiplied.size())
             for (const auto& [type, count] : multiplied[index])
                 more[type].Count += count;
-        for (const auto& [type, units] : more)
-            wave.Spawns.push_back(
-                MakeAdditionalGroup(type, units, BusiestRoute(wave.Spawns, at.MainRoute())));
+        AddTo(wave, more, at);
         LimitLength(wave);
         wave.GenerateRouteCache();
     });
 }
 
-void AuthoredWaves::LimitLength(WaveData& wave)
+void AuthoredWaves::LimitLength(WaveData& wave, float longest)
 {
-    constexpr float Longest = 32, LongestWithPause = 35; // seconds
-    constexpr float LeastInterval = 0.05f, MostHurry = 0.7f;
-    const float length = wave.WaveLength();
-    if (length <= Longest)
+    constexpr float LeastPause = 3, LeastInterval = 0.05f; // seconds
+    constexpr float MostHurry = 0.7f;
+    const auto measure = [&wave] {
+        wave.OriginalWaveLength = -1;
+        return wave.WaveLength();
+    };
+    const float length = measure();
+    if (length <= longest)
         return;
     float addedLength = 0;
     int addedCount = 0;
@@ -137,26 +162,22 @@ void AuthoredWaves::LimitLength(WaveData& wave)
     }
     const float core = length - addedLength;
     const float interval =
-        std::max((Longest - core) / static_cast<float>(std::max(addedCount, 1)), LeastInterval);
+        std::max((longest - core) / static_cast<float>(std::max(addedCount, 1)), LeastInterval);
     addedLength = interval * static_cast<float>(addedCount);
     std::for_each(firstAdded, wave.Spawns.end(),
                   [interval](SpawnData& group) { group.Interval = interval; });
 
-    const auto measure = [&wave] {
-        wave.OriginalWaveLength = -1;
-        return wave.WaveLength();
-    };
     float present = measure();
-    if (present > Longest + 0.1f)
+    if (present > longest + 0.1f)
     {
-        const float hurry = std::max((Longest - addedLength) / core, MostHurry);
+        const float hurry = std::max((longest - addedLength) / core, MostHurry);
         std::for_each(wave.Spawns.begin(), firstAdded, [hurry](SpawnData& group) {
             group.Interval *= hurry;
             group.TypeInterval *= hurry;
         });
         present = measure();
     }
-    wave.PostDelay = std::min(wave.PostDelay, std::max(LongestWithPause - present, 0.0f));
+    wave.PostDelay = std::min(wave.PostDelay, std::max(longest + LeastPause - present, 0.0f));
 }
 
 std::vector<UnitType> AuthoredWaves::AllowedUnitsOf(const StageWaveData& waves)

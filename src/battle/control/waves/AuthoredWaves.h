@@ -12,7 +12,11 @@ void PostProcess(StageWaveData& waves, const StageWaveData* levelWaves, const Wa
 
 // What is still missing to all kinds, wave by wave, for a factor above 1.
 std::vector<OrderedMap<UnitType, int>> MultiplySpawns(const StageWaveData& waves, float factor);
-void LimitLength(WaveData& wave); // by hurrying what was added, then the rest
+// For waves that are to stand among generated ones, which are multiplied by their budget. None
+// that grows gets longer than it was, if that was long already.
+void Multiply(StageWaveData& waves, const WaveConditions& at);
+constexpr float Longest = 32;                              // seconds
+void LimitLength(WaveData& wave, float longest = Longest); // hurries what was added, then the rest
 
 // The kinds that come in these waves, without bosses and the king's men.
 std::vector<UnitType> AllowedUnitsOf(const StageWaveData& waves);

@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/TimeManager.h"
+#include "battle/control/relics/Relic.h"
 #include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/PathWisp.h"
@@ -22,12 +23,6 @@ namespace
 bool IsAnnounced(UnitType type)
 {
     return EnemyData::Of(type).IsBoss() && type != UnitType::Boss_Centipede;
-}
-
-bool IsGrowingDungeon()
-{
-    const auto& stage = UserProfile::SelectedStageData;
-    return stage && stage->IsRoguelikeExpansionMode;
 }
 
 void Say(BattleScreen::Message kind, std::string text, float seconds = 3)
@@ -58,6 +53,7 @@ void SpawnManager::InitEndless()
     _startTime = _rushTime = 0;
     _calledWave = 0;
     _isCalled = false;
+    _lastComplete = -1;
     _stats.clear();
     _owed.clear();
     Battle::Tell(&BattleScreen::OnWavesKnown, Waves(), true);
@@ -69,7 +65,11 @@ void SpawnManager::AddEndlessWave()
     _waves.Played.GenerateRouteCache();
 }
 
-void SpawnManager::StartSpawn() { StartRoutine(Coroutine_Waves()); }
+void SpawnManager::StartSpawn()
+{
+    _begunAt = Time::Battle.Now;
+    StartRoutine(Coroutine_Waves());
+}
 
 // ------------------------------------------------------------------------------------- questions
 
@@ -112,6 +112,22 @@ float SpawnManager::RemainingShare() const
     return share > AsGoodAsWhole ? 1 : share;
 }
 
+float SpawnManager::CallShare() const
+{
+    return _lastComplete >= _currentWave ? 1 : RemainingShare();
+}
+
+bool SpawnManager::GrowsLair(int wave) const
+{
+    const LairGrowth* lair = LairGrowth::Instance();
+    const int interval = UserProfile::ExpansionWaveInterval();
+    if (!lair || !lair->CanGrow() || (wave + 1) % interval != 0 ||
+        (!_isEndless && wave + 1 >= WaveCount()))
+        return false;
+    const int growths = (wave + 1) / interval - _currentWave / interval; // with this one
+    return lair->RemainingGrowths() == LairGrowth::NoLimit || growths <= lair->RemainingGrowths();
+}
+
 WaveStats& SpawnManager::StatsOf(int wave)
 {
     const auto index = static_cast<std::size_t>(std::max(wave, 0));
@@ -131,7 +147,7 @@ Routine SpawnManager::Coroutine_Waves()
     {
         const int wave = _currentWave;
         _startTime = due;
-        Battle::Tell(&BattleScreen::OnWaveCallable, false);
+        SetCallable(false);
         if (_isEndless)
             AddEndlessWave();
         Announce(wave);
@@ -151,7 +167,9 @@ Routine SpawnManager::Coroutine_Waves()
         else if (data)
             StartRoutine(Coroutine_Release(wave));
         CheckMrMoneybags(_isEndless ? 15 : WaveCount());
-        Battle::Tell(&BattleScreen::OnWaveCallable, _currentWave + 1 < WaveCount());
+        SetCallable(_currentWave + 1 < WaveCount());
+        if (_isCallable && Battle::Ask(&BattleScreen::IsRushingAllWaves))
+            NextWave(wave + 1);
 
         // Once called, the clock runs faster and faster until the next wave is due.
         float hurry = 1;
@@ -171,7 +189,7 @@ Routine SpawnManager::Coroutine_Waves()
         }
         _grinding = {};
 
-        if (IsExpansionWave(wave))
+        if (GrowsLair(wave))
         {
             co_await Coroutine_Expand();
             due = WaveTime();
@@ -206,8 +224,7 @@ void SpawnManager::Announce(int wave)
         text += fmt::format("\n^C{:08X}^S{}{}", colour.ToBytes(), std::min(wrath, 4),
                             TextManager::Format("@UI_Wrath_Level", wrath));
     }
-    if (IsExpansionWave(wave))
-        text += ExpansionNotice();
+    text += LairNotice(wave);
     Say(BattleScreen::Message::Plain, text);
 
     const int number = wave + 1;
@@ -243,23 +260,32 @@ void SpawnManager::Update()
         SetWrathLevel(0);
 }
 
+// Decided before anybody hears of it.
 void SpawnManager::SetWrathLevel(int level)
 {
+    if (level > 0 && Relic::Any([](const Relic& relic) { return relic.CalmsWrath(); }))
+        level = 0;
     _wrathLevel = level;
     Battle::Tell(&BattleScreen::OnWrathChanged, level);
 }
 
 // ------------------------------------------------------------------------------------- the calls
 
+void SpawnManager::SetCallable(bool isCallable)
+{
+    _isCallable = isCallable;
+    Battle::Tell(&BattleScreen::OnWaveCallable, isCallable);
+}
+
 bool SpawnManager::NextWave(int target)
 {
-    if (target >= WaveCount())
+    if (target >= WaveCount() || !_isCallable)
         return false;
     const int last = std::max(target, _calledWave);
     if (_currentWave < last)
     {
         if (_currentWave >= _calledWave)
-            _firstRushFactor = RemainingShare();
+            _firstRushFactor = CallShare();
         _fullRushes = last - _currentWave - 1;
     }
     const bool isNew = target >= _calledWave;
@@ -318,6 +344,7 @@ SpawnManager::Release::~Release()
 {
     if (static_cast<std::size_t>(Wave) < Spawner._owed.size())
         Spawner._owed[static_cast<std::size_t>(Wave)] = 0;
+    Spawner._lastComplete = std::max(Spawner._lastComplete, Wave);
 }
 
 Routine SpawnManager::Coroutine_Release(int wave)
@@ -431,10 +458,10 @@ void SpawnManager::CheckMrMoneybags(int waveCount)
 {
     constexpr int LeastLevel = 6;
     const UserProfile* profile = UserProfile::Instance();
-    if (!profile || profile->Game.Level() < LeastLevel)
+    if (!profile)
         return;
-    const int coins = profile->Stage.Run.GetRelicItemLevel("Common_LuckyCoin");
-    if (_currentWave >= waveCount / 2 &&
+    const int coins = profile->Stage.Run.GetRelicItemCount("Common_LuckyCoin");
+    if (profile->Game.Level() >= LeastLevel && _currentWave >= waveCount / 2 &&
         Battle::Random().Range(0, 100) < _moneybagsChance * static_cast<float>(coins + 1))
     {
         SpawnMrMoneybags();
@@ -456,22 +483,15 @@ void SpawnManager::SpawnMrMoneybags()
         "^S5" + TextManager::GetLocalizedText("@MrMoneybags_Name_1") + "!");
 }
 
-bool SpawnManager::IsExpansionWave(int wave) const
+std::string SpawnManager::LairNotice(int wave)
 {
-    const int interval = UserProfile::ExpansionWaveInterval();
-    return IsGrowingDungeon() && wave + 1 < WaveCount() && (wave + 1) % interval == 0;
-}
-
-std::string SpawnManager::ExpansionNotice()
-{
-    LairGrowth* lair = LairGrowth::Instance();
-    if (!lair || !lair->CanGrow())
-    {
-        if (lair && lair->RemainingGrowths() != 0 && !std::exchange(_isLairComplete, true))
-            return "\n^CFFFFFFFF^S0" +
-                   TextManager::GetLocalizedText("@UI_Roguelike_ExpansionComplete");
+    const LairGrowth* lair = LairGrowth::Instance();
+    if (!lair)
         return {};
-    }
+    if (!lair->HasRoom() && lair->RemainingGrowths() != 0 && !std::exchange(_isLairComplete, true))
+        return "\n^CFFFFFFFF^S0" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionComplete");
+    if (!GrowsLair(wave))
+        return {};
     constexpr int WorthTelling = 6;
     const std::string remaining = "@UI_Roguelike_ExpansionWaveNotice_Remaining";
     const int left = lair->RemainingGrowths();
@@ -507,7 +527,7 @@ Routine SpawnManager::Coroutine_Expand()
     constexpr float Silence = 0.5f, Rumbling = 1.4f, UntilDark = 1, Fade = 0.5f; // seconds
     constexpr float ToSee = 1.2f; // the new room, before anybody comes
     LairGrowth* lair = LairGrowth::Instance();
-    Battle::Tell(&BattleScreen::OnWaveCallable, false);
+    SetCallable(false);
     co_await Coroutine_WaitForTheLast();
     if (!lair || !Battle::Ask(&BattleScreen::ChoosesRooms) || !lair->CanGrow())
         co_return;

@@ -34,15 +34,21 @@ public:
     Unit* CurrentBoss() const { return _boss.Get(); }
     float Difficulty() const { return _waves.Difficulty; }
 
-    // The clock of the waves; calling one turns it faster.
-    float WaveTime() const { return static_cast<float>(Time::Battle.Now) + _rushTime; }
+    // The clock of the waves, from the first one on; calling one turns it faster.
+    float WaveTime() const { return static_cast<float>(Time::Battle.Now - _begunAt) + _rushTime; }
     float CurrentWaveStartTime() const { return _startTime; }
     float WaveLength(int wave) const; // seconds until the next one is due
     float RemainingShare() const;     // of the present wave's time
+    // Whether the lair gets another room when this wave is over. Whoever tells of it asks here.
+    bool GrowsLair(int wave) const;
 
     // ------------------------------------------------------------------------------------ calls
 
-    bool NextWave(int target); // calls all up to this one; false: there is no such wave
+    // Calls all up to this one. False: there is no such wave, or nobody can call one now, because a
+    // boss fights or the lair is growing.
+    bool NextWave(int target);
+    bool IsCallable() const { return _isCallable; }
+    float CallShare() const; // of what a call pays: it melts while they come, and not afterwards
     // A call that is a moment late is meant for the wave that has just come, and counts as such.
     bool TakeLateCall();
     bool MayStillBeCalled() const; // the present wave, which nobody has called yet
@@ -83,8 +89,8 @@ private:
     void Throttle(float seconds);
     void AddEndlessWave();
     void CheckMrMoneybags(int waveCount);
-    bool IsExpansionWave(int wave) const;
-    std::string ExpansionNotice(); // empty: none is due
+    void SetCallable(bool isCallable);
+    std::string LairNotice(int wave); // empty: there is nothing to tell
     Routine Coroutine_WaitForTheLast();
 
     StageWaves _waves = {{}, {}, 1, WaveGenerator(0, {})};
@@ -95,9 +101,12 @@ private:
     std::vector<int> _owed;                         // by wave: announced and not yet here
     Ref<Unit> _boss;
 
+    double _begunAt = 0;                 // on the battle's clock
     float _startTime = 0, _rushTime = 0; // on the clock of the waves
     int _calledWave = 0;                 // the last one that the player has called
     bool _isCalled = false;              // the next wave
+    bool _isCallable = false;
+    int _lastComplete = -1;              // the last wave of which everybody has come
     float _firstRushFactor = -1;         // share of the wave that was cut short; below 0: none
     int _fullRushes = 0;                 // waves that were left out whole
     float _wrathTime = 0;                // seconds in which the next wave still counts as called

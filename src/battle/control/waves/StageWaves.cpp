@@ -99,6 +99,7 @@ StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const 
                                        : Map::GenerateAllowedUnitTypes(waves.Difficulty, titleSeed);
         if (waves.Original.MaxWaveCount == 0)
             waves.Original.MaxWaveCount = level.MaxWaveCount;
+        AuthoredWaves::Multiply(waves.Original, at);
         waves.Played.Waves = waves.Generator.GenerateWaves(waves.Difficulty, waves.Original);
     }
     waves.Played.GenerateRouteCache();

@@ -80,10 +80,10 @@ std::vector<std::shared_ptr<WaveData>> WaveGenerator::GenerateWaves(float diffic
                                                                     const StageWaveData& written)
 {
     const std::vector<float> budgets = BudgetsOf(difficulty, _at.SpawnCountMultiplier);
+    _lastExperience = budgets.back(); // who plays on goes on as strongly, however few waves came
     int count = static_cast<int>(budgets.size());
     if (written.MaxWaveCount > 0)
         count = std::min(count, written.MaxWaveCount);
-    _lastExperience = budgets[static_cast<std::size_t>(count - 1)];
 
     std::vector<std::shared_ptr<WaveData>> waves;
     for (int number = 1; number <= count; ++number)
@@ -124,6 +124,7 @@ std::vector<std::shared_ptr<WaveData>> WaveGenerator::GenerateWaves(float diffic
         for (const auto& [type, units] : _at.AdditionalUnits)
             wave->Spawns.push_back(MakeAdditionalGroup(type, units, _at.MainRoute()));
         wave->GenerateRouteCache();
+        wave->OriginalWaveLength = -1; // those who were added take their time as well
         const float length = wave->WaveLength();
         if (wave->IsAutomaticallyGenerated)
             wave->PostDelay = std::max(GameConstants::InterWaveGap - length, 3.0f);

@@ -1,6 +1,7 @@
 // Holds a troop that comes out when it breaks, or when its wave has come.
 #pragma once
 
+#include "battle/control/Battle.h"
 #include "battle/control/stats/GameStats.h"
 #include "battle/decorations/barriers/Decoration_Block.h"
 #include "data/levels/InGameEventData.h"
@@ -12,6 +13,9 @@ public:
     void Init(Tile* tile, DecorationData data) override;
 
     std::string GetTopPanelStat1String() const override;
+
+    // It rests until the first wave, or its troop would come before the battle has begun.
+    bool CanBeDamaged() const override { return Battle::IsRunning(); }
 
 protected:
     void Update() override;

@@ -442,7 +442,7 @@ Routine MovingPlatform::Coroutine_Uncover()
     constexpr float FadeTime = 0.5f; // seconds
     _isUncovered = true;
     for (MovingTile* tile : _tiles.Cells())
-        Traps::Sell(*tile, true);
+        Traps::Sell(*tile);
     for (Tile* tile : Field::Instance()->Tiles())
         if (tile->InstalledDecoration() && IsBlockingFieldTile(tile->GetCell()))
             tile->InstalledDecoration()->GetDecorationObject().SetActive(true);

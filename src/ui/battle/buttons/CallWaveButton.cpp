@@ -39,9 +39,8 @@ void CallWaveButton::Press()
     GameManager& battle = *GameManager::Instance();
     if (battle.IsStarted())
     {
-        if (!battle.IsOver() && !SpawnManager::Instance()->TakeLateCall())
-            battle.RushToWave();
-        _hasCalled = true;
+        if (!battle.IsOver())
+            _hasCalled |= SpawnManager::Instance()->TakeLateCall() || battle.RushToWave();
         return ShowState();
     }
     GameUIManager::Panel<TrapPreview>()->Close();
@@ -92,6 +91,17 @@ bool CallWaveButton::TakeCommand(const GameInputManager::Command& command)
     return true;
 }
 
+// Who goes on after a victory begins calmly.
+void CallWaveButton::OnPhaseChanged(BattleState state)
+{
+    if (state == BattleState::Won)
+    {
+        _rushAll->SetToggled(false, Notify::No);
+        ShowRush();
+    }
+    ShowState();
+}
+
 void CallWaveButton::OnWaveCallable(bool isCallable)
 {
     _isCallable = isCallable;
@@ -116,15 +126,14 @@ void CallWaveButton::ShowState()
         _text->SetText("@UI_Start");
 }
 
-// What the call pays melts away with the time that is left.
+// What the call pays melts away while they come.
 void CallWaveButton::Update()
 {
     const SpawnManager* spawner = SpawnManager::Instance();
     if (!GameManager::Instance()->IsStarted() || !spawner || !_isCallable)
         return;
     _timeBar->SetValue(spawner->RemainingShare(), Notify::No);
-    const auto whole = static_cast<float>(GameManager::Instance()->WaveRushGold());
-    const int pay = static_cast<int>(std::nearbyint(spawner->RemainingShare() * whole));
+    const int pay = GameManager::Instance()->GoldForCall();
     if (pay != std::exchange(_pay, pay))
         _text->SetText(Format("<sprite=0>{0}", pay));
 }

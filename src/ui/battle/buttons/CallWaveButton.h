@@ -15,7 +15,7 @@ public:
 
     bool TakeCommand(const GameInputManager::Command& command) override;
     void OnWaveCallable(bool isCallable) override;
-    void OnPhaseChanged(BattleState) override { ShowState(); }
+    void OnPhaseChanged(BattleState state) override;
 
     bool IsRushingAllWaves() const override;
 

@@ -155,7 +155,7 @@ void ConsumableSlots::Update()
             };
         }
         // Those that cost no waiting are used first.
-        const int free = GameManager::Instance()->FreeConsumableUses();
+        const int free = GameManager::Instance()->FreeConsumableUses(skill->Type());
         const bool isReady = free > 0 || skill->IsUsable();
         slot.SetCount(free > 0  ? Format("+{0}", free)
                       : isReady ? Format("{0}", skill->Stack())
@@ -174,7 +174,7 @@ bool ConsumableSlots::IsUsableOn(ConsumableTrapType type, const TileBase& tile)
 
 static bool IsReady(const ConsumableSkill& skill)
 {
-    return skill.IsUsable() || GameManager::Instance()->FreeConsumableUses() > 0;
+    return skill.IsUsable() || GameManager::Instance()->FreeConsumableUses(skill.Type()) > 0;
 }
 
 int ConsumableSlots::FindReady(int slot)

@@ -1,7 +1,6 @@
 #include "ui/battle/panels/PauseMenu.h"
 
 #include "battle/control/GameManager.h"
-#include "battle/control/waves/SpawnManager.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
@@ -167,10 +166,11 @@ void PauseMenu::OnClickRestart()
         restart();
 }
 
+// Only who fights without end has something that counts.
 void PauseMenu::OnClickExit()
 {
-    const SpawnManager* spawner = SpawnManager::Instance();
-    if (spawner && spawner->IsEndlessMode())
+    const GameManager* battle = GameManager::Instance();
+    if (battle && battle->IsStarted() && battle->Goal() == VictoryCondition::Endless)
         MessageBox::CreateMessageBox("@UI_RetireEndlessMode", *GetObject().Parent(), "@UI_Confirm",
                                      [this] {
                                          Close();

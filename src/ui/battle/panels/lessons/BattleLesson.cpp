@@ -488,6 +488,12 @@ void BattleLesson::OnTrapBuilt(Trap& trap)
         LookAtGoodPlaces();
 }
 
+bool BattleLesson::IsTeachingToBuild() const
+{
+    const TutorialType step = _tutorial->ShownStep();
+    return step == BuildTrapWall || step == BuildTrapFloor || step == BuildBarricade;
+}
+
 // Whoever begins without having asked has skipped it; the familiar helps him by itself.
 void BattleLesson::OnPhaseChanged(BattleState)
 {

@@ -11,6 +11,7 @@ class BattleLesson : public BattlePanel
 public:
     void OnPhaseChanged(BattleState state) override;
     void OnTrapBuilt(Trap& trap) override;
+    bool IsTeachingToBuild() const override;
 
     static void Describe(Fields& field);
 

@@ -1,7 +1,6 @@
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 
 #include "battle/control/GameManager.h"
-#include "battle/traps/Traps.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -49,9 +48,7 @@ std::set<TrapType> TakenTraps(const UserProfile& profile)
 bool LoadOutMenu::IsLoadOutEnabled()
 {
     const GameManager* battle = GameManager::Instance();
-    // Barricades are had by everybody, and often the familiar has set them already.
-    return battle && !battle->IsStarted() &&
-           battle->Record.TrapsBuilt == Traps::BuiltCount(TrapType::Barricade);
+    return battle && battle->IsLoadoutOpen();
 }
 
 std::vector<TrapType> LoadOutMenu::ListedTraps()
@@ -73,6 +70,8 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
+    if (GameManager* battle = GameManager::Instance())
+        battle->OnMasteryChanged(); // its window leads back here
     const std::vector<TrapType> listed = ListedTraps();
     _leftHere = TrapType::Count;
 
@@ -236,11 +235,13 @@ template <class T> void LoadOutMenu::Explain(T type)
     UpdateHighlight();
 }
 
-// No two places hold the same one as long as there are others.
+// No two places hold the same one as long as there are others. A run has those that it has found.
 void LoadOutMenu::ShowConsumables()
 {
     UserProfile& profile = *UserProfile::Instance();
-    const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
+    std::vector<ConsumableTrapType> candidates;
+    if (!profile.IsInRun())
+        candidates = profile.Game.OfferedConsumables(Stage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
     const int size = profile.Stage.ConsumableDeckSize();
     deck.resize(static_cast<std::size_t>(size), ConsumableTrapType::Count);

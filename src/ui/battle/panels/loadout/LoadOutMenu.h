@@ -17,7 +17,7 @@ class UISlot;
 class LoadOutMenu : public UIWindow
 {
 public:
-    static bool IsLoadOutEnabled(); // nothing has been built yet
+    static bool IsLoadOutEnabled(); // nothing has been built or used yet
 
     // All in their order; one that is still locked is Count.
     static std::vector<TrapType> ListedTraps();

@@ -83,6 +83,7 @@ void GameOverMenu::Open(const BattleResult& result)
     const GameManager& battle = *GameManager::Instance();
     _result = result;
     _isVictory = battle.State() == BattleState::Won;
+    _hasWon |= _isVictory;
     _isEndless = battle.Goal() == VictoryCondition::Endless;
     _isScaleDone = _isShowFinished = _isScreenshotModeOn = false;
     _leaves.reset();
@@ -204,7 +205,7 @@ Routine GameOverMenu::Coroutine_Announce()
     UnlockReport report(*GameManager::Instance(), *profile, *stage);
     std::vector<UnlockNews> news;
     if (profile->KeepsWinnings())
-        news = _isVictory ? report.OfVictory(_result.IsFirstClear) : report.OfDefeat();
+        news = _hasWon ? report.OfVictory(_isVictory && _result.IsFirstClear) : report.OfDefeat();
     else if (_isVictory)
         news = report.OfRun();
     if (!news.empty()) // first the result is read

@@ -73,6 +73,7 @@ private:
     BattleResult _result;
     Ref<Object> _windowTransform; // the window that is shown
     bool _isVictory = false, _isEndless = false;
+    bool _hasWon = false; // in this battle, before it went on without end
     bool _isScaleDone = false;
     bool _isShowFinished = false, _isScreenshotModeOn = false;
     std::optional<bool> _leaves; // pressed too early: whether for another try

@@ -60,13 +60,6 @@ SerializedSprite HeadOf(UnitType type)
     const int head = pictures.IdOf("head_" + std::string(NameOf(type)));
     return head >= 0 ? SerializedSprite(pictures, head) : SerializedSprite();
 }
-
-bool GrowsDungeon(int number)
-{
-    const auto& stage = UserProfile::SelectedStageData;
-    return stage && stage->IsRoguelikeExpansionMode &&
-           number % UserProfile::ExpansionWaveInterval() == 0;
-}
 } // namespace
 
 bool WaveBar::HasBossUnit(const WaveData& wave)
@@ -107,7 +100,7 @@ void WaveBar::Show(std::shared_ptr<const WaveData> wave, int index, int number)
     std::string corner;
     if (hasBoss)
         corner = "UI/wavebar_wavestone_boss";
-    else if (GrowsDungeon(number))
+    else if (SpawnManager::Instance()->GrowsLair(index))
         corner = "UI/wavebar_wavestone_expansion";
     else if (_wave->AdditionalUnitLevel > 0)
         corner =

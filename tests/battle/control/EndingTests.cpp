@@ -1,0 +1,259 @@
+// How a battle begins and ends, and what a player can't have twice by that.
+#include "../BattleFixture.h"
+#include "battle/decorations/Decoration.h"
+#include "data/Creatures.h"
+#include "data/progress/KillStreakData.h"
+#include "profile/UserProfile.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
+
+FieldData GoldStage()
+{
+    FieldData level = LevelOf(Corridor);
+    level.VictoryCondition = VictoryCondition::CollectGold;
+    level.VictoryParameters["gold"] = 50000;
+    return level;
+}
+
+struct Endings : testing::Test
+{
+    Endings()
+    {
+        UserProfile::InitForTitle();
+        UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    }
+    ~Endings() override
+    {
+        UserProfile::SelectedStageData.reset();
+        UserProfile::Close();
+    }
+    static void SetUpTestSuite() { DataManager::Init(); }
+
+    UserProfile& Player() { return *UserProfile::Instance(); }
+};
+} // namespace
+
+// --------------------------------------------------------------------------- before the first wave
+
+TEST_F(Endings, TheLoadoutClosesWithTheFirstThingThatIsBuiltOrUsed)
+{
+    using Deed = void (*)(GameManager&, Tile&);
+    const Deed deeds[] = {
+        [](GameManager& rules, Tile& tile) { rules.InstallTrap(tile, TrapType::Spike); },
+        [](GameManager& rules, Tile& tile) { rules.InstallTrap(tile, TrapType::Barricade); },
+        [](GameManager& rules, Tile& tile) {
+            rules.SetFreeTrapCount(TrapType::DecorationBoulder, 1);
+            rules.InstallTrap(tile, TrapType::DecorationBoulder);
+        },
+        [](GameManager& rules, Tile& tile) {
+            rules.SetConsumableSkill(0, ConsumableTrapType::Bomb);
+            rules.UseConsumable(0, tile);
+        }};
+    for (const Deed deed : deeds)
+    {
+        SCOPED_TRACE(&deed - deeds);
+        BattleFixture battle({"1111111111", "A000000009", "1000000001", "1111111111"});
+        GameManager& rules = battle.Rule();
+        rules.AddGold(9000, GoldChangeReason::Cheat);
+        EXPECT_TRUE(rules.IsLoadoutOpen());
+        Tile& tile = battle.At({5, 1});
+        deed(rules, tile);
+        EXPECT_FALSE(rules.IsLoadoutOpen());
+        Traps::Sell(tile);
+        EXPECT_FALSE(rules.IsLoadoutOpen()) << "for good";
+    }
+}
+
+TEST_F(Endings, WhatALessonAsksForKeepsTheLoadoutOpen)
+{
+    struct Lesson : Component, BattleScreen
+    {
+        bool IsTeachingToBuild() const override { return true; }
+    };
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    Battle::Instance()->AddScreen(battle.Place->Add<Lesson>());
+    rules.SetFreeTrapCount(TrapType::Barricade, 1);
+    rules.AddGold(9000, GoldChangeReason::Cheat);
+    ASSERT_TRUE(rules.InstallTrap(battle.At({5, 1}), TrapType::Spike));
+    EXPECT_TRUE(rules.IsLoadoutOpen());
+}
+
+TEST_F(Endings, FreeBouldersAreRolledBeforeTheBattleOrNever)
+{
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    rules.SetFreeTrapCount(TrapType::DecorationBoulder, 2);
+    rules.StartBattle();
+    EXPECT_EQ(rules.FreeTrapCount(TrapType::DecorationBoulder), 0);
+}
+
+TEST_F(Endings, TombsRestUntilTheFirstWave)
+{
+    FieldData level = LevelOf({"11111111", "10000001", "A0000009", "11111111"});
+    DecorationData& tomb = level.Decorations.emplace().emplace_back();
+    tomb.Type = "Tomb";
+    tomb.Row = 2;
+    tomb.Col = 3;
+    tomb.UnitType = UnitType::Warrior;
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    const auto strike = [&] {
+        for (HittableObject* thing : battle.Place->GetAllInChildren<HittableObject>())
+            if (!dynamic_cast<Unit*>(thing) && thing->MaxHP() > 0)
+                thing->Damage({.Damage = 100000});
+        battle.Wait(3);
+        return Units::EnemyCount();
+    };
+    EXPECT_EQ(strike(), 0);
+    rules.StartBattle();
+    EXPECT_GT(strike(), 0);
+}
+
+TEST_F(Endings, AFreeBarricadeComesBackWhateverItHasLearnt)
+{
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    rules.SetFreeTrapCount(TrapType::Barricade, 1);
+    Trap* barricade = rules.InstallTrap(battle.At({5, 1}), TrapType::Barricade);
+    ASSERT_TRUE(barricade);
+    ASSERT_TRUE(barricade->AddTrait(1, 0, 300));
+    const int gold = rules.WholeGold();
+    Traps::Sell(battle.At({5, 1}));
+    EXPECT_EQ(rules.FreeTrapCount(TrapType::Barricade), 1);
+    EXPECT_EQ(rules.WholeGold(), gold + 300);
+}
+
+// ------------------------------------------------------------------------------------ it goes on
+
+TEST_F(Endings, GoldStagesJustGoOnAfterTheirVictory)
+{
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.SetLife(10000);
+    rules.StartBattle();
+    battle.Wait(40);
+    const SpawnManager& waves = *SpawnManager::Instance();
+    const int wave = waves.CurrentWave();
+    ASSERT_GT(wave, 0);
+    TimeManager::Instance()->SetGameSpeed(4);
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(4);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    const float wonAt = Battle::Now();
+    rules.StartEndless();
+    EXPECT_EQ(TimeManager::Instance()->GameSpeed(), 1);
+    EXPECT_EQ(rules.State(), BattleState::Playing);
+    EXPECT_EQ(waves.CurrentWave(), wave) << "as it was";
+    battle.Wait(60);
+    EXPECT_NEAR(Battle::Now(), wonAt + 60, 0.1f);
+    EXPECT_LE(waves.CurrentWave(), wave + 4) << "one timer lets them in";
+    EXPECT_EQ(rules.State(), BattleState::Playing) << "its gold has been counted";
+}
+
+TEST_F(Endings, TheClockGoesOnWhenABattleIsPlayedOn)
+{
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
+    rules.StartBattle();
+    battle.Wait(5);
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        unit->Damage({.Damage = 10000});
+    battle.Wait(40);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    const float wonAt = Battle::Now();
+    rules.StartEndless();
+    battle.Wait(1);
+    EXPECT_NEAR(Battle::Now(), wonAt + 1, 0.1f);
+    EXPECT_LT(SpawnManager::Instance()->WaveTime(), 2) << "waves begin anew";
+    EXPECT_EQ(SpawnManager::Instance()->CurrentWave(), 0);
+}
+
+TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
+{
+    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 30);
+    Player().Upgrade.SetUpgradeLevel(TrapType::Dart, 30);
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.AddGold(40000, GoldChangeReason::Cheat);
+    for (const auto& [type, cell] :
+         {std::pair(TrapType::Spike, Cell{5, 1}), {TrapType::Dart, {5, 2}}})
+    {
+        Trap* trap = rules.InstallTrap(battle.At(cell), type);
+        ASSERT_TRUE(trap);
+        for (int tier : {1, 2})
+            ASSERT_TRUE(rules.BuyTrait(*trap, tier, 0)) << NameOf(type) << tier;
+    }
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(4);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 1); // its gems are back
+    rules.StartEndless();
+    const auto traits = [&](Cell cell) {
+        return dynamic_cast<Trap&>(*battle.At(cell).InstalledTrap()).TraitTier();
+    };
+    EXPECT_EQ(traits({5, 1}), 0);
+    EXPECT_EQ(traits({5, 2}), 2);
+}
+
+// ------------------------------------------------------------------------------------- what it
+// pays
+
+TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
+{
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    KillStreakController& streak = rules.KillStreak();
+    const KillStreakData::LevelData& first = streak.Track()->LevelDatas.front();
+    ASSERT_GT(first.GoldBonus, 0);
+    rules.AddGold(49999 - rules.Gold(), GoldChangeReason::Cheat);
+    for (int i = 0; i < first.RequiredKills; ++i)
+        streak.OnUnitDead(UnitType::Peasant);
+    rules.AddGold(1, GoldChangeReason::Cheat);
+    battle.Wait(0.1f);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    EXPECT_EQ(rules.WholeGold(), 50000 + first.GoldBonus);
+}
+
+TEST_F(Endings, TheGiftOfTheDayIsSpentByWhoeverFoughtWithIt)
+{
+    struct Case
+    {
+        const char* What;
+        bool IsInRun, IsStarted, IsRestarted, IsSpent;
+    };
+    for (const Case& at :
+         {Case{"left before the first wave", false, false, false, false},
+          Case{"begun anew", false, true, true, false}, Case{"left", false, true, false, true},
+          Case{"a run", true, true, false, false}})
+    {
+        SCOPED_TRACE(at.What);
+        Player().Stage.Run.IsRoguelikeMode = at.IsInRun;
+        Player().Game.AccumulatedBonusGold = 700;
+        BattleFixture battle(Corridor);
+        GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
+        if (at.IsStarted)
+            rules.StartBattle();
+        rules.FinishGame(at.IsRestarted);
+        EXPECT_EQ(Player().Game.AccumulatedBonusGold, at.IsSpent ? 0 : 700);
+    }
+    Player().Stage.Run.IsRoguelikeMode = false;
+}
+
+TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)
+{
+    Player().Game.AccumulatedReloadStacks = 2;
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    EXPECT_EQ(rules.FreeConsumableUses(ConsumableTrapType::Bomb), 2);
+    int instant = 0;
+    for (const auto type : GameConstants::ValidConsumableTrapSet)
+        instant += rules.FreeConsumableUses(type) == 0;
+    EXPECT_GT(instant, 0);
+}
