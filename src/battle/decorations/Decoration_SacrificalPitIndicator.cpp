@@ -4,6 +4,8 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
+#include <cmath>
+
 // Glows over a pit that is still hungry.
 class Decoration_SacrificalPitIndicator : public Decoration
 {
@@ -16,8 +18,10 @@ public:
         const SacrificialPitData& pit =
             field.GetFieldData().SacrificialPitDatas[static_cast<std::size_t>(_pit)];
         SetPosition(field.GetCenterOfRect(pit.Left, pit.Top, pit.Right, pit.Bottom));
-        MainSprite()->SetScale(Vec2{static_cast<float>(pit.Right - pit.Left + 1),
-                                    static_cast<float>(pit.Top - pit.Bottom + 1)});
+        const Vec2 size = {static_cast<float>(pit.Right - pit.Left + 1),
+                           static_cast<float>(pit.Top - pit.Bottom + 1)};
+        MainSprite()->SetScale(size);
+        _brightest = std::sqrt(Plain / std::max({size.X, size.Y, Plain}));
     }
 
 protected:
@@ -28,11 +32,14 @@ protected:
         const SacrificialPit* pit = manager ? manager->GetSacrificialPitInfo(_pit) : nullptr;
         _passed = std::fmod(_passed + Time::Game.Delta, Period);
         const float glow = Dimmest + (1 - Dimmest) * std::sin(Pi * _passed / Period);
-        MainSprite()->SetAlpha(pit && pit->IsAvailable() ? glow : 0);
+        MainSprite()->SetAlpha(pit && pit->IsAvailable() ? glow * _brightest : 0);
     }
 
 private:
+    static constexpr float Plain = 2; // tiles; a larger one glows more faintly, as there is more
+
     int _pit = 0; // its number
+    float _brightest = 1;
     float _passed = 0;
 };
 COMPONENT(Decoration_SacrificalPitIndicator);

@@ -133,7 +133,7 @@ void UnitVisual::SetBaseTint(Color tint)
 // However many colours he wears, he is still to be known.
 void UnitVisual::SetBuffTint(Color tint)
 {
-    constexpr float Share = 0.45f, Whole = 0.15f; // a sum from which on it is seen whole
+    constexpr float Share = 0.4f, Whole = 0.15f; // a sum from which on it is seen whole
     if (tint == _buffTint)
         return;
     _buffTint = tint;
