@@ -66,7 +66,10 @@ public:
     float BaseDamage() const { return _damage; } // as authored
     float PlainForce(float mastery) const { return _force * (1 + mastery); }
     // Of one that has just been built, by the share that mastery adds.
-    float PlainDamage(float mastery) const { return _damage * (1 + mastery) + FlatDamageBonus(); }
+    float PlainDamage(float mastery) const
+    {
+        return _damage * (1 + mastery + AscensionDamage()) + FlatDamageBonus();
+    }
     // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
     struct OwnNumber
     {
@@ -194,6 +197,8 @@ protected:
     // Shares and tiles that only this kind knows of; call Refresh when they change.
     virtual float DamageBonus() const { return 0; }
     virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
+    virtual float DamageByAscension() const { return 0; } // once the player has chosen it there
+    float AscensionDamage() const { return IsAscensionUpgraded() ? DamageByAscension() : 0; }
     virtual float ReloadBonus() const { return 0; }
     virtual float RangeBonus() const { return 0; } // also asked of the template's trap
     // Somebody slides away from it as far as its force reaches: the player is shown that, too.

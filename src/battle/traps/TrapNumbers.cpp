@@ -53,7 +53,7 @@ void Trap::AddUp() const
     sums.Bonus = SumOfBonuses();
     const TrapBonus& bonus = sums.Bonus;
 
-    float moreDamage = bonus.Damage + _empowerValue + DamageBonus();
+    float moreDamage = bonus.Damage + _empowerValue + DamageBonus() + AscensionDamage();
     if (_isProjectileTrap)
         moreDamage += stats.Bonus(StatType::ProjectileTrapDamage);
     float moreReload = bonus.Reload + ReloadBonus() + MasteryBonus("cooldownBonusPerLevel") +
