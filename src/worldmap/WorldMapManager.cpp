@@ -131,7 +131,7 @@ Routine WorldMapManager::Coroutine_ShowUnspentAscensionUpgrades()
     if (!hasPoints())
         co_return;
     co_await Until([this] {
-        return !ControllerManager::TopWindow() && !SceneTransition::IsUnderWay() &&
+        return !ControllerManager::TopWindow() && !SceneTransition::IsSeen() &&
                !TutorialManager::IsWatchingTutorial() && !_cover->IsActive();
     });
     if (hasPoints())

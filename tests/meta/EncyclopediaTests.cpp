@@ -46,7 +46,7 @@ TEST(Encyclopedia, AnnouncesWhomThePlayerMeetsForTheFirstTime)
 {
     DataManager::Init();
     UserProfile::InitForTitle();
-    Encyclopedia::News.clear();
+    Encyclopedia::News().clear();
     BattleFixture battle({"1111111", "A000009"});
     battle.Rule();
     Spawn<Component>("BattleNews", battle.TheWorld.Screen());
@@ -59,7 +59,7 @@ TEST(Encyclopedia, AnnouncesWhomThePlayerMeetsForTheFirstTime)
     battle.Spawn(UnitType::Wizard, {2, 1});
     battle.Spawn(UnitType::Slime, {2, 1}); // stands in no book
     EXPECT_TRUE(Encyclopedia::IsKnown(UnitType::Golem));
-    EXPECT_EQ(Encyclopedia::News, std::vector{UnitType::Wizard});
+    EXPECT_EQ(Encyclopedia::News(), std::vector{UnitType::Wizard});
     battle.Wait(6);
     EXPECT_EQ(notices(), 1u);
     battle.Wait(11);

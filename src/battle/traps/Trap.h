@@ -69,7 +69,8 @@ public:
     // Of one that has just been built, by the share that mastery adds.
     float PlainDamage(float mastery) const
     {
-        return (_damage + Bonus().AuthoredDamage) * (1 + mastery) + FlatDamageBonus();
+        return (_damage + Bonus().AuthoredDamage) * (1 + mastery + AscensionDamage()) +
+               FlatDamageBonus();
     }
     // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
     struct OwnNumber
@@ -208,6 +209,8 @@ protected:
     virtual float DamageBonus() const { return 0; }
     virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
     virtual float ForceBonus() const { return 0; }
+    virtual float DamageByAscension() const { return 0; } // once the player has chosen it there
+    float AscensionDamage() const { return IsAscensionUpgraded() ? DamageByAscension() : 0; }
     virtual float ReloadBonus() const { return 0; }
     // What the shares come to: its own, and those that battle and relics give to all traps.
     virtual float DamageFactor(float own, float general) const

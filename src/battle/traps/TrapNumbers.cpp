@@ -94,7 +94,8 @@ void Trap::AddUp() const
         }
     sums.Damage =
         (damage + bonus.FlatDamage + FlatDamageBonus()) * (1 + gained(Gain::DamageFactor)) *
-        DamageFactor(bonus.Damage + DamageBonus() + gained(Gain::Damage), moreDamage);
+        DamageFactor(bonus.Damage + DamageBonus() + AscensionDamage() + gained(Gain::Damage),
+                     moreDamage);
     sums.Force = ForceFactor() * _force * (1 + MasteryBonus("forceBonusPerLevel")) *
                  (1 + bonus.Force + ForceBonus() + gained(Gain::Force)) *
                  (1 + gained(Gain::ForceFactor)) * stats.Factor(StatType::Force) *

@@ -98,10 +98,13 @@ constexpr Rule Rules[] = {
          return !player.IsInRun() && player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer);
      }},
     {BuildTiles10,
-     [](UserProfile& player) { return std::ssize(WorldMapSession(player).Land()) >= ManyLands; }},
+     [](UserProfile& player) {
+         return !player.IsInRun() && std::ssize(WorldMapSession(player).Land()) >= ManyLands;
+     }},
     {PlaceTileWith3Effects,
      [](UserProfile& player) {
-         return std::ssize(WorldTerrainEffects::Calculate(player).Sources) >= ManyEffects;
+         return !player.IsInRun() && // whose land he hasn't laid
+                std::ssize(WorldTerrainEffects::Calculate(player).Sources) >= ManyEffects;
      }},
     {PlaceAllSpecialTiles,
      [](UserProfile& player) { return !player.IsInRun() && HasAllSpecialLand(player); }},
@@ -128,10 +131,8 @@ bool CanBeHad(AchievementType type)
     const AchievementData* data = DataManager::GetAchievementData(type);
     if (!data || !data->IsIngameAchievement)
         return data;
-    const UserGameProfile* game = UserProfile::GameProfile();
-    const auto& stage = UserProfile::SelectedStageData;
-    const bool isEased =
-        game && stage && game->HasActivatedRune(stage->UniqueID, DifficultyType::Breeze);
+    const UserStageProfile* battle = UserProfile::StageProfile();
+    const bool isEased = battle && battle->IsInForce(DifficultyType::Breeze);
     return GameManager::Instance() && !(data->BreezeRuneIncompatible && isEased);
 }
 } // namespace

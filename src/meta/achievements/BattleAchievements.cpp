@@ -63,10 +63,8 @@ protected:
     {
         constexpr int ManyRunes = 8;
         const UserProfile* player = UserProfile::Instance();
-        const auto& stage = UserProfile::SelectedStageData;
-        if (player && stage && GameManager::Instance()->State() == BattleState::Won)
-            AchieveAt(player->Game.GetActivatedRuneCount(stage->UniqueID), ManyRunes,
-                      AchievementType::RuneClear8);
+        if (player && GameManager::Instance()->State() == BattleState::Won)
+            AchieveAt(player->Stage.ActivatedRuneCount(), ManyRunes, AchievementType::RuneClear8);
         AchievementManager::Check();
     }
 

@@ -10,6 +10,7 @@
 #include "profile/UserProfile.h"
 
 #include <algorithm>
+#include <map>
 
 COMPONENT(Encyclopedia, UpgradePage, _rows, _scrollArea);
 
@@ -32,15 +33,25 @@ bool Encyclopedia::IsKnown(UnitType type)
     return met && (met->GetUnitEncounter(type) || (type == Golem && met->GetUnitEncounter(Wizard)));
 }
 
+std::vector<UnitType>& Encyclopedia::News()
+{
+    static std::map<int, std::vector<UnitType>> ofSlots;
+    return ofSlots[UserProfile::Instance()->SlotIndex()];
+}
+
 void Encyclopedia::Show()
 {
+    _isRead = true;
     _rows->Fill<EncyclopediaItem>(Creatures, [](EncyclopediaItem& row, UnitType type) {
-        row.Init(type, IsKnown(type), Contains(News, type));
+        row.Init(type, IsKnown(type), Contains(News(), type));
     });
 }
 
-// Now they are read.
-void Encyclopedia::OnDisable() { News.clear(); }
+void Encyclopedia::OnWindowClosed()
+{
+    if (std::exchange(_isRead, false))
+        News().clear();
+}
 
 void Encyclopedia::SetScrollAreaToTarget(UnitType type)
 {

@@ -19,15 +19,14 @@ public:
     static bool IsKnown(UnitType type);
     void SetScrollAreaToTarget(UnitType type);
 
-    // Met since the page was read last.
-    static inline std::vector<UnitType> News;
+    static std::vector<UnitType>& News(); // met in this slot since the page was read last
+    void OnWindowClosed() override;
 
     static void Describe(Fields& field);
-
-protected:
-    void OnDisable() override;
 
 private:
     Ref<UILayoutGroup> _rows;
     Ref<UIScrollArea> _scrollArea;
+
+    bool _isRead = false;
 };

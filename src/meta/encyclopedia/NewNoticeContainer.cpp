@@ -34,7 +34,7 @@ void NewNoticeContainer::OnUnitMet(Unit& unit)
     constexpr float Delay = 5, Seconds = 10;
     if (!Encyclopedia::IsEnemyUnit(unit.GetType()))
         return;
-    Encyclopedia::News.push_back(unit.GetType());
+    Encyclopedia::News().push_back(unit.GetType());
     NewNotify(StandaloneTutorialType::Count, unit.GetType(), Delay, Seconds);
 }
 

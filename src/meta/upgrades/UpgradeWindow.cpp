@@ -51,6 +51,12 @@ int RepeatCount(TrapType type, bool isAdding)
                                        Input::IsControlHeld());
 }
 
+int HighestLevel(TrapType type) // that it ever had
+{
+    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    return std::max(upgrade.GetUpgradeLevel(type), upgrade.GetHistoricalMaxUpgradeLevel(type));
+}
+
 int PriceOf(TrapType type)
 {
     return TrapPrices::GetTrapPrice(type, true, Player().GetPriceCircumstances(type));
@@ -129,7 +135,8 @@ void UpgradeWindow::SelectTrap(TrapType type)
     StopRoutine(_filling);
     _shownLevel = -1; // what the trap has learnt is there at once
     if (const TrapData* trap = DataManager::GetTrapData(type))
-        Explain({}, TextManager::GetText(trap->Desc) + " ^CA89DC2FF" + TrapTooltip::OfPlace(*trap));
+        Explain({}, TextManager::GetText(trap->Desc) + " ^CA89DC2FF" + TrapTooltip::OfPlace(*trap) +
+                        "^R\n" + TrapTooltip::OfAscension(type));
     Refresh();
     if (!TrapMastery::CanLearn(type))
         ExplainLocked();
@@ -255,9 +262,12 @@ void UpgradeWindow::OnRightClickTrapButton(TrapType type)
 
 void UpgradeWindow::OnClickPlusButton()
 {
-    const int highest = Player().Upgrade.GetHistoricalMaxUpgradeLevel(_currentTrapType);
+    const int highest = HighestLevel(_currentTrapType);
     if (!TrapMastery::ProcessTrapUpgrade(_currentTrapType, RepeatCount(_currentTrapType, true)))
         return;
+    // Also what a bonus or a run adds: he has seen the traits of that level.
+    Player().Upgrade.UpdateHistoricalMaxUpgradeLevel(_currentTrapType,
+                                                     HighestLevel(_currentTrapType));
     Commit();
     RevealTiers(highest);
     if (Player().Upgrade.GetUpgradeLevel(_currentTrapType) >= LevelsPerTier)
@@ -395,7 +405,8 @@ void UpgradeWindow::ShowGrid()
             button.SetPrice(gems, gems <= TrapMastery::Gems());
         else
             button.HidePrice();
-        button.SetRarity(type == _currentTrapType && _detail->IsSelfActive() ? "legendary"
+        button.SetRarity(type == _currentTrapType && _detail->IsSelfActive() ? "epic"
+                         : Player().Game.IsAscensionUpgraded(type)           ? "legendary"
                                                                              : "common");
     }
 }
@@ -410,7 +421,7 @@ void UpgradeWindow::ShowHeroTile(AvailableTrapButton& tile)
     tile.SetIcon(SerializedSprite(HeroUpgradeWindow::PictureOf(
         isChosen ? _currentHeroSkillOwnerType : HeroSkillOwnerType::Familiar)));
     tile.SetLevel(Player().HelperLevel());
-    tile.SetRarity(isChosen ? "legendary" : "rare");
+    tile.SetRarity(isChosen ? "epic" : "rare");
 }
 
 void UpgradeWindow::ShowNumbers(bool isUnlocked)
@@ -455,7 +466,7 @@ void UpgradeWindow::ShowTraits(bool isUnlocked)
     const TrapData* trap = DataManager::GetTrapData(_currentTrapType);
     const UserUpgradeProfile& upgrade = Player().Upgrade;
     const int level = isUnlocked ? upgrade.GetUpgradeLevel(_currentTrapType) : 0;
-    const int highest = std::max(level, upgrade.GetHistoricalMaxUpgradeLevel(_currentTrapType));
+    const int highest = HighestLevel(_currentTrapType);
     for (int tier = 1; tier <= std::ssize(_tiers); ++tier)
     {
         const auto at = static_cast<std::size_t>(tier - 1);

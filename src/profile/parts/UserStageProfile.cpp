@@ -230,6 +230,12 @@ float UserStageProfile::CalcExpRatio(std::string_view stageID) const
     return ratio;
 }
 
+bool UserStageProfile::IsInForce(DifficultyType rune) const
+{
+    return std::ranges::any_of(RunesInForce(),
+                               [rune](const RuneInForce& each) { return each.Data->Type == rune; });
+}
+
 int UserStageProfile::ActivatedRuneCount() const
 {
     return static_cast<int>(std::ranges::count_if(RunesInForce(), [](const RuneInForce& each) {

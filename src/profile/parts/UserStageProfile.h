@@ -67,6 +67,7 @@ public:
     float CalcExpRatio() const;
     float CalcExpRatio(std::string_view stageID) const;
     int ActivatedRuneCount() const; // the rune that makes stages easier doesn't count
+    bool IsInForce(DifficultyType rune) const;
 
     // ------------------------------------------------------------------------ history
     // A run that was begun is logged once, however often the game is left before its end.

@@ -43,6 +43,14 @@ int BasePrice(const ShopItemData& item, int number)
         price += static_cast<double>(beyond) * (prices.back() - prices[prices.size() - 2]);
     return Round(std::min(price, Highest));
 }
+
+bool IsAmong(const std::vector<WorldMapCard>& cards, const ShopItemData& item)
+{
+    const auto card = DataManager::ShopItemTypeToTileItem(item.StringValue);
+    return card && std::ranges::any_of(cards, [&](const WorldMapCard& held) {
+               return held->SpellType == card->SpellType && held->StringValue == card->StringValue;
+           });
+}
 } // namespace
 
 // ----------------------------------------------------------------------------------------- prices
@@ -203,7 +211,7 @@ void WorldShop::StockCampaign(bool isRerollUpdate, Random& random)
 {
     const ShopItemData* fisherman = DataManager::GetShopItemData("Card_UnlockFisherman");
     if (isRerollUpdate && !Slot().Stage.IsHeroUnlocked(UnitType::Heroic_Fisherman) && fisherman &&
-        fisherman->IsUnlocked(Slot().Progress()))
+        MayOffer(*fisherman) && !IsAmong(Slot().Belongings().TileInventory, *fisherman))
         AddShopItem(fisherman);
     AddShopItem("Card_Reclaim");
     AddShopItems(GameConstants::Shop_CardItemCount - static_cast<int>(ShopItems.size()),

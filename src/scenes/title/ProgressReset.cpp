@@ -4,12 +4,12 @@
 #include "data/GameConstants.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/storage/Preferences.h"
 #include "profile/UserProfile.h"
 #include "profile/slots/SlotRecovery.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
+#include "worldmap/visit/WorldMapEnding.h"
 
 COMPONENT(ProgressReset);
 
@@ -25,7 +25,7 @@ void ProgressReset::Start()
         return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
     UserProfile& profile = *UserProfile::Instance();
     profile.Reset();
-    Preferences::Delete("DidWatchEndingMessage");
+    WorldMapEnding::Forget();
     BattleRoad::Enter(GetObject().GetWorld(), *DataManager::GetStageData(GameConstants::Stage_L1));
 }
 

@@ -35,6 +35,14 @@ void PagedWindow::OnInitialize(bool isFirstTime)
     _wasDirty = false;
 }
 
+void PagedWindow::OnDisable()
+{
+    UIWindow::OnDisable();
+    for (const Ref<UpgradePage>& page : _pages)
+        if (page)
+            page->OnWindowClosed();
+}
+
 void PagedWindow::ShowTabs()
 {
     _offered.clear();

@@ -32,6 +32,7 @@ public:
 
 protected:
     void OnInitialize(bool isFirstTime) override;
+    void OnDisable() override;
     virtual void OnPageChanged() {} // it is another one, or something has changed on it
 
 private:

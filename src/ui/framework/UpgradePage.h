@@ -34,6 +34,7 @@ public:
     virtual PurseText Purse() const { return {}; }
 
     virtual bool TryHandleBack() { return false; } // true: it has closed something of its own
+    virtual void OnWindowClosed() {}               // whichever page was seen last
 
     virtual bool IsOffered() const { return true; }      // else it has no tab
     virtual std::string WhyLocked() const { return {}; } // its tab tells it, and can't be pressed

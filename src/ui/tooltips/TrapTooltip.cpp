@@ -108,6 +108,15 @@ std::string TrapTooltip::OfChoice(TrapType type)
     return trap ? Format("{0} ${1}", OfPlace(*trap), PriceOf(type)) : std::string();
 }
 
+std::string TrapTooltip::OfAscension(TrapType type)
+{
+    const UserProfile* profile = UserProfile::Instance();
+    if (!profile || !profile->Game.IsAscensionUpgraded(type))
+        return {};
+    return std::string(Note) + Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc") +
+           "^R";
+}
+
 TooltipText TrapTooltip::Of(TrapType type)
 {
     constexpr int MasteryForFinalTiers = FinalTier * UpgradeGroupData::LevelsPerTier;
@@ -116,9 +125,7 @@ TooltipText TrapTooltip::Of(TrapType type)
         return {};
     std::string text = TextManager::GetText(trap->Desc);
     text += " " + std::string(Soft) + OfPlace(*trap) + "^R";
-    if (const UserProfile* profile = UserProfile::Instance();
-        profile && profile->Game.IsAscensionUpgraded(type))
-        AddParagraph(text, Note, Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc"));
+    AddParagraph(text, {}, OfAscension(type));
     AddParagraph(text, Charm, DescribeCharm(type));
     if (const std::string objective = BattleMissions::ObjectiveAgainst(type); !objective.empty())
         AddParagraph(text, Missing, TextManager::Format("@UI_ObjectiveAgainst", objective));

@@ -163,6 +163,14 @@ Running WorldMapTileCard::DiveTo(Vec2 place, float seconds, float size)
     return StartRoutine(Coroutine_Dive(place, seconds, size));
 }
 
+// Its way ends with the hand, and so does a card that was leaving it.
+void WorldMapTileCard::OnDisable()
+{
+    UIItem::OnDisable();
+    if (_isGoing)
+        GetObject().Destroy();
+}
+
 Routine WorldMapTileCard::Coroutine_Dive(Vec2 place, float seconds, float size)
 {
     const Slot from = Seen();

@@ -52,6 +52,7 @@ public:
     static void Describe(Fields& field);
 
 protected:
+    void OnDisable() override;
     void LateUpdate() override;
     LatePhase Phase() const override { return LatePhase::Panels; }
     bool IsDragged() const override { return true; } // no map below takes the drag

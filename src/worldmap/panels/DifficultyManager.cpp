@@ -225,9 +225,9 @@ void DifficultyManager::ShowPlace(const StageBriefing& briefing)
     _visitors->GetTransform().SetLocalScale(
         std::min(RoomForVisitors / std::max(_visitors->Extent().X, 1.f), 0.6f));
 
-    constexpr std::size_t MostFacts = 4;
-    std::vector<StageBriefing::Fact> facts = briefing.Facts();
-    facts.resize(std::min(facts.size(), MostFacts));
+    constexpr float RoomForFacts = 56, HeightOfFact = 12; // base pixels
+    const std::vector<StageBriefing::Fact> facts = briefing.Facts();
+    _facts->ItemSize.Y = -std::min(RoomForFacts / std::max(float(facts.size()), 1.f), HeightOfFact);
     _facts->Fill<StageFact>(facts, [](StageFact& row, const StageBriefing::Fact& fact) {
         row.Show(fact.Icon, fact.Text);
     });

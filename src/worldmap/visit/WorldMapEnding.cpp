@@ -19,11 +19,18 @@
 
 COMPONENT(WorldMapEnding, Component, _fireworks, _shade, _window, _good, _keeper, _crown);
 
-static constexpr const char* Seen = "DidWatchEndingMessage";
+// Each game has its ending. The first slot has the name that was once that of all.
+static std::string Seen()
+{
+    const int slot = UserProfile::Instance()->SlotIndex();
+    return "DidWatchEndingMessage" + (slot > 0 ? std::to_string(slot) : "");
+}
+
+void WorldMapEnding::Forget() { Preferences::Delete(Seen()); }
 
 bool WorldMapEnding::IsDue()
 {
-    return !Preferences::Has(Seen) &&
+    return !Preferences::Has(Seen()) &&
            UserProfile::Instance()->Progress().HasClearedStage(GameConstants::Stage_Last);
 }
 
@@ -32,7 +39,7 @@ void WorldMapEnding::Init(WorldMapBoard& board)
     _board = &board;
     _shade->SetAlpha(0);
     _good->Clicked.Add(this, [this] { _window->HideWindow(); });
-    Preferences::Set(Seen, 1);
+    Preferences::Set(Seen(), 1);
     StartRoutine(Coroutine_Celebrate());
 }
 

@@ -13,7 +13,8 @@ class WorldMapBoard;
 class WorldMapEnding : public Component
 {
 public:
-    static bool IsDue(); // it comes once
+    static bool IsDue();  // it comes once in each slot
+    static void Forget(); // a new game begins in this one
 
     void Init(WorldMapBoard& board);
 

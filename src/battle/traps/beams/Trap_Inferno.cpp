@@ -57,11 +57,11 @@ protected:
             StartRoutine(Coroutine_DamageAndPush());
     }
 
+    float DamageByAscension() const override { return 0.4f; }
     float DamageBonus() const override
     {
-        constexpr float PerTrait = 0.1f, PerBlast = 0.01f, ByAscension = 0.4f;
-        return (IsAscensionUpgraded() ? ByAscension : 0) +
-               (HasCharm(SootLedger) ? PerTrait * static_cast<float>(TraitTier()) : 0) +
+        constexpr float PerTrait = 0.1f, PerBlast = 0.01f;
+        return (HasCharm(SootLedger) ? PerTrait * static_cast<float>(TraitTier()) : 0) +
                PerBlast * static_cast<float>(_blasts);
     }
     // A journeyman's fire burns as hot as before, and twice as long.

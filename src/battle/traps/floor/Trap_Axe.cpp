@@ -111,7 +111,7 @@ protected:
             _swing = StartRoutine(Coroutine_Swing(angle));
     }
 
-    float DamageBonus() const override { return IsAscensionUpgraded() ? 0.5f : 0; }
+    float DamageByAscension() const override { return 0.5f; }
 
 private:
     bool TurnsRight() const { return RotateDirection() == Facing::Right; }

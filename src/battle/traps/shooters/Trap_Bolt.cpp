@@ -68,7 +68,7 @@ protected:
             ++_stuns;
     }
 
-    float DamageBonus() const override { return IsAscensionUpgraded() ? 0.5f : 0; }
+    float DamageByAscension() const override { return 0.5f; }
     float FlatDamageBonus() const override
     {
         return HasCharm(GrowsWithTraits) ? static_cast<float>(TraitTier()) : 0;

@@ -17,6 +17,7 @@ public:
     // The player ascends to this level behind a closed door, before the next scene begins.
     static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel);
     static bool IsUnderWay(); // until the new scene has come
+    static bool IsSeen() { return bool(_current); } // until the last stone has left the screen
 
     static void Describe(Fields& field);
     void Init(std::string sceneName);

@@ -59,8 +59,7 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
             hints.push_back(
                 {"UI/button_store", TextManager::GetLocalizedText("@Help_FreeTrapSlotHint")});
     }
-    else if (stage != GameConstants::Stage_L1 &&
-             !profile.Game.HasActivatedRune(stage, DifficultyType::Breeze))
+    else if (stage != GameConstants::Stage_L1 && !profile.Stage.IsInForce(DifficultyType::Breeze))
         hints.push_back({"UI/icon_info", TextManager::GetLocalizedText("@Help_BreezeRune")});
     return hints;
 }
