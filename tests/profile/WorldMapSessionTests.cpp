@@ -211,7 +211,7 @@ TEST_F(Maps, AskForStagesToBeLaidWhileThatIsPossible)
     EXPECT_FALSE(Map.MustLayStages());
     Gain({.SpellType = WorldMapSpellType::ReturnToHand});
     EXPECT_FALSE(Map.MustLayStages()) << "a spade that fits nowhere makes none";
-    Slot.Campaign.TileInfos.push_back(
+    Slot.Belongings().TileInfos.push_back(
         {WorldMapTileType::Plains, 0, 1, 0, WorldMapBuildingType::Farm});
     EXPECT_TRUE(Map.MustLayStages());
 }
