@@ -232,19 +232,17 @@ void MessageBox::ShowNextMessageBox()
 // Several may stand side by side: the key is for whichever lies on top.
 bool MessageBox::TryHandleBack()
 {
+    if (!GetObject().IsActive() || _runeItem) // a rune counts by itself
+        return false;
+    if (_isAnimating)
+        return true;
     const auto isShown = [this](Button button) {
         return _buttons[static_cast<std::size_t>(button)] &&
                _buttons[static_cast<std::size_t>(button)]->GetObject().IsActive();
     };
-    const bool asks = isShown(Right);
-    const bool tells = isShown(Center) || _buttonActions[Center]; // another box may have its button
-    if (!GetObject().IsActive() || (!asks && !tells))
-        return false;
-    if (_isAnimating)
-        return true;
-    if (asks)
+    if (isShown(Right))
         OnClickRightButton();
-    else
+    else if (isShown(Center) || _buttonActions[Center]) // another box may have its button
         OnClickCenterButton();
     return true;
 }
