@@ -871,12 +871,28 @@ void Bot::SendTroops(Trap& trap) const
         trap.OnClickAction(busiest->Position());
 }
 
+// At a time.
+int Bot::MostDeeds() const
+{
+    constexpr int AtLeisure = 100, InHaste = 8;
+    const SpawnManager& spawner = *SpawnManager::Instance();
+    if (!GameManager::Instance()->IsStarted())
+        return AtLeisure;
+    if (static_cast<float>(spawner.CurrentWave()) >=
+            _pace.Until * static_cast<float>(spawner.WaveCount()) ||
+        Battle::Now() < _restsUntil)
+        return 0;
+    return _pace.Pause > 0 ? 1 : InHaste;
+}
+
 void Bot::Play()
 {
     GameManager& battle = *GameManager::Instance();
-    BuySoldiers();
+    const int mostDeeds = MostDeeds();
+    const auto spentBefore = battle.Record.GoldSpent;
+    if (mostDeeds > 0)
+        BuySoldiers();
     UsePits();
-    const int mostDeeds = battle.IsStarted() ? 8 : 100; // at a time
     _looks += Look(_sum, &_air);
     for (int deeds = 0; deeds < mostDeeds && !IsSaving(); ++deeds)
     {
@@ -911,6 +927,8 @@ void Bot::Play()
         if (best.At || !Upgrade()) // saves up for it
             break;
     }
+    if (battle.IsStarted() && battle.Record.GoldSpent > spentBefore)
+        _restsUntil = Battle::Now() + _pace.Pause;
     if (!battle.IsStarted())
         battle.StartBattle();
     else

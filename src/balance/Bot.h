@@ -30,6 +30,15 @@ public:
     void Expect(Traffic scouted) { _scouted = std::move(scouted); }
     void Play(); // once a second or so
 
+    // He may build at leisure before the bell. Then a person buys one thing at a time, and somebody
+    // who believes that he has won buys nothing more.
+    struct Pace
+    {
+        double Pause = 0; // seconds of battle after each purchase
+        float Until = 1;  // share of the waves
+    };
+    void Keep(Pace pace) { _pace = pace; }
+
     void TryFor(const StageMissionData& mission) { _mission = mission; }
 
     // He knows tombs and who flies where, and doesn't put all his gold into traits.
@@ -91,6 +100,7 @@ private:
     float RatePush(Facing facing, const std::vector<Cell>& reached) const;
     bool CloseShortWay();
     bool Upgrade();
+    int MostDeeds() const;
     void SellIdle();
     void BuySoldiers();
     void SendTroops(Trap& trap) const;
@@ -120,6 +130,8 @@ private:
     std::map<const Object*, std::vector<Vec2>> _targets; // what is to be broken, and its places
     std::vector<Vec2> _spared; // where nobody is hurt who is to fall into a pit
     int _lifeBefore = 0, _traits = 0;
+    Pace _pace;
+    double _restsUntil = 0; // seconds of battle
     bool _isExperienced = false;
     double _waysChangedAt = -1000;
     std::map<TrapType, float> _taste;

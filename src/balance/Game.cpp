@@ -196,6 +196,7 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
     if (attempt.Seen.ClosesWays)
         bot.CloseWays();
     world.Frame(FrameTime);
+    bot.Keep(settings.Pace);
     bot.Expect(attempt.Seen.Traffic);
     if (attempt.Mission)
         bot.TryFor(*attempt.Mission);
@@ -228,6 +229,7 @@ void Fight(const StageData& stage, const Settings& settings, Bot bot, int seed, 
     outcome.GoldEarned += battle.Record.GoldEarned;
     outcome.GoldSpent += battle.Record.GoldSpent;
     outcome.GoldLeft += battle.Gold();
+    outcome.Purses.push_back(battle.Gold());
     outcome.Lives += std::max(battle.Life(), 0);
     outcome.Seconds += Battle::Now();
 }

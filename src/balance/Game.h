@@ -21,6 +21,7 @@ struct Outcome
     double Waves = 0, WaveCount = 0, GoldEarned = 0, GoldSpent = 0, GoldLeft = 0, Lives = 0,
            Experience = 0, Seconds = 0, Combo = 0;
     int Kills = 0;
+    std::vector<double> Purses; // what was left of each game
     std::map<TrapType, Earnings> Traps;
     std::map<std::pair<int, UnitType>, int> Through; // who reached the portal, and in which wave
     std::vector<int> LostIn;                         // the wave of each defeat

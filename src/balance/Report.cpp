@@ -96,6 +96,23 @@ void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& w
                 hundreds(withMap), MiddleWave(withMap).c_str(), oneKind.Wins);
 }
 
+void PrintExamHead()
+{
+    std::printf("| | games | buys to the end | stops in the middle | a person | keeps gold, middle "
+                "game | worst | without the map |\n"
+                "|-|-|-|-|-|-|-|-|\n");
+}
+
+void PrintExamRow(const StageData& stage, const Outcome& toTheEnd, const Outcome& stops,
+                  const Outcome& person, const Outcome& withoutMap)
+{
+    std::vector<double> purses = person.Purses;
+    std::ranges::sort(purses);
+    std::printf("| %s | %d | %d | %d | %d | %.0f | %.0f | %d |\n",
+                TextManager::GetText(stage.Name).c_str(), toTheEnd.Games, toTheEnd.Wins, stops.Wins,
+                person.Wins, purses[purses.size() / 2], purses.back(), withoutMap.Wins);
+}
+
 void PrintLimitHead()
 {
     std::printf(

@@ -12,6 +12,9 @@ void PrintThrough(const Outcome& outcome);
 void PrintTableHead();
 void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& withMap,
                    const Outcome& oneKind);
+void PrintExamHead();
+void PrintExamRow(const StageData& stage, const Outcome& toTheEnd, const Outcome& stops,
+                  const Outcome& person, const Outcome& withoutMap);
 void PrintLimitHead();
 void PrintLimitRow(const StageData& stage, float health, const Outcome& games, float healthWithMap,
                    const Outcome& gamesWithMap);

@@ -31,6 +31,11 @@ const char* const Help =
     "relics,\n"
     "                on the named stages or on three short ones\n"
     "  --table       prints what came of each stage as a table, with the map and without\n"
+    "  --exam        prints as a table who wins with the map: who buys to the end, who stops in "
+    "the\n"
+    "                middle, and a person, with the gold that he keeps\n"
+    "  --pause N     seconds of battle between two purchases (0; a person takes 16)\n"
+    "  --until N     buys nothing more after so many percent of the waves (100)\n"
     "  --strength    looks for the health at which visitors win every other game, in percent of "
     "theirs,\n"
     "                without the map and with it: tells apart what is never lost\n"
@@ -88,6 +93,12 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             settings.UsesMap = true;
         else if (option == "--table")
             settings.MakesTable = true;
+        else if (option == "--exam")
+            settings.IsExam = true;
+        else if (option == "--pause")
+            settings.Pace.Pause = ReadNumber(option, value());
+        else if (option == "--until")
+            settings.Pace.Until = static_cast<float>(ReadNumber(option, value())) / 100;
         else if (option == "--strength")
             settings.SeeksLimit = true;
         else if (option == "--health")

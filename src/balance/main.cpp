@@ -103,6 +103,25 @@ static std::vector<Task> MakeTable(const Stages& stages, const Settings& setting
     return tasks;
 }
 
+// Does the last third ask for anything?
+static std::vector<Task> Examine(const Stages& stages, const Settings& settings)
+{
+    constexpr Bot::Pace Stops = {0, 0.5f}, Person = {16, 1};
+    std::vector<Task> tasks = {PrintExamHead};
+    for (const StageData* stage : stages)
+        tasks.emplace_back([=, &settings] {
+            BattleRoad::Choose(*stage);
+            const auto play = [&](bool usesMap, Bot::Pace pace) {
+                Settings player = WithMap(settings, usesMap);
+                player.Pace = pace;
+                return Play(*stage, player, Bot::Style::Combine);
+            };
+            PrintExamRow(*stage, play(true, {}), play(true, Stops), play(true, Person),
+                         play(false, {}));
+        });
+    return tasks;
+}
+
 static std::vector<Task> MeasureStrengths(const Stages& stages, const Settings& settings)
 {
     std::vector<Task> tasks = {PrintLimitHead};
@@ -171,6 +190,8 @@ try
     std::vector<Task> tasks;
     if (settings.SeeksLimit)
         tasks = MeasureStrengths(stages, settings);
+    else if (settings.IsExam)
+        tasks = Examine(stages, settings);
     else if (settings.MakesTable)
         tasks = MakeTable(stages, settings);
     else
