@@ -579,6 +579,15 @@ float Bot::Taste(TrapType type) const
     return found == _taste.end() ? 1 : found->second;
 }
 
+// Who can buy but one thing, and has gold for ten, takes the best and not the cheapest.
+float Bot::Weight(int price) const
+{
+    constexpr float Rich = 3000;
+    const bool isRich = _pace.Pause > 0 && GameManager::Instance()->IsStarted() &&
+                        GameManager::Instance()->Gold() > Rich;
+    return isRich ? 1 : static_cast<float>(std::max(price, 1));
+}
+
 Bot::Offer Bot::FindBest(const std::vector<TrapType>& traps) const
 {
     GameManager& battle = *GameManager::Instance();
@@ -600,7 +609,8 @@ Bot::Offer Bot::FindBest(const std::vector<TrapType>& traps) const
             {
                 if (facing != Facing::Down && !data->UseDirection)
                     break;
-                const float worth = Taste(type) * Rate(*asked, *tile, facing) / price;
+                const float worth =
+                    Taste(type) * Rate(*asked, *tile, facing) / Weight(battle.PriceOf(type));
                 if (worth > best.Worth &&
                     battle.WhyNotBuild(type, tile) != GameManager::WhyNot::Place)
                     best = {type, tile, facing, worth};
@@ -657,7 +667,7 @@ bool Bot::Upgrade()
         for (int index = 0; index < static_cast<int>(traits->size()); ++index)
         {
             const double worth = static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage)) /
-                                 std::max(battle.PriceOfTrait(trap, tier, index), 1);
+                                 Weight(battle.PriceOfTrait(trap, tier, index));
             if (worth > most &&
                 battle.WhyNotTrait(trap, tier, index) == GameManager::WhyNot::Nothing)
             {

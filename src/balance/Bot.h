@@ -101,6 +101,7 @@ private:
     bool CloseShortWay();
     bool Upgrade();
     int MostDeeds() const;
+    float Weight(int price) const;
     void SellIdle();
     void BuySoldiers();
     void SendTroops(Trap& trap) const;
