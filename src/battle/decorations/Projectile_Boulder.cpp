@@ -7,7 +7,6 @@
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
-#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/core/Noise.h"
@@ -100,12 +99,8 @@ void Projectile_Boulder::OnProjectileDestroy()
 {
     if (_isFalling)
     {
-        if (Field::Instance()->GetFieldData().PitType == PitType::Abyss ||
-            !OptionManager::ShowLiquid())
-            return;
-        Sound::Play("splash", Position());
-        return EffectManager::SpawnAnimatedStationaryParticle(Position(), "Splash_Liquid",
-                                                              {.Order = 9});
+        EffectManager::SpawnSplash(Position());
+        return;
     }
     EffectManager::ShakeCamera(0.2f, 0.006f);
     EffectManager::SpawnStoneFragments(Position(), 10);

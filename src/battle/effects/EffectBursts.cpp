@@ -1,7 +1,9 @@
 // Explosions, flashes and clips that stand where something happened.
 #include "battle/effects/EffectTools.h"
 #include "battle/grid/Field.h"
+#include "battle/scenery/PitFluidBackground.h"
 #include "data/GameConstants.h"
+#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 
 using namespace EffectTools;
@@ -272,6 +274,18 @@ void EffectManager::SpawnAnimatedStationaryParticle(Vec2 place, std::string_view
         played->Rotation = how.Rotation;
         played->IsRealTime = how.IsRealTime;
     }
+}
+
+bool EffectManager::SpawnSplash(Vec2 place)
+{
+    constexpr int Order = 9;
+    const std::string_view clip =
+        PitFluidBackground::SplashEffectName(Field::Instance()->GetFieldData().PitType);
+    if (clip.empty() || !OptionManager::ShowLiquid())
+        return false;
+    Sound::Play("splash", place);
+    SpawnAnimatedStationaryParticle(place, clip, {Order, Range(0, 360)});
+    return true;
 }
 
 void EffectManager::SpawnDust(Vec2 place, float scale)

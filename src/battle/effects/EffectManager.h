@@ -121,6 +121,8 @@ void SpawnRicochet(Vec2 place, Vec2 direction, std::string_view sprite); // that
 
 void SpawnImpact(Vec2 place, float scale = 1);
 void SpawnDust(Vec2 place, float scale = 1);
+// Something has fallen into a pit. Answers whether there is a liquid that the player sees.
+bool SpawnSplash(Vec2 place);
 void SpawnSpark(Vec2 place, float scale = 1);
 void SpawnStatic(Vec2 place, float scale = 1);
 void SpawnElectricity(Vec2 place, float scale = 0.35f);

@@ -16,7 +16,6 @@
 #include "data/Creatures.h"
 #include "data/DamageSources.h"
 #include "data/DataManager.h"
-#include "data/options/OptionManager.h"
 #include "data/stages/TilesetData.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
@@ -410,13 +409,9 @@ void Unit::SpawnDeadEffect(UnitDeathReason reason)
 
 void Unit::Splash() const
 {
-    if (!OptionManager::ShowLiquid() || Field::Instance()->Tileset().FluidTiles.Size() == 0)
-        return;
     const Vec2 place = _visual->BodyPosition();
-    Sound::Play("splash", place);
-    EffectManager::SpawnAnimatedStationaryParticle(place, "Splash_Liquid",
-                                                   {9, Looks::Random().Range(0, 360)});
-    EffectManager::SpawnDistortionRing(place, {0.1f, 0.3f, 2, 4, -1});
+    if (EffectManager::SpawnSplash(place))
+        EffectManager::SpawnDistortionRing(place, {0.1f, 0.3f, 2, 4, -1});
 }
 
 void Unit::PlayCorpseSound()

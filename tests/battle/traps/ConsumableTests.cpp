@@ -226,23 +226,6 @@ TEST(Consumable_SummonSkeleton, StandsUpMoreOfThemWithMastery)
     UserProfile::InitForTitle();
 }
 
-namespace
-{
-// In a run of its own, with so many of a relic.
-struct RelicKit
-{
-    RelicKit(const char* relic, int count)
-    {
-        DataManager::Init();
-        UserProfile::InitForTitle();
-        UserProfile::RunProfile()->IsRoguelikeMode = true;
-        for (int i = 0; i < count; ++i)
-            UserProfile::RunProfile()->AddRelicItem(relic);
-    }
-    ~RelicKit() { UserProfile::InitForTitle(); }
-};
-} // namespace
-
 TEST(Uncommon_HoardersHandbook, MakesWhatKillsStronger)
 {
     const RelicKit relics("Uncommon_HoardersHandbook", 2);
@@ -258,6 +241,22 @@ TEST(Uncommon_HoardersHandbook, MakesWhatKillsStronger)
         kit.Battle.Wait(1);
     }
     EXPECT_FLOAT_EQ(lay({8, 1}).ModifiedDamage(), plain * 1.6f);
+}
+
+TEST(Uncommon_HoardersHandbook, CountsABombOnceHoweverManyItKills)
+{
+    const RelicKit relics("Uncommon_HoardersHandbook", 1);
+    Kit kit(Bomb);
+    const auto lay = [&](Cell cell) -> Trap& {
+        return *Traps::InstallConsumable(kit.Battle.At(cell), Bomb);
+    };
+    const float plain = lay({9, 1}).ModifiedDamage();
+    for (int i = 0; i < 4; ++i)
+        Stand(kit.Battle, {5, 3}, UnitType::Peasant, 1);
+    lay({5, 3});
+    kit.Battle.Wait(2);
+    ASSERT_EQ(Units::EnemyCount(), 0);
+    EXPECT_FLOAT_EQ(lay({8, 1}).ModifiedDamage(), plain * 1.1f);
 }
 
 // With four of them it happens every time, but what they leave behind leaves nothing.

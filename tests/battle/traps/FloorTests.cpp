@@ -36,6 +36,51 @@ TEST(Trap_Tar, SlowsWhoeverIsInIt)
     EXPECT_NEAR(unit.MoveSpeed(), speed, speed * 0.05f);
 }
 
+// What makes it throw farther makes it throw higher, but less so. Height goes by the square.
+TEST(Trap_Spring, ThrowsHigherByAscensionAndWaiting)
+{
+    const auto height = [](bool isAscended, int trait, float wait) {
+        UserProfile::InitForTitle();
+        UserProfile::GameProfile()->AscensionUpgradeLevel[TrapType::Spring] = isAscended;
+        BattleFixture battle(Corridor);
+        Trap& trap = battle.Build(TrapType::Spring, {5, 1}, Facing::Right);
+        if (trait >= 0)
+            trap.AddTrait(1, trait, 0);
+        while (trap.GetTopPanelCooldownProgress() < 1)
+            battle.Wait(0.02f);
+        battle.Wait(wait);
+        const Unit& unit = Stand(battle, {5, 1}, UnitType::Knight);
+        float highest = 0;
+        for (int step = 0; step < 100; ++step, battle.Wait(0.02f))
+            highest = std::max(highest, unit.Height());
+        UserProfile::InitForTitle(); // as others found it
+        return std::sqrt(highest);
+    };
+    const float plain = height(false, -1, 0);
+    EXPECT_NEAR(height(true, -1, 0) / plain, 1.35f, 0.05f);
+    constexpr int Anticipation = 2;
+    EXPECT_NEAR(height(false, Anticipation, 3) / plain, 1.3f, 0.05f);
+}
+
+// Seconds in one pit count in the next.
+TEST(Common_GraspingMire, HoldsWhoHasStoodInTarForLong)
+{
+    const RelicKit relics("Common_GraspingMire", 1);
+    for (float seconds : {4.0f, 5.5f})
+    {
+        BattleFixture battle(Corridor);
+        battle.Build(TrapType::Tar, {4, 1});
+        battle.Build(TrapType::Tar, {5, 1});
+        Unit& unit = Stand(battle, {4, 1});
+        battle.Wait(seconds);
+        unit.SetPlace(battle.At({5, 1}).Position());
+        battle.Wait(seconds);
+        unit.SetPlace(battle.At({8, 1}).Position());
+        battle.Wait(1);
+        EXPECT_EQ(unit.HasBuff(BuffType::Tar), seconds > 5) << seconds;
+    }
+}
+
 TEST(Trap_Spring, ThrowsFourFartherThanEight)
 {
     float ways[2];
@@ -68,6 +113,23 @@ TEST(Trap_Spin, CutsForAsLongAsSheIsOut)
     }
     EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Activation), 10);
     EXPECT_GT(trap.GetStat(TrapCommonStatKey::Damage), 0);
+}
+
+// However near another one is.
+TEST(Trap_Harvester, GetsTheSoulsIfItPaysBest)
+{
+    BattleFixture battle(Corridor);
+    battle.Rule().StartBattle();
+    Trap& near = battle.Build(TrapType::Harvester, {6, 1});
+    Trap& generous = battle.Build(TrapType::Harvester, {4, 1});
+    generous.AddTrait(1, 0, 0);
+    Unit& unit = Stand(battle, {5, 1});
+    unit.SetPlace(unit.Position() + Vec2{0.1f, 0});
+    battle.Wait(2);
+    unit.Dead(UnitDeathReason::Damage);
+    battle.Wait(2);
+    EXPECT_EQ(near.GetStat(TrapCommonStatKey::Gold), 0);
+    EXPECT_EQ(generous.GetStat(TrapCommonStatKey::Gold), 80);
 }
 
 TEST(Trap_Harvester, IsPaidWhenASoulArrives)

@@ -117,6 +117,19 @@ TEST(Trap_Bola, HasNoIdleTraits)
         .Try();
 }
 
+TEST(Trap_Bola, HobblesForAsLongAsEnemiesBearIt)
+{
+    BattleFixture battle(Hall);
+    Battle::ChangeStat(StatType::TrapDebuffDuration, {-0.6f, 0});
+    battle.Build(TrapType::Bola, {5, 5});
+    Unit& unit = Stand(battle, {5, 3});
+    Stand(battle, {6, 3});
+    for (int step = 0; step < 500 && !unit.HasBuff(BuffType::Bola); ++step)
+        battle.Wait(0.02f);
+    ASSERT_TRUE(unit.HasBuff(BuffType::Bola));
+    EXPECT_NEAR(unit.Buffs().Find(BuffType::Bola)->Left(), 4, 0.1f);
+}
+
 TEST(Trap_Bola, TiesTwoTogetherAndHurtsTheLonely)
 {
     for (bool isAlone : {false, true})

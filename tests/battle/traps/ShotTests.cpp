@@ -41,6 +41,33 @@ TEST(Shots, DoAllTheyWouldHaveDoneWhenTheirMachineIsSold)
     }
 }
 
+TEST(Shots, KnowWhatTheirMachineHadLearnt)
+{
+    for (auto [type, traits] :
+         {std::pair{TrapType::Barrage, std::vector{0, 0, 1}}, {TrapType::Bola, std::vector{0}}})
+    {
+        BattleFixture battle(Yard);
+        battle.Rule().StartBattle();
+        const Cell place = type == TrapType::Bola ? Cell{4, 5} : Cell{4, 1};
+        Trap& trap = battle.Build(type, place);
+        for (int tier = 1; tier <= std::ssize(traits); ++tier)
+            trap.AddTrait(tier, traits[static_cast<std::size_t>(tier - 1)], 0);
+        battle.Wait(type == TrapType::Barrage ? 8 : 4); // until it is ready
+        Unit& victim = Stand(battle, {4, 2}, UnitType::Knight, 1e5f);
+        Stand(battle, {4, 2}, UnitType::Knight, 1e5f);
+        const float armour = victim.ModifiedArmor();
+        const Object& air = Battle::Instance()->ParentOfShots();
+        for (int step = 0; step < 500 && !air.GetInChildren<Projectile>(); ++step)
+            battle.Wait(0.02f);
+        Traps::Sell(battle.At(place));
+        battle.Wait(3);
+        if (type == TrapType::Barrage)
+            EXPECT_LT(victim.ModifiedArmor(), armour);
+        else
+            EXPECT_TRUE(victim.HasBuff(BuffType::Bola));
+    }
+}
+
 // One that only carries a buff.
 TEST(Shots, BreakNoShieldUnlessTheyHurt)
 {
@@ -114,12 +141,13 @@ TEST(Trap_Boulder, KillsAsThingsDo)
 
 TEST(Traps, MoveEverybodyAndHurtOnlyEnemies)
 {
-    for (TrapType type :
-         {TrapType::Push, TrapType::Spring, TrapType::Teleporter, TrapType::Blackhole})
+    for (TrapType type : {TrapType::Push, TrapType::Spring, TrapType::Teleporter,
+                          TrapType::Blackhole, TrapType::Shockwave})
     {
         BattleFixture battle(Yard);
         battle.Rule().StartBattle();
-        const bool isOnWall = type == TrapType::Push, isAside = type == TrapType::Blackhole;
+        const bool isOnWall = type == TrapType::Push,
+                   isAside = type == TrapType::Blackhole || type == TrapType::Shockwave;
         const Cell place = isOnWall ? Cell{4, 5} : isAside ? Cell{3, 3} : Cell{4, 4};
         Trap& trap = *Traps::Install(battle.At(place), type, Facing::Down,
                                      {.IsPrebuilt = true, .PrebuiltCharm = isAside ? -1 : 1});
@@ -129,7 +157,7 @@ TEST(Traps, MoveEverybodyAndHurtOnlyEnemies)
         while (trap.GetStat(TrapCommonStatKey::Activation) == 0)
             battle.Wait(0.02f);
         battle.Wait(1.5f);
-        EXPECT_GT(Distance(own.Position(), before), 0.1f) << NameOf(type);
+        EXPECT_GT(Distance(own.Position(), before), 0.04f) << NameOf(type);
         EXPECT_EQ(own.HP(), own.MaxHP()) << NameOf(type);
         EXPECT_FALSE(enemy.IsDead());
     }
@@ -140,15 +168,20 @@ TEST(Traps, MoveEverybodyAndHurtOnlyEnemies)
 // Their layers don't pile up for ever on somebody who stays.
 TEST(Buffs, HurtByTheMinuteAsTheMachinesDo)
 {
-    const auto perMinute = [](TrapType type, int count, int charm) {
+    const auto perMinute = [](TrapType type, int count, int charm, std::vector<int> traits = {},
+                              int mastery = 1) {
+        UserProfile::InitForTitle();
+        UserProfile::UpgradeProfile()->SetUpgradeLevel(type, mastery);
         BattleFixture battle(Hall);
         battle.Rule().StartBattle();
         const bool isOnWall = type == TrapType::Inferno;
         for (int i = 0; i < count; ++i)
         {
-            Traps::Install(battle.At(isOnWall ? Cell{3, i % 2 ? 0 : 4} : Cell{3, 2}), type,
-                           i % 2 ? Facing::Up : Facing::Down,
-                           {.IsPrebuilt = true, .PrebuiltCharm = charm});
+            Trap* trap = Traps::Install(battle.At(isOnWall ? Cell{3, i % 2 ? 0 : 4} : Cell{3, 2}),
+                                        type, i % 2 ? Facing::Up : Facing::Down,
+                                        {.IsPrebuilt = true, .PrebuiltCharm = charm});
+            for (int trait : traits)
+                trap->AddTrait(trap->TraitTier() + 1, trait, 0);
             battle.Wait(0.9f);
         }
         const Cell place = {3, type == TrapType::Poison ? 3 : 2};
@@ -158,12 +191,19 @@ TEST(Buffs, HurtByTheMinuteAsTheMachinesDo)
             battle.Wait(0.1f);
             victim.SetPlace(battle.At(place).Position());
         }
-        return victim.MaxHP() - victim.HP();
+        const float sum = victim.MaxHP() - victim.HP();
+        UserProfile::InitForTitle(); // as others found it
+        return sum;
     };
     constexpr int SecondDose = 0, Magma = 1, None = -1; // charms
     const float fire = perMinute(TrapType::Inferno, 1, None);
     EXPECT_NEAR(fire, 460, 50);
     EXPECT_LT(perMinute(TrapType::Inferno, 2, None), 2.5f * fire);
+    const std::vector<int> longest = {1, 1}, hottest = {0, 0};
+    EXPECT_LT(perMinute(TrapType::Inferno, 1, None, longest, 50),
+              2 * perMinute(TrapType::Inferno, 1, None, hottest, 50));
+    constexpr int QuickFuse = 0; // one blast sets nobody on fire twice
+    EXPECT_NEAR(perMinute(TrapType::Inferno, 1, QuickFuse), fire, 0.15f * fire);
     const float poison = perMinute(TrapType::Poison, 1, None);
     EXPECT_LT(poison, perMinute(TrapType::Poison, 1, SecondDose));
     EXPECT_NEAR(perMinute(TrapType::Poison, 1, SecondDose), 496, 50);

@@ -5,6 +5,8 @@
 
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
+#include "data/DataManager.h"
+#include "profile/UserProfile.h"
 
 #include <gtest/gtest.h>
 
@@ -17,3 +19,17 @@ inline Unit& Stand(BattleFixture& battle, Cell cell, UnitType type = UnitType::W
     unit.SetState(Unit::UnitState::Idle);
     return unit;
 }
+
+// In a run of its own, with so many of a relic.
+struct RelicKit
+{
+    RelicKit(const char* relic, int count)
+    {
+        DataManager::Init();
+        UserProfile::InitForTitle();
+        UserProfile::RunProfile()->IsRoguelikeMode = true;
+        for (int i = 0; i < count; ++i)
+            UserProfile::RunProfile()->AddRelicItem(relic);
+    }
+    ~RelicKit() { UserProfile::InitForTitle(); }
+};

@@ -13,16 +13,17 @@
 
 COMPONENT(Projectile_EnergyBall, VisualObject, _range, _firstScale, _lastScale);
 
-void Projectile_EnergyBall::LeaveBehind(Vec2 place, Vec2 velocity, Trap& trap)
+void Projectile_EnergyBall::LeaveBehind(Vec2 place, Vec2 velocity, float damage,
+                                        const EffectSourceContext& source)
 {
     if (const Template* ball = PrefabManager::GetProjectilePrefab(ProjectileType::EnergyBall))
-        ball->SpawnAt<Projectile_EnergyBall>(place, Battle::Instance()->ParentOfShots(),
-                                             Ref<Trap>(&trap), trap.ModifiedDamage(), velocity);
+        ball->SpawnAt<Projectile_EnergyBall>(place, Battle::Instance()->ParentOfShots(), source,
+                                             damage, velocity);
 }
 
-void Projectile_EnergyBall::Init(Ref<Trap> trap, float damage, Vec2 velocity)
+void Projectile_EnergyBall::Init(EffectSourceContext source, float damage, Vec2 velocity)
 {
-    _trap = trap;
+    _source = std::move(source);
     _damage = damage;
     _velocity = velocity;
     _fuseTime = Battle::Random().Range(1.5f, 2) * Battle::Random().Range(0.8f, 1.2f);
@@ -58,7 +59,6 @@ void Projectile_EnergyBall::Explode()
     EffectManager::SpawnLongSpark(place, {.Count = 6, .Speed = 2, .SpeedVariance = 0.5f});
     Sound::Play("barrage_explosion", place, 0.8f, Looks::Random().Range(0.8f, 1.2f));
 
-    const EffectSourceContext source = EffectSourceContext::FromTrap(_trap.Get());
     const float range = _range * Battle::Stats().Factor(StatType::ExplosionRange);
     for (HittableObject& target :
          Hits<HittableObject>(Physics::InCircle(place, range, MaskOf(Layer::GroundUnit))))
@@ -67,8 +67,8 @@ void Projectile_EnergyBall::Explode()
             continue;
         Trap::Deal(target, {.Damage = _damage,
                             .HitPosition = place,
-                            .DamageSourceIndex = source.DamageSourceIndex(),
-                            .SourceContext = source});
+                            .DamageSourceIndex = _source.DamageSourceIndex(),
+                            .SourceContext = _source});
     }
     GetObject().Destroy();
 }

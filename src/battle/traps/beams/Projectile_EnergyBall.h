@@ -2,17 +2,17 @@
 // and bursts among those who walk there.
 #pragma once
 
+#include "battle/control/hits/EffectSourceContext.h"
 #include "battle/grid/VisualObject.h"
-
-class Trap;
 
 class Projectile_EnergyBall : public VisualObject
 {
 public:
     static void Describe(Fields& field);
 
-    static void LeaveBehind(Vec2 place, Vec2 velocity, Trap& trap);
-    void Init(Ref<Trap> trap, float damage, Vec2 velocity);
+    static void LeaveBehind(Vec2 place, Vec2 velocity, float damage,
+                            const EffectSourceContext& source);
+    void Init(EffectSourceContext source, float damage, Vec2 velocity);
 
 protected:
     void Update() override;
@@ -20,7 +20,7 @@ protected:
 private:
     void Explode();
 
-    Ref<Trap> _trap;
+    EffectSourceContext _source;
     float _damage = 0;
     Vec2 _velocity;                 // with which it begins, in units a second
     float _fuseTime = 1, _time = 0; // seconds

@@ -219,7 +219,8 @@ private:
         if (held.IsKilled)
         {
             if (HasTrait(Popcorn))
-                Projectile_EnergyBall::LeaveBehind(held.Place, held.Velocity, *this);
+                Projectile_EnergyBall::LeaveBehind(held.Place, held.Velocity, ModifiedDamage(),
+                                                   EffectSourceContext::FromTrap(this));
             if (HasTrait(SighOfRelief))
                 _heat = std::max(_heat - CoolingByKill * _capacity, 0.0f);
             return;

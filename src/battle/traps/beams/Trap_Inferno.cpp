@@ -8,6 +8,7 @@
 #include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -97,14 +98,26 @@ private:
                GetStat(TrapCommonStatKey::Activation) >= std::int64_t{Enough} * Tenths;
     }
 
+    int Volleys() const
+    {
+        constexpr int LongerFire = 5;
+        return _volleys + (Battle::Stats().Has(StatType::InfernoLongerFireTime) ? LongerFire : 0);
+    }
+
+    // What all flames of a blast share. They set nobody on fire twice.
+    struct Fire
+    {
+        BuffProfile Burn;
+        int Activation;
+        std::vector<Ref<Unit>> Lit = {};
+    };
+
     Routine Coroutine_Fire()
     {
         constexpr float Interval = 0.1f, AfterGlow = 1; // seconds
-        constexpr int LongerFire = 5, BatComesBefore = 8;
-        int volleys =
-            _volleys + (Battle::Stats().Has(StatType::InfernoLongerFireTime) ? LongerFire : 0);
-        const int activation = Battle::NextActivation();
-        const BuffProfile burn = Burn();
+        constexpr int BatComesBefore = 8;
+        int volleys = Volleys();
+        const auto fire = std::make_shared<Fire>(Burn(), Battle::NextActivation());
         const Ref<DynamicFieldLight> light = EffectManager::SpawnFieldLightParticle(
             Position(), 1,
             {.Additive = HasTrait(GreenFlame) ? Color{0.6f, 1, 0.45f, 1} : Color{1, 0.74f, 0.4f, 1},
@@ -115,7 +128,7 @@ private:
             light->Flash(static_cast<float>(volleys) * Interval + AfterGlow, 0, 0.3f);
         for (; volleys > 0 && !IsStunned(); --volleys)
         {
-            BlowFlames(burn, activation, light.Get());
+            BlowFlames(fire, light.Get());
             if (volleys == BatComesBefore + 1 && HasCharm(HouseBat) && (!_bat || _bat->IsDead()))
                 SendBat();
             co_await GameSeconds(Interval);
@@ -126,7 +139,7 @@ private:
         Refresh();
     }
 
-    void BlowFlames(const BuffProfile& burn, int activation, const DynamicFieldLight* light)
+    void BlowFlames(const std::shared_ptr<Fire>& fire, const DynamicFieldLight* light)
     {
         constexpr Vec2 Mouths[] = {{-0.1f, -0.16f}, {0, -0.16f}, {-0.05f, -0.16f}};
         constexpr float Spread = 30, WideSpread = 60; // degrees, to either side
@@ -139,9 +152,12 @@ private:
             if (HasTrait(GreenFlame))
                 flame->MainSprite()->SetColor({0.4f, 1.6f, 0.6f, 1});
             flame->SetSpeed(Battle::Random().Range(0.8f, 1.2f) * _flameSpeed);
-            flame->SetOnHit([burn, source = flame->Source(), activation](HittableObject& target) {
-                if (auto* unit = dynamic_cast<Unit*>(&target))
-                    unit->AddBuff(burn, source, activation);
+            flame->SetOnHit([fire, source = flame->Source()](HittableObject& target) {
+                auto* unit = dynamic_cast<Unit*>(&target);
+                if (!unit || Contains(fire->Lit, unit))
+                    return;
+                fire->Lit.emplace_back(unit);
+                unit->AddBuff(fire->Burn, source, fire->Activation);
             });
             if (auto* glow = flame->GetObject().GetComponent<FieldLightParticle>(); glow && light)
                 glow->Init(light->GetFieldLight());
@@ -169,9 +185,10 @@ private:
     // The blast itself: bellows blow everybody away, coals hurt those who burn already.
     Routine Coroutine_DamageAndPush()
     {
-        constexpr float Force = 80, PushTime = 0.8f, Share = 0.3f; // seconds, of the damage
+        constexpr float Force = 80, TimePerVolley = 0.08f, Share = 0.3f; // seconds, of the damage
         const auto coals = static_cast<float>(RelicCount("Common_HotCoal"));
-        for (float time = 0; time < PushTime; time += Time::Game.Delta)
+        const float pushTime = TimePerVolley * static_cast<float>(Volleys());
+        for (float time = 0; time < pushTime; time += Time::Game.Delta)
         {
             for (HittableObject& target : FindTargets())
             {
@@ -205,8 +222,8 @@ private:
 
     Ref<Breath> _breath;
     int _volleys = 10;
-    float _burnTime = 1.6f, _flameSpeed = 0.6f; // seconds, units a second
-    int _blasts = 0; // that it has learnt from
+    float _burnTime = 1.2f, _flameSpeed = 0.6f; // seconds, units a second
+    int _blasts = 0;                            // that it has learnt from
     Ref<Unit> _bat;
 };
 COMPONENT(Trap_Inferno);

@@ -123,8 +123,6 @@ protected:
     }
     void OnTraitAdded(int, int) override { _loadedTime = 0; }
 
-    // Gold makes the winter longer, not harder.
-
 private:
     int SpeedTraits() const { return HasTrait(DeepFreeze) + HasTrait(DeeperFreeze); }
     float TimeFactor() const { return TimeFactor(MasteryBonus("durationBonusPerLevel")); }

@@ -17,18 +17,16 @@ protected:
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         const float damage = ModifiedDamage();
-        const int kills = Blast{.Range = ConsumableTrap::Reach(),
-                                .Damage = damage,
-                                .Source = EffectSourceContext::FromTrap(this),
-                                .SparesPlayerUnits = true,
-                                .SparesPlayerObjects = true,
-                                .LeastPush = damage * 1.8f + 100,
-                                .MostPush = damage * 2.2f + 150,
-                                .LeastLift = damage * 0.01f + 1,
-                                .MostLift = damage * 0.12f + 1.5f}
-                              .Burst(Position());
-        if (kills > 0) // one deadly use, however many it were
-            NoteHit(0, true, AttackType::Explosive);
+        Blast{.Range = ConsumableTrap::Reach(),
+              .Damage = damage,
+              .Source = EffectSourceContext::FromTrap(this),
+              .SparesPlayerUnits = true,
+              .SparesPlayerObjects = true,
+              .LeastPush = damage * 1.8f + 100,
+              .MostPush = damage * 2.2f + 150,
+              .LeastLift = damage * 0.01f + 1,
+              .MostLift = damage * 0.12f + 1.5f}
+            .Burst(Position());
         EffectManager::SpawnFieldLight(Position(), 0.72f, {0.27f, 0.08f, 0.15f}, {{}, 0.3f});
     }
 };

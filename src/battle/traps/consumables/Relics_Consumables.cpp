@@ -41,12 +41,14 @@ class Uncommon_HoardersHandbook : public Relic
         const auto* consumable = dynamic_cast<const ConsumableTrap*>(&trap);
         if (!isKill || !consumable ||
             (consumable->ConsumableType() != ConsumableTrapType::Snare &&
-             consumable->ConsumableType() != ConsumableTrapType::Bomb))
+             consumable->ConsumableType() != ConsumableTrapType::Bomb) ||
+            std::exchange(_last, &trap).Get() == &trap) // one deadly use, however many it kills
             return;
         ++_deadlyUses[consumable->ConsumableType()];
         Traps::Refresh();
     }
     std::map<ConsumableTrapType, int> _deadlyUses;
+    Ref<Trap> _last; // that has killed
 };
 RELIC(Uncommon_HoardersHandbook);
 } // namespace

@@ -81,9 +81,10 @@ private:
     void CoatAll()
     {
         constexpr float MoreForThePoisoned = 0.2f;
+        constexpr float Overlap = 0.05f; // seconds, so that no step falls between two coats
         const EffectSourceContext source = EffectSourceContext::FromTrap(this);
         BuffProfile tar = {.Type = BuffType::Tar,
-                           .Duration = HasTrait(StaysOn) ? 3 : Cooldown(),
+                           .Duration = HasTrait(StaysOn) ? 3 : Cooldown() + Overlap,
                            .Effect = BuffEffectType::MoveSpeed};
         if (HasTrait(EatsArmour))
             tar.Subeffects.push_back(SubbuffType::TarArmorBreaking);
@@ -128,13 +129,13 @@ private:
     // In whichever pit.
     bool HasStayedLong(Unit& unit) const
     {
-        constexpr float Long = 10; // seconds
-        float& time = unit.Known.SecondsInTar;
+        constexpr double Long = 10; // seconds
+        double& since = unit.Known.TarredSince;
         if (!unit.HasBuff(BuffType::Tar)) // he has been away
-            time = 0;
-        if ((time += Cooldown()) < Long)
+            since = Time::Game.Now;
+        if (Time::Game.Now - since < Long)
             return false;
-        time = 0;
+        since = Time::Game.Now;
         return true;
     }
 

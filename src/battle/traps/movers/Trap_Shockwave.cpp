@@ -40,9 +40,8 @@ protected:
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         const int activation = Battle::NextActivation();
-        for (HittableObject& target : FindTargets())
-            if (Unit* unit = dynamic_cast<Unit*>(&target))
-                Hit(*unit, activation);
+        for (Unit& unit : FindMovable())
+            Hit(unit, activation);
         for (TileBase* tile : Ground())
             if (Tile* fixed = dynamic_cast<Tile*>(tile))
                 Break(*fixed);
@@ -76,12 +75,14 @@ private:
         constexpr float Near = 0.24f, Far = 0.36f;            // units
         constexpr float LeastShare = 0.3f, LiftShare = 0.04f; // of the force
         const Ref<Unit> target = &unit;
-        if (HasTrait(HurtsEnemies) &&
+        const bool isEnemy = unit.Side() == SideType::Enemy;
+        if (isEnemy && HasTrait(HurtsEnemies) &&
             DamageUnit(unit, ShareOfDamage * ModifiedDamage(), AttackType::Physical))
             return;
         if (!target || target->IsDead())
             return;
-        AddHitBuffs(unit, activation);
+        if (isEnemy)
+            AddHitBuffs(unit, activation);
         const Vec2 way = unit.Position() - Position();
         const float share = std::clamp((Far - way.Length()) / (Far - Near), LeastShare, 1.0f);
         Random& random = Battle::Random();

@@ -6,8 +6,6 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "data/GameConstants.h"
-#include "data/options/OptionManager.h"
-#include "engine/audio/Sound.h"
 #include "engine/core/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
@@ -57,8 +55,7 @@ void Projectile_Grenade::Land(const Tile& tile)
     constexpr float Resting = -0.2f, Bounce = -0.5f; // units a second; a share
     if (tile.IsHole)
     {
-        if (OptionManager::ShowLiquid())
-            Sound::Play("splash", Position());
+        EffectManager::SpawnSplash(Position());
         return GetObject().Destroy();
     }
     _isIgnited = true;

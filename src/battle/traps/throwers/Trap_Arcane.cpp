@@ -48,6 +48,16 @@ protected:
             sprite->SetScale(IsAttacking() ? 0 : std::max(GetTopPanelCooldownProgress(), 0.0f));
     }
 
+    bool IsUnitInSight() const override
+    {
+        for (const HittableObject& target : FindTargets())
+            if (!target.IgnoreTrapSightCheck)
+            {
+                _seenAt = target.Position();
+                return true;
+            }
+        return false;
+    }
     void OnSkillAction(const AnimationClip::Frame& frame) override;
 
     void OnTraitAdded(int, int) override { _drop->Play(ClipOf("Blob")); }
@@ -82,6 +92,7 @@ protected:
 private:
     Ref<Animator> _drop;
 
+    mutable Vec2 _seenAt; // where somebody was when it began to throw
     int _hits = 0;
 };
 COMPONENT(Trap_Arcane);
@@ -260,15 +271,13 @@ void Trap_Arcane::OnSkillAction(const AnimationClip::Frame&)
     constexpr int ByTrait = 2;
     Refresh(); // what it has learnt since
     Unit* target = nullptr;
-    Vec2 place = Position();
+    Vec2 place = _seenAt;
     for (HittableObject& object : FindTargets())
     {
         place = object.Position();
         if ((target = dynamic_cast<Unit*>(&object)))
             break;
     }
-    if (place == Position())
-        return; // nobody is left
     if (target)
         place += target->Velocity() * FlightTime;
     const int jumps = (HasTrait(StoneSkipping) ? ByTrait : 0) + RelicCount("Common_ReboundPrism");

@@ -40,7 +40,10 @@ public:
     }
 
     void Throw(Vec2 from, Vec2 to, Unit* target, float damage, int echoes);
-    void Burst(Vec2 place, float damage);
+    float BlastRange() const
+    {
+        return _blastRange * (HasTrait(PrecisionWork) ? 0.5f : HasTrait(WideFunnel) ? 1.5f : 1);
+    }
 
     // With a relic, each shell that bursts throws out others.
     void ThrowEcho(Vec2 from, float damage)
@@ -122,26 +125,10 @@ private:
         const auto pots = static_cast<float>(std::max(_hotPots, 1));
         return ModifiedDamage() * (HasTrait(AllAtOnce) ? 1 + PerPot * pots : 1);
     }
-    float BlastRange() const
-    {
-        return _blastRange * (HasTrait(PrecisionWork) ? 0.5f : HasTrait(WideFunnel) ? 1.5f : 1);
-    }
     static Vec2 PointIn(const Rect& area)
     {
         const float x = Battle::Random().Range(area.Min.X, area.Max.X);
         return {x, Battle::Random().Range(area.Min.Y, area.Max.Y)};
-    }
-
-    // Half of what hit him, once more.
-    static BuffProfile Fire(float damage)
-    {
-        constexpr float Duration = 4, Share = 0.5f; // seconds
-        return {.Type = BuffType::Flame,
-                .Duration = Duration,
-                .Effect = BuffEffectType::DamageOverTime,
-                .Value = damage * Share / Duration * Battle::Stats().Factor(StatType::FlameDamage) *
-                         UnitBuffs::TickTime,
-                .Tint = {0.15f, 0.05f, 0, 0}};
     }
 
     void HeatNextPot()
@@ -201,6 +188,16 @@ public:
         field("trail", &Projectile_Barrage::_trail);
     }
 
+    void Init(Flight flight) override
+    {
+        Projectile::Init(std::move(flight));
+        _craft = CraftOf(TrapType::Barrage);
+        if (const auto* trap = dynamic_cast<const Trap_Barrage*>(SourceTrap()))
+        {
+            _range = trap->BlastRange();
+            _leftBehind = trap->ModifiedDamage();
+        }
+    }
     void FlyTo(Vec2 place, Unit* target) override
     {
         constexpr float Detour = 0.7f, LeastWaver = 0.08f, MostWaver = 0.1f; // units
@@ -243,19 +240,10 @@ protected:
         const Vec2 place = Position();
         EffectManager::SpawnFieldLight(place, 0.6f, {0.2f, 0.05f, 1.5f},
                                        {.Additive = {1, 1, 1, 1}, .Intensity = 0.3f});
-        auto* trap = dynamic_cast<Trap_Barrage*>(SourceTrap());
-        if (!trap)
-        {
-            Blast{.Damage = Damage(),
-                  .Source = Source(),
-                  .SparesPlayerUnits = true,
-                  .SparesPlayerObjects = true}
-                .Burst(place);
-            return;
-        }
-        trap->Burst(place, Damage());
-        for (int i = 0; i < _echoes; ++i)
-            trap->ThrowEcho(place, Damage());
+        Burst(place);
+        if (auto* trap = dynamic_cast<Trap_Barrage*>(SourceTrap()))
+            for (int i = 0; i < _echoes; ++i)
+                trap->ThrowEcho(place, Damage());
     }
 
 private:
@@ -288,8 +276,25 @@ private:
         EffectManager::SpawnEmber(Position(), {1, 0.01f, 2, 1, 0, 0.02f, 0.03f, 0.01f, 0, 10});
     }
 
+    void Burst(Vec2 place);
+
+    // Half of what hit him, once more.
+    static BuffProfile Fire(float damage)
+    {
+        constexpr float Duration = 4, Share = 0.5f; // seconds
+        return {.Type = BuffType::Flame,
+                .Duration = Duration,
+                .Effect = BuffEffectType::DamageOverTime,
+                .Value = damage * Share / Duration * Battle::Stats().Factor(StatType::FlameDamage) *
+                         UnitBuffs::TickTime,
+                .Tint = {0.15f, 0.05f, 0, 0}};
+    }
+
     Ref<Trail> _trail;
 
+    TrapCraft _craft;
+    float _range = 0.36f;  // units, of its blast
+    float _leftBehind = 0; // damage of what those whom it kills leave behind
     Lob _way;
     Ref<Unit> _target;
     int _echoes = 0;
@@ -313,7 +318,7 @@ void Trap_Barrage::Throw(Vec2 from, Vec2 to, Unit* target, float damage, int ech
     Sound::Play("barrage_whoosh", from, 0.6f, Looks::Random().Range(1.2f, 1.5f));
 }
 
-void Trap_Barrage::Burst(Vec2 place, float damage)
+void Projectile_Barrage::Burst(Vec2 place)
 {
     struct Victim
     {
@@ -322,16 +327,15 @@ void Trap_Barrage::Burst(Vec2 place, float damage)
         bool HadShield;
     };
     constexpr float PushH = 160, PushV = 5;
-    const float range = BlastRange() * Battle::Stats().Factor(StatType::ExplosionRange);
+    const float range = _range * Battle::Stats().Factor(StatType::ExplosionRange);
     std::vector<Victim> victims;
     for (Unit& unit : Units::Within(place, range, MaskOf(Layer::GroundUnit)))
         if (unit.Side() != SideType::Player && !unit.IsDead())
             victims.push_back({&unit, unit.Position(), unit.Velocity(), unit.Shield() > 0});
 
-    const auto source = EffectSourceContext::FromTrap(this);
-    Blast{.Range = BlastRange(),
-          .Damage = damage,
-          .Source = source,
+    Blast{.Range = _range,
+          .Damage = Damage(),
+          .Source = Source(),
           .SparesPlayerUnits = true,
           .SparesPlayerObjects = true,
           .LeastPush = 0,
@@ -344,20 +348,21 @@ void Trap_Barrage::Burst(Vec2 place, float damage)
         Unit* unit = victim.Who.Get();
         if (!unit || unit->IsDead())
         {
-            if (HasCharm(ChainLetter))
-                Projectile_EnergyBall::LeaveBehind(victim.Place, victim.Velocity, *this);
+            if (_craft.HasCharm(ChainLetter))
+                Projectile_EnergyBall::LeaveBehind(victim.Place, victim.Velocity, _leftBehind,
+                                                   Source());
             continue;
         }
-        if (HasTrait(ShieldCracker) && victim.HadShield)
+        if (_craft.HasTrait(ShieldCracker) && victim.HadShield)
             unit->DamageShield(1);
-        if (HasTrait(ArmourPiercing))
+        if (_craft.HasTrait(ArmourPiercing))
             unit->DecreaseArmor(1);
-        if (HasCharm(Tinderbox))
-            unit->AddBuff(Fire(damage), source, activation);
-        if (HasTrait(LoudBang))
+        if (_craft.HasCharm(Tinderbox))
+            unit->AddBuff(Fire(Damage()), Source(), activation);
+        if (_craft.HasTrait(LoudBang))
         {
             const Vec2 away = (unit->Position() - place).Normalized();
-            unit->Knockback(away == Vec2{} ? Vec2{0, 1} : away, PushH, PushV, this);
+            unit->Knockback(away == Vec2{} ? Vec2{0, 1} : away, PushH, PushV, SourceTrap());
         }
     }
 }

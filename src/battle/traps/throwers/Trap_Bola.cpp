@@ -66,6 +66,18 @@ public:
         field("rope", &Projectile_Bola::_rope);
     }
 
+    void Init(Flight flight) override
+    {
+        Projectile::Init(std::move(flight));
+        const auto* trap = dynamic_cast<const Trap_Bola*>(SourceTrap());
+        if (!trap)
+            return;
+        _craft = trap->Craft();
+        _hobble = trap->Hobble();
+        _force = trap->ModifiedForce();
+        _timeLeft = trap->PullTime() * Battle::Stats().Factor(StatType::TrapDebuffDuration);
+    }
+
 protected:
     void Update() override
     {
@@ -84,13 +96,10 @@ protected:
         Unit* unit = dynamic_cast<Unit*>(&target);
         EffectManager::SpawnImpactDust(
             Position(), {.Count = Looks::Random().Within(2, 4), .Direction = Direction()});
-        const Trap_Bola* trap = Thrower();
-        if (!unit || !trap)
-        {
+        if (unit)
+            Wrap(*unit);
+        else
             Strike(target, Damage(), Attack());
-            return;
-        }
-        Wrap(*unit, *trap);
     }
 
     void OnProjectileDestroy() override
@@ -105,9 +114,7 @@ protected:
     }
 
 private:
-    const Trap_Bola* Thrower() const { return dynamic_cast<const Trap_Bola*>(SourceTrap()); }
-
-    void Wrap(Unit& unit, const Trap_Bola& trap)
+    void Wrap(Unit& unit)
     {
         constexpr float Lift = 1, StunTime = 5;             // seconds
         constexpr float OfTheLight = 1.5f, OfBosses = 0.2f; // shares of the force
@@ -116,10 +123,6 @@ private:
         MainSprite()->SetScale(0);
         _isWrapped = true;
         _first = &unit;
-        _force = trap.ModifiedForce();
-        _timeLeft = trap.PullTime() * Battle::Stats().Factor(StatType::TrapDebuffDuration);
-        _hobble = trap.Hobble();
-        _craft = trap.Craft();
         const bool isLight =
             unit.GetType() == UnitType::Adventurer || unit.GetType() == UnitType::Thief;
         const Vec2 away = (unit.Position() - Position()).Normalized();
@@ -129,7 +132,7 @@ private:
         if (!_first || _first->IsDead())
             return;
         unit.Knockback(away, _force, Lift, SourceTrap());
-        if (trap.HasTrait(Blackout))
+        if (_craft.HasTrait(Blackout))
             unit.ApplyStun(StunTime, Source());
         _force *= isLight ? OfTheLight : unit.IsBossUnit() ? OfBosses : 1;
         StartRoutine(Coroutine_FindSecond());
