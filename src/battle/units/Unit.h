@@ -168,7 +168,7 @@ public:
 
     // Raised and lowered by whoever holds it.
     int WeaknessCount = 0, NoHealingCount = 0, HarpoonCount = 0;
-    bool IsSlowedForGood = false;   // by a chain, which does that only once
+    bool IsSlowedForGood = false; // by a chain, which does that only once
     struct
     {
         double TarredSince = 0; // of the game, while he is in tar

@@ -229,7 +229,7 @@ void Unit::StartFalling()
     _spinLeft = 0;
     _body->SetVelocity({});
     GetObject().SetLayer(Layer::Fallen);
-    _visual->OnStartFalling();
+    _visual->SetFalling(true);
     if (!_data->FallSound.empty())
         Sound::Play(_data->FallSound, Position());
 }
@@ -238,6 +238,7 @@ void Unit::StopFalling()
 {
     _isFalling = false;
     GetObject().SetLayer(_layer);
+    _visual->SetFalling(false);
 }
 
 // It tumbles, now this way, now that.

@@ -1,6 +1,7 @@
 #include "battle/units/UnitVisual.h"
 
 #include "battle/effects/EffectManager.h"
+#include "battle/effects/particles/ParticleManager.h"
 #include "battle/grid/Tile.h"
 #include "battle/units/Unit.h"
 #include "data/GameConstants.h"
@@ -166,10 +167,12 @@ void UnitVisual::SetOutlineVisibility(bool isVisible)
 
 Vec2 UnitVisual::BodyPosition() const { return _animator->Position(); }
 
-void UnitVisual::OnStartFalling()
+void UnitVisual::SetFalling(bool isFalling)
 {
     if (_shadow)
-        _shadow->SetActive(false);
+        _shadow->SetActive(!isFalling);
+    if (ParticleManager* particles = isFalling ? ParticleManager::Instance() : nullptr)
+        particles->EndOn(*_animator);
 }
 
 void UnitVisual::LateUpdate()

@@ -36,7 +36,7 @@ public:
     void SetScale(float scale) { _scale = scale; }
     void SetHover(float units) { _hover = units; } // only seen: his height stays the same
     void Petrify(const UnitVisual& original);      // becomes its statue
-    void OnStartFalling();
+    void SetFalling(bool isFalling);               // casts no shadow, loses what sat on it
 
     Sprite& Body() const { return *_body; }
     const Animator& BodyAnimator() const { return *_animator; }

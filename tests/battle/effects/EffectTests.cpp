@@ -1,3 +1,4 @@
+#include "../BattleFixture.h"
 #include "../grid/FieldFixture.h"
 
 #include "battle/effects/EffectManager.h"
@@ -7,6 +8,7 @@
 #include "battle/effects/texts/BattleNumber.h"
 #include "battle/effects/texts/TextEffect.h"
 #include "battle/effects/weather/WeatherEffect.h"
+#include "data/Creatures.h"
 #include "data/options/OptionManager.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/ParticleSystem.h"
@@ -157,6 +159,19 @@ TEST_F(Effects, NumbersAddUpInAThrong)
     EXPECT_EQ(BattleNumber::ShownCount(), full + 1);
     Step(60);
     EXPECT_EQ(BattleNumber::ShownCount(), 0);
+}
+
+TEST(EffectsOnUnits, StayBehindWhenHeFalls)
+{
+    BattleFixture battle({"1111111", "A000009", "1111111"});
+    const Ref<Unit> warrior = &battle.Spawn(UnitType::Warrior, {3, 1});
+    EffectManager::AttachBoltOnUnit(*warrior, {1, 0});
+    battle.Wait(0.1f);
+    EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 1u);
+    Field::Instance()->ChangeTile(*warrior->CurrentTile(), TileType::Lava);
+    battle.Wait(0.1f);
+    ASSERT_TRUE(warrior && warrior->IsFalling());
+    EXPECT_EQ(ParticleManager::Instance()->AliveParticleCount(), 0u);
 }
 
 TEST(GameAudioManager, ServesTheMostUrgentThenTheEarliest)

@@ -86,6 +86,13 @@ SpriteParticle* ParticleKeeper::PlayClip(std::string_view name, Vec2 place, floa
     return &particle;
 }
 
+void ParticleKeeper::EndOn(const Component& carrier)
+{
+    std::erase_if(_aliveParticles, [&](const SpriteParticle& one) {
+        return one.EndsWithCarrier && one.Carrier.Get() == &carrier;
+    });
+}
+
 ParticleKeeper::Layer& ParticleKeeper::LayerOf(const SpriteParticle& particle)
 {
     Layer*& layer = _layers[particle.Order * 2 + particle.IsLit];

@@ -18,6 +18,7 @@ public:
     SpriteParticle& GetParticle(std::string_view sprite, Vec2 place);
     // One of the clips of "Effects"; none, which is noted, if there is no such clip.
     SpriteParticle* PlayClip(std::string_view clip, Vec2 place, float rate = 0);
+    void EndOn(const Component& carrier); // what sits on him
     std::size_t AliveParticleCount() const { return _aliveParticles.size(); }
 
     void LateUpdate() override;

@@ -139,8 +139,9 @@ protected:
         auto* trap = dynamic_cast<Trap_Dart*>(SourceTrap());
         const Vec2 place = target.Position();
         Unit* unit = dynamic_cast<Unit*>(&target);
+        const bool bleeds = unit && unit->GetType() != UnitType::Golem;
         const bool isKilled = Strike(target, Damage() * FactorAgainst(unit, trap), Attack());
-        ShowHit(place);
+        ShowHit(place, bleeds);
         if (unit && !isKilled && !unit->IsDead())
         {
             LayHitBuffs(*unit, 0);
@@ -178,12 +179,13 @@ private:
         return factor;
     }
 
-    void ShowHit(Vec2 target)
+    void ShowHit(Vec2 target, bool bleeds)
     {
         Random& random = Looks::Random();
         EffectManager::SpawnSlashFlash(Lerp(target, Position(), 0.33f), random.Range(0, 360),
                                        random.Range(0.2f, 0.3f));
-        EffectManager::SpawnBlood(Position(), {.Count = random.Within(0, 2)});
+        if (bleeds)
+            EffectManager::SpawnBlood(Position(), {.Count = random.Within(0, 2)});
         EffectManager::SpawnImpactDust(Position(),
                                        {.Count = random.Within(2, 4), .Direction = Direction()});
     }
