@@ -2,6 +2,7 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/ui/UIButton.h"
 #include "ui/framework/UIWindow.h"
 #include "worldmap/WorldMapManager.h"
@@ -20,7 +21,11 @@ void WindowButton::Awake()
 void WindowButton::Open()
 {
     if (!_made)
-        _made = Spawn<UIWindow>(_window, GetObject().GetInParents<WorldMapManager>()->GetObject());
+    {
+        // Without a map, somebody looks at a window alone.
+        const auto* map = GetObject().GetInParents<WorldMapManager>();
+        _made = Spawn<UIWindow>(_window, map ? map->GetObject() : GetObject().GetWorld().Screen());
+    }
     if (_made && !_made->IsWindowVisible())
         _made->ShowWindow();
 }

@@ -61,7 +61,7 @@ void WorldMapButton::OnDestroy()
 // In every second column it is lifted, so that neighbours stand clear of each other.
 Rect WorldMapButton::PlaceTitle(float size)
 {
-    constexpr float AboveFoot = 0.62f, Lifted = 0.08f, Else = 0.026f; // units
+    constexpr float AboveFoot = 0.5f, Lifted = 0.08f, Else = 0.026f; // units
     const int column = GetObject().GetInParents<WorldMapTile>()->GridPos().Column;
     Transform& title = _title->GetTransform();
     title.SetLocalScale(size);

@@ -32,8 +32,8 @@
 
 #include <map>
 
-COMPONENT(WorldMapTileHand, Component, _cardHolder, _trash, _hint, _cover, _hintText, _reclaimCount,
-          _layAll, _fold, _cardCount, _draw, _beam, _panel, _rewards, _bonuses);
+COMPONENT(WorldMapTileHand, Component, _cardHolder, _trash, _hint, _hintBoard, _cover, _hintText,
+          _reclaimCount, _layAll, _fold, _cardCount, _draw, _beam, _panel, _rewards, _bonuses);
 
 namespace
 {
@@ -547,7 +547,10 @@ void WorldMapTileHand::TellForecast(std::optional<Cell> cell)
 void WorldMapTileHand::Hint(const std::string& text, bool isBad)
 {
     constexpr double Seconds = 2.5;
+    constexpr Vec2 BesideList = {1.7f, -0.4f}; // units
     _hint->SetActive(true);
+    _hintBoard->GetTransform().SetLocalPosition(ControllerManager::TopWindow() ? BesideList
+                                                                               : Vec2{});
     _hintText->SetText(text);
     _hintText->SetColor(isBad ? UIColors::Bad : UIColors::Text);
     _hintUntil = isBad ? Time::Real.Now + Seconds : 0;
@@ -558,6 +561,7 @@ void WorldMapTileHand::EndHint()
     if (_hintUntil >= Time::Real.Now)
         return;
     _hint->SetActive(!_advice.empty());
+    _hintBoard->GetTransform().SetLocalPosition({});
     _hintText->SetText(_advice);
     _hintText->SetColor(UIColors::Text);
 }

@@ -30,8 +30,8 @@ public:
     void ShowFaces(); // anew: the player has learnt what land does
 
     const WorldMapTileCard* InPlay() const { return _inPlay.Get(); } // none: none is lifted
-    bool PutDown();                       // false: none was lifted
-    bool Steer(Vec2 direction) override;  // aims the card in play
+    bool PutDown();                                                  // false: none was lifted
+    bool Steer(Vec2 direction) override;                             // aims the card in play
     void ShakeStageCards();               // and says that they come first
     void Advise(const std::string& text); // stands there while no card has anything to say
 
@@ -75,7 +75,7 @@ private:
     Routine Coroutine_TakeAllGems();
 
     // Given by the template
-    Ref<Object> _cardHolder, _trash, _hint, _cover;
+    Ref<Object> _cardHolder, _trash, _hint, _hintBoard, _cover;
     Ref<TextMesh> _hintText, _reclaimCount, _cardCount;
     Ref<UIButton> _layAll, _draw, _fold;
     Ref<CardDragBeam> _beam;

@@ -201,7 +201,7 @@ void DifficultyManager::Enter()
 
 void DifficultyManager::ShowPlace(const StageBriefing& briefing)
 {
-    constexpr Vec2 RoomForMap = {186, 122};
+    constexpr Vec2 RoomForMap = {186, 104};
     constexpr float RoomForVisitors = 190; // base pixels
     _title->SetText(_stage->Name);
     _tier->SetText(briefing.TierText());
@@ -225,7 +225,7 @@ void DifficultyManager::ShowPlace(const StageBriefing& briefing)
     _visitors->GetTransform().SetLocalScale(
         std::min(RoomForVisitors / std::max(_visitors->Extent().X, 1.f), 0.6f));
 
-    constexpr float RoomForFacts = 56, HeightOfFact = 12; // base pixels
+    constexpr float RoomForFacts = 68, HeightOfFact = 12; // base pixels
     const std::vector<StageBriefing::Fact> facts = briefing.Facts();
     _facts->ItemSize.Y = -std::min(RoomForFacts / std::max(float(facts.size()), 1.f), HeightOfFact);
     _facts->Fill<StageFact>(facts, [](StageFact& row, const StageBriefing::Fact& fact) {

@@ -5,6 +5,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIPointer.h"
 #include "worldmap/board/HexGrid.h"
@@ -167,4 +168,131 @@ TEST_F(Boards, TakeNoDragForAClick)
     EXPECT_GT(atRelease, 0.8f);
     Frames(100);
     EXPECT_GT(Board->Eye().Position().X, atRelease + 0.1f) << "it glides on";
+}
+
+// Four towers side by side, so that whatever comes below the pointer is one.
+TEST_F(Boards, OpenNoStageThatNobodyMeans)
+{
+    const char* stages[] = {"OriginDepths", "RuinedPassages", "GroveVault", "Respite"};
+    for (int column = -8; column <= 8; ++column)
+        Land().push_back({WorldMapTileType::Plains, 0, column});
+    Land().push_back({WorldMapTileType::Plains, 1, -3, 0, WorldMapBuildingType::Shop});
+    for (int i = 0; i < 4; ++i)
+        UserProfile::Instance()->Game.SetStageInstallInfo(stages[i], 0, i);
+    Build();
+    std::string heard;
+    Board->Focused.Add(Board, [&](WorldMapButton&) { heard += 'f'; });
+    Board->Chosen.Add(Board, [&](WorldMapButton&) { heard += 'c'; });
+    Board->BuildingClicked.Add(Board, [&](WorldMapBuilding&) { heard += 'b'; });
+
+    ClickAt({0, 0});
+    const Vec2 hand = *Input::PointerPosition();
+    Input::Feed(
+        {.What = Kind::KeyPressed, .Key = KeyCode::D}); // the map moves below the resting pointer
+    Frames(30);
+    Input::Feed({.What = Kind::KeyReleased, .Key = KeyCode::D});
+    Frames(1);
+    ASSERT_NE(Board->UnderPointer(), (Cell{0, 0}));
+    Input::Feed({Kind::PointerPressed, hand});
+    Frames(1);
+    Input::Feed({Kind::PointerReleased, hand});
+    Frames(1);
+    EXPECT_EQ(heard, "ff") << "another tower was chosen, and none opened";
+
+    Board->Offer(Gain({.TileType = WorldMapTileType::Forest}));
+    ClickAt({-3, 1});
+    ClickAt({0, 0});
+    EXPECT_EQ(heard, "ff") << "those clicks lay a card";
+    Board->EndOffer();
+    ClickAt({-3, 1});
+    EXPECT_EQ(heard, "ffb");
+}
+
+TEST_F(Boards, TakeTheWholeHexagonForWhatStandsThere)
+{
+    Land() = {{WorldMapTileType::Plains, 0, 0}};
+    Build();
+    int focused = 0;
+    Board->Focused.Add(Board, [&](WorldMapButton&) { ++focused; });
+    for (const Vec2 way :
+         {Vec2{0.3f, 0}, {-0.3f, 0.1f}, {0.3f, -0.1f}, {0.15f, -0.17f}, {0, -0.21f}})
+    {
+        Board->Unfocus();
+        const Vec2 pixel = Board->Eye().ToInterface(way) * 100 + Vec2{320, 180};
+        for (const Kind what : {Kind::PointerMoved, Kind::PointerPressed, Kind::PointerReleased})
+        {
+            Input::Feed({what, pixel});
+            Frames(1);
+        }
+        EXPECT_EQ(std::exchange(focused, 0), 1) << way.X << " " << way.Y;
+    }
+}
+
+TEST_F(Boards, KeepNamesApartAtEveryZoom)
+{
+    int place = 0;
+    for (const StageData& stage : DataManager::GetStageDatas())
+        if (place < 24)
+        {
+            Land().push_back({WorldMapTileType::Plains, place / 6 - 2, place % 6 - 2});
+            UserProfile::Instance()->Game.SetStageInstallInfo(stage.UniqueID, place / 6 - 2,
+                                                              place % 6 - 2);
+            ++place;
+        }
+    Build();
+    Vec2 size;
+    for (const float zoom : {0.8f, 1.15f, 1.3f, 1.5f})
+    {
+        Board->Eye().SetZoom(zoom);
+        Frames(30);
+        std::vector<Rect> names;
+        for (auto* tower : Board->GetObject().GetAllInChildren<WorldMapButton>())
+        {
+            const Rect name = tower->PlaceTitle(1 / zoom);
+            if (tower->GetStageData().UniqueID == "OriginDepths")
+            {
+                const Vec2 seen = name.Size() * zoom;
+                EXPECT_NEAR(seen.X, size.X == 0 ? seen.X : size.X, 0.01f) << "as large as before";
+                size = seen;
+            }
+            if (tower->TopOfTitle() > 0)
+                names.push_back(name);
+        }
+        EXPECT_EQ(names.empty(), zoom < 1.1f);
+        for (std::size_t i = 0; i < names.size(); ++i)
+            for (std::size_t j = 0; j < i; ++j)
+                EXPECT_FALSE(names[i].Meets(names[j])) << zoom;
+    }
+}
+
+TEST_F(Boards, ShowHowAStageWasWon)
+{
+    struct Case
+    {
+        const char* Stage;
+        StageRecords::Result Result;
+        std::string_view Picture;
+    };
+    const Case cases[] = {{"RuinedPassages", {.Gem = 2}, "building_tower_red_2"},
+                          {"GroveVault", {.Gem = 1, .ClearRuneCount = 4}, "building_tower_red_3"},
+                          {"Respite", {.Gem = 1, .ClearRuneCount = 5}, "building_tower_red_4"},
+                          {"FoundryRow", {.Gem = 3, .ClearRuneCount = 10}, "building_tower_red_5"},
+                          {"Labyrinth_Lesser", {.Gem = 3}, "stage_enemy_maze"}};
+    int column = 0;
+    Land() = {{WorldMapTileType::Plains, 0, 0}};
+    for (const Case& one : cases)
+    {
+        Land().push_back({WorldMapTileType::Plains, 0, ++column});
+        UserProfile::Instance()->Game.SetStageClearInfo(one.Stage, one.Result);
+        UserProfile::Instance()->Game.SetStageInstallInfo(one.Stage, 0, column);
+    }
+    Build();
+    for (const Case& one : cases)
+        EXPECT_EQ(Board->ButtonOf(one.Stage)
+                      ->GetObject()
+                      .FindChild("Body")
+                      ->GetComponent<Sprite>()
+                      ->GetSprite()
+                      .Name(),
+                  one.Picture);
 }

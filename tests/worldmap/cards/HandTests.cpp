@@ -316,3 +316,15 @@ TEST_F(Hands, TakeOneOfSeveralThatAreOffered)
     ASSERT_EQ(Shown().size(), 1u);
     EXPECT_EQ(Shown().front()->Item(), cards[1]);
 }
+
+// As touchpads do.
+TEST_F(Hands, LayALiftedCardByAPressWithinOneFrame)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest}});
+    Click(PixelOf(Shown().front()->GetObject()));
+    ASSERT_TRUE(Hand->InPlay());
+    Do(Kind::PointerMoved, PixelOf(Cell{1, 0}));
+    Input::Feed({Kind::PointerPressed, PixelOf(Cell{1, 0})});
+    Do(Kind::PointerReleased, PixelOf(Cell{1, 0}));
+    EXPECT_EQ(Land(), 2u);
+}

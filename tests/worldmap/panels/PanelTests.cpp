@@ -4,6 +4,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/HitArea.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
@@ -136,6 +138,28 @@ TEST_F(MapPanels, OneBackClosesOneWindow)
         EXPECT_EQ(visible(), left);
     }
     EXPECT_FALSE(ControllerManager::TryHandleBack());
+}
+
+TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtons)
+{
+    std::size_t most = 0;
+    for (const StageData& stage : DataManager::GetStageDatas())
+    {
+        auto& window = *Spawn<DifficultyManager>("DifficultyManager", TheWorld->Screen());
+        window.Show(stage);
+        for (int i = 0; i < 30; ++i)
+            TheWorld->Frame(0.02);
+        const Object& contents = *window.GetObject().FindChild("Contents");
+        const Object& back = *contents.FindChild("Back");
+        const float button =
+            back.GetTransform().Position().Y + back.GetComponent<HitArea>()->Area().Max.Y;
+        const auto facts = contents.FindChild("Facts")->GetAllInChildren<TextMesh>();
+        for (const TextMesh* fact : facts)
+            EXPECT_GE(fact->Bounds().Min.Y, button) << stage.UniqueID << ": " << fact->Text();
+        most = std::max(most, facts.size());
+        window.GetObject().Destroy();
+    }
+    EXPECT_GE(most, 5u);
 }
 
 // The first defeat brings one, before he has seen where they lie.
