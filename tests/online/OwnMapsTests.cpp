@@ -219,6 +219,37 @@ TEST_F(OwnMaps, ArePlayedFromTheirWindowAsTheyWereSavedLast)
     fs::current_path(before);
 }
 
+TEST_F(OwnMaps, KeepARecordOnlyWhereItWasEarned)
+{
+    UserProfile::InitForTitle();
+    StageRecords& game = UserProfile::Instance()->Game;
+    Save("a.ldtkl", Map("Attic"));
+    Save("b.ldtkl", Map("Cellar"));
+    const auto maps = CreatedMaps::Read(Folder).Maps;
+    for (const std::size_t played : {0, 1})
+    {
+        UserProfile::SelectedStageData = maps[played].Stage();
+        game.SetCustomStageClearInfo("CreatedMap", {.EXP = 100, .IsEndless = true});
+        EXPECT_EQ(game.RecordOf(maps[played].Stage())->MaxEndlessEXP, 100);
+        EXPECT_FALSE(game.RecordOf(maps[1 - played].Stage()));
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::InitForTitle();
+}
+
+TEST_F(OwnMaps, AreCalledAndGradedAnewWhenTheyBeginAgain)
+{
+    Save("a.ldtkl", Map("Attic"));
+    const StageData before = CreatedMaps::Read(Folder).Maps.at(0).Stage();
+    Save("a.ldtkl", Map("Loft", "\"difficultyFactor\": 4, "));
+    const StageData after = CreatedMaps::Renewed(before);
+    EXPECT_EQ(after.Name, "Loft");
+    EXPECT_EQ(after.BaseDifficultyFactor, 4);
+    EXPECT_EQ(LevelSource::LevelOf(after).Title, "Loft");
+    Save("a.ldtkl", "{");
+    EXPECT_EQ(CreatedMaps::Renewed(after).Name, "Loft");
+}
+
 // Whatever is wrong with them: what passes the check can be fought on.
 TEST(OwnLevel, IsPlayedWhateverNumbersItHolds)
 {

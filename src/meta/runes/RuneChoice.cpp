@@ -94,9 +94,7 @@ bool RuneChoice::Clear(bool isInfinityKept)
 
 bool RuneChoice::IsNewHere(DifficultyType rune) const
 {
-    const StageClearInfo* record = _stage.IsCustomMap()
-                                       ? Game().GetCustomStageClearInfo(_stage.UniqueID)
-                                       : Game().GetStageClearInfo(_stage.UniqueID);
+    const StageClearInfo* record = Game().RecordOf(_stage);
     return rune != Breeze && (!record || ValueIn(record->ClearRunesHistory, rune) <= 0);
 }
 

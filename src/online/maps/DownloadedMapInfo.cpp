@@ -115,3 +115,18 @@ CreatedMaps::Listing CreatedMaps::Read(const fs::path& folder)
     });
     return listing;
 }
+
+StageData CreatedMaps::Renewed(const StageData& stage)
+{
+    const fs::path file = fs::path(stage.RootFolder) / stage.Level;
+    try
+    {
+        const FieldData level = LevelSource::ReadUnchecked(LevelSource::ReadOwnText(file));
+        const DownloadedMapInfo map(level.Title, file, level.DifficultyFactor);
+        return map.Title.empty() ? stage : map.Stage();
+    }
+    catch (const std::exception&)
+    {
+        return stage; // whoever plays it is told why he can't
+    }
+}

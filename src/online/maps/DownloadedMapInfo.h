@@ -33,4 +33,7 @@ struct Listing
     std::vector<std::string> LeftOut;    // names of files without a level or title, with the reason
 };
 Listing Read(const std::filesystem::path& folder);
+
+// With title and difficulty as its maker has saved them by now.
+StageData Renewed(const StageData& stage);
 } // namespace CreatedMaps

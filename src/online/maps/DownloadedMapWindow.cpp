@@ -57,7 +57,7 @@ COMPONENT(DownloadedMapWindow, UIWindow, _tabs, _rows, _emptyText, _leftOutText,
 int DownloadedMapWindow::GemsOf(const DownloadedMapInfo& map)
 {
     const UserGameProfile* game = UserProfile::GameProfile();
-    const StageClearInfo* record = game ? game->GetCustomStageClearInfo(map.StageID()) : nullptr;
+    const StageClearInfo* record = game ? game->RecordOf(map.Stage()) : nullptr;
     return record ? record->Gem : 0;
 }
 

@@ -46,6 +46,8 @@ int ShopGoldForRunes(const StageRecords::Runes& runes, const StageClearInfo* bef
         1;
     return Round(share * static_cast<float>(newCount * GameConstants::ShopGoldPerRune));
 }
+
+std::string FileOf(const StageData& map) { return map.RootFolder + '/' + map.Level; }
 } // namespace
 
 StageRecords::StageRecords() : RuneDifficultyInventory(RuneInventorySize) {}
@@ -95,7 +97,8 @@ StageRecords::Reward StageRecords::SetCustomStageClearInfo(std::string_view mapI
     if (mapID == GameConstants::Stage_Created)
     {
         info = {}; // each attempt at a map that is still being made counts for itself
-        HasCreatedMapResult = true;
+        if (UserProfile::SelectedStageData)
+            WonCreatedMap = FileOf(*UserProfile::SelectedStageData);
     }
     Reward reward{result.EXP, RaiseGem(info, result.Gem)};
     info.ShopGold = result.BonusShopGold + SetClearRunes(mapID, info, result);
@@ -166,10 +169,8 @@ int StageRecords::NextShopGold(const StageData& stage) const
         for (const auto& [type, level] : *chosen)
             if (GetDifficultyRuneItem(type))
                 runes[type] = level;
-    const auto* record = stage.IsCustomMap() ? GetCustomStageClearInfo(stage.UniqueID)
-                                             : GetStageClearInfo(stage.UniqueID);
     const bool isEndless = stage.IsCustomMap() || ValueIn(runes, DifficultyType::Infinity) > 0;
-    return ShopGoldForRunes(runes, record, isEndless) + FirstClearShopGold(stage);
+    return ShopGoldForRunes(runes, RecordOf(stage), isEndless) + FirstClearShopGold(stage);
 }
 
 const StageClearInfo* StageRecords::GetStageClearInfo(std::string_view stageID) const
@@ -183,9 +184,18 @@ StageClearInfo* StageRecords::GetStageClearInfo(std::string_view stageID)
 
 const StageClearInfo* StageRecords::GetCustomStageClearInfo(std::string_view mapID) const
 {
-    if (mapID == GameConstants::Stage_Created && !HasCreatedMapResult)
+    if (mapID == GameConstants::Stage_Created && WonCreatedMap.empty())
         return nullptr;
     return CustomStageClearInfo.Find(mapID);
+}
+
+const StageClearInfo* StageRecords::RecordOf(const StageData& stage) const
+{
+    if (!stage.IsCustomMap())
+        return GetStageClearInfo(stage.UniqueID);
+    return stage.IsCreatedMap && FileOf(stage) != WonCreatedMap
+               ? nullptr
+               : GetCustomStageClearInfo(stage.UniqueID);
 }
 
 void StageRecords::SetStageInstallInfo(std::string_view stageID, int row, int col)

@@ -57,6 +57,8 @@ public:
     ::StageClearInfo* GetStageClearInfo(std::string_view stageID);
     // A map that is being tried out has one only since the program started.
     const ::StageClearInfo* GetCustomStageClearInfo(std::string_view mapID) const;
+    // All maps that are being tried out share one, which tells only of the last that was won.
+    const ::StageClearInfo* RecordOf(const StageData& stage) const;
 
     void SetStageInstallInfo(std::string_view stageID, int row, int col);
     bool IsStageCleared(std::string_view stageID) const;
@@ -88,7 +90,7 @@ public:
     void ClearUsedDifficultyRunes(std::string_view stageID); // they may be chosen anew
 
 protected:
-    bool HasCreatedMapResult = false; // since the program started
+    std::string WonCreatedMap; // its file; empty: none since the program started
 
 private:
     int SetClearRunes(std::string_view stageID, ::StageClearInfo& info, const Result& result);

@@ -21,6 +21,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextMesh.h"
+#include "online/maps/DownloadedMapInfo.h"
 #include "online/maps/MapEditorInfoWindow.h"
 #include "online/store/LeaderboardManager.h"
 #include "online/store/StoreWrapper.h"
@@ -53,6 +54,8 @@ void BattleScene::Start()
     PrefabManager::LoadAll();
     if (!UserProfile::SelectedStageData) // nobody has come here by his campaign
         UserProfile::SelectedStageData = *DataManager::GetStageData(GameConstants::Stage_L1);
+    if (UserProfile::SelectedStageData->IsCreatedMap)
+        UserProfile::SelectedStageData = CreatedMaps::Renewed(*UserProfile::SelectedStageData);
     const StageData& stage = *UserProfile::SelectedStageData;
     try
     {

@@ -263,11 +263,7 @@ const StageMissionDataGroup* StageBriefing::Missions() const
     return DataManager::GetStageMissionData(_stage.UniqueID, Player().IsInRun());
 }
 
-const StageClearInfo* StageBriefing::Record() const
-{
-    return _stage.IsCustomMap() ? Player().Game.GetCustomStageClearInfo(_stage.UniqueID)
-                                : Player().Game.GetStageClearInfo(_stage.UniqueID);
-}
+const StageClearInfo* StageBriefing::Record() const { return Player().Game.RecordOf(_stage); }
 
 bool StageBriefing::IsDone(int mission) const
 {

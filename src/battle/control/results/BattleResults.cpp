@@ -51,16 +51,10 @@ void BattleResults::Win()
         WinStage();
 }
 
-static StageClearInfo* RecordOf(UserGameProfile& game, const StageData& stage)
-{
-    return stage.IsCustomMap() ? game.CustomStageClearInfo.Find(stage.UniqueID)
-                               : game.GetStageClearInfo(stage.UniqueID);
-}
-
 void BattleResults::WinStage()
 {
     _battle.AddExperience(_stage.BaseEXP);
-    const StageClearInfo* before = RecordOf(_profile->Game, _stage);
+    const StageClearInfo* before = _profile->Game.RecordOf(_stage);
     BattleResult result = Result();
     result.LastEXP = before ? before->MaxEXP : 0;
     result.IsFirstClear = !before || before->Gem == 0;
@@ -117,8 +111,8 @@ void BattleResults::SaveVictory(BattleResult& won)
     won.GainedShopGold = reward.ShopGold;
     game.SetEXP(game.EXP() + reward.EXP);
     _profile->Belongings().ShopGold += reward.ShopGold;
-    if (StageClearInfo* record = RecordOf(game, _stage))
-        WriteRecords(*record);
+    WriteRecords(
+        (_stage.IsCustomMap() ? game.CustomStageClearInfo : game.StageClearInfo)[_stage.UniqueID]);
     Traps::ApplyStats();
     _profile->Stat.AddStageCommonStat(_stage.UniqueID,
                                       isEndless ? StageCommonStatKey::TotalEndlessEXPGain
@@ -253,7 +247,7 @@ void BattleResults::Lose()
 {
     if (_battle.Goal() == VictoryCondition::Endless && _profile && _profile->KeepsWinnings())
     {
-        const StageClearInfo* before = RecordOf(_profile->Game, _stage);
+        const StageClearInfo* before = _profile->Game.RecordOf(_stage);
         BattleResult result = Result();
         result.LastEXP = before ? before->MaxEndlessEXP : 0;
         SaveVictory(result);
