@@ -25,6 +25,7 @@
 #include "ui/battle/menus/TileMessageBox.h"
 #include "ui/battle/menus/TrapMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
+#include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/waves/WaveColumn.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/widgets/UISlot.h"
@@ -706,6 +707,22 @@ TEST(Portals, StandAgainWhereTheyStoodOnceAllAreKnown)
         EXPECT_TRUE(battle.At({5, 2}).IsFinishPoint());
         EXPECT_FALSE(GameUIManager::Panel<UI_PortalPreview>()->IsWaiting());
         EXPECT_FALSE(battle.Rules.IsRestoreAvailable());
+    }
+    UserProfile::InitForTitle();
+}
+
+TEST(LastSetup, IsMissedInWordsAndItsKeyBeginsNoBattleOnAnEmptyField)
+{
+    UserProfile::InitForTitle();
+    {
+        Interface battle;
+        const Object& hint = *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Hint");
+        battle.Hub.Command({BattleCommand::RestoreLastSetup});
+        EXPECT_TRUE(hint.IsActive());
+        EXPECT_FALSE(battle.Rules.IsStarted());
+        battle.Build(TrapType::Spike, Floor);
+        battle.Hub.Command({BattleCommand::RestoreLastSetup});
+        EXPECT_TRUE(battle.Rules.IsStarted());
     }
     UserProfile::InitForTitle();
 }

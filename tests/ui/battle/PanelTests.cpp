@@ -314,6 +314,31 @@ TEST_F(Results, HelpTheLoserWithWhatHeOwns)
     EXPECT_NE(hints.front().Text.find('4'), std::string::npos);
 }
 
+TEST_F(Results, ForgetAnAdviceThatTheLoserHasFollowed)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData("RuinedPassages");
+    Player->Game.Gem = 4;
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+    results->OnResults({});
+    Fight.Wait(2);
+    const auto advice = [&] {
+        std::string all;
+        const Object& hints = *results->GetObject().FindChild("Defeat/Before/Hints");
+        for (const TextMesh* hint : hints.GetAllInChildren<TextMesh>())
+            all += hint->Text() + '\n';
+        return all;
+    };
+    const std::string before = advice();
+    MessageBox::CreateMessageBox("Mastery", Fight.TheWorld.Screen(), "@UI_OK", {});
+    Fight.Wait(1);
+    Player->Game.Gem = 0;
+    EXPECT_EQ(advice(), before);
+    MessageBox::CurrentMessageBox()->TryHandleBack();
+    Fight.Wait(1);
+    EXPECT_NE(advice(), before);
+    UserProfile::SelectedStageData.reset();
+}
+
 TEST(DefeatHints, SpeakOfWrathBeforeGold)
 {
     UserProfile::InitForTitle();

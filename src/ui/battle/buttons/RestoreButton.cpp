@@ -1,5 +1,7 @@
 #include "ui/battle/buttons/RestoreButton.h"
 
+#include "battle/control/Battle.h"
+#include "battle/traps/Traps.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
 #include "ui/battle/GameUIManager.h"
@@ -22,15 +24,22 @@ void RestoreButton::Press()
     ShowState();
 }
 
-// Where there is nothing to restore, its key begins the battle.
+// Once traps stand, its key begins the battle.
 bool RestoreButton::TakeCommand(const GameInputManager::Command& command)
 {
     if (command.What != BattleCommand::RestoreLastSetup)
         return false;
+    bool isAnythingBuilt = false;
+    Traps::ForEach([&](const Trap& trap) { isAnythingBuilt |= !trap.IsPrebuilt(); });
+    constexpr float Seconds = 3;
+    if (GameManager::Instance()->IsStarted())
+        return true;
     if (GameManager::Instance()->IsRestoreAvailable())
         Press();
-    else if (auto* bell = GameUIManager::Panel<CallWaveButton>();
-             bell && !GameManager::Instance()->IsStarted())
+    else if (!isAnythingBuilt)
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_NoLastSetup"),
+                     Seconds);
+    else if (auto* bell = GameUIManager::Panel<CallWaveButton>())
         bell->Press();
     return true;
 }

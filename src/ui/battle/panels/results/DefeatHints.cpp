@@ -17,6 +17,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "ui/battle/panels/results/TopRankers.h"
+#include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/input/IControllerWindow.h"
 
 COMPONENT(DefeatHints, Component, _window, _inset, _top, _bottom, _tipText, _before, _rows,
           _rankers);
@@ -25,6 +27,14 @@ void DefeatHints::Awake()
 {
     if (Battle* battle = Battle::Instance())
         battle->AddScreen(*this);
+}
+
+void DefeatHints::Update()
+{
+    const IControllerWindow* top = ControllerManager::TopWindow();
+    const bool isCovered = top && top != GetObject().GetInParents<IControllerWindow>();
+    if (std::exchange(_wasCovered, isCovered) && !isCovered)
+        Fill();
 }
 
 static std::string NamesOf(const std::vector<TrapType>& traps)

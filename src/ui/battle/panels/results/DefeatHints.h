@@ -32,6 +32,7 @@ public:
 
 protected:
     void Awake() override;
+    void Update() override;
 
 private:
     std::string TipForLoser() const;
@@ -44,5 +45,6 @@ private:
     Ref<UILayoutGroup> _rows;
     Ref<TopRankers> _rankers;
     std::vector<Hint> _hints;
+    bool _wasCovered = false;               // by a window, in which he may have followed one
     std::map<std::string, int> _missedTips; // how many got through whom each would have stopped
 };
