@@ -568,12 +568,16 @@ void UserProfile::LoadTitleProfilesFromFile(int slotIndex)
     const SaveFile file(GetSavePath(slotIndex));
     if (!file.Exists())
         return;
-    for (SavedParts part : {SavedParts::Game, SavedParts::Stat})
+    UserProfile slot(-1, true); // of its runs, the title knows how high the last one was
+    for (const auto& [profile, part] : {std::pair(&title, SavedParts::Game),
+                                        {&title, SavedParts::Stat},
+                                        {&slot, SavedParts::Stage}})
         try
         {
-            title.Read(file.ReadAll(), part);
+            profile->Read(file.ReadAll(), part);
         }
         catch (const std::exception&)
         {} // the slot's entry tells that it is broken
     title.Game.Postprocess();
+    title.Stage.Run.RoguelikeAscension = slot.Stage.Run.RoguelikeAscension;
 }

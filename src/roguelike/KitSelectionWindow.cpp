@@ -44,6 +44,16 @@ std::vector<ItemFace> TrapsOf(const RoguelikeKitData& kit)
     return traps;
 }
 
+// "portrait_fisherman" is Heroic_Fisherman.
+std::string HeroOf(const RoguelikeKitData& kit)
+{
+    std::string name = kit.HeroUnit.substr(kit.HeroUnit.find('_') + 1);
+    if (name.empty())
+        return name;
+    name.front() = char(std::toupper(name.front()));
+    return TextManager::GetText("@Heroic_" + name + "_Name_1");
+}
+
 // What opens it, a line for each.
 std::string ConditionOf(const RoguelikeKitData& kit)
 {
@@ -174,15 +184,15 @@ void KitSelectionWindow::Tell(const RoguelikeKitData& kit)
     _gold->SetText(Number(kit.StartingGold));
     _life->SetText(Number(kit.StartingLife));
     _anima->SetText(Format("@Skill_Tree_{0}_Name", kit.AnimaTrack));
-    std::string traps;
-    for (const ItemFace& trap : TrapsOf(kit))
-        traps += (traps.empty() ? "" : ", ") + trap.Name;
-    _traps->SetText(traps);
-
-    const ItemFace relic =
-        kit.RelicIndices.empty()
-            ? kit.Consumables.empty() ? ItemFace() : ItemFace::Of(kit.Consumables.front())
-            : ItemFace::OfRelic(kit.RelicIndices.front());
+    // The last thing is explained, the others are named.
+    std::vector<ItemFace> things = TrapsOf(kit);
+    std::ranges::copy(ExtrasOf(kit), std::back_inserter(things));
+    const ItemFace relic = things.size() > kit.TrapTypes.size() ? things.back() : ItemFace();
+    std::string named = HeroOf(kit);
+    for (const ItemFace& thing : things)
+        if (thing.Name != relic.Name)
+            named += (named.empty() ? "" : ", ") + thing.Name;
+    _traps->SetText(named);
     _relic->GetObject().SetActive(bool(relic));
     _relic->Show(relic);
     _relicName->SetText(relic.Name);

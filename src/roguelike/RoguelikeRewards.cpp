@@ -112,7 +112,8 @@ Choice RoguelikeRewards::Charms(int seed) const
         if (const TrapData* trap = DataManager::GetTrapData(type);
             trap && level > 0 && _run.GetRoguelikeActiveCharm(type) < 0)
             for (int i = 0; i < std::ssize(trap->CharmDatas); ++i)
-                pool.push_back({.Trap = type, .Charm = i});
+                if (!_run.IsRoguelikeCharmUnlocked(type, i))
+                    pool.push_back({.Trap = type, .Charm = i});
     for (int offset = 0;
          std::ssize(charms) < RoguelikeConstants::RewardOptionCount && !pool.empty(); ++offset)
     {

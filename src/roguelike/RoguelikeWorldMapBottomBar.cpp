@@ -3,6 +3,7 @@
 #include "battle/control/BattleEconomy.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/progress/SkillData.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -22,7 +23,7 @@ namespace
 // What the next battle begins with, by where it comes from.
 struct GoldOfRun
 {
-    int Kit, Stages, Relics = 0, Sigils;
+    int Kit, Stages, Relics = 0, Skills = 0, Sigils;
 
     explicit GoldOfRun(UserProfile& profile)
     {
@@ -38,9 +39,14 @@ struct GoldOfRun
         Relics += run.GetRelicItemCount("Common_CreditCard") * OfCreditCard;
         const auto* stage = run.CurrentRoguelikeStageInfo();
         const GameStats stats = GameStats::Compute(&profile, stage ? stage->StageData() : nullptr);
-        Sigils = stats.Whole(StatType::StartGold);
+        for (const auto& [name, level] : profile.Belongings().ConquerorSkillLevels)
+            if (const ConquerorSkillData* skill = DataManager::GetConquerorSkillData(name))
+                for (const auto& [stat, value] : skill->GetValuesForLevel(level))
+                    if (stat == NameOf(StatType::StartGold))
+                        Skills += static_cast<int>(value);
+        Sigils = stats.Whole(StatType::StartGold) - Skills;
     }
-    int Sum() const { return Kit + Stages + Relics + Sigils; }
+    int Sum() const { return Kit + Stages + Relics + Skills + Sigils; }
 };
 
 // How far the conqueror has come, and what the land of this run does.
@@ -84,6 +90,7 @@ std::string RoguelikeWorldMapBottomBar::TellGold() const
     for (const auto& [name, amount] : {std::pair("@UI_Kit_StartingGold", gold.Kit),
                                        {"@UI_RoguelikeGold_StageClearBonusGold", gold.Stages},
                                        {"@UI_RoguelikeGold_RelicBonus", gold.Relics},
+                                       {"@UI_RoguelikeGold_SkillBonus", gold.Skills},
                                        {"@UI_RoguelikeGold_SigilBonus", gold.Sigils}})
         if (amount != 0)
             text += Format("{0}{1}: {2:#,0}", text.empty() ? "" : "\n",

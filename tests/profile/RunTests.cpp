@@ -90,6 +90,12 @@ TEST_F(Runs, GainRelicsThatActAtOnce)
     Run.AddRelicItem("Rare_WarriorsUrn");
     EXPECT_EQ(Slot.Stage.CurrentConsumableDeck().back(), ConsumableTrapType::SummonSkeleton);
 
+    Run.RoguelikeTrapLevels[TrapType::Harvester] = 3;
+    const int gems = Run.RoguelikeGem;
+    Run.AddRelicItem("Rare_BlessingofMidas"); // takes that trap away, not what it has cost
+    EXPECT_EQ(Run.RoguelikeGem,
+              gems + UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, 3));
+
     Run.RemoveSingleRelicItem("Common_SecondChance");
     EXPECT_EQ(Run.GetRelicItemCount("Common_SecondChance"), 1);
     Run.RemoveSingleRelicItem("Common_SecondChance");

@@ -275,6 +275,16 @@ TEST_F(SafeKeeping, NeverLetsTheTitleTouchTheOpenSlot)
     UserProfile::SetRecentSlotIndex(0);
 }
 
+TEST_F(SafeKeeping, TellsTheTitleHowHighTheLastRunWas)
+{
+    UserProfile slot(1);
+    slot.Stage.Run.RoguelikeAscension = 3;
+    Save(slot, 1);
+    UserProfile::LoadTitleProfilesFromFile(1);
+    EXPECT_EQ(UserProfile::Instance()->Stage.Run.RoguelikeAscension, 3);
+    EXPECT_FALSE(UserProfile::Instance()->IsInRun());
+}
+
 // --------------------------------------------------------------------------- killed while saving
 
 static constexpr const char* DoomedFolder = "TARNHOLT_DOOMED_SLOT";

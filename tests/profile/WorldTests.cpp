@@ -2,6 +2,7 @@
 
 #include "../data/TablesInUse.h"
 #include "data/Creatures.h"
+#include "profile/world/WorldMapSession.h"
 
 #include <algorithm>
 #include <set>
@@ -177,4 +178,16 @@ TEST_F(Worlds, StockARunFromItsOwnCatalog)
     Slot.Stage.Run.IsRoguelikeMode = false;
     EXPECT_TRUE(Slot.Belongings().ShopItems.empty());
     EXPECT_EQ(Slot.Belongings().ShopItemPurchaseCounts.Size(), 0u);
+}
+
+TEST_F(Worlds, SellTheFishermanOnce)
+{
+    Slot.Game.SetStageClearInfo("MillCrossing", {.Gem = 1, .MissionClearState = {true}});
+    Slot.Belongings().ShopGold = 2000;
+    World.RefreshShop(true);
+    const WorldMapCard card = World.BuyShopItem(PlaceOf("Card_UnlockFisherman"));
+    ASSERT_TRUE(card);
+    WorldMapSession(Slot).Gain({card});
+    World.RefreshShop(true);
+    EXPECT_FALSE(std::ranges::count(Offers(), "Card_UnlockFisherman")) << "he lies in the hand";
 }

@@ -304,6 +304,8 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
     else if (relic == "Rare_BlessingofMidas")
     {
         std::ranges::replace(RoguelikeDeck, TrapType::Harvester, TrapType::Count);
+        if (const int* level = RoguelikeTrapLevels.Find(TrapType::Harvester))
+            RoguelikeGem += UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, *level);
         RoguelikeTrapLevels.Remove(TrapType::Harvester);
     }
     else if (relic == "Rare_InfernalDrink")
