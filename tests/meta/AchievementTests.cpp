@@ -2,6 +2,9 @@
 #include "../profile/SlotsInUse.h"
 
 #include "battle/decorations/Decoration.h"
+#include "battle/traps/summoners/Trap_Lure.h"
+#include "battle/units/bosses/Unit_BossShaper.h"
+#include "battle/units/bosses/Unit_BossShaper_Leg.h"
 #include "data/Creatures.h"
 #include "data/progress/ProgressData.h"
 #include "data/progress/SigilData.h"
@@ -13,6 +16,7 @@
 #include "profile/ProfileLinks.h"
 #include "profile/UtcTime.h"
 #include "profile/world/WorldMapSession.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/framework/widgets/UIRow.h"
 
 using enum AchievementType;
@@ -125,6 +129,13 @@ TEST_F(Achievements, AreReachedByDeeds)
         AchievementType What;
         std::function<void()> Deed;
     } const deeds[] = {
+        {ReachSoulGear6,
+         [this] {
+             KillStreakController& streak = GameManager::Instance()->KillStreak();
+             streak.SelectTrack(AnimaTrackType::Apprentice);
+             for (int i = 0; i < 1000 && !streak.IsAtLastLevel(); ++i)
+                 Victim().Dead(UnitDeathReason::Damage);
+         }},
         {FreeFamiliar,
          [this] {
              const Ref<Decoration> cage = Decoration::Install("Cage", Battle.At({2, 1}));
@@ -132,7 +143,9 @@ TEST_F(Achievements, AreReachedByDeeds)
                  cage->OnClick();
          }},
         {ArmoredUnitArmor0,
-         [this] { Battle.Spawn(UnitType::Knight, {4, 1}).DecreaseArmor(100); }},
+         [this] {
+             Battle.Spawn(UnitType::Knight, {4, 1}).DecreaseArmor(100);
+         }},
         {Achieve9ComboKill,
          [this] {
              Unit& victim = Victim();
@@ -152,13 +165,43 @@ TEST_F(Achievements, AreReachedByDeeds)
              strike(puppet, 10);
          }},
         {Kill300UnitsWithAlly,
-         [&] { strike(Battle.Spawn(UnitType::Skeleton, {3, 1}), 290); }}, // the puppet had ten
+         [&] {
+             strike(Battle.Spawn(UnitType::Skeleton, {3, 1}), 290);
+         }}, // the puppet had ten
         {Kill10UnitsWithSingleBarricade, buildBarricade},
         {DefeatWorm,
          [this] {
              Unit& worm = Battle.Spawn(UnitType::Boss_Centipede, {3, 1});
              Battle.Wait(0.04f);
              worm.Dead(UnitDeathReason::Damage);
+         }},
+        {DefeatShaper,
+         [this] {
+             constexpr DamageInfo Deadly = {.Damage = 1e9f};
+             auto& shaper =
+                 dynamic_cast<Unit_BossShaper&>(Battle.Spawn(UnitType::Boss_Shaper, {4, 1}));
+             shaper.Damage(Deadly); // it only unfolds
+             for (int i = 0; i < 50 && !shaper.IsPentapod(); ++i)
+                 Battle.Wait(0.1f);
+             Battle.Wait(0.5f);
+             shaper.Legs().front()->Damage(Deadly);
+         }},
+        {Lure500UnitsWithSingleLureTrap,
+         [this] {
+             auto& trap = dynamic_cast<Trap_Lure&>(Battle.Build(TrapType::Lure, {6, 1}));
+             for (int i = 0; i < 500; ++i)
+             {
+                 Unit& guest = Victim();
+                 trap.Lure(guest.Position());
+                 guest.Dead(UnitDeathReason::Damage);
+             }
+         }},
+        {DefeatFrog,
+         [this] {
+             Spawn<GameUIManager>("HUD", Battle.TheWorld.Screen());
+             Battle.Wait(0.1f);
+             for (int i = 0; i < 17; ++i) // in which it parts, once a battle has begun
+                 Battle.Spawn(UnitType::Boss_Frog, {4, 1}).Dead(UnitDeathReason::Damage);
          }},
         {ReclaimTile,
          [] {

@@ -64,4 +64,12 @@ TEST(Encyclopedia, AnnouncesWhomThePlayerMeetsForTheFirstTime)
     EXPECT_EQ(notices(), 1u);
     battle.Wait(11);
     EXPECT_EQ(notices(), 0u);
+
+    // They stay marked until he has read the page and closes its window.
+    auto& page = *Spawn<Encyclopedia>("CreaturePage", battle.TheWorld.Screen());
+    page.OnWindowClosed();
+    page.Show();
+    EXPECT_EQ(Encyclopedia::News().size(), 1u);
+    page.OnWindowClosed();
+    EXPECT_TRUE(Encyclopedia::News().empty());
 }

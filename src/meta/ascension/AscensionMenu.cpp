@@ -91,6 +91,9 @@ void AscensionMenu::InitEffectText()
     const bool isInRun = UserProfile::Instance()->IsInRun();
     const int applied = Game().AppliedAscensionCount(), target = _targetAscensionLevel;
     std::vector<std::string> lines;
+    if (const int more = applied + 1 - Game().AscensionUpgradePoint;
+        !isInRun && _tab == Ascend && more > 0)
+        lines.push_back("^C9FE56EFF" + TextManager::Count("@UI_Ascension_Gift", more));
     if (const int levels = BattleEconomy::GetOriginalAscensionUnitLevelBonus(target);
         !isInRun && levels > 0)
         lines.push_back(

@@ -27,7 +27,7 @@ void EncyclopediaItem::Init(UnitType type, bool isKnown, bool isNew)
 {
     _facts->SetActive(isKnown);
     _secret->SetActive(!isKnown);
-    _newMark->SetActive(isNew);
+    _newMark->SetActive(isKnown && isNew); // another game may have begun in this slot
     if (!isKnown || _type == type)
         return;
     constexpr float Room = 0.47f, Largest = 1.3f; // units; of its size on the field

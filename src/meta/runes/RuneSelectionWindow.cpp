@@ -13,6 +13,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "meta/runes/RuneBoard.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/framework/widgets/UICounter.h"
@@ -181,6 +182,17 @@ void RuneSelectionWindow::OnClickCheckButton()
 
 // ---------------------------------------------------------------------------------- what is shown
 
+// By name, and by level from the second one on.
+static std::string TellBest(const StageClearInfo& record)
+{
+    std::string text;
+    for (const auto& [rune, level] : record.ClearRunes)
+        if (const DifficultyData* data = DataManager::GetDifficultyData(rune))
+            text += (text.empty() ? "" : ", ") + TextManager::GetText(data->Name()) +
+                    (level > 1 ? " " + std::to_string(level) : "");
+    return text;
+}
+
 void RuneSelectionWindow::Refresh(bool isNew)
 {
     const StageData& stage = _choice->Stage();
@@ -195,6 +207,9 @@ void RuneSelectionWindow::Refresh(bool isNew)
                        ? TextManager::Format("@UI_Rune_Best", record->ClearRunes.Size(),
                                              record->ClearMaxRuneEXPMultiplier)
                        : std::string());
+    auto& words = *_best->GetObject().GetComponent<UITooltipObject>();
+    words.Title = _best->Text();
+    words.Description = record ? TellBest(*record) : std::string();
     _resetButton->SetText(_choice->Count() > 0 ? "@UI_Rune_Clear" : "@UI_Rune_All");
     _board->Refresh(*_choice);
     ShowEffects();

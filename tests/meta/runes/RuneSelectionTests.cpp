@@ -9,6 +9,7 @@
 #include "meta/runes/TempInventoryWindow.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/UIBase.h"
 
 #include <gtest/gtest.h>
 
@@ -120,6 +121,19 @@ TEST_F(RuneSelection, ABattlePaysWhatTheyPromise)
         EXPECT_EQ(listener.Result.GainedShopGold, fragments);
         EXPECT_EQ(Player().Game.NextShopGold(Stage()), 0) << "none of them is new any more";
     }
+}
+
+TEST_F(RuneSelection, TellsTheBestSetByNamesAndLevels)
+{
+    StageRecords::Runes runes;
+    runes[Blood] = 2;
+    runes[Fort] = 1;
+    Player().Game.SetStageClearInfo(Stage().UniqueID, {.Gem = 3, .ClearRunes = &runes});
+    World world;
+    auto& window = *Spawn<RuneSelectionWindow>("RuneSelectionWindow", world.Screen());
+    window.Open(Stage());
+    const Object& best = *window.GetObject().FindChild("Contents/Detail/Best");
+    EXPECT_EQ(best.GetComponent<UITooltipObject>()->Description, "Blood 2, Fort");
 }
 
 // Whoever goes back while something new is shown only goes on, and nothing stays locked.

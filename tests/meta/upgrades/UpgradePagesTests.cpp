@@ -9,7 +9,9 @@
 #include "meta/upgrades/ConquerorSkillWindow.h"
 #include "meta/upgrades/HeroUpgradeWindow.h"
 #include "meta/upgrades/MasterUpgradeWindow.h"
+#include "meta/upgrades/MasteryLevels.h"
 #include "meta/upgrades/SigilWindow.h"
+#include "meta/upgrades/TrapMastery.h"
 #include "meta/upgrades/UpgradeWindow.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
@@ -221,4 +223,33 @@ TEST_F(UpgradePages, ARunHasNeitherPresetsNorTracks)
     EXPECT_FALSE(page.GetObject().FindChild("Presets")->IsActive());
     page.OnClickHeroSelectTile(); // only the familiar is there
     EXPECT_TRUE(page.GetObject().FindChild("Heroes")->IsActive());
+}
+
+TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
+{
+    Player().Belongings().HeroSkillLevels.Clear();
+    Player().Belongings().ShopGold = 500;
+    auto& page = Open<UpgradeWindow>();
+    page.OnClickHeroUpgradeButton(HeroSkillOwnerType::Heroic_Necromancer);
+    auto& heroes = *page.GetObject().GetInChildren<HeroUpgradeWindow>();
+    const auto click = [&](int skill) {
+        heroes.GetObject().GetInChildren<UILayoutGroup>()->Row<UISlot>(skill).Click();
+    };
+    click(0);
+    click(1);
+    click(0);
+    EXPECT_EQ(Player().Belongings().ShopGold, 500) << "each was only chosen";
+    click(0);
+    EXPECT_LT(Player().Belongings().ShopGold, 500);
+    EXPECT_EQ(Player().Belongings().HeroSkillLevels.Size(), 1u);
+
+    MasteryLevels before;
+    before.SaveLevels();
+    click(0);
+    ASSERT_EQ(before.Changes().size(), 1u);
+    before.RestoreLevels();
+    EXPECT_TRUE(before.Changes().empty());
+    TrapMastery::ResetUpgrades();
+    EXPECT_EQ(Player().Belongings().ShopGold, 500);
+    EXPECT_EQ(Player().Belongings().HeroSkillLevels.Size(), 0u);
 }
