@@ -2,7 +2,12 @@
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "engine/storage/Files.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <benchmark/benchmark.h>
 #include <unistd.h>
@@ -80,7 +85,7 @@ static void SaveSlot(benchmark::State& state)
         slot.Save();
         for (auto _ : state)
         {
-            ++slot.Game.Gem;
+            ++slot.Campaign.Gems;
             ++slot.Stage.Run.RoguelikeGold;
             slot.World.EarnShopGold(1);
             slot.Save();
@@ -90,7 +95,7 @@ static void SaveSlot(benchmark::State& state)
             state.ResumeTiming();
         }
         std::size_t size = 0;
-        for (const auto& [name, text] : slot.Write())
+        for (const auto& [name, text] : slot.Parts.Write())
             size += text.size();
         state.counters["KB"] = static_cast<double>(size) / 1000;
     }

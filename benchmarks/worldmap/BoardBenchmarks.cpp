@@ -2,6 +2,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "worldmap/board/WorldMapBoard.h"
 

@@ -4,8 +4,12 @@
 #include "data/GameConstants.h"
 #include "data/progress/SigilData.h"
 #include "data/progress/SkillData.h"
+#include "profile/Belongings.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/StageRewards.h"
 #include "profile/world/WorldMapSession.h"
 
@@ -52,7 +56,7 @@ void Shop(UserProfile& player)
 {
     constexpr std::array Wishes = {Category::TrapSlotUpgrade, Category::SigilSlotUpgrade,
                                    Category::Unlock, Category::Card};
-    const Belongings belongings = player.Belongings();
+    const Belongings& belongings = player.Belongings();
     if (!belongings.HasBuilding(WorldMapBuildingType::Shop))
         return;
     player.World.RefreshShop(false);

@@ -13,6 +13,7 @@
 #include "data/DataManager.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "scenes/battle/BattleScene.h"
 
 #include <cmath>

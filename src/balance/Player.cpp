@@ -8,7 +8,11 @@
 #include "data/progress/DifficultyData.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Random.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "profile/world/RunLand.h"
 
 static void ReachLevel(int level, UserGameProfile& game)

@@ -9,7 +9,12 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/ParseNumber.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <stdexcept>
 

@@ -6,6 +6,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "scenes/battle/BattleScene.h"
 
 #include <algorithm>

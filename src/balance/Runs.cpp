@@ -6,7 +6,11 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "engine/core/Format.h"
 #include "meta/upgrades/TrapMastery.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "roguelike/RoguelikeOffers.h"
 #include "roguelike/RoguelikeRewards.h"
@@ -71,7 +75,7 @@ void GoShopping()
     for (int i = 0; i < std::ssize(Player().Belongings().ShopItems); ++i)
         if (const auto card = Player().World.BuyShopItem(i);
             card && card->SpellType == WorldMapSpellType::Gem)
-            Player().Belongings().Gems += WorldMapSession::GemsOf(*card);
+            WorldMapSession().TakeBought(card);
 }
 
 // The cheapest level each time.

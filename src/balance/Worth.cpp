@@ -5,6 +5,7 @@
 #include "balance/Tasks.h"
 #include "battle/control/BattleEconomy.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/transitions/BattleRoad.h"
 
 #include <algorithm>

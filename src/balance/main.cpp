@@ -15,6 +15,7 @@
 #include "engine/scene/Template.h"
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/transitions/BattleRoad.h"
 
 #include <algorithm>

@@ -8,6 +8,7 @@
 #include "online/CloudImportWindow.h"
 #include "online/SavedCopy.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
 
 COMPONENT(CloudSaveWindow, UIWindow, _exportButton, _importButton, _restoreButton);

@@ -5,6 +5,25 @@
 
 #include <algorithm>
 
+void Belongings::Ascension()
+{
+    ::Belongings next;
+    next.LastUnlockedTrap = LastUnlockedTrap;
+    for (const WorldMapCard& card : TileInventory)
+        if (card->SpellType == WorldMapSpellType::Gem && card->ExpiresOnLoginDay == 0)
+            next.TileInventory.push_back(card);
+
+    // What was unlocked for good stays bought.
+    for (const auto& [item, count] : ShopItemPurchaseCounts)
+        if (item.starts_with("Charm_") || item.starts_with("Sigil_") ||
+            item.starts_with("Card_Unlock"))
+            next.ShopItemPurchaseCounts[item] = count;
+    *this = next;
+}
+
+bool Belongings::HasPresets() const { return !IsRun && HasBuilding(WorldMapBuildingType::Library); }
+bool Belongings::HasHeroSkills() const { return IsRun || HasBuilding(WorldMapBuildingType::Shop); }
+
 bool Belongings::HasBuilding(WorldMapBuildingType type) const
 {
     return std::ranges::find(TileInfos, type, &WorldMapTileInfo::Building) != TileInfos.end();

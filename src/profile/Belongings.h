@@ -1,5 +1,5 @@
-// What the player owns where he is: in the campaign the lasting things, in a run those of the run.
-// Ask the profile for it at the moment of use; this is the one place where the two are told apart.
+// What a player owns. The campaign has it once, and a run once more: ask the profile for those of
+// where he is, at the moment of use.
 #pragma once
 
 #include "data/TrapTypes.h"
@@ -9,36 +9,40 @@
 
 struct Belongings
 {
-    const bool IsRun; // for the rules of the profile: windows ask the functions below
+    Belongings() = default;
+    explicit Belongings(bool isRun) : IsRun(isRun) {}
+    explicit Belongings(const Belongings&) = default; // so that no copy is changed in its place
+    Belongings& operator=(const Belongings&) = default;
 
-    std::vector<TrapType>& Deck;
-    std::vector<ConsumableTrapType>& ConsumableDeck;
-    OrderedMap<TrapType, int>& ActiveCharms;
-    std::vector<std::string>& EquippedSigils;
-    OrderedMap<std::string, int>& HeroSkillLevels;
-    OrderedMap<std::string, int>& ConquerorSkillLevels;
-    int& Gems; // those that are left
-    TrapType& LastUnlockedTrap;
+    bool IsRun = false; // for the rules of the profile: windows ask the functions below
 
-    std::vector<WorldMapTileInfo>& TileInfos; // adding one moves the others: keep places
-    std::vector<WorldMapCard>& TileInventory;
+    std::vector<TrapType> Deck; // Count: an empty place
+    std::vector<ConsumableTrapType> ConsumableDeck;
+    OrderedMap<TrapType, int> ActiveCharms; // -1: none
+    std::vector<std::string> EquippedSigils;
+    OrderedMap<std::string, int> HeroSkillLevels;
+    int Gems = 0; // those that are left
+    TrapType LastUnlockedTrap = TrapType::Count;
+
+    std::vector<WorldMapTileInfo> TileInfos; // adding one moves the others: keep places
+    std::vector<WorldMapCard> TileInventory;
 
     // The shop, and what it takes and offers
-    int& ShopGold;
-    int& LastShopGoldSeenByPlayer;
-    int& ShopRerollCount;
-    int& LastShopUpdate;
-    OrderedMap<std::string, int>& ShopItemPurchaseCounts;
-    std::vector<ShopItem>& ShopItems;
+    int ShopGold = 0, LastShopGoldSeenByPlayer = 0;
+    int ShopRerollCount = 0; // in the campaign, since the last refresh
+    int LastShopUpdate = 0;  // how many stages were won then
+    OrderedMap<std::string, int> ShopItemPurchaseCounts;
+    std::vector<ShopItem> ShopItems;
 
     // The player has seen what is left of it.
-    void SpendShopGold(int amount) const { LastShopGoldSeenByPlayer = ShopGold -= amount; }
+    void SpendShopGold(int amount) { LastShopGoldSeenByPlayer = ShopGold -= amount; }
+    void Ascension(); // what outlives a life stays
 
     // A run has no presets, no other Anima track than its kit's, takes back no mastery that was
     // bought, and knows nothing of what one doesn't have. In the campaign a library keeps presets,
     // and what heroes learn is sold in a shop.
-    bool HasPresets() const { return !IsRun && HasBuilding(WorldMapBuildingType::Library); }
-    bool HasHeroSkills() const { return IsRun || HasBuilding(WorldMapBuildingType::Shop); }
+    bool HasPresets() const;
+    bool HasHeroSkills() const;
     bool HasAnimaPage() const { return !IsRun; }
     bool HasDiscard() const { return !IsRun; }
     bool ShowsLocked() const { return !IsRun; }

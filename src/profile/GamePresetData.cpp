@@ -1,7 +1,10 @@
 #include "profile/GamePresetData.h"
 
 #include "engine/core/Fields.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 void GamePresetData::Describe(Fields& field)
 {
@@ -24,7 +27,7 @@ std::optional<GamePresetData> GamePresetData::CreateFromCurrentProfile()
         return std::nullopt;
     const UserUpgradeProfile& upgrade = profile->Upgrade;
     GamePresetData preset;
-    const Belongings own = profile->Belongings();
+    const Belongings& own = profile->Belongings();
     preset.TrapDeck = own.Deck;
     preset.ConsumableDeck = own.ConsumableDeck;
     preset.UpgradeLevel = upgrade.UpgradeLevel;

@@ -4,6 +4,10 @@
 #include "engine/core/Contains.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 int ProfileProgress::Level() const { return _profile.Game.Level(); }
 

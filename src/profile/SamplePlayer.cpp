@@ -5,7 +5,12 @@
 #include "data/GameConstants.h"
 #include "data/progress/SigilData.h"
 #include "data/traps/TrapData.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "profile/world/StageRewards.h"
 #include "profile/world/WorldMapSession.h"
 
@@ -72,7 +77,7 @@ void SamplePlayer::OpenCampaign()
     for (UserStatProfile::Row& trap : player.Stat.TrapStats)
         for (std::size_t column = 0; column < trap.size(); ++column)
             trap[column] = static_cast<std::int64_t>((column * 7919 + 12'340) * 10);
-    player.Game.Gem = player.Game.CalcRemainGemCount();
+    player.Campaign.Gems = player.Game.CalcRemainGemCount();
 }
 
 // Towers as far out as they may stand, since land grows around them; all else close to the middle.
@@ -117,7 +122,7 @@ void SamplePlayer::OpenRun(std::string_view kit)
     OpenCampaign();
     UserProfile& player = *UserProfile::Instance();
     player.Stage.Run.InitRoguelikeMode(kit, 0);
-    player.Stage.Run.RoguelikeGem = player.Stage.Run.RoguelikeBonusGem = Gems;
+    player.Stage.Run.Own.Gems = player.Stage.Run.RoguelikeBonusGem = Gems;
     player.Belongings().ShopGold = Fragments;
     for (const char* sigil : {"Gold", "Frost", "Reach", "Ember"})
         player.Stage.Run.UnlockSigil(sigil);

@@ -6,8 +6,11 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Missing.h"
+#include "profile/Belongings.h"
 #include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <algorithm>
 #include <numeric>
@@ -179,11 +182,11 @@ int SkillLevels::GetConquerorSkillLevel(std::string_view type) const
 {
     if (!DataManager::GetConquerorSkillData(type))
         Missing::Note("conqueror's skill", type);
-    return ValueIn(Slot().Belongings().ConquerorSkillLevels, type);
+    return ValueIn(Slot().Upgrade.ConquerorSkills(), type);
 }
 void SkillLevels::SetConquerorSkillLevel(std::string_view type, int value)
 {
-    auto& levels = Slot().Belongings().ConquerorSkillLevels;
+    auto& levels = ConquerorSkills();
     const ConquerorSkillData* data = DataManager::GetConquerorSkillData(type);
     if (!data)
         return;
@@ -273,7 +276,7 @@ bool SkillLevels::TryAddHeroSkillLevel(std::string_view skillId, int amount)
 void SkillLevels::ForgetHeroSkill(std::string_view skillId, int level)
 {
     const HeroSkillData* data = DataManager::GetHeroSkillData(skillId);
-    const Belongings belongings = Slot().Belongings();
+    Belongings& belongings = Slot().Belongings();
     for (int learnt = GetHeroSkillLevel(skillId); data && learnt > level; --learnt)
     {
         belongings.ShopGold += data->GetPrice(learnt);

@@ -40,7 +40,12 @@ public:
     void SetSkillMasteryRevealed(SkillType type);
 
     // --------------------------------------------------------------------- conquerors
-    int GetConquerorSkillLevel(std::string_view type) const; // runs have their own
+    // Those of runs outlive each run.
+    OrderedMap<std::string, int>& ConquerorSkills()
+    {
+        return IsInRun() ? RoguelikeConquerorSkillLevel : ConquerorSkillLevel;
+    }
+    int GetConquerorSkillLevel(std::string_view type) const;
     void SetConquerorSkillLevel(std::string_view type, int value);
 
     // ------------------------------------------------------------------------- heroes
@@ -59,8 +64,6 @@ public:
 protected:
     static constexpr std::size_t LevelsPerTree = 12; // the first place stays free
     void ResetSkillTrees();
-
-    OrderedMap<std::string, int> HeroSkillLevels; // the campaign's
 
 private:
     int* RevealStorage(SkillTreeType type) const; // none: there is no room for it

@@ -10,6 +10,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 #include "profile/parts/ProfileMigration.h"
+#include "profile/parts/ProfileParts.h"
 #include "profile/slots/SlotRecovery.h"
 
 #include <algorithm>
@@ -38,6 +39,8 @@ std::optional<StageData> UserProfile::SelectedStageData;
 UserProfile::~UserProfile() = default;
 
 // ---------------------------------------------------------------------------------- the open slot
+
+RoguelikeRun* UserProfile::RunProfile() { return _instance ? &_instance->Stage.Run : nullptr; }
 
 void UserProfile::WriteInstance()
 {
@@ -90,7 +93,9 @@ void UserProfile::Close()
 // ------------------------------------------------------------------------------ opening and saving
 
 UserProfile::UserProfile(int slotIndex, bool skipLoad)
-    : _slotIndex(slotIndex), _file(GetSavePath(slotIndex))
+    : _parts(std::make_unique<ProfileParts>()), Parts(*_parts), Campaign(Parts.Campaign),
+      Game(Parts.Game), Stage(Parts.Stage), Upgrade(Parts.Upgrade), Stat(Parts.Stat),
+      World(Parts.World), _slotIndex(slotIndex), _file(GetSavePath(slotIndex))
 {
     for (ProfilePart* part :
          std::initializer_list<ProfilePart*>{&Game, &Stage, &Stage.Run, &Upgrade, &Stat, &World})
@@ -112,7 +117,7 @@ void UserProfile::Load()
     try
     {
         texts = _file.ReadAll();
-        isWhole = Read(texts, MainParts);
+        isWhole = Parts.Read(texts, MainParts);
     }
     catch (const std::exception& error)
     {
@@ -124,7 +129,7 @@ void UserProfile::Load()
     bool areStatisticsLost = false;
     try
     {
-        isWhole &= Read(texts, SavedParts::Stat);
+        isWhole &= Parts.Read(texts, SavedParts::Stat);
     }
     catch (const std::exception& error)
     {
@@ -156,7 +161,7 @@ void UserProfile::RescueStatistics()
         backup.Read(SaveFile(GetBackUpSavePath(_slotIndex)).ReadAll(),
                     SavedParts::Game | SavedParts::Stat);
         if (backup.Game.ProfileUUID == Game.ProfileUUID)
-            Stat = backup.Stat;
+            Parts.TakeOver(backup, SavedParts::Stat);
     }
     catch (const std::exception& error)
     {
@@ -167,7 +172,7 @@ void UserProfile::RescueStatistics()
 
 bool UserProfile::IsUnderstood(const SaveFile::Texts& texts) const
 {
-    return std::ranges::all_of(Write(), [&](const auto& part) {
+    return std::ranges::all_of(Parts.Write(), [&](const auto& part) {
         const std::string* text = texts.Find(part.Key);
         return text && *text == part.Value;
     });
@@ -201,6 +206,8 @@ void UserProfile::Save()
         WriteChanges();
 }
 
+void UserProfile::WriteChanges() { WriteChanges(SavedParts::All); }
+
 // All parts go to the file together, also those that are as they were: should somebody have put
 // another file in its place meanwhile, they would not fit those of that one.
 void UserProfile::WriteChanges(SavedParts parts)
@@ -209,7 +216,7 @@ void UserProfile::WriteChanges(SavedParts parts)
     if (!CanSave())
         return;
     bool hasChanged = false;
-    Write(parts, _json, [&](const char* name, std::string_view text) {
+    Parts.Write(parts, _json, [&](const char* name, std::string_view text) {
         std::string& written = _written[name];
         hasChanged |= written != text;
         written = text;
@@ -230,51 +237,16 @@ void UserProfile::ForgetBattle()
         relic.IsDisabledInBattle = false;
 }
 
-Belongings UserProfile::Belongings()
-{
-    if (IsInRun())
-        return {true,
-                Stage.Run.RoguelikeDeck,
-                Stage.Run.RoguelikeConsumableDeck,
-                Stage.Run.RoguelikeActiveCharms,
-                Stage.Run.RoguelikeEquippedSigils,
-                Stage.Run.RoguelikeHeroSkillLevels,
-                Upgrade.RoguelikeConquerorSkillLevel,
-                Stage.Run.RoguelikeGem,
-                Stage.Run.RoguelikeLastUnlockedTrapType,
-                Stage.Run.RoguelikeTileInfos,
-                Stage.Run.RoguelikeTileInventory,
-                Stage.Run.RoguelikeShopGold,
-                Stage.Run.LastRoguelikeShopGoldSeenByPlayer,
-                Stage.Run.RoguelikeShopRerollCount,
-                Stage.Run.RoguelikeLastShopUpdate,
-                Stage.Run.RoguelikeShopItemPurchaseCounts,
-                Stage.Run.RoguelikeShopItems};
-    return {false,
-            Stage.NormalDeck,
-            Stage.ConsumableDeck,
-            Upgrade.ActiveCharms,
-            Upgrade.EquippedSigils,
-            Upgrade.HeroSkillLevels,
-            Upgrade.ConquerorSkillLevel,
-            Game.Gem,
-            Game.LastUnlockedTrapType,
-            World.TileInfos,
-            World.TileInventory,
-            World.ShopGold,
-            World.LastShopGoldSeenByPlayer,
-            World.ShopRerollCount,
-            World.LastShopUpdate,
-            World.ShopItemPurchaseCounts,
-            World.ShopItems};
-}
+bool UserProfile::IsInRun() const { return Stage.Run.IsRoguelikeMode; }
+Belongings& UserProfile::Belongings() { return IsInRun() ? Stage.Run.Own : Campaign; }
+bool UserProfile::CountsForRecords() const { return !IsInRun() && !Stage.IsEndless; }
 
 void UserProfile::CountGems()
 {
     if (IsInRun())
         Stage.Run.ResetRoguelikeGem();
     else
-        Game.Gem = Game.CalcRemainGemCount();
+        Campaign.Gems = Game.CalcRemainGemCount();
 }
 
 AnimaTrackType UserProfile::AnimaTrack() const
@@ -355,13 +327,13 @@ void UserProfile::UpdateLevel()
         Stage.SetDeckSize(data->SlotCount);
     for (int gained = level; gained > std::max(0, Game.LastRewardedLevel); --gained)
         if (const UserLevelData* data = DataManager::GetUserLevelData(gained))
-            Game.Gem += data->GemBonus;
+            Campaign.Gems += data->GemBonus;
     Game.LastRewardedLevel = level;
 }
 
 void UserProfile::Reset()
 {
-    static_cast<ProfileParts&>(*this) = {};
+    Parts = {};
     Game.DataTypeVersion = LatestDataTypeVersion;
     Postprocess();
     Save();
@@ -379,7 +351,7 @@ bool UserProfile::Import(const SaveFile::Texts& texts, const std::string& runLog
         LogWarning("[UserProfile] a copy can't be imported: {}", error.what());
         return false;
     }
-    static_cast<ProfileParts&>(*this) = parts;
+    Parts = parts;
     if (!runLog.empty() && CanSave())
         RoguelikeRunLog::Replace(UserStageProfile::GetRunLogPath(_slotIndex), runLog);
     _written.Clear();
@@ -413,7 +385,7 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
     for (const auto& [trap, traits] : preset.TraitSelections)
         for (int tier = 0; tier < std::ssize(traits); ++tier)
             Upgrade.SetSelectedTrait(trap, tier, traits[static_cast<std::size_t>(tier)]);
-    Upgrade.ActiveCharms.Clear();
+    Campaign.ActiveCharms.Clear();
     for (const auto& [trap, charm] : preset.ActiveCharms)
         if (Upgrade.IsCharmUnlocked(trap, charm))
             Upgrade.SetActiveCharm(trap, charm);
@@ -421,10 +393,10 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
     if ((preset.HeroUnit == Heroic_Necromancer || preset.HeroUnit == Heroic_Fisherman) &&
         Stage.MayChooseHero(preset.HeroUnit))
         Stage.HeroUnit = preset.HeroUnit;
-    Upgrade.EquippedSigils = preset.EquippedSigils;
+    Campaign.EquippedSigils = preset.EquippedSigils;
     Upgrade.TakeOutMisfits(); // sockets, too, may have been more
 
-    Game.Gem = Game.CalcRemainGemCount();
+    Campaign.Gems = Game.CalcRemainGemCount();
     Save();
 }
 
@@ -437,15 +409,16 @@ void UserProfile::Ascension(int targetAscensionLevel)
     Stage.Ascension();
     Upgrade.Ascension();
     World.Ascension();
+    Campaign.Ascension();
     Postprocess();
     UpdateLevel();
-    Game.Gem = Game.CalcRemainGemCount();
+    Campaign.Gems = Game.CalcRemainGemCount();
     Save();
 }
 
 bool UserProfile::IsStageCardInHand(std::string_view stageID) const
 {
-    return std::ranges::any_of(World.TileInventory, [=](const WorldMapCard& card) {
+    return std::ranges::any_of(Campaign.TileInventory, [=](const WorldMapCard& card) {
         return card->StageUniqueID == stageID;
     });
 }
@@ -528,7 +501,7 @@ void UserProfile::DumpProfile(int dumpIndex)
         return;
     UpdateLevel();
     std::vector<std::pair<std::string, std::string>> dump;
-    for (auto& [name, text] : Write(MainParts))
+    for (auto& [name, text] : Parts.Write(MainParts))
         dump.emplace_back(Format("{0}_{1}", name, dumpIndex), std::move(text));
     if (auto log = Stage.GetRunLogString())
         dump.emplace_back(Format("runLogs_{0}", dumpIndex), std::move(*log));
@@ -563,8 +536,7 @@ void UserProfile::LoadTitleProfilesFromFile(int slotIndex)
     if (!_instance || _instance->SlotIndex() >= 0) // another slot's own must not get into its file
         InitForTitle();
     UserProfile& title = *_instance;
-    title.Game = {};
-    title.Stat = {};
+    title.Parts.TakeOver({}, SavedParts::Game | SavedParts::Stat);
     const SaveFile file(GetSavePath(slotIndex));
     if (!file.Exists())
         return;
@@ -574,7 +546,7 @@ void UserProfile::LoadTitleProfilesFromFile(int slotIndex)
                                         {&slot, SavedParts::Stage}})
         try
         {
-            profile->Read(file.ReadAll(), part);
+            profile->Parts.Read(file.ReadAll(), part);
         }
         catch (const std::exception&)
         {} // the slot's entry tells that it is broken

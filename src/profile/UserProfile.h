@@ -3,16 +3,44 @@
 // nothing, however often it is asked, and what the file holds is always one whole state.
 #pragma once
 
+#include "data/ProgressTypes.h"
 #include "data/stages/StageData.h"
 #include "data/traps/TrapPrices.h"
+#include "engine/core/Json.h"
+#include "engine/storage/SaveFile.h"
 #include "profile/BattleBonuses.h"
-#include "profile/Belongings.h"
 #include "profile/ProfileProgress.h"
-#include "profile/parts/ProfileParts.h"
+#include "profile/TutorialTypes.h"
 
-class UserProfile : public ProfileParts
+#include <filesystem>
+#include <memory>
+#include <optional>
+
+struct Belongings;
+struct GamePresetData;
+struct ProfileParts;
+class RoguelikeRun;
+class UserGameProfile;
+class UserStageProfile;
+class UserStatProfile;
+class UserUpgradeProfile;
+class UserWorldProfile;
+enum class SavedParts : unsigned;
+
+// Whoever uses a part includes it: then a change of another one leaves him alone.
+class UserProfile
 {
+    const std::unique_ptr<ProfileParts> _parts; // first, since the next ones refer to it
+
 public:
+    ProfileParts& Parts;
+    ::Belongings& Campaign;
+    UserGameProfile& Game;
+    UserStageProfile& Stage;
+    UserUpgradeProfile& Upgrade;
+    UserStatProfile& Stat;
+    UserWorldProfile& World;
+
     using Path = std::filesystem::path;
     static constexpr int LatestDataTypeVersion = 8;
 
@@ -20,7 +48,7 @@ public:
     static UserProfile* Instance() { return _instance.get(); } // none before the first Init
     static UserGameProfile* GameProfile() { return _instance ? &_instance->Game : nullptr; }
     static UserStageProfile* StageProfile() { return _instance ? &_instance->Stage : nullptr; }
-    static RoguelikeRun* RunProfile() { return _instance ? &_instance->Stage.Run : nullptr; }
+    static RoguelikeRun* RunProfile();
     static UserUpgradeProfile* UpgradeProfile()
     {
         return _instance ? &_instance->Upgrade : nullptr;
@@ -60,8 +88,8 @@ public:
 
     BattleBonuses Bonuses;
     void ForgetBattle(); // it is over: its bonuses go, and relics that it switched off are back
-    bool IsInRun() const { return Stage.Run.IsRoguelikeMode; }
-    ::Belongings Belongings();   // of the run, while there is one
+    bool IsInRun() const;
+    ::Belongings& Belongings();  // of the run, while there is one
     int ConquerorLevel() const;  // likewise
     int ConquerorPoints() const; // those that are left
     void CountGems();            // anew, once levels have changed
@@ -74,6 +102,7 @@ public:
     bool HasLessons() const { return !IsInRun(); }    // and advice, and tips for losers
     bool KeepsWinnings() const { return !IsInRun(); } // for good, with missions to earn them
     bool MayTryAgain() const { return !IsInRun(); }   // a run ends with its first defeat
+    bool CountsForRecords() const;                    // the battle at hand: not if it is endless
     static int ExpansionWaveInterval();               // after how many waves a dungeon grows
 
     // What the rules of the catalog want to know about the player
@@ -124,7 +153,8 @@ private:
     bool IsUnderstood(const SaveFile::Texts& texts) const;
     void FinishOpening(bool isWrittenByModernVersion);
     void Postprocess();
-    void WriteChanges(SavedParts parts = SavedParts::All);
+    void WriteChanges();
+    void WriteChanges(SavedParts parts);
 
     static std::unique_ptr<UserProfile> _instance;
     static inline bool _areFramesRunning = false;

@@ -12,6 +12,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
 #include "roguelike/RoguelikeRunHistoryWindow.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/options/UIChooser.h"

@@ -1,6 +1,9 @@
 #include "roguelike/RoguelikeEnding.h"
 
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 #include <algorithm>
 

@@ -13,6 +13,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "online/telemetry/TelemetryManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
 #include "roguelike/KitSelectionWindow.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "roguelike/RunCollection.h"

@@ -6,7 +6,9 @@
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Contains.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "roguelike/RoguelikeConstants.h"
 
 using Asked = std::optional<RoguelikeOffers::Question>;

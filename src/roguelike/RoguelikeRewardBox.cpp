@@ -8,6 +8,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/widgets/UIPrice.h"
 #include "ui/framework/widgets/UIRow.h"

@@ -4,7 +4,9 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Random.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "roguelike/RoguelikeConstants.h"
 
 #include <algorithm>

@@ -11,6 +11,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "roguelike/RunCollection.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/tooltips/ItemSlot.h"

@@ -10,6 +10,8 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "ui/framework/UIBase.h"
 #include "ui/tooltips/LandTexts.h"
@@ -29,10 +31,8 @@ struct GoldOfRun
     {
         constexpr int OfCreditCard = 1000;
         const RoguelikeRun& run = profile.Stage.Run;
-        const auto won =
-            std::ranges::count_if(run.RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
         Kit = run.RoguelikeGold;
-        Stages = static_cast<int>(won) * GameConstants::RoguelikeStartingGoldPerClear;
+        Stages = run.StartGold() - Kit;
         for (const RelicItem& relic : run.RelicItems)
             if (relic.Index() == "Common_SecretStash" && !relic.Disabled)
                 Relics += static_cast<int>(relic.StatusValue);

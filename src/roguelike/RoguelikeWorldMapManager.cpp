@@ -8,6 +8,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "roguelike/RoguelikeOffers.h"
 #include "roguelike/RoguelikeRewards.h"

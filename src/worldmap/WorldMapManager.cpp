@@ -13,8 +13,11 @@
 #include "meta/ascension/AscensionUpgradeWindow.h"
 #include "meta/runes/RuneSelectionWindow.h"
 #include "online/maps/DownloadedMapWindow.h"
+#include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "profile/world/DailyBonusManager.h"
 #include "profile/world/StageRewards.h"
@@ -126,7 +129,7 @@ Routine WorldMapManager::Coroutine_ShowUnspentAscensionUpgrades()
 {
     const auto hasPoints = [] {
         const UserProfile& player = *UserProfile::Instance();
-        return !player.IsInRun() && player.Game.RemainAscensionUpgradePoint() > 0;
+        return player.KeepsWinnings() && player.Game.RemainAscensionUpgradePoint() > 0;
     };
     if (!hasPoints())
         co_return;
@@ -218,7 +221,7 @@ Routine WorldMapManager::Coroutine_ShowWonCards()
 Routine WorldMapManager::Coroutine_FlySoulFragments()
 {
     UserProfile& profile = *UserProfile::Instance();
-    const Belongings belongings = profile.Belongings();
+    Belongings& belongings = profile.Belongings();
     int shown = belongings.LastShopGoldSeenByPlayer;
     const int gained = belongings.ShopGold - shown;
     if (gained <= 0)
@@ -270,7 +273,7 @@ void WorldMapManager::Refresh()
     if (_areFragmentsFlying)
         return;
     // What he has seen here doesn't fly in with the next visit.
-    const Belongings belongings = UserProfile::Instance()->Belongings();
+    Belongings& belongings = UserProfile::Instance()->Belongings();
     belongings.LastShopGoldSeenByPlayer = belongings.ShopGold;
     _bottomBar->ShowSoulFragments(belongings.ShopGold);
 }

@@ -5,6 +5,7 @@
 #include "meta/skills/SkillTreeWindow.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <gtest/gtest.h>
 

@@ -9,6 +9,7 @@
 #include "online/telemetry/TelemetryStatisticsCollector.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 #include <numeric>
 

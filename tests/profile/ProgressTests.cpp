@@ -76,7 +76,7 @@ TEST_F(Progress, ReadsBackWhatItWrites)
     slot.World.GiveCard({.StringValue = "Common_RerollDie"});
     slot.Stage.Run.IsRoguelikeMode = false; // it is never saved
 
-    const auto texts = slot.Write();
+    const auto texts = slot.Parts.Write();
     ProfileParts again;
     again.Read(texts);
     for (const auto& [name, text] : again.Write())
@@ -90,14 +90,14 @@ TEST_F(Progress, ReadsBackWhatItWrites)
 TEST_F(Progress, RewardsEachLevelOnce)
 {
     UserProfile slot(-1);
-    const int before = slot.Game.Gem;
+    const int before = slot.Campaign.Gems;
     slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(4, 0));
     ASSERT_EQ(slot.Game.Level(), 4);
     slot.UpdateLevel();
-    EXPECT_EQ(slot.Game.Gem, before + 2 + 3 + 4);
+    EXPECT_EQ(slot.Campaign.Gems, before + 2 + 3 + 4);
     slot.UpdateLevel();
-    EXPECT_EQ(slot.Game.Gem, before + 2 + 3 + 4);
-    EXPECT_EQ(slot.Game.Gem, slot.Game.CalcRemainGemCount());
+    EXPECT_EQ(slot.Campaign.Gems, before + 2 + 3 + 4);
+    EXPECT_EQ(slot.Campaign.Gems, slot.Game.CalcRemainGemCount());
 
     const std::int64_t last = DataManager::CalcLevelRequiredEXP(50, 0);
     EXPECT_EQ(slot.Game.CalcOverGainEXP(last - 1), 0);
@@ -367,7 +367,7 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
                                   slot.Game.CalcRemainGemCount();
     slot.ApplyPreset(preset);
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Axe), 2) << "no gems are left";
-    EXPECT_EQ(slot.Game.Gem, 0);
+    EXPECT_EQ(slot.Campaign.Gems, 0);
     EXPECT_TRUE(slot.Belongings().EquippedSigils.empty());
     EXPECT_EQ(slot.Stage.Deck(),
               (std::vector{TrapType::Spike, TrapType::Count, TrapType::Count, TrapType::Count}));
@@ -514,9 +514,9 @@ TEST_F(Progress, RemembersWhichSkillsWereRevealed)
     slot.Upgrade.SetSkillMasteryRevealed(SkillType::Greed_11);
 
     ProfileParts again;
-    again.Read(slot.Write());
+    again.Read(slot.Parts.Write());
     UserProfile later(-1);
-    static_cast<ProfileParts&>(later) = again;
+    later.Parts = again;
     later.Upgrade.InitSkillMasteryRevealState();
     EXPECT_EQ(later.Upgrade.IsSkillMasteryRevealed(SkillType::Greed_11),
               !DataManager::GetTrapData(TrapType::Circuit_Delay))

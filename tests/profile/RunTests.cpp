@@ -91,9 +91,9 @@ TEST_F(Runs, GainRelicsThatActAtOnce)
     EXPECT_EQ(Slot.Stage.CurrentConsumableDeck().back(), ConsumableTrapType::SummonSkeleton);
 
     Run.RoguelikeTrapLevels[TrapType::Harvester] = 3;
-    const int gems = Run.RoguelikeGem;
+    const int gems = Run.Own.Gems;
     Run.AddRelicItem("Rare_BlessingofMidas"); // takes that trap away, not what it has cost
-    EXPECT_EQ(Run.RoguelikeGem,
+    EXPECT_EQ(Run.Own.Gems,
               gems + UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, 3));
 
     Run.RemoveSingleRelicItem("Common_SecondChance");
@@ -117,14 +117,14 @@ TEST_F(Runs, GoFromStageToStage)
         EXPECT_EQ(Run.CurrentRoguelikeStageInfo()->RewardRelicRarity,
                   stage == 2 ? RuneRarityType::Rare : RuneRarityType::Common);
         Run.ProcessRoguelikeStageClear(100, Run.RoguelikeLife, 30);
-        EXPECT_EQ(Run.RoguelikeGem, gems[stage]);
+        EXPECT_EQ(Run.Own.Gems, gems[stage]);
     }
     // What was spent on levels comes back when they are taken back.
     Run.SetRoguelikeTrapLevel(TrapType::Dart, 3);
-    Run.RoguelikeGem -= 10;
+    Run.Own.Gems -= 10;
     Run.ConsolidateRoguelikeBonusGems();
     Run.ResetRoguelikeGem();
-    EXPECT_GE(Run.RoguelikeGem, 225);
+    EXPECT_GE(Run.Own.Gems, 225);
 }
 
 TEST_F(Runs, RevealUnidentifiedRelics)
@@ -145,7 +145,7 @@ TEST_F(Runs, KeepRelicsThatTheCatalogHasForgotten)
 {
     Begin();
     Run.AddRelicItem("Common_SecondChance");
-    SaveFile::Texts texts = Slot.Write();
+    SaveFile::Texts texts = Slot.Parts.Write();
     std::string& text = texts["stageProfile"];
     for (std::size_t at; (at = text.find("Common_SecondChance")) != text.npos;)
         text.replace(at, 19, "Common_FormerChance");

@@ -128,13 +128,13 @@ TEST_F(SafeKeeping, PaysForNoLevelTwice)
     }
     SaveFile::Flush();
     UserProfile::Init();
-    const int gems = UserProfile::GameProfile()->Gem;
+    const int gems = UserProfile::Instance()->Campaign.Gems;
     for (int opening = 0; opening < 2; ++opening) // the first one writes what it has found
     {
         UserProfile::InitForTitle();
         DataManager::Clear();
         UserProfile::Init();
-        EXPECT_EQ(UserProfile::GameProfile()->Gem, gems);
+        EXPECT_EQ(UserProfile::Instance()->Campaign.Gems, gems);
     }
 }
 
@@ -229,7 +229,7 @@ TEST_F(SafeKeeping, KeepsACopyOfWhatOnlyANewerVersionUnderstands)
     UserProfile slot(0);
     EXPECT_EQ(slot.Problem(), "");
     EXPECT_EQ(slot.Game.DataTypeVersion, 9);
-    EXPECT_GE(slot.Game.Gem, 7);
+    EXPECT_GE(slot.Campaign.Gems, 7);
     const SaveFile copy(UserProfile::GetSavePath(0) += ".v9");
     EXPECT_NE(copy.Read("gameProfile").find("Wings"), std::string::npos);
 
@@ -414,7 +414,7 @@ TEST_F(SafeKeeping, CarriesASlotThroughTheCloud)
 TEST_F(Slots, ReadNothingAsNothingOnceThereIsAKindMore)
 {
     const UserProfile slot(-1);
-    const std::string text = *slot.Write().Find("stageProfile");
+    const std::string text = *slot.Parts.Write().Find("stageProfile");
     EXPECT_NE(text.find("\"HeroUnit\":74"), text.npos) << text;
 
     constexpr SavedKinds later = {42, 43}; // as the next version will have them
@@ -424,10 +424,9 @@ TEST_F(Slots, ReadNothingAsNothingOnceThereIsAKindMore)
         EXPECT_EQ(later.FromFile(later.ToFile(kind)), kind);
 
     // And this one reads what the next has written: it doesn't know its new trap.
-    const auto read =
-        PartFrom("stageProfile", R"({"NormalDeck": [41, 42, 43, 8]})", &ProfileParts::Stage);
     UserProfile now(-1);
-    now.Stage = read;
+    now.Parts.TakeOver(PartsFrom("stageProfile", R"({"NormalDeck": [41, 42, 43, 8]})"),
+                       SavedParts::Stage);
     now.Stage.Postprocess();
     EXPECT_EQ(now.Stage.Deck(),
               (std::vector{TrapType::Count, TrapType::Count, TrapType::Count, TrapType::Dart}));

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/ProfileParts.h"
 
 #include <gtest/gtest.h>
 
@@ -53,8 +54,8 @@ protected:
     std::string Log;
 };
 
-// A part of a stored text, as the profile reads it.
-template <class T> T PartFrom(const char* name, const std::string& text, T ProfileParts::*part)
+// A stored text, as the profile reads it.
+inline ProfileParts PartsFrom(const char* name, const std::string& text)
 {
     SaveFile::Texts texts;
     for (const char* each : ProfileParts::Names)
@@ -62,7 +63,11 @@ template <class T> T PartFrom(const char* name, const std::string& text, T Profi
     texts[name] = text;
     ProfileParts parts;
     parts.Read(texts);
-    return parts.*part;
+    return parts;
+}
+template <class T> T PartFrom(const char* name, const std::string& text, T ProfileParts::*part)
+{
+    return PartsFrom(name, text).*part;
 }
 
 inline WorldMapTileItem StageCard(const char* stageID)

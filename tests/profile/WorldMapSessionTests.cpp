@@ -134,14 +134,14 @@ TEST_F(Maps, CastSpellsThatCanWork)
     UserGameProfile& game = Slot.Game;
     const auto cast = [this](const Item& item) { return Map.Play(Gain(item)); };
 
-    const int before = game.Gem;
+    const int before = Slot.Campaign.Gems;
     EXPECT_TRUE(cast({.SpellType = Spell::Gem, .IntValue = 1}));
-    EXPECT_EQ(game.Gem, before + 3);
+    EXPECT_EQ(Slot.Campaign.Gems, before + 3);
     EXPECT_TRUE(cast({.SpellType = Spell::Gem, .IntValue = 7})) << "a gift of the day";
-    EXPECT_EQ(game.Gem, before + 10);
+    EXPECT_EQ(Slot.Campaign.Gems, before + 10);
     EXPECT_EQ(cast({.SpellType = Spell::Story, .IntValue = 3})->Page,
               StandaloneTutorialType::Memoir3);
-    EXPECT_EQ(game.Gem, before + 15);
+    EXPECT_EQ(Slot.Campaign.Gems, before + 15);
     EXPECT_EQ(cast({.SpellType = Spell::Unlock, .StringValue = "Heroic_Fisherman"})->NewHero,
               UnitType::Heroic_Fisherman);
     EXPECT_EQ(Slot.Stage.HeroUnit, UnitType::Heroic_Fisherman);
@@ -326,7 +326,7 @@ TEST_F(RunMaps, LeaveTheCampaignAsItIs)
     const auto forest = std::make_shared<Item>(Item{.TileType = WorldMapTileType::Forest});
     Map.Gain({gem, forest});
     EXPECT_TRUE(Map.Play(gem));
-    EXPECT_EQ(Slot.Stage.Run.RoguelikeGem, 3);
+    EXPECT_EQ(Slot.Stage.Run.Own.Gems, 3);
     EXPECT_EQ(Slot.Stage.Run.RoguelikeBonusGem, 3);
     EXPECT_EQ(Slot.Game.PermanentBonusGem, gems);
     EXPECT_TRUE(Map.PlacesFor(forest).empty()) << "nobody lays land in a run";

@@ -7,7 +7,10 @@
 #include "data/Creatures.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/TrapData.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "roguelike/RoguelikeOffers.h"
 #include "roguelike/RoguelikeRewards.h"
 

@@ -5,6 +5,8 @@
 #include "engine/storage/SaveFile.h"
 #include "meta/ascension/AscensionMenu.h"
 #include "meta/ascension/AscensionUpgradeWindow.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "profile/world/CampaignRoad.h"
 #include "profile/world/WorldMapSession.h"
 #include "ui/framework/input/ControllerManager.h"

@@ -6,6 +6,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/SamplePlayer.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "worldmap/board/WorldMapBoard.h"

@@ -11,6 +11,7 @@
 #include "engine/storage/SaveFile.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
+#include "profile/parts/ProfileParts.h"
 #include "profile/world/WorldMapSession.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "worldmap/board/WorldMapBoard.h"
@@ -230,5 +231,5 @@ TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
     EXPECT_EQ(*after.Write().Find("worldProfile"), *before.Write().Find("worldProfile"));
     EXPECT_EQ(*after.Write().Find("upgradeProfile"), *before.Write().Find("upgradeProfile"));
     EXPECT_EQ(after.Game.EXP(), before.Game.EXP());
-    EXPECT_EQ(after.Game.Gem, before.Game.Gem);
+    EXPECT_EQ(after.Campaign.Gems, before.Campaign.Gems);
 }

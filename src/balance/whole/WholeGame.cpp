@@ -13,6 +13,8 @@
 #include "engine/core/Missing.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "scenes/OpenGame.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"

@@ -17,6 +17,8 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 // ------------------------------------------------------------------------------------------ prices
 

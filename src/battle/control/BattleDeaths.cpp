@@ -18,6 +18,8 @@
 #include "data/units/EnemyData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 void GameManager::OnUnitDead(const UnitDeath& death)
 {

@@ -6,6 +6,10 @@
 #include "data/progress/ProgressData.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <array>
 
@@ -68,10 +72,7 @@ int BattleEconomy::StartGold(const GameStats& stats, const UserProfile* profile,
 {
     if (!profile || !profile->IsInRun())
         return PartsOfStartGold(stats, profile, goldOfLevel).Total();
-    const RoguelikeRun& run = profile->Stage.Run;
-    return run.RoguelikeGold +
-           GameConstants::RoguelikeStartingGoldPerClear * run.RoguelikeStageCursor() +
-           stats.Whole(StatType::StartGold);
+    return profile->Stage.Run.StartGold() + stats.Whole(StatType::StartGold);
 }
 
 int BattleEconomy::StartGoldParts::Total() const

@@ -25,6 +25,10 @@
 #include "engine/scene/World.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 namespace
 {
@@ -88,7 +92,6 @@ void GameManager::InitPlayersMeans()
     const FieldData& level = Field::Instance()->GetFieldData();
     UserProfile* profile = UserProfile::Instance();
     const GameStats& stats = Battle::Stats();
-    const bool isInRun = profile && profile->IsInRun();
     const auto& stage = UserProfile::SelectedStageData;
     SetFreeTrapCount(TrapType::DecorationBoulder, stats.Whole(StatType::FreeBoulder));
     SetFreeTrapCount(TrapType::Barricade,
@@ -98,7 +101,7 @@ void GameManager::InitPlayersMeans()
     AddGold(static_cast<float>(BattleEconomy::StartGold(stats, profile, level.StartGold)),
             GoldChangeReason::StartGold);
     _freeConsumableUses = stats.Whole(StatType::StartConsumableCount);
-    if (profile && !isInRun)
+    if (profile && profile->KeepsWinnings())
     {
         const UserGameProfile& game = profile->Game;
         _hasGift = true;

@@ -7,6 +7,7 @@
 #include "battle/units/heroes/HeroicUnit.h"
 #include "data/Creatures.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 UnitType HeroKeeper::ChooseHero()
 {

@@ -5,6 +5,7 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 #include <numbers>
 

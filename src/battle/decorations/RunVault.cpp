@@ -3,6 +3,7 @@
 #include "battle/control/GameManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

@@ -12,6 +12,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Contacts.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

@@ -11,6 +11,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 #include <algorithm>
 #include <cmath>

@@ -14,6 +14,10 @@
 #include "engine/sprites/Animator.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 // ------------------------------------------------------------------------------- tiers and traits
 

@@ -11,6 +11,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 // Consumables are no kind of trap: what one kind has in addition isn't theirs.
 static StatModifier StatOf(TrapType trap, TrapStatType type)

@@ -11,6 +11,7 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 COMPONENT(PortalGuardian, VisualObject, _cooldown, _searchInterval, _attackRadius, _orbitRadius,
           _orbitSpeed, _freezeTime, _burnTime);

@@ -27,6 +27,7 @@
 #include "engine/physics/CircleCollider.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 COMPONENT(Unit, HittableObject, _type, _visual, _moveSpeed, _strength, _intelligence, _healthRegen,
           _armor, _shield, _sight, _baseHeight, _physicalResistance, _magicResistance,

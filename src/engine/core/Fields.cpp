@@ -113,7 +113,7 @@ Fields::~Fields() = default;
 
 Fields::Field& Fields::Add(std::string_view name, std::ptrdiff_t place, const MemberKind& kind)
 {
-    return _all[name] = {place, &kind};
+    return _all[name] = {_inside + place, &kind};
 }
 
 // Whoever wrote a save or a reply may have written a name in another case.

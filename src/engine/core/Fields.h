@@ -157,6 +157,15 @@ public:
         return Add(name, std::bit_cast<std::ptrdiff_t>(member), LengthOf<M>);
     }
 
+    // Members of a member, which the file has among those of the record around it.
+    template <class C, class M> void Inside(M C::*part, void (*describe)(Fields&))
+    {
+        const auto place = std::bit_cast<std::ptrdiff_t>(part);
+        _inside += place;
+        describe(*this);
+        _inside -= place;
+    }
+
     // The answer of a function: written for others, never read.
     template <auto Function> void Computed(std::string_view name)
     {
@@ -174,6 +183,7 @@ private:
     Field& Add(std::string_view name, std::ptrdiff_t place, const MemberKind& kind);
 
     OrderedMap<std::string_view, Field> _all;
+    std::ptrdiff_t _inside = 0; // where the members that are described now begin
 };
 
 template <class T> const Fields& FieldsOf()

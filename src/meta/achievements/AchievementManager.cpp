@@ -15,6 +15,9 @@
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/UtcTime.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "profile/world/WorldTerrainEffects.h"
 
@@ -63,7 +66,7 @@ constexpr Rule Rules[] = {
     // Every run begins with as many.
     {UnlockAllSigilSlots,
      [](UserProfile& player) {
-         return !player.IsInRun() && player.Upgrade.SigilPoints() >= ManySockets;
+         return player.KeepsWinnings() && player.Upgrade.SigilPoints() >= ManySockets;
      }},
     {UnlockCharm,
      [](UserProfile& player) {
@@ -95,19 +98,19 @@ constexpr Rule Rules[] = {
      }},
     {FreeNecromancer,
      [](UserProfile& player) {
-         return !player.IsInRun() && player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer);
+         return player.KeepsWinnings() && player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer);
      }},
     {BuildTiles10,
      [](UserProfile& player) {
-         return !player.IsInRun() && std::ssize(WorldMapSession(player).Land()) >= ManyLands;
+         return player.KeepsWinnings() && std::ssize(WorldMapSession(player).Land()) >= ManyLands;
      }},
     {PlaceTileWith3Effects,
      [](UserProfile& player) {
-         return !player.IsInRun() && // whose land he hasn't laid
+         return player.KeepsWinnings() && // whose land he hasn't laid
                 std::ssize(WorldTerrainEffects::Calculate(player).Sources) >= ManyEffects;
      }},
     {PlaceAllSpecialTiles,
-     [](UserProfile& player) { return !player.IsInRun() && HasAllSpecialLand(player); }},
+     [](UserProfile& player) { return player.KeepsWinnings() && HasAllSpecialLand(player); }},
 };
 
 // "2026-12-24 18:05:00Z"

@@ -6,6 +6,8 @@
 #include "engine/scene/Template.h"
 #include "meta/achievements/AchievementManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {
@@ -25,7 +27,7 @@ protected:
     void OnAchieved(AchievementType type) override
     {
         const UserProfile* player = UserProfile::Instance();
-        if (type != AchievementType::FreeNecromancer || !player || !player->IsInRun())
+        if (type != AchievementType::FreeNecromancer || !player || player->KeepsWinnings())
             AchievementManager::SetAchievement(type);
     }
 
@@ -42,13 +44,11 @@ protected:
                  DamageSources::IsUnit(death.DamageSourceIndex))
         {
             // Who isn't the player's own has fought against his will.
-            const auto killer = static_cast<UnitType>(death.DamageSourceIndex -
-                                                      GameConstants::GetDamageSourceIndex(
-                                                          UnitType{}));
+            const auto killer = static_cast<UnitType>(
+                death.DamageSourceIndex - GameConstants::GetDamageSourceIndex(UnitType{}));
             AchieveAt(++_byFriends, ManyByFriends, AchievementType::Kill300UnitsWithAlly);
             if (!EnemyData::Of(killer).IsPlayersOwn)
-                AchieveAt(++_byPuppets, ManyByPuppets,
-                          AchievementType::Kill10UnitsWithMindControl);
+                AchieveAt(++_byPuppets, ManyByPuppets, AchievementType::Kill10UnitsWithMindControl);
         }
     }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/UITabs.h"
 #include "meta/ascension/AscensionUpgradeWindow.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/tooltips/StatTexts.h"

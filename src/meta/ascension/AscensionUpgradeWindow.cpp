@@ -13,6 +13,7 @@
 #include "meta/ascension/AscensionUpgradeFlyout.h"
 #include "meta/ascension/AscensionUpgradeItem.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"

@@ -6,6 +6,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/world/DailyBonusManager.h"
 #include "ui/tooltips/ItemSlot.h"
 

@@ -8,6 +8,7 @@
 #include "engine/ui/UIScrollArea.h"
 #include "meta/encyclopedia/EncyclopediaItem.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStatProfile.h"
 
 #include <algorithm>
 #include <map>

@@ -4,7 +4,9 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 COMPONENT(Gembox, Component, _gemCountText, _whiteSprite);
 
@@ -16,7 +18,7 @@ void Gembox::Start()
 
 void Gembox::RefreshGemCount()
 {
-    const int gems = UserProfile::GameProfile() ? UserProfile::GameProfile()->Gem : 0;
+    const int gems = UserProfile::GameProfile() ? UserProfile::Instance()->Campaign.Gems : 0;
     UpdateGemCount(gems);
     _shouldFlashUpgradeButton = gems > 0;
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UITabs.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/ItemSlot.h"
 
 #include <algorithm>

@@ -7,6 +7,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/tooltips/ItemSlot.h"
 
@@ -21,12 +23,18 @@ static bool IsCounting(const RelicItem& relic)
     return relic.Index() != "Uncommon_ScrollofTownPortal" || battle;
 }
 
+static std::span<const RelicItem> HeldRelics()
+{
+    const RoguelikeRun* run = UserProfile::RunProfile();
+    return run ? run->HeldRelics() : std::span<const RelicItem>();
+}
+
 void RelicButtonContainer::Awake()
 {
     if (Battle* battle = Battle::Instance())
         battle->AddScreen(*this);
     ProfileLinks::RelicsChanged.Add(this, [this] { Show(); });
-    if (const UserProfile* player = UserProfile::Instance(); player && !player->IsInRun())
+    if (const UserProfile* player = UserProfile::Instance(); player && player->KeepsWinnings())
     {
         _gold = player->Game.AccumulatedBonusGold;
         _reloads = player->Game.AccumulatedReloadStacks;
@@ -50,7 +58,6 @@ void RelicButtonContainer::OnBonusChanged(const std::string& key, float value)
 
 void RelicButtonContainer::Show()
 {
-    const UserProfile* player = UserProfile::Instance();
     std::vector<ItemFace> faces;
     const auto give = [&faces](int count, const char* picture, const char* name, std::string text) {
         if (count > 0)
@@ -58,39 +65,30 @@ void RelicButtonContainer::Show()
                              .Name = TextManager::GetLocalizedText(name),
                              .Text = std::move(text)});
     };
-    if (player && player->IsInRun())
-        for (const RelicItem& relic : player->Stage.Run.RelicItems)
-            faces.push_back(ItemFace::OfRelic(relic.Index()));
-    else
-    {
-        give(_gold, "WorldMap/relic_DailyBonus_GoldChest", "@GoldBonus_Name",
-             TextManager::Format("@GoldBonus_Desc", _gold));
-        give(_reloads, "WorldMap/relic_DailyBonus_ConsumableCrate", "@UI_Mastery_Consumables",
-             TextManager::Count("@DailyBonus_Desc_ConsumableTrap", _reloads));
-    }
+    for (const RelicItem& relic : HeldRelics())
+        faces.push_back(ItemFace::OfRelic(relic.Index()));
+    give(_gold, "WorldMap/relic_DailyBonus_GoldChest", "@GoldBonus_Name",
+         TextManager::Format("@GoldBonus_Desc", _gold));
+    give(_reloads, "WorldMap/relic_DailyBonus_ConsumableCrate", "@UI_Mastery_Consumables",
+         TextManager::Count("@DailyBonus_Desc_ConsumableTrap", _reloads));
     ItemSlot::ShowAll(*_buttons, faces);
     ShowNumbers();
 }
 
 void RelicButtonContainer::ShowNumbers()
 {
-    const UserProfile* player = UserProfile::Instance();
-    if (!player || !player->IsInRun())
+    int row = 0;
+    for (const RelicItem& relic : HeldRelics())
     {
-        int row = 0;
-        for (const int count : {_gold, _reloads})
-            if (count > 0)
-                _buttons->Row<ItemSlot>(row++).SetCount(std::to_string(count));
-        return;
-    }
-    const std::vector<RelicItem>& relics = player->Stage.Run.RelicItems;
-    for (int i = 0; i < std::min(_buttons->RowCount(), static_cast<int>(relics.size())); ++i)
-    {
-        const RelicItem& relic = relics[static_cast<std::size_t>(i)];
-        auto& button = _buttons->Row<ItemSlot>(i);
+        if (row == _buttons->RowCount())
+            return; // it will be shown in a moment
+        auto& button = _buttons->Row<ItemSlot>(row++);
         button.SetCount(relic.StatusValue > 0 && IsCounting(relic)
                             ? Format("{0:F0}", relic.StatusValue)
                             : std::string());
         button.SetDim(relic.Disabled || relic.IsDisabledInBattle);
     }
+    for (const int count : {_gold, _reloads}) // none in a run
+        if (count > 0)
+            _buttons->Row<ItemSlot>(row++).SetCount(std::to_string(count));
 }

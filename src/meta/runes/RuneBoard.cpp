@@ -16,6 +16,7 @@
 #include "engine/ui/UIPanel.h"
 #include "meta/runes/RuneChoice.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/news/UIImpact.h"
 #include "ui/framework/widgets/UILinks.h"
 #include "ui/framework/widgets/UISlot.h"

@@ -6,6 +6,7 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 using enum DifficultyType;
 

@@ -13,6 +13,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "meta/runes/RuneBoard.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/widgets/UIColors.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/ItemSlot.h"
 
 COMPONENT(TempInventoryWindow, UIWindow, _itemPerPage, _buttons, _pageText, _prevPageButton,

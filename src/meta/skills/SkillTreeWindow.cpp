@@ -11,6 +11,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UITabs.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/widgets/ItemCard.h"
 #include "ui/framework/widgets/UILinks.h"

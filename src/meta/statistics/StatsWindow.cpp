@@ -8,6 +8,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "meta/statistics/StatsWindowItem.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStatProfile.h"
 #include "ui/framework/widgets/UIBlock.h"
 #include "ui/framework/widgets/UIStack.h"
 #include "ui/tooltips/ItemFace.h"

@@ -14,6 +14,8 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UITabs.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/ItemSlot.h"
 
 #include <algorithm>

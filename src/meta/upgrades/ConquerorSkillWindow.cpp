@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "ui/framework/widgets/UIStepper.h"
 #include "ui/tooltips/StatTexts.h"
@@ -19,11 +20,7 @@ namespace
 {
 UserProfile& Player() { return *UserProfile::Instance(); }
 
-int LevelOf(const std::string& skill)
-{
-    const int* level = Player().Belongings().ConquerorSkillLevels.Find(skill);
-    return level ? *level : 0;
-}
+int LevelOf(const std::string& skill) { return Player().Upgrade.GetConquerorSkillLevel(skill); }
 
 // What it does, or what the first point would do for whoever has one left.
 std::string TextOf(const ConquerorSkillData& skill, int level)
@@ -60,17 +57,14 @@ void ConquerorSkillWindow::AddSkillLevel(const std::string& skill, int amount)
         level = std::min(level, data->MaxLevel);
     if (!data || level == before)
         return;
-    if (level == 0)
-        Player().Belongings().ConquerorSkillLevels.Remove(skill);
-    else
-        Player().Belongings().ConquerorSkillLevels[skill] = level;
+    Player().Upgrade.SetConquerorSkillLevel(skill, level);
     Sound::Play("ui_equipsigil");
     OnChanged();
 }
 
 void ConquerorSkillWindow::Reset()
 {
-    Player().Belongings().ConquerorSkillLevels.Clear();
+    Player().Upgrade.ConquerorSkills().Clear();
     Sound::Play("anvil");
     OnChanged();
 }

@@ -10,6 +10,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/framework/widgets/UILinks.h"
 #include "ui/framework/widgets/UIPrice.h"

@@ -5,7 +5,9 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "meta/upgrades/TrapMastery.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 static int BoughtLevel(TrapType type)
 {

@@ -3,7 +3,11 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 namespace
 {
@@ -83,10 +87,10 @@ bool TrapMastery::UnlockTrap(TrapType type)
     const TrapData* trap = DataManager::GetTrapData(type);
     UserGameProfile& game = Player().Game;
     if (!trap || !Player().KeepsWinnings() || game.IsTrapUnlocked(type) ||
-        game.Gem < trap->UnlockCost)
+        Player().Campaign.Gems < trap->UnlockCost)
         return false;
     game.UnlockTrap(type);
-    game.Gem -= trap->UnlockCost;
+    Player().Campaign.Gems -= trap->UnlockCost;
     game.UnlockGems += trap->UnlockCost;
     return true;
 }

@@ -16,6 +16,7 @@
 #include "online/maps/MapPicture.h"
 #include "online/maps/MapPublishing.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/widgets/UIColors.h"

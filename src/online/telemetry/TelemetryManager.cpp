@@ -5,7 +5,10 @@
 #include "engine/services/System.h"
 #include "engine/storage/Preferences.h"
 #include "online/telemetry/TelemetryBackend.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/framework/options/OptionsMenu.h"
 
 #include <numeric>
@@ -175,7 +178,7 @@ void TelemetryManager::UploadRoguelikeRunLog(const std::vector<RoguelikeScoreLog
     if (!MaySend() || !profile)
         return;
     const RoguelikeRun& run = profile->Stage.Run;
-    const Belongings belongings = profile->Belongings();
+    const Belongings& belongings = profile->Belongings();
     int gems = 0, score = 0;
     std::vector<TelemetryRoguelikeStageInfo> stages;
     for (int index = 0; const RoguelikeStageInfo& stage : run.RoguelikeStageInfos)

@@ -7,7 +7,10 @@
 #include "engine/core/Log.h"
 #include "engine/services/System.h"
 #include "online/telemetry/TelemetryManager.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <cmath>
 
@@ -60,7 +63,7 @@ void NoteBelongings(TelemetryBattleSession& session, UserProfile& profile)
             if (level > 0)
                 session.RunesUsed[rune] = level;
 
-    const Belongings belongings = profile.Belongings();
+    const Belongings& belongings = profile.Belongings();
     session.SigilsUsed = belongings.EquippedSigils;
     for (int type = 0; type < static_cast<int>(TrapType::Count); ++type)
         if (const int level = profile.Upgrade.GetUpgradeLevel(static_cast<TrapType>(type));
@@ -167,8 +170,8 @@ void TelemetryStatisticsCollector::OnWaveStarted(int wave, bool)
 void TelemetryStatisticsCollector::OnPhaseChanged(BattleState state)
 {
     const UserProfile* profile = UserProfile::Instance();
-    if (state == BattleState::Playing && profile && !profile->IsInRun() &&
-        !profile->Stage.IsEndless && TelemetryManager::DataCollectionEnabled())
+    if (state == BattleState::Playing && profile && profile->CountsForRecords() &&
+        TelemetryManager::DataCollectionEnabled())
         StartBattleSession();
 }
 

@@ -8,8 +8,15 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
+#include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/ProfileParts.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <algorithm>
 #include <set>
@@ -120,7 +127,7 @@ void ProfileMigration::LayOldWorldMapAnew()
     if (isOld)
     {
         _profile.KeepCopy(".bak");
-        world = {};
+        _profile.Parts.TakeOver({}, SavedParts::World);
         world.PostProcess();
         RefundFirstStages();
     }
@@ -270,7 +277,7 @@ bool ProfileMigration::IsPlayingFirstStages() const
 void ProfileMigration::ReconcileStageCards()
 {
     UserGameProfile& game = _profile.Game;
-    const Belongings campaign = _profile.Belongings();
+    Belongings& campaign = _profile.Campaign;
     auto& tiles = campaign.TileInfos;
     const bool isEarly = IsPlayingFirstStages();
     std::set<std::pair<int, int>> claimed; // rows and columns

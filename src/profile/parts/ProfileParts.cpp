@@ -7,27 +7,84 @@
 
 namespace
 {
-template <class Parts, class Function> void ForEachPart(Parts& parts, Function function)
+struct SavedText
 {
-    function(SavedParts::Game, ProfileParts::Names[0], parts.Game);
-    function(SavedParts::Stage, ProfileParts::Names[1], parts.Stage);
-    function(SavedParts::Upgrade, ProfileParts::Names[2], parts.Upgrade);
-    function(SavedParts::Stat, ProfileParts::Names[3], parts.Stat);
-    function(SavedParts::World, ProfileParts::Names[4], parts.World);
+    SavedParts Part;
+    const char* Name;
+    Fields Members; // of ProfileParts
+};
+
+const auto& Texts()
+{
+    using Parts = ProfileParts;
+    constexpr auto HasNoDefaults = [](Fields&) {};
+    static const SavedText All[] = {
+        {SavedParts::Game,
+         Parts::Names[0],
+         {[](Fields& field) {
+              field.Inside(&Parts::Game, UserGameProfile::Describe);
+              field.Inside(&Parts::Campaign, [](Fields& owned) {
+                  owned("Gem", &Belongings::Gems);
+                  owned("LastUnlockedTrapType", &Belongings::LastUnlockedTrap);
+              });
+          },
+          HasNoDefaults}},
+        {SavedParts::Stage,
+         Parts::Names[1],
+         {[](Fields& field) {
+              field.Inside(&Parts::Stage, UserStageProfile::Describe);
+              field.Inside(&Parts::Campaign, [](Fields& owned) {
+                  owned("NormalDeck", &Belongings::Deck);
+                  owned("ConsumableDeck", &Belongings::ConsumableDeck);
+              });
+          },
+          HasNoDefaults}},
+        {SavedParts::Upgrade,
+         Parts::Names[2],
+         {[](Fields& field) {
+              field.Inside(&Parts::Upgrade, UserUpgradeProfile::Describe);
+              field.Inside(&Parts::Campaign, [](Fields& owned) {
+                  owned("HeroSkillLevels", &Belongings::HeroSkillLevels);
+                  owned("EquippedSigils", &Belongings::EquippedSigils);
+                  owned("ActiveCharms", &Belongings::ActiveCharms);
+              });
+          },
+          HasNoDefaults}},
+        {SavedParts::Stat,
+         Parts::Names[3],
+         {[](Fields& field) { field.Inside(&Parts::Stat, UserStatProfile::Describe); },
+          HasNoDefaults}},
+        {SavedParts::World,
+         Parts::Names[4],
+         {[](Fields& field) {
+              field.Inside(&Parts::World, UserWorldProfile::Describe);
+              field.Inside(&Parts::Campaign, [](Fields& owned) {
+                  owned("TileInfos", &Belongings::TileInfos);
+                  owned("TileInventory", &Belongings::TileInventory);
+                  owned("ShopGold", &Belongings::ShopGold);
+                  owned("LastShopGoldSeenByPlayer", &Belongings::LastShopGoldSeenByPlayer);
+                  owned("ShopRerollCount", &Belongings::ShopRerollCount);
+                  owned("LastShopUpdate", &Belongings::LastShopUpdate);
+                  owned("ShopItemPurchaseCounts", &Belongings::ShopItemPurchaseCounts);
+                  owned("ShopItems", &Belongings::ShopItems);
+              });
+          },
+          HasNoDefaults}}};
+    return All;
 }
 
-template <class Part> Part ReadPart(const std::string& name, const std::string* text, bool& isWhole)
+void ReadText(const SavedText& kind, const std::string* text, ProfileParts& parts, bool& isWhole)
 {
+    const std::string name = kind.Name;
     if (!text)
         throw std::runtime_error(name + " is missing");
-    Part part;
     try
     {
         const JsonDocument document(*text);
         if (!document.Root().Is(Json::Type::Map))
             throw std::runtime_error("it is empty");
         Reading reading(name, Reading::Mode::Tolerant);
-        Read(document.Root(), part, reading);
+        kind.Members.Read(document.Root(), &parts, reading);
         for (const std::string& error : reading.Errors())
             LogWarning("[UserProfile] {}", error);
         isWhole &= reading.Errors().empty();
@@ -36,22 +93,37 @@ template <class Part> Part ReadPart(const std::string& name, const std::string* 
     {
         throw std::runtime_error(name + ": " + error.what());
     }
-    return part;
 }
 } // namespace
 
 ProfileParts::ProfileParts() = default;
 ProfileParts::~ProfileParts() = default;
 
+void ProfileParts::TakeOver(const ProfileParts& other, SavedParts which)
+{
+    for (const SavedText& text : Texts())
+        if (Has(which, text.Part))
+            text.Members.Copy(&other, this, {});
+    const auto take = [&](SavedParts flag, auto part) {
+        if (Has(which, flag)) // with what is not saved
+            this->*part = other.*part;
+    };
+    take(SavedParts::Game, &ProfileParts::Game);
+    take(SavedParts::Stage, &ProfileParts::Stage);
+    take(SavedParts::Upgrade, &ProfileParts::Upgrade);
+    take(SavedParts::Stat, &ProfileParts::Stat);
+    take(SavedParts::World, &ProfileParts::World);
+}
+
 void ProfileParts::Write(SavedParts which, JsonWriter& json, const Taker& take) const
 {
-    ForEachPart(*this, [&](SavedParts flag, const char* name, const auto& part) {
-        if (!Has(which, flag))
-            return;
-        json.TakeBack(0);
-        ::Write(part, json);
-        take(name, json.Written());
-    });
+    for (const SavedText& text : Texts())
+        if (Has(which, text.Part))
+        {
+            json.TakeBack(0);
+            text.Members.Write(this, json);
+            take(text.Name, json.Written());
+        }
 }
 
 SaveFile::Texts ProfileParts::Write(SavedParts which) const
@@ -65,9 +137,12 @@ SaveFile::Texts ProfileParts::Write(SavedParts which) const
 bool ProfileParts::Read(const SaveFile::Texts& texts, SavedParts which)
 {
     bool isWhole = true;
-    ForEachPart(*this, [&](SavedParts flag, const char* name, auto& part) {
-        if (Has(which, flag))
-            part = ReadPart<std::decay_t<decltype(part)>>(name, texts.Find(name), isWhole);
-    });
+    ProfileParts read;
+    for (const SavedText& kind : Texts())
+        if (Has(which, kind.Part))
+            ReadText(kind, texts.Find(kind.Name), read, isWhole);
+    read.Upgrade.CompleteTables();
+    read.Stat.CompleteTables();
+    TakeOver(read, which);
     return isWhole;
 }

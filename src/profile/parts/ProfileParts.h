@@ -1,9 +1,10 @@
-// The five parts of a save slot, and the texts in which its file, its backups and its copies keep
-// them.
+// All that a save slot holds: what the campaign owns and five parts. They are kept as five texts,
+// in the slot's file as in its backups and copies.
 #pragma once
 
 #include "engine/core/Json.h"
 #include "engine/storage/SaveFile.h"
+#include "profile/Belongings.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
@@ -38,11 +39,15 @@ struct ProfileParts
     ProfileParts();
     ~ProfileParts(); // elsewhere: half of all sources read this file
 
+    Belongings Campaign;
     UserGameProfile Game;
     UserStageProfile Stage;
     UserUpgradeProfile Upgrade;
     UserStatProfile Stat;
     UserWorldProfile World;
+
+    // What some of the texts hold. The campaign's belongings are spread over four of them.
+    void TakeOver(const ProfileParts& other, SavedParts which);
 
     // By these names.
     SaveFile::Texts Write(SavedParts which = SavedParts::All) const;

@@ -8,6 +8,8 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <algorithm>
 

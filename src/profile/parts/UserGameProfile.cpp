@@ -13,8 +13,12 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/services/System.h"
+#include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <algorithm>
 
@@ -49,7 +53,6 @@ void UserGameProfile::Describe(Fields& field)
     using Self = UserGameProfile;
     field("RunesUnlockedHistory", &Self::RunesUnlockedHistory);
     field("StageDifficultyRunes", &Self::StageDifficultyRunes);
-    field("LastUnlockedTrapType", &Self::LastUnlockedTrapType);
     field("RoguelikeRunsCompleted", &Self::RoguelikeRunsCompleted);
     field("RoguelikeMaxAscension", &Self::RoguelikeMaxAscension);
     field("RoguelikeClearedKits", &Self::RoguelikeClearedKits);
@@ -58,7 +61,6 @@ void UserGameProfile::Describe(Fields& field)
     field("profileUUID", &Self::ProfileUUID);
     field("LastRewardedLevel", &Self::LastRewardedLevel);
     field("IsEalryHardcoreUser", &Self::IsEarlyHardcoreUser);
-    field("Gem", &Self::Gem);
     field("PermanentBonusGem", &Self::PermanentBonusGem);
     field("UnlockGems", &Self::UnlockGems);
     field("dbLastTicks", &Self::DailyBonusLastClaimUtcTicks);
@@ -191,7 +193,7 @@ void UserGameProfile::ApplyStageMissionReward(const StageMissionRewardData& rewa
         break;
     case StageMissionRewardType::Gem:
         PermanentBonusGem += reward.IntValue;
-        Gem = CalcRemainGemCount();
+        Slot().Campaign.Gems = CalcRemainGemCount();
         break;
     case StageMissionRewardType::SkillPoint:
         PermanentBonusSkillPoint += reward.IntValue;
@@ -217,7 +219,7 @@ void UserGameProfile::UnlockTrap(TrapType type)
     if (Contains(UnlockedTrapTypes, type))
         return;
     UnlockedTrapTypes.push_back(type);
-    LastUnlockedTrapType = type;
+    Slot().Campaign.LastUnlockedTrap = type;
 }
 
 void UserGameProfile::UnlockConsumableTrap(ConsumableTrapType type)
@@ -359,7 +361,7 @@ void UserGameProfile::Ascension(int targetLevel)
 {
     AscensionAccEXP += std::max<std::int64_t>(0, OverGainEXP());
     _exp = _lastEXP = 0;
-    Gem = UnlockGems = 0;
+    UnlockGems = 0;
     LastRewardedLevel = 0;
 
     // Of a stage, the new life remembers only that it was won, and how.

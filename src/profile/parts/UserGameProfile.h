@@ -27,7 +27,6 @@ class UserGameProfile : public StageRecords
 public:
     UserGameProfile();
 
-    TrapType LastUnlockedTrapType = TrapType::Count;
     int DataTypeVersion = 0; // the layout of the slot's file
     std::string ProfileUUID; // of this game; kept by all its copies
     bool IsEarlyHardcoreUser = false;
@@ -41,7 +40,7 @@ public:
         _exp = exp;
     }
     int LastRewardedLevel = 0;
-    int Gem = 0, PermanentBonusGem = 0;
+    int PermanentBonusGem = 0;
     int UnlockGems = 0; // spent for good, in this life
     int PermanentBonusSkillPoint = 0;
     OrderedMap<TrapType, int> PermanentBonusUpgradeLevel;
@@ -86,7 +85,7 @@ public:
     std::int64_t LastOverGainEXP() const { return CalcOverGainEXP(_lastEXP); }
     int SkillPoint() const; // those that are left
     int CalcTotalGemCount() const;
-    int CalcRemainGemCount() const;        // callers write it into Gem
+    int CalcRemainGemCount() const;        // callers write it into the campaign's
     int CalcCurrentConquerorLevel() const; // with what former lives gained
     int RoguelikeConquerorLevel() const;
     int CalcRemainConquerorSkillPoint() const;

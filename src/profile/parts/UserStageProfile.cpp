@@ -7,8 +7,11 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/services/System.h"
+#include "profile/Belongings.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <algorithm>
 
@@ -32,63 +35,16 @@ template <class T> void AddOnce(std::vector<T>& list, T item)
     if (!Contains(list, item))
         list.push_back(std::move(item));
 }
-
-// A member of the run, as one of the profile that holds it.
-template <class M> M UserStageProfile::*Held(M RoguelikeRun::*member)
-{
-    return std::bit_cast<M UserStageProfile::*>(
-        std::bit_cast<std::ptrdiff_t>(&UserStageProfile::Run) +
-        std::bit_cast<std::ptrdiff_t>(member));
-}
 } // namespace
 
 void UserStageProfile::Describe(Fields& field)
 {
     using Self = UserStageProfile;
-    const auto run = [&field](std::string_view name, auto member) { field(name, Held(member)); };
-    field("ConsumableDeck", &Self::ConsumableDeck);
-    run("RoguelikeActiveCharms", &RoguelikeRun::RoguelikeActiveCharms);
-    run("RoguelikeTrapLevels", &RoguelikeRun::RoguelikeTrapLevels);
-    run("RoguelikeLastUnlockedTrapType", &RoguelikeRun::RoguelikeLastUnlockedTrapType);
-    run("RoguelikeEquippedSigils", &RoguelikeRun::RoguelikeEquippedSigils);
-    run("RoguelikeHeroSkillLevels", &RoguelikeRun::RoguelikeHeroSkillLevels);
-    run("RoguelikeGold", &RoguelikeRun::RoguelikeGold);
-    run("RoguelikeLife", &RoguelikeRun::RoguelikeLife);
-    run("RoguelikeGem", &RoguelikeRun::RoguelikeGem);
-    run("RoguelikeBonusGem", &RoguelikeRun::RoguelikeBonusGem);
-    run("RoguelikeStartSeed", &RoguelikeRun::RoguelikeStartSeed);
-    run("RoguelikeSeed", &RoguelikeRun::RoguelikeSeed);
-    run("RoguelikeAscension", &RoguelikeRun::RoguelikeAscension);
-    run("RoguelikeShopGold", &RoguelikeRun::RoguelikeShopGold);
-    run("RoguelikeShopRerollCount", &RoguelikeRun::RoguelikeShopRerollCount);
-    run("LastRoguelikeShopGoldSeenByPlayer", &RoguelikeRun::LastRoguelikeShopGoldSeenByPlayer);
-    run("RoguelikeLastShopUpdate", &RoguelikeRun::RoguelikeLastShopUpdate);
-    run("RoguelikeSelectedKit", &RoguelikeRun::RoguelikeSelectedKit);
-    run("RoguelikeSelectedAnimaTrack", &RoguelikeRun::RoguelikeSelectedAnimaTrack);
-    run("RelicItemLevels", &RoguelikeRun::RelicItemLevels);
-    run("RelicItemCount", &RoguelikeRun::RelicItemCount);
-    run("LastGetRelicIndex", &RoguelikeRun::LastGetRelicIndex);
-    run("RelicItems", &RoguelikeRun::RelicItems);
-    run("RoguelikeStageInfos", &RoguelikeRun::RoguelikeStageInfos);
-    run("RoguelikeCleared", &RoguelikeRun::RoguelikeCleared);
-    run("RoguelikePendingCommonRelicRewards", &RoguelikeRun::RoguelikePendingCommonRelicRewards);
-    run("RoguelikeReceivedDefeatRelicThisRun", &RoguelikeRun::RoguelikeReceivedDefeatRelicThisRun);
+    field.Inside(&Self::Run, RoguelikeRun::Describe);
     field("RoguelikeRunStartTimeTicks", &Self::RoguelikeRunStartTimeTicks);
     field("RoguelikeRunLogPending", &Self::RoguelikeRunLogPending);
-    run("RoguelikeUnlockedItems", &RoguelikeRun::RoguelikeUnlockedItems);
-    field("NormalDeck", &Self::NormalDeck);
     field("HeroUnit", &Self::HeroUnit);
     field("UnlockedHeroUnits", &Self::UnlockedHeroUnits);
-    run("RoguelikeDeckSize", &RoguelikeRun::RoguelikeDeckSize);
-    run("RoguelikeDeck", &RoguelikeRun::RoguelikeDeck);
-    run("RoguelikeConsumableDeck", &RoguelikeRun::RoguelikeConsumableDeck);
-    run("RoguelikeShopItemPurchaseCounts", &RoguelikeRun::RoguelikeShopItemPurchaseCounts);
-    run("RoguelikeShopItems", &RoguelikeRun::RoguelikeShopItems);
-    run("RoguelikeRerollCounts", &RoguelikeRun::RoguelikeRerollCounts);
-    field.Computed<&Self::RelicCount>("RelicCount");
-    field.Computed<&Self::RoguelikeStageCursor>("RoguelikeStageCursor");
-    field.Computed<&Self::RoguelikeUnitBaseLevel>("RoguelikeUnitBaseLevel");
-    run("RoguelikeTileInventory", &RoguelikeRun::RoguelikeTileInventory);
 }
 
 // ------------------------------------------------------------------------------------------ decks
@@ -288,7 +244,7 @@ void UserStageProfile::RecordRoguelikeRunLog()
         else
             AddOnce(entry.CollectedSigils, key);
     }
-    entry.TotalGems = Run.RoguelikeGem;
+    entry.TotalGems = Run.Own.Gems;
     RoguelikeScore score(Slot(), Run.RoguelikeCleared);
     entry.TotalScore = score.Total;
     entry.ScoreDetails = std::move(score.Items);
@@ -330,10 +286,11 @@ std::optional<std::string> UserStageProfile::GetRunLogString(int slotIndex) cons
 
 void UserStageProfile::Postprocess()
 {
-    RemoveUnknown(NormalDeck);
-    RemoveUnknown(Run.RoguelikeDeck);
-    RemoveUnknown(ConsumableDeck);
-    RemoveUnknown(Run.RoguelikeConsumableDeck);
+    for (Belongings* owned : {&Slot().Campaign, &Run.Own})
+    {
+        RemoveUnknown(owned->Deck);
+        RemoveUnknown(owned->ConsumableDeck);
+    }
     auto& consumables = Slot().Belongings().ConsumableDeck;
     FillUp(consumables, GameConstants::ConsumableSlotSize);
     if (consumables[1] == consumables[0])
@@ -356,8 +313,6 @@ void UserStageProfile::Postprocess()
 
 void UserStageProfile::Ascension()
 {
-    Slot().Belongings().ConsumableDeck.clear();
-    NormalDeck.clear();
     HeroUnit = NoUnit;
     TrapInstallInfos.clear();
     PortalInstallInfos.clear();

@@ -91,15 +91,6 @@ public:
     static void Describe(Fields& field);
 
 private:
-    friend class UserProfile; // tells the belongings of campaign and run apart
-
-    // Written for others
-    int RelicCount() const { return Run.RelicCount(); }
-    int RoguelikeStageCursor() const { return Run.RoguelikeStageCursor(); }
-    int RoguelikeUnitBaseLevel() const { return Run.RoguelikeUnitBaseLevel(); }
-
-    std::vector<TrapType> NormalDeck; // the campaign's; Count: an empty place
-    std::vector<ConsumableTrapType> ConsumableDeck;
     int _deckSize = 5;
     RoguelikeRunLog::Entries _runLogs;
 };

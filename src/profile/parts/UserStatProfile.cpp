@@ -5,6 +5,7 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 #include <algorithm>
 #include <numeric>
@@ -74,12 +75,6 @@ void UserStatProfile::Describe(Fields& field)
     field("RoguelikeKillByBarricade", &Self::RoguelikeKillByBarricade);
     field("RoguelikekillByConsumable", &Self::RoguelikeKillByConsumable);
     field("RoguelikeKillByObject", &Self::RoguelikeKillByObject);
-}
-
-void Read(const Json& json, UserStatProfile& profile, Reading& reading)
-{
-    FieldsOf<UserStatProfile>().Read(json, &profile, reading);
-    profile.CompleteTables();
 }
 
 // Spawner_Demon, Harvester and Rocket count two things of their own, twelve others one.

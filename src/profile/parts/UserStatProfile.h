@@ -12,9 +12,6 @@
 #include <vector>
 
 class Fields;
-class Json;
-class JsonWriter;
-class Reading;
 
 ENUM(GlobalStatKey, UniqueItemFound, Count);
 ENUM(StageCommonStatKey, Enter, Start, ClearGem1, ClearGem2, ClearGem3, Fail, GiveUp, Restart,
@@ -97,5 +94,3 @@ public:
 private:
     OrderedMap<GlobalStatKey, Counter> _globalStats;
 };
-
-void Read(const Json& json, UserStatProfile& profile, Reading& reading);

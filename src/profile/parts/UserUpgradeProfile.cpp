@@ -13,9 +13,13 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Missing.h"
+#include "profile/Belongings.h"
 #include "profile/CharmKey.h"
 #include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <algorithm>
 
@@ -51,18 +55,9 @@ void UserUpgradeProfile::Describe(Fields& field)
     field("SkillMasteryLevel", &Self::SkillMasteryLevel);
     field("ConquerorSkillLevel", &Self::ConquerorSkillLevel);
     field("RoguelikeConquerorSkillLevel", &Self::RoguelikeConquerorSkillLevel);
-    field("HeroSkillLevels", &Self::HeroSkillLevels);
     field("HistoricalMaxUpgradeLevels", &Self::HistoricalMaxUpgradeLevels);
     field("ManuallyUnlockedItems", &Self::ManuallyUnlockedItems);
     field("AdditionalSigilPoints", &Self::AdditionalSigilPoints);
-    field("EquippedSigils", &Self::EquippedSigils);
-    field("ActiveCharms", &Self::ActiveCharms);
-}
-
-void Read(const Json& json, UserUpgradeProfile& profile, Reading& reading)
-{
-    FieldsOf<UserUpgradeProfile>().Read(json, &profile, reading);
-    profile.CompleteTables();
 }
 
 void UserUpgradeProfile::CompleteTables()
@@ -85,10 +80,7 @@ void UserUpgradeProfile::Ascension()
         TraitSelections[static_cast<TrapType>(trap)].assign(TraitTiers, 0);
     ResetSkillTrees();
     ConquerorSkillLevel.Clear();
-    HeroSkillLevels.Clear();
-    EquippedSigils.clear();
     AdditionalSigilPoints = 0;
-    ActiveCharms.Clear();
 }
 
 // ---------------------------------------------------------------------------------------- mastery
@@ -245,7 +237,7 @@ void UserUpgradeProfile::SetActiveCharm(TrapType trapType, int index)
     if (IsInRun())
         Slot().Stage.Run.SetRoguelikeActiveCharm(trapType, index);
     else if (index < CharmCount(trapType) && CharmCount(trapType) > 0)
-        ActiveCharms[trapType] = index;
+        Slot().Campaign.ActiveCharms[trapType] = index;
 }
 
 bool UserUpgradeProfile::HasUnlockedCharm(TrapType trapType, int charmIndex) const

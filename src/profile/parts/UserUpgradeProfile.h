@@ -7,8 +7,6 @@
 #include "profile/SkillLevels.h"
 
 class Fields;
-class Json;
-class Reading;
 
 class UserUpgradeProfile : public SkillLevels
 {
@@ -81,13 +79,6 @@ public:
     static void Describe(Fields& field);
 
 private:
-    friend class UserProfile; // tells the belongings of campaign and run apart
-
     std::size_t ConsumableSlotOf(ConsumableTrapType type) const;
     bool HasUnlockedCharm(TrapType trapType, int charmIndex) const; // in the campaign
-
-    std::vector<std::string> EquippedSigils; // these two are the campaign's
-    Levels ActiveCharms;                     // -1: none
 };
-
-void Read(const Json& json, UserUpgradeProfile& profile, Reading& reading);

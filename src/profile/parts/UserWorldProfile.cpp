@@ -7,8 +7,10 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/core/Looks.h"
+#include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/world/WorldMapSession.h"
 
 #include <algorithm>
@@ -48,27 +50,19 @@ void UserWorldProfile::Describe(Fields& field)
 {
     using Self = UserWorldProfile;
     field("ReclaimSpellCardStack", &Self::ReclaimSpellCardStack);
-    field("ShopRerollCount", &Self::ShopRerollCount);
-    field("TileInventory", &Self::TileInventory);
-    field("TileInfos", &Self::TileInfos);
     field("ascShopGranted", &Self::AscensionShopGranted);
     field("ascLibraryGranted", &Self::AscensionLibraryGranted);
-    field("ShopGold", &Self::ShopGold);
-    field("LastShopGoldSeenByPlayer", &Self::LastShopGoldSeenByPlayer);
-    field("LastShopUpdate", &Self::LastShopUpdate);
-    field("ShopItemPurchaseCounts", &Self::ShopItemPurchaseCounts);
-    field("ShopItems", &Self::ShopItems);
 }
 
 void UserWorldProfile::PostProcess()
 {
     std::vector<WorldMapTileInfo> land; // of two at one place, the first one counts
-    for (const WorldMapTileInfo& tile : std::exchange(TileInfos, {}))
+    for (const WorldMapTileInfo& tile : std::exchange(Slot().Campaign.TileInfos, {}))
         if (std::ranges::find(land, tile.GridPos(), &WorldMapTileInfo::GridPos) == land.end())
             land.push_back(tile);
-    TileInfos = std::move(land);
-    if (TileInfos.empty())
-        TileInfos.assign(std::begin(StartingBoard), std::end(StartingBoard));
+    Slot().Campaign.TileInfos = std::move(land);
+    if (Slot().Campaign.TileInfos.empty())
+        Slot().Campaign.TileInfos.assign(std::begin(StartingBoard), std::end(StartingBoard));
     UpdateWorldStats();
 }
 
@@ -94,7 +88,7 @@ WorldMapTileInfo* UserWorldProfile::GetTileInfo(std::string_view stageID, int ro
 std::vector<std::pair<WorldMapBuildingType, Cell>> UserWorldProfile::AllBuildings() const
 {
     std::vector<std::pair<WorldMapBuildingType, Cell>> buildings;
-    for (const WorldMapTileInfo& tile : TileInfos)
+    for (const WorldMapTileInfo& tile : Slot().Campaign.TileInfos)
         if (tile.HasBuilding())
             buildings.emplace_back(tile.Building, tile.GridPos());
     return buildings;
@@ -102,21 +96,24 @@ std::vector<std::pair<WorldMapBuildingType, Cell>> UserWorldProfile::AllBuilding
 
 int UserWorldProfile::GetTileCount() const
 {
-    return static_cast<int>(std::ranges::count_if(TileInfos, &WorldMapTileInfo::IsLand));
+    return static_cast<int>(
+        std::ranges::count_if(Slot().Campaign.TileInfos, &WorldMapTileInfo::IsLand));
 }
 int UserWorldProfile::GetTileCount(WorldMapTileType type) const
 {
-    return static_cast<int>(std::ranges::count(TileInfos, type, &WorldMapTileInfo::TileType));
+    return static_cast<int>(
+        std::ranges::count(Slot().Campaign.TileInfos, type, &WorldMapTileInfo::TileType));
 }
 
 int UserWorldProfile::GetBuildingCount(WorldMapBuildingType type) const
 {
-    return static_cast<int>(std::ranges::count(TileInfos, type, &WorldMapTileInfo::Building));
+    return static_cast<int>(
+        std::ranges::count(Slot().Campaign.TileInfos, type, &WorldMapTileInfo::Building));
 }
 
 WorldMapCard UserWorldProfile::GiveCard(const WorldMapTileItem& card)
 {
-    return TileInventory.emplace_back(std::make_shared<WorldMapTileItem>(card));
+    return Slot().Campaign.TileInventory.emplace_back(std::make_shared<WorldMapTileItem>(card));
 }
 
 // ----------------------------------------------------------- what land and buildings do to battles
@@ -190,7 +187,7 @@ int UserWorldProfile::CountAdjacentBonusTiles(Cell gridPos,
 void UserWorldProfile::UpdateWorldStats()
 {
     _worldAdditionalUnits.Clear();
-    for (const WorldMapTileInfo& tile : TileInfos)
+    for (const WorldMapTileInfo& tile : Slot().Campaign.TileInfos)
         if (const auto* building =
                 tile.HasBuilding() ? DataManager::GetWorldMapBuildingData(tile.Building) : nullptr)
             for (const auto& unit : building->AdditionalUnits)
@@ -250,9 +247,9 @@ void UserWorldProfile::CalcAdditionalUnits(std::string_view stageID, UnitCounts&
 bool UserWorldProfile::HasBuildingUnlock(WorldMapBuildingType buildingType) const
 {
     return std::ranges::any_of(
-               TileInventory,
+               Slot().Campaign.TileInventory,
                [=](const auto& card) { return card->BuildingType == buildingType; }) ||
-           std::ranges::any_of(TileInfos,
+           std::ranges::any_of(Slot().Campaign.TileInfos,
                                [=](const auto& tile) { return tile.Building == buildingType; });
 }
 
@@ -285,18 +282,6 @@ bool UserWorldProfile::EnsureAscensionBuildingUnlock(WorldMapBuildingType buildi
 
 void UserWorldProfile::Ascension()
 {
-    std::erase_if(TileInventory, [](const WorldMapCard& card) {
-        return card->SpellType != WorldMapSpellType::Gem || card->ExpiresOnLoginDay != 0;
-    });
-    TileInfos.clear();
     ReclaimSpellCardStack = 0;
     AscensionShopGranted = AscensionLibraryGranted = false;
-    LastShopGoldSeenByPlayer = LastShopUpdate = ShopGold = ShopRerollCount = 0;
-
-    // What was unlocked for good stays bought.
-    for (const std::string& item : ShopItemPurchaseCounts.Keys())
-        if (!item.starts_with("Charm_") && !item.starts_with("Sigil_") &&
-            !item.starts_with("Card_Unlock"))
-            ShopItemPurchaseCounts.Remove(item);
-    ShopItems.clear();
 }

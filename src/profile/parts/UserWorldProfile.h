@@ -53,11 +53,7 @@ public:
     static void Describe(Fields& field);
 
 private:
-    friend class UserProfile; // tells the belongings of campaign and run apart
-
     bool EnsureAscensionBuildingUnlock(WorldMapBuildingType buildingType, bool& wasGranted);
 
-    std::vector<WorldMapCard> TileInventory; // these two are the campaign's
-    std::vector<WorldMapTileInfo> TileInfos;
     OrderedMap<WorldMapTileType, WorldMapTileData::UnitList> _worldAdditionalUnits;
 };

@@ -7,6 +7,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
 #include "engine/core/Utf8.h"
@@ -14,6 +15,10 @@
 #include "profile/FreshSeed.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "profile/world/RunLand.h"
 
 #include <algorithm>
@@ -35,6 +40,50 @@ void NoteUnknownRelic(std::string_view key)
 }
 } // namespace
 
+void RoguelikeRun::Describe(Fields& field)
+{
+    using Self = RoguelikeRun;
+    field.Inside(&Self::Own, [](Fields& own) {
+        own("RoguelikeActiveCharms", &Belongings::ActiveCharms);
+        own("RoguelikeLastUnlockedTrapType", &Belongings::LastUnlockedTrap);
+        own("RoguelikeEquippedSigils", &Belongings::EquippedSigils);
+        own("RoguelikeHeroSkillLevels", &Belongings::HeroSkillLevels);
+        own("RoguelikeGem", &Belongings::Gems);
+        own("RoguelikeShopGold", &Belongings::ShopGold);
+        own("RoguelikeShopRerollCount", &Belongings::ShopRerollCount);
+        own("LastRoguelikeShopGoldSeenByPlayer", &Belongings::LastShopGoldSeenByPlayer);
+        own("RoguelikeLastShopUpdate", &Belongings::LastShopUpdate);
+        own("RoguelikeDeck", &Belongings::Deck);
+        own("RoguelikeConsumableDeck", &Belongings::ConsumableDeck);
+        own("RoguelikeShopItemPurchaseCounts", &Belongings::ShopItemPurchaseCounts);
+        own("RoguelikeShopItems", &Belongings::ShopItems);
+        own("RoguelikeTileInventory", &Belongings::TileInventory);
+    });
+    field("RoguelikeTrapLevels", &Self::RoguelikeTrapLevels);
+    field("RoguelikeGold", &Self::RoguelikeGold);
+    field("RoguelikeLife", &Self::RoguelikeLife);
+    field("RoguelikeBonusGem", &Self::RoguelikeBonusGem);
+    field("RoguelikeStartSeed", &Self::RoguelikeStartSeed);
+    field("RoguelikeSeed", &Self::RoguelikeSeed);
+    field("RoguelikeAscension", &Self::RoguelikeAscension);
+    field("RoguelikeSelectedKit", &Self::RoguelikeSelectedKit);
+    field("RoguelikeSelectedAnimaTrack", &Self::RoguelikeSelectedAnimaTrack);
+    field("RelicItemLevels", &Self::RelicItemLevels);
+    field("RelicItemCount", &Self::RelicItemCount);
+    field("LastGetRelicIndex", &Self::LastGetRelicIndex);
+    field("RelicItems", &Self::RelicItems);
+    field("RoguelikeStageInfos", &Self::RoguelikeStageInfos);
+    field("RoguelikeCleared", &Self::RoguelikeCleared);
+    field("RoguelikePendingCommonRelicRewards", &Self::RoguelikePendingCommonRelicRewards);
+    field("RoguelikeReceivedDefeatRelicThisRun", &Self::RoguelikeReceivedDefeatRelicThisRun);
+    field("RoguelikeUnlockedItems", &Self::RoguelikeUnlockedItems);
+    field("RoguelikeDeckSize", &Self::RoguelikeDeckSize);
+    field("RoguelikeRerollCounts", &Self::RoguelikeRerollCounts);
+    field.Computed<&Self::RelicCount>("RelicCount");
+    field.Computed<&Self::RoguelikeStageCursor>("RoguelikeStageCursor");
+    field.Computed<&Self::RoguelikeUnitBaseLevel>("RoguelikeUnitBaseLevel");
+}
+
 // ---------------------------------------------------------------------------------- begin and end
 
 void RoguelikeRun::ReserveNewRoguelikeRun(std::string kitIndex, int ascension)
@@ -46,31 +95,13 @@ void RoguelikeRun::ReserveNewRoguelikeRun(std::string kitIndex, int ascension)
 // The relics that are owed after a defeat outlive it: the next run grants them.
 void RoguelikeRun::InitRoguelikeMode(std::string_view kitIndex, int ascension)
 {
-    RoguelikeDeck.clear();
-    RelicItems.clear();
-    RelicItemLevels.Clear();
-    RelicItemCount.Clear();
-    RoguelikeUnlockedItems.Clear();
-    RoguelikeActiveCharms.Clear();
-    RoguelikeEquippedSigils.clear();
-    RoguelikeHeroSkillLevels.Clear();
-    LastGetRelicIndex.clear();
-
+    const int owedRelics = RoguelikePendingCommonRelicRewards;
+    *this = {};
+    RoguelikePendingCommonRelicRewards = owedRelics;
     ApplyRoguelikeKit(kitIndex);
-    RoguelikeStartSeed = RoguelikeSeed = Random(FreshSeed()).Next(Whole::min(), Whole::max());
-    RoguelikeGem = RoguelikeBonusGem = 0;
-    ResetAllRoguelikeRerollCounts();
-
-    RoguelikeStageInfos.clear();
     RoguelikeAscension = ascension;
-    RoguelikeLastShopUpdate = 0;
-    RoguelikeShopItemPurchaseCounts.Clear();
-    RoguelikeShopItems.clear();
-    RoguelikeCleared = false;
-    RoguelikeTileInventory.clear();
-    RoguelikeReceivedDefeatRelicThisRun = false;
-
-    RoguelikeTileInfos = MakeRunLand(RoguelikeStartSeed);
+    RoguelikeStartSeed = RoguelikeSeed = Random(FreshSeed()).Next(Whole::min(), Whole::max());
+    Own.TileInfos = MakeRunLand(RoguelikeStartSeed);
 
     Slot().Stage.StartNewRoguelikeRunLog();
     Slot().Stat.ResetRoguelikeRunStat();
@@ -88,19 +119,19 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
     RoguelikeSelectedKit = kit->Index;
     RoguelikeGold = kit->StartingGold;
     RoguelikeLife = kit->StartingLife;
-    RoguelikeShopRerollCount = LastRoguelikeShopGoldSeenByPlayer = RoguelikeShopGold = 0;
+    Own.ShopRerollCount = Own.LastShopGoldSeenByPlayer = Own.ShopGold = 0;
     RoguelikeDeckSize = kit->DeckSize;
 
-    RoguelikeDeck = kit->TrapTypes;
-    std::erase_if(RoguelikeDeck, [](TrapType trap) { return !DataManager::IsBuildable(trap); });
+    Own.Deck = kit->TrapTypes;
+    std::erase_if(Own.Deck, [](TrapType trap) { return !DataManager::IsBuildable(trap); });
     RoguelikeTrapLevels.Clear();
-    for (TrapType trap : RoguelikeDeck)
+    for (TrapType trap : Own.Deck)
         RoguelikeTrapLevels[trap] = 1;
-    RoguelikeLastUnlockedTrapType = TrapType::Count;
+    Own.LastUnlockedTrap = TrapType::Count;
 
-    RoguelikeConsumableDeck = {ConsumableTrapType::Count};
+    Own.ConsumableDeck = {ConsumableTrapType::Count};
     if (!kit->Consumables.empty())
-        RoguelikeConsumableDeck.front() = kit->Consumables.front();
+        Own.ConsumableDeck.front() = kit->Consumables.front();
 
     RelicItems.clear();
     RelicItemLevels.Clear();
@@ -118,7 +149,7 @@ bool RoguelikeRun::ContinueRoguelikeMode()
     if (RoguelikeStageInfos.empty() && !Slot().Stage.RoguelikeRunLogPending)
         return false; // not even begun
     IsRoguelikeMode = true;
-    RoguelikeTileInfos = MakeRunLand(RoguelikeStartSeed);
+    Own.TileInfos = MakeRunLand(RoguelikeStartSeed);
     Slot().Stage.EnsureRoguelikeRunLogActive();
     return true;
 }
@@ -126,7 +157,7 @@ bool RoguelikeRun::ContinueRoguelikeMode()
 void RoguelikeRun::ProcessRoguelikeLastStageClear()
 {
     UserStatProfile& stat = Slot().Stat;
-    for (TrapType trap : RoguelikeDeck)
+    for (TrapType trap : Own.Deck)
         if (trap != TrapType::Count)
             stat.AddRoguelikeTrapClearCounts(trap);
     stat.AddRoguelikeRunCompleted(RoguelikeAscension);
@@ -143,8 +174,7 @@ void RoguelikeRun::ProcessRoguelikeLastStageClear()
 
 void RoguelikeRun::EndInDefeat()
 {
-    const auto won = std::ranges::count_if(RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
-    RoguelikePendingCommonRelicRewards += won > 1;
+    RoguelikePendingCommonRelicRewards += WonStages() > 1;
     if (RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo())
         stage->IsDefeated = true;
     Slot().Stage.RecordRoguelikeRunLog();
@@ -198,7 +228,7 @@ void RoguelikeRun::ProcessRoguelikeStageClear(std::int64_t earnedEXP, int life, 
     stage->RewardSoulFragments = earnedShopGold;
     stage->IsDefeated = false;
     RoguelikeLife = life;
-    RoguelikeGem += CalcRoguelikeGem(stage->Gem, RoguelikeStageCursor());
+    Own.Gems += CalcRoguelikeGem(stage->Gem, RoguelikeStageCursor());
 
     if (GetRelicItemLevel(Unidentified) > 0)
         ExpireUnidentifiedRelics();
@@ -245,7 +275,23 @@ void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
 int RoguelikeRun::RoguelikeUnitBaseLevel() const
 {
     const RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
-    return stage ? std::min(RoguelikeStageCursor(), StageCount) / 2 + 1 + stage->IsHardMode : 0;
+    return stage ? TierOf(RoguelikeStageCursor(), stage->IsHardMode) : 0;
+}
+
+int RoguelikeRun::TierOf(int stageIndex, bool isHard)
+{
+    return std::min(stageIndex, StageCount) / 2 + 1 + isHard;
+}
+
+int RoguelikeRun::WonStages() const
+{
+    return static_cast<int>(
+        std::ranges::count_if(RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared));
+}
+
+int RoguelikeRun::StartGold() const
+{
+    return RoguelikeGold + GameConstants::RoguelikeStartingGoldPerClear * WonStages();
 }
 
 // ------------------------------------------------------------------------------------------ seeds
@@ -296,16 +342,16 @@ int RoguelikeRun::ComposeRoguelikeStageSeed(std::string_view stageID, int random
 void RoguelikeRun::ApplyAtOnce(std::string_view relic)
 {
     if (relic == "Common_FragmentedSoulstone")
-        RoguelikeShopGold += 200;
+        Own.ShopGold += 200;
     else if (relic == "Rare_HeartofGold")
         RoguelikeLife = 1;
     else if (relic == "Rare_ChaoticBlueprint")
         RoguelikeDeckSize = std::max(RoguelikeDeckSize - 3, 1);
     else if (relic == "Rare_BlessingofMidas")
     {
-        std::ranges::replace(RoguelikeDeck, TrapType::Harvester, TrapType::Count);
+        std::ranges::replace(Own.Deck, TrapType::Harvester, TrapType::Count);
         if (const int* level = RoguelikeTrapLevels.Find(TrapType::Harvester))
-            RoguelikeGem += UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, *level);
+            Own.Gems += UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, *level);
         RoguelikeTrapLevels.Remove(TrapType::Harvester);
     }
     else if (relic == "Rare_InfernalDrink")
@@ -314,7 +360,7 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
         RoguelikeLife += 20;
     else if (relic == "Rare_WarriorsUrn")
     {
-        auto& deck = RoguelikeConsumableDeck;
+        auto& deck = Own.ConsumableDeck;
         if (!deck.empty() && !Contains(deck, ConsumableTrapType::SummonSkeleton))
         {
             deck.back() = ConsumableTrapType::SummonSkeleton;
@@ -405,7 +451,7 @@ void RoguelikeRun::SubtractRelicCount(std::string_view key)
 void RoguelikeRun::UnlockRoguelikeCharm(TrapType trapType, int charmIndex)
 {
     if (GetRoguelikeActiveCharm(trapType) < 0)
-        RoguelikeActiveCharms[trapType] = charmIndex;
+        Own.ActiveCharms[trapType] = charmIndex;
     RoguelikeUnlockedItems.Add(CharmKey{trapType, charmIndex}.Text());
 }
 
@@ -418,11 +464,11 @@ bool RoguelikeRun::IsRoguelikeCharmUnlocked(TrapType trapType, int charmIndex) c
 void RoguelikeRun::SetRoguelikeActiveCharm(TrapType trapType, int charmIndex)
 {
     if (charmIndex < 0 || IsRoguelikeCharmUnlocked(trapType, charmIndex))
-        RoguelikeActiveCharms[trapType] = charmIndex;
+        Own.ActiveCharms[trapType] = charmIndex;
 }
 int RoguelikeRun::GetRoguelikeActiveCharm(TrapType trapType) const
 {
-    return ValueIn(RoguelikeActiveCharms, trapType, -1);
+    return ValueIn(Own.ActiveCharms, trapType, -1);
 }
 
 bool RoguelikeRun::IsRoguelikeTrapUnlocked(TrapType type) const
@@ -441,7 +487,7 @@ void RoguelikeRun::SetRoguelikeTrapLevel(TrapType type, int level)
 void RoguelikeRun::GainRoguelikeTrap(TrapType type)
 {
     RoguelikeTrapLevels[type] = 1;
-    RoguelikeLastUnlockedTrapType = type;
+    Own.LastUnlockedTrap = type;
     Slot().Stage.AddTrap(type);
 }
 
@@ -462,7 +508,7 @@ int RoguelikeRun::GemsOfStages() const
     return gems;
 }
 
-void RoguelikeRun::ResetRoguelikeGem() { RoguelikeGem = RoguelikeBonusGem + GemsOfStages(); }
+void RoguelikeRun::ResetRoguelikeGem() { Own.Gems = RoguelikeBonusGem + GemsOfStages(); }
 
 void RoguelikeRun::ConsolidateRoguelikeBonusGems()
 {
@@ -471,5 +517,5 @@ void RoguelikeRun::ConsolidateRoguelikeBonusGems()
     int spent = 0;
     for (const auto& [trap, level] : RoguelikeTrapLevels)
         spent += UserUpgradeProfile::GemsForUpgradeLevel(trap, level);
-    RoguelikeBonusGem = std::max(RoguelikeBonusGem, spent + RoguelikeGem - GemsOfStages());
+    RoguelikeBonusGem = std::max(RoguelikeBonusGem, spent + Own.Gems - GemsOfStages());
 }

@@ -4,9 +4,14 @@
 
 #include "data/SavedValues.h"
 #include "data/roguelike/RelicItem.h"
+#include "profile/Belongings.h"
 #include "profile/parts/ProfilePart.h"
 #include "profile/run/RoguelikeStageInfo.h"
 #include "profile/world/WorldMapRecords.h"
+
+#include <span>
+
+class Fields;
 
 class RoguelikeRun : public ProfilePart
 {
@@ -18,18 +23,19 @@ public:
     // While it is on, most of what the profile does is done to the run. It is never saved.
     bool IsRoguelikeMode = false;
 
+    // What the campaign has as well. The land is not saved: it follows from the seed.
+    Belongings Own{true};
+
     // Kit and loadout
     std::string RoguelikeSelectedKit;
     int RoguelikeDeckSize = 3;
     OrderedMap<TrapType, int> RoguelikeTrapLevels; // of the traps that the run owns
-    TrapType RoguelikeLastUnlockedTrapType = TrapType::Count;
     AnimaTrackType RoguelikeSelectedAnimaTrack = AnimaTrackType::Apprentice;
     StringSet RoguelikeUnlockedItems; // charms as "Spike_0", and sigils
 
     // Means
-    int RoguelikeGold = 0; // with which each battle begins
+    int RoguelikeGold = 0; // the kit's, with which each battle begins
     int RoguelikeLife = 20;
-    int RoguelikeGem = 0;
     int RoguelikeBonusGem = 0; // those that no stage gave
     int RoguelikeAscension = 0;
 
@@ -62,6 +68,10 @@ public:
     void EndInDefeat(); // on the present stage, fought or not
 
     // ------------------------------------------------------------------------- stages
+    const RoguelikeStageInfo* Present() const // none outside a run
+    {
+        return IsRoguelikeMode ? CurrentRoguelikeStageInfo() : nullptr;
+    }
     const RoguelikeStageInfo* CurrentRoguelikeStageInfo() const;
     RoguelikeStageInfo* CurrentRoguelikeStageInfo();
     int RoguelikeStageCursor() const { return static_cast<int>(RoguelikeStageInfos.size()) - 1; }
@@ -69,6 +79,9 @@ public:
     RoguelikeStageInfo& SetNextRoguelikeStage(const WorldMapTileItem& card, int seed);
     void ProcessRoguelikeStageClear(std::int64_t earnedEXP, int life, int earnedShopGold);
     int RoguelikeUnitBaseLevel() const;
+    static int TierOf(int stageIndex, bool isHard); // the level at which its visitors begin
+    int WonStages() const;
+    int StartGold() const; // of the next battle: the kit's, and what won stages add
 
     // -------------------------------------------------------------------------- seeds
     int GetRoguelikeRandom(int min, int max, bool advanceRng);
@@ -82,6 +95,10 @@ public:
     void AddRelicItem(const std::string& key);
     int GetRelicItemLevel(std::string_view key) const; // 0 outside a run
     int GetRelicItemCount(std::string_view key) const; // likewise
+    std::span<const RelicItem> HeldRelics() const      // none outside a run
+    {
+        return IsRoguelikeMode ? std::span(RelicItems) : std::span<const RelicItem>();
+    }
     int RelicCount() const { return static_cast<int>(RelicItems.size()); }
     RelicItem* PickSingleRelicItem(std::string_view key); // none: not held, or all are switched off
     void RemoveSingleRelicItem(const RelicItem& relic);
@@ -113,23 +130,9 @@ public:
     void ResetRoguelikeGem();
     void ConsolidateRoguelikeBonusGems(); // those spent on levels come back with the levels
 
+    static void Describe(Fields& field);
+
 private:
-    friend class UserProfile; // tells the belongings of campaign and run apart
-    friend class UserStageProfile;
-
-    // What the campaign has as well: ask the slot for its belongings.
-    std::vector<TrapType> RoguelikeDeck;
-    std::vector<ConsumableTrapType> RoguelikeConsumableDeck;
-    OrderedMap<TrapType, int> RoguelikeActiveCharms;
-    std::vector<std::string> RoguelikeEquippedSigils;
-    OrderedMap<std::string, int> RoguelikeHeroSkillLevels;
-    std::vector<WorldMapTileInfo> RoguelikeTileInfos; // not saved: follows from the seed
-    std::vector<WorldMapCard> RoguelikeTileInventory;
-    int RoguelikeShopGold = 0, LastRoguelikeShopGoldSeenByPlayer = 0;
-    int RoguelikeShopRerollCount = 0, RoguelikeLastShopUpdate = 0;
-    OrderedMap<std::string, int> RoguelikeShopItemPurchaseCounts;
-    std::vector<ShopItem> RoguelikeShopItems;
-
     void ApplyAtOnce(std::string_view relic);
     int BuildRoguelikeStageSeed(std::string_view stageID, int& nextSeed) const;
     int GemsOfStages() const;

@@ -3,6 +3,9 @@
 #include "data/utilities/Numbers.h"
 #include "engine/core/Fields.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 void RoguelikeScoreLogItem::Describe(Fields& field)
 {

@@ -4,6 +4,9 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/ProfileParts.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 #include <algorithm>
 
@@ -41,7 +44,7 @@ GameProgress::GameProgress(const UserGameProfile& game)
 {}
 
 CloudSaveData::CloudSaveData(const UserProfile& profile)
-    : CloudSaveData(profile.Game, profile.Write())
+    : CloudSaveData(profile.Game, profile.Parts.Write())
 {}
 
 CloudSaveData::CloudSaveData(const GameProgress& progress, SaveFile::Texts texts)

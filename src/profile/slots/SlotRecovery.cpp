@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/ProfileParts.h"
 #include "profile/slots/CloudManager.h"
 
 #include <algorithm>

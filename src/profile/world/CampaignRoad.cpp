@@ -3,6 +3,8 @@
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 // A new life begins at the first stage: what was won before an ascension opens no way. Some stages
 // must be found first: their prerequisite is no stage.

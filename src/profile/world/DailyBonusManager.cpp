@@ -2,8 +2,11 @@
 
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
+#include "data/world/BonusCard.h"
 #include "engine/core/Random.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/world/WorldMapSession.h"
 
 #include <array>
@@ -60,30 +63,15 @@ int CountOfTraps(TrapType type, DailyBonusManager::Date date)
 
 std::vector<WorldMapCard> CardsOf(const DailyBonusRewardData& reward, int day)
 {
-    constexpr int Reload = 1, FreeTrap = 2, ShopGold = 4; // what bonus cards bring
-    WorldMapTileItem card = {.SpellType = WorldMapSpellType::BonusGold,
-                             .ExpiresOnLoginDay = day + DaysToUse};
-    switch (reward.RewardType)
-    {
-    case BonusGold:
-        card.IntValue = reward.Amount;
-        break;
-    case ConsumableTrap:
-        card.IntValue = Reload;
-        card.StringValue = std::to_string(reward.Amount);
-        break;
-    case BonusTrap:
-        card.IntValue = FreeTrap;
-        card.StringValue = NameOf(reward.TrapType);
-        break;
-    case PermanentGem:
+    using enum BonusCard::Kind;
+    const auto kind = reward.RewardType == ConsumableTrap  ? Reload
+                      : reward.RewardType == BonusTrap     ? FreeTrap
+                      : reward.RewardType == SoulFragments ? ShopGold
+                                                           : Gold;
+    WorldMapTileItem card = BonusCard{kind, reward.Amount, reward.TrapType}.Card();
+    card.ExpiresOnLoginDay = day + DaysToUse;
+    if (reward.RewardType == PermanentGem)
         card = {.SpellType = WorldMapSpellType::Gem, .IntValue = reward.Amount};
-        break;
-    case SoulFragments:
-        card.IntValue = ShopGold;
-        card.StringValue = std::to_string(reward.Amount);
-        break;
-    }
     std::vector<WorldMapCard> cards;
     for (int i = reward.RewardType == BonusTrap ? reward.Amount : 1; i > 0; --i)
         cards.push_back(std::make_shared<WorldMapTileItem>(card));

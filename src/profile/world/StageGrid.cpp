@@ -4,6 +4,8 @@
 #include "data/progress/RuneItem.h"
 #include "engine/core/Log.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <algorithm>
 #include <cmath>

@@ -6,6 +6,8 @@
 #include "data/world/WorldMapTileData.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/CampaignRoad.h"
 #include "profile/world/WorldMapSession.h"
 

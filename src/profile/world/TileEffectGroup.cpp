@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/utilities/Counting.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <algorithm>
 

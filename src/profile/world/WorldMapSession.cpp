@@ -2,12 +2,16 @@
 
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/world/BonusCard.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Looks.h"
-#include "engine/core/ParseNumber.h"
+#include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 
 #include <algorithm>
@@ -127,7 +131,7 @@ struct WorldMapSession::Campaign : Kind
     void GainGems(UserProfile& profile, int gems) const override
     {
         profile.Game.PermanentBonusGem += gems;
-        profile.Game.Gem = profile.Game.CalcRemainGemCount();
+        profile.Campaign.Gems = profile.Game.CalcRemainGemCount();
     }
 };
 
@@ -181,7 +185,7 @@ struct WorldMapSession::Run : Kind
 
     void GainGems(UserProfile& profile, int gems) const override
     {
-        profile.Stage.Run.RoguelikeGem += gems;
+        profile.Stage.Run.Own.Gems += gems;
         profile.Stage.Run.RoguelikeBonusGem += gems;
     }
 
@@ -441,10 +445,6 @@ int WorldMapSession::GemsOf(const WorldMapTileItem& card)
 
 bool WorldMapSession::Cast(CardPlayed& played)
 {
-    // What a bonus card brings stands in its number, as long as it has no text.
-    constexpr int Reload = 1, FreeTrap = 2, ShopGold = 4;
-
-    UserGameProfile& game = _profile.Game;
     const WorldMapTileItem& card = played.Card;
     const std::string& text = card.StringValue;
     switch (card.SpellType)
@@ -467,22 +467,29 @@ bool WorldMapSession::Cast(CardPlayed& played)
         return true;
 
     case WorldMapSpellType::BonusGold:
-        if (text.empty())
-            game.AccumulatedBonusGold += card.IntValue;
-        else if (card.IntValue == Reload)
-            game.AccumulatedReloadStacks +=
-                ParseNumber<int>(std::string_view(text).substr(text.find(':') + 1)).value_or(1);
-        else if (card.IntValue == FreeTrap && FindValue<TrapType>(text))
-            ++game.AccumulatedFreeTrapPlacements[text];
-        else if (const auto gold = ParseNumber<int>(text); gold && card.IntValue == ShopGold)
-            _profile.Belongings().ShopGold += *gold;
-        else
-            return false;
-        return true;
+        return TakeBonus(card);
 
     default:
         return false;
     }
+}
+
+bool WorldMapSession::TakeBonus(const WorldMapTileItem& card)
+{
+    using enum BonusCard::Kind;
+    const std::optional<BonusCard> bonus = BonusCard::Of(card);
+    if (!bonus)
+        return false;
+    UserGameProfile& game = _profile.Game;
+    if (bonus->Brings == Gold)
+        game.AccumulatedBonusGold += bonus->Amount;
+    else if (bonus->Brings == Reload)
+        game.AccumulatedReloadStacks += bonus->Amount;
+    else if (bonus->Brings == FreeTrap)
+        game.AccumulatedFreeTrapPlacements[NameOf(bonus->Trap)] += bonus->Amount;
+    else
+        _profile.Belongings().ShopGold += bonus->Amount;
+    return true;
 }
 
 bool WorldMapSession::MayThrowAway(const WorldMapCard& card)
@@ -515,6 +522,19 @@ void WorldMapSession::Gain(const std::vector<WorldMapCard>& cards)
         else
             _profile.Belongings().TileInventory.push_back(card);
     _profile.Save();
+}
+
+bool WorldMapSession::TakeBought(const WorldMapCard& card)
+{
+    const int gems = GemsOf(*card);
+    if (gems < 1 || !_profile.IsInRun())
+    {
+        Gain({card});
+        return true;
+    }
+    Here().GainGems(_profile, gems);
+    _profile.Save();
+    return false;
 }
 
 int WorldMapSession::ReclaimCards() const

@@ -65,6 +65,8 @@ public:
     // What is won or bought belongs to the player before he sees it. Reclaim cards go to their
     // pile.
     void Gain(const std::vector<WorldMapCard>& cards);
+    // In a run, nobody has to play what brings gems: then it is no card any more, and false.
+    bool TakeBought(const WorldMapCard& card);
     int ReclaimCards() const;       // on the pile
     WorldMapCard DrawReclaimCard(); // none: the pile is empty
 
@@ -86,6 +88,7 @@ private:
     void Lay(CardPlayed& played);
     void Reclaim(CardPlayed& played);
     bool Cast(CardPlayed& played);
+    bool TakeBonus(const WorldMapTileItem& card);
 
     UserProfile& _profile;
 };

@@ -10,9 +10,14 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
+#include "profile/Belongings.h"
 #include "profile/FreshSeed.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <algorithm>
 
@@ -55,6 +60,8 @@ bool IsAmong(const std::vector<WorldMapCard>& cards, const ShopItemData& item)
 
 // ----------------------------------------------------------------------------------------- prices
 
+void WorldShop::EarnShopGold(int amount) { Slot().Campaign.ShopGold += amount; }
+
 int WorldShop::GetShopItemPurchaseCount(std::string_view itemType) const
 {
     if (!DataManager::GetShopItemData(itemType) && !RoguelikeDataManager::GetShopItemData(itemType))
@@ -71,7 +78,7 @@ bool WorldShop::IsTerrainShopItem(const ShopItemData& item)
 int WorldShop::GetTerrainShopItemPurchaseCount() const
 {
     int sum = 0;
-    for (const auto& [itemType, count] : ShopItemPurchaseCounts)
+    for (const auto& [itemType, count] : Slot().Campaign.ShopItemPurchaseCounts)
         if (const auto* item = DataManager::GetShopItemData(itemType);
             item && IsTerrainShopItem(*item))
             sum += std::max(0, count);
@@ -83,7 +90,7 @@ int WorldShop::GetShopItemPrice(std::string_view itemType) const
     constexpr int DearAscension = 9;
     constexpr float DearMultiplier = 1.2f;
 
-    const Belongings shop = Slot().Belongings();
+    Belongings& shop = Slot().Belongings();
     const ShopItemData* item = shop.GetShopItemData(itemType);
     if (!item)
         return 0;
@@ -103,7 +110,7 @@ bool WorldShop::HasFreeShopItem() const
 
 int WorldShop::GetRefreshCost() const
 {
-    const Belongings shop = Slot().Belongings();
+    Belongings& shop = Slot().Belongings();
     return (shop.IsRun ? 50 : 10) + 10 * shop.ShopRerollCount;
 }
 
@@ -127,7 +134,7 @@ void WorldShop::AddShopItem(std::string_view itemType)
 
 bool WorldShop::MayOffer(const ShopItemData& item) const
 {
-    const Belongings shop = Slot().Belongings();
+    Belongings& shop = Slot().Belongings();
     const int bought = GetShopItemPurchaseCount(item.Type);
     if (!item.IsUnlocked(Slot().Progress()) ||
         std::ranges::find(shop.ShopItems, item.Type, &ShopItem::ItemType) != shop.ShopItems.end() ||
@@ -214,7 +221,8 @@ void WorldShop::StockCampaign(bool isRerollUpdate, Random& random)
         MayOffer(*fisherman) && !IsAmong(Slot().Belongings().TileInventory, *fisherman))
         AddShopItem(fisherman);
     AddShopItem("Card_Reclaim");
-    AddShopItems(GameConstants::Shop_CardItemCount - static_cast<int>(ShopItems.size()),
+    AddShopItems(GameConstants::Shop_CardItemCount -
+                     static_cast<int>(Slot().Campaign.ShopItems.size()),
                  Category::Card, random);
     for (Category category : {Category::TrapSlotUpgrade, Category::SigilSlotUpgrade})
         for (const ShopItemData* item : DataManager::GetShopItemDatas(category))
@@ -224,7 +232,7 @@ void WorldShop::StockCampaign(bool isRerollUpdate, Random& random)
 
 void WorldShop::RefreshShop(bool isRerollUpdate)
 {
-    const Belongings shop = Slot().Belongings();
+    Belongings& shop = Slot().Belongings();
     Random random(SeedOfStock(isRerollUpdate));
     shop.ShopItems.clear();
     shop.IsRun ? StockRun(random) : StockCampaign(isRerollUpdate, random);
@@ -247,7 +255,7 @@ void WorldShop::RefreshShop(bool isRerollUpdate)
 
 WorldMapCard WorldShop::BuyShopItem(int itemIndex)
 {
-    const Belongings shop = Slot().Belongings();
+    Belongings& shop = Slot().Belongings();
     if (itemIndex < 0 || itemIndex >= std::ssize(shop.ShopItems))
         return nullptr;
     ShopItem& offer = shop.ShopItems[static_cast<std::size_t>(itemIndex)];

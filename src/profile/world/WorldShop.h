@@ -13,7 +13,7 @@ struct Belongings;
 class WorldShop : public ProfilePart
 {
 public:
-    void EarnShopGold(int amount) { ShopGold += amount; } // in the campaign, also during a run
+    void EarnShopGold(int amount); // in the campaign, also during a run
     int GetShopItemPurchaseCount(std::string_view itemType) const;
     bool IsShopItemPurchased(std::string_view itemType) const
     {
@@ -31,14 +31,6 @@ public:
     // None: sold out, too dear, or not there.
     WorldMapCard BuyShopItem(int itemIndex);
     static WorldMapCard CreateTileItemFromShopData(const ShopItemData* item, bool isRoguelike);
-
-protected:
-    // The campaign's
-    int ShopGold = 0, LastShopGoldSeenByPlayer = 0;
-    int ShopRerollCount = 0; // since the last refresh
-    int LastShopUpdate = 0;  // how many stages were won then
-    OrderedMap<std::string, int> ShopItemPurchaseCounts;
-    std::vector<ShopItem> ShopItems;
 
 private:
     void AddShopItem(const ShopItemData* item, bool isSlotItem = false);

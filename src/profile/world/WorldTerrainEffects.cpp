@@ -5,6 +5,8 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldMapSession.h"
 
 #include <algorithm>

@@ -16,6 +16,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "online/CloudImportWindow.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/world/CampaignRoad.h"
 #include "roguelike/KitSelectionWindow.h"
 #include "scenes/title/SavedModes.h"

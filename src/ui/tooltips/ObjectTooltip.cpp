@@ -20,6 +20,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 #include <cmath>
 

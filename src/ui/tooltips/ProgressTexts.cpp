@@ -12,7 +12,10 @@
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/StatTexts.h"
 
 #include <cmath>
@@ -62,7 +65,7 @@ std::string BonusesOf(const ConsumableUpgradeGroupData& mastery, int steps)
 void AddPriceInGems(std::string& text, int price)
 {
     AddLine(text, In(Gold, TextManager::Count("@UI_MasteryCost", price)));
-    if (Player().Game.Gem < price)
+    if (Player().Campaign.Gems < price)
         AddLine(text, In(Bad, TextManager::Count("@UI_CannotAfford", price)));
 }
 

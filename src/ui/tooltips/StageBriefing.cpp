@@ -16,6 +16,10 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/MapPreview.h"
 
 #include <cmath>
@@ -97,8 +101,8 @@ StageBriefing::StageBriefing(const StageData& stage, int indexInRun, bool isHard
     const RoguelikeRun& run = Player().Stage.Run;
     const RoguelikeStageInfo* record = run.GetRoguelikeStageInfo(stage.UniqueID, indexInRun);
     isHard |= record && record->IsHardMode;
-    const int next = std::min(run.RoguelikeStageCursor() + 1, RoguelikeRun::StageCount);
-    _tier.Shown = indexInRun < 0 ? next / 2 + 1 + isHard : run.RoguelikeUnitBaseLevel();
+    _tier.Shown = indexInRun < 0 ? RoguelikeRun::TierOf(run.RoguelikeStageCursor() + 1, isHard)
+                                 : run.RoguelikeUnitBaseLevel();
     _tier.Plain = _tier.Shown - isHard;
 }
 

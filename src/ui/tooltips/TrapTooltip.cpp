@@ -11,6 +11,8 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/ItemFace.h"
 
 #include <cmath>

@@ -6,6 +6,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/tutorial/ProtipWindow.h"
 #include "ui/tutorial/TutorialMenu.h"
 #include "ui/tutorial/TutorialPage.h"

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialWindow.h"
 

@@ -12,6 +12,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/UIBase.h"
 #include "ui/tooltips/LandTexts.h"
 

@@ -4,7 +4,10 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "meta/upgrades/SigilWindow.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "worldmap/bars/WindowButton.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
 

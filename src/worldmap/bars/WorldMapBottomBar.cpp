@@ -8,6 +8,8 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/CampaignRoad.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/widgets/UICounter.h"

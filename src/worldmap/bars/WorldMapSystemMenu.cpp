@@ -7,6 +7,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/transitions/BattleRoad.h"

@@ -12,6 +12,8 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "worldmap/board/HexGrid.h"

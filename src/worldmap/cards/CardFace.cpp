@@ -4,10 +4,12 @@
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/world/BonusCard.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
-#include "engine/core/ParseNumber.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/ItemFace.h"
@@ -77,12 +79,7 @@ int GemsToWin(const StageData& stage, const UserProfile* profile)
 {
     constexpr int Most = 3;
     if (profile && profile->IsInRun())
-    {
-        const RoguelikeRun& run = profile->Stage.Run;
-        const auto won =
-            std::ranges::count_if(run.RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared);
-        return RoguelikeRun::CalcRoguelikeGem(Most, static_cast<int>(won));
-    }
+        return RoguelikeRun::CalcRoguelikeGem(Most, profile->Stage.Run.WonStages());
     const auto* result = profile ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
     return std::max(Most - (result ? result->Gem : 0), 0);
 }
@@ -118,32 +115,31 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
 // A bonus for the next battle: its number tells what it brings, its text how much or of what.
 void TellBonus(CardFace& face, const WorldMapTileItem& card)
 {
-    constexpr int Reload = 1, FreeTrap = 2, ShopGold = 4;
-    const std::string& text = card.StringValue;
-    if (text.empty())
-        face.Text = TextManager::Format("@Spell_BonusGold_Desc", card.IntValue);
-    else if (card.IntValue == ShopGold)
+    using enum BonusCard::Kind;
+    const auto bonus = BonusCard::Of(card);
+    if (!bonus)
+        return;
+    if (bonus->Brings == Gold)
+        face.Text = TextManager::Format("@Spell_BonusGold_Desc", bonus->Amount);
+    else if (bonus->Brings == ShopGold)
     {
         face.Title = TextManager::GetLocalizedText("@UI_ShopGold");
-        face.Text = "+" + text + " " + face.Title;
+        face.Text = "+" + std::to_string(bonus->Amount) + " " + face.Title;
     }
-    else if (card.IntValue == FreeTrap)
+    else if (bonus->Brings == FreeTrap)
     {
         face.Picture = MapPicture("worldmap_card_art_trapcrate");
-        if (const auto type = FindValue<TrapType>(text))
-            if (const TrapData* trap = DataManager::GetTrapData(*type))
-            {
-                face.Title = TextManager::GetText(trap->Name);
-                face.Text = TextManager::Format("@DailyBonus_Desc_BonusTrap", face.Title, 1);
-            }
+        if (const TrapData* trap = DataManager::GetTrapData(bonus->Trap))
+        {
+            face.Title = TextManager::GetText(trap->Name);
+            face.Text = TextManager::Format("@DailyBonus_Desc_BonusTrap", face.Title, 1);
+        }
     }
-    else if (card.IntValue == Reload)
+    else
     {
         face.Picture = MapPicture("worldmap_card_art_consumablecrate");
         face.Title = TextManager::GetLocalizedText("@UI_Mastery_Consumables");
-        face.Text = TextManager::Count(
-            "@DailyBonus_Desc_ConsumableTrap",
-            ParseNumber<int>(std::string_view(text).substr(text.find(':') + 1)).value_or(1));
+        face.Text = TextManager::Count("@DailyBonus_Desc_ConsumableTrap", bonus->Amount);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/LandTexts.h"

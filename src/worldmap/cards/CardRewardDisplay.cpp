@@ -7,6 +7,7 @@
 #include "engine/sprites/StretchedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/widgets/UIPrice.h"
 #include "worldmap/cards/WorldMapTileHand.h"

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/ItemSlot.h"
 
 COMPONENT(WaitingBonuses, Component, _slots);
@@ -20,7 +21,7 @@ void WaitingBonuses::Show()
     };
     std::vector<Bonus> bonuses;
     const auto add = [&](int count, const char* picture, std::string name, std::string text) {
-        if (count > 0 && !UserProfile::Instance()->IsInRun())
+        if (count > 0 && UserProfile::Instance()->KeepsWinnings())
             bonuses.push_back({count,
                                {.Picture = SerializedSprite(picture),
                                 .Rarity = "uncommon",

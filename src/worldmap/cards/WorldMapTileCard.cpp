@@ -14,6 +14,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/StageBriefing.h"
 #include "worldmap/cards/CardFace.h"
 

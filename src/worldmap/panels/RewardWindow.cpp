@@ -8,6 +8,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "ui/tooltips/ProgressTexts.h"

@@ -9,7 +9,11 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/DailyBonusManager.h"
 #include "profile/world/WorldMapSession.h"
 #include "ui/framework/UIBase.h"
@@ -127,7 +131,7 @@ ItemFace FaceOf(const ShopItemData& item)
 
 void WorldMapShopWindow::ForceRefreshShop()
 {
-    const Belongings shop = Player().Belongings();
+    const Belongings& shop = Player().Belongings();
     if (shop.ShopItems.empty() || shop.LastShopUpdate < Player().Stat.GetAllStageClearCount())
         Player().World.RefreshShop(false);
 }
@@ -172,7 +176,7 @@ std::vector<WorldMapShopWindow::Shelf> WorldMapShopWindow::Shelves() const
 
 void WorldMapShopWindow::Refresh()
 {
-    const Belongings shop = Player().Belongings();
+    const Belongings& shop = Player().Belongings();
     std::vector<Good> cards, goods;
     for (int i = 0; const ShopItem& offer : shop.ShopItems)
     {
@@ -257,17 +261,10 @@ void WorldMapShopWindow::BuyCard(int index, WorldMapShopItem& place)
     if (!bought)
         return Refuse();
     place.Hand(bought);
-    if (const int gems = WorldMapSession::GemsOf(*bought); gems > 0 && Player().IsInRun())
-    {
-        Sound::Play("UI_Levelup");
-        Player().Belongings().Gems += gems; // there, nobody has to play them
-        Player().Save();
-    }
-    else
-    {
-        WorldMapSession().Gain({bought});
+    if (WorldMapSession().TakeBought(bought))
         TakeIntoHand(bought);
-    }
+    else
+        Sound::Play("UI_Levelup");
     Refresh();
 }
 

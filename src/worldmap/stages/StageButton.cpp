@@ -8,6 +8,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/UIBase.h"
 
 COMPONENT(StageButton, WorldMapStructure, _banner, _sigil, _title);

@@ -10,6 +10,7 @@
 #include "engine/sprites/particles/Line.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/SceneTransition.h"

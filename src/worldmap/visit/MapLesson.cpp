@@ -2,6 +2,7 @@
 
 #include "data/GameConstants.h"
 #include "engine/scene/Template.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/ScreenPlaces.h"
@@ -60,7 +61,7 @@ void MapLesson::TeachNext()
     else if (last == RouteChanged && hasWon(GameConstants::Stage_L2))
     {
         _tutorial->ShowTutorial(TrapUpgrade);
-        if (profile.Game.Gem == 0) // he has found out how to spend them
+        if (profile.Campaign.Gems == 0) // he has found out how to spend them
             _tutorial->HideTutorial(TrapUpgrade);
     }
     else if ((last == TrapUpgrade || last == TrapUpgradeOpened) && Holds(IsLand))

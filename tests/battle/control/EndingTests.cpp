@@ -4,6 +4,9 @@
 #include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <gtest/gtest.h>
 

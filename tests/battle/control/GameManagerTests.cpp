@@ -2,7 +2,13 @@
 #include "battle/control/results/BattleMissions.h"
 #include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <gtest/gtest.h>
 
@@ -277,7 +283,7 @@ TEST_F(BattleWithPlayer, KeepsWhatAVictoryBrings)
     GameManager& manager = battle.Rule();
     auto& listener = battle.Place->Add<Listener>();
     Battle::Instance()->AddScreen(listener);
-    const int gems = Player().Game.Gem;
+    const int gems = Player().Campaign.Gems;
     EXPECT_TRUE(manager.Unlock(GameManager::Find::Sigil, "Frost"));
     EXPECT_FALSE(manager.Unlock(GameManager::Find::Sigil, "Frost"));
     manager.StartBattle();
@@ -291,7 +297,7 @@ TEST_F(BattleWithPlayer, KeepsWhatAVictoryBrings)
     EXPECT_EQ(record->Gem, 3);
     EXPECT_EQ(record->MaxCombo, 4);
     EXPECT_GT(Player().Game.EXP(), 0);
-    EXPECT_GT(Player().Game.Gem, gems);
+    EXPECT_GT(Player().Campaign.Gems, gems);
     EXPECT_TRUE(Player().Upgrade.IsSigilUnlocked("Frost"));
 }
 
@@ -307,9 +313,9 @@ TEST_F(BattleWithPlayer, KeepsAVictoryWhoseResultsHeDoesNotWaitFor)
     const StageClearInfo* record = Player().Game.GetStageClearInfo("OriginDepths");
     ASSERT_TRUE(record);
     EXPECT_EQ(record->Gem, 3);
-    const int gems = Player().Game.Gem;
+    const int gems = Player().Campaign.Gems;
     battle.Wait(5);
-    EXPECT_EQ(Player().Game.Gem, gems) << "it counts once";
+    EXPECT_EQ(Player().Campaign.Gems, gems) << "it counts once";
 }
 
 TEST_F(BattleWithPlayer, CanGatherGoldHoweverOftenHeBeganAnew)

@@ -6,6 +6,10 @@
 #include "data/progress/UserLevelData.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 #include <gtest/gtest.h>
 

@@ -5,6 +5,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 #include <gtest/gtest.h>
 

@@ -3,6 +3,7 @@
 #include "TrapScene.h"
 #include "data/Creatures.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 namespace
 {

@@ -6,6 +6,8 @@
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

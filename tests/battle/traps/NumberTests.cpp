@@ -1,5 +1,6 @@
 // What machines come to: shares that add up, and factors of all of it.
 #include "TrapScene.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include "data/options/OptionManager.h"
 #include "profile/UserProfile.h"

@@ -14,6 +14,7 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <gtest/gtest.h>
 

@@ -6,6 +6,7 @@
 #include "data/Creatures.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <gtest/gtest.h>
 

@@ -7,6 +7,7 @@
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 #include <gtest/gtest.h>
 

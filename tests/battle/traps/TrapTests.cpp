@@ -6,6 +6,8 @@
 #include "data/Creatures.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <gtest/gtest.h>
 

@@ -4,6 +4,7 @@
 #include "battle/traps/Projectile.h"
 #include "data/Creatures.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <gtest/gtest.h>
 

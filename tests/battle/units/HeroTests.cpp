@@ -8,6 +8,7 @@
 #include "data/Creatures.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/input/IBattleView.h"
 
 #include <gtest/gtest.h>

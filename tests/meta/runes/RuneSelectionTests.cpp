@@ -9,6 +9,8 @@
 #include "meta/runes/TempInventoryWindow.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/framework/UIBase.h"
 
 #include <gtest/gtest.h>

@@ -24,6 +24,7 @@ protected:
     }
 
     static UserGameProfile& Game() { return *UserProfile::GameProfile(); }
+    static int& Gems() { return UserProfile::Instance()->Campaign.Gems; }
     static int Level(TrapType type = TrapType::Spike)
     {
         return UserProfile::UpgradeProfile()->GetRealUpgradeLevel(type);
@@ -32,20 +33,20 @@ protected:
 
 TEST_F(Mastery, BuysAsFarAsTheGemsReachAndGivesThemAllBack)
 {
-    Game().Gem = 9;
+    Gems() = 9;
     EXPECT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 4));
     EXPECT_EQ(Level(), 4);
-    EXPECT_EQ(Game().Gem, 3);
+    EXPECT_EQ(Gems(), 3);
     EXPECT_FALSE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 1));
     EXPECT_TRUE(TrapMastery::ProcessTrapDelevel(TrapType::Spike, 50));
     EXPECT_FALSE(TrapMastery::ProcessTrapDelevel(TrapType::Spike, 1));
     EXPECT_EQ(Level(), 1);
-    EXPECT_EQ(Game().Gem, 9);
+    EXPECT_EQ(Gems(), 9);
 
-    Game().Gem = 5000;
+    Gems() = 5000;
     EXPECT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 1000));
     EXPECT_EQ(Level(), 50);
-    EXPECT_EQ(Game().Gem, 5000 - 1225);
+    EXPECT_EQ(Gems(), 5000 - 1225);
 }
 
 TEST_F(Mastery, TakesFiveLevelsAtAStepButEndsTheFirstOnTheFifth)
@@ -67,23 +68,23 @@ TEST_F(Mastery, UnlocksATrapWithoutTeachingIt)
     ASSERT_NE(locked, TrapType::Count);
     const int cost = DataManager::GetTrapData(locked)->UnlockCost;
 
-    Game().Gem = cost - 1;
+    Gems() = cost - 1;
     EXPECT_FALSE(TrapMastery::UnlockTrap(locked));
     EXPECT_FALSE(TrapMastery::ProcessTrapUpgrade(locked, 1)); // nobody has it yet
     Game().PermanentBonusGem = cost + 3;
-    Game().Gem = Game().CalcRemainGemCount();
-    const int before = Game().Gem;
+    Gems() = Game().CalcRemainGemCount();
+    const int before = Gems();
     EXPECT_TRUE(TrapMastery::UnlockTrap(locked));
     EXPECT_FALSE(TrapMastery::UnlockTrap(locked)); // not paid for twice
-    EXPECT_EQ(Game().Gem, before - cost);
+    EXPECT_EQ(Gems(), before - cost);
     EXPECT_EQ(Level(locked), 1);
     TrapMastery::ResetUpgrades();
-    EXPECT_EQ(Game().Gem, before - cost) << "it stays open, and paid for";
+    EXPECT_EQ(Gems(), before - cost) << "it stays open, and paid for";
 }
 
 TEST_F(Mastery, ThinksBetterOfItWithoutMakingGems)
 {
-    Game().Gem = 13;
+    Gems() = 13;
     TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 2); // 3 gems
     MasteryLevels levels;
     levels.SaveLevels();
@@ -92,14 +93,14 @@ TEST_F(Mastery, ThinksBetterOfItWithoutMakingGems)
     EXPECT_EQ(levels.Changes().size(), 2u);
     levels.RestoreLevels();
     EXPECT_TRUE(levels.Changes().empty());
-    EXPECT_EQ(Game().Gem, 10);
+    EXPECT_EQ(Gems(), 10);
 
     // The gems of a level that was given away are spent for good.
     TrapMastery::ProcessTrapDelevel(TrapType::Dart, 2);
-    Game().Gem = 1;
+    Gems() = 1;
     levels.RestoreLevels();
     EXPECT_EQ(Level(TrapType::Dart), 2);
-    EXPECT_EQ(Game().Gem, 0);
+    EXPECT_EQ(Gems(), 0);
 }
 
 TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
@@ -113,7 +114,7 @@ TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
     UserProfile::SetRecentSlotIndex(0);
     UserProfile::Init();
     Game().UnlockTrap(TrapType::Spike);
-    Game().Gem = 55;
+    Gems() = 55;
     ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Spike, 10));
     UserProfile::Instance()->Save();
     ASSERT_TRUE(SaveFile::Flush());
@@ -122,7 +123,7 @@ TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
     EXPECT_EQ(Level(), 1);
     UserProfile::Init();
     EXPECT_EQ(Level(), 11);
-    EXPECT_EQ(Game().Gem, 0);
+    EXPECT_EQ(Gems(), 0);
     BattleFixture battle(Corridor);
     EXPECT_NEAR(battle.Build(TrapType::Spike, {3, 1}).ModifiedDamage(), plain * 1.5f, 1e-3f);
 }
@@ -131,7 +132,7 @@ TEST_F(Mastery, ReachesTheTrapInTheNextBattleAlsoAfterTheGameWasClosed)
 TEST_F(Mastery, TellsBeforehandWhatALevelBrings)
 {
     BattleFixture battle(Corridor);
-    Game().Gem = 100;
+    Gems() = 100;
     ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 6));
     const std::vector<MasteryNumber> before = MasteryTexts::Of(TrapType::Dart, 7);
     ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Dart, 1));

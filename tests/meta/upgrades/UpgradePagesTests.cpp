@@ -13,8 +13,12 @@
 #include "meta/upgrades/SigilWindow.h"
 #include "meta/upgrades/TrapMastery.h"
 #include "meta/upgrades/UpgradeWindow.h"
+#include "profile/Belongings.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/ItemSlot.h"
 
 #include "engine/ui/UILayoutGroup.h"
@@ -111,7 +115,7 @@ TEST_F(UpgradePages, ConquerorsSpendAsFarAsPointsAndLimitReach)
     const int points = Player().ConquerorPoints();
     ASSERT_GT(points, 25);
     const auto level = [](const char* skill) {
-        const int* found = Player().Belongings().ConquerorSkillLevels.Find(skill);
+        const int* found = Player().Upgrade.ConquerorSkills().Find(skill);
         return found ? *found : 0;
     };
     page.AddSkillLevel("Vigour", 1000); // it ends at 10

@@ -19,6 +19,7 @@
 #include "engine/sprites/StretchedSprite.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "scenes/battle/BattleScene.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/input/GameInputManager.h"

@@ -8,6 +8,7 @@
 #include "data/GameConstants.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "scenes/battle/BattleScene.h"
 
 #include <gtest/gtest.h>

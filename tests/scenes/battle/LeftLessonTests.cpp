@@ -3,6 +3,7 @@
 #include "battle/control/GameManager.h"
 #include "data/GameConstants.h"
 #include "engine/storage/SaveFile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/tutorial/TutorialManager.h"
 

@@ -2,6 +2,7 @@
 
 #include "battle/grid/Field.h"
 #include "engine/ui/HitArea.h"
+#include "profile/Belongings.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/menus/TrapOffers.h"
@@ -16,7 +17,7 @@ struct Presses : PlayedGame
     Presses()
     {
         UserProfile::Init();
-        UserProfile::GameProfile()->Gem = 100;
+        UserProfile::Instance()->Campaign.Gems = 100;
         Play("go to GamePlay\n"
              "wait for LoadoutButton/Button\n"
              "wait until gone SceneTransition\n"

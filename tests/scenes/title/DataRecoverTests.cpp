@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
 #include "engine/text/TextMesh.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "profile/slots/SlotRecovery.h"
 #include "scenes/gallery/GalleryShowcase.h"

@@ -9,6 +9,8 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/slots/SlotRecovery.h"
 #include "scenes/title/SavedModes.h"
 #include "ui/battle/panels/BattleExit.h"

@@ -1,5 +1,6 @@
 #include "../../battle/BattleFixture.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/field/TrapPreview.h"

@@ -7,6 +7,9 @@
 #include "engine/sprites/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/menus/TrapOffers.h"
 

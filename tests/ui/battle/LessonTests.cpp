@@ -4,6 +4,8 @@
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/menus/TrapChoices.h"
 #include "ui/battle/panels/PauseMenu.h"

@@ -12,6 +12,7 @@
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/field/TrapPreview.h"

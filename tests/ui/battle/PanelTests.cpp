@@ -8,7 +8,10 @@
 #include "engine/audio/Music.h"
 #include "engine/audio/SoundLibrary.h"
 #include "engine/text/TextMesh.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/UnitHPBars.h"
@@ -253,7 +256,7 @@ TEST_F(Results, ShowWhatThePlayerGot)
     auto& listener = Fight.Place->Add<Listener>();
     Battle::Instance()->AddScreen(listener);
     UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
-    const int gems = Player->Game.Gem;
+    const int gems = Player->Campaign.Gems;
     const std::int64_t experience = Player->Game.EXP();
     Rules.Record.HighestWrath = 9; // a feat that pays no experience
     BattleResults(Rules).Win();
@@ -261,7 +264,7 @@ TEST_F(Results, ShowWhatThePlayerGot)
     const BattleResult& result = listener.Result;
     EXPECT_GT(result.GainedEXP, 0);
     EXPECT_EQ(Player->Game.EXP() - experience, result.GainedEXP);
-    EXPECT_EQ(Player->Game.Gem - gems, result.GainedGems);
+    EXPECT_EQ(Player->Campaign.Gems - gems, result.GainedGems);
     float factor = 1;
     for (const EXPBonus& bonus : EXPBonus::Of(Rules, *Player, result))
         factor += bonus.Multiplier - 1;
@@ -302,13 +305,13 @@ TEST_F(Results, DontOpenUnderAHandThatStillBuilds)
 TEST_F(Results, HelpTheLoserWithWhatHeOwns)
 {
     const auto count = [&](const char* stage) { return DefeatHints::Of(*Player, stage).size(); };
-    Player->Game.Gem = 0;
+    Player->Campaign.Gems = 0;
     if (Player->Upgrade.GetTrapsWithAvailableCharm().empty())
     {
         EXPECT_EQ(count(Stage), 0u);            // the first stage needs no easier one
         EXPECT_EQ(count("RuinedPassages"), 1u); // the rune that makes it easier
     }
-    Player->Game.Gem = 4;
+    Player->Campaign.Gems = 4;
     const auto hints = DefeatHints::Of(*Player, Stage);
     ASSERT_FALSE(hints.empty());
     EXPECT_NE(hints.front().Text.find('4'), std::string::npos);

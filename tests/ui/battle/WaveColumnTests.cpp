@@ -5,6 +5,7 @@
 #include "battle/control/waves/SpawnManager.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStatProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/MessageBox.h"

@@ -60,7 +60,7 @@ TEST_F(Progress, IsToldInWordsThatAreThere)
 TEST_F(Progress, CountsLevelsThatWereGivenButSellsTheNext)
 {
     Player().Game.PermanentBonuses[PermanentBonusType::ConsumableMastery] = 2;
-    Player().Game.Gem = 2;
+    Player().Campaign.Gems = 2;
     const auto& snare = *DataManager::GetConsumableUpgradeGroupData(ConsumableTrapType::Snare);
     const std::string text = ProgressTexts::Of(snare, 3).Text;
     for (const char* part : {"Level: 5", "Damage: 24%", "Next level: 6", "Damage: 30%",

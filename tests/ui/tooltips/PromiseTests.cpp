@@ -11,6 +11,8 @@
 #include "engine/core/Format.h"
 #include "engine/sprites/Animator.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/ObjectTooltip.h"
 #include "ui/tooltips/TrapTooltip.h"

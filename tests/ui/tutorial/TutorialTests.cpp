@@ -3,6 +3,8 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/tutorial/ProtipWindow.h"
 #include "ui/tutorial/ScreenPlaces.h"
 #include "ui/tutorial/TutorialManager.h"

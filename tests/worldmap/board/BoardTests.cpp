@@ -8,6 +8,8 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIPointer.h"
+#include "profile/Belongings.h"
+#include "profile/parts/UserGameProfile.h"
 #include "worldmap/board/HexGrid.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapBuilding.h"

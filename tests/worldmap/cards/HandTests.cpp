@@ -10,6 +10,8 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
+#include "profile/Belongings.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "worldmap/board/HexGrid.h"
 #include "worldmap/board/WorldMapBoard.h"

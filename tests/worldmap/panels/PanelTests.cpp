@@ -39,7 +39,7 @@ protected:
     static std::string Stored()
     {
         std::string all;
-        for (const auto& [name, text] : Player().Write())
+        for (const auto& [name, text] : Player().Parts.Write())
             all += text;
         return all;
     }

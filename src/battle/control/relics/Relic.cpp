@@ -6,6 +6,7 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 static std::vector<std::pair<std::string, Relic::Maker>>& Makers()
 {
@@ -22,7 +23,7 @@ bool Relic::Register(std::string_view key, Maker make)
 void Relic::AddAll(Object& battle)
 {
     const RoguelikeRun* run = UserProfile::RunProfile();
-    if (!run || !run->IsRoguelikeMode)
+    if (!run || run->HeldRelics().empty())
         return;
     for (const auto& [key, make] : Makers())
         if (const int held = run->GetRelicItemCount(key); held > 0)

@@ -4,6 +4,7 @@
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

@@ -7,6 +7,7 @@
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

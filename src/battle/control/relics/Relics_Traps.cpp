@@ -6,6 +6,7 @@
 #include "battle/traps/Traps.h"
 #include "data/traps/TrapData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 namespace
 {

@@ -6,7 +6,13 @@
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 
 static const StageData& SelectedStage()
 {
@@ -68,7 +74,7 @@ void BattleResults::SaveVictory(BattleResult& won)
     const bool isEndless = _profile->Stage.IsEndless;
     const StageClearInfo* normal = game.GetStageClearInfo(_stage.UniqueID);
     const bool isFirst = !normal || normal->Gem == 0;
-    const int gemsBefore = game.Gem;
+    const int gemsBefore = _profile->Campaign.Gems;
 
     StageRecords::Runes runes;
     for (const auto& [type, level] : game.GetDifficultyRuneLevels(_stage.UniqueID))
@@ -98,7 +104,7 @@ void BattleResults::SaveVictory(BattleResult& won)
         KeepFinds();
         reward = game.SetStageClearInfo(_stage.UniqueID, result);
         reward.Gem += isFirst ? _stage.GemBonus : 0;
-        game.Gem += reward.Gem;
+        _profile->Campaign.Gems += reward.Gem;
         WidenBelt();
         if (won.Gems > 0)
             _profile->Stat.AddStageCommonStat(
@@ -120,7 +126,7 @@ void BattleResults::SaveVictory(BattleResult& won)
                                       static_cast<float>(won.TotalEXP));
     game.LastClearedStageID = _stage.UniqueID;
     _profile->Save();
-    won.GainedGems = game.Gem - gemsBefore; // with those of new levels
+    won.GainedGems = _profile->Campaign.Gems - gemsBefore; // with those of new levels
 }
 
 // The shop has a place on the belt for nothing. Who hasn't been there gets it with the second stage
@@ -208,14 +214,14 @@ RoguelikeRunStats BattleResults::StatsOfRun(int shopGold) const
 void BattleResults::WinStageOfRun()
 {
     RoguelikeRun& run = _profile->Stage.Run;
-    const int shopGold = GetRoguelikeEarnedShopGold(), gemsBefore = run.RoguelikeGem;
+    const int shopGold = GetRoguelikeEarnedShopGold(), gemsBefore = run.Own.Gems;
     BattleResult result = Result();
     result.GainedEXP = result.TotalEXP;
     result.GainedShopGold = shopGold;
     _profile->Stat.SetRoguelikeStageClearStat(true, result.IsFlawless, StatsOfRun(shopGold));
     _profile->Game.RoguelikeConquerorEXP += result.TotalEXP;
     run.ProcessRoguelikeStageClear(result.TotalEXP, _battle.Life(), shopGold);
-    result.GainedGems = run.RoguelikeGem - gemsBefore;
+    result.GainedGems = run.Own.Gems - gemsBefore;
     _profile->Belongings().ShopGold += shopGold;
     for (const std::string& relic : _battle.Found(GameManager::Find::Relic))
         run.AddRelicItem(relic);

@@ -1,6 +1,7 @@
 #include "battle/control/results/BattleMissions.h"
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 #include <cmath>
 

@@ -11,7 +11,12 @@
 #include "data/stages/StageData.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Log.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 
 namespace
@@ -139,17 +144,13 @@ GameStats GameStats::Compute(UserProfile* profile, const StageData* stage)
         AddRunes(stats, *profile, *stage);
     AddSigils(stats, profile->Belongings().EquippedSigils);
     AddAscension(stats, profile->Game.AppliedAscensionCount());
-    if (profile->IsInRun())
-    {
-        for (const RelicItem& relic : profile->Stage.Run.RelicItems)
-            if (const StatMap* values = relic.Values(); values && !relic.Disabled)
-                stats.Add(*values);
-        AddConquerorSkills(stats, profile->Upgrade.RoguelikeConquerorSkillLevel);
-    }
-    else
+    for (const RelicItem& relic : profile->Stage.Run.HeldRelics())
+        if (const StatMap* values = relic.Values(); values && !relic.Disabled)
+            stats.Add(*values);
+    AddConquerorSkills(stats, profile->Upgrade.ConquerorSkills());
+    if (!profile->IsInRun())
     {
         stats.Add(StatType::UnitLevel, {0, static_cast<float>(profile->Game.AscensionCount)});
-        AddConquerorSkills(stats, profile->Upgrade.ConquerorSkillLevel);
         if (stage)
             AddBuildings(stats, *profile);
     }

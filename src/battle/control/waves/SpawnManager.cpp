@@ -15,6 +15,8 @@
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/framework/input/IBattleView.h"
 
 namespace

@@ -9,6 +9,8 @@
 #include "data/stages/StageData.h"
 #include "engine/core/Log.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {
@@ -66,8 +68,7 @@ StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const 
 
     const WaveConditions at = WaveConditions::Of(level, stats);
     StageWaves waves = {{}, {}, DifficultyOf(stage, stats, profile), WaveGenerator(seed, at)};
-    const RoguelikeStageInfo* run =
-        profile && profile->IsInRun() ? profile->Stage.Run.CurrentRoguelikeStageInfo() : nullptr;
+    const RoguelikeStageInfo* run = profile ? profile->Stage.Run.Present() : nullptr;
     std::optional<StageWaveData> written, besides;
     if (run)
         written = RoguelikeWaveGenerator::Create(*run, at);

@@ -10,6 +10,7 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 // A hero is held in it, as long as anything ties him to a crypt. Who frees him has him for good.
 class Decoration_NecromancerStasis : public Decoration

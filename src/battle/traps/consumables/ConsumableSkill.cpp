@@ -6,6 +6,7 @@
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/audio/Sound.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 ConsumableSkill::ConsumableSkill(ConsumableTrapType type, int slot) : _type(type), _slot(slot)
 {

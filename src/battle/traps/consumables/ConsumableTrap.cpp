@@ -12,6 +12,7 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 COMPONENT(ConsumableTrap, Trap, _consumableType, _buff, _reach);
 

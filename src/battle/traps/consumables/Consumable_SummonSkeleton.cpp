@@ -6,6 +6,7 @@
 #include "data/Creatures.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 // A crate of numbered bones, which queue up to be assembled.
 class Consumable_SummonSkeleton : public InstantConsumable

@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

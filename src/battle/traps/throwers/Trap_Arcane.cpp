@@ -12,6 +12,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/particles/Trail.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 namespace
 {

@@ -3,6 +3,7 @@
 #include "battle/units/Units.h"
 #include "battle/units/buffs/BuffRule.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 // Who dies in it may burst, and his shards hurt everybody around.
 class Buff_Frost : public BuffRule

@@ -9,6 +9,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 bool Familiar::HasReservedTutorial() const
 {

@@ -6,6 +6,7 @@
 #include "data/progress/SkillData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <algorithm>
 

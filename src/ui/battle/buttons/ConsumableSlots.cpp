@@ -15,6 +15,8 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/TrapPreview.h"
 #include "ui/framework/UIBase.h"

@@ -9,6 +9,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/battle/menus/BuildMenu.h"

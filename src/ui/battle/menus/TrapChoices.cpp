@@ -6,7 +6,9 @@
 #include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 using Kind = TrapChoice::Kind;
 

@@ -6,6 +6,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 static int FreeCount(TrapType type)
 {

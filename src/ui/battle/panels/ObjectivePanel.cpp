@@ -11,6 +11,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"

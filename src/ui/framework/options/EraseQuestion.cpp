@@ -3,6 +3,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/scene/Object.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/transitions/SceneTransition.h"
 

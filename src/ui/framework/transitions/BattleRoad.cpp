@@ -1,6 +1,7 @@
 #include "ui/framework/transitions/BattleRoad.h"
 
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/transitions/SceneTransition.h"
 
 void BattleRoad::Enter(World& world, const StageData& stage)

@@ -5,6 +5,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/ui/UIAnchor.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/framework/MessageBox.h"
 
 #include <algorithm>

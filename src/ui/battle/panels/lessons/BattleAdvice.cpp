@@ -8,7 +8,9 @@
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/menus/BuildMenu.h"
@@ -261,7 +263,7 @@ void BattleAdvice::LookForTrait()
 static bool HasGemsAndNoUse()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && profile->HasLessons() && profile->Game.Gem > 0 &&
+    return profile && profile->HasLessons() && profile->Campaign.Gems > 0 &&
            profile->Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::TrapMastery);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/SlicedSprite.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/CallWaveButton.h"
 #include "ui/battle/buttons/FreeTraps.h"

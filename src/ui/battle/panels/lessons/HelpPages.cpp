@@ -13,6 +13,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/framework/input/ControllerManager.h"

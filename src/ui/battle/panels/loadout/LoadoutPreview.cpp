@@ -12,6 +12,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/UIConstants.h"
 #include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/TrapPortrait.h"

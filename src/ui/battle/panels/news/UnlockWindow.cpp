@@ -12,6 +12,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 COMPONENT(UnlockWindow, UIWindow, _icon, _iconSprite, _words, _board, _title, _name, _desc,
           _button);

@@ -15,7 +15,12 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "ui/battle/panels/results/TopRankers.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/IControllerWindow.h"
@@ -52,9 +57,9 @@ static std::string NamesOf(const std::vector<TrapType>& traps)
 std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const std::string& stage)
 {
     std::vector<Hint> hints;
-    if (profile.Game.Gem > 0)
-        hints.push_back(
-            {"UI/icon_gem", TextManager::Count("@Help_TrapUpgradeAvailable", profile.Game.Gem)});
+    if (profile.Campaign.Gems > 0)
+        hints.push_back({"UI/icon_gem",
+                         TextManager::Count("@Help_TrapUpgradeAvailable", profile.Campaign.Gems)});
     if (const auto traps = profile.Upgrade.GetTrapsWithAvailableCharm(); !traps.empty())
         hints.push_back(
             {"UI/reward_charm", TextManager::Format("@Help_TrapCharmAvailable", NamesOf(traps))});

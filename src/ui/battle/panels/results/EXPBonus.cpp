@@ -8,6 +8,8 @@
 #include "data/progress/DifficultyData.h"
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/StatTexts.h"
 

@@ -12,7 +12,10 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/OtherWindows.h"
@@ -135,7 +138,7 @@ static bool HasUseForMastery()
 {
     const UserProfile* profile = UserProfile::Instance();
     return HasMastery() &&
-           (profile->Game.Gem > 0 || !profile->Upgrade.GetTrapsWithAvailableCharm().empty());
+           (profile->Campaign.Gems > 0 || !profile->Upgrade.GetTrapsWithAvailableCharm().empty());
 }
 
 // A run ends with the first stage that is lost.
@@ -308,7 +311,7 @@ void GameOverMenu::SetScreenshotMode(bool isOn)
 void GameOverMenu::Update()
 {
     if (const UserProfile* profile = UserProfile::Instance()) // he may have spent some
-        _gemCountText->SetText(Format("{0:#,0}", profile->Game.Gem));
+        _gemCountText->SetText(Format("{0:#,0}", profile->Campaign.Gems));
     if (GameInputManager* input = GameInputManager::Instance(); input && _isScreenshotModeOn)
         input->ProcessScrollOverUI();
 }

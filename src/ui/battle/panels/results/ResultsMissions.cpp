@@ -11,6 +11,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/results/ResultsPace.h"
 #include "ui/framework/UIBase.h"
 

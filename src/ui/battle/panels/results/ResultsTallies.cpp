@@ -9,6 +9,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/results/EXPBonus.h"
 #include "ui/battle/panels/results/ResultsPace.h"
 #include "ui/battle/panels/results/ResultsSummary.h"

@@ -6,6 +6,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/results/ResultsFireworks.h"
 #include "ui/battle/panels/results/ResultsPace.h"
 #include "ui/battle/panels/results/UnlockNews.h"

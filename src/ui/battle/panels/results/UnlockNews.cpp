@@ -11,8 +11,13 @@
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
+#include "profile/Belongings.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/StatTexts.h"
 
 #include <algorithm>
@@ -71,7 +76,7 @@ void UnlockReport::AddStageTraps()
             trap.UnlockCondition && trap.UnlockCondition->Stage == _stage.UniqueID &&
             !Contains(_profile.Game.UnlockedTrapTypes, type)) // that he has bought is no news
         {
-            _profile.Game.LastUnlockedTrapType = type;
+            _profile.Campaign.LastUnlockedTrap = type;
             _profile.Bonuses.NewTrapLevels.Remove(type); // no longer lent, it shows his own level
             _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
                              .Message = "@UI_NewTrapUnlocked",
