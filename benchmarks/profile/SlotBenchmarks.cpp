@@ -56,12 +56,12 @@ void PlayForThreeHundredHours(UserProfile& slot)
     for (int card = 0; card < 200; ++card)
         slot.World.GiveCard({.TileType = WorldMapTileType::River});
 
-    slot.Stage.Run.InitRoguelikeMode("warden", 20);
+    slot.Stage.Run.Begin("warden", 20);
     for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
     {
         WorldMapTileItem card;
         card.StageUniqueID = "Respite";
-        slot.Stage.Run.SetNextRoguelikeStage(card, stage);
+        slot.Stage.Run.SetNextStage(card, stage);
         for (int relic = 0; relic < 10; ++relic)
             slot.Stage.Run.AddRelicItem("Common_SecondChance");
     }
@@ -86,7 +86,7 @@ static void SaveSlot(benchmark::State& state)
         for (auto _ : state)
         {
             ++slot.Campaign.Gems;
-            ++slot.Stage.Run.RoguelikeGold;
+            ++slot.Stage.Run.Gold;
             slot.World.EarnShopGold(1);
             slot.Save();
 

@@ -80,10 +80,10 @@ static void CarryRunes(float multiplier, int attempt, const StageData& stage,
 static void BeginRun(const std::string& kit, const StageData& stage, int seed, UserProfile& profile)
 {
     RoguelikeRun& run = profile.Stage.Run;
-    run.InitRoguelikeMode(kit, 0);
-    run.RoguelikeStartSeed = run.RoguelikeSeed = seed;
+    run.Begin(kit, 0);
+    run.StartSeed = run.Seed = seed;
     profile.Belongings().TileInfos = MakeRunLand(seed);
-    run.SetNextRoguelikeStage({.StageUniqueID = stage.UniqueID}, seed);
+    run.SetNextStage({.StageUniqueID = stage.UniqueID}, seed);
 }
 
 Player Player::Before(const StageData& stage, const Settings& settings, int seed)

@@ -83,9 +83,8 @@ void SpendGems()
 {
     for (bool hasBought = true; hasBought;)
     {
-        std::vector<TrapType> traps = Run().RoguelikeTrapLevels.Keys();
-        std::ranges::stable_sort(traps, {},
-                                 [](TrapType trap) { return Run().GetRoguelikeTrapLevel(trap); });
+        std::vector<TrapType> traps = Run().TrapLevels.Keys();
+        std::ranges::stable_sort(traps, {}, [](TrapType trap) { return Run().GetTrapLevel(trap); });
         hasBought = std::ranges::any_of(
             traps, [](TrapType trap) { return TrapMastery::ProcessTrapUpgrade(trap, 1); });
     }
@@ -105,8 +104,8 @@ void Begin(const RoguelikeKitData& kit, int seed)
     }
     for (auto& reasons : past.UnitDeathStats)
         reasons.front() = Killed;
-    Run().InitRoguelikeMode(kit.Index, 0);
-    Run().RoguelikeStartSeed = Run().RoguelikeSeed = seed;
+    Run().Begin(kit.Index, 0);
+    Run().StartSeed = Run().Seed = seed;
 }
 
 // To its end; answers which share of it he survives.
@@ -122,13 +121,13 @@ double Go(int seed, const Settings& settings, bool tellsStages)
             question->Answer(ChooseOffer(question->Cards, taste));
         SpendGems();
 
-        const StageData& stage = *Run().CurrentRoguelikeStageInfo()->StageData();
+        const StageData& stage = *Run().CurrentStageInfo()->StageData();
         BattleRoad::Choose(stage);
         std::vector<TrapType> belt = Player().Stage.Deck();
         std::erase(belt, TrapType::Count);
         Outcome outcome;
         PlayWithBelt(stage, settings, belt, seed + won, outcome);
-        const bool isWon = Run().CurrentRoguelikeStageInfo()->IsCleared();
+        const bool isWon = Run().CurrentStageInfo()->IsCleared();
         const double survived = isWon ? 1 : std::min(outcome.Waves / outcome.WaveCount, 1.0);
         if (tellsStages)
         {
@@ -219,8 +218,8 @@ bool CompareRelics(const Settings& settings)
         Random lot(seed);
         for (int i = 0; i < Machines; ++i)
             if (const TrapType machine = lot.Item(GameConstants::OrderedTrapList);
-                !Run().IsRoguelikeTrapUnlocked(machine))
-                Run().GainRoguelikeTrap(machine);
+                !Run().IsTrapUnlocked(machine))
+                Run().GainTrap(machine);
         std::vector<std::string> relics;
         for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
             if (Run().IsRelicObtainable(relic))

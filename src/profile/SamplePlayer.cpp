@@ -121,8 +121,8 @@ void SamplePlayer::OpenRun(std::string_view kit)
     constexpr int Gems = 12, Fragments = 120;
     OpenCampaign();
     UserProfile& player = *UserProfile::Instance();
-    player.Stage.Run.InitRoguelikeMode(kit, 0);
-    player.Stage.Run.Own.Gems = player.Stage.Run.RoguelikeBonusGem = Gems;
+    player.Stage.Run.Begin(kit, 0);
+    player.Stage.Run.Own.Gems = player.Stage.Run.BonusGems = Gems;
     player.Belongings().ShopGold = Fragments;
     for (const char* sigil : {"Gold", "Frost", "Reach", "Ember"})
         player.Stage.Run.UnlockSigil(sigil);
@@ -139,10 +139,9 @@ void SamplePlayer::OpenEndOfRun(bool isWon)
                                         DifficultyType::Anchor, DifficultyType::Helm};
     for (const char* name : {"OriginDepths", "BubblePop", "Frostgate", "Ironclad", "LastLantern"})
     {
-        const int index = run.RoguelikeStageCursor() + 1;
+        const int index = run.StageCursor() + 1;
         WorldMapTileItem card{.StageUniqueID = name, .IntValue = index, .IsHardMode = index == 4};
-        RoguelikeStageInfo& stage =
-            run.SetNextRoguelikeStage(card, run.PeekNextRoguelikeStageSeed(name));
+        RoguelikeStageInfo& stage = run.SetNextStage(card, run.PeekNextStageSeed(name));
         for (int i = 0; i < index; ++i)
             stage.DifficultyRunes[Runes[i]] = 1;
         stage.InstalledCol = index % 3 - 1;
@@ -154,13 +153,12 @@ void SamplePlayer::OpenEndOfRun(bool isWon)
             stage.DefeatedBy = UnitType::Knight;
         }
         else
-            run.ProcessRoguelikeStageClear(1840 * (index + 1), run.RoguelikeLife - index % 2 * 4,
-                                           210 + 115 * index);
+            run.ProcessStageClear(1840 * (index + 1), run.Life - index % 2 * 4, 210 + 115 * index);
     }
     for (const char* relic : {"Rare_HeartofGold", "Common_SecretStash", "Uncommon_ShockwaveStone"})
         run.AddRelicItem(relic);
     for (TrapType trap : {TrapType::Bolt, TrapType::Inferno, TrapType::Tar})
-        run.GainRoguelikeTrap(trap);
+        run.GainTrap(trap);
     UserStatProfile& stat = player.Stat;
     for (const char* kit : {"warden", "alchemist", "tinkerer"}) // on earlier runs
     {

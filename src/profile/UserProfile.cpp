@@ -237,35 +237,33 @@ void UserProfile::ForgetBattle()
         relic.IsDisabledInBattle = false;
 }
 
-bool UserProfile::IsInRun() const { return Stage.Run.IsRoguelikeMode; }
+bool UserProfile::IsInRun() const { return Stage.Run.IsOn; }
 Belongings& UserProfile::Belongings() { return IsInRun() ? Stage.Run.Own : Campaign; }
 bool UserProfile::CountsForRecords() const { return !IsInRun() && !Stage.IsEndless; }
 
 void UserProfile::CountGems()
 {
     if (IsInRun())
-        Stage.Run.ResetRoguelikeGem();
+        Stage.Run.ResetGems();
     else
         Campaign.Gems = Game.CalcRemainGemCount();
 }
 
 AnimaTrackType UserProfile::AnimaTrack() const
 {
-    return IsInRun() ? Stage.Run.RoguelikeSelectedAnimaTrack : Game.SelectedAnimaTrack;
+    return IsInRun() ? Stage.Run.SelectedAnimaTrack : Game.SelectedAnimaTrack;
 }
 
 int UserProfile::HelperLevel() const
 {
     constexpr int PerStage = 5, Most = 50;
-    return IsInRun() ? std::clamp(Stage.Run.RoguelikeStageCursor() * PerStage, 0, Most)
-                     : Game.Level();
+    return IsInRun() ? std::clamp(Stage.Run.StageCursor() * PerStage, 0, Most) : Game.Level();
 }
 
 float UserProfile::ObjectStrength() const
 {
     using namespace GameConstants;
-    const int steps =
-        IsInRun() ? Stage.Run.RoguelikeStageCursor() : std::min(Game.Level(), MaxLevel) - 1;
+    const int steps = IsInRun() ? Stage.Run.StageCursor() : std::min(Game.Level(), MaxLevel) - 1;
     return 1 + static_cast<float>(std::max(steps, 0)) *
                    (IsInRun() ? RoguelikeHelpfulObjectDamageBonusPerLevel
                               : HelpfulObjectDamageBonusPerLevel);
@@ -273,7 +271,7 @@ float UserProfile::ObjectStrength() const
 
 int UserProfile::EnemyBaseLevel(int ofStage) const
 {
-    return IsInRun() ? Stage.Run.RoguelikeUnitBaseLevel() : ofStage;
+    return IsInRun() ? Stage.Run.UnitBaseLevel() : ofStage;
 }
 
 int UserProfile::ExpansionWaveInterval()
@@ -302,11 +300,11 @@ StageCircumstances UserProfile::GetStageCircumstances(const StageData& stage) co
     at.AppliedAscensionCount = Game.AppliedAscensionCount();
     if (IsInRun())
     {
-        const RoguelikeStageInfo* current = Stage.Run.CurrentRoguelikeStageInfo();
+        const RoguelikeStageInfo* current = Stage.Run.CurrentStageInfo();
         at.QuietHornCount = Stage.Run.GetRelicItemCount("Rare_QuietHorn");
         at.RoguelikeStageSeed = current && !current->IsCleared()
                                     ? current->StageSeed
-                                    : Stage.Run.PeekNextRoguelikeStageSeed(stage.UniqueID);
+                                    : Stage.Run.PeekNextStageSeed(stage.UniqueID);
     }
     return at;
 }
@@ -551,5 +549,5 @@ void UserProfile::LoadTitleProfilesFromFile(int slotIndex)
         catch (const std::exception&)
         {} // the slot's entry tells that it is broken
     title.Game.Postprocess();
-    title.Stage.Run.RoguelikeAscension = slot.Stage.Run.RoguelikeAscension;
+    title.Stage.Run.Ascension = slot.Stage.Run.Ascension;
 }

@@ -142,7 +142,7 @@ void KitSelectionWindow::OnInitialize(bool isFirstTime)
         };
     }
     const UserProfile& player = *UserProfile::Instance();
-    SetAscensionLevel(player.Stage.Run.RoguelikeAscension);
+    SetAscensionLevel(player.Stage.Run.Ascension);
 
     const auto kits = RoguelikeDataManager::GetAllRoguelikeKitData();
     _kits->Fill<KitItem>(kits, [&](KitItem& card, const RoguelikeKitData* kit) {

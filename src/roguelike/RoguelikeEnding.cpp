@@ -9,15 +9,14 @@
 
 bool RoguelikeEnding::IsLost(const UserProfile& profile)
 {
-    return std::ranges::any_of(profile.Stage.Run.RoguelikeStageInfos,
-                               &RoguelikeStageInfo::IsDefeated);
+    return std::ranges::any_of(profile.Stage.Run.StageInfos, &RoguelikeStageInfo::IsDefeated);
 }
 
 bool RoguelikeEnding::IsWon(const UserProfile& profile)
 {
     const RoguelikeRun& run = profile.Stage.Run;
-    const RoguelikeStageInfo* last = run.CurrentRoguelikeStageInfo();
-    return !IsLost(profile) && run.RoguelikeStageCursor() + 1 >= RoguelikeRun::StageCount &&
+    const RoguelikeStageInfo* last = run.CurrentStageInfo();
+    return !IsLost(profile) && run.StageCursor() + 1 >= RoguelikeRun::StageCount &&
            last->IsCleared();
 }
 
@@ -30,7 +29,7 @@ bool RoguelikeEnding::IsOver()
 std::int64_t RoguelikeEnding::Experience(const UserProfile& profile)
 {
     std::int64_t sum = 0;
-    for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
+    for (const RoguelikeStageInfo& stage : profile.Stage.Run.StageInfos)
         sum += stage.IsCleared() ? stage.EXP : 0;
     return sum;
 }
@@ -39,11 +38,11 @@ std::int64_t RoguelikeEnding::Experience(const UserProfile& profile)
 void RoguelikeEnding::Win(UserProfile& profile)
 {
     RoguelikeRun& run = profile.Stage.Run;
-    if (!IsWon(profile) || run.RoguelikeCleared)
+    if (!IsWon(profile) || run.IsCleared)
         return;
-    run.RoguelikeCleared = true;
+    run.IsCleared = true;
     profile.Game.RoguelikeConquerorEXP += Experience(profile);
-    run.ProcessRoguelikeLastStageClear();
+    run.ProcessLastStageClear();
     profile.Stat.RoguelikeMaxScore =
         std::max(profile.Stat.RoguelikeMaxScore, RoguelikeScore(profile, true).Total);
     profile.Save();

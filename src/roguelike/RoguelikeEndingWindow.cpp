@@ -83,7 +83,7 @@ void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
     _experience->SetText(Format("{0:#,0}", RoguelikeEnding::Experience(profile) * (1 + isVictory)));
     _scoreItems->SetRowCount(0);
     _score->Set(0);
-    _stages->Fill<RunStageRow>(profile.Stage.Run.RoguelikeStageInfos,
+    _stages->Fill<RunStageRow>(profile.Stage.Run.StageInfos,
                                [](RunStageRow& row, const auto& stage) { row.Show(stage); });
     // The battle has written it down if it was lost, and this window if it was won.
     profile.Stage.RecordRoguelikeRunLog();
@@ -97,7 +97,7 @@ void RoguelikeEndingWindow::OnShowFinished()
 {
     _isEnough = false;
     _counting = StartRoutine(Coroutine_CountScore());
-    if (UserProfile::Instance()->Stage.Run.RoguelikeCleared)
+    if (UserProfile::Instance()->Stage.Run.IsCleared)
         StartRoutine(Coroutine_Celebrate());
 }
 

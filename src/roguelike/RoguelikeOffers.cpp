@@ -58,7 +58,7 @@ Asked RoguelikeOffers::Next() const
 
 void RoguelikeOffers::Finish() const
 {
-    _run.GetRoguelikeRandom(0, 1, true);
+    _run.GetRandom(0, 1, true);
     _profile.Save();
 }
 
@@ -68,7 +68,7 @@ std::vector<std::string> RoguelikeOffers::StageCandidates(Random& random) const
 {
     using namespace RoguelikeConstants;
     const DifficultyBand band =
-        BaseDifficultyTable[static_cast<std::size_t>(_run.RoguelikeStageCursor() + 1)];
+        BaseDifficultyTable[static_cast<std::size_t>(_run.StageCursor() + 1)];
     std::vector<std::string> available, chosen;
     for (const auto* stage : RoguelikeDataManager::GetAllRoguelikeStagePoolData())
         if (stage->BaseDifficulty >= band.Min && stage->BaseDifficulty <= band.Max)
@@ -91,12 +91,12 @@ std::vector<std::string> RoguelikeOffers::StageCandidates(Random& random) const
 
 Asked RoguelikeOffers::AskForStage() const
 {
-    const RoguelikeStageInfo* present = _run.CurrentRoguelikeStageInfo();
-    const int next = _run.RoguelikeStageCursor() + 1;
+    const RoguelikeStageInfo* present = _run.CurrentStageInfo();
+    const int next = _run.StageCursor() + 1;
     if ((present && !present->IsCleared()) || next >= RoguelikeRun::StageCount)
         return std::nullopt;
 
-    Random random(_run.RoguelikeSeed);
+    Random random(_run.Seed);
     std::vector<WorldMapCard> cards;
     for (const std::string& stage : StageCandidates(random))
         cards.push_back(Card(
@@ -104,14 +104,13 @@ Asked RoguelikeOffers::AskForStage() const
     if (cards.empty())
         return std::nullopt;
     random.Item(cards)->IsHardMode = true;
-    return Question{Topic::Stage, "@UI_Roguelike_StageSelection", cards,
-                    [offers = *this, cards](int chosen) {
-                        const WorldMapCard& card = cards[static_cast<std::size_t>(chosen)];
-                        offers._run.SetNextRoguelikeStage(
-                            *card, offers._run.PeekNextRoguelikeStageSeed(card->StageUniqueID));
-                        offers._profile.Belongings().TileInventory.push_back(card);
-                        offers._profile.Save();
-                    }};
+    return Question{
+        Topic::Stage, "@UI_Roguelike_StageSelection", cards, [offers = *this, cards](int chosen) {
+            const WorldMapCard& card = cards[static_cast<std::size_t>(chosen)];
+            offers._run.SetNextStage(*card, offers._run.PeekNextStageSeed(card->StageUniqueID));
+            offers._profile.Belongings().TileInventory.push_back(card);
+            offers._profile.Save();
+        }};
 }
 
 // --------------------------------------------------------------------------------------- relics
@@ -146,7 +145,7 @@ Asked RoguelikeOffers::AskForRelic(std::string_view spent, RuneRarityType rarity
 {
     std::vector<std::string> relics = ObtainableRelics(rarity);
     std::erase(relics, givenUp);
-    Random random(_run.RoguelikeSeed);
+    Random random(_run.Seed);
     std::vector<WorldMapCard> cards;
     for (const std::string& relic :
          Draw(random, std::move(relics),
@@ -170,11 +169,11 @@ Asked RoguelikeOffers::AskForRelic(std::string_view spent, RuneRarityType rarity
 
 Asked RoguelikeOffers::AskForTrap() const
 {
-    Random random(_run.RoguelikeSeed);
+    Random random(_run.Seed);
     std::vector<TrapType> traps;
     for (const auto& [category, available] :
          RoguelikeDataManager::GetRoguelikeAvailableTrapPerCategory(
-             _run.RoguelikeTrapLevels.Keys(), _run.GetRelicItemLevel("Rare_BlessingofMidas") > 0))
+             _run.TrapLevels.Keys(), _run.GetRelicItemLevel("Rare_BlessingofMidas") > 0))
         if (!available.empty())
             traps.push_back(random.Item(available));
     std::vector<WorldMapCard> cards;
@@ -184,7 +183,7 @@ Asked RoguelikeOffers::AskForTrap() const
         return std::nullopt;
     return Question{
         Topic::Trap, "@UI_Roguelike_SelectTrap", cards, [offers = *this, cards](int chosen) {
-            offers._run.GainRoguelikeTrap(
+            offers._run.GainTrap(
                 *FindValue<TrapType>(cards[static_cast<std::size_t>(chosen)]->StringValue));
             offers._run.PickSingleRelicItem("Common_ArmoryKey")->Disabled = true;
             offers.Finish();
@@ -195,17 +194,17 @@ Asked RoguelikeOffers::AskForTrap() const
 Asked RoguelikeOffers::GiveConsolation() const
 {
     const std::vector<std::string> relics = ObtainableRelics(RuneRarityType::Common);
-    if (_run.RoguelikeStageCursor() != 0 || _run.RoguelikePendingCommonRelicRewards < 1 ||
-        _run.RoguelikeReceivedDefeatRelicThisRun || relics.empty())
+    if (_run.StageCursor() != 0 || _run.PendingCommonRelicRewards < 1 || _run.ReceivedDefeatRelic ||
+        relics.empty())
         return std::nullopt;
-    const std::string relic = Random(_run.RoguelikeSeed).Item(relics);
+    const std::string relic = Random(_run.Seed).Item(relics);
     return Question{Topic::Gift,
                     "@UI_Roguelike_DefeatRunRandomReward",
                     {Card({.StringValue = relic})},
                     [offers = *this, relic](int) {
                         offers._run.AddRelicItem(relic);
-                        --offers._run.RoguelikePendingCommonRelicRewards;
-                        offers._run.RoguelikeReceivedDefeatRelicThisRun = true;
+                        --offers._run.PendingCommonRelicRewards;
+                        offers._run.ReceivedDefeatRelic = true;
                         offers.Finish();
                     }};
 }
@@ -214,7 +213,7 @@ Asked RoguelikeOffers::GiveConsolation() const
 
 Asked RoguelikeOffers::AskForRune() const
 {
-    const RoguelikeStageInfo* stage = _run.CurrentRoguelikeStageInfo();
+    const RoguelikeStageInfo* stage = _run.CurrentStageInfo();
     const int taken = stage ? static_cast<int>(stage->DifficultyRunes.Size()) : 0;
     if (!stage || stage->IsCleared() || taken >= stage->RuneCount)
         return std::nullopt;
@@ -225,7 +224,7 @@ Asked RoguelikeOffers::AskForRune() const
             rune && !rune->SoulFragmentRewards.empty() &&
             !stage->DifficultyRunes.Contains(rune->Type))
             runes.push_back(rune);
-    Random random(_run.RoguelikeSeed);
+    Random random(_run.Seed);
     std::vector<WorldMapCard> cards;
     for (const auto* rune : Draw(random, runes, RoguelikeConstants::RewardOptionCount))
         cards.push_back(Card({.CardArtIndex = SoulFragmentsOf(*rune, random),
@@ -239,7 +238,7 @@ Asked RoguelikeOffers::AskForRune() const
     return Question{Topic::Rune, title, cards, [offers = *this, cards](int chosen) {
                         const WorldMapTileItem& card = *cards[static_cast<std::size_t>(chosen)];
                         const DifficultyType rune = *FindValue<DifficultyType>(card.StringValue);
-                        RoguelikeStageInfo& present = *offers._run.CurrentRoguelikeStageInfo();
+                        RoguelikeStageInfo& present = *offers._run.CurrentStageInfo();
                         present.DifficultyRunes[rune] = 1;
                         present.DifficultySoulFragments[rune] = card.CardArtIndex;
                         offers.Finish();

@@ -23,7 +23,7 @@ ItemFace RoguelikeRewards::Option::Face() const
 RoguelikeRewards::RoguelikeRewards(UserProfile& profile)
     : _profile(profile), _run(profile.Stage.Run)
 {
-    for (RoguelikeStageInfo& stage : _run.RoguelikeStageInfos)
+    for (RoguelikeStageInfo& stage : _run.StageInfos)
         if (stage.IsCleared())
             _stage = &stage;
 }
@@ -63,7 +63,7 @@ bool RoguelikeRewards::HasPendingRewards() const
 
 int RoguelikeRewards::Gems() const
 {
-    return _stage ? RoguelikeRun::CalcRoguelikeGem(_stage->Gem, _stage->StageIndex) : 0;
+    return _stage ? RoguelikeRun::CalcGems(_stage->Gem, _stage->StageIndex) : 0;
 }
 
 // -------------------------------------------------------------------------------------- contents
@@ -73,10 +73,10 @@ Choice RoguelikeRewards::Options(CheckType parcel) const
     constexpr std::uint32_t PerReroll = 100, PerParcel = 5000;
     if (!_stage || _stage->CheckRewarded(parcel))
         return {};
-    const int seed = static_cast<int>(
-        static_cast<std::uint32_t>(_stage->StageSeed) +
-        PerReroll * static_cast<std::uint32_t>(_run.GetRoguelikeRerollCount(parcel)) +
-        PerParcel * static_cast<std::uint32_t>(parcel));
+    const int seed =
+        static_cast<int>(static_cast<std::uint32_t>(_stage->StageSeed) +
+                         PerReroll * static_cast<std::uint32_t>(_run.GetRerollCount(parcel)) +
+                         PerParcel * static_cast<std::uint32_t>(parcel));
     switch (parcel)
     {
     case CheckType::Trap:
@@ -96,12 +96,11 @@ Choice RoguelikeRewards::Traps(int seed) const
     Choice traps;
     for (const auto& [category, available] :
          RoguelikeDataManager::GetRoguelikeAvailableTrapPerCategory(
-             _run.RoguelikeTrapLevels.Keys(), _run.GetRelicItemLevel("Rare_BlessingofMidas") > 0))
+             _run.TrapLevels.Keys(), _run.GetRelicItemLevel("Rare_BlessingofMidas") > 0))
         if (const int count = static_cast<int>(available.size()); count > 0)
             traps.push_back(
-                {.Trap =
-                     available[static_cast<std::size_t>(RoguelikeRun::GetRoguelikeRandomFromSeed(
-                         seed, static_cast<int>(traps.size()), 0, count))]});
+                {.Trap = available[static_cast<std::size_t>(RoguelikeRun::GetRandomFromSeed(
+                     seed, static_cast<int>(traps.size()), 0, count))]});
     Random(seed).Shuffle(traps);
     return traps;
 }
@@ -110,17 +109,17 @@ Choice RoguelikeRewards::Traps(int seed) const
 Choice RoguelikeRewards::Charms(int seed) const
 {
     Choice pool, charms;
-    for (const auto& [type, level] : _run.RoguelikeTrapLevels)
+    for (const auto& [type, level] : _run.TrapLevels)
         if (const TrapData* trap = DataManager::GetTrapData(type);
-            trap && level > 0 && _run.GetRoguelikeActiveCharm(type) < 0)
+            trap && level > 0 && _run.GetActiveCharm(type) < 0)
             for (int i = 0; i < std::ssize(trap->CharmDatas); ++i)
-                if (!_run.IsRoguelikeCharmUnlocked(type, i))
+                if (!_run.IsCharmUnlocked(type, i))
                     pool.push_back({.Trap = type, .Charm = i});
     for (int offset = 0;
          std::ssize(charms) < RoguelikeConstants::RewardOptionCount && !pool.empty(); ++offset)
     {
-        charms.push_back(pool[static_cast<std::size_t>(RoguelikeRun::GetRoguelikeRandomFromSeed(
-            seed, offset, 0, static_cast<int>(pool.size())))]);
+        charms.push_back(pool[static_cast<std::size_t>(
+            RoguelikeRun::GetRandomFromSeed(seed, offset, 0, static_cast<int>(pool.size())))]);
         std::erase_if(pool, [&](const Option& other) { return other.Trap == charms.back().Trap; });
     }
     return charms;
@@ -136,7 +135,7 @@ Choice RoguelikeRewards::Relics(int seed, RuneRarityType rarity) const
         RoguelikeConstants::RewardOptionCount + _run.GetRelicItemCount("Common_CrystalBall");
     for (int offset = 0; std::ssize(relics) < wanted && !pool.empty(); ++offset)
     {
-        const auto drawn = pool.begin() + RoguelikeRun::GetRoguelikeRandomFromSeed(
+        const auto drawn = pool.begin() + RoguelikeRun::GetRandomFromSeed(
                                               seed, offset, 0, static_cast<int>(pool.size()));
         relics.push_back(std::move(*drawn));
         pool.erase(drawn);
@@ -153,10 +152,10 @@ void RoguelikeRewards::Take(CheckType parcel, const Option& option)
     switch (parcel)
     {
     case CheckType::Trap:
-        _run.GainRoguelikeTrap(_stage->RewardTrap = option.Trap);
+        _run.GainTrap(_stage->RewardTrap = option.Trap);
         break;
     case CheckType::Charm:
-        _run.UnlockRoguelikeCharm(option.Trap, option.Charm);
+        _run.UnlockCharm(option.Trap, option.Charm);
         _stage->RewardCharmTrapType = option.Trap;
         _stage->RewardCharmIndex = option.Charm;
         break;
@@ -166,13 +165,13 @@ void RoguelikeRewards::Take(CheckType parcel, const Option& option)
     default:
         _run.AddRelicItem(_stage->RewardRelicIndex2 = option.Relic);
     }
-    _run.ResetRoguelikeRerollCount(parcel);
+    _run.ResetRerollCount(parcel);
     _profile.Save();
 }
 
 int RoguelikeRewards::RerollCost(CheckType parcel) const
 {
-    return RoguelikeConstants::GetRerollCost(_run.GetRoguelikeRerollCount(parcel));
+    return RoguelikeConstants::GetRerollCost(_run.GetRerollCount(parcel));
 }
 
 bool RoguelikeRewards::Reroll(CheckType parcel)
@@ -181,7 +180,7 @@ bool RoguelikeRewards::Reroll(CheckType parcel)
     if (_profile.Belongings().ShopGold < cost)
         return false;
     _profile.Belongings().SpendShopGold(cost);
-    _run.IncrementRoguelikeRerollCount(parcel);
+    _run.IncrementRerollCount(parcel);
     _profile.Save();
     return true;
 }

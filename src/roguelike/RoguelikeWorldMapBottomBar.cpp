@@ -31,13 +31,13 @@ struct GoldOfRun
     {
         constexpr int OfCreditCard = 1000;
         const RoguelikeRun& run = profile.Stage.Run;
-        Kit = run.RoguelikeGold;
+        Kit = run.Gold;
         Stages = run.StartGold() - Kit;
         for (const RelicItem& relic : run.RelicItems)
             if (relic.Index() == "Common_SecretStash" && !relic.Disabled)
                 Relics += static_cast<int>(relic.StatusValue);
         Relics += run.GetRelicItemCount("Common_CreditCard") * OfCreditCard;
-        const auto* stage = run.CurrentRoguelikeStageInfo();
+        const auto* stage = run.CurrentStageInfo();
         const GameStats stats = GameStats::Compute(&profile, stage ? stage->StageData() : nullptr);
         for (const auto& [name, level] : profile.Belongings().ConquerorSkillLevels)
             if (const ConquerorSkillData* skill = DataManager::GetConquerorSkillData(name))
@@ -72,7 +72,7 @@ void RoguelikeWorldMapBottomBar::ShowGold()
 {
     const UserProfile& profile = *UserProfile::Instance();
     WorldMapBottomBar::ShowGold();
-    _life->SetText(std::to_string(profile.Stage.Run.RoguelikeLife));
+    _life->SetText(std::to_string(profile.Stage.Run.Life));
     _sum->SetText(Format("{0:#,0}", RoguelikeEnding::Experience(profile)));
     _conqueror->SetValue(
         DataManager::CalcRoguelikeConquerorLevelProgress(profile.Game.RoguelikeConquerorEXP),

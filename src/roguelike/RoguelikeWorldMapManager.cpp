@@ -35,14 +35,14 @@ void RoguelikeWorldMapManager::Awake()
     WorldMapManager::Awake();
     UserProfile& profile = *UserProfile::Instance();
     RoguelikeRun& run = profile.Stage.Run;
-    if (const std::string kit = RoguelikeRun::ReservedRoguelikeKit(); !kit.empty())
+    if (const std::string kit = RoguelikeRun::ReservedKit(); !kit.empty())
     {
-        run.InitRoguelikeMode(kit, RoguelikeRun::ReservedRoguelikeAscension());
+        run.Begin(kit, RoguelikeRun::ReservedAscension());
         profile.Save();
     }
     else if (!profile.IsInRun())
-        run.ContinueRoguelikeMode();
-    RoguelikeRun::ClearReservedRoguelikeRun();
+        run.Continue();
+    RoguelikeRun::ClearReserved();
 }
 
 void RoguelikeWorldMapManager::Start()
@@ -127,7 +127,7 @@ void RoguelikeWorldMapManager::Update()
 
 std::string RoguelikeWorldMapManager::LastStage() const
 {
-    const auto* stage = UserProfile::Instance()->Stage.Run.CurrentRoguelikeStageInfo();
+    const auto* stage = UserProfile::Instance()->Stage.Run.CurrentStageInfo();
     return stage ? stage->StageUniqueID : std::string();
 }
 
@@ -144,12 +144,11 @@ void RoguelikeWorldMapManager::OnChosen(const WorldMapButton& tower)
 void RoguelikeWorldMapManager::ShowRun()
 {
     const RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
-    const RoguelikeKitData* kit =
-        RoguelikeDataManager::GetRoguelikeKitData(run.RoguelikeSelectedKit);
-    std::string name = kit ? TextManager::GetLocalizedText(kit->Name()) : run.RoguelikeSelectedKit;
-    if (run.RoguelikeAscension > 0)
+    const RoguelikeKitData* kit = RoguelikeDataManager::GetRoguelikeKitData(run.SelectedKit);
+    std::string name = kit ? TextManager::GetLocalizedText(kit->Name()) : run.SelectedKit;
+    if (run.Ascension > 0)
         name += Format(" – {0} {1}", TextManager::GetLocalizedText("@UI_Ascension_Name"),
-                       run.RoguelikeAscension);
+                       run.Ascension);
     _runInformation->SetText(name);
 
     _relics->Fill<ItemSlot>(run.RelicItems, [](ItemSlot& slot, const RelicItem& relic) {

@@ -1,5 +1,6 @@
 #include "../battle/BattleFixture.h"
 #include "../battle/level/DrawnLevels.h"
+#include "profile/parts/UserGameProfile.h"
 
 #include "battle/level/LevelRemarks.h"
 #include "battle/level/LevelSource.h"

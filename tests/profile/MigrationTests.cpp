@@ -78,8 +78,8 @@ TEST_F(Migration, OpensSlotsWithThingsThatNobodyKnows)
         EXPECT_EQ(slot.Stage.Deck()[0], TrapType::Count);
         slot.World.RefreshShop(false);
         slot.Upgrade.InitSkillMasteryRevealState();
-        EXPECT_TRUE(slot.Stage.Run.ContinueRoguelikeMode());
-        slot.Stage.Run.ProcessRoguelikeLastStageClear();
+        EXPECT_TRUE(slot.Stage.Run.Continue());
+        slot.Stage.Run.ProcessLastStageClear();
         slot.Ascension(1);
         EXPECT_EQ(UserProfile(0).Problem(), "") << version;
     }
@@ -108,11 +108,11 @@ TEST_F(Migration, IsNotHeldUpByNumbersThatSomebodyTypedIn)
     slot.Upgrade.CalcSpentGemCount();
     for (const char* item : {"TrapSlot", "Card_Plains"})
         EXPECT_GT(slot.World.GetShopItemPrice(item), 1'000'000) << item;
-    ASSERT_TRUE(slot.Stage.Run.ContinueRoguelikeMode());
+    ASSERT_TRUE(slot.Stage.Run.Continue());
     slot.Stage.SetDeck({});
-    slot.Stage.Run.ConsolidateRoguelikeBonusGems();
-    slot.Stage.Run.ProcessRoguelikeStageClear(1, 20, 0);
-    EXPECT_LE(slot.Stage.Run.RoguelikePendingCommonRelicRewards, 100);
+    slot.Stage.Run.ConsolidateBonusGems();
+    slot.Stage.Run.ProcessStageClear(1, 20, 0);
+    EXPECT_LE(slot.Stage.Run.PendingCommonRelicRewards, 100);
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
 }
 
@@ -175,9 +175,9 @@ TEST_F(Migration, FindsTheBestScoreInTheHistory)
 
 TEST_F(Migration, RevertsLandThatIsNoLongerLaid)
 {
-    WriteSlot(
-        Parts({{"gameProfile", Game(6, R"("TutorialProgress":24)")},
-               {"worldProfile", R"({"TileInfos":[{"t":9,"vi":99},{"t":10,"c":1},{"t":5,"c":2}]})"}}));
+    WriteSlot(Parts(
+        {{"gameProfile", Game(6, R"("TutorialProgress":24)")},
+         {"worldProfile", R"({"TileInfos":[{"t":9,"vi":99},{"t":10,"c":1},{"t":5,"c":2}]})"}}));
     UserProfile slot(0);
     EXPECT_EQ(slot.Belongings().TileInfos[0].TileType, WorldMapTileType::Plains);
     EXPECT_EQ(slot.Belongings().TileInfos[0].VisualIndex, 3);

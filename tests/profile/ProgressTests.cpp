@@ -64,8 +64,8 @@ TEST_F(Progress, LengthensStatisticsOfAGameWithFewerKinds)
 TEST_F(Progress, ReadsBackWhatItWrites)
 {
     UserProfile slot(-1);
-    slot.Stage.Run.InitRoguelikeMode("trapper", 2);
-    slot.Stage.Run.SetNextRoguelikeStage(StageCard("Respite"), 77);
+    slot.Stage.Run.Begin("trapper", 2);
+    slot.Stage.Run.SetNextStage(StageCard("Respite"), 77);
     slot.Game.SetStageClearInfo("OriginDepths", {.Gem = 3, .EXP = 1200});
     slot.Game.SetPreset(
         1, *[&] {
@@ -74,14 +74,14 @@ TEST_F(Progress, ReadsBackWhatItWrites)
         }());
     slot.Stat.AddStageCommonStat("Respite", StageCommonStatKey::TotalEXPGain, 12.34f);
     slot.World.GiveCard({.StringValue = "Common_RerollDie"});
-    slot.Stage.Run.IsRoguelikeMode = false; // it is never saved
+    slot.Stage.Run.IsOn = false; // it is never saved
 
     const auto texts = slot.Parts.Write();
     ProfileParts again;
     again.Read(texts);
     for (const auto& [name, text] : again.Write())
         EXPECT_EQ(text, *texts.Find(name)) << name;
-    EXPECT_EQ(again.Stage.Run.RoguelikeStageCursor(), 0);
+    EXPECT_EQ(again.Stage.Run.StageCursor(), 0);
     EXPECT_EQ(again.Stage.Run.RelicItems.size(), 1u);
 }
 
@@ -373,11 +373,11 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
               (std::vector{TrapType::Spike, TrapType::Count, TrapType::Count, TrapType::Count}));
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);
 
-    slot.Stage.Run.InitRoguelikeMode("trapper", 0);
+    slot.Stage.Run.Begin("trapper", 0);
     const std::vector<TrapType> deck = slot.Stage.Deck();
     slot.ApplyPreset({});
     EXPECT_EQ(slot.Stage.Deck(), deck);
-    slot.Stage.Run.IsRoguelikeMode = false;
+    slot.Stage.Run.IsOn = false;
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);
 }
 
@@ -424,7 +424,7 @@ TEST_F(Progress, TellsMasteryByWhereThePlayerIs)
     slot.Bonuses.MasteryLevel = {2, -1};
     EXPECT_EQ(slot.Upgrade.GetUpgradeLevel(TrapType::Dart), 13);
 
-    slot.Stage.Run.InitRoguelikeMode("warden", 0);
+    slot.Stage.Run.Begin("warden", 0);
     EXPECT_EQ(slot.Upgrade.GetUpgradeLevel(TrapType::Dart), 1);
     slot.Upgrade.SetUpgradeLevel(TrapType::Chakram, 5); // the run has none
     EXPECT_EQ(slot.Upgrade.GetUpgradeLevel(TrapType::Chakram), 0);
@@ -439,14 +439,14 @@ TEST_F(Progress, LeavesTheCampaignAloneInARun)
     slot.Upgrade.SetConquerorSkillLevel("Might", 30);
     const int gems = slot.Game.CalcRemainGemCount();
 
-    slot.Stage.Run.InitRoguelikeMode("trapper", 0);
-    for (const auto& [trap, level] : slot.Stage.Run.RoguelikeTrapLevels)
+    slot.Stage.Run.Begin("trapper", 0);
+    for (const auto& [trap, level] : slot.Stage.Run.TrapLevels)
         slot.Upgrade.SetUpgradeLevel(trap, 9);
     EXPECT_EQ(slot.Game.CalcRemainGemCount(), gems);
     slot.Upgrade.SetConquerorSkillLevel("Might", 3);
     slot.Belongings().Gems = 7;
     EXPECT_EQ(slot.Game.CalcRemainGemCount(), gems);
-    slot.Stage.Run.IsRoguelikeMode = false;
+    slot.Stage.Run.IsOn = false;
     EXPECT_EQ(slot.Upgrade.GetConquerorSkillLevel("Might"), 30);
 }
 

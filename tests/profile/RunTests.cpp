@@ -10,10 +10,10 @@
 class Runs : public Slots
 {
 protected:
-    void Begin(const char* kit = "warden") { Slot.Stage.Run.InitRoguelikeMode(kit, 0); }
+    void Begin(const char* kit = "warden") { Slot.Stage.Run.Begin(kit, 0); }
     void Enter(const char* stage)
     {
-        Run.SetNextRoguelikeStage(StageCard(stage), Run.PeekNextRoguelikeStageSeed(stage));
+        Run.SetNextStage(StageCard(stage), Run.PeekNextStageSeed(stage));
     }
 
     UserProfile Slot{-1};
@@ -22,27 +22,27 @@ protected:
 
 TEST_F(Runs, ReplayTheSameSeedsForAllTime)
 {
-    EXPECT_EQ(RoguelikeRun::ComposeRoguelikeStageSeed("A", 0), 16402);
-    EXPECT_EQ(RoguelikeRun::ComposeRoguelikeStageSeed("", 0), 527);
+    EXPECT_EQ(RoguelikeRun::ComposeStageSeed("A", 0), 16402);
+    EXPECT_EQ(RoguelikeRun::ComposeStageSeed("", 0), 527);
 
-    Run.RoguelikeSeed = 12345;
-    const int peeked = Run.PeekNextRoguelikeStageSeed("Respite");
-    EXPECT_EQ(peeked, Run.PeekNextRoguelikeStageSeed("Respite"));
-    EXPECT_EQ(Run.RoguelikeSeed, 12345);
-    EXPECT_EQ(Run.GetNextRoguelikeStageSeed("Respite"), peeked);
-    const int advanced = Run.RoguelikeSeed;
+    Run.Seed = 12345;
+    const int peeked = Run.PeekNextStageSeed("Respite");
+    EXPECT_EQ(peeked, Run.PeekNextStageSeed("Respite"));
+    EXPECT_EQ(Run.Seed, 12345);
+    EXPECT_EQ(Run.GetNextStageSeed("Respite"), peeked);
+    const int advanced = Run.Seed;
 
     // Runs that players have saved replay on these.
     EXPECT_EQ(peeked, -889210180);
     EXPECT_EQ(advanced, 1663795458);
-    EXPECT_EQ(RoguelikeRun::GetRoguelikeRandomFromSeed(2147483647, 1, 0, 1000), 726);
+    EXPECT_EQ(RoguelikeRun::GetRandomFromSeed(2147483647, 1, 0, 1000), 726);
 }
 
 TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
 {
     Slot.Belongings().ShopGold = 500;
     Slot.Belongings().Deck = {TrapType::Axe};
-    Run.RoguelikePendingCommonRelicRewards = 2;
+    Run.PendingCommonRelicRewards = 2;
     Begin("trapper");
     EXPECT_TRUE(Slot.IsInRun());
     EXPECT_EQ(Slot.Stage.Deck(), (std::vector{TrapType::Harpoon, TrapType::Spring, TrapType::Tar}));
@@ -51,7 +51,7 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     EXPECT_TRUE(Slot.Game.IsTrapUnlocked(TrapType::Tar));
     EXPECT_FALSE(Slot.Game.IsTrapUnlocked(TrapType::Dart));
     EXPECT_EQ(Slot.Upgrade.SigilPoints(), 10);
-    EXPECT_EQ(Run.RoguelikePendingCommonRelicRewards, 2) << "the next run grants them";
+    EXPECT_EQ(Run.PendingCommonRelicRewards, 2) << "the next run grants them";
 
     Slot.Belongings().ShopGold = 70;
     Slot.Upgrade.SpendCurrentHeroSkillCurrency(20);
@@ -59,42 +59,41 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     Slot.Upgrade.UnlockSigil("Gold");
     EXPECT_EQ(Slot.Upgrade.ManuallyUnlockedItems.Size(), 0u);
 
-    Run.ApplyRoguelikeKit("nobody's");
-    EXPECT_EQ(Run.RoguelikeSelectedKit, "trapper");
-    Run.IsRoguelikeMode = false;
+    Run.ApplyKit("nobody's");
+    EXPECT_EQ(Run.SelectedKit, "trapper");
+    Run.IsOn = false;
     EXPECT_EQ(Slot.Belongings().ShopGold, 500);
     EXPECT_EQ(Slot.Stage.Deck(), std::vector{TrapType::Axe});
-    EXPECT_TRUE(Run.ContinueRoguelikeMode()) << "it was begun";
-    EXPECT_FALSE(UserProfile(-1).Stage.Run.ContinueRoguelikeMode());
+    EXPECT_TRUE(Run.Continue()) << "it was begun";
+    EXPECT_FALSE(UserProfile(-1).Stage.Run.Continue());
 }
 
 TEST_F(Runs, GainRelicsThatActAtOnce)
 {
     Begin();
-    const int life = Run.RoguelikeLife;
+    const int life = Run.Life;
     Run.AddRelicItem("Uncommon_MimickingMirror"); // there is nothing to mimic yet
     EXPECT_EQ(Run.RelicCount(), 1);
     Run.AddRelicItem("Common_SecondChance");
     Run.AddRelicItem("Common_RerollDie");
     Run.AddRelicItem("Uncommon_MimickingMirror");
-    EXPECT_EQ(Run.RoguelikeLife, life + 40) << "the mirror repeats what came before the die";
+    EXPECT_EQ(Run.Life, life + 40) << "the mirror repeats what came before the die";
     EXPECT_EQ(Run.GetRelicItemCount("Common_SecondChance"), 2);
     EXPECT_EQ(Run.RelicCount(), 5);
 
-    Run.RoguelikeDeckSize = 3;
+    Run.DeckSize = 3;
     Run.AddRelicItem("Rare_ChaoticBlueprint");
-    EXPECT_EQ(Run.RoguelikeDeckSize, 1);
+    EXPECT_EQ(Run.DeckSize, 1);
     Run.AddRelicItem("Rare_HeartofGold");
     Run.AddRelicItem("Rare_InfernalDrink");
-    EXPECT_EQ(Run.RoguelikeLife, 1);
+    EXPECT_EQ(Run.Life, 1);
     Run.AddRelicItem("Rare_WarriorsUrn");
     EXPECT_EQ(Slot.Stage.CurrentConsumableDeck().back(), ConsumableTrapType::SummonSkeleton);
 
-    Run.RoguelikeTrapLevels[TrapType::Harvester] = 3;
+    Run.TrapLevels[TrapType::Harvester] = 3;
     const int gems = Run.Own.Gems;
     Run.AddRelicItem("Rare_BlessingofMidas"); // takes that trap away, not what it has cost
-    EXPECT_EQ(Run.Own.Gems,
-              gems + UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, 3));
+    EXPECT_EQ(Run.Own.Gems, gems + UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, 3));
 
     Run.RemoveSingleRelicItem("Common_SecondChance");
     EXPECT_EQ(Run.GetRelicItemCount("Common_SecondChance"), 1);
@@ -105,25 +104,25 @@ TEST_F(Runs, GainRelicsThatActAtOnce)
 TEST_F(Runs, GoFromStageToStage)
 {
     Begin();
-    EXPECT_EQ(Run.RoguelikeUnitBaseLevel(), 0);
+    EXPECT_EQ(Run.UnitBaseLevel(), 0);
     const int baseLevels[] = {1, 1, 2, 2, 3};
     const int gems[] = {15, 45, 90, 150, 225}; // three stars each time
     for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
     {
-        const int seed = Run.RoguelikeSeed;
+        const int seed = Run.Seed;
         Enter("Respite");
-        EXPECT_NE(Run.RoguelikeSeed, seed);
-        EXPECT_EQ(Run.RoguelikeUnitBaseLevel(), baseLevels[stage]);
-        EXPECT_EQ(Run.CurrentRoguelikeStageInfo()->RewardRelicRarity,
+        EXPECT_NE(Run.Seed, seed);
+        EXPECT_EQ(Run.UnitBaseLevel(), baseLevels[stage]);
+        EXPECT_EQ(Run.CurrentStageInfo()->RewardRelicRarity,
                   stage == 2 ? RuneRarityType::Rare : RuneRarityType::Common);
-        Run.ProcessRoguelikeStageClear(100, Run.RoguelikeLife, 30);
+        Run.ProcessStageClear(100, Run.Life, 30);
         EXPECT_EQ(Run.Own.Gems, gems[stage]);
     }
     // What was spent on levels comes back when they are taken back.
-    Run.SetRoguelikeTrapLevel(TrapType::Dart, 3);
+    Run.SetTrapLevel(TrapType::Dart, 3);
     Run.Own.Gems -= 10;
-    Run.ConsolidateRoguelikeBonusGems();
-    Run.ResetRoguelikeGem();
+    Run.ConsolidateBonusGems();
+    Run.ResetGems();
     EXPECT_GE(Run.Own.Gems, 225);
 }
 
@@ -135,8 +134,8 @@ TEST_F(Runs, RevealUnidentifiedRelics)
         Run.AddRelicItem("Common_UnidentifiedRelic");
     for (RelicItem& relic : Run.RelicItems)
         relic.StatusValue = 1;
-    Run.RoguelikeSeed = 5; // another may reveal what brings new ones
-    Run.ProcessRoguelikeStageClear(0, 5, 0);
+    Run.Seed = 5; // another may reveal what brings new ones
+    Run.ProcessStageClear(0, 5, 0);
     EXPECT_EQ(Run.GetRelicItemLevel("Common_UnidentifiedRelic"), 0);
     EXPECT_EQ(std::ranges::count(Run.RelicItems, RuneRarityType::Rare, &RelicItem::RarityType), 2);
 }
@@ -192,14 +191,14 @@ TEST_F(Runs, AreScoredByOneTable)
 TEST_F(Runs, AreLoggedOnce)
 {
     UserProfile slot(2);
-    slot.Stage.Run.InitRoguelikeMode("warden", 1);
-    slot.Stage.Run.UnlockRoguelikeCharm(TrapType::Dart, 0);
-    slot.Stage.Run.RoguelikeUnlockedItems.Add("Dart_99"); // no charm
-    slot.Stage.Run.RoguelikeUnlockedItems.Add("Gold");
-    slot.Stage.Run.SetNextRoguelikeStage(StageCard("Respite"), 7);
-    slot.Stage.Run.ProcessRoguelikeStageClear(10, 20, 5);
-    slot.Stage.Run.RoguelikeCleared = true;
-    slot.Stage.Run.ProcessRoguelikeLastStageClear();
+    slot.Stage.Run.Begin("warden", 1);
+    slot.Stage.Run.UnlockCharm(TrapType::Dart, 0);
+    slot.Stage.Run.UnlockedItems.Add("Dart_99"); // no charm
+    slot.Stage.Run.UnlockedItems.Add("Gold");
+    slot.Stage.Run.SetNextStage(StageCard("Respite"), 7);
+    slot.Stage.Run.ProcessStageClear(10, 20, 5);
+    slot.Stage.Run.IsCleared = true;
+    slot.Stage.Run.ProcessLastStageClear();
     slot.Stage.RecordRoguelikeRunLog();
     EXPECT_EQ(slot.Stat.GetRoguelikeKitClearCounts("warden"), 1);
 
@@ -224,7 +223,7 @@ TEST_F(Runs, CountAsTheyEndedAtLast)
         slot.Stage.LoadRunLogsFromFile(2);
         slot.Stage.RoguelikeRunLogPending = true;
         slot.Stage.RoguelikeRunStartTimeTicks = start.Ticks;
-        slot.Stage.Run.RoguelikeCleared = isVictory;
+        slot.Stage.Run.IsCleared = isVictory;
         slot.Stage.RecordRoguelikeRunLog();
     };
     const auto log = UserStageProfile::GetRunLogPath(2);
@@ -267,12 +266,12 @@ TEST_F(Runs, SeedLabyrinthsBeforeAndWhileTheyArePlayed)
     slot.Game.AscensionCount = 2;
     EXPECT_EQ(seed(), first + 1 + 2 * 12345);
 
-    slot.Stage.Run.InitRoguelikeMode("warden", 0);
+    slot.Stage.Run.Begin("warden", 0);
     slot.Stage.Run.AddRelicItem("Rare_QuietHorn");
     const int shown = seed();
-    slot.Stage.Run.SetNextRoguelikeStage(StageCard("Labyrinth"), shown);
+    slot.Stage.Run.SetNextStage(StageCard("Labyrinth"), shown);
     EXPECT_EQ(seed(), shown);
-    slot.Stage.Run.CurrentRoguelikeStageInfo()->Gem = 1;
+    slot.Stage.Run.CurrentStageInfo()->Gem = 1;
     EXPECT_NE(seed(), shown);
     EXPECT_EQ(labyrinth.DifficultyFactor(slot.GetStageCircumstances(labyrinth)),
               labyrinth.BaseDifficultyFactor + 1);

@@ -17,7 +17,7 @@ namespace
 void Mark(UserProfile& slot, int number)
 {
     slot.Game.AccumulatedBonusGold = number;
-    slot.Stage.Run.RoguelikeGold = number;
+    slot.Stage.Run.Gold = number;
     slot.Upgrade.AdditionalSigilPoints = number;
     slot.Stat.RoguelikeKill = number;
     slot.World.ReclaimSpellCardStack = number;
@@ -25,7 +25,7 @@ void Mark(UserProfile& slot, int number)
 int MarkOf(const UserProfile& slot)
 {
     const int number = slot.Game.AccumulatedBonusGold;
-    EXPECT_EQ(slot.Stage.Run.RoguelikeGold, number);
+    EXPECT_EQ(slot.Stage.Run.Gold, number);
     EXPECT_EQ(slot.Upgrade.AdditionalSigilPoints, number);
     EXPECT_EQ(slot.Stat.RoguelikeKill, number);
     EXPECT_EQ(slot.World.ReclaimSpellCardStack, number);
@@ -278,10 +278,10 @@ TEST_F(SafeKeeping, NeverLetsTheTitleTouchTheOpenSlot)
 TEST_F(SafeKeeping, TellsTheTitleHowHighTheLastRunWas)
 {
     UserProfile slot(1);
-    slot.Stage.Run.RoguelikeAscension = 3;
+    slot.Stage.Run.Ascension = 3;
     Save(slot, 1);
     UserProfile::LoadTitleProfilesFromFile(1);
-    EXPECT_EQ(UserProfile::Instance()->Stage.Run.RoguelikeAscension, 3);
+    EXPECT_EQ(UserProfile::Instance()->Stage.Run.Ascension, 3);
     EXPECT_FALSE(UserProfile::Instance()->IsInRun());
 }
 

@@ -269,12 +269,12 @@ TEST_F(Maps, LoseAndDoubleNothingInAnySavedState)
 class RunMaps : public Maps
 {
 protected:
-    RunMaps() { Slot.Stage.Run.InitRoguelikeMode("warden", 0); }
+    RunMaps() { Slot.Stage.Run.Begin("warden", 0); }
 
     WorldMapCard Next(const char* stage)
     {
         Item card{.StageUniqueID = stage, .IntValue = 2};
-        Slot.Stage.Run.SetNextRoguelikeStage(card, 5);
+        Slot.Stage.Run.SetNextStage(card, 5);
         Map.BeginVisit();
         return Map.Cards().back();
     }
@@ -290,12 +290,12 @@ TEST_F(RunMaps, LieAsTheirSeedSays)
     };
     EXPECT_EQ(Map.Land().size(), 36u);
     UserProfile later(-1);
-    later.Stage.Run.RoguelikeStartSeed = Slot.Stage.Run.RoguelikeStartSeed;
-    later.Stage.Run.RoguelikeStageInfos.emplace_back();
-    ASSERT_TRUE(later.Stage.Run.ContinueRoguelikeMode());
+    later.Stage.Run.StartSeed = Slot.Stage.Run.StartSeed;
+    later.Stage.Run.StageInfos.emplace_back();
+    ASSERT_TRUE(later.Stage.Run.Continue());
     EXPECT_EQ(land(later), land(Slot));
     EXPECT_TRUE(Map.Edge().empty());
-    Slot.Stage.Run.IsRoguelikeMode = false;
+    Slot.Stage.Run.IsOn = false;
     EXPECT_EQ(Map.Land().size(), 13u) << "the campaign's lies as before";
 }
 
@@ -311,7 +311,7 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     EXPECT_EQ(Map.Stages()[0].Index, 0);
     EXPECT_TRUE(Map.Stages()[0].IsOpen);
 
-    Slot.Stage.Run.ProcessRoguelikeStageClear(100, 20, 0);
+    Slot.Stage.Run.ProcessStageClear(100, 20, 0);
     EXPECT_FALSE(Map.Stages()[0].IsOpen);
     const WorldMapCard next = Next("Respite");
     EXPECT_FALSE(Map.Play(next, place)) << "one stage to a place";
@@ -327,10 +327,10 @@ TEST_F(RunMaps, LeaveTheCampaignAsItIs)
     Map.Gain({gem, forest});
     EXPECT_TRUE(Map.Play(gem));
     EXPECT_EQ(Slot.Stage.Run.Own.Gems, 3);
-    EXPECT_EQ(Slot.Stage.Run.RoguelikeBonusGem, 3);
+    EXPECT_EQ(Slot.Stage.Run.BonusGems, 3);
     EXPECT_EQ(Slot.Game.PermanentBonusGem, gems);
     EXPECT_TRUE(Map.PlacesFor(forest).empty()) << "nobody lays land in a run";
     EXPECT_TRUE(Map.ThrowAway(forest));
-    Slot.Stage.Run.IsRoguelikeMode = false;
+    Slot.Stage.Run.IsOn = false;
     EXPECT_TRUE(Map.Cards().empty());
 }

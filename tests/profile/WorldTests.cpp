@@ -161,7 +161,7 @@ TEST_F(Worlds, SellWhatIsThereAndPaidFor)
 
 TEST_F(Worlds, StockARunFromItsOwnCatalog)
 {
-    Slot.Stage.Run.InitRoguelikeMode("warden", 0);
+    Slot.Stage.Run.Begin("warden", 0);
     World.RefreshShop(false);
     auto& offers = Slot.Belongings().ShopItems;
     EXPECT_EQ(offers[0].ItemType, "Card_Gem");
@@ -173,9 +173,9 @@ TEST_F(Worlds, StockARunFromItsOwnCatalog)
     for (int place = 2; place < std::ssize(offers); ++place)
         EXPECT_TRUE(World.BuyShopItem(place));
     EXPECT_GT(Slot.Stage.Run.RelicCount(), 0);
-    EXPECT_GT(Slot.Stage.Run.RoguelikeUnlockedItems.Size(), 0u);
+    EXPECT_GT(Slot.Stage.Run.UnlockedItems.Size(), 0u);
 
-    Slot.Stage.Run.IsRoguelikeMode = false;
+    Slot.Stage.Run.IsOn = false;
     EXPECT_TRUE(Slot.Belongings().ShopItems.empty());
     EXPECT_EQ(Slot.Belongings().ShopItemPurchaseCounts.Size(), 0u);
 }

@@ -29,8 +29,8 @@ protected:
     }
     void Begin(const char* kit, int seed = 4711)
     {
-        Run().InitRoguelikeMode(kit, 0);
-        Run().RoguelikeStartSeed = Run().RoguelikeSeed = seed;
+        Run().Begin(kit, 0);
+        Run().StartSeed = Run().Seed = seed;
         Player().Save();
     }
     static UserProfile& Player() { return *UserProfile::Instance(); }
@@ -43,7 +43,7 @@ protected:
         SaveFile::Flush();
         UserProfile::SetRecentSlotIndex(0);
         ASSERT_TRUE(UserProfile::Init());
-        ASSERT_TRUE(Run().ContinueRoguelikeMode());
+        ASSERT_TRUE(Run().Continue());
     }
 
     static std::string Describe(const std::optional<RoguelikeOffers::Question>& question)
@@ -74,8 +74,8 @@ protected:
     }
     static void WinStage(bool isHard = false)
     {
-        Run().CurrentRoguelikeStageInfo()->IsHardMode = isHard;
-        Run().ProcessRoguelikeStageClear(1000, Run().RoguelikeLife, 300);
+        Run().CurrentStageInfo()->IsHardMode = isHard;
+        Run().ProcessStageClear(1000, Run().Life, 300);
         Player().Belongings().ShopGold += 300;
         Player().Save();
     }
@@ -86,7 +86,7 @@ TEST_F(Offers, AreTheSameForWhoeverLeavesAndComesBack)
 {
     Run().AddRelicItem("Common_ArmoryKey");
     Run().AddRelicItem("Uncommon_TwinTrinkets");
-    Run().RoguelikePendingCommonRelicRewards = 1;
+    Run().PendingCommonRelicRewards = 1;
     Player().Save();
     std::vector<Topic> asked;
     for (int stage = 0; stage < 3; ++stage)
@@ -139,7 +139,7 @@ TEST_F(Offers, LetEachStoredRunGoOn)
             EXPECT_EQ(question ? TopicNames[static_cast<int>(question->About)] : "Battle",
                       waitsFor);
         }
-        for (int stage = Run().RoguelikeStageCursor(); stage < RoguelikeRun::StageCount; ++stage)
+        for (int stage = Run().StageCursor(); stage < RoguelikeRun::StageCount; ++stage)
         {
             for (Parcel parcel : RoguelikeRewards(Player()).Parcels())
                 if (RoguelikeRewards rewards(Player()); rewards.IsOpen(parcel))
@@ -149,11 +149,11 @@ TEST_F(Offers, LetEachStoredRunGoOn)
                 }
             while (const auto question = Next())
                 answer(*question);
-            if (Run().CurrentRoguelikeStageInfo()->IsCleared())
+            if (Run().CurrentStageInfo()->IsCleared())
                 break;
             WinStage();
         }
-        EXPECT_EQ(Run().RoguelikeStageInfos.size(), 5u);
+        EXPECT_EQ(Run().StageInfos.size(), 5u);
         EXPECT_TRUE(RoguelikeEnding::IsOver());
     }
 }
@@ -186,7 +186,7 @@ TEST_F(Offers, LeadThroughHarderAndHarderStages)
             EXPECT_EQ(hard, 1);
             question->Answer(stage % 3);
             AnswerAll();
-            EXPECT_EQ(Run().CurrentRoguelikeStageInfo()->DifficultyRunes.Size(),
+            EXPECT_EQ(Run().CurrentStageInfo()->DifficultyRunes.Size(),
                       static_cast<std::size_t>(stage));
             WinStage();
         }
@@ -222,7 +222,7 @@ TEST_F(Offers, GiveEachParcelOnce)
         EXPECT_FALSE(RoguelikeRewards(Player()).IsOpen(parcel));
     }
     EXPECT_FALSE(RoguelikeRewards(Player()).HasPendingRewards());
-    EXPECT_EQ(Run().RoguelikeTrapLevels.Size(), 4u);
+    EXPECT_EQ(Run().TrapLevels.Size(), 4u);
     EXPECT_EQ(Run().RelicCount(), 2);
 }
 
@@ -232,11 +232,11 @@ TEST_F(Offers, LeaveOutWhatNobodyCouldTake)
     WinStage();
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (DataManager::IsBuildable(type))
-            Run().RoguelikeTrapLevels[type] = 1;
+            Run().TrapLevels[type] = 1;
     EXPECT_FALSE(RoguelikeRewards(Player()).IsOpen(Parcel::Trap));
     EXPECT_TRUE(RoguelikeRewards(Player()).IsOpen(Parcel::Charm));
-    for (TrapType type : Run().RoguelikeTrapLevels.Keys())
-        Run().UnlockRoguelikeCharm(type, 0);
+    for (TrapType type : Run().TrapLevels.Keys())
+        Run().UnlockCharm(type, 0);
     EXPECT_FALSE(RoguelikeRewards(Player()).IsOpen(Parcel::Charm));
 
     // A relic for a trap is of use to who has it on his belt.
@@ -255,9 +255,9 @@ TEST_F(Offers, LeaveOutWhatNobodyCouldTake)
 TEST_F(Offers, BringWonTrapsOntoTheBelt)
 {
     Player().Stage.SetDeck({TrapType::Spike, TrapType::Count, TrapType::Dart});
-    Run().GainRoguelikeTrap(TrapType::Axe);
+    Run().GainTrap(TrapType::Axe);
     EXPECT_EQ(Player().Stage.Deck()[1], TrapType::Axe);
-    EXPECT_EQ(Run().GetRoguelikeTrapLevel(TrapType::Axe), 1);
+    EXPECT_EQ(Run().GetTrapLevel(TrapType::Axe), 1);
 }
 
 TEST_F(Offers, EndWithTheSameScoreInWindowAndHistory)
@@ -292,7 +292,7 @@ TEST_F(Offers, EndForWhoeverGivesUp)
     Return();
     EXPECT_TRUE(RoguelikeEnding::IsOver());
     EXPECT_EQ(Describe(Next()), "nothing");
-    EXPECT_EQ(Run().RoguelikePendingCommonRelicRewards, 1) << "as after a lost battle";
+    EXPECT_EQ(Run().PendingCommonRelicRewards, 1) << "as after a lost battle";
     const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
     ASSERT_EQ(logs.size(), 1u);
     EXPECT_EQ(logs.front().ClearedStages, 2);

@@ -26,8 +26,8 @@ void BeginRun(const std::string& relic)
 {
     UserProfile::InitForTitle();
     UserProfile::Instance()->Game.SetEXP(DataManager::CalcLevelRequiredEXP(10, 0));
-    Run().InitRoguelikeMode("warden", 0);
-    Run().RoguelikeStartSeed = Run().RoguelikeSeed = 99;
+    Run().Begin("warden", 0);
+    Run().StartSeed = Run().Seed = 99;
     Run().AddRelicItem("Common_SecondChance"); // some do something to the one before
     if (relic == "Uncommon_DazingPrism")       // it adds to another one
         Run().AddRelicItem("Uncommon_ShatteredMonocle");
@@ -41,9 +41,9 @@ Measures BetweenBattles(const std::string& relic)
     BeginRun(relic);
     UserProfile& player = *UserProfile::Instance();
     Measures sums;
-    sums["lives"] = Run().RoguelikeLife;
+    sums["lives"] = Run().Life;
     sums["fragments"] = player.Belongings().ShopGold;
-    sums["belt"] = Run().RoguelikeDeckSize;
+    sums["belt"] = Run().DeckSize;
     sums["consumable"] = static_cast<double>(player.Stage.CurrentConsumableDeck().front());
     for (UnitType hero : {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman})
         sums[std::string(NameOf(hero))] = player.Stage.IsHeroUnlocked(hero);
@@ -57,7 +57,7 @@ Measures BetweenBattles(const std::string& relic)
             sums["questions"] += 1;
             question->Answer(0);
         }
-        Run().ProcessRoguelikeStageClear(100, Run().RoguelikeLife, 0);
+        Run().ProcessStageClear(100, Run().Life, 0);
         sums["choice"] += static_cast<double>(
             RoguelikeRewards(player).Options(RoguelikeRewards::CheckType::Relic).size());
     }
@@ -186,7 +186,7 @@ void Measure(const GameManager& manager, Measures& sums)
 Measures InBattle(const std::string& relic, TrapType bound, Visitors who)
 {
     BeginRun(relic);
-    Run().RoguelikeLife = 12;
+    Run().Life = 12;
     BattleFixture battle({"1111111111111111", "A000000000000009", "1111111111111111"});
     GameManager& manager = battle.RuleWaves(
         {{{0, UnitType::Peasant, 0}}, {{0, UnitType::Peasant, 0}}, {{0, UnitType::Peasant, 0}}},

@@ -47,7 +47,7 @@ struct Runner : PlayedGame
              "wait 1\n"
              "click KitSelectionWindow/Contents/Kits/Kit1\n"
              "wait for scene WorldMapRoguelike\n");
-        Run().RoguelikeSeed = 1; // before anything is asked
+        Run().Seed = 1; // before anything is asked
         Play("wait until gone SceneTransition\n");
     }
     // Away in the middle of everything, and back from the title.
@@ -114,7 +114,7 @@ struct Runner : PlayedGame
     }
     void EnterStage()
     {
-        const std::string stage = Run().CurrentRoguelikeStageInfo()->StageUniqueID;
+        const std::string stage = Run().CurrentStageInfo()->StageUniqueID;
         const auto* board = World().Find("Map/Board")->GetComponent<WorldMapBoard>();
         for (int clicks = 0; clicks < 2; ++clicks)
         {
@@ -161,8 +161,8 @@ TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
         SCOPED_TRACE(stage);
         while (AnswerNext())
             ;
-        ASSERT_EQ(Run().RoguelikeStageCursor(), stage);
-        EXPECT_EQ(Run().CurrentRoguelikeStageInfo()->DifficultyRunes.Size(), std::size_t(stage));
+        ASSERT_EQ(Run().StageCursor(), stage);
+        EXPECT_EQ(Run().CurrentStageInfo()->DifficultyRunes.Size(), std::size_t(stage));
         LayStage();
         EnterStage();
         if (HasFatalFailure())

@@ -208,8 +208,8 @@ private:
     void EndRun()
     {
         const RoguelikeRun& run = Player().Stage.Run;
-        std::printf("run %d with %s: %s on stage %d\n", ++_runs, run.RoguelikeSelectedKit.c_str(),
-                    run.RoguelikeCleared ? "won" : "lost", run.RoguelikeStageCursor() + 1);
+        std::printf("run %d with %s: %s on stage %d\n", ++_runs, run.SelectedKit.c_str(),
+                    run.IsCleared ? "won" : "lost", run.StageCursor() + 1);
         _hand.Play("wait 4\n"
                    "click RoguelikeEndingWindow/Contents/BackToTitle\n"
                    "wait for scene Title\n");

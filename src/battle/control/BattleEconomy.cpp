@@ -57,7 +57,7 @@ const StatMap& BattleEconomy::AscensionStats(int level)
 int BattleEconomy::Life(const GameStats& stats, const UserProfile* profile)
 {
     if (profile && profile->IsInRun())
-        return profile->Stage.Run.RoguelikeLife;
+        return profile->Stage.Run.Life;
     constexpr int Base = 20;
     int life = stats.Whole(StatType::Life) + Base;
     if (profile)

@@ -42,10 +42,9 @@ std::string DrawRelic(RuneRarityType rarity, const UserProfile& profile, Random&
 
 RunVault RunVault::Draw(const UserProfile& profile)
 {
-    const RoguelikeStageInfo* stage = profile.Stage.Run.CurrentRoguelikeStageInfo();
+    const RoguelikeStageInfo* stage = profile.Stage.Run.CurrentStageInfo();
     Random random(stage ? stage->StageSeed : 0);
-    const auto cursor =
-        static_cast<std::size_t>(std::max(profile.Stage.Run.RoguelikeStageCursor(), 0));
+    const auto cursor = static_cast<std::size_t>(std::max(profile.Stage.Run.StageCursor(), 0));
     const std::vector<Chance>& chances = Chances[std::min(cursor, Chances.size() - 1)];
     float sum = 0;
     for (const Chance& chance : chances)

@@ -98,7 +98,7 @@ bool TrapMastery::UnlockTrap(TrapType type)
 void TrapMastery::ResetUpgrades()
 {
     UserProfile& player = Player();
-    player.Stage.Run.ConsolidateRoguelikeBonusGems();
+    player.Stage.Run.ConsolidateBonusGems();
     for (const auto& [type, trap] : DataManager::GetTrapDatas())
         if (MaxLevel(type) > 0)
             player.Upgrade.SetUpgradeLevel(type, 1);

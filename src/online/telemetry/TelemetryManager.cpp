@@ -181,9 +181,9 @@ void TelemetryManager::UploadRoguelikeRunLog(const std::vector<RoguelikeScoreLog
     const Belongings& belongings = profile->Belongings();
     int gems = 0, score = 0;
     std::vector<TelemetryRoguelikeStageInfo> stages;
-    for (int index = 0; const RoguelikeStageInfo& stage : run.RoguelikeStageInfos)
+    for (int index = 0; const RoguelikeStageInfo& stage : run.StageInfos)
     {
-        gems += RoguelikeRun::CalcRoguelikeGem(stage.Gem, index++);
+        gems += RoguelikeRun::CalcGems(stage.Gem, index++);
         stages.push_back({stage});
     }
     if (scoreDetails)
@@ -195,15 +195,15 @@ void TelemetryManager::UploadRoguelikeRunLog(const std::vector<RoguelikeScoreLog
                       TelemetryBackend::Instance().TelemetryId(), profile->Game.ProfileUUID);
     payload.Add("gameVersion", std::string(System::Version));
     payload.Add("schemaVersion", 1);
-    payload.Add("seed", run.RoguelikeSeed);
-    payload.Add("ascension", run.RoguelikeAscension);
+    payload.Add("seed", run.Seed);
+    payload.Add("ascension", run.Ascension);
     payload.Add("gem", gems);
-    payload.Add("kit", run.RoguelikeSelectedKit);
+    payload.Add("kit", run.SelectedKit);
     payload.AddAsText("deck", belongings.Deck);
     payload.AddAsText("relicItemLevels", run.RelicItemLevels);
-    payload.AddAsText("unlockedItems", run.RoguelikeUnlockedItems);
+    payload.AddAsText("unlockedItems", run.UnlockedItems);
     payload.AddAsText("shopPurchases", belongings.ShopItemPurchaseCounts);
-    payload.Add("defeatedRelic", run.RoguelikeReceivedDefeatRelicThisRun);
+    payload.Add("defeatedRelic", run.ReceivedDefeatRelic);
     payload.AddAsText("stageInfos", stages);
     payload.Add("score", score);
     payload.Add("scoreDetails", scoreDetails ? std::optional(TextOf(*scoreDetails)) : std::nullopt);

@@ -233,7 +233,7 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type) const
     if (type == TrapType::DecorationBoulder || !DataManager::IsBuildable(type))
         return false;
     if (IsInRun())
-        return Slot().Stage.Run.IsRoguelikeTrapUnlocked(type);
+        return Slot().Stage.Run.IsTrapUnlocked(type);
     if (DidAscended())
         return type != TrapType::Slot;
     const TrapData* trap = DataManager::GetTrapData(type);
@@ -246,7 +246,7 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type, const StageData* stage) cons
     if (!stage || !DataManager::IsBuildable(type))
         return false;
     if (IsInRun())
-        return Slot().Stage.Run.IsRoguelikeTrapUnlocked(type);
+        return Slot().Stage.Run.IsTrapUnlocked(type);
     const TrapData* trap = DataManager::GetTrapData(type);
     return type != TrapType::Barricade && trap && trap->UnlockCondition &&
            trap->UnlockCondition->Stage == stage->UniqueID;
@@ -301,7 +301,7 @@ void UserGameProfile::SetPreset(int slotIndex, GamePresetData preset)
 
 int UserGameProfile::AppliedAscensionCount() const
 {
-    return IsInRun() ? Slot().Stage.Run.RoguelikeAscension : AscensionCount;
+    return IsInRun() ? Slot().Stage.Run.Ascension : AscensionCount;
 }
 
 bool UserGameProfile::IsAscensionAvailableGeneral() const

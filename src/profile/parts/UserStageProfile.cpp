@@ -51,8 +51,8 @@ void UserStageProfile::Describe(Fields& field)
 
 int UserStageProfile::DeckSize() const
 {
-    if (Run.IsRoguelikeMode)
-        return Run.RoguelikeDeckSize;
+    if (Run.IsOn)
+        return Run.DeckSize;
     constexpr int SizeOfTestVersion = 9;
     const BattleBonuses& bonuses = Slot().Bonuses;
     const int size = (GameConstants::IsReleaseVersion ? _deckSize : SizeOfTestVersion) +
@@ -61,13 +61,13 @@ int UserStageProfile::DeckSize() const
 }
 void UserStageProfile::SetDeckSize(int size)
 {
-    if (!Run.IsRoguelikeMode)
+    if (!Run.IsOn)
         _deckSize = size;
 }
 
 int UserStageProfile::ConsumableDeckSize() const
 {
-    if (Run.IsRoguelikeMode)
+    if (Run.IsOn)
         return 1;
     return !GameConstants::IsReleaseVersion || Slot().Game.DefeatBossFrog ? 2 : 1;
 }
@@ -85,7 +85,7 @@ const std::vector<ConsumableTrapType>& UserStageProfile::CurrentConsumableDeck()
 }
 void UserStageProfile::SetCurrentConsumableDeck(std::vector<ConsumableTrapType> deck)
 {
-    if (Run.IsRoguelikeMode)
+    if (Run.IsOn)
         FillUp(deck, ConsumableDeckSize());
     Slot().Belongings().ConsumableDeck = std::move(deck);
 }
@@ -108,9 +108,9 @@ int UserStageProfile::GetConsumableIndex(ConsumableTrapType type) const
 
 bool UserStageProfile::IsHeroUnlocked(UnitType hero) const
 {
-    if (Run.IsRoguelikeMode && hero == UnitType::Heroic_Necromancer)
+    if (Run.IsOn && hero == UnitType::Heroic_Necromancer)
         return Run.GetRelicItemLevel("Common_WhisperingSkull") > 0;
-    if (Run.IsRoguelikeMode && hero == UnitType::Heroic_Fisherman)
+    if (Run.IsOn && hero == UnitType::Heroic_Fisherman)
         return Run.GetRelicItemLevel("Common_AbyssalHook") > 0;
     return Slot().Game.DidAscended() || Contains(UnlockedHeroUnits, hero);
 }
@@ -118,12 +118,12 @@ bool UserStageProfile::IsHeroUnlocked(UnitType hero) const
 // Who goes along already may stay.
 bool UserStageProfile::MayChooseHero(UnitType hero) const
 {
-    return IsHeroUnlocked(hero) || (!Run.IsRoguelikeMode && hero == HeroUnit);
+    return IsHeroUnlocked(hero) || (!Run.IsOn && hero == HeroUnit);
 }
 
 UnitType UserStageProfile::ChooseHero()
 {
-    if (Run.IsRoguelikeMode)
+    if (Run.IsOn)
     {
         for (const UnitType hero : {UnitType::Heroic_Fisherman, UnitType::Heroic_Necromancer})
             if (IsHeroUnlocked(hero))
@@ -162,9 +162,9 @@ UserStageProfile::RunesInForce(std::string_view stageID) const
             inForce.push_back({data, level, bonus});
     };
     const UserGameProfile& game = Slot().Game;
-    if (Run.IsRoguelikeMode)
+    if (Run.IsOn)
     {
-        if (const RoguelikeStageInfo* stage = Run.CurrentRoguelikeStageInfo())
+        if (const RoguelikeStageInfo* stage = Run.CurrentStageInfo())
             for (const auto& [type, level] : stage->DifficultyRunes)
                 if (const auto rune = RuneItem::GenerateDifficultyRune(type); rune && level > 0)
                     add(type, level, rune->GetEXPMultiplier(level));
@@ -223,19 +223,19 @@ void UserStageProfile::RecordRoguelikeRunLog()
     RoguelikeRunLogEntry entry;
     entry.StartTimeUtc = RoguelikeRunStartTimeTicks < 1 ? now : UtcTime{RoguelikeRunStartTimeTicks};
     entry.GameVersion = System::Version;
-    entry.KitIndex = Run.RoguelikeSelectedKit;
+    entry.KitIndex = Run.SelectedKit;
     entry.DurationSeconds = now.SecondsSince(entry.StartTimeUtc);
     entry.TotalStages = RoguelikeRun::StageCount;
-    entry.Victory = Run.RoguelikeCleared;
-    for (const RoguelikeStageInfo& stage : Run.RoguelikeStageInfos)
+    entry.Victory = Run.IsCleared;
+    for (const RoguelikeStageInfo& stage : Run.StageInfos)
     {
         entry.ClearedStages += stage.IsCleared();
         entry.StageResults.push_back({stage});
     }
-    entry.CollectedTraps = Run.RoguelikeTrapLevels.Keys();
+    entry.CollectedTraps = Run.TrapLevels.Keys();
     for (const RelicItem& relic : Run.RelicItems)
         AddOnce(entry.CollectedRelics, relic.Index());
-    for (const std::string& key : Run.RoguelikeUnlockedItems.All())
+    for (const std::string& key : Run.UnlockedItems.All())
     {
         const auto charm = CharmKey::Parse(key);
         if (charm && DataManager::GetTrapCharmData(charm->Trap, charm->Index))
@@ -245,7 +245,7 @@ void UserStageProfile::RecordRoguelikeRunLog()
             AddOnce(entry.CollectedSigils, key);
     }
     entry.TotalGems = Run.Own.Gems;
-    RoguelikeScore score(Slot(), Run.RoguelikeCleared);
+    RoguelikeScore score(Slot(), Run.IsCleared);
     entry.TotalScore = score.Total;
     entry.ScoreDetails = std::move(score.Items);
 
@@ -299,16 +299,15 @@ void UserStageProfile::Postprocess()
 
     // A run that was left in the middle of a stage goes on, and so does its record.
     if (!RoguelikeRunLogPending &&
-        std::ranges::any_of(Run.RoguelikeStageInfos, [](const RoguelikeStageInfo& stage) {
+        std::ranges::any_of(Run.StageInfos, [](const RoguelikeStageInfo& stage) {
             return !stage.IsCleared() && !stage.IsDefeated;
         }))
         EnsureRoguelikeRunLogActive();
 
     // Greater numbers were typed into the save. One by one, they would keep the game busy for long.
     constexpr int LargestDeck = 100, MostOwedRelics = 100;
-    Run.RoguelikeDeckSize = std::min(Run.RoguelikeDeckSize, LargestDeck);
-    Run.RoguelikePendingCommonRelicRewards =
-        std::clamp(Run.RoguelikePendingCommonRelicRewards, 0, MostOwedRelics);
+    Run.DeckSize = std::min(Run.DeckSize, LargestDeck);
+    Run.PendingCommonRelicRewards = std::clamp(Run.PendingCommonRelicRewards, 0, MostOwedRelics);
 }
 
 void UserStageProfile::Ascension()

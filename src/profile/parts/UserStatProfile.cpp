@@ -221,7 +221,7 @@ UserStatProfile::Counter UserStatProfile::GetStageTotalEarnedXP(std::string_view
 int UserStatProfile::GetAllStageClearCount() const
 {
     if (IsInRun())
-        return Slot().Stage.Run.RoguelikeStageCursor();
+        return Slot().Stage.Run.StageCursor();
     Counter tenths = 0;
     for (const auto& [stageID, stats] : StageCommonStats)
         for (auto key : {StageCommonStatKey::ClearGem1, StageCommonStatKey::ClearGem2,

@@ -89,7 +89,7 @@ int UserUpgradeProfile::GetUpgradeLevel(TrapType type) const
 {
     const UserProfile& slot = Slot();
     if (IsInRun())
-        return slot.Stage.Run.GetRoguelikeTrapLevel(type);
+        return slot.Stage.Run.GetTrapLevel(type);
     if (!UserProfile::EditingMapName.empty() && UserProfile::ForceMasteryLevel != 0)
         return UserProfile::ForceMasteryLevel;
 
@@ -109,16 +109,15 @@ int UserUpgradeProfile::GetBonusLevel(TrapType type) const
 
 int UserUpgradeProfile::GetRealUpgradeLevel(TrapType type) const
 {
-    return IsInRun() ? Slot().Stage.Run.GetRoguelikeTrapLevel(type)
-                     : ValueIn(UpgradeLevel, type, 1);
+    return IsInRun() ? Slot().Stage.Run.GetTrapLevel(type) : ValueIn(UpgradeLevel, type, 1);
 }
 
 void UserUpgradeProfile::SetUpgradeLevel(TrapType type, int value)
 {
     if (IsInRun())
     {
-        if (Slot().Stage.Run.IsRoguelikeTrapUnlocked(type))
-            Slot().Stage.Run.SetRoguelikeTrapLevel(type, value);
+        if (Slot().Stage.Run.IsTrapUnlocked(type))
+            Slot().Stage.Run.SetTrapLevel(type, value);
         return;
     }
     UpgradeLevel[type] = value;
@@ -177,7 +176,7 @@ int UserUpgradeProfile::GetUpgradeLevel(ConsumableTrapType) const
 {
     constexpr int LevelsPerStage = 5;
     const int level =
-        IsInRun() ? LevelsPerStage * Slot().Stage.Run.RoguelikeStageCursor() : Slot().Game.Level();
+        IsInRun() ? LevelsPerStage * Slot().Stage.Run.StageCursor() : Slot().Game.Level();
     return std::clamp(level, 1, GameConstants::MaxLevel);
 }
 
@@ -235,7 +234,7 @@ int UserUpgradeProfile::GetActiveCharm(TrapType trapType) const
 void UserUpgradeProfile::SetActiveCharm(TrapType trapType, int index)
 {
     if (IsInRun())
-        Slot().Stage.Run.SetRoguelikeActiveCharm(trapType, index);
+        Slot().Stage.Run.SetActiveCharm(trapType, index);
     else if (index < CharmCount(trapType) && CharmCount(trapType) > 0)
         Slot().Campaign.ActiveCharms[trapType] = index;
 }
@@ -249,7 +248,7 @@ bool UserUpgradeProfile::HasUnlockedCharm(TrapType trapType, int charmIndex) con
 
 bool UserUpgradeProfile::IsCharmUnlocked(TrapType trapType, int charmIndex) const
 {
-    return IsInRun() ? Slot().Stage.Run.IsRoguelikeCharmUnlocked(trapType, charmIndex)
+    return IsInRun() ? Slot().Stage.Run.IsCharmUnlocked(trapType, charmIndex)
                      : HasUnlockedCharm(trapType, charmIndex);
 }
 

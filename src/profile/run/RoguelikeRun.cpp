@@ -59,56 +59,56 @@ void RoguelikeRun::Describe(Fields& field)
         own("RoguelikeShopItems", &Belongings::ShopItems);
         own("RoguelikeTileInventory", &Belongings::TileInventory);
     });
-    field("RoguelikeTrapLevels", &Self::RoguelikeTrapLevels);
-    field("RoguelikeGold", &Self::RoguelikeGold);
-    field("RoguelikeLife", &Self::RoguelikeLife);
-    field("RoguelikeBonusGem", &Self::RoguelikeBonusGem);
-    field("RoguelikeStartSeed", &Self::RoguelikeStartSeed);
-    field("RoguelikeSeed", &Self::RoguelikeSeed);
-    field("RoguelikeAscension", &Self::RoguelikeAscension);
-    field("RoguelikeSelectedKit", &Self::RoguelikeSelectedKit);
-    field("RoguelikeSelectedAnimaTrack", &Self::RoguelikeSelectedAnimaTrack);
+    field("RoguelikeTrapLevels", &Self::TrapLevels);
+    field("RoguelikeGold", &Self::Gold);
+    field("RoguelikeLife", &Self::Life);
+    field("RoguelikeBonusGem", &Self::BonusGems);
+    field("RoguelikeStartSeed", &Self::StartSeed);
+    field("RoguelikeSeed", &Self::Seed);
+    field("RoguelikeAscension", &Self::Ascension);
+    field("RoguelikeSelectedKit", &Self::SelectedKit);
+    field("RoguelikeSelectedAnimaTrack", &Self::SelectedAnimaTrack);
     field("RelicItemLevels", &Self::RelicItemLevels);
     field("RelicItemCount", &Self::RelicItemCount);
     field("LastGetRelicIndex", &Self::LastGetRelicIndex);
     field("RelicItems", &Self::RelicItems);
-    field("RoguelikeStageInfos", &Self::RoguelikeStageInfos);
-    field("RoguelikeCleared", &Self::RoguelikeCleared);
-    field("RoguelikePendingCommonRelicRewards", &Self::RoguelikePendingCommonRelicRewards);
-    field("RoguelikeReceivedDefeatRelicThisRun", &Self::RoguelikeReceivedDefeatRelicThisRun);
-    field("RoguelikeUnlockedItems", &Self::RoguelikeUnlockedItems);
-    field("RoguelikeDeckSize", &Self::RoguelikeDeckSize);
-    field("RoguelikeRerollCounts", &Self::RoguelikeRerollCounts);
+    field("RoguelikeStageInfos", &Self::StageInfos);
+    field("RoguelikeCleared", &Self::IsCleared);
+    field("RoguelikePendingCommonRelicRewards", &Self::PendingCommonRelicRewards);
+    field("RoguelikeReceivedDefeatRelicThisRun", &Self::ReceivedDefeatRelic);
+    field("RoguelikeUnlockedItems", &Self::UnlockedItems);
+    field("RoguelikeDeckSize", &Self::DeckSize);
+    field("RoguelikeRerollCounts", &Self::RerollCounts);
     field.Computed<&Self::RelicCount>("RelicCount");
-    field.Computed<&Self::RoguelikeStageCursor>("RoguelikeStageCursor");
-    field.Computed<&Self::RoguelikeUnitBaseLevel>("RoguelikeUnitBaseLevel");
+    field.Computed<&Self::StageCursor>("RoguelikeStageCursor");
+    field.Computed<&Self::UnitBaseLevel>("RoguelikeUnitBaseLevel");
 }
 
 // ---------------------------------------------------------------------------------- begin and end
 
-void RoguelikeRun::ReserveNewRoguelikeRun(std::string kitIndex, int ascension)
+void RoguelikeRun::ReserveNew(std::string kitIndex, int ascension)
 {
     _reservedKit = std::move(kitIndex);
     _reservedAscension = ascension;
 }
 
 // The relics that are owed after a defeat outlive it: the next run grants them.
-void RoguelikeRun::InitRoguelikeMode(std::string_view kitIndex, int ascension)
+void RoguelikeRun::Begin(std::string_view kitIndex, int ascension)
 {
-    const int owedRelics = RoguelikePendingCommonRelicRewards;
+    const int owedRelics = PendingCommonRelicRewards;
     *this = {};
-    RoguelikePendingCommonRelicRewards = owedRelics;
-    ApplyRoguelikeKit(kitIndex);
-    RoguelikeAscension = ascension;
-    RoguelikeStartSeed = RoguelikeSeed = Random(FreshSeed()).Next(Whole::min(), Whole::max());
-    Own.TileInfos = MakeRunLand(RoguelikeStartSeed);
+    PendingCommonRelicRewards = owedRelics;
+    ApplyKit(kitIndex);
+    Ascension = ascension;
+    StartSeed = Seed = Random(FreshSeed()).Next(Whole::min(), Whole::max());
+    Own.TileInfos = MakeRunLand(StartSeed);
 
     Slot().Stage.StartNewRoguelikeRunLog();
     Slot().Stat.ResetRoguelikeRunStat();
-    IsRoguelikeMode = true;
+    IsOn = true;
 }
 
-void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
+void RoguelikeRun::ApplyKit(std::string_view kitIndex)
 {
     const RoguelikeKitData* kit = RoguelikeDataManager::GetRoguelikeKitData(kitIndex);
     if (!kit)
@@ -116,17 +116,17 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
         LogWarning("[RoguelikeRun] Kit data not found for index: {}", kitIndex);
         return;
     }
-    RoguelikeSelectedKit = kit->Index;
-    RoguelikeGold = kit->StartingGold;
-    RoguelikeLife = kit->StartingLife;
+    SelectedKit = kit->Index;
+    Gold = kit->StartingGold;
+    Life = kit->StartingLife;
     Own.ShopRerollCount = Own.LastShopGoldSeenByPlayer = Own.ShopGold = 0;
-    RoguelikeDeckSize = kit->DeckSize;
+    DeckSize = kit->DeckSize;
 
     Own.Deck = kit->TrapTypes;
     std::erase_if(Own.Deck, [](TrapType trap) { return !DataManager::IsBuildable(trap); });
-    RoguelikeTrapLevels.Clear();
+    TrapLevels.Clear();
     for (TrapType trap : Own.Deck)
-        RoguelikeTrapLevels[trap] = 1;
+        TrapLevels[trap] = 1;
     Own.LastUnlockedTrap = TrapType::Count;
 
     Own.ConsumableDeck = {ConsumableTrapType::Count};
@@ -140,42 +140,42 @@ void RoguelikeRun::ApplyRoguelikeKit(std::string_view kitIndex)
         AddRelicItem(relic);
     for (const std::string& text : kit->Charms)
         if (const auto charm = CharmKey::Parse(text); charm && std::ranges::count(text, '_') == 1)
-            UnlockRoguelikeCharm(charm->Trap, charm->Index);
-    RoguelikeSelectedAnimaTrack = kit->AnimaTrack;
+            UnlockCharm(charm->Trap, charm->Index);
+    SelectedAnimaTrack = kit->AnimaTrack;
 }
 
-bool RoguelikeRun::ContinueRoguelikeMode()
+bool RoguelikeRun::Continue()
 {
-    if (RoguelikeStageInfos.empty() && !Slot().Stage.RoguelikeRunLogPending)
+    if (StageInfos.empty() && !Slot().Stage.RoguelikeRunLogPending)
         return false; // not even begun
-    IsRoguelikeMode = true;
-    Own.TileInfos = MakeRunLand(RoguelikeStartSeed);
+    IsOn = true;
+    Own.TileInfos = MakeRunLand(StartSeed);
     Slot().Stage.EnsureRoguelikeRunLogActive();
     return true;
 }
 
-void RoguelikeRun::ProcessRoguelikeLastStageClear()
+void RoguelikeRun::ProcessLastStageClear()
 {
     UserStatProfile& stat = Slot().Stat;
     for (TrapType trap : Own.Deck)
         if (trap != TrapType::Count)
             stat.AddRoguelikeTrapClearCounts(trap);
-    stat.AddRoguelikeRunCompleted(RoguelikeAscension);
-    stat.AddRoguelikeKitClearCounts(RoguelikeSelectedKit);
+    stat.AddRoguelikeRunCompleted(Ascension);
+    stat.AddRoguelikeKitClearCounts(SelectedKit);
 
     UserGameProfile& game = Slot().Game;
     ++game.RoguelikeRunsCompleted;
-    game.RoguelikeMaxAscension = std::max(game.RoguelikeMaxAscension, RoguelikeAscension);
-    if (!RoguelikeSelectedKit.empty())
-        game.RoguelikeClearedKits.Add(RoguelikeSelectedKit);
+    game.RoguelikeMaxAscension = std::max(game.RoguelikeMaxAscension, Ascension);
+    if (!SelectedKit.empty())
+        game.RoguelikeClearedKits.Add(SelectedKit);
     Slot().Save();
     Slot().Stage.RecordRoguelikeRunLog();
 }
 
 void RoguelikeRun::EndInDefeat()
 {
-    RoguelikePendingCommonRelicRewards += WonStages() > 1;
-    if (RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo())
+    PendingCommonRelicRewards += WonStages() > 1;
+    if (RoguelikeStageInfo* stage = CurrentStageInfo())
         stage->IsDefeated = true;
     Slot().Stage.RecordRoguelikeRunLog();
     Slot().Save();
@@ -183,52 +183,51 @@ void RoguelikeRun::EndInDefeat()
 
 // ----------------------------------------------------------------------------------------- stages
 
-const RoguelikeStageInfo* RoguelikeRun::CurrentRoguelikeStageInfo() const
+const RoguelikeStageInfo* RoguelikeRun::CurrentStageInfo() const
 {
-    return RoguelikeStageInfos.empty() ? nullptr : &RoguelikeStageInfos.back();
+    return StageInfos.empty() ? nullptr : &StageInfos.back();
 }
-RoguelikeStageInfo* RoguelikeRun::CurrentRoguelikeStageInfo()
+RoguelikeStageInfo* RoguelikeRun::CurrentStageInfo()
 {
-    return RoguelikeStageInfos.empty() ? nullptr : &RoguelikeStageInfos.back();
+    return StageInfos.empty() ? nullptr : &StageInfos.back();
 }
 
-const RoguelikeStageInfo* RoguelikeRun::GetRoguelikeStageInfo(std::string_view stageID,
-                                                              int index) const
+const RoguelikeStageInfo* RoguelikeRun::GetStageInfo(std::string_view stageID, int index) const
 {
-    for (const RoguelikeStageInfo& stage : RoguelikeStageInfos)
+    for (const RoguelikeStageInfo& stage : StageInfos)
         if (stage.StageUniqueID == stageID && stage.StageIndex == index)
             return &stage;
     return nullptr;
 }
 
-RoguelikeStageInfo& RoguelikeRun::SetNextRoguelikeStage(const WorldMapTileItem& card, int seed)
+RoguelikeStageInfo& RoguelikeRun::SetNextStage(const WorldMapTileItem& card, int seed)
 {
     constexpr int StageWithRareRelic = 2; // the third
 
     RoguelikeStageInfo stage;
-    stage.StageIndex = static_cast<int>(RoguelikeStageInfos.size());
+    stage.StageIndex = static_cast<int>(StageInfos.size());
     stage.StageUniqueID = card.StageUniqueID;
     stage.StageSeed = seed;
     stage.RuneCount = card.IntValue;
     stage.IsHardMode = card.IsHardMode;
     if (stage.StageIndex == StageWithRareRelic)
         stage.RewardRelicRarity = RuneRarityType::Rare;
-    RoguelikeStageInfos.push_back(std::move(stage));
-    GetRoguelikeRandom(Whole::min(), Whole::max(), true);
-    return RoguelikeStageInfos.back();
+    StageInfos.push_back(std::move(stage));
+    GetRandom(Whole::min(), Whole::max(), true);
+    return StageInfos.back();
 }
 
-void RoguelikeRun::ProcessRoguelikeStageClear(std::int64_t earnedEXP, int life, int earnedShopGold)
+void RoguelikeRun::ProcessStageClear(std::int64_t earnedEXP, int life, int earnedShopGold)
 {
-    RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
+    RoguelikeStageInfo* stage = CurrentStageInfo();
     if (!stage)
         return;
     stage->EXP = earnedEXP;
-    stage->Gem = GameConstants::CalcGemCount(life, RoguelikeLife); // with which the battle began
+    stage->Gem = GameConstants::CalcGemCount(life, Life); // with which the battle began
     stage->RewardSoulFragments = earnedShopGold;
     stage->IsDefeated = false;
-    RoguelikeLife = life;
-    Own.Gems += CalcRoguelikeGem(stage->Gem, RoguelikeStageCursor());
+    Life = life;
+    Own.Gems += CalcGems(stage->Gem, StageCursor());
 
     if (GetRelicItemLevel(Unidentified) > 0)
         ExpireUnidentifiedRelics();
@@ -266,16 +265,15 @@ void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
                   [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
     const int last = static_cast<int>(candidates.size());
     for (; count > 0 && last > 0; --count)
-        AddRelicItem(
-            candidates[static_cast<std::size_t>(GetRoguelikeRandom(0, last, true))]->Index);
+        AddRelicItem(candidates[static_cast<std::size_t>(GetRandom(0, last, true))]->Index);
     ProfileLinks::RelicsChanged.Raise();
 }
 
 // 1, 1, 2, 2, 3 from stage to stage, and one more where it is hard.
-int RoguelikeRun::RoguelikeUnitBaseLevel() const
+int RoguelikeRun::UnitBaseLevel() const
 {
-    const RoguelikeStageInfo* stage = CurrentRoguelikeStageInfo();
-    return stage ? TierOf(RoguelikeStageCursor(), stage->IsHardMode) : 0;
+    const RoguelikeStageInfo* stage = CurrentStageInfo();
+    return stage ? TierOf(StageCursor(), stage->IsHardMode) : 0;
 }
 
 int RoguelikeRun::TierOf(int stageIndex, bool isHard)
@@ -285,50 +283,49 @@ int RoguelikeRun::TierOf(int stageIndex, bool isHard)
 
 int RoguelikeRun::WonStages() const
 {
-    return static_cast<int>(
-        std::ranges::count_if(RoguelikeStageInfos, &RoguelikeStageInfo::IsCleared));
+    return static_cast<int>(std::ranges::count_if(StageInfos, &RoguelikeStageInfo::IsCleared));
 }
 
 int RoguelikeRun::StartGold() const
 {
-    return RoguelikeGold + GameConstants::RoguelikeStartingGoldPerClear * WonStages();
+    return Gold + GameConstants::RoguelikeStartingGoldPerClear * WonStages();
 }
 
 // ------------------------------------------------------------------------------------------ seeds
 
-int RoguelikeRun::GetRoguelikeRandom(int min, int max, bool advanceRng)
+int RoguelikeRun::GetRandom(int min, int max, bool advanceRng)
 {
-    Random random(RoguelikeSeed);
+    Random random(Seed);
     const int drawn = random.Next(min, max);
     if (advanceRng)
-        RoguelikeSeed = random.Next();
+        Seed = random.Next();
     return drawn;
 }
 
-int RoguelikeRun::GetRoguelikeRandomFromSeed(int seed, int offset, int min, int max)
+int RoguelikeRun::GetRandomFromSeed(int seed, int offset, int min, int max)
 {
     const auto sum = static_cast<std::uint32_t>(seed) + static_cast<std::uint32_t>(offset);
     return Random(static_cast<std::int32_t>(sum)).Next(min, max);
 }
 
-int RoguelikeRun::BuildRoguelikeStageSeed(std::string_view stageID, int& nextSeed) const
+int RoguelikeRun::BuildStageSeed(std::string_view stageID, int& nextSeed) const
 {
-    Random random(RoguelikeSeed);
+    Random random(Seed);
     const int drawn = random.Next(Whole::min(), Whole::max());
     nextSeed = random.Next();
-    return ComposeRoguelikeStageSeed(stageID, drawn);
+    return ComposeStageSeed(stageID, drawn);
 }
-int RoguelikeRun::PeekNextRoguelikeStageSeed(std::string_view stageID) const
+int RoguelikeRun::PeekNextStageSeed(std::string_view stageID) const
 {
     int notUsed;
-    return BuildRoguelikeStageSeed(stageID, notUsed);
+    return BuildStageSeed(stageID, notUsed);
 }
-int RoguelikeRun::GetNextRoguelikeStageSeed(std::string_view stageID)
+int RoguelikeRun::GetNextStageSeed(std::string_view stageID)
 {
-    return BuildRoguelikeStageSeed(stageID, RoguelikeSeed);
+    return BuildStageSeed(stageID, Seed);
 }
 
-int RoguelikeRun::ComposeRoguelikeStageSeed(std::string_view stageID, int randomComponent)
+int RoguelikeRun::ComposeStageSeed(std::string_view stageID, int randomComponent)
 {
     auto hash = static_cast<std::uint32_t>(randomComponent) + 527;
     for (char16_t unit : ToUtf16(stageID))
@@ -344,20 +341,20 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
     if (relic == "Common_FragmentedSoulstone")
         Own.ShopGold += 200;
     else if (relic == "Rare_HeartofGold")
-        RoguelikeLife = 1;
+        Life = 1;
     else if (relic == "Rare_ChaoticBlueprint")
-        RoguelikeDeckSize = std::max(RoguelikeDeckSize - 3, 1);
+        DeckSize = std::max(DeckSize - 3, 1);
     else if (relic == "Rare_BlessingofMidas")
     {
         std::ranges::replace(Own.Deck, TrapType::Harvester, TrapType::Count);
-        if (const int* level = RoguelikeTrapLevels.Find(TrapType::Harvester))
+        if (const int* level = TrapLevels.Find(TrapType::Harvester))
             Own.Gems += UserUpgradeProfile::GemsForUpgradeLevel(TrapType::Harvester, *level);
-        RoguelikeTrapLevels.Remove(TrapType::Harvester);
+        TrapLevels.Remove(TrapType::Harvester);
     }
     else if (relic == "Rare_InfernalDrink")
-        RoguelikeLife = std::max(RoguelikeLife - 10, 1);
+        Life = std::max(Life - 10, 1);
     else if (relic == "Common_SecondChance")
-        RoguelikeLife += 20;
+        Life += 20;
     else if (relic == "Rare_WarriorsUrn")
     {
         auto& deck = Own.ConsumableDeck;
@@ -405,12 +402,12 @@ void RoguelikeRun::AddRelicItem(const std::string& key)
 int RoguelikeRun::GetRelicItemLevel(std::string_view key) const
 {
     NoteUnknownRelic(key);
-    return IsRoguelikeMode ? ValueIn(RelicItemLevels, key) : 0;
+    return IsOn ? ValueIn(RelicItemLevels, key) : 0;
 }
 int RoguelikeRun::GetRelicItemCount(std::string_view key) const
 {
     NoteUnknownRelic(key);
-    return IsRoguelikeMode ? std::clamp(ValueIn(RelicItemCount, key), 0, RelicCount()) : 0;
+    return IsOn ? std::clamp(ValueIn(RelicItemCount, key), 0, RelicCount()) : 0;
 }
 
 RelicItem* RoguelikeRun::PickSingleRelicItem(std::string_view key)
@@ -448,74 +445,65 @@ void RoguelikeRun::SubtractRelicCount(std::string_view key)
 
 // -------------------------------------------------------------------------- charms, sigils, traps
 
-void RoguelikeRun::UnlockRoguelikeCharm(TrapType trapType, int charmIndex)
+void RoguelikeRun::UnlockCharm(TrapType trapType, int charmIndex)
 {
-    if (GetRoguelikeActiveCharm(trapType) < 0)
+    if (GetActiveCharm(trapType) < 0)
         Own.ActiveCharms[trapType] = charmIndex;
-    RoguelikeUnlockedItems.Add(CharmKey{trapType, charmIndex}.Text());
+    UnlockedItems.Add(CharmKey{trapType, charmIndex}.Text());
 }
 
-bool RoguelikeRun::IsRoguelikeCharmUnlocked(TrapType trapType, int charmIndex) const
+bool RoguelikeRun::IsCharmUnlocked(TrapType trapType, int charmIndex) const
 {
     return DataManager::GetTrapCharmData(trapType, charmIndex) &&
-           RoguelikeUnlockedItems.Contains(CharmKey{trapType, charmIndex}.Text());
+           UnlockedItems.Contains(CharmKey{trapType, charmIndex}.Text());
 }
 
-void RoguelikeRun::SetRoguelikeActiveCharm(TrapType trapType, int charmIndex)
+void RoguelikeRun::SetActiveCharm(TrapType trapType, int charmIndex)
 {
-    if (charmIndex < 0 || IsRoguelikeCharmUnlocked(trapType, charmIndex))
+    if (charmIndex < 0 || IsCharmUnlocked(trapType, charmIndex))
         Own.ActiveCharms[trapType] = charmIndex;
 }
-int RoguelikeRun::GetRoguelikeActiveCharm(TrapType trapType) const
+int RoguelikeRun::GetActiveCharm(TrapType trapType) const
 {
     return ValueIn(Own.ActiveCharms, trapType, -1);
 }
 
-bool RoguelikeRun::IsRoguelikeTrapUnlocked(TrapType type) const
+bool RoguelikeRun::IsTrapUnlocked(TrapType type) const { return IsOn && TrapLevels.Contains(type); }
+int RoguelikeRun::GetTrapLevel(TrapType type) const { return IsOn ? ValueIn(TrapLevels, type) : 0; }
+void RoguelikeRun::SetTrapLevel(TrapType type, int level)
 {
-    return IsRoguelikeMode && RoguelikeTrapLevels.Contains(type);
+    if (IsOn)
+        TrapLevels[type] = level;
 }
-int RoguelikeRun::GetRoguelikeTrapLevel(TrapType type) const
+void RoguelikeRun::GainTrap(TrapType type)
 {
-    return IsRoguelikeMode ? ValueIn(RoguelikeTrapLevels, type) : 0;
-}
-void RoguelikeRun::SetRoguelikeTrapLevel(TrapType type, int level)
-{
-    if (IsRoguelikeMode)
-        RoguelikeTrapLevels[type] = level;
-}
-void RoguelikeRun::GainRoguelikeTrap(TrapType type)
-{
-    RoguelikeTrapLevels[type] = 1;
+    TrapLevels[type] = 1;
     Own.LastUnlockedTrap = type;
     Slot().Stage.AddTrap(type);
 }
 
-int RoguelikeRun::GetRoguelikeRerollCount(CheckType kind) const
-{
-    return ValueIn(RoguelikeRerollCounts, kind);
-}
+int RoguelikeRun::GetRerollCount(CheckType kind) const { return ValueIn(RerollCounts, kind); }
 
 // -------------------------------------------------------------------------------------------- gems
 
-int RoguelikeRun::CalcRoguelikeGem(int gem, int stageIndex) { return gem * (stageIndex * 5 + 5); }
+int RoguelikeRun::CalcGems(int gem, int stageIndex) { return gem * (stageIndex * 5 + 5); }
 
 int RoguelikeRun::GemsOfStages() const
 {
     int gems = 0;
-    for (int index = 0; const RoguelikeStageInfo& stage : RoguelikeStageInfos)
-        gems += CalcRoguelikeGem(stage.Gem, index++);
+    for (int index = 0; const RoguelikeStageInfo& stage : StageInfos)
+        gems += CalcGems(stage.Gem, index++);
     return gems;
 }
 
-void RoguelikeRun::ResetRoguelikeGem() { Own.Gems = RoguelikeBonusGem + GemsOfStages(); }
+void RoguelikeRun::ResetGems() { Own.Gems = BonusGems + GemsOfStages(); }
 
-void RoguelikeRun::ConsolidateRoguelikeBonusGems()
+void RoguelikeRun::ConsolidateBonusGems()
 {
-    if (!IsRoguelikeMode)
+    if (!IsOn)
         return;
     int spent = 0;
-    for (const auto& [trap, level] : RoguelikeTrapLevels)
+    for (const auto& [trap, level] : TrapLevels)
         spent += UserUpgradeProfile::GemsForUpgradeLevel(trap, level);
-    RoguelikeBonusGem = std::max(RoguelikeBonusGem, spent + Own.Gems - GemsOfStages());
+    BonusGems = std::max(BonusGems, spent + Own.Gems - GemsOfStages());
 }

@@ -38,7 +38,7 @@ RoguelikeScore::RoguelikeScore(const UserProfile& profile, bool victory)
     {
         constexpr float FastTime = 1500, GoodTime = 2400; // seconds
         const float time = stat.RoguelikeClearTime;
-        add("@UI_Ascension_Name", profile.Stage.Run.RoguelikeAscension, 50);
+        add("@UI_Ascension_Name", profile.Stage.Run.Ascension, 50);
         Add("@UI_SpeedClear", Round(time / 60), time <= FastTime ? 100 : time <= GoodTime ? 50 : 0);
     }
     Add("@UI_EarnedShopGold", stat.RoguelikeEarnedShopGold, stat.RoguelikeEarnedShopGold / 50);

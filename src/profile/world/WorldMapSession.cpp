@@ -141,10 +141,10 @@ struct WorldMapSession::Run : Kind
     {
         auto& cards = profile.Belongings().TileInventory;
         for (const WorldMapCard& card : cards) // which a save doesn't tell
-            if (const auto* stage = profile.Stage.Run.CurrentRoguelikeStageInfo();
+            if (const auto* stage = profile.Stage.Run.CurrentStageInfo();
                 stage && stage->StageUniqueID == card->StageUniqueID)
                 card->IsHardMode = stage->IsHardMode;
-        for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
+        for (const RoguelikeStageInfo& stage : profile.Stage.Run.StageInfos)
             if (stage.StageData() && !IsLaid(stage) &&
                 std::ranges::none_of(cards, [&](const WorldMapCard& card) {
                     return card->StageUniqueID == stage.StageUniqueID;
@@ -159,7 +159,7 @@ struct WorldMapSession::Run : Kind
     std::vector<PlacedStage> Stages(const UserProfile& profile) const override
     {
         std::vector<PlacedStage> stages;
-        for (const RoguelikeStageInfo& stage : profile.Stage.Run.RoguelikeStageInfos)
+        for (const RoguelikeStageInfo& stage : profile.Stage.Run.StageInfos)
             if (stage.StageData() && IsLaid(stage))
                 stages.push_back({.Stage = stage.StageData(),
                                   .Place = {stage.InstalledCol, stage.InstalledRow},
@@ -172,13 +172,13 @@ struct WorldMapSession::Run : Kind
 
     bool MayLay(const UserProfile& profile, std::string_view stageID) const override
     {
-        const RoguelikeStageInfo* present = profile.Stage.Run.CurrentRoguelikeStageInfo();
+        const RoguelikeStageInfo* present = profile.Stage.Run.CurrentStageInfo();
         return present && present->StageData() && present->StageUniqueID == stageID &&
                !IsLaid(*present);
     }
     void Put(UserProfile& profile, std::string_view, Cell place) const override
     {
-        RoguelikeStageInfo& present = *profile.Stage.Run.CurrentRoguelikeStageInfo();
+        RoguelikeStageInfo& present = *profile.Stage.Run.CurrentStageInfo();
         present.InstalledCol = place.Column;
         present.InstalledRow = place.Row;
     }
@@ -186,7 +186,7 @@ struct WorldMapSession::Run : Kind
     void GainGems(UserProfile& profile, int gems) const override
     {
         profile.Stage.Run.Own.Gems += gems;
-        profile.Stage.Run.RoguelikeBonusGem += gems;
+        profile.Stage.Run.BonusGems += gems;
     }
 
 private:
@@ -196,7 +196,7 @@ private:
     }
     static bool IsPresent(const UserProfile& profile, const RoguelikeStageInfo& stage)
     {
-        return &stage == profile.Stage.Run.CurrentRoguelikeStageInfo();
+        return &stage == profile.Stage.Run.CurrentStageInfo();
     }
 };
 

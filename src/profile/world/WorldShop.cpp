@@ -196,9 +196,9 @@ int WorldShop::SeedOfStock(bool isRerollUpdate) const
     const std::string& lastCleared = Slot().Game.LastClearedStageID;
     if (IsInRun())
     {
-        const auto* stage = run.CurrentRoguelikeStageInfo();
+        const auto* stage = run.CurrentStageInfo();
         const int rerolls = Slot().Belongings().ShopRerollCount + isRerollUpdate;
-        return Random(stage ? stage->StageSeed : run.RoguelikeStartSeed).Next() ^ rerolls;
+        return Random(stage ? stage->StageSeed : run.StartSeed).Next() ^ rerolls;
     }
     if (isRerollUpdate)
         return FreshSeed();
@@ -286,7 +286,7 @@ WorldMapCard WorldShop::BuyShopItem(int itemIndex)
     if (const auto trap = FindValue<TrapType>(item->StringValue))
     {
         if (shop.IsRun)
-            run.UnlockRoguelikeCharm(*trap, item->IntValue);
+            run.UnlockCharm(*trap, item->IntValue);
         if (DataManager::GetTrapCharmData(*trap, item->IntValue))
             ProfileLinks::Bought.Raise(ProfileLinks::Purchase::Charm);
     }

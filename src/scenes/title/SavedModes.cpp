@@ -27,16 +27,15 @@ SavedModes::SavedModes(const std::filesystem::path& file)
 bool SavedModes::HasRoguelikeSaveData() const
 {
     const RoguelikeRun& run = _parts.Stage.Run;
-    return _isRead && !run.RoguelikeCleared &&
-           (!run.RoguelikeStageInfos.empty() || _parts.Stage.RoguelikeRunLogPending) &&
-           std::none_of(run.RoguelikeStageInfos.begin(), run.RoguelikeStageInfos.end(),
+    return _isRead && !run.IsCleared &&
+           (!run.StageInfos.empty() || _parts.Stage.RoguelikeRunLogPending) &&
+           std::none_of(run.StageInfos.begin(), run.StageInfos.end(),
                         [](const auto& stage) { return stage.IsDefeated; });
 }
 
 bool SavedModes::HasPlayedRoguelikeMode() const
 {
-    return _isRead &&
-           (_parts.Stage.Run.RoguelikeCleared || !_parts.Stage.Run.RoguelikeStageInfos.empty());
+    return _isRead && (_parts.Stage.Run.IsCleared || !_parts.Stage.Run.StageInfos.empty());
 }
 
 std::string SavedModes::LastSave() const
@@ -57,11 +56,11 @@ std::string SavedModes::DescribeRun() const
     if (!HasRoguelikeSaveData())
         return TextManager::GetLocalizedText("@UI_NoSaveData");
     const RoguelikeRun& run = _parts.Stage.Run;
-    const auto won = std::count_if(run.RoguelikeStageInfos.begin(), run.RoguelikeStageInfos.end(),
+    const auto won = std::count_if(run.StageInfos.begin(), run.StageInfos.end(),
                                    [](const auto& stage) { return stage.IsCleared(); });
     return LastSave() + "\n" +
-           TextManager::Format("@UI_SaveSlot_StageProgress", won, run.RoguelikeStageInfos.size()) +
-           Line("@UI_Relic", run.RelicCount()) + Line("@UI_Ascension_Name", run.RoguelikeAscension);
+           TextManager::Format("@UI_SaveSlot_StageProgress", won, run.StageInfos.size()) +
+           Line("@UI_Relic", run.RelicCount()) + Line("@UI_Ascension_Name", run.Ascension);
 }
 
 std::string SavedModes::DescribeCampaign() const

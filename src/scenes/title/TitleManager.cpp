@@ -230,7 +230,7 @@ void TitleManager::GoToRoguelike(std::string kitIndex, int ascension)
 {
     if (!OpenSlot())
         return;
-    RoguelikeRun::ReserveNewRoguelikeRun(std::move(kitIndex), ascension);
+    RoguelikeRun::ReserveNew(std::move(kitIndex), ascension);
     Leave(BattleRoad::RunMap);
 }
 

@@ -99,10 +99,10 @@ StageBriefing::StageBriefing(const StageData& stage, int indexInRun, bool isHard
     if (!Player().IsInRun())
         return;
     const RoguelikeRun& run = Player().Stage.Run;
-    const RoguelikeStageInfo* record = run.GetRoguelikeStageInfo(stage.UniqueID, indexInRun);
+    const RoguelikeStageInfo* record = run.GetStageInfo(stage.UniqueID, indexInRun);
     isHard |= record && record->IsHardMode;
-    _tier.Shown = indexInRun < 0 ? RoguelikeRun::TierOf(run.RoguelikeStageCursor() + 1, isHard)
-                                 : run.RoguelikeUnitBaseLevel();
+    _tier.Shown =
+        indexInRun < 0 ? RoguelikeRun::TierOf(run.StageCursor() + 1, isHard) : run.UnitBaseLevel();
     _tier.Plain = _tier.Shown - isHard;
 }
 
@@ -146,11 +146,11 @@ StageWaveData StageBriefing::Waves() const
     if (!Player().IsInRun())
         return StageWaves::Of(_stage, level, stats).Played;
     const RoguelikeRun& run = Player().Stage.Run;
-    const RoguelikeStageInfo* record = run.GetRoguelikeStageInfo(_stage.UniqueID, _indexInRun);
+    const RoguelikeStageInfo* record = run.GetStageInfo(_stage.UniqueID, _indexInRun);
     RoguelikeStageInfo next;
-    next.StageIndex = run.RoguelikeStageCursor() + 1;
+    next.StageIndex = run.StageCursor() + 1;
     next.StageUniqueID = _stage.UniqueID;
-    next.StageSeed = run.PeekNextRoguelikeStageSeed(_stage.UniqueID);
+    next.StageSeed = run.PeekNextStageSeed(_stage.UniqueID);
     return RoguelikeWaveGenerator::Create(record ? *record : next,
                                           WaveConditions::Of(level, stats));
 }
@@ -297,7 +297,7 @@ void StageBriefing::AddRecords(std::string& text) const
     };
     if (Player().IsInRun())
     {
-        const auto* record = Player().Stage.Run.GetRoguelikeStageInfo(_stage.UniqueID, _indexInRun);
+        const auto* record = Player().Stage.Run.GetStageInfo(_stage.UniqueID, _indexInRun);
         return add("@UI_XPRecord", record && record->IsCleared() ? record->EXP : 0);
     }
     const StageClearInfo* record = Record();

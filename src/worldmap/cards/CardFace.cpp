@@ -79,7 +79,7 @@ int GemsToWin(const StageData& stage, const UserProfile* profile)
 {
     constexpr int Most = 3;
     if (profile && profile->IsInRun())
-        return RoguelikeRun::CalcRoguelikeGem(Most, profile->Stage.Run.WonStages());
+        return RoguelikeRun::CalcGems(Most, profile->Stage.Run.WonStages());
     const auto* result = profile ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
     return std::max(Most - (result ? result->Gem : 0), 0);
 }

@@ -287,8 +287,7 @@ void DifficultyManager::ShowRecords(const StageClearInfo* record)
 
 void DifficultyManager::ShowRecordsOfRun()
 {
-    const auto* record =
-        Player().Stage.Run.GetRoguelikeStageInfo(_stage->UniqueID, _roguelikeIndex);
+    const auto* record = Player().Stage.Run.GetStageInfo(_stage->UniqueID, _roguelikeIndex);
     const std::pair<std::string_view, std::string> values[] = {
         {"@World_Card_Category_Dungeon",
          Format("{0} / {1}", std::max(_roguelikeIndex, 0) + 1, RoguelikeRun::StageCount)},

@@ -237,7 +237,7 @@ TEST_F(Endings, TheGiftOfTheDayIsSpentByWhoeverFoughtWithIt)
           Case{"a run", true, true, false, false}})
     {
         SCOPED_TRACE(at.What);
-        Player().Stage.Run.IsRoguelikeMode = at.IsInRun;
+        Player().Stage.Run.IsOn = at.IsInRun;
         Player().Game.AccumulatedBonusGold = 700;
         BattleFixture battle(Corridor);
         GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
@@ -246,7 +246,7 @@ TEST_F(Endings, TheGiftOfTheDayIsSpentByWhoeverFoughtWithIt)
         rules.FinishGame(at.IsRestarted);
         EXPECT_EQ(Player().Game.AccumulatedBonusGold, at.IsSpent ? 0 : 700);
     }
-    Player().Stage.Run.IsRoguelikeMode = false;
+    Player().Stage.Run.IsOn = false;
 }
 
 TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)

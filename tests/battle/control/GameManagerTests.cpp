@@ -55,7 +55,7 @@ struct BattleWithPlayer : testing::Test
     UserProfile& Player() { return *UserProfile::Instance(); }
     void Hold(const char* relic, int count = 1)
     {
-        Player().Stage.Run.IsRoguelikeMode = true;
+        Player().Stage.Run.IsOn = true;
         for (int i = 0; i < count; ++i)
             Player().Stage.Run.AddRelicItem(relic);
     }

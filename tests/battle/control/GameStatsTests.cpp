@@ -79,10 +79,10 @@ TEST(GameStats, TakeEachRuneAndTheAscensionOfARun)
     DataManager::Init();
     UserProfile profile(-1);
     RoguelikeRun& run = profile.Stage.Run;
-    run.InitRoguelikeMode("warden", 2);
+    run.Begin("warden", 2);
     WorldMapTileItem card;
     card.StageUniqueID = "Respite";
-    run.SetNextRoguelikeStage(card, 1);
+    run.SetNextStage(card, 1);
     const StageData& stage = *DataManager::GetStageData("Respite");
     const GameStats bare = GameStats::Compute(&profile, &stage);
     EXPECT_EQ(bare.Whole(StatType::UnitLevel), 1) << "as the window with the kits tells";
@@ -96,8 +96,8 @@ TEST(GameStats, TakeEachRuneAndTheAscensionOfARun)
         if (DataManager::GetDifficultyData(type)->SoulFragmentRewards.empty())
             continue;
         ++offered;
-        run.CurrentRoguelikeStageInfo()->DifficultyRunes = {};
-        run.CurrentRoguelikeStageInfo()->DifficultyRunes[type] = 1;
+        run.CurrentStageInfo()->DifficultyRunes = {};
+        run.CurrentStageInfo()->DifficultyRunes[type] = 1;
         const GameStats stats = GameStats::Compute(&profile, &stage);
         EXPECT_TRUE(Differ(stats, bare, AllStats())) << NameOf(type);
         EXPECT_GE(profile.Stage.CalcExpRatio(), 1) << NameOf(type);

@@ -359,7 +359,7 @@ TEST(FieldGrid, KnowsWhatSurroundsACell)
     gathering.OccupySpawnerCount = 1;
     EXPECT_NE(field.FindNearestSuitableUnitSummonTile({3, 1}), &gathering);
     UserProfile::InitForTitle();
-    UserProfile::RunProfile()->IsRoguelikeMode = true;
+    UserProfile::RunProfile()->IsOn = true;
     UserProfile::RunProfile()->RelicItemLevels["Uncommon_WarlordsCompass"] = 1;
     EXPECT_EQ(field.FindNearestSuitableUnitSummonTile({3, 1}), &gathering);
     UserProfile::InitForTitle();

@@ -2,6 +2,7 @@
 
 #include "battle/units/UnitBuffs.h"
 #include "data/Creatures.h"
+#include "profile/parts/UserGameProfile.h"
 
 namespace
 {

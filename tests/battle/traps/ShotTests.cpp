@@ -1,5 +1,6 @@
 // What flies, and what becomes of it when its machine is sold.
 #include "TrapScene.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include "battle/control/GameUtilities.h"
 #include "battle/traps/Projectile.h"

@@ -28,7 +28,7 @@ struct RelicKit
     {
         DataManager::Init();
         UserProfile::InitForTitle();
-        UserProfile::RunProfile()->IsRoguelikeMode = true;
+        UserProfile::RunProfile()->IsOn = true;
         for (int i = 0; i < count; ++i)
             UserProfile::RunProfile()->AddRelicItem(relic);
     }

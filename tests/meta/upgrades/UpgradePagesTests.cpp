@@ -105,7 +105,7 @@ TEST_F(UpgradePages, ARunHasItsOwnSigilsAndConqueror)
     ClickSigil("Ember");
     EXPECT_EQ(Equipped(), Names{"Ember"});
     EXPECT_EQ(Group(Open<SigilWindow>(), "Row/Sockets").RowCount(), 10);
-    Player().Stage.Run.IsRoguelikeMode = false;
+    Player().Stage.Run.IsOn = false;
     EXPECT_EQ(Equipped(), campaign);
 }
 

@@ -186,7 +186,7 @@ struct TwoWaysToPlay : PlayedGame
         UserProfile slot(0);
         slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
         slot.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
-        slot.Stage.Run.RoguelikeStageInfos = std::move(stages);
+        slot.Stage.Run.StageInfos = std::move(stages);
         slot.Save();
         SaveFile::Flush();
     }
@@ -204,14 +204,14 @@ TEST_F(TwoWaysToPlay, GoesOnWithTheRunOrWithTheCampaign)
     Save(3, {Stage(1), Stage(2), Stage(0), Stage(0)});
     const std::string run = SavedModes(UserProfile::GetSavePath(0)).DescribeRun();
     EXPECT_NE(run.find("Stages won: 2/4"), std::string::npos) << run;
-    RoguelikeRun::ReserveNewRoguelikeRun("old", 3);
+    RoguelikeRun::ReserveNew("old", 3);
     Play("go to Title\n"
          "click Menu/Continue\n"
          "wait 1\n"
          "click Run/Use\n"
          "wait for scene WorldMapRoguelike\n"
          "wait 2\n");
-    EXPECT_EQ(RoguelikeRun::ReservedRoguelikeKit(), "");
+    EXPECT_EQ(RoguelikeRun::ReservedKit(), "");
 
     Save(3, {Stage(1)});
     Play("go to Title\n"

@@ -320,7 +320,7 @@ TEST_F(Results, HelpTheLoserWithWhatHeOwns)
 TEST_F(Results, ForgetAnAdviceThatTheLoserHasFollowed)
 {
     UserProfile::SelectedStageData = *DataManager::GetStageData("RuinedPassages");
-    Player->Game.Gem = 4;
+    Player->Campaign.Gems = 4;
     auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
     results->OnResults({});
     Fight.Wait(2);
@@ -334,7 +334,7 @@ TEST_F(Results, ForgetAnAdviceThatTheLoserHasFollowed)
     const std::string before = advice();
     MessageBox::CreateMessageBox("Mastery", Fight.TheWorld.Screen(), "@UI_OK", {});
     Fight.Wait(1);
-    Player->Game.Gem = 0;
+    Player->Campaign.Gems = 0;
     EXPECT_EQ(advice(), before);
     MessageBox::CurrentMessageBox()->TryHandleBack();
     Fight.Wait(1);

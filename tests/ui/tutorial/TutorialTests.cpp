@@ -84,7 +84,7 @@ TEST_F(Lessons, LeaveNothingToTheNextScene)
 
 TEST_F(Lessons, AreNotForRuns)
 {
-    UserProfile::Instance()->Stage.Run.IsRoguelikeMode = true;
+    UserProfile::Instance()->Stage.Run.IsOn = true;
     TutorialManager& lesson = Open();
     lesson.ForceShowTutorial(BuildTrapWall);
     EXPECT_EQ(TutorialManager::TutorialCursor(), Count);

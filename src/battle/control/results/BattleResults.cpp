@@ -176,7 +176,7 @@ int BattleResults::GetRoguelikeEarnedShopGold() const
 {
     constexpr int First = 200, PerStage = 100, ForExpansions = 100;
     constexpr int HighWrath = 6;
-    const RoguelikeStageInfo* stage = _profile->Stage.Run.CurrentRoguelikeStageInfo();
+    const RoguelikeStageInfo* stage = _profile->Stage.Run.CurrentStageInfo();
     if (!stage)
         return 0;
     const BattleRecord& record = _battle.Record;
@@ -220,7 +220,7 @@ void BattleResults::WinStageOfRun()
     result.GainedShopGold = shopGold;
     _profile->Stat.SetRoguelikeStageClearStat(true, result.IsFlawless, StatsOfRun(shopGold));
     _profile->Game.RoguelikeConquerorEXP += result.TotalEXP;
-    run.ProcessRoguelikeStageClear(result.TotalEXP, _battle.Life(), shopGold);
+    run.ProcessStageClear(result.TotalEXP, _battle.Life(), shopGold);
     result.GainedGems = run.Own.Gems - gemsBefore;
     _profile->Belongings().ShopGold += shopGold;
     for (const std::string& relic : _battle.Found(GameManager::Find::Relic))
@@ -234,7 +234,7 @@ void BattleResults::WinStageOfRun()
 void BattleResults::LeaveLostRun()
 {
     RoguelikeRun& run = _profile->Stage.Run;
-    if (RoguelikeStageInfo* stage = run.CurrentRoguelikeStageInfo())
+    if (RoguelikeStageInfo* stage = run.CurrentStageInfo())
     {
         stage->DefeatWave = SpawnManager::Instance()->CurrentWave() + 1;
         int most = 0;

@@ -155,7 +155,7 @@ void GameOverMenu::ShowDefeat()
     _defeatDoneButton->SetText("@UI_Roguelike_GoOn");
     Transform& done = _defeatDoneButton->GetTransform();
     done.SetLocalPosition({0, done.LocalPosition().Y});
-    if (const RoguelikeStageInfo* stage = profile->Stage.Run.CurrentRoguelikeStageInfo();
+    if (const RoguelikeStageInfo* stage = profile->Stage.Run.CurrentStageInfo();
         stage && !stage->IsDefeated)
         BattleResults(*GameManager::Instance()).LeaveLostRun();
 }
