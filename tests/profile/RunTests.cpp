@@ -1,5 +1,6 @@
 #include "SlotsInUse.h"
 
+#include "data/GameConstants.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "profile/CharmKey.h"
 #include "profile/ProfileLinks.h"
@@ -124,6 +125,29 @@ TEST_F(Runs, GoFromStageToStage)
     Run.ConsolidateBonusGems();
     Run.ResetGems();
     EXPECT_GE(Run.Own.Gems, 225);
+}
+
+TEST_F(Runs, BeginBattlesWithMoreGoldForEachStageThatIsWon)
+{
+    Begin();
+    const int ofKit = Run.Gold;
+    EXPECT_EQ(Run.StartGold(), ofKit) << "also before there is a stage";
+    Enter("Respite");
+    EXPECT_EQ(Run.StartGold(), ofKit);
+    Run.ProcessStageClear(100, Run.Life, 30);
+    EXPECT_EQ(Run.StartGold(), ofKit + GameConstants::RoguelikeStartingGoldPerClear);
+}
+
+TEST_F(Runs, TellNothingOfThemselvesOnceOneIsInTheCampaign)
+{
+    Begin();
+    Enter("Respite");
+    Run.AddRelicItem("Common_SecondChance");
+    EXPECT_FALSE(Run.HeldRelics().empty());
+    EXPECT_EQ(Run.Present(), Run.CurrentStageInfo());
+    Run.IsOn = false;
+    EXPECT_TRUE(Run.HeldRelics().empty());
+    EXPECT_EQ(Run.Present(), nullptr);
 }
 
 TEST_F(Runs, RevealUnidentifiedRelics)

@@ -319,6 +319,18 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     EXPECT_TRUE(Map.Cards().empty());
 }
 
+TEST_F(RunMaps, NeedNoPlayingOfGemsThatWereBought)
+{
+    const auto gem = std::make_shared<Item>(Item{.SpellType = WorldMapSpellType::Gem});
+    EXPECT_FALSE(Map.TakeBought(gem));
+    EXPECT_TRUE(Map.Cards().empty());
+    EXPECT_EQ(Slot.Stage.Run.Own.Gems, WorldMapSession::GemsOf(*gem));
+    Slot.Stage.Run.IsOn = false;
+    const std::size_t before = Map.Cards().size();
+    EXPECT_TRUE(Map.TakeBought(gem)) << "in the campaign it is a card";
+    EXPECT_EQ(Map.Cards().size(), before + 1);
+}
+
 TEST_F(RunMaps, LeaveTheCampaignAsItIs)
 {
     const int gems = Slot.Game.PermanentBonusGem;

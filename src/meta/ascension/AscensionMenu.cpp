@@ -25,6 +25,7 @@ COMPONENT(AscensionMenu, UIWindow, _tabs, _titleText, _levelText, _statusText, _
           _actionButton, _backButton);
 
 static UserGameProfile& Game() { return UserProfile::Instance()->Game; }
+static bool IsInRun() { return UserProfile::Instance()->IsInRun(); } // then it only tells
 
 void AscensionMenu::OnInitialize(bool isFirstTime)
 {
@@ -38,10 +39,9 @@ void AscensionMenu::OnInitialize(bool isFirstTime)
         _actionButton->Clicked.Add(this, [this] { OnClickAction(); });
         _backButton->Clicked.Add(this, [this] { HideWindow(); });
     }
-    const bool isInRun = UserProfile::Instance()->IsInRun();
-    _tabs->GetObject().SetActive(!isInRun);
-    _actionButton->GetObject().SetActive(!isInRun);
-    _statusText->GetObject().Parent()->SetActive(!isInRun);
+    _tabs->GetObject().SetActive(!IsInRun());
+    _actionButton->GetObject().SetActive(!IsInRun());
+    _statusText->GetObject().Parent()->SetActive(!IsInRun());
     _titleText->SetText(TextManager::Format("@UI_Ascension_Now", Game().AppliedAscensionCount()));
     if (std::exchange(_comesBack, false))
         return SetTargetAscensionCount(_targetAscensionLevel);
@@ -62,11 +62,10 @@ int AscensionMenu::MaxAscensionLevel() const
 
 void AscensionMenu::SetTargetAscensionCount(int count)
 {
-    const bool isInRun = UserProfile::Instance()->IsInRun();
     const int most = MaxAscensionLevel();
-    _targetAscensionLevel = isInRun ? Game().AppliedAscensionCount() : std::clamp(count, 0, most);
-    _levelUpButton->GetObject().SetActive(!isInRun && _targetAscensionLevel < most);
-    _levelDownButton->GetObject().SetActive(!isInRun && _targetAscensionLevel > 0);
+    _targetAscensionLevel = IsInRun() ? Game().AppliedAscensionCount() : std::clamp(count, 0, most);
+    _levelUpButton->GetObject().SetActive(!IsInRun() && _targetAscensionLevel < most);
+    _levelDownButton->GetObject().SetActive(!IsInRun() && _targetAscensionLevel > 0);
     InitLevel();
     InitEffectText();
     InitStatusText();
@@ -89,18 +88,17 @@ void AscensionMenu::InitLevel()
 // What would come is red, what would go is green.
 void AscensionMenu::InitEffectText()
 {
-    const bool isInRun = UserProfile::Instance()->IsInRun();
     const int applied = Game().AppliedAscensionCount(), target = _targetAscensionLevel;
     std::vector<std::string> lines;
     if (const int more = applied + 1 - Game().AscensionUpgradePoint;
         !isInRun && _tab == Ascend && more > 0)
         lines.push_back("^C9FE56EFF" + TextManager::Count("@UI_Ascension_Gift", more));
     if (const int levels = BattleEconomy::GetOriginalAscensionUnitLevelBonus(target);
-        !isInRun && levels > 0)
+        !IsInRun() && levels > 0)
         lines.push_back(
             StatTexts::GetDifficultyModifierDesc("UnitLevel", static_cast<float>(levels)));
     for (int level = 1; level <= std::max(target, applied); ++level)
-        for (const std::string& rule : StatTexts::GetAscensionRules(level, isInRun))
+        for (const std::string& rule : StatTexts::GetAscensionRules(level, IsInRun()))
             lines.push_back((level > applied  ? "^CFF9384FF+ "
                              : level > target ? "^C9FE56EFF– "
                                               : "") +

@@ -94,15 +94,15 @@ bool HasFound(const VaultContent& content)
 } // namespace
 
 StageBriefing::StageBriefing(const StageData& stage, int indexInRun, bool isHard)
-    : _stage(stage), _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage))
+    : _stage(stage), _run(Player().IsInRun() ? &Player().Stage.Run : nullptr),
+      _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage))
 {
-    if (!Player().IsInRun())
+    if (!_run)
         return;
-    const RoguelikeRun& run = Player().Stage.Run;
-    const RoguelikeStageInfo* record = run.GetStageInfo(stage.UniqueID, indexInRun);
+    const RoguelikeStageInfo* record = _run->GetStageInfo(stage.UniqueID, indexInRun);
     isHard |= record && record->IsHardMode;
-    _tier.Shown =
-        indexInRun < 0 ? RoguelikeRun::TierOf(run.StageCursor() + 1, isHard) : run.UnitBaseLevel();
+    _tier.Shown = indexInRun < 0 ? RoguelikeRun::TierOf(_run->StageCursor() + 1, isHard)
+                                 : _run->UnitBaseLevel();
     _tier.Plain = _tier.Shown - isHard;
 }
 
@@ -143,14 +143,13 @@ StageWaveData StageBriefing::Waves() const
 {
     const FieldData level = _level.value_or(FieldData{});
     const GameStats stats = GameStats::Compute(&Player(), &_stage);
-    if (!Player().IsInRun())
+    if (!_run)
         return StageWaves::Of(_stage, level, stats).Played;
-    const RoguelikeRun& run = Player().Stage.Run;
-    const RoguelikeStageInfo* record = run.GetStageInfo(_stage.UniqueID, _indexInRun);
+    const RoguelikeStageInfo* record = _run->GetStageInfo(_stage.UniqueID, _indexInRun);
     RoguelikeStageInfo next;
-    next.StageIndex = run.StageCursor() + 1;
+    next.StageIndex = _run->StageCursor() + 1;
     next.StageUniqueID = _stage.UniqueID;
-    next.StageSeed = run.PeekNextStageSeed(_stage.UniqueID);
+    next.StageSeed = _run->PeekNextStageSeed(_stage.UniqueID);
     return RoguelikeWaveGenerator::Create(record ? *record : next,
                                           WaveConditions::Of(level, stats));
 }
@@ -264,7 +263,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
 
 const StageMissionDataGroup* StageBriefing::Missions() const
 {
-    return DataManager::GetStageMissionData(_stage.UniqueID, Player().IsInRun());
+    return DataManager::GetStageMissionData(_stage.UniqueID, _run != nullptr);
 }
 
 const StageClearInfo* StageBriefing::Record() const { return Player().Game.RecordOf(_stage); }
@@ -295,9 +294,9 @@ void StageBriefing::AddRecords(std::string& text) const
         if (value > 0)
             AddLine(text, Format("{0}{1}: {2:#,0}^R", Gold, Text(key), value));
     };
-    if (Player().IsInRun())
+    if (_run)
     {
-        const auto* record = Player().Stage.Run.GetStageInfo(_stage.UniqueID, _indexInRun);
+        const auto* record = _run->GetStageInfo(_stage.UniqueID, _indexInRun);
         return add("@UI_XPRecord", record && record->IsCleared() ? record->EXP : 0);
     }
     const StageClearInfo* record = Record();

@@ -7,6 +7,7 @@
 #include "ui/tooltips/ItemFace.h"
 #include "ui/tooltips/TooltipText.h"
 
+class RoguelikeRun;
 struct StageClearInfo;
 struct StageData;
 struct StageMissionDataGroup;
@@ -52,6 +53,7 @@ private:
     void AddRecords(std::string& text) const;
 
     const StageData& _stage;
+    const RoguelikeRun* _run; // none in the campaign
     int _indexInRun;
     Tier _tier;
     std::optional<FieldData> _level;

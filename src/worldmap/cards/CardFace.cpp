@@ -75,10 +75,10 @@ CardFace OfBuilding(const WorldMapBuildingData& building)
 }
 
 // A run's gems are its own, and later stages pay more of them.
-int GemsToWin(const StageData& stage, const UserProfile* profile)
+int GemsToWin(const StageData& stage, const UserProfile* profile, bool isInRun)
 {
     constexpr int Most = 3;
-    if (profile && profile->IsInRun())
+    if (isInRun)
         return RoguelikeRun::CalcGems(Most, profile->Stage.Run.WonStages());
     const auto* result = profile ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
     return std::max(Most - (result ? result->Gem : 0), 0);
@@ -88,7 +88,7 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
 {
     const UserProfile* profile = UserProfile::Instance();
     const bool isInRun = profile && profile->IsInRun();
-    const int gems = GemsToWin(stage, profile);
+    const int gems = GemsToWin(stage, profile, isInRun);
     CardFace face{.Picture = MapPicture("worldmap_card_art_dungeon"),
                   .Rarity = "legendary",
                   .Kind = KindNamed("Dungeon"),
