@@ -12,6 +12,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "ui/framework/UIBase.h"
 #include "ui/tooltips/LandTexts.h"
@@ -39,7 +40,7 @@ struct GoldOfRun
         Relics += run.GetRelicItemCount("Common_CreditCard") * OfCreditCard;
         const auto* stage = run.CurrentStageInfo();
         const GameStats stats = GameStats::Compute(&profile, stage ? stage->StageData() : nullptr);
-        for (const auto& [name, level] : profile.Belongings().ConquerorSkillLevels)
+        for (const auto& [name, level] : profile.Upgrade.ConquerorSkills())
             if (const ConquerorSkillData* skill = DataManager::GetConquerorSkillData(name))
                 for (const auto& [stat, value] : skill->GetValuesForLevel(level))
                     if (stat == NameOf(StatType::StartGold))

@@ -91,7 +91,7 @@ void AscensionMenu::InitEffectText()
     const int applied = Game().AppliedAscensionCount(), target = _targetAscensionLevel;
     std::vector<std::string> lines;
     if (const int more = applied + 1 - Game().AscensionUpgradePoint;
-        !isInRun && _tab == Ascend && more > 0)
+        !IsInRun() && _tab == Ascend && more > 0)
         lines.push_back("^C9FE56EFF" + TextManager::Count("@UI_Ascension_Gift", more));
     if (const int levels = BattleEconomy::GetOriginalAscensionUnitLevelBonus(target);
         !IsInRun() && levels > 0)
