@@ -90,6 +90,8 @@ protected:
             return;
         // The end of the battle waits for nobody.
         StopRoutine(_opening);
+        if (IBattleView::Present)
+            IBattleView::Present->ComeBack();
         if (InstalledTile()->InstalledDecoration() == this)
             Open();
     }

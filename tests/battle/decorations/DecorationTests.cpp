@@ -5,6 +5,7 @@
 #include "data/Creatures.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <limits>
 
@@ -71,10 +72,27 @@ TEST(Totem, StrengthensWhoPassesUntilItBreaks)
 }
 
 // The end of a battle doesn't wait for it, and nothing stays blocked for whoever goes on.
+namespace
+{
+struct Watcher : Component, IBattleView
+{
+    void ShakeCamera(float, float) override {}
+    Object& ParentOfTexts() const override { return GetObject(); }
+    Vec2 FieldToInterface(Vec2 place) const override { return place; }
+    Vec2 RealPosition() const override { return {}; }
+    void LookAt(Vec2) override { IsAway = true; }
+    void ComeBack() override { IsAway = false; }
+
+    bool IsAway = false;
+};
+} // namespace
+
 TEST(Vault, KeepsSomethingForWhoeverBreaksItAndIsOpenWhenTheBattleEnds)
 {
     UserProfile::InitForTitle();
     BattleFixture battle(Yard);
+    auto& watcher = battle.TheWorld.Battle().AddChild("Watcher").Add<Watcher>();
+    IBattleView::Present = &watcher;
     GameManager& manager = battle.Rule();
     DecorationData data;
     data.IntProperty = 20;
@@ -86,10 +104,12 @@ TEST(Vault, KeepsSomethingForWhoeverBreaksItAndIsOpenWhenTheBattleEnds)
     battle.Wait(0.5f);
     EXPECT_TRUE(manager.Found(GameManager::Find::Consumable).contains("Frost"));
     EXPECT_FALSE(battle.At({6, 3}).IsPassable()) << "it is still opening";
+    EXPECT_TRUE(watcher.IsAway);
     manager.SetLife(0);
     battle.Wait(0.2f);
     EXPECT_TRUE(battle.At({6, 3}).IsPassable());
     EXPECT_FALSE(battle.At({6, 3}).InstalledDecoration());
+    EXPECT_FALSE(watcher.IsAway);
     UserProfile::InitForTitle(); // as others found it
 }
 
@@ -266,6 +286,21 @@ TEST(Clutter, BreaksUnderWhoeverWalksThere)
     battle.Spawn(UnitType::Peasant, {2, 2});
     battle.Wait(1.5f);
     EXPECT_FALSE(lying);
+}
+
+TEST(Clutter, IsBlownToPiecesByWhatBurstsBesideIt)
+{
+    BattleFixture battle(Yard);
+    const Template& prefab = *Template::Find("Clutter");
+    const auto lay = [&](Cell cell) {
+        return Ref<Clutter>(prefab.SpawnAt<Clutter>(battle.At(cell).Position(),
+                                                    Field::Instance()->ParentOfDecorations()));
+    };
+    const Ref<Clutter> near = lay({3, 2}), far = lay({8, 2});
+    battle.Wait(0.1f);
+    EXPECT_EQ(Blast{.Damage = 5}.Burst(battle.At({4, 2}).Position()), 0) << "it is nobody";
+    EXPECT_FALSE(near);
+    EXPECT_TRUE(far);
 }
 
 // Whatever somebody draws, and however senseless its numbers are.

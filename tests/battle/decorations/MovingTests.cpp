@@ -143,6 +143,26 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
 }
 
+// A tomb crumbles for a while, but it is broken at once.
+TEST(FakeWall, OpensAsSoonAsWhatItWatchesIsBroken)
+{
+    MovingPlatformData platform = Sliding({"11"}, {4, 2}, {});
+    platform.CoverObjectsBelow = true;
+    platform.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::DecorationDestroyed,
+         .Row = 3,
+         .Col = 7}};
+    BattleFixture battle(LevelWith(Hall, platform));
+    GameManager& manager = battle.Rule();
+    auto& tomb = Put(battle, "Tomb", {7, 3});
+    manager.StartBattle();
+    battle.Wait(1);
+    EXPECT_FALSE(Field::Instance()->MovingPlatforms().empty());
+    tomb.Hittable().Damage({.Damage = 10000});
+    battle.Wait(1);
+    EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
+}
+
 // Four steps a frame are what the highest speed makes of it.
 TEST(MineCart, RamsEverybodyOnceAndBreaksInTheEnd)
 {

@@ -24,6 +24,9 @@ void Blast::DamageGround(Vec2 place, float range, const DamageInfo& blow)
             if (tile->IsDestroyable() && tile->IsInRange(place, range))
                 tile->Damage(blow);
         }
+    for (HittableObject& clutter :
+         Hits<HittableObject>(Physics::InCircle(place, range, MaskOf(Layer::Clutter))))
+        clutter.Damage(blow);
 }
 
 int Blast::Burst(Vec2 place) const

@@ -26,6 +26,6 @@ struct Blast
     float LeastLift = 3, MostLift = 9;
 
     int Burst(Vec2 place) const; // answers how many it has killed
-    // Only walls and floors that break, and bridges.
+    // Only walls and floors that break, bridges, and what lies about.
     static void DamageGround(Vec2 place, float range, const DamageInfo& blow);
 };

@@ -2,6 +2,7 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/grid/Field.h"
 
 int LevelConditions::Life() const { return GameManager::Instance()->Life(); }
@@ -26,5 +27,9 @@ std::optional<InGameEventSource::Decoration> LevelConditions::DecorationAt(Cell 
     const ITileDecoration* standing = tile->InstalledDecoration();
     if (!standing)
         return Decoration::None;
+    // Tombs and vaults crumble for a while.
+    if (const auto* thing = dynamic_cast<const Decoration_Destroyable*>(standing);
+        thing && thing->IsDead())
+        return Decoration::Destroyed;
     return standing->IsActivated() ? Decoration::Activated : Decoration::Standing;
 }
