@@ -55,6 +55,7 @@ void Trap::AddUp() const
     const TrapBonus& bonus = sums.Bonus;
 
     const auto gained = [this](Gain what) { return _empowers == what ? _empowerValue : 0; };
+    const float ownDamage = _parentTile ? DamageBonus() : 0; // by neighbours, kills, and the like
     float moreDamage = _isProjectileTrap ? stats.Bonus(StatType::ProjectileTrapDamage) : 0;
     float moreReload = bonus.Reload + ReloadBonus() + MasteryBonus("cooldownBonusPerLevel") +
                        StatOf(_type, TrapStatType::Rearm).Multiplier - 1 +
@@ -95,7 +96,7 @@ void Trap::AddUp() const
         }
     sums.Damage =
         (damage + bonus.FlatDamage + FlatDamageBonus()) * (1 + gained(Gain::DamageFactor)) *
-        DamageFactor(bonus.Damage + DamageBonus() + AscensionDamage() + gained(Gain::Damage),
+        DamageFactor(bonus.Damage + ownDamage + AscensionDamage() + gained(Gain::Damage),
                      moreDamage);
     sums.Force = ForceFactor() * _force * (1 + MasteryBonus("forceBonusPerLevel")) *
                  (1 + bonus.Force + ForceBonus() + gained(Gain::Force)) *

@@ -58,6 +58,22 @@ TEST_F(Mastery, TakesFiveLevelsAtAStepButEndsTheFirstOnTheFifth)
     EXPECT_EQ(TrapMastery::GetRepeatCount(TrapType::Spike, true, true, false), 5);
 }
 
+// On the map no trap stands anywhere, whatever its charm asks of its place.
+TEST_F(Mastery, IsToldWithEveryCharm)
+{
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        for (const CharmData& charm : trap.CharmDatas)
+        {
+            SCOPED_TRACE(charm.Name());
+            UserProfile::UpgradeProfile()->UnlockCharm(type, charm.Index);
+            UserProfile::UpgradeProfile()->SetActiveCharm(type, charm.Index);
+            if (DataManager::IsBuildable(type))
+            {
+                EXPECT_FALSE(MasteryTexts::Of(type, 10).empty());
+            }
+        }
+}
+
 TEST_F(Mastery, UnlocksATrapWithoutTeachingIt)
 {
     TrapType locked = TrapType::Count;
