@@ -328,6 +328,9 @@ void GameManager::OnMasteryChanged()
     }
     NoteMastery();
     Traps::Refresh();
+    for (std::optional<ConsumableSkill>& consumable : _consumables)
+        if (consumable)
+            consumable->Refresh();
 }
 
 bool GameManager::IsRestoreAvailable() const

@@ -241,8 +241,11 @@ BattleState GameManager::Decide() const
         if (field.BuildingTiles(0).empty())
             return BattleState::Lost;
         return won(field.BuildingTiles(1).empty() && !isBossAlive);
-    default:
-        return BattleState::Playing; // it only ends when it is lost
+    default: // it only ends when it is lost; a stronghold that has fallen can't be held any longer
+        return field.GetFieldData().VictoryCondition == VictoryCondition::Destroy &&
+                       field.BuildingTiles(0).empty()
+                   ? BattleState::Lost
+                   : BattleState::Playing;
     }
 }
 
@@ -305,6 +308,8 @@ void GameManager::StartEndless()
         profile->IsEndless = true;
     _missions->Forget();
     OnMasteryChanged();
+    _experience = 0; // it has been paid
+    Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
     if (spawner->IsEndlessMode()) // its waves have never ended
     {
         _state = BattleState::Playing;
@@ -313,8 +318,6 @@ void GameManager::StartEndless()
         Battle::Tell(&BattleScreen::OnPhaseChanged, _state);
         return PlayMusic();
     }
-    _experience = 0;
-    Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
     spawner->InitEndless();
     Field::Instance()->Paths().OnStartEndless();
     _state = BattleState::SetUp;

@@ -77,6 +77,7 @@ public:
     void OnWaveStarted(int wave);
     void OnRushedWaveStart(int wave); // the player has called it, or hurries still
     KillStreakController& KillStreak() const { return *_killStreak; }
+    float AnimaDamageBonus() const { return _killStreak ? _killStreak->TrapDamageBonus() : 0; }
 
     // ------------------------------------------------------------------------------------ building
 

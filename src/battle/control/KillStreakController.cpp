@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -135,12 +136,18 @@ void KillStreakController::TellNews()
     Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, _news, MessageTime);
 }
 
-void KillStreakController::ApplyBonuses(const KillStreakData::LevelData& step, float sign) const
+void KillStreakController::ApplyBonuses(const KillStreakData::LevelData& step, float sign)
 {
     for (const KillStreakData::StatBonus& bonus : step.StatBonuses)
-        Battle::ChangeStat(bonus.StatType, bonus.ValueType == 0
-                                               ? StatModifier{sign * bonus.Amount, 0}
-                                               : StatModifier{0, sign * bonus.Amount});
+        if (bonus.StatType == StatType::TrapDamage)
+        {
+            _trapDamage += sign * bonus.Amount;
+            Traps::Refresh();
+        }
+        else
+            Battle::ChangeStat(bonus.StatType, bonus.ValueType == 0
+                                                   ? StatModifier{sign * bonus.Amount, 0}
+                                                   : StatModifier{0, sign * bonus.Amount});
 }
 
 Routine KillStreakController::Coroutine_PlayLater(std::string sound)

@@ -17,6 +17,7 @@ public:
     float Kills() const { return _kills; } // in the meter
     float Progress() const;                // its share
     bool IsAtLastLevel() const { return _data && _level >= LevelCount(); }
+    float TrapDamageBonus() const { return _trapDamage; } // one share among the others of a trap
 
     static std::string GetRewardText(const KillStreakData::LevelData& step);
     // What the levels bring: those up to the next one, or all of them.
@@ -36,12 +37,12 @@ private:
     void LevelUp();
     std::string Pay(const KillStreakData::LevelData& step);
     void TellNews();
-    void ApplyBonuses(const KillStreakData::LevelData& step, float sign) const;
+    void ApplyBonuses(const KillStreakData::LevelData& step, float sign);
     Routine Coroutine_PlayLater(std::string sound);
 
     const KillStreakData* _data = nullptr;
     int _level = 0;
-    float _kills = 0;
+    float _kills = 0, _trapDamage = 0;
     int _shownKills = 0;
     int _flyingGold = 0;
     float _flight = 0; // seconds left

@@ -57,6 +57,8 @@ void Trap::AddUp() const
     const auto gained = [this](Gain what) { return _empowers == what ? _empowerValue : 0; };
     const float ownDamage = _parentTile ? DamageBonus() : 0; // by neighbours, kills, and the like
     float moreDamage = _isProjectileTrap ? stats.Bonus(StatType::ProjectileTrapDamage) : 0;
+    if (const GameManager* battle = GameManager::Instance())
+        moreDamage += battle->AnimaDamageBonus();
     float moreReload = bonus.Reload + ReloadBonus() + MasteryBonus("cooldownBonusPerLevel") +
                        StatOf(_type, TrapStatType::Rearm).Multiplier - 1 +
                        stats.Bonus(StatType::TrapRearmSpeed);

@@ -158,6 +158,37 @@ TEST_F(Endings, GoldStagesJustGoOnAfterTheirVictory)
     EXPECT_EQ(rules.State(), BattleState::Playing) << "its gold has been counted";
 }
 
+TEST_F(Endings, CastleStagesGoOnUntilTheOwnOneFalls)
+{
+    FieldData level = LevelOf({"1111111111111", "39300+000-00A", "1111111111111"});
+    level.VictoryCondition = VictoryCondition::Destroy;
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    const auto raze = [&](int side) {
+        const auto tiles = Field::Instance()->BuildingTiles(side);
+        for (IPathfindingTile* tile : tiles)
+            static_cast<Tile*>(tile)
+                ->InstalledDecoration()
+                ->GetDecorationObject()
+                .GetInChildren<HittableObject>()
+                ->Damage({.Damage = 1e9f});
+        battle.Wait(0.1f);
+    };
+    rules.StartBattle();
+    battle.Wait(1);
+    raze(1);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    battle.Wait(4);
+    rules.StartEndless();
+    const int wave = SpawnManager::Instance()->CurrentWave();
+    battle.Wait(40);
+    EXPECT_GT(SpawnManager::Instance()->CurrentWave(), wave);
+    EXPECT_GT(Units::EnemyCount(), 0);
+    ASSERT_EQ(rules.State(), BattleState::Playing);
+    raze(0);
+    EXPECT_EQ(rules.State(), BattleState::Lost);
+}
+
 TEST_F(Endings, TheClockGoesOnWhenABattleIsPlayedOn)
 {
     BattleFixture battle(Corridor);
@@ -204,8 +235,7 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
     EXPECT_EQ(traits({5, 2}), 2);
 }
 
-// ------------------------------------------------------------------------------------- what it
-// pays
+// ----------------------------------------------------------------------------------- what it pays
 
 TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
 {
@@ -222,6 +252,30 @@ TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
     battle.Wait(0.1f);
     ASSERT_EQ(rules.State(), BattleState::Won);
     EXPECT_EQ(rules.WholeGold(), 50000 + first.GoldBonus);
+}
+
+TEST_F(Endings, WhoPlaysOnIsPaidOnceForWhatHeHasDone)
+{
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    Battle::ChangeStat(StatType::SoulFragmentsRewardsPer200Kills, {0, 10});
+    rules.StartBattle();
+    rules.AddExperience(1000);
+    rules.Record.Kills = 400;
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(4);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    const auto purse = [&] {
+        return std::pair(Player().Game.EXP(), Player().Belongings().ShopGold);
+    };
+    const auto afterVictory = purse();
+    EXPECT_GT(afterVictory.first, 1000);
+    EXPECT_GE(afterVictory.second, 20);
+    rules.StartEndless();
+    rules.GiveUp();
+    battle.Wait(0.1f);
+    ASSERT_EQ(rules.State(), BattleState::Lost);
+    EXPECT_EQ(purse(), afterVictory);
 }
 
 TEST_F(Endings, TheGiftOfTheDayIsSpentByWhoeverFoughtWithIt)
@@ -259,4 +313,24 @@ TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)
     for (const auto type : GameConstants::ValidConsumableTrapSet)
         instant += rules.FreeConsumableUses(type) == 0;
     EXPECT_GT(instant, 0);
+}
+
+// 30 % of the tracks and 100 % of a boost are 130 %, not 160 %.
+TEST_F(Endings, TheBruteTrackIsOneShareAmongOthers)
+{
+    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    Trap& spike = battle.Build(TrapType::Spike, {5, 1});
+    const float plain = spike.ModifiedDamage();
+    spike.Strengthen({.Damage = 1});
+    rules.StartBattle();
+    KillStreakController& streak = rules.KillStreak();
+    const KillStreakData::LevelData& first = streak.Track()->LevelDatas.front();
+    ASSERT_EQ(first.StatBonuses.front().StatType, StatType::TrapDamage);
+    for (int i = 0; i < first.RequiredKills; ++i)
+        streak.OnUnitDead(UnitType::Peasant);
+    EXPECT_NEAR(spike.ModifiedDamage(), plain * (2 + first.StatBonuses.front().Amount), 0.01f);
+    streak.SelectTrack(AnimaTrackType::Greed);
+    EXPECT_NEAR(spike.ModifiedDamage(), plain * 2, 0.01f);
 }

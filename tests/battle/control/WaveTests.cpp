@@ -105,20 +105,47 @@ TEST(Waves, AreMultipliedOnEveryStage)
     DataManager::Init();
     GameStats swarm;
     swarm.Add(StatType::SpawnCount, {1, 0});
-    const auto count = [](const StageWaves& waves) {
-        int sum = 0;
+    struct Size
+    {
+        float Count = 0, Longest = 32; // creatures, seconds
+    };
+    const auto measure = [](const StageWaves& waves) {
+        Size size;
         for (const auto& wave : *waves.Played.Waves)
-            sum += wave->TotalSpawnCount();
-        return static_cast<float>(sum);
+        {
+            size.Count += static_cast<float>(wave->TotalSpawnCount());
+            size.Longest = std::max(size.Longest, wave->OriginalWaveLength);
+        }
+        return size;
     };
     for (const StageData& stage : DataManager::GetStageDatas())
     {
         if (stage.Wave.empty())
             continue;
         const FieldData level = LevelSource::LevelOf(stage);
-        const float plain = count(StageWaves::Of(stage, level, {}));
-        EXPECT_GT(count(StageWaves::Of(stage, level, swarm)), 1.2f * plain) << stage.UniqueID;
+        const Size plain = measure(StageWaves::Of(stage, level, {}));
+        const Size more = measure(StageWaves::Of(stage, level, swarm));
+        EXPECT_GT(more.Count, 1.2f * plain.Count) << stage.UniqueID;
+        EXPECT_LT(more.Longest, plain.Longest + 10) << stage.UniqueID;
     }
+}
+
+TEST(Waves, AreMultipliedWhereTheyNeverEnd)
+{
+    DataManager::Init();
+    const StageData& stage = *DataManager::GetStageData("SunkenCourt");
+    const FieldData level = LevelSource::LevelOf(stage);
+    const auto count = [&](float more) {
+        GameStats stats;
+        stats.Add(StatType::SpawnCount, {more, 0});
+        StageWaves waves = StageWaves::Of(stage, level, stats);
+        EndlessWaves endless(waves.Generator, waves.Original, waves.Difficulty, 0);
+        int sum = 0;
+        for (int i = 0; i < 30; ++i)
+            sum += endless.MakeNext()->TotalSpawnCount();
+        return sum;
+    };
+    EXPECT_GT(count(1), 1.5f * static_cast<float>(count(0)));
 }
 
 TEST(Waves, WrittenOnesTakeTheTimeOfWhoeverLandAdds)

@@ -25,6 +25,7 @@
 #include "ui/battle/panels/results/UnlockBoxes.h"
 #include "ui/battle/panels/results/UnlockNews.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <gtest/gtest.h>
 
@@ -233,7 +234,7 @@ TEST_F(Results, TellEachUnlockOnce)
     for (const MessageBox* box : screen.GetAllInChildren<MessageBox>())
         buttons += box->GetObject().FindChild("Box/Center")->IsActive();
     EXPECT_EQ(buttons, 1);
-    EXPECT_TRUE(MessageBox::CurrentMessageBox()->TryHandleBack()); // though its button isn't there
+    EXPECT_TRUE(ControllerManager::TryHandleBack()); // for the one on top, which isn't the first
     Fight.Wait(1);
     ASSERT_EQ(shown(), 1);
     MessageBox::CurrentMessageBox()->OnClickCenterButton();

@@ -33,6 +33,7 @@ struct BattleRecord
     double GoldSpent = 0;     // sales are taken off it
     double WaveSpentGold = 0; // likewise, in the present wave
     int ShopGoldFound = 0;    // of the run's shop
+    int ShopGoldPaid = 0;     // for souls and kills: who plays on after a victory gets it once
 
     int DecorationsDestroyed = 0, PitsActivated = 0, HighestWrath = 0;
     float VaultDestroyedAt = std::numeric_limits<float>::max(); // battle time of the first one

@@ -82,10 +82,12 @@ void BattleResults::SaveVictory(BattleResult& won)
             rune && level != 0 && type != DifficultyType::Breeze)
             runes[type] = level;
 
+    const int earned = GetEarnedShopGold();
+    const int paid = std::exchange(_battle.Record.ShopGoldPaid, earned);
     StageRecords::Result result = {.Gem = won.Gems,
                                    .EXP = won.TotalEXP,
                                    .BonusShopGold =
-                                       GetEarnedShopGold() + game.FirstClearShopGold(_stage),
+                                       std::max(earned - paid, 0) + game.FirstClearShopGold(_stage),
                                    .ClearRuneCount = isEndless ? 0 : static_cast<int>(runes.Size()),
                                    .ClearRunes = &runes,
                                    .IsEndless = isEndless,

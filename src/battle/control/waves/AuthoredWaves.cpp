@@ -105,14 +105,26 @@ void AuthoredWaves::Multiply(StageWaveData& waves, const WaveConditions& at)
 {
     const auto multiplied = MultiplySpawns(waves, at.SpawnCountMultiplier);
     ForEachWave(waves, [&](WaveData& wave, std::size_t index) {
-        if (index >= multiplied.size() || multiplied[index].Size() == 0)
+        if (index >= multiplied.size())
             return;
-        const float length = wave.WaveLength();
         OrderedMap<UnitType, MoreUnits> more;
         for (const auto& [type, count] : multiplied[index])
             more[type].Count = count;
         AddTo(wave, more, at);
-        LimitLength(wave, std::max(length, Longest));
+        wave.OriginalWaveLength = -1;
+    });
+}
+
+void AuthoredWaves::HurryAdded(StageWaveData& waves)
+{
+    ForEachWave(waves, [](WaveData& wave, std::size_t) {
+        const auto added = std::ranges::stable_partition(
+            wave.Spawns, [](const SpawnData& group) { return !group.IsSpawnAddedByEffects; });
+        float own = 0;
+        for (auto group = wave.Spawns.begin(); group != added.begin(); ++group)
+            own += group->Length();
+        if (!added.empty())
+            LimitLength(wave, std::max(own, Longest));
     });
 }
 

@@ -12,9 +12,10 @@ void PostProcess(StageWaveData& waves, const StageWaveData* levelWaves, const Wa
 
 // What is still missing to all kinds, wave by wave, for a factor above 1.
 std::vector<OrderedMap<UnitType, int>> MultiplySpawns(const StageWaveData& waves, float factor);
-// For waves that are to stand among generated ones, which are multiplied by their budget. None
-// that grows gets longer than it was, if that was long already.
+// For waves that are to stand among generated ones, which are multiplied by their budget. When all
+// are made, those who were added hurry: no wave that was long already gets longer.
 void Multiply(StageWaveData& waves, const WaveConditions& at);
+void HurryAdded(StageWaveData& waves);
 constexpr float Longest = 32;                              // seconds
 void LimitLength(WaveData& wave, float longest = Longest); // hurries what was added, then the rest
 

@@ -24,7 +24,8 @@ int ExperienceOf(const WaveData& wave)
     int sum = 0;
     for (const SpawnData& group : wave.Spawns)
         for (UnitType type : group.Types.value_or(std::vector{group.Type}))
-            if (const EnemyData* data = DataManager::GetEnemyData(type))
+            if (const EnemyData* data = DataManager::GetEnemyData(type);
+                data && !group.IsSpawnAddedByEffects)
                 sum +=
                     std::max(data->Exp, 0) * group.ReleaseCount() *
                     (group.Routes ? std::max<int>(1, static_cast<int>(group.Routes->size())) : 1);
@@ -108,6 +109,7 @@ std::shared_ptr<WaveData> EndlessWaves::MakeNext()
             std::max(proposed, std::nearbyint(_lastExperience) + MinimumStep), Most);
     }
 
+    const WaveConditions& at = _generator.Conditions();
     const float share = std::min(n / 9, 1.0f) * 0.9f + 0.1f;
     const auto kinds =
         std::min(static_cast<std::size_t>(std::ceil(share * static_cast<float>(_allowed.size()))),
@@ -118,7 +120,7 @@ std::shared_ptr<WaveData> EndlessWaves::MakeNext()
          .LastNumber = 10,
          .Difficulty = 0.004f * n * n + 0.05f * n + _stageDifficulty,
          .BattleDifficulty = _stageDifficulty,
-         .Experience = static_cast<int>(_lastExperience),
+         .Experience = static_cast<int>(_lastExperience * at.SpawnCountMultiplier),
          .AllowedUnits = {_allowed.begin(), _allowed.begin() + static_cast<std::ptrdiff_t>(kinds)},
          .IsEndless = true});
     AddFiller(wave->Spawns, index);
@@ -132,7 +134,6 @@ std::shared_ptr<WaveData> EndlessWaves::MakeNext()
             group.Interval *= GameConstants::TimePerWave / length;
             group.TypeInterval *= GameConstants::TimePerWave / length;
         }
-    const WaveConditions& at = _generator.Conditions();
     for (const auto& [type, units] : at.AdditionalUnits)
         wave->Spawns.push_back(
             MakeAdditionalGroup(type, units, BusiestRoute(wave->Spawns, at.MainRoute())));

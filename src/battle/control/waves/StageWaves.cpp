@@ -102,6 +102,8 @@ StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const 
             waves.Original.MaxWaveCount = level.MaxWaveCount;
         AuthoredWaves::Multiply(waves.Original, at);
         waves.Played.Waves = waves.Generator.GenerateWaves(waves.Difficulty, waves.Original);
+        if (at.SpawnCountMultiplier > 1)
+            AuthoredWaves::HurryAdded(waves.Played);
     }
     waves.Played.GenerateRouteCache();
     return waves;

@@ -80,7 +80,8 @@ std::vector<std::shared_ptr<WaveData>> WaveGenerator::GenerateWaves(float diffic
                                                                     const StageWaveData& written)
 {
     const std::vector<float> budgets = BudgetsOf(difficulty, _at.SpawnCountMultiplier);
-    _lastExperience = budgets.back(); // who plays on goes on as strongly, however few waves came
+    // Who plays on goes on as strongly, however few waves came.
+    _lastExperience = budgets.back() / _at.SpawnCountMultiplier;
     int count = static_cast<int>(budgets.size());
     if (written.MaxWaveCount > 0)
         count = std::min(count, written.MaxWaveCount);

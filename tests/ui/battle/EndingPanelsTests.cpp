@@ -1,0 +1,142 @@
+// What the player is asked when he leaves, and what he may take along.
+#include "InterfaceFixture.h"
+#include "data/DataManager.h"
+#include "data/progress/SigilData.h"
+#include "data/texts/TextManager.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UIToggle.h"
+#include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "ui/battle/buttons/CallWaveButton.h"
+#include "ui/battle/panels/PauseMenu.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/battle/panels/results/GameOverMenu.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
+
+#include <gtest/gtest.h>
+
+// Only who fights without end has something that is counted when he gives up.
+TEST(Quit, AsksByWhatTheBattleIsFor)
+{
+    struct Case
+    {
+        VictoryCondition Goal;
+        bool IsStarted;
+        const char* Question;
+    };
+    for (const Case& at : {Case{VictoryCondition::CollectGold, true, "@UI_GiveUp"},
+                           Case{VictoryCondition::Endless, false, "@UI_GiveUp"},
+                           Case{VictoryCondition::Endless, true, "@UI_RetireEndlessMode"}})
+    {
+        SCOPED_TRACE(at.Question);
+        FieldData level = LevelOf({"11111", "A0009", "11111"});
+        level.VictoryCondition = at.Goal;
+        level.VictoryParameters["gold"] = 50000;
+        Interface battle(std::move(level));
+        if (at.IsStarted)
+            battle.Rules.StartBattle();
+        auto* menu = GameUIManager::Panel<PauseMenu>();
+        menu->TogglePauseMenu();
+        battle.Wait(1);
+        menu->GetObject().FindChild("Contents/Quit")->GetComponent<UIButton>()->Click();
+        battle.Wait(0.5f);
+        ASSERT_TRUE(MessageBox::CurrentMessageBox());
+        bool isAsked = false;
+        for (const TextMesh* text :
+             MessageBox::CurrentMessageBox()->GetObject().GetAllInChildren<TextMesh>())
+            isAsked |= text->Text() == TextManager::GetLocalizedText(at.Question) ||
+                       text->Text() == at.Question;
+        EXPECT_TRUE(isAsked);
+        MessageBox::CurrentMessageBox()->OnClickRightButton();
+        battle.Wait(0.5f);
+    }
+}
+
+TEST(RushAll, EndsWithTheVictory)
+{
+    FieldData level = LevelOf({"11111", "A0009", "11111"});
+    level.VictoryCondition = VictoryCondition::CollectGold;
+    level.VictoryParameters["gold"] = 50000;
+    Interface battle(std::move(level));
+    battle.Rules.StartBattle();
+    battle.Wait(0.2f);
+    auto* bell = GameUIManager::Panel<CallWaveButton>();
+    bell->GetObject().GetInChildren<UIToggle>(Object::Whose::All)->SetToggled(true, Notify::No);
+    ASSERT_TRUE(bell->IsRushingAllWaves());
+    battle.Rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.2f);
+    EXPECT_FALSE(bell->IsRushingAllWaves());
+}
+
+// A run fights with what it has found.
+TEST(Loadout, LeavesTheConsumablesOfARunAlone)
+{
+    for (const ConsumableTrapType held : {ConsumableTrapType::Bomb, ConsumableTrapType::Count})
+    {
+        UserProfile::InitForTitle();
+        UserProfile& player = *UserProfile::Instance();
+        player.Stage.Run.IsOn = true;
+        player.Stage.SetCurrentConsumableDeck({held});
+        {
+            Interface battle;
+            auto* loadout = GameUIManager::Panel<LoadOutMenu>();
+            loadout->ShowWindow();
+            battle.Wait(1);
+            for (const char* arrow : {"Before", "After"})
+                for (const UIButton* button : loadout->GetObject().GetAllInChildren<UIButton>())
+                    EXPECT_FALSE(button->GetObject().Name() == arrow &&
+                                 button->GetObject().IsActive());
+            loadout->HideWindow();
+            battle.Wait(1);
+            EXPECT_EQ(player.Stage.CurrentConsumableDeck().front(), held);
+        }
+        UserProfile::Close();
+    }
+}
+
+// What was found before the victory is known by then.
+TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
+{
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    {
+        Interface battle;
+        auto* results = GameUIManager::Panel<GameOverMenu>();
+        const auto readResults = [&] {
+            std::string told;
+            for (int i = 0; i < 100 && !results->IsShowFinished(); ++i)
+            {
+                results->SkipShow();
+                for (const MessageBox* box :
+                     battle.TheWorld.Screen().GetAllInChildren<MessageBox>())
+                    for (const TextMesh* text : box->GetObject().GetAllInChildren<TextMesh>())
+                        told += text->Text() + "\n";
+                if (MessageBox::CurrentMessageBox())
+                    ControllerManager::TryHandleBack();
+                battle.Wait(0.3f);
+            }
+            return told;
+        };
+        const auto find = [&](const char* key) {
+            EXPECT_TRUE(battle.Rules.Unlock(GameManager::Find::Sigil, key)) << key;
+            return TextManager::GetText(DataManager::GetSigilData(key)->Name());
+        };
+        const std::string first = find("Debris");
+        battle.Rules.StartBattle();
+        battle.Wait(40);
+        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        EXPECT_NE(readResults().find(first), std::string::npos);
+        results->GetObject().FindChild("Victory/Endless")->GetComponent<UIButton>()->Click();
+        battle.Wait(2);
+        const std::string second = find("Duo");
+        battle.Rules.SetLife(0);
+        battle.Wait(1);
+        const std::string told = readResults();
+        EXPECT_NE(told.find(second), std::string::npos) << told;
+        EXPECT_EQ(told.find(first), std::string::npos) << told;
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::Close();
+}
