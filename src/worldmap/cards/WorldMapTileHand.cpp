@@ -312,11 +312,12 @@ Routine WorldMapTileHand::Coroutine_Land(Ref<Card> card, WorldMapSession::CardPl
         co_await RealSeconds(UntilWords);
         const std::string name(NameOf(played.NewHero));
         Sound::Play("awesome");
-        MessageBox::CreateMessageBoxWithIcon(
+        const MessageBox& box = MessageBox::CreateMessageBoxWithIcon(
             TextManager::Format("@UI_HeroUnlockedMessage",
                                 TextManager::GetText(hero->Name.front())),
             GetObject(), "\n" + TextManager::GetLocalizedText("@" + name + "_Desc"), "head_" + name,
             {.Rarity = "legendary"}, {});
+        box.GetObject().FindChild("Box/Center")->GetComponent<UIButton>()->SetText("@UI_Confirm");
     }
     if (!played.Page || !TutorialManager::Instance())
         co_return;
