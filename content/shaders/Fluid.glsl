@@ -44,18 +44,20 @@ vec4 Paint()
     vec2 wave = at + bend * 1.5;
     float height = 0.5 + 0.13 * (sin(dot(wave, vec2(1.9, 0.6))) + sin(dot(wave, vec2(-0.9, 2.3))) +
                                  sin(dot(wave, vec2(1.4, -1.7)) + Seconds * 0.4));
-    float line = 1.0 - smoothstep(0.012, 0.04, abs(height - 0.56));
-    line *= smoothstep(0.35, 0.6, Noise(at * 0.9 + 31.0)); // broken here and there
+    float texelsPerPixel = Texels / PixelsPerUnit;
+    float slope = max(length(vec2(dFdx(height), dFdy(height))), 0.0001);
+    float aside = abs(height - 0.56) / slope * texelsPerPixel;
+    float thick = 3.4 * smoothstep(0.38, 0.62, Noise(at * 0.9 + 31.0)); // it ends here and there
+    float line = 1.0 - smoothstep(thick - texelsPerPixel * 0.7, thick + texelsPerPixel * 0.3, aside);
     float depth = smoothstep(0.2, 0.8, height) * 0.25 + 0.85;
     vec4 surface = vec4(mix(_Color.rgb * depth, _HighlightColor.rgb, line * _HighlightColor.a), 1);
-    float texelsPerPixel = Texels / PixelsPerUnit;
     if (_CrustColor.a > 0.0)
     {
         vec2 there = at * 0.8 + bend * 0.6 + 57.0;
         const float Step = 0.02;
         float plates = Noise(there);
-        vec2 slope = vec2(Noise(there + vec2(Step, 0)), Noise(there + vec2(0, Step))) - plates;
-        float inside = (plates - 0.5) / max(length(slope), 0.0008) * (Step / 4.0 * Texels); // texels
+        vec2 rise = vec2(Noise(there + vec2(Step, 0)), Noise(there + vec2(0, Step))) - plates;
+        float inside = (plates - 0.54) / max(length(rise), 0.0008) * (Step / 4.0 * Texels); // texels
         float soft = max(texelsPerPixel * 0.7, 0.7);
         surface.rgb = mix(surface.rgb, _SeamColor.rgb, smoothstep(-3.0 - soft, -3.0 + soft, inside));
         float cracks = abs(Noise(there * 2.3 + 11.0) - 0.5);

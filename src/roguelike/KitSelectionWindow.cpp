@@ -89,8 +89,10 @@ public:
         SetInteractable(!isLocked);
         _condition->SetText(ConditionOf(kit));
         _title->SetText(isLocked ? "" : kit.Name());
-        for (Sprite* picture : {_picture.Get(), _shape.Get()})
-            picture->SetSprite("UI/" + kit.Icon());
+        if (isLocked)
+            _shape->SetSprite("UI/" + kit.Icon() + "_locked");
+        else
+            _picture->SetSprite("UI/" + kit.Icon());
         _hero->GetObject().SetActive(!kit.HeroUnit.empty());
         if (!kit.HeroUnit.empty())
             _hero->SetSprite("UI/" + kit.HeroUnit);

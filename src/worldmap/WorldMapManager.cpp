@@ -45,7 +45,7 @@
 #include "worldmap/visit/WorldMapEnding.h"
 
 COMPONENT(WorldMapManager, Component, _board, _hand, _bottomBar, _menuBar, _lesson, _soulFragments,
-          _encyclopedia, _cover, _stageWindow);
+          _gems, _encyclopedia, _cover, _stageWindow);
 
 WorldMapManager::Hold::Hold(WorldMapManager& map) : _cover(map._cover) { _cover->SetActive(true); }
 WorldMapManager::Hold::~Hold()
@@ -77,7 +77,17 @@ void WorldMapManager::Start()
         if (building.BuildingData().BuildingType == WorldMapBuildingType::Shop)
             _menuBar->ShopButton().Open();
     });
-    _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed&) { Refresh(); });
+    // Gems are counted when they arrive.
+    _hand->Played.Add(this, [this](const WorldMapSession::CardPlayed& played) {
+        if (WorldMapSession::GemsOf(played.Card) == 0)
+            Refresh();
+    });
+    _hand->Spent.Add(this,
+                     [this](const WorldMapTileItem& spell, Vec2 from) { FlyGems(spell, from); });
+    _gems->Arrived.Add(this, [this](int) {
+        Sound::Play("coinpickup");
+        _menuBar->Refresh();
+    });
     _stageWindow->RunesWanted.Add(this, [this](const StageData& stage) { ChooseRunes(stage); });
     // A player's own stage stands on no map, so neither cards nor lessons come before it.
     DownloadedMapWindow::StageWanted.Set(
@@ -237,6 +247,12 @@ Routine WorldMapManager::Coroutine_FlySoulFragments()
         _soulFragments->Fly(PlaceOfLastBattle(), _bottomBar->PlaceOfSoulFragments(), gained));
     _areFragmentsFlying = false;
     Refresh();
+}
+
+void WorldMapManager::FlyGems(const WorldMapTileItem& spell, Vec2 from)
+{
+    if (const int gems = WorldMapSession::GemsOf(spell); gems > 0)
+        _gems->Fly(from, _menuBar->MasteryButton().GetTransform().Position(), gems);
 }
 
 void WorldMapManager::OnChosen(const WorldMapButton& tower) { Choose(tower.GetStageData()); }

@@ -66,11 +66,12 @@ private:
     void ChooseRunes(const StageData& stage); // over the stage's window, and back to it
     void TellOfOldMap();                      // that was laid anew
     void AskForReview();
-    Vec2 PlaceOfLastBattle() const; // on the interface
-    void Refresh();                 // the bars, after whatever may have changed them
+    void FlyGems(const WorldMapTileItem& spell, Vec2 from); // if it has brought some
+    Vec2 PlaceOfLastBattle() const;                         // on the interface
+    void Refresh(); // the bars, after whatever may have changed them
 
     Ref<WindowButton> _encyclopedia;
-    Ref<SoulFragmentFlight> _soulFragments;
+    Ref<SoulFragmentFlight> _soulFragments, _gems;
     Ref<Object> _cover;              // takes all clicks that aren't for what is told
     Ref<RuneSelectionWindow> _runes; // once it was wanted
 

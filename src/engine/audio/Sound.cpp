@@ -43,8 +43,12 @@ static PlayingSound Start(std::string_view name, Voice voice)
     voice.CapKey = name;
     if (const SoundFamily* family = index.Families.Find(name))
     {
+        // A fight needs hundreds of the same few, and no two of them are quite alike.
+        constexpr float Lowest = 0.93f, Highest = 1.07f;
         voice.Name = Looks::Random().Item(family->Sounds);
         voice.AtOnce = family->AtOnce;
+        if (voice.Pitch == 1) // else it is tuned
+            voice.Pitch = Looks::Random().Range(Lowest, Highest);
     }
     else
     {

@@ -186,6 +186,7 @@ CardFace OfItem(const WorldMapTileItem& card)
     if (card.IntValue < 0 && trap)
     {
         CardFace face = show("Trap", ItemFace::Of(*trap));
+        face.Machine = *trap;
         face.Text += "\n" + TrapTooltip::OfChoice(*trap);
         return face;
     }

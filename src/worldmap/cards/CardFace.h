@@ -1,6 +1,7 @@
 // What a card of the world map shows, whatever it holds.
 #pragma once
 
+#include "data/TrapTypes.h"
 #include "data/world/WorldMapTileItem.h"
 #include "engine/sprites/SerializedSprite.h"
 
@@ -13,6 +14,7 @@ struct CardFace
     // The same in short, for a card in the hand; without a sign the text stands there, too.
     SerializedSprite Sign = {};
     std::string Does = {};
+    TrapType Machine = TrapType::Count; // is shown at work, in place of the picture
 
     static CardFace Of(const WorldMapTileItem& card);
 

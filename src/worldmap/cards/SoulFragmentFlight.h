@@ -1,4 +1,5 @@
-// Soul fragments fly from where they were won to where they are counted.
+// Soul fragments, or whatever its template shows, fly from where they were won to where they are
+// counted.
 #pragma once
 
 #include "engine/core/Event.h"

@@ -1,5 +1,6 @@
 #include "worldmap/cards/WaitingBonuses.h"
 
+#include "battle/effects/EffectManager.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -48,4 +49,12 @@ void WaitingBonuses::Show()
         slot.Show(bonus.Face);
         slot.SetCount(std::to_string(bonus.Count));
     });
+}
+
+void WaitingBonuses::Sparkle()
+{
+    constexpr Color Gold = Color::FromBytes(0xFFCF5CFF);
+    for (int i = 0; i < _slots->RowCount(); ++i)
+        EffectManager::SpawnUIStars(_slots->Row<ItemSlot>(i).Position(),
+                                    {.Count = 16, .Speed = 1.4f, .Spread = 0.12f}, Gold);
 }

@@ -8,7 +8,8 @@ class UILayoutGroup;
 class WaitingBonuses : public Component
 {
 public:
-    void Show(); // what there is now
+    void Show();    // what there is now
+    void Sparkle(); // one has just come
 
     static void Describe(Fields& field);
 

@@ -16,6 +16,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/StageBriefing.h"
+#include "ui/tooltips/TrapPortrait.h"
 #include "worldmap/cards/CardFace.h"
 
 COMPONENT(WorldMapTileCard, UIItem, _body, _brief, _words, _face, _area, _group, _frame, _picture,
@@ -45,14 +46,14 @@ static int DaysLeft(int expiry)
 // Long texts are set smaller, until all of it stands on the paper. False: it doesn't.
 bool WorldMapTileCard::Write(const std::string& text, float leastSize)
 {
-    constexpr float Size = 6.7f, Line = 1.3f; // base pixels; of the size
-    constexpr float Room = 0.26f;             // units, above the paper's rule
+    constexpr float Size = 6.7f, Line = 1.22f; // base pixels; of the size
+    constexpr float Room = 0.26f;              // units, above the paper's rule
     _text->SetText(text);
     for (float size = Size; size > leastSize; size *= 0.94f)
     {
         _text->ChangeStyle().Size = size;
         _text->ChangeStyle().Line = size * Line;
-        if (_text->LocalBounds().Size().Y <= Room)
+        if (-_text->LocalBounds().Min.Y <= Room)
             return true;
     }
     return false;
@@ -60,10 +61,12 @@ bool WorldMapTileCard::Write(const std::string& text, float leastSize)
 
 void WorldMapTileCard::ShowFace()
 {
-    constexpr float LeastSize = 4.2f, LeastPleasantSize = 5.5f; // base pixels
+    constexpr float LeastSize = 4, LeastPleasantSize = 5.5f; // base pixels
     const CardFace face = CardFace::Of(*_item);
     _frame->SetSprite("UI/card_" + std::string(face.Rarity));
     _picture->SetSprite(face.Picture);
+    if (face.Machine != TrapType::Count)
+        _picture->GetObject().GetComponent<TrapPortrait>()->Show(face.Machine);
     _sign->SetSprite(face.Sign);
     _does->SetText(face.Does);
     _title->SetText(face.Title);
@@ -160,6 +163,7 @@ void WorldMapTileCard::FlyFrom(const Slot& slot, float seconds, float height)
 Running WorldMapTileCard::DiveTo(Vec2 place, float seconds, float size)
 {
     _isGoing = true;
+    SetCount(1);
     _area->GetObject().SetActive(false);
     return StartRoutine(Coroutine_Dive(place, seconds, size));
 }

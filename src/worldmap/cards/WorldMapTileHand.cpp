@@ -286,8 +286,14 @@ Routine WorldMapTileHand::Coroutine_Land(Ref<Card> card, WorldMapSession::CardPl
         co_await Ended(card->DiveTo(_board->Eye().ToInterface(place), Dive));
     else
     {
+        // Gems come many at a time, and cover each other less.
+        const float size = played.Card.SpellType == WorldMapSpellType::Gem ? 1.4f : 2.4f;
+        const Vec2 over = card->Seen().Place + Vec2{0, 0.5f};
         Sound::Play("UI_Levelup");
-        co_await Ended(card->DiveTo(card->Seen().Place + Vec2{0, 0.5f}, Dive * 2, 2.4f));
+        co_await Ended(card->DiveTo(over, Dive * 2, size));
+        Spent.Raise(played.Card, over);
+        if (played.Card.SpellType == WorldMapSpellType::BonusGold)
+            _bonuses->Sparkle();
     }
     if (hasPlace)
         _board->Follow(played);
@@ -304,9 +310,14 @@ Routine WorldMapTileHand::Coroutine_Land(Ref<Card> card, WorldMapSession::CardPl
     if (hero)
     {
         co_await RealSeconds(UntilWords);
-        MessageBox::CreateMessageBox(TextManager::Format("@UI_HeroUnlockedMessage",
-                                                         TextManager::GetText(hero->Name.front())),
-                                     GetObject(), "@UI_Confirm", {});
+        const std::string name(NameOf(played.NewHero));
+        Sound::Play("awesome");
+        const MessageBox& box = MessageBox::CreateMessageBoxWithIcon(
+            TextManager::Format("@UI_HeroUnlockedMessage",
+                                TextManager::GetText(hero->Name.front())),
+            GetObject(), "\n" + TextManager::GetLocalizedText("@" + name + "_Desc"), "head_" + name,
+            {.Rarity = "legendary"}, {});
+        box.GetObject().FindChild("Box/Center")->GetComponent<UIButton>()->SetText("@UI_Confirm");
     }
     if (!played.Page || !TutorialManager::Instance())
         co_return;

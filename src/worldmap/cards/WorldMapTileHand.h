@@ -36,6 +36,7 @@ public:
     void Advise(const std::string& text); // stands there while no card has anything to say
 
     Event<const WorldMapSession::CardPlayed&> Played; // at once, before it has landed
+    Event<const WorldMapTileItem&, Vec2> Spent;       // a spell, there on the interface
     Event<> Changed;                                  // another number of cards
 
     static void Describe(Fields& field);

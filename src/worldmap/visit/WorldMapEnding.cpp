@@ -69,7 +69,7 @@ Routine WorldMapEnding::Coroutine_Salute()
 {
     constexpr float Rising = 2, First = 0.5f, Least = 0.1f, Faster = 0.9f; // seconds; a factor
     constexpr float Height = 1.1f, Aside = 0.35f, Sky = 1.4f;              // units
-    constexpr std::size_t Named = 3;                                       // towers at a time
+    constexpr std::size_t Named = 1;                                       // towers at a time
     std::vector<Ref<WorldMapButton>> towers;
     Rect land;
     for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())

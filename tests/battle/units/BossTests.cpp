@@ -7,6 +7,7 @@
 #include "battle/units/bosses/Unit_BossShaper.h"
 #include "battle/units/bosses/Unit_BossShaper_Leg.h"
 #include "data/Creatures.h"
+#include "engine/sprites/Sprite.h"
 
 #include <gtest/gtest.h>
 
@@ -39,6 +40,19 @@ TEST(Bosses, ComeWithAWaveThatNamesThem)
         EXPECT_EQ(boss->GetType(), type);
         EXPECT_TRUE(boss->IsBossUnit());
     }
+}
+
+TEST(Bosses, KeepTheirHeadsBeforeAWall)
+{
+    BattleFixture battle({"1111111", "1000001", "1111111", "A000009", "1000001", "1111111"});
+    const auto isHeadAboveRims = [&battle](Cell cell) {
+        const Unit& knight = battle.Spawn(UnitType::Boss_Knight, cell);
+        battle.Wait(0.02f);
+        const Object* head = knight.GetObject().FindChild("Head/Body");
+        return head && head->GetComponent<Sprite>()->IsEnabled();
+    };
+    EXPECT_TRUE(isHeadAboveRims({3, 2}));
+    EXPECT_FALSE(isHeadAboveRims({3, 1})) << "no wall is next to him";
 }
 
 // ------------------------------------------------------------------------------------- the frog

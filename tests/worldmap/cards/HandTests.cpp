@@ -198,15 +198,21 @@ TEST_F(Hands, LayCardsByKeysAlone)
 
 TEST_F(Hands, CastASpellAnywhereButOverTheHand)
 {
-    TakeUp({{.SpellType = WorldMapSpellType::Gem}});
+    TakeUp({{.SpellType = WorldMapSpellType::Gem, .IntValue = 3}});
     const Vec2 card = PixelOf(Shown().front()->GetObject());
     Drag(card, card + Vec2{40, 10});
     EXPECT_EQ(Held(), 1u) << "he has thought better of it";
     Click(card);
     Do(Kind::PointerMoved, {320, 200});
-    Frames(20); // the card follows
+    Frames(20);   // the card follows
+    int gems = 0; // that have burst out of it
+    Hand->Spent.Add(&*Hand, [&gems](const WorldMapTileItem& spell, Vec2) {
+        gems += WorldMapSession::GemsOf(spell);
+    });
     Click({320, 200});
     EXPECT_EQ(Held(), 0u);
+    Frames(30);
+    EXPECT_EQ(gems, 3);
 }
 
 TEST_F(Hands, TakeAllGemsWithOneOfThem)
