@@ -41,7 +41,9 @@ vec4 Paint()
         float most = max(color.r, max(color.g, color.b));
         float greyness = min(color.r, min(color.g, color.b)) / max(most, 0.01);
         float skin = smoothstep(0.46, 0.58, greyness) * smoothstep(0.02, 0.1, color.r - color.b);
-        color.rgb *= mix(_BuffColor.rgb, vec3(1), skin);
+        float cold = clamp(2.5 * (_BuffColor.b - _BuffColor.r), 0.0, 1.0); // yellow would be green
+        vec3 through = mix(color.rgb, vec3(most), cold) * _BuffColor.rgb;
+        color.rgb = mix(through, color.rgb, skin);
     }
     color.rgb += _TintColor.rgb * color.a;
     color = Dissolve(color, _DissolveProgress.x, _DissolveBorderWidth.x, _DissolveBorderColor.rgb);
