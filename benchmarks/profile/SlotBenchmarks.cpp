@@ -4,6 +4,7 @@
 #include "engine/storage/Files.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/ProfileParts.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"

@@ -4,6 +4,7 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
+#include "data/Creatures.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/render/Camera.h"
