@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <cstdio>
 #include <deque>
 #include <stdexcept>
@@ -33,7 +34,7 @@ Worker Begin(const Task& task)
         }
         catch (const std::exception& error)
         {
-            std::fprintf(stderr, "balance: %s\n", error.what());
+            std::fprintf(stderr, "%s: %s\n", program_invocation_short_name, error.what());
             result = 1;
         }
         std::fflush(stdout);

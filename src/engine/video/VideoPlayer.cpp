@@ -1,64 +1,57 @@
 #include "engine/video/VideoPlayer.h"
 
 #include "engine/core/Log.h"
+#include "engine/scene/Template.h"
 #include "engine/storage/Resources.h"
 
-#include <cmath>
+COMPONENT(VideoPlayer);
 
-bool VideoPlayer::SetClip(std::string_view path)
+bool VideoPlayer::Play(std::string_view path)
 {
-    *this = VideoPlayer();
-    const std::string name = std::filesystem::path(path).stem().string();
-    const auto text = Resources::Read("pictures/" + name + ".json");
-    if (name.empty() || !text)
+    std::string name = std::filesystem::path(path).stem();
+    if (IsPlaying() && name == _name)
+        return true;
+    const auto file = Resources::Find("films/" + name + ".webp");
+    if (name.empty() || !file)
+    {
+        Stop();
         return false;
+    }
+    _name = std::move(name);
+    _untilNext = OpeningTime;
+    _file = std::make_shared<VideoFile>(*file);
+    FetchNext();
+    return true;
+}
+
+void VideoPlayer::Stop()
+{
+    _next = {};
+    _file.reset();
+    SetTexture(nullptr);
+}
+
+void VideoPlayer::Update()
+{
+    if (!IsPlaying() || (_untilNext -= Time::Real.Delta) > 0)
+        return;
     try
     {
-        const JsonDocument document(*text);
-        Reading reading(name);
-        CollectionData collection;
-        Read(document.Root(), collection, reading);
-        for (const auto& [library, clips] : collection.Libraries)
-            for (const auto& [clip, data] : clips)
-                if (!data.Frames.empty() && data.Rate > 0)
-                {
-                    _collection = name;
-                    _clip = data;
-                    return true;
-                }
-        LogWarning("[VideoPlayer] {} has no clip", name);
+        VideoFile::Frame frame = _next.get(); // has been ready for long
+        // After a hitch it runs late instead.
+        _untilNext = std::max(_untilNext + frame.Seconds, 0.f);
+        // A new one each time: filling the last one anew would wait until that has been drawn.
+        SetTexture(std::make_shared<Texture>(std::move(frame.Picture)));
+        FetchNext();
     }
     catch (const std::exception& error)
     {
-        LogWarning("[VideoPlayer] {}: {}", name, error.what());
+        LogWarning("[VideoPlayer] {}: {}", _name, error.what());
+        Stop();
     }
-    return false;
 }
 
-void VideoPlayer::Play()
+void VideoPlayer::FetchNext()
 {
-    _isPlaying = !_collection.empty();
-    _time = 0;
-}
-
-void VideoPlayer::Stop() { _isPlaying = false; }
-
-void VideoPlayer::Update(float seconds)
-{
-    if (!_isPlaying)
-        return;
-    const float length = static_cast<float>(_clip.Frames.size()) / _clip.Rate;
-    _time += seconds;
-    if (_time < length)
-        return;
-    _isPlaying = IsLooping;
-    _time = IsLooping ? std::fmod(_time, length) : length;
-}
-
-std::string_view VideoPlayer::Frame() const
-{
-    if (_collection.empty())
-        return {};
-    const auto frame = static_cast<std::size_t>(_time * _clip.Rate);
-    return _clip.Frames[std::min(frame, _clip.Frames.size() - 1)].Frame;
+    _next = std::async(std::launch::async, [file = _file] { return file->Next(); });
 }

@@ -1,31 +1,33 @@
-// Plays a short film: pictures of a packed collection, one after the other. Whoever shows it draws
-// the frame it names.
+// Shows a short film again and again. What comes next is unpacked beside the game, so that no frame
+// waits for it.
 #pragma once
 
-#include "engine/sprites/CollectionData.h"
+#include "engine/render/TextureRenderer.h"
+#include "engine/video/VideoFile.h"
 
+#include <future>
 #include <string_view>
 
-class VideoPlayer
+class VideoPlayer : public TextureRenderer
 {
 public:
-    // The film "VideoPreview/Preview_Spike" is the collection pictures/Preview_Spike.json with one
-    // clip. False: there is none, and nothing plays. It stays stopped until it is played.
-    bool SetClip(std::string_view path);
-    const std::string& Collection() const { return _collection; } // empty: no film is set
-
-    void Play();
+    // "VideoPreview/Preview_Spike.mp4" is the film films/Preview_Spike.webp. It begins a moment
+    // later, and what was seen before stays until then; one that plays already goes on. False:
+    // there is none, and nothing is seen.
+    bool Play(std::string_view path);
     void Stop();
-    bool IsPlaying() const { return _isPlaying; }
-    void Update(float seconds);
+    bool IsPlaying() const { return _next.valid(); }
 
-    std::string_view Frame() const; // empty: nothing is to be seen
+    static constexpr float OpeningTime = 0.1f; // seconds until its first picture
 
-    bool IsLooping = true;
+protected:
+    void Update() override;
 
 private:
-    std::string _collection;
-    ClipData _clip;
-    bool _isPlaying = false;
-    float _time = 0; // seconds since its first frame
+    void FetchNext();
+
+    std::string _name; // of the film
+    std::shared_ptr<VideoFile> _file;
+    std::future<VideoFile::Frame> _next; // unless it is stopped
+    float _untilNext = 0;                // seconds
 };

@@ -17,6 +17,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/video/VideoPlayer.h"
 #include "meta/upgrades/BuildSwitcherPanel.h"
 #include "meta/upgrades/HeroSelectFlyout.h"
 #include "meta/upgrades/HeroUpgradeWindow.h"
@@ -30,8 +31,8 @@
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/UIConstants.h"
 #include "ui/tooltips/MasteryTexts.h"
-#include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
 #include "ui/tutorial/TutorialManager.h"
 
@@ -39,7 +40,7 @@
 #include <cmath>
 
 COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers,
-          _picture, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
+          _film, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
           _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton, _doneButton,
           _discardButton, _detail, _heroes, _flyout, _presets);
 
@@ -134,8 +135,8 @@ void UpgradeWindow::SelectTrap(TrapType type)
     ShowBeside(nullptr);
     for (const Ref<TierCover>& cover : _covers)
         cover->Open();
-    if (type != TrapType::Count)
-        _picture->Show(type);
+    _film->GetObject().Parent()->SetActive(
+        _film->Play(UIConstants::VideoPreviewPath(NameOf(type))));
     StopRoutine(_filling);
     _shownLevel = -1; // what the trap has learnt is there at once
     if (const TrapData* trap = DataManager::GetTrapData(type))

@@ -17,10 +17,10 @@ class HeroUpgradeWindow;
 struct CharmData;
 class TextMesh;
 class TierCover;
-class TrapPortrait;
 class UIButton;
 class UILayoutGroup;
 class UIProgressBar;
+class VideoPlayer;
 
 class UpgradeWindow : public UpgradePage
 {
@@ -74,7 +74,7 @@ private:
     std::vector<Ref<UILayoutGroup>> _tiers; // of traits
     std::vector<Ref<UIProgressBar>> _gauges;
     std::vector<Ref<TierCover>> _covers;
-    Ref<TrapPortrait> _picture;
+    Ref<VideoPlayer> _film; // its screen is there only with it
     Ref<TextMesh> _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation;
     Ref<UIButton> _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton,
         _doneButton, _discardButton;

@@ -1,37 +1,88 @@
-#include "../storage/OwnFolder.h"
+#include "OwnFilms.h"
 
-#include "engine/storage/Resources.h"
+#include "engine/render/gpu/Texture.h"
+#include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
 
 #include <gtest/gtest.h>
 
-TEST(VideoPlayer, PlaysAPackedClipAndNothingWhereThereIsNone)
+namespace
 {
-    const OwnFolder own;
-    const Files::Path& folder = own.Path;
-    const auto before = Resources::Root();
-    Resources::SetRoot(folder);
-    Files::MakeFolder(folder / "pictures");
-    Files::Write(folder / "pictures/Preview_Spike.json",
-                 R"({"frames":[],"libraries":{"Preview":{"Play":{"rate":2,"frames":[)"
-                 R"({"frame":"a"},{"frame":"b"}]}}}})");
+constexpr std::uint32_t Red = 0xE02020FF, Blue = 0x2020E0FF;
 
-    VideoPlayer player;
-    EXPECT_FALSE(player.SetClip("VideoPreview/Preview_Dart.mp4"));
-    player.Play();
-    EXPECT_FALSE(player.IsPlaying());
-    EXPECT_EQ(player.Frame(), "");
+// A red picture with one blue corner, then a blue one, each for half a second.
+std::string PackTwo()
+{
+    Pixels first(32, 16, Red);
+    for (int row = 8; row < 16; ++row)
+        for (int column = 0; column < 16; ++column)
+            first[{column, row}] = Blue;
+    return VideoFile::Pack({first, Pixels(32, 16, Blue)}, 2);
+}
 
-    ASSERT_TRUE(player.SetClip("VideoPreview/Preview_Spike.mp4"));
-    player.Play();
-    player.Update(0.6f);
-    EXPECT_EQ(player.Frame(), "b");
-    player.Update(0.6f);
-    EXPECT_EQ(player.Frame(), "a");
-    player.IsLooping = false;
-    player.Update(1);
-    EXPECT_FALSE(player.IsPlaying());
-    EXPECT_EQ(player.Frame(), "b");
+bool IsLike(std::uint32_t one, std::uint32_t other) // packing loses a little
+{
+    for (int shift = 0; shift < 32; shift += 8)
+        if (std::abs(static_cast<int>(one >> shift & 255) -
+                     static_cast<int>(other >> shift & 255)) > 24)
+            return false;
+    return true;
+}
 
-    Resources::SetRoot(before);
+struct VideoPlayerTest : testing::Test
+{
+    const OwnFilms Films;
+    const Files::Path Spike = Films.Add("Preview_Spike", PackTwo());
+    World TheWorld;
+    VideoPlayer& Player = TheWorld.Screen().AddChild("film").Add<VideoPlayer>();
+};
+} // namespace
+
+TEST_F(VideoPlayerTest, GivesPicturesAsTheyWerePackedAndBeginsAnew)
+{
+    VideoFile film(Spike);
+    for (int round = 0; round < 2; ++round)
+    {
+        const VideoFile::Frame first = film.Next(), second = film.Next();
+        EXPECT_FLOAT_EQ(first.Seconds, 0.5f);
+        EXPECT_FLOAT_EQ(second.Seconds, 0.5f);
+        ASSERT_EQ(first.Picture.Width(), 32);
+        ASSERT_EQ(first.Picture.Height(), 16);
+        EXPECT_TRUE(IsLike((first.Picture[{4, 12}]), Blue)); // the upper left corner
+        EXPECT_TRUE(IsLike((first.Picture[{4, 3}]), Red));
+        EXPECT_TRUE(IsLike((second.Picture[{4, 3}]), Blue));
+    }
+}
+
+TEST_F(VideoPlayerTest, ShowsItsFilmUntilItIsStopped)
+{
+    ASSERT_TRUE(Player.Play("VideoPreview/Preview_Spike.mp4"));
+    TheWorld.Frame(0.05);
+    EXPECT_FALSE(Player.GetTexture()); // it opens
+    TheWorld.Frame(0.06);
+    ASSERT_TRUE(Player.GetTexture());
+    EXPECT_EQ(Player.GetTexture()->Width(), 32);
+
+    const auto shown = Player.GetTexture();
+    EXPECT_TRUE(Player.Play("VideoPreview/Preview_Spike.mp4")); // goes on
+    TheWorld.Frame(0.05);
+    EXPECT_EQ(Player.GetTexture(), shown);
+    Player.Stop();
+    TheWorld.Frame(0.6);
+    EXPECT_FALSE(Player.GetTexture());
+}
+
+TEST_F(VideoPlayerTest, ShowsNothingWhereThereIsNoFilm)
+{
+    ASSERT_TRUE(Player.Play("VideoPreview/Preview_Spike.mp4"));
+    TheWorld.Frame(0.11);
+    EXPECT_FALSE(Player.Play("VideoPreview/Preview_Tar.mp4"));
+    EXPECT_FALSE(Player.GetTexture());
+    EXPECT_FALSE(Player.Play("")); // a machine that has none
+
+    Films.Add("Preview_Dart", "no film");
+    EXPECT_TRUE(Player.Play("VideoPreview/Preview_Dart.mp4")); // until it is opened
+    TheWorld.Frame(0.11);
+    EXPECT_FALSE(Player.IsPlaying());
+    EXPECT_FALSE(Player.GetTexture());
 }

@@ -1,4 +1,5 @@
 #include "../../battle/BattleFixture.h"
+#include "../../engine/video/OwnFilms.h"
 
 #include "data/DataManager.h"
 #include "engine/core/Contains.h"
@@ -256,4 +257,16 @@ TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
     TrapMastery::ResetUpgrades();
     EXPECT_EQ(Player().Belongings().ShopGold, 500);
     EXPECT_EQ(Player().Belongings().HeroSkillLevels.Size(), 0u);
+}
+
+TEST_F(UpgradePages, MasteryShowsAFilmOrHidesItsScreen)
+{
+    auto& page = Open<UpgradeWindow>();
+    const Object& screen = *page.GetObject().FindChild("Detail/Screen");
+    const OwnFilms films;
+    films.Add("Preview_Push");
+    page.OnClickTrapButton(TrapType::Push);
+    EXPECT_TRUE(screen.IsSelfActive());
+    page.OnClickTrapButton(TrapType::Spike);
+    EXPECT_FALSE(screen.IsSelfActive());
 }

@@ -11,6 +11,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/video/VideoPlayer.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/UIConstants.h"
@@ -18,7 +19,7 @@
 #include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
 
-COMPONENT(LoadoutPreview, Component, _title, _level, _text, _price, _cover, _screen);
+COMPONENT(LoadoutPreview, Component, _title, _level, _text, _price, _cover, _screen, _film);
 
 void LoadoutPreview::ShowTexts(const std::string& title, const std::string& level,
                                const std::string& text, const std::string& price)
@@ -101,13 +102,15 @@ void LoadoutPreview::ChangePreview(const std::string& name, const std::string& p
 Routine LoadoutPreview::Coroutine_ChangePreview(std::string name, std::string picture,
                                                 TrapType trap)
 {
+    constexpr double Opening = 0.15; // seconds
+    static_assert(Opening > VideoPlayer::OpeningTime);
     co_await Coroutine_Slide(_cover->GetTransform().LocalPosition().Y, 0);
-    _player.Stop();
     auto* portrait = _screen->GetObject().GetComponent<TrapPortrait>();
     portrait->Hide();
-    const std::string_view film = UIConstants::VideoPreviewPath(name);
-    if (!film.empty() && _player.SetClip(film))
-        _player.Play();
+    if (_film->Play(UIConstants::VideoPreviewPath(name)))
+        co_await RealSeconds(Opening);
+    if (_film->IsPlaying())
+        _screen->SetSprite(SerializedSprite());
     else if (trap != TrapType::Count)
         portrait->Show(trap);
     else
@@ -126,12 +129,4 @@ Routine LoadoutPreview::Coroutine_Slide(float from, float to)
         const float share = EaseOut(time / Duration);
         cover.SetLocalPosition({0, Lerp(from, to, share)});
     }
-}
-
-void LoadoutPreview::Update()
-{
-    if (!_player.IsPlaying())
-        return;
-    _player.Update(Time::Real.Delta);
-    _screen->SetSprite(SerializedSprite(_player.Collection() + "/" + std::string(_player.Frame())));
 }

@@ -5,10 +5,10 @@
 #include "data/TrapTypes.h"
 #include "data/UnitTypes.h"
 #include "engine/scene/Component.h"
-#include "engine/video/VideoPlayer.h"
 
 class Sprite;
 class TextMesh;
+class VideoPlayer;
 
 class LoadoutPreview : public Component
 {
@@ -26,9 +26,6 @@ public:
 
     static void Describe(Fields& field);
 
-protected:
-    void Update() override;
-
 private:
     void ShowTexts(const std::string& title, const std::string& level, const std::string& text,
                    const std::string& price);
@@ -39,10 +36,10 @@ private:
 
     Ref<TextMesh> _title, _level, _text, _price;
     Ref<Object> _cover;
-    Ref<Sprite> _screen;
+    Ref<Sprite> _screen; // where there is no film
+    Ref<VideoPlayer> _film;
     float _openY = 106; // base pixels that the shutter is raised
 
     std::string _previewName;
-    VideoPlayer _player;
     Running _change;
 };
