@@ -19,7 +19,7 @@ template <class T> void ReadKind(const Json& json, T& type, Reading& reading, Sa
     {
         int number = saved.ToFile(kind);
         Read(json, number, reading);
-        kind = saved.FromFile(number);
+        kind = number < 0 ? saved.Count : saved.FromFile(number); // no game writes such numbers
     }
     type = static_cast<T>(kind);
 }

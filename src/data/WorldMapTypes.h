@@ -15,6 +15,10 @@ ENUM(WorldMapBuildingType, Empty, TowerOfDoom, Armory, GoldMine, Treasury, OrbOf
 ENUM(WorldMapSpellType, Empty, ReturnToHand, Gem, Story, Unlock, BonusGold, Count);
 ENUM(WorldMapSpellTargetType, None, Tile, Building, Count);
 
+// A slot may also hold kinds that only a newer game knows. Those are neither known nor none.
+template <class T> constexpr bool IsKnownKind(T kind) { return kind > T::Empty && kind < T::Count; }
+template <class T> constexpr bool IsNoKind(T kind) { return kind == T::Empty || kind == T::Count; }
+
 namespace GameConstants
 {
 // Land that comes of other land, and is never dealt as a card.

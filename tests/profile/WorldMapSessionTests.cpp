@@ -6,6 +6,8 @@
 #include "engine/core/Random.h"
 #include "profile/world/WorldMapSession.h"
 
+#include <limits>
+
 class Maps : public Slots
 {
 protected:
@@ -48,6 +50,42 @@ TEST_F(Maps, HoldOnePieceOfLandInOnePlace)
     Slot.World.PostProcess();
     EXPECT_EQ(Map.Land().size(), 13u);
     EXPECT_EQ(Slot.World.GetTileInfo(Cell{0, 0})->TileType, WorldMapTileType::Plains);
+}
+
+// What lies there comes from a slot, which somebody else may have written.
+TEST_F(Maps, EndWhereTheWorldDoes)
+{
+    auto& land = Slot.Belongings().TileInfos;
+    for (const int far : {17, 100'000, std::numeric_limits<int>::min()})
+        land.push_back({WorldMapTileType::Desert, 0, far});
+    for (int i = 0; i < 90'000; ++i)
+        land.push_back({WorldMapTileType::Desert, i / 300, i % 300});
+    Slot.World.PostProcess();
+    EXPECT_LT(land.size(), 33u * 27u);
+}
+
+TEST_F(Maps, KeepUnseenWhatOnlyANewerGameKnows)
+{
+    constexpr auto NewBuilding = static_cast<WorldMapBuildingType>(40);
+    constexpr auto NewLand = static_cast<WorldMapTileType>(40);
+    Win("OriginDepths");
+    auto& land = Slot.Belongings().TileInfos;
+    Slot.World.GetTileInfo(Cell{1, 0})->Building = NewBuilding;
+    land.push_back({NewLand, 2, 0});
+    Gain({.BuildingType = NewBuilding});
+    Gain({.TileType = NewLand});
+    Slot.World.PostProcess();
+
+    EXPECT_EQ(Map.Land().size(), 13u);
+    EXPECT_TRUE(Map.Cards().empty());
+    EXPECT_TRUE(Slot.World.AllBuildings().empty());
+    const auto armory = Gain({.BuildingType = WorldMapBuildingType::Armory});
+    const auto plains = Gain({.TileType = WorldMapTileType::Plains});
+    EXPECT_FALSE(Contains(Map.PlacesFor(armory), Cell{1, 0}));
+    EXPECT_FALSE(Contains(Map.PlacesFor(plains), Cell{0, 2}));
+    EXPECT_FALSE(Contains(Map.PlacesFor(Spade()), Cell{1, 0}));
+    EXPECT_EQ(land.size(), 14u);
+    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 5u);
 }
 
 TEST_F(Maps, TakeLandOnlyAtTheirEdgeAndNearAVictory)

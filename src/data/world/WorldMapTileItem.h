@@ -19,10 +19,7 @@ struct WorldMapTileItem
     int ExpiresOnLoginDay = 0;    // 0: never
     bool IsHardMode = false;      // not saved
 
-    bool IsTile() const
-    {
-        return TileType != WorldMapTileType::Empty && TileType != WorldMapTileType::Count;
-    }
+    bool IsTile() const { return IsKnownKind(TileType); }
 
     static void Describe(Fields& field);
 };

@@ -49,6 +49,7 @@ Reading::Step::Step(Reading& reading, std::string_view name)
     : _path(reading._path), _length(_path.size())
 {
     (_path += _path.empty() ? "" : "/") += Shortened(name);
+    std::replace(_path.begin() + static_cast<std::ptrdiff_t>(_length), _path.end(), '\n', ' ');
 }
 
 Reading::Step::Step(Reading& reading, int number) : Step(reading, std::to_string(number)) {}

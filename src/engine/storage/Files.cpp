@@ -254,6 +254,9 @@ std::string Files::Read(const Path& path)
 {
     const Place place(path, Place::Use::Read);
     const OpenFile file = OpenToRead(place);
+    constexpr std::size_t Largest = 32 << 20; // bytes; a small archive can hold a file of any size
+    if (place.IsGuarded() && file.Size() > Largest)
+        Refuse(path, "is too large");
     std::string content(file.Size(), '\0');
     std::size_t size = 0;
     while (size < content.size())

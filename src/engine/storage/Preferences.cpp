@@ -93,7 +93,9 @@ void Open()
     if (!Files::Exists(_file))
         return;
 
+    constexpr int MostFaults = 100; // then it is another file, and may have millions
     std::size_t lineCount = 0;
+    int faultCount = 0;
     try
     {
         for (const auto& line : Files::ReadLines(_file))
@@ -105,6 +107,8 @@ void Open()
             catch (const std::exception& error)
             {
                 LogWarning("[Preferences] line {} is left out: {}", lineCount, error.what());
+                if (++faultCount == MostFaults)
+                    break;
             }
     }
     catch (const std::exception& error)

@@ -296,7 +296,7 @@ void ProfileMigration::ReconcileStageCards()
         {
             const auto tile = std::ranges::find(tiles, Cell{info->InstalledCol, info->InstalledRow},
                                                 &WorldMapTileInfo::GridPos);
-            if (tile == tiles.end() || tile->TileType == WorldMapTileType::Empty ||
+            if (tile == tiles.end() || !tile->IsLand() ||
                 !claimed.emplace(info->InstalledRow, info->InstalledCol).second)
                 info->Uninstall();
         }

@@ -16,6 +16,7 @@
 #include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/Bounds.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "profile/parts/UserWorldProfile.h"
@@ -345,6 +346,19 @@ void UserGameProfile::ApplyAscensionUpgrades(const OrderedMap<TrapType, int>& st
 
 void UserGameProfile::Postprocess()
 {
+    Bounds::KeepAll(_exp, AscensionAccEXP, RoguelikeConquerorEXP, PermanentBonusGem, UnlockGems,
+                    PermanentBonusSkillPoint, PermanentBonusUpgradeLevel, PermanentBonuses,
+                    AscensionCount, AscensionStack, BestAscensionCount, AscensionUpgradePoint,
+                    AscensionUpgradeLevel, AccumulatedBonusGold, AccumulatedReloadStacks,
+                    AccumulatedFreeTrapPlacements, DailyBonusStreakCount, DailyBonusCycleNumber,
+                    DailyBonusCurrentDay, RoguelikeRunsCompleted, RoguelikeMaxAscension);
+    for (auto* records : {&StageClearInfo, &CustomStageClearInfo})
+        for (auto& [stage, record] : *records)
+            Bounds::KeepAll(record.Gem, record.MaxEXP, record.MaxEndlessEXP, record.ClearCount,
+                            record.TierBonus, record.ClearRunesHistory);
+    for (auto& rune : RuneDifficultyInventory)
+        if (rune)
+            Bounds::Keep(rune->EXP);
     if (ProfileUUID.empty())
         ProfileUUID = System::NewUuid();
     EnsureAscensionUpgradeLevelKeys();

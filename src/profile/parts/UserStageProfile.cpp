@@ -10,6 +10,7 @@
 #include "profile/Belongings.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/Bounds.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserWorldProfile.h"
 
@@ -24,10 +25,15 @@ template <class T> void FillUp(std::vector<T>& deck, int size)
 }
 
 // A newer version may have put kinds there that this one doesn't know.
+template <IsEnumeration T> void RemoveUnknown(T& item)
+{
+    if (static_cast<int>(item) < 0 || item > T::Count)
+        item = T::Count;
+}
 template <class T> void RemoveUnknown(std::vector<T>& deck)
 {
-    std::ranges::replace_if(
-        deck, [](T item) { return static_cast<int>(item) < 0 || item > T::Count; }, T::Count);
+    for (T& item : deck)
+        RemoveUnknown(item);
 }
 
 template <class T> void AddOnce(std::vector<T>& list, T item)
@@ -290,7 +296,14 @@ void UserStageProfile::Postprocess()
     {
         RemoveUnknown(owned->Deck);
         RemoveUnknown(owned->ConsumableDeck);
+        RemoveUnknown(owned->LastUnlockedTrap);
+        owned->Gems = std::min(owned->Gems, Bounds::Most); // below 0 once prices have risen
+        Bounds::KeepAll(owned->HeroSkillLevels, owned->ShopGold, owned->LastShopGoldSeenByPlayer,
+                        owned->ShopRerollCount, owned->ShopItemPurchaseCounts);
+        constexpr std::size_t MostCards = 5000; // nobody wins as many, and each is an object
+        owned->TileInventory.resize(std::min(owned->TileInventory.size(), MostCards));
     }
+    RemoveUnknown(HeroUnit);
     auto& consumables = Slot().Belongings().ConsumableDeck;
     FillUp(consumables, GameConstants::ConsumableSlotSize);
     if (consumables[1] == consumables[0])
@@ -304,7 +317,12 @@ void UserStageProfile::Postprocess()
         }))
         EnsureRoguelikeRunLogActive();
 
-    // Greater numbers were typed into the save. One by one, they would keep the game busy for long.
+    Bounds::KeepAll(Run.Gold, Run.Life, Run.BonusGems, Run.Ascension, Run.TrapLevels,
+                    Run.RelicItemLevels, Run.RelicItemCount, Run.RerollCounts);
+    for (RoguelikeStageInfo& stage : Run.StageInfos)
+        Bounds::KeepAll(stage.EXP, stage.Gem, stage.RuneCount, stage.RewardSoulFragments,
+                        stage.DifficultyRunes, stage.DifficultySoulFragments);
+    // One by one, greater numbers would keep the game busy for long.
     constexpr int LargestDeck = 100, MostOwedRelics = 100;
     Run.DeckSize = std::min(Run.DeckSize, LargestDeck);
     Run.PendingCommonRelicRewards = std::clamp(Run.PendingCommonRelicRewards, 0, MostOwedRelics);

@@ -5,6 +5,7 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/Bounds.h"
 #include "profile/parts/UserStageProfile.h"
 
 #include <algorithm>
@@ -108,6 +109,13 @@ UserStatProfile::UserStatProfile() { CompleteTables(); }
 
 void UserStatProfile::CompleteTables()
 {
+    Bounds::KeepAll(_globalStats, TrapStats, UnitDeathStats, StageCommonStats,
+                    RoguelikeTrapClearCounts, RoguelikeRunsCompleted,
+                    RoguelikeMaxAscensionCompleted, RoguelikeMaxScore, RoguelikeKitClearCounts,
+                    RoguelikeClearedStage, RoguelikeFlawlessVictory, RoguelikeKill,
+                    RoguelikeMaxComboTotal, RoguelikeMaxAnimaLevelTotal, RoguelikeEarnedShopGold,
+                    RoguelikeKillByFalling, RoguelikeKillByAllyUnit, RoguelikeKillByBarricade,
+                    RoguelikeKillByConsumable, RoguelikeKillByObject);
     _globalStats[GlobalStatKey::UniqueItemFound]; // a missing one begins at 0
     Lengthen(TrapStats, TrapCount);
     for (std::size_t trap = 0; trap < TrapCount; ++trap)

@@ -17,6 +17,7 @@
 #include "profile/CharmKey.h"
 #include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/Bounds.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserWorldProfile.h"
@@ -62,6 +63,9 @@ void UserUpgradeProfile::Describe(Fields& field)
 
 void UserUpgradeProfile::CompleteTables()
 {
+    Bounds::KeepAll(UpgradeLevel, ConsumableMasteryLevel, ScalableUpgradeLevel, SkillMasteryLevel,
+                    ConquerorSkillLevel, RoguelikeConquerorSkillLevel, HistoricalMaxUpgradeLevels,
+                    AdditionalSigilPoints);
     for (auto& [tree, levels] : SkillMasteryLevel)
         levels.resize(std::max(levels.size(), LevelsPerTree));
     ConsumableMasteryLevel.resize(

@@ -10,10 +10,12 @@
 #include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/Bounds.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/world/WorldMapSession.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
@@ -56,13 +58,15 @@ void UserWorldProfile::Describe(Fields& field)
 
 void UserWorldProfile::PostProcess()
 {
-    std::vector<WorldMapTileInfo> land; // of two at one place, the first one counts
-    for (const WorldMapTileInfo& tile : std::exchange(Slot().Campaign.TileInfos, {}))
-        if (std::ranges::find(land, tile.GridPos(), &WorldMapTileInfo::GridPos) == land.end())
-            land.push_back(tile);
-    Slot().Campaign.TileInfos = std::move(land);
-    if (Slot().Campaign.TileInfos.empty())
-        Slot().Campaign.TileInfos.assign(std::begin(StartingBoard), std::end(StartingBoard));
+    Bounds::Keep(ReclaimSpellCardStack);
+    auto& land = Slot().Campaign.TileInfos;
+    std::set<std::pair<int, int>> taken; // of two at one place, the first one counts
+    std::erase_if(land, [&](const WorldMapTileInfo& tile) {
+        return !WorldMapSession::IsInWorld(tile.GridPos()) ||
+               !taken.emplace(tile.Row, tile.Col).second;
+    });
+    if (land.empty())
+        land.assign(std::begin(StartingBoard), std::end(StartingBoard));
     UpdateWorldStats();
 }
 
@@ -121,7 +125,7 @@ WorldMapCard UserWorldProfile::GiveCard(const WorldMapTileItem& card)
 std::optional<TileEffectGroup> UserWorldProfile::GetTileGroupWithSameType(Cell gridPos) const
 {
     const WorldMapTileInfo* start = GetTileInfo(gridPos);
-    if (!start)
+    if (!start || !start->IsLand())
         return std::nullopt;
     const auto family = WorldMapTileData::GetTileGroupType(start->TileType);
     std::vector<WorldMapTileInfo> found = {*start};

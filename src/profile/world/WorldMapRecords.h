@@ -22,14 +22,10 @@ struct WorldMapTileInfo
     WorldMapBuildingType Building = WorldMapBuildingType::Empty;
 
     Cell GridPos() const { return {Col, Row}; }
-    bool HasBuilding() const
-    {
-        return Building != WorldMapBuildingType::Empty && Building != WorldMapBuildingType::Count;
-    }
-    bool IsLand() const
-    {
-        return TileType != WorldMapTileType::Empty && TileType != WorldMapTileType::Count;
-    }
+    // What only a newer game knows is kept for it, and not seen here; its place stays taken.
+    bool IsLand() const { return IsKnownKind(TileType); }
+    bool HasBuilding() const { return IsKnownKind(Building); }
+    bool IsFree() const { return IsNoKind(Building); }
 
     static void Describe(Fields& field);
 };

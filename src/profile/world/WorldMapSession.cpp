@@ -21,13 +21,6 @@ namespace
 {
 constexpr auto OffBoard = Cell{StageClearInfo::NotInstalled, StageClearInfo::NotInstalled};
 
-// How far the world reaches.
-bool IsInWorld(Cell place)
-{
-    constexpr int Columns = 16, Rows = 13; // to each side of the middle
-    return std::abs(place.Column) <= Columns && std::abs(place.Row) <= Rows;
-}
-
 // Finds places quickly, however much land there is.
 class Places
 {
@@ -47,11 +40,7 @@ private:
     std::set<std::pair<int, int>> _all;
 };
 
-bool IsBuilding(const WorldMapTileItem& card)
-{
-    return card.BuildingType != WorldMapBuildingType::Empty &&
-           card.BuildingType != WorldMapBuildingType::Count;
-}
+bool IsBuilding(const WorldMapTileItem& card) { return IsKnownKind(card.BuildingType); }
 
 bool IsReclaim(const WorldMapCard& card)
 {
@@ -217,9 +206,18 @@ void WorldMapSession::BeginVisit()
 
 // ------------------------------------------------------------------------------------------ board
 
+bool WorldMapSession::IsInWorld(Cell place)
+{
+    constexpr int Columns = 16, Rows = 13; // to each side of the middle
+    return place.Column >= -Columns && place.Column <= Columns && place.Row >= -Rows &&
+           place.Row <= Rows;
+}
+
 std::vector<WorldMapTileInfo> WorldMapSession::Land() const
 {
-    return _profile.Belongings().TileInfos;
+    std::vector<WorldMapTileInfo> land = _profile.Belongings().TileInfos;
+    std::erase_if(land, [](const WorldMapTileInfo& tile) { return !tile.IsLand(); });
+    return land;
 }
 
 std::vector<WorldMapSession::PlacedStage> WorldMapSession::Stages() const
@@ -235,9 +233,8 @@ std::vector<Cell> WorldMapSession::Edge() const
     std::vector<Cell> edge;
     if (!Here().IsLandOwn())
         return edge;
-    const std::vector<WorldMapTileInfo> land = Land();
-    Places known(land);
-    for (const WorldMapTileInfo& tile : land)
+    Places known(_profile.Belongings().TileInfos); // also what isn't seen
+    for (const WorldMapTileInfo& tile : Land())
         for (Cell step : UserWorldProfile::TileOffsets)
             if (const Cell place = tile.GridPos() + step; IsInWorld(place) && known.Add(place))
                 edge.push_back(place);
@@ -266,7 +263,7 @@ std::vector<Cell> WorldMapSession::FreeLand() const
         taken.Add(stage.Place);
     std::vector<Cell> free;
     for (const WorldMapTileInfo& tile : Land())
-        if (!tile.HasBuilding() && !taken.Contain(tile.GridPos()))
+        if (tile.IsFree() && !taken.Contain(tile.GridPos()))
             free.push_back(tile.GridPos());
     return free;
 }
@@ -282,7 +279,8 @@ std::vector<Cell> WorldMapSession::ReclaimableLand() const
     std::vector<Cell> places;
     if (Here().IsLandOwn())
         for (const WorldMapTileInfo& tile : Land())
-            if (std::ranges::any_of(hopes, [&](Cell hope) { return hope != tile.GridPos(); }))
+            if ((tile.IsFree() || tile.HasBuilding()) &&
+                std::ranges::any_of(hopes, [&](Cell hope) { return hope != tile.GridPos(); }))
                 places.push_back(tile.GridPos());
     return places;
 }
@@ -291,7 +289,13 @@ std::vector<Cell> WorldMapSession::ReclaimableLand() const
 
 std::vector<WorldMapCard> WorldMapSession::Cards() const
 {
-    return _profile.Belongings().TileInventory;
+    std::vector<WorldMapCard> cards = _profile.Belongings().TileInventory;
+    const auto isOfNewerGame = [](auto kind) { return !IsKnownKind(kind) && !IsNoKind(kind); };
+    std::erase_if(cards, [=](const WorldMapCard& card) {
+        return isOfNewerGame(card->TileType) || isOfNewerGame(card->BuildingType) ||
+               isOfNewerGame(card->SpellType);
+    });
+    return cards;
 }
 
 bool WorldMapSession::Holds(const WorldMapCard& card) const

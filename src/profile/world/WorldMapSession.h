@@ -35,6 +35,7 @@ public:
         bool IsOpen = true; // may be entered now
     };
     std::vector<WorldMapTileInfo> Land() const;
+    static bool IsInWorld(Cell place); // which has an end
     std::vector<PlacedStage> Stages() const;
     std::vector<Cell> Edge() const;  // the open cells around the land; a run has none
     std::vector<Cell> Reach() const; // around stages that are won: only there, land may be laid

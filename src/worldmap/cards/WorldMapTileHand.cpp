@@ -65,7 +65,8 @@ void WorldMapTileHand::Build(WorldMapBoard& board)
     _board = &board;
     board.Eye().HandsLeft.Add(this, [this] { PutDown(); });
     for (const WorldMapCard& card : WorldMapSession().Cards())
-        Add(card);
+        Hold(*Spawn<Card>("WorldMapTileCard", *_cardHolder, card));
+    Arrange(); // once for all, as there may be many
     // They rise from below the screen, one after the other.
     for (std::size_t i = 0; i < _cards.size(); ++i)
         _cards[i]->FlyFrom({{0, FloorOfHand - 1 - 0.1f * float(i)}}, 0.4f + 0.04f * float(i), 0);
@@ -102,11 +103,21 @@ void WorldMapTileHand::TakeIn(Card& card)
 
 void WorldMapTileHand::Insert(Card& card)
 {
+    Hold(card);
+    Arrange();
+}
+
+void WorldMapTileHand::Hold(Card& card)
+{
     card.Pressed.Set(this, [this, one = Ref(&card)] { OnPress(*one); });
     card.Clicked.Set(this, [this, one = Ref(&card)] { OnTap(*one); });
     card.Released.Set(this, [this, one = Ref(&card)] { OnRelease(*one); });
     _isFolded = false; // he sees what he gets
     _cards.push_back(&card);
+}
+
+void WorldMapTileHand::Arrange()
+{
     Stack();
     LayOut();
     ShowButtons();

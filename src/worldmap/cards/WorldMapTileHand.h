@@ -61,6 +61,8 @@ private:
     void AskToThrowAway(Card& card);
     void DrawReclaimCard();
     void Insert(Card& card);
+    void Hold(Card& card); // it has no place yet
+    void Arrange();
     void Remove(Card& card);
 
     void Stack();  // equal cards, when there are many

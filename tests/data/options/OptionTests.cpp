@@ -1,3 +1,4 @@
+#include "../../engine/core/Spoilt.h"
 #include "../../engine/storage/OwnFolder.h"
 
 #include "data/options/OptionManager.h"
@@ -106,4 +107,30 @@ TEST(KeySettings, TellWhoHoldsAKey)
     keys.SetKeyCode(GameKeyType::SelectFamiliar, 0, KeyCode::I);
     EXPECT_EQ(keys.SelectCompanion, KeyCode::I);
     keys.SetKeyCode(GameKeyType::Pause, 9, KeyCode::I);
+}
+
+// It may be another game's, or somebody else's.
+TEST_F(Options, BeginWhateverTheirFileHolds)
+{
+    const auto file = [] { return Files::PersistentFolder() / "preferences.jsonl"; };
+    OptionManager::Init();
+    OptionManager::SetKeySettingData({});
+    OptionManager::SetDisplay({1280, 720}, OptionManager::FullScreenModes[0]);
+    const std::vector<std::string> sound = Files::ReadLines(file());
+    Random random(3);
+    for (int i = 0; i < 200; ++i)
+    {
+        SCOPED_TRACE(i);
+        const OwnFolder own;
+        std::string lines;
+        for (const std::string& line : sound)
+            (lines += Spoilt(line, random.Next(0, 3), random)) += '\n';
+        Files::Write(file(), lines);
+        OptionManager::Forget();
+        OptionManager::Init();
+        EXPECT_GE(Audio::Volume(SoundChannel::Music), 0);
+        EXPECT_LE(Audio::Volume(SoundChannel::Music), 1);
+        const KeySettingData keys = OptionManager::GetKeySettingData();
+        EXPECT_EQ(KeySettingData::FromText(keys.ToText()).ToText(), keys.ToText());
+    }
 }

@@ -112,3 +112,12 @@ TEST(Culture, OrdersWordsAsInADictionary)
     In spanish("es-ES");
     EXPECT_FALSE(Culture::Current().IsBefore("ñandú", "nube"));
 }
+
+// Names in a file from elsewhere could colour the terminal, or type into it.
+TEST(Log, GivesTheTerminalNoOrders)
+{
+    testing::internal::CaptureStderr();
+    LogInfo("{}", "\x1B[31mred\x07 \xC2\x9B"
+                  "1m\x7F Größe\tund\nmehr");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "?[31mred? ??1m? Größe\tund\nmehr\n");
+}

@@ -134,6 +134,9 @@ TEST_F(FilesTest, NeverLeaveTheirFolder)
     for (const char* name :
          {"linked/secret", "linked/new", "slot", "backup/slot", "twin", "piped", "other", "folder"})
         EXPECT_NE(FailureOf([&] { Files::Write(real / name, "stolen"); }), "") << name;
+    Files::Write(saves / "endless", "");
+    std::filesystem::resize_file(saves / "endless", std::uintmax_t{1} << 40);
+    EXPECT_NE(FailureOf([&] { Files::Read(real / "endless"); }), "");
     for (const char* name : {"linked/secret", "link", "pipe", "folder"})
     {
         EXPECT_NE(FailureOf([&] { Files::Read(real / name); }), "") << name;
@@ -247,6 +250,22 @@ TEST_F(PreferencesTest, LoseOnlyTheLinesThatAreBroken)
     Preferences::Set("a", 5);
     Restart();
     EXPECT_EQ(Preferences::Whole("a"), 5);
+}
+
+// Each line would be told, which takes minutes.
+TEST_F(PreferencesTest, ReadNoFileToItsEndThatIsNone)
+{
+    std::string lines = "{\"key\":\"a\",\"whole\":1}\n";
+    for (int line = 0; line < 100'000; ++line)
+        lines += "?\n";
+    Files::Write(Folder / "preferences.jsonl", lines);
+    int told = 0;
+    ListenToLog([&](LogLevel, std::string_view) { ++told; });
+    Restart();
+    EXPECT_EQ(Preferences::Whole("a"), 1);
+    ListenToLog(nullptr);
+    EXPECT_LE(told, 100);
+    EXPECT_EQ(Files::ReadLines(Folder / "preferences.jsonl").size(), 1u);
 }
 
 TEST_F(SaveFileTest, KeepsWhatDidNotChange)

@@ -1,3 +1,4 @@
+#include "../../profile/SpoiltSlots.h"
 #include "../title/PlayedGame.h"
 
 #include "data/DataManager.h"
@@ -28,5 +29,31 @@ TEST_F(Showcase, ShowsEveryTemplateOrSaysWhatItNeeds)
         shown += World().Find(name) != nullptr; // some come only when they are asked
     }
     EXPECT_GT(shown, 400);
+    UserProfile::IsShow = false;
+}
+
+TEST_F(Showcase, ShowsWindowsWhateverASlotHolds)
+{
+    DataManager::Init();
+    UserProfile::IsShow = true;
+    const char* wish = std::getenv("SPOILT_SLOTS"); // for a long night
+    int number = 0;
+    for (const int last = wish ? std::atoi(wish) : 100; number < last;)
+        for (const std::string& name : Template::Names())
+        {
+            if (!name.ends_with("Window") && !name.ends_with("Menu") && !name.ends_with("Page"))
+                continue;
+            if (!GalleryShowcase::NeedOf(name).empty())
+                continue;
+            SCOPED_TRACE(name);
+            UserProfile::InitForTitle();
+            UserProfile& slot = *UserProfile::Instance();
+            if (!slot.Import(SpoiltSlots::Draw(++number), ""))
+                continue;
+            if (number % 2)
+                slot.Stage.Run.Continue();
+            GalleryShowcase::ShownTemplate = name;
+            Play("go to GalleryShowcase\nwait 0.1\n");
+        }
     UserProfile::IsShow = false;
 }
