@@ -82,7 +82,11 @@ bool GameUIManager::PutAway()
     });
 }
 
+// While the view leads the player somewhere, he opens nothing over it.
 bool GameUIManager::TryHandleBack()
 {
+    if (const GameInputManager* input = GameInputManager::Instance();
+        input && input->IsBlocked(GameInputManager::Part::Keys))
+        return true;
     return AskPanels([](BattlePanel& panel) { return panel.TryHandleBack(); });
 }

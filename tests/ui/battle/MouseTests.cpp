@@ -1,10 +1,13 @@
 // What a hand with a mouse finds, where the place on the screen matters.
 #include "../../battle/BattleFixture.h"
 #include "data/Creatures.h"
+#include "data/DataManager.h"
 #include "data/options/OptionManager.h"
+#include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -16,10 +19,13 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/field/TrapPreview.h"
+#include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/TileMessageBox.h"
+#include "ui/battle/menus/TrapOffers.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/news/BattleMessages.h"
+#include "ui/battle/panels/tips/InGameTooltip.h"
 #include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UITooltipPanel.h"
@@ -36,10 +42,10 @@ namespace
 // A battle that is seen, in a window of 640 x 360 pixels, and played with the mouse.
 struct Mouse : BattleFixture, testing::Test
 {
-    Mouse()
-        : BattleFixture({"1111111111111111111111", "1000000000000000000001",
-                         "A000000000000000000009", "1000000000000000000001",
-                         "1111111111111111111111"})
+    explicit Mouse(FieldData level = LevelOf({"1111111111111111111111", "1000000000000000000001",
+                                              "A000000000000000000009", "1000000000000000000001",
+                                              "1111111111111111111111"}))
+        : BattleFixture(std::move(level))
     {
         Input::Reset();
         Screen::Size = {640, 360};
@@ -79,6 +85,14 @@ struct Mouse : BattleFixture, testing::Test
             InputEvent event{kind, pixel};
             event.Button = button;
             Input::Feed(std::move(event));
+            Frames(1);
+        }
+    }
+    void Press(KeyCode key)
+    {
+        for (Kind kind : {Kind::KeyPressed, Kind::KeyReleased})
+        {
+            Input::Feed({.What = kind, .Key = key});
             Frames(1);
         }
     }
@@ -225,15 +239,30 @@ TEST_F(Mouse, KeepsARingWhenTheViewMovesButNotBehindAWindow)
     EXPECT_FALSE(ring.IsOpen());
 }
 
+// From farther away one sees more than a ring shows; what is in the hand is wanted there as well.
+TEST_F(Mouse, ClosesRingsByTheKeyForTheZoomButKeepsWhatItHolds)
+{
+    const KeyCode zoom = OptionManager::GetKeyCode(GameKeyType::Zoom, 0);
+    Build(TrapType::Spike, {6, 2});
+    for (const Cell cell : {FarLeft, Cell{6, 2}})
+    {
+        Hub->Tap(At(cell).Position());
+        Frames(20);
+        EXPECT_FALSE(Hub->IsPlayerIdle());
+        Press(zoom);
+        EXPECT_TRUE(Hub->IsPlayerIdle()) << cell.Row;
+        Frames(60);
+    }
+    HoldSpring();
+    Press(zoom);
+    EXPECT_EQ(GameUIManager::Panel<TrapPreview>()->Held(), TrapType::Spring);
+}
+
 TEST_F(Mouse, StaysInAPauseThatWasThereBeforeTheMenu)
 {
     GameManager::Instance()->StartBattle();
     const auto press = [this](KeyCode key) {
-        for (Kind kind : {Kind::KeyPressed, Kind::KeyReleased})
-        {
-            Input::Feed({.What = kind, .Key = key});
-            Frames(1);
-        }
+        Press(key);
         Frames(40);
     };
     const KeyCode pause = OptionManager::GetKeyCode(GameKeyType::Pause, 0);
@@ -473,8 +502,85 @@ TEST_F(Mouse, IsLedToWhereTheSecondConsumableWasEarned)
     };
     GameUIManager::Panel<ConsumableSlots>()->OpenSecond(place);
     Frames(5);
+    Press(KeyCode::Escape);
+    Press(KeyCode::F10);
+    EXPECT_FALSE(GameUIManager::Panel<PauseMenu>()->IsWindowVisible());
     EXPECT_FALSE(hasSecond()) << "first the view flies there";
     Frames(40);
     EXPECT_NEAR(View->RealPosition().X, place.X, 0.25f);
     EXPECT_TRUE(hasSecond());
+}
+
+// What the hand finds where a wall hides a chamber with a vault, or where there is rock.
+static std::vector<std::string> Finds(bool isHidden)
+{
+    FieldData level = LevelOf({"1111111111", isHidden ? "1111000111" : "1111111111",
+                               isHidden ? "1111000111" : "1111111111", "A000000009", "1111111111"});
+    if (isHidden)
+    {
+        MovingPlatformData wall;
+        wall.Terrain = {"111", "111"};
+        wall.Col = 4;
+        wall.Row = 2;
+        wall.StopTime = 100;
+        wall.CoverObjectsBelow = true;
+        wall.UncoverConditions = {
+            {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual,
+             .Value = 90000}};
+        level.MovingPlatformDatas = {wall};
+        DecorationData vault;
+        vault.Type = "Vault";
+        vault.Col = 5;
+        vault.Row = 3;
+        vault.IntProperty = 100;
+        level.Decorations = {vault};
+    }
+    struct Hand : Mouse
+    {
+        using Mouse::Mouse;
+        void TestBody() override {}
+    } hand(std::move(level));
+    UserProfile::InitForTitle();
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        UserProfile::GameProfile()->UnlockTrap(type);
+    const Object& words = *GameUIManager::Panel<InGameTooltip>()->GetObject().FindChild("Panel");
+    auto& range = *GameUIManager::Panel<TrapPreviewRange>();
+    std::vector<std::string> finds;
+    for (const Cell cell : {Cell{4, 2}, {5, 2}, {6, 2}, {4, 3}, {5, 3}, {6, 3}, {3, 2}, {5, 1}})
+    {
+        const Vec2 place = hand.At(cell).Position();
+        TileBase& tile = *Field::Instance()->GetTopTile(place);
+        std::string found = Format("{0} {1}:", cell.Column, cell.Row);
+        Input::Feed(InputEvent{Kind::PointerMoved, hand.View->FieldToScreen(place)});
+        hand.Frames(2);
+        if (words.IsActive())
+            found += " words";
+        for (int type = 0; type < static_cast<int>(ConsumableTrapType::Count); ++type)
+            if (ConsumableSlots::IsUsableOn(static_cast<ConsumableTrapType>(type), tile))
+                found += Format(" consumable {0}", type);
+        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        {
+            if (type == TrapType::DecorationBoulder || !TrapOffers::Fits(trap, tile))
+                continue;
+            const std::vector<Facing> turns = TrapOffers::Turns(trap, tile);
+            range.Show(trap, tile, turns);
+            found += Format(" {0}", type);
+            for (Facing turn : turns)
+                found += Format("-{0}", turn);
+            for (const Renderer* seen : range.GetObject().GetAllInChildren<Renderer>())
+                found +=
+                    Format("+{0},{1:F1},{2:F1}", seen->GetObject().Name(),
+                           seen->GetTransform().Position().X, seen->GetTransform().Position().Y);
+        }
+        range.Hide();
+        finds.push_back(found);
+    }
+    return finds;
+}
+
+TEST(HiddenPlaces, AreRockToTheHand)
+{
+    const std::vector<std::string> hidden = Finds(true), rock = Finds(false);
+    for (std::size_t i = 0; i < rock.size(); ++i)
+        EXPECT_EQ(hidden[i], rock[i]);
 }

@@ -277,7 +277,13 @@ TEST_F(Gestures, KeysGoToWhatIsOpen)
     Press(KeyCode::Alpha3);
     Press(KeyCode::E);
     Press(KeyCode::Z);
-    EXPECT_EQ(TakeHeard(), "TrapUpgrade2 FocusToFamiliar0 ");
+    Press(KeyCode::R);
+    EXPECT_EQ(TakeHeard(), "TrapUpgrade2 FocusToFamiliar0 ToggleZoom0 ");
+
+    rules = {.AllowsCompany = false}; // while one learns to build
+    Press(KeyCode::Z);
+    Press(KeyCode::X);
+    EXPECT_EQ(TakeHeard(), "");
 
     rules = {.IsTutorialRunning = true, .AllowsBuilding = true};
     Press(KeyCode::Alpha3);

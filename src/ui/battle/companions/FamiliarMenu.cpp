@@ -84,7 +84,7 @@ bool FamiliarMenu::TakeCommand(const GameInputManager::Command& command)
     }
     auto* camera = GetObject().GetInParents<CameraManager>();
     if (command.What != BattleCommand::FocusToFamiliar || !IsOpen() || !camera)
-        return false;
+        return RingMenu::TakeCommand(command);
     camera->FocusPoint(Place());
     return true;
 }

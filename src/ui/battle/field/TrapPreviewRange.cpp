@@ -148,14 +148,16 @@ void TrapPreviewRange::ShowRange(std::size_t index, Vec2 centre, const TrapRange
     show(_flights, range.Flight, alpha * OfFlight);
 }
 
-// Where one could stand within its range, and yet isn't aimed at.
+// Where one could stand within its range, and yet isn't aimed at. Of hidden places it tells nothing.
 void TrapPreviewRange::ShadeHidden(const Trap& trap, const TileBase& tile, const TrapRange& range)
 {
     std::size_t count = 0;
     const Rect area = range.Sight.Moved(tile.Position());
-    for (const Tile* near : Field::Instance()->Tiles())
+    const Field& field = *Field::Instance();
+    for (const Tile* near : field.Tiles())
     {
         if (!area.Contains(near->Position()) || !near->IsUnitPassable(true) ||
+            field.IsCoveredWithFakeWall(near->GetCell()) ||
             trap.CanAim(tile.Position(), near->Position()))
             continue;
         if (count == _shades.size())

@@ -146,7 +146,7 @@ bool TrapMenu::TakeCommand(const GameInputManager::Command& command)
         return false;
     const bool isRally = command.What == BattleCommand::TrapRally;
     if (!isRally && command.What != BattleCommand::TrapUpgrade)
-        return false;
+        return RingMenu::TakeCommand(command);
     int left = isRally ? 0 : command.Index;
     for (std::size_t i = 0; i < _choices.size(); ++i)
     {

@@ -131,7 +131,17 @@ bool GameInputManager::ReadKeys()
     }
     if (IsPressed(GameKeyType::SelectFamiliar))
         Commanded.Raise({BattleCommand::FocusToFamiliar});
+    ReadZoomKey();
     return false;
+}
+
+void GameInputManager::ReadZoomKey()
+{
+    if (!IsPressed(GameKeyType::Zoom))
+        return;
+    _cameraManager->CallOffPress();
+    _cameraManager->ToggleZoom(false);
+    Commanded.Raise({BattleCommand::ToggleZoom}); // a ring that is open is to close
 }
 
 void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
@@ -145,12 +155,7 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
     command(isFree && Input::IsPressed(KeyCode::F1), BattleCommand::ToggleTutorialMenu);
     if (isFree && !isWindowOpen)
     {
-        if (IsPressed(GameKeyType::Zoom))
-        {
-            _cameraManager->CallOffPress();
-            _cameraManager->ToggleZoom(false);
-            Commanded.Raise({BattleCommand::ToggleZoom}); // a ring that is open is to close
-        }
+        ReadZoomKey();
         command(IsAnyPressed(GameKeyType::Pause), BattleCommand::Pause);
         command(IsPressed(GameKeyType::GameSpeed), BattleCommand::GameSpeed);
         command(IsPressed(GameKeyType::CallNextWave), BattleCommand::CallNextWave);

@@ -65,7 +65,7 @@ public:
     // What holds for keys now; the battle's interface answers it whenever a frame begins.
     struct KeyRules
     {
-        bool IsTrapMenuOpen = false; // then only its own keys count
+        bool IsTrapMenuOpen = false; // then only its own keys count, and that for the zoom
         bool IsTutorialRunning = false;
         bool AllowsConsumables = false, AllowsBuilding = false; // in the tutorial
         bool AllowsCompany = true;                              // to be called by keys
@@ -114,6 +114,7 @@ protected:
 private:
     bool ReadKeys(); // true: the frame is over for the pointer
     void ReadBattleKeys(const KeyRules& rules, bool isWindowOpen);
+    void ReadZoomKey();
     void ScrollByKeys();
     void ReadHand();
     void BeginPress();
