@@ -24,25 +24,14 @@
 
 PriceCircumstances GameManager::GetPriceCircumstances(TrapType type) const
 {
-    const UserProfile* profile = UserProfile::Instance();
-    PriceCircumstances at = profile ? profile->GetPriceCircumstances(type) : PriceCircumstances{};
-    const GameStats& stats = Battle::Stats();
+    PriceCircumstances at =
+        BattleEconomy::PricesOf(type, Battle::Stats(), UserProfile::Instance());
     at.IsInBattle = true;
     at.TrapCount = Traps::Count(type);
     at.TrapCountThreshold = TrapCountThreshold();
     at.UltimateTrapCount = Traps::UltimateCount(type);
     at.UltimateTrapLimit = Traps::UltimateLimit(type);
     at.FreeBarricadeCount = FreeTrapCount(TrapType::Barricade);
-    at.MultipleTrapPenalty = stats.Of(StatType::MultipleTrapPenalty);
-    at.UpgradeCost = stats.Of(StatType::UpgradeCost);
-    at.UltimateUpgradeCost = stats.Of(StatType::UltimateUpgradeCost);
-    at.AdditionalUltimateUpgradeCost = stats.Whole(StatType::AdditionalUltimateUpgradeCost);
-    at.FreeTier1Upgrade = stats.Has(StatType::FreeTier1Upgrade);
-    at.AscensionInstallDiscount =
-        BattleEconomy::GetAscensionUpgradeInstallCostDiscount(profile, type);
-    const StatModifier install = stats.Of(type, TrapStatType::InstallCost);
-    at.InstallCostBonusMultiplier = 1 - install.Multiplier;
-    at.InstallCostBonusAbsolute = static_cast<int>(std::nearbyint(install.Absolute));
     return at;
 }
 

@@ -12,6 +12,7 @@
 #include "profile/parts/UserWorldProfile.h"
 
 #include <array>
+#include <cmath>
 
 namespace
 {
@@ -126,11 +127,9 @@ int BattleEconomy::StartingGoldBonusPerWorldMapTile(const UserProfile* profile)
     return AscensionOf(profile) >= HalvedFrom ? whole / 2 : whole;
 }
 
-float BattleEconomy::GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile,
-                                                            TrapType type)
+// What the ascended player's own upgrade of this kind takes off, as a share.
+static float AscensionDiscountOf(TrapType type)
 {
-    if (!profile || !profile->Game.IsAscensionUpgraded(type))
-        return 0;
     switch (type)
     {
     case TrapType::Tar:
@@ -142,6 +141,23 @@ float BattleEconomy::GetAscensionUpgradeInstallCostDiscount(const UserProfile* p
     default:
         return 0;
     }
+}
+
+PriceCircumstances BattleEconomy::PricesOf(TrapType type, const GameStats& stats,
+                                           const UserProfile* profile)
+{
+    PriceCircumstances at = profile ? profile->GetPriceCircumstances(type) : PriceCircumstances{};
+    at.MultipleTrapPenalty = stats.Of(StatType::MultipleTrapPenalty);
+    at.UpgradeCost = stats.Of(StatType::UpgradeCost);
+    at.UltimateUpgradeCost = stats.Of(StatType::UltimateUpgradeCost);
+    at.AdditionalUltimateUpgradeCost = stats.Whole(StatType::AdditionalUltimateUpgradeCost);
+    at.FreeTier1Upgrade = stats.Has(StatType::FreeTier1Upgrade);
+    if (profile && profile->Game.IsAscensionUpgraded(type))
+        at.AscensionInstallDiscount = AscensionDiscountOf(type);
+    const StatModifier install = stats.Of(type, TrapStatType::InstallCost);
+    at.InstallCostBonusMultiplier = 1 - install.Multiplier;
+    at.InstallCostBonusAbsolute = static_cast<int>(std::nearbyint(install.Absolute));
+    return at;
 }
 
 int BattleEconomy::BountyOf(const GameStats& stats, UnitType type, float ownBounty, int combo,

@@ -3,6 +3,7 @@
 
 #include "battle/control/results/EXPParts.h"
 #include "battle/control/stats/GameStats.h"
+#include "data/traps/TrapPrices.h"
 
 #include <cstdint>
 
@@ -31,8 +32,9 @@ int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
 int GoldToCollect(const FieldData& level, const UserProfile* profile); // where that is the goal
 int FreeBarricades(const FieldData& level, const StageData* stage, const UserProfile* profile);
 
-// What the ascended player's own upgrade of this kind takes off its price, as a share.
-float GetAscensionUpgradeInstallCostDiscount(const UserProfile* profile, TrapType type);
+// What the prices of a trap depend on wherever the player is; a battle adds its field.
+PriceCircumstances PricesOf(TrapType type, const GameStats& stats, const UserProfile* profile);
+
 // What a kill pays, falls aside. Whoever strikes is a combo of one; the bonus is the battle's.
 int BountyOf(const GameStats& stats, UnitType type, float ownBounty, int combo, int bonus);
 

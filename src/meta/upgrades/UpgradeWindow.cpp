@@ -1,5 +1,6 @@
 #include "meta/upgrades/UpgradeWindow.h"
 
+#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
@@ -62,9 +63,10 @@ int HighestLevel(TrapType type) // that it ever had
     return std::max(upgrade.GetUpgradeLevel(type), upgrade.GetHistoricalMaxUpgradeLevel(type));
 }
 
-int PriceOf(TrapType type)
+int PriceOf(TrapType type) // in the next battle, as far as it doesn't depend on the stage
 {
-    return TrapPrices::GetTrapPrice(type, true, Player().GetPriceCircumstances(type));
+    const GameStats stats = GameStats::Compute(&Player(), nullptr);
+    return TrapPrices::GetTrapPrice(type, true, BattleEconomy::PricesOf(type, stats, &Player()));
 }
 
 // The stage that brings the trap to whoever wins it, in words; empty: none does.

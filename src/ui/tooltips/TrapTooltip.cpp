@@ -1,5 +1,6 @@
 #include "ui/tooltips/TrapTooltip.h"
 
+#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/traps/Traps.h"
@@ -41,8 +42,8 @@ PriceCircumstances CircumstancesOf(TrapType type)
 {
     if (const GameManager* battle = GameManager::Instance())
         return battle->GetPriceCircumstances(type);
-    const UserProfile* profile = UserProfile::Instance();
-    return profile ? profile->GetPriceCircumstances(type) : PriceCircumstances{};
+    UserProfile* profile = UserProfile::Instance();
+    return BattleEconomy::PricesOf(type, GameStats::Compute(profile, nullptr), profile);
 }
 
 int PriceOf(TrapType type)

@@ -11,6 +11,7 @@
 #include "engine/core/Format.h"
 #include "engine/sprites/Animator.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/MasteryTexts.h"
@@ -479,4 +480,22 @@ TEST_F(Promises, TellWhoComesOutOfACaveAndWhoGuardsAPortal)
     EXPECT_EQ(told().find('3'), std::string::npos) << told();
     PortalGuards::Instance()->Add(3, 12);
     EXPECT_NE(told().find('3'), std::string::npos) << told();
+}
+
+// Ascended players pay more for all traps, and less for those that they have refined.
+TEST_F(Promises, TellBeforeTheBattleWhatATrapCostsInIt)
+{
+    UserProfile::InitForTitle();
+    UserGameProfile& game = *UserProfile::GameProfile();
+    game.AscensionCount = 3;
+    game.AscensionUpgradeLevel[TrapType::Tar] = 1;
+    const auto toldOf = [](TrapType type) { return *TrapTooltip::Of(type).Price; };
+    const int tar = toldOf(TrapType::Tar), dart = toldOf(TrapType::Dart);
+    EXPECT_GT(dart, DataManager::GetTrapData(TrapType::Dart)->Price);
+
+    BattleFixture battle(Corridor);
+    const GameManager& rules = battle.Rule();
+    EXPECT_EQ(rules.PriceOf(TrapType::Tar), tar);
+    EXPECT_EQ(rules.PriceOf(TrapType::Dart), dart);
+    UserProfile::InitForTitle();
 }
