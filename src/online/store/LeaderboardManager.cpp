@@ -33,7 +33,8 @@ void LeaderboardManager::OnResults(const BattleResult& result)
 {
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
-    if (profile && stage && profile->CountsForRecords() && !stage->IsCustomMap() && result.Gems > 0 && result.TotalEXP > 0)
+    if (profile && stage && profile->CountsForRecords() && !stage->IsCustomMap() &&
+        result.Gems > 0 && result.TotalEXP > 0)
         StoreWrapper::Instance().ReportLeaderboardScore(LeaderboardOf(stage->UniqueID),
                                                         result.TotalEXP);
 }
