@@ -4,12 +4,15 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/PortalGuards.h"
+#include "battle/units/heroes/HeroSkills.h"
 #include "data/Creatures.h"
+#include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Format.h"
 #include "engine/sprites/Animator.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -482,20 +485,30 @@ TEST_F(Promises, TellWhoComesOutOfACaveAndWhoGuardsAPortal)
     EXPECT_NE(told().find('3'), std::string::npos) << told();
 }
 
-// Ascended players pay more for all traps, and less for those that they have refined.
-TEST_F(Promises, TellBeforeTheBattleWhatATrapCostsInIt)
+// Ascended players pay more for all traps, and less for those that they have refined. The sea makes
+// all of them cheaper, and rivers keep heroes healthy.
+TEST_F(Promises, TellBeforeTheBattleWhatTrapsCostInItAndHowMuchHeroesBear)
 {
     UserProfile::InitForTitle();
     UserGameProfile& game = *UserProfile::GameProfile();
     game.AscensionCount = 3;
     game.AscensionUpgradeLevel[TrapType::Tar] = 1;
+    game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
+    for (WorldMapTileInfo& tile : UserProfile::Instance()->Campaign.TileInfos)
+        tile.TileType = tile.Row > 0 ? WorldMapTileType::Sea : WorldMapTileType::River;
     const auto toldOf = [](TrapType type) { return *TrapTooltip::Of(type).Price; };
     const int tar = toldOf(TrapType::Tar), dart = toldOf(TrapType::Dart);
-    EXPECT_GT(dart, DataManager::GetTrapData(TrapType::Dart)->Price);
+    const float health = HeroSkills::Of(HeroSkillOwnerType::Heroic_Fisherman).HP;
+    const int plain = DataManager::GetTrapData(TrapType::Dart)->Price;
+    EXPECT_GT(dart, plain);
+    EXPECT_LT(dart, plain + 100);
 
+    UserProfile::SelectedStageData = *DataManager::GetStageData("Respite");
     BattleFixture battle(Corridor);
     const GameManager& rules = battle.Rule();
     EXPECT_EQ(rules.PriceOf(TrapType::Tar), tar);
     EXPECT_EQ(rules.PriceOf(TrapType::Dart), dart);
+    EXPECT_EQ(battle.Spawn(UnitType::Heroic_Fisherman, {4, 1}).MaxHP(), health);
+    UserProfile::SelectedStageData.reset();
     UserProfile::InitForTitle();
 }

@@ -61,7 +61,7 @@ class GameStats
 {
 public:
     // All that counts for this player on this stage: for the battle, its preview and tooltips.
-    // Without a player nothing is changed.
+    // Without a stage, what counts on all of them. Without a player nothing is changed.
     static GameStats Compute(UserProfile* profile, const StageData* stage);
     // What of it the player's levels and the size of his belt depend on, while the battle lasts.
     BattleBonuses BonusesFor(const UserProfile& profile, const StageData* stage) const;

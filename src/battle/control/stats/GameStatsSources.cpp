@@ -151,11 +151,10 @@ GameStats GameStats::Compute(UserProfile* profile, const StageData* stage)
     if (!profile->IsInRun())
     {
         stats.Add(StatType::UnitLevel, {0, static_cast<float>(profile->Game.AscensionCount)});
-        if (stage)
-            AddBuildings(stats, *profile);
+        AddBuildings(stats, *profile);
     }
     WorldTerrainEffectResult land;
-    if (stage && WorldTerrainEffects::EffectsUnlocked(*profile))
+    if (WorldTerrainEffects::EffectsUnlocked(*profile))
         land = WorldTerrainEffects::Calculate(*profile);
     stats.Add(land.StatModifiers);
     const float perLevel = stats.Bonus(StatType::UnitReceiveDamagePerLevel) *
