@@ -1,5 +1,6 @@
 // Gathers the texts of all languages, content/texts/<language>/<topic>.json and what lies in
-// folders beside them, into one table. A text that is itself a key stands for the text of that key.
+// folders beside them, into one table. A text that is itself a key stands for the text of that key;
+// such ones, and codes of colours, are taken from English by whichever language has none of its own.
 // Does nothing when nothing has changed.
 #include "engine/core/Json.h"
 #include "engine/core/OrderedMap.h"
@@ -33,6 +34,11 @@ static void Add(const fs::path& file, OrderedMap<std::string, Words>& all)
     }
 }
 
+static bool IsForTranslators(const std::string& key, const Words& words)
+{
+    return !words.Text.starts_with('@') && !key.ends_with("_ColorCode");
+}
+
 static void Write(const OrderedMap<std::string, Words>& all, JsonWriter& table)
 {
     table.BeginMap();
@@ -57,6 +63,10 @@ int main(int count, char** arguments)
     {
         JsonWriter table;
         table.BeginMap();
+        OrderedMap<std::string, Words> english;
+        for (const fs::path& file : FilesIn(at / "English", ".json"))
+            Add(at = file, english);
+        at = fs::path(arguments[1]) / "texts";
         std::set<fs::path> languages;
         for (const auto& entry : fs::directory_iterator(at))
             languages.insert(entry.path());
@@ -66,6 +76,9 @@ int main(int count, char** arguments)
             for (const fs::path& file : FilesIn(language, ".json"))
                 Add(at = file, all);
             at = language;
+            for (const auto& [key, words] : english)
+                if (!IsForTranslators(key, words) && !all.Contains(key))
+                    all[key] = words;
             table.Name(language.filename().string());
             Write(all, table);
         }

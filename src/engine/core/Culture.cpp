@@ -3,6 +3,7 @@
 #include "engine/core/Utf8.h"
 
 #include <algorithm>
+#include <cmath>
 #include <unordered_map>
 
 namespace
@@ -107,4 +108,35 @@ bool Culture::IsBefore(std::string_view one, std::string_view other) const
     const bool isSpanish = Name == "es-ES";
     auto order = SortingKey(one, isSpanish) <=> SortingKey(other, isSpanish);
     return order != 0 ? order < 0 : one < other;
+}
+
+std::size_t Culture::FormFor(double number) const
+{
+    const double size = std::abs(number);
+    if (Name == "fr-FR" || Name == "fr-CA" || Name == "pt-BR")
+        return size >= 2; // nothing is one thing, too
+    if (Name != "ru-RU")
+        return size != 1;
+    if (size != std::floor(size))
+        return 1; // "1,5 минуты"
+    const double last = std::fmod(size, 10), lastTwo = std::fmod(size, 100);
+    if (lastTwo >= 11 && lastTwo <= 14)
+        return 2;
+    return last == 1 ? 0 : last >= 2 && last <= 4 ? 1 : 2;
+}
+
+std::size_t Culture::FormBehind(std::string_view word, std::string_view first) const
+{
+    char32_t last = 0;
+    while (!word.empty())
+        last = TakeCharacter(word);
+    // Syllables stand in the order of their 28 endings. The first is none, and the ninth an L, which
+    // some words take for none.
+    constexpr char32_t FirstSyllable = U'가', LastSyllable = U'힣', Endings = 28, L = 8;
+    char32_t ending = 0;
+    if (last >= FirstSyllable && last <= LastSyllable)
+        ending = (last - FirstSyllable) % Endings;
+    else if (last >= U'0' && last <= U'9') // 영 일 이 삼 사 오 육 칠 팔 구
+        ending = std::u32string_view(U"\x15\x08\0\x10\0\0\x01\x08\x08\0", 10)[last - U'0'];
+    return ending == 0 || (ending == L && first.starts_with("으로"));
 }

@@ -18,4 +18,10 @@ struct Culture
 
     // The order of names in a list: accents and capitals only part what is otherwise the same.
     bool IsBefore(std::string_view one, std::string_view other) const;
+
+    // Which of a word's forms goes with a number: the first one for "1 wave", the second for "2
+    // waves". Slavic ones have a third, for 5 and more.
+    std::size_t FormFor(double number) const;
+    // Which of two endings goes with a word: the first one behind a consonant. Koreans ask that.
+    std::size_t FormBehind(std::string_view word, std::string_view first) const;
 };

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <set>
 #include <stdexcept>
 
@@ -88,11 +89,27 @@ void Round(std::string& whole, std::string& fraction, std::size_t places)
     fraction = digits.substr(digits.size() - places);
 }
 
+// Whoever counts 1.004 shows 1.
+std::string_view ChooseForm(std::string_view forms, const FormatArgument& argument)
+{
+    constexpr double Shown = 100;
+    const std::string_view first = forms.substr(0, forms.find('|'));
+    std::size_t form =
+        argument.IsText()
+            ? Culture::Current().FormBehind(argument.Text(), first)
+            : Culture::Current().FormFor(std::round(argument.Number() * Shown) / Shown);
+    for (std::size_t next; form > 0 && (next = forms.find('|')) != forms.npos; --form)
+        forms.remove_prefix(next + 1);
+    return forms.substr(0, forms.find('|'));
+}
+
 std::string FillGap(std::string_view gap, std::span<const FormatArgument> arguments)
 {
     int number = 0, width = 0;
     if (!ReadWhole(gap, number) || number < 0 || number >= static_cast<int>(arguments.size()))
         throw std::invalid_argument("nothing belongs there");
+    if (gap.starts_with('|'))
+        return std::string(ChooseForm(gap.substr(1), arguments[number]));
     if (gap.starts_with(','))
     {
         gap.remove_prefix(std::min(gap.find_first_not_of(' ', 1), gap.size()));

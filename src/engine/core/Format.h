@@ -27,6 +27,7 @@ public:
     bool IsText() const { return _type == Type::Text; }
     std::string_view Text() const { return _text; }
     std::string Digits() const; // "-1234.5", the shortest that mean this number
+    double Number() const { return _type == Type::Whole ? static_cast<double>(_whole) : _real; }
 
 private:
     enum class Type { Whole, Single, Real, Text } _type;
@@ -39,8 +40,9 @@ private:
 };
 
 // A gap is {number}, {number,width} or {number:picture}; a negative width fills up on the right,
-// and doubled braces stand for one. A text with a wrong gap stands as it is, and the log tells so
-// once.
+// and doubled braces stand for one. "{0} {0|wave|waves}" chooses the form that goes with a number;
+// where a language has fewer forms than another, the last one serves for the rest. A text with a
+// wrong gap stands as it is, and the log tells so once.
 std::string Format(std::string_view text, std::span<const FormatArgument> arguments);
 template <std::convertible_to<FormatArgument>... Args>
 std::string Format(std::string_view text, const Args&... arguments)

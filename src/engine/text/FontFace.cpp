@@ -1,6 +1,7 @@
 #include "engine/text/FontFace.h"
 
 #include "engine/core/Log.h"
+#include "engine/text/LineBreaks.h"
 
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
@@ -13,12 +14,14 @@
 
 #include <map>
 #include <stdexcept>
+#include <unordered_map>
 
 struct FontFace::Handles
 {
     FT_Face Face = nullptr;
     hb_font_t* Shaped = nullptr;
     hb_buffer_t* Buffer = nullptr;
+    std::unordered_map<char32_t, bool> Known; // whether a letter can be drawn
 };
 
 namespace
@@ -130,9 +133,20 @@ FontFace::~FontFace()
     FT_Done_Face(_handles->Face);
 }
 
+// Some fonts promise signs and leave them empty.
 bool FontFace::Has(char32_t character) const
 {
-    return FT_Get_Char_Index(_handles->Face, character) != 0;
+    const auto [known, isNew] = _handles->Known.try_emplace(character);
+    if (isNew)
+    {
+        const FT_Face face = _handles->Face;
+        const FT_UInt glyph = FT_Get_Char_Index(face, character);
+        const bool isSeen = !IsSpace(character) && character != SoftHyphen && character != 0xA0 &&
+                            character != 0x202F;
+        known->second = glyph != 0 && (!isSeen || (!FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE) &&
+                                                   face->glyph->outline.n_contours > 0));
+    }
+    return known->second;
 }
 
 void FontFace::Shape(std::u32string_view text, bool hasKerning, std::vector<Glyph>& glyphs) const

@@ -93,6 +93,16 @@ const Fonts::Choice& Open(DesignFont font, Writing writing)
     }
     return choice;
 }
+
+// In the titles of the far east, numbers and foreign words look as they do elsewhere: there a comma
+// is hardly told from a point. Quotation marks and dashes go with the words.
+bool IsForeign(DesignFont font, Writing writing, char32_t letter)
+{
+    const bool isTitle = font == DesignFont::Medium || font == DesignFont::Large;
+    const bool isEastern = writing != Writing::Latin && writing != Writing::Cyrillic;
+    return isTitle && isEastern && letter > U' ' && letter < 0x250 && letter != U'-' &&
+           letter != U'"' && letter != U'\'' && letter != 0xB7;
+}
 } // namespace
 
 void Fonts::Load(const std::string& json)
@@ -114,6 +124,8 @@ void Fonts::SetCurrent(Writing writing) { Spoken = writing; }
 
 Fonts::Choice Fonts::Find(DesignFont font, Writing writing, char32_t letter)
 {
+    if (IsForeign(font, writing, letter))
+        writing = Writing::Latin;
     const Choice& own = Open(font, writing);
     if (letter <= U' ' || own.Face->Has(letter))
         return own;

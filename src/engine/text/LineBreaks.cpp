@@ -16,6 +16,11 @@ bool IsWidePunctuation(char32_t c)
     return (c >= 0x3001 && c <= 0x303F) || (c >= 0xFF01 && c <= 0xFF65);
 }
 
+// The two alphabets of Japanese. One writes endings, which belong to the word before them, the other
+// whole foreign words.
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
+bool IsKatakana(char32_t c) { return c >= 0x30A1 && c <= 0x30FF && c != U'・'; }
+
 bool IsDigit(char32_t c) { return (c >= U'0' && c <= U'9') || (c >= 0xFF10 && c <= 0xFF19); }
 
 // Closing marks, small kana and the like belong to what stands before them.
@@ -63,6 +68,9 @@ bool CanBreakBefore(std::u32string_view text, std::size_t letter)
     const bool isIdeographAfter = IsIdeograph(after) || IsWidePunctuation(after);
     if (IsDigit(before) && isIdeographAfter)
         return false; // a number and its unit
+    if ((IsHiragana(after) && !IsWidePunctuation(before)) ||
+        (IsKatakana(before) && IsKatakana(after)))
+        return false;
     if (isIdeographBefore || isIdeographAfter)
         return before != 0xA0 && before != 0x202F && before != 0x2060 && after != 0xA0 &&
                after != 0x202F && after != 0x2060;
@@ -72,4 +80,10 @@ bool CanBreakBefore(std::u32string_view text, std::size_t letter)
     // A hyphen inside a word, but not the sign of "-5".
     return (before == U'-' || before == 0x2010) && letter >= 2 && !IsSpace(text[letter - 2]) &&
            !IsDigit(after);
+}
+
+bool CanCutBefore(std::u32string_view text, std::size_t letter)
+{
+    return letter > 0 && letter < text.size() && !CantBegin(text[letter]) &&
+           !CantEnd(text[letter - 1]);
 }

@@ -1,5 +1,6 @@
 #include "engine/text/TextLayout.h"
 
+#include "engine/core/Missing.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/LineBreaks.h"
 
@@ -28,7 +29,7 @@ class TextLayout::Builder
 {
 public:
     Builder(TextLayout& made, std::string_view text, const TextStyle& style)
-        : _made(made), _style(style), _writing(style.Language.value_or(Fonts::Current())),
+        : _made(made), _source(text), _style(style), _writing(style.Language.value_or(Fonts::Current())),
           _letters(ReadMarkup(text, style.HasMarkup))
     {
         if (_letters.size() > static_cast<std::size_t>(std::max(style.MaxLetters, 0)))
@@ -46,7 +47,7 @@ public:
             return;
         Shape();
         BreakLines(_style.WrapWidth);
-        if (_style.IsBalanced && _style.WrapWidth > 0)
+        if (_style.WrapWidth > 0 && (_style.IsBalanced || IsEndLost()))
             Balance();
         Place();
     }
@@ -146,12 +147,10 @@ private:
             if (CanBreakBefore(_text, i) &&
                 (_text[i - 1] != SoftHyphen || length + HyphenWidth() <= width))
                 lastBreak = i;
-            if (width > 0 && i > begin && !IsSpace(_text[i]) &&
+            while (width > 0 && i > begin && !IsSpace(_text[i]) &&
                 length + _widths[i] - _style.LetterSpacing > width + 0.01f)
             {
-                std::size_t cut = lastBreak > begin ? lastBreak : i; // a word may be too long
-                if (cut == i && cut > begin + 1 && _text[cut - 1] == SoftHyphen)
-                    --cut; // there is no room to show it
+                const std::size_t cut = lastBreak > begin ? lastBreak : CutOf(begin, i);
                 AddLine(begin, cut);
                 begin = lastBreak = cut;
                 length = 0;
@@ -161,6 +160,19 @@ private:
             length += _widths[i];
         }
         AddLine(begin, end);
+    }
+
+    // Where a word that is too long goes on in the next line.
+    std::size_t CutOf(std::size_t begin, std::size_t end) const
+    {
+        std::size_t cut = end;
+        while (cut > begin + 1 && !CanCutBefore(_text, cut))
+            --cut;
+        if (!CanCutBefore(_text, cut))
+            cut = end;
+        if (cut > begin + 1 && _text[cut - 1] == SoftHyphen)
+            --cut; // there is no room to show it
+        return cut;
     }
 
     void AddLine(std::size_t begin, std::size_t end)
@@ -177,6 +189,16 @@ private:
             width += HyphenWidth();
         _made._lines.push_back(
             {static_cast<int>(begin), static_cast<int>(end), 0, std::max(width, 0.f), 0});
+    }
+
+    // Where words are as short as their signs, a last line of two or three looks forgotten.
+    bool IsEndLost() const
+    {
+        constexpr int Few = 5;
+        const bool hasWords = _writing == Writing::Latin || _writing == Writing::Cyrillic ||
+                              _writing == Writing::Korean;
+        return !hasWords && _made._lines.size() > 1 &&
+               _made._lines.back().End - _made._lines.back().First < Few;
     }
 
     bool EndsInHyphen(std::size_t end) const
@@ -216,7 +238,13 @@ private:
             width = std::max(width, line.Width);
         Vec2 scale = _style.Scale;
         if (_style.FitWidth > 0 && width * std::abs(scale.X) > _style.FitWidth)
-            scale *= _style.FitWidth / (width * std::abs(scale.X));
+        {
+            constexpr float LeastShare = 0.8f; // smaller letters look like a mistake
+            const float share = _style.FitWidth / (width * std::abs(scale.X));
+            if (share < LeastShare)
+                Missing::Note("room for", _source);
+            scale *= share;
+        }
 
         const int anchor = static_cast<int>(_style.Anchor);
         const float across = static_cast<float>(anchor % 3) / 2; // 0 left, 1 right
@@ -296,6 +324,7 @@ private:
     }
 
     TextLayout& _made;
+    const std::string_view _source;
     const TextStyle& _style;
     const Writing _writing;
     std::vector<Letter> _letters;

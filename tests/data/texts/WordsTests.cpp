@@ -38,13 +38,24 @@ const OrderedMap<std::string, Words>& AllWords()
     return all;
 }
 
-// What a text asks to be filled in: "{0:F1}" asks for 0.
+// What a text asks to be filled in: "{0:F1}" asks for 0. "{0|wave|waves}" only chooses a word.
 std::multiset<char> GapsOf(const std::string& text)
 {
     std::multiset<char> gaps;
     for (std::size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
-        gaps.insert(text.at(at + 1));
+        if (text.at(at + 2) != '|')
+            gaps.insert(text.at(at + 1));
     return gaps;
+}
+
+// Colours, their ends and pictures, in whatever order a language has them.
+std::multiset<std::string> MarkupOf(const std::string& text)
+{
+    static const std::regex marks(R"(\^C[0-9A-Fa-f]{8}|\^[A-Z]|<sprite=\d+>|[$@])");
+    std::multiset<std::string> found;
+    for (std::sregex_iterator mark(text.begin(), text.end(), marks), end; mark != end; ++mark)
+        found.insert(mark->str());
+    return found;
 }
 
 // 0.25 is told as 25 per cent, 300 as 300 or 1,000 with its group.
@@ -149,7 +160,7 @@ private:
 };
 } // namespace
 
-TEST(Words, EveryLanguageHasThemAllWithTheSameGaps)
+TEST(Words, EveryLanguageHasThemAllWithTheSameGapsAndMarks)
 {
     ASSERT_GE(AllWords().Size(), 2u);
     const Words& english = *AllWords().Find("English");
@@ -159,7 +170,10 @@ TEST(Words, EveryLanguageHasThemAllWithTheSameGaps)
         for (const auto& [key, text] : english)
         {
             if (const std::string* translated = words.Find(key))
+            {
                 EXPECT_EQ(GapsOf(*translated), GapsOf(text)) << language << ' ' << key;
+                EXPECT_EQ(MarkupOf(*translated), MarkupOf(text)) << language << ' ' << key;
+            }
             else
                 ADD_FAILURE() << language << " lacks " << key;
         }

@@ -97,6 +97,33 @@ TEST(Format, WritesNumbersAndTimesLikeThePlayersLanguage)
     EXPECT_EQ(FormatTime(time, "tt hh"), "오전 12");
 }
 
+TEST(Format, ChoosesTheFormOfAWord)
+{
+    struct
+    {
+        const char *Culture, *Text;
+        std::vector<FormatArgument> Numbers;
+        const char* Written;
+    } cases[] = {
+        {"en-US", "{0} {0|wave|waves} ", {0, 1, 2, 1.5f, 1.004f, 21},
+         "0 waves 1 wave 2 waves 1.5 waves 1.004 wave 21 waves "},
+        {"fr-FR", "{0} {0|vague|vagues} ", {0, 1, 1.5f, 2}, "0 vague 1 vague 1,5 vague 2 vagues "},
+        {"ru-RU", "{0} {0|минута|минуты|минут} ", {1, 2, 5, 11, 12, 21, 104, 111, 1.5f},
+         "1 минута 2 минуты 5 минут 11 минут 12 минут 21 минута 104 минуты 111 минут 1,5 минуты "},
+        {"ko-KR", "{0}{0|을|를} ", {"함정", "바리케이드", "3", "2"}, "함정을 바리케이드를 3을 2를 "},
+        {"ko-KR", "{0}{0|으로|로} ", {"함정", "칼날", "2"}, "함정으로 칼날로 2로 "},
+        {"ja-JP", "{0} {0|ウェーブ} ", {1, 2}, "1 ウェーブ 2 ウェーブ "},
+    };
+    for (const auto& c : cases)
+    {
+        const In land(c.Culture);
+        std::string written;
+        for (const FormatArgument& number : c.Numbers)
+            written += Format(c.Text, number);
+        EXPECT_EQ(written, c.Written);
+    }
+}
+
 TEST(Culture, OrdersWordsAsInADictionary)
 {
     std::vector<std::string> words = {"Zebra",   "äpfel",     "Oase",  "apfel", "Öl",  "Straße",

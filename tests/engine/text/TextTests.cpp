@@ -103,7 +103,7 @@ TEST_F(Text, WrapsAsEachLanguageWants)
         {Writing::Latin, 11, "a -5 b-c", "a |-5 |b-|c"},
         {Writing::Cyrillic, 50, "Каждое лезвие режет", "Каждое |лезвие |режет"},
         {Writing::Korean, 42, "막힌 뒤에도 계속", "막힌 |뒤에도 |계속"},
-        {Writing::Japanese, 48, "回り続ける。罠", "回り続け|る。罠"},
+        {Writing::Japanese, 48, "回り続ける。罠", "回り|続ける。罠"},
         {Writing::Japanese, 30, "あいう。え", "あい|う。え"},
         {Writing::ChineseSimplified, 30, "布下（陷阱）", "布下|（陷|阱）"},
     };
@@ -119,7 +119,7 @@ TEST_F(Text, NoLineIsWiderThanAllowed)
     for (float width = 20; width < 200; width += 7)
     {
         const TextLayout layout(text, Wrapped(width));
-        EXPECT_LE(layout.Width(), width + 0.05f);
+        EXPECT_LE(layout.Width(), width + 0.05f) << Lines(text, Wrapped(width));
         for (const TextLayout::Glyph& glyph : layout.Glyphs())
             EXPECT_LT(glyph.Place.X, width);
     }
