@@ -1,7 +1,8 @@
-#include "../grid/FieldFixture.h"
+#include "../BattleFixture.h"
 #include "FinishedLabyrinths.h"
 #include "Ways.h"
 
+#include "battle/decorations/MineCart.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/labyrinth/Map.h"
 
@@ -83,4 +84,27 @@ TEST(Labyrinth, CanBeLookedAt)
     const char* count = std::getenv("DRAW_LABYRINTHS");
     for (int i = 0; count && i < std::atoi(count); ++i)
         std::cout << "\n" << Draw(Map::GenerateRandomMap(1 + 2 * i % 20, 100 + i, Plain));
+}
+
+// Nearly every labyrinth has a place for one, and its carts come to the other end.
+TEST(Labyrinth, GetsItsMineTrack)
+{
+    OrderedMap<std::string, float> modifiers;
+    modifiers["AdditionalTrack"] = 1;
+    constexpr int All = 60, Few = 6;
+    int missing = 0;
+    for (int seed = 0; seed < All; ++seed)
+    {
+        SCOPED_TRACE(seed);
+        const FieldData level = Map::GenerateRandomMap(1 + seed % 10, seed, modifiers);
+        missing += level.Rails.empty();
+        const BattleFixture battle(level);
+        for (const RailData& rail : level.Rails)
+            EXPECT_EQ(MineCart::CalcCartRoute(*Field::Instance(),
+                                              battle.At({rail.StartCol, rail.StartRow}))
+                          .back()
+                          ->GetCell(),
+                      (Cell{rail.EndCol, rail.EndRow}));
+    }
+    EXPECT_LT(missing, Few);
 }

@@ -89,8 +89,9 @@ private:
     bool IsThingNearby(Cell cell, int distance) const;
     bool IsTaken(Cell cell) const; // by a thing or a trap
     std::vector<std::vector<Cell>> FindRuns() const;
+    bool CanCarryRail(Cell cell) const;
     bool IsRailFree(Cell cell) const;
-    std::optional<Cell> FindStation(Cell end, Cell before) const;
+    std::optional<Cell> FindStation(std::vector<Cell>& track) const; // beyond its last tile
     DecorationData& Add(const char* type, Cell cell);
     void FreeAround(const DecorationData& thing); // the walls there go
     void CropTo(Cell first, Cell size);

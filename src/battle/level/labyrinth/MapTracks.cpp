@@ -8,6 +8,13 @@ namespace
 {
 using Track = std::vector<Cell>;
 
+// In tiles, along the sides.
+int Distance(Cell from, Cell to)
+{
+    const Cell way = to - from;
+    return std::abs(way.Column) + std::abs(way.Row);
+}
+
 // Cuts it at a tile, which becomes the end of the longer part.
 void EndAt(Track& track, Cell corner)
 {
@@ -55,11 +62,10 @@ std::vector<std::vector<Cell>> Map::FindRuns() const
         for (std::size_t i = 0; i < _ground.Cells().size(); ++i)
         {
             Cell cell = _ground.CellAt(i);
-            const auto isFree = [this](Cell at) { return GetTile(at) == '0' && IsRailFree(at); };
-            if (isFree(cell - step))
+            if (CanCarryRail(cell - step))
                 continue; // it began earlier
             Track run;
-            for (; isFree(cell); cell = cell + step)
+            for (; CanCarryRail(cell); cell = cell + step)
                 run.push_back(cell);
             if (run.size() >= Shortest)
                 runs.push_back(std::move(run));
@@ -67,9 +73,18 @@ std::vector<std::vector<Cell>> Map::FindRuns() const
     return runs;
 }
 
+// The ground around gates and portals stays as it is.
+bool Map::CanCarryRail(Cell cell) const
+{
+    return GetTile(cell) == '0' && !_ground[cell].IsGuarded && IsRailFree(cell);
+}
+
+// Beside another track, or where that comes out of the rock, carts would go astray.
 bool Map::IsRailFree(Cell cell) const
 {
-    if (HasNeighbor(cell, '6') || IsTaken(cell))
+    const bool isBesideStation = std::ranges::any_of(
+        _stations, [cell](Cell station) { return Distance(station, cell) == 1; });
+    if (isBesideStation || HasNeighbor(cell, '6') || IsTaken(cell))
         return false;
     for (int row = -1; row <= 1; ++row)
         for (int column = -1; column <= 1; ++column)
@@ -78,21 +93,42 @@ bool Map::IsRailFree(Cell cell) const
     return true;
 }
 
-// Carts come out of rock and vanish in it: straight on if they can, or round a corner.
-std::optional<Cell> Map::FindStation(Cell end, Cell before) const
+// Carts come out of rock and vanish in it: straight on if they can, or round a corner, and then
+// perhaps a few tiles on, to which the track is laid.
+std::optional<Cell> Map::FindStation(std::vector<Cell>& track) const
 {
+    constexpr std::size_t Farthest = 4; // tiles
     const auto isOne = [this](Cell wall, Cell step, bool maySeeEdge) {
         const char behind = GetTile(wall + step);
         return GetTile(wall) == '1' && !::Contains(_stations, wall) && IsRailFree(wall) &&
                (behind == '1' || (maySeeEdge && behind == 'X'));
     };
-    const Cell on = end - before;
+    // Beside another part of the track, carts would leave it.
+    const auto isOpen = [&](Cell cell, Cell before) {
+        return CanCarryRail(cell) &&
+               std::ranges::none_of(track, [=](Cell other) {
+                   return other != before && Distance(other, cell) <= 1;
+               });
+    };
+    const Cell end = track.back(), on = end - track[track.size() - 2];
     if (isOne(end + on, on, true))
         return end + on;
+    Track shortest;
     for (Facing side : {Facing::Down, Facing::Up, Facing::Right, Facing::Left})
-        if (isOne(end + StepOf(side), StepOf(side), false))
-            return end + StepOf(side);
-    return std::nullopt;
+    {
+        const Cell step = StepOf(side);
+        Track way = {end + step};
+        while (!isOne(way.back(), step, false) && isOpen(way.back(), way.back() - step) &&
+               way.size() <= Farthest)
+            way.push_back(way.back() + step);
+        if (isOne(way.back(), step, false) && way.size() <= Farthest &&
+            (shortest.empty() || way.size() < shortest.size()))
+            shortest = std::move(way);
+    }
+    if (shortest.empty())
+        return std::nullopt;
+    track.insert(track.end(), shortest.begin(), shortest.end() - 1);
+    return shortest.back();
 }
 
 bool Map::CreateMinecartTrack(Random& random)
@@ -100,10 +136,11 @@ bool Map::CreateMinecartTrack(Random& random)
     const std::vector<Track> tracks = JoinAtCorners(FindRuns());
     for (std::size_t tries = tracks.size(); tries > 0; --tries)
     {
-        const Track track = random.Item(tracks);
-        const auto first = FindStation(track[0], track[1]);
-        const auto last = FindStation(track.back(), track[track.size() - 2]);
-        if (!first || !last || *first == *last)
+        Track track = random.Item(tracks);
+        const auto last = FindStation(track);
+        std::ranges::reverse(track);
+        const auto first = FindStation(track);
+        if (!first || !last || Distance(*first, *last) <= 1)
             continue;
         for (Cell cell : track)
             SetTile(cell, '6');
