@@ -1,5 +1,6 @@
 #include "../grid/FieldFixture.h"
 
+#include "battle/decorations/Decoration.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/lighting/Decoration_Torch.h"
 #include "battle/lighting/FieldLightColorAnimator.h"
@@ -106,6 +107,21 @@ TEST(FieldLight, ShinesOnTheFrontOfAWall)
     lit.Drawn.Step();
     EXPECT_TRUE(lit.IsLit({3.5f, 3.4f}));
     EXPECT_FALSE(lit.IsLit({3.5f, 4.5f}));
+}
+
+// As a tomb, it is as high as a wall.
+TEST(FieldLight, StopsAtAVaultUntilItHasFallen)
+{
+    LitField lit({"111111111", "100000001", "A00000009", "100000001", "111111111"});
+    lit.AddLight({2.5f, 2.5f}, 2);
+    DecorationData data;
+    data.Type = "Vault";
+    Decoration* vault = Decoration::Install("Vault", *lit.Drawn.TheField->GetTile(Cell{3, 2}), data);
+    lit.Drawn.Step(2);
+    EXPECT_FALSE(lit.IsLit({5.5f, 2.5f}));
+    vault->OnTileDestroyed();
+    lit.Drawn.Step(300);
+    EXPECT_TRUE(lit.IsLit({5.5f, 2.5f}));
 }
 
 TEST(FieldLight, DoesNotPassBetweenWallsThatTouchWithACorner)

@@ -10,6 +10,8 @@ class Decoration_Block : public Decoration_Destroyable
 public:
     static void Describe(Fields& field);
 
+    bool StopsLight() const override { return !IsDead(); }
+
 protected:
     void OnHit() override;
     // Smoke and small blasts.
