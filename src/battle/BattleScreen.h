@@ -28,7 +28,11 @@ struct UnitDeath
     UnitDeathReason Reason;
     int DamageSourceIndex = -1;
     int Combo = 0;
-    int SacrificialPit = -1; // into which it fell
+    int SacrificialPit = -1;  // into which it fell
+    Doer Slayer = Doer::None; // the creature that has slain it, if one has
+
+    // Whether it counts as the work of those who fight for the player.
+    bool IsByFriend() const { return Slayer == Doer::Friend || Slayer == Doer::Puppet; }
 };
 
 struct BattleResult
@@ -134,10 +138,10 @@ public:
     // --------------------------------------------------------------------------------- asked
 
     virtual bool IsRushingAllWaves() const { return false; }
-    virtual bool HoldsBattle() const { return false; }      // nothing cools down, no wave comes
-    virtual bool IsPlayerBuilding() const { return false; } // he looks for a place
+    virtual bool HoldsBattle() const { return false; }       // nothing cools down, no wave comes
+    virtual bool IsPlayerBuilding() const { return false; }  // he looks for a place
     virtual bool IsTeachingToBuild() const { return false; } // and asks for a certain trap
-    virtual bool ChoosesRooms() const { return false; }     // for a lair that grows
+    virtual bool ChoosesRooms() const { return false; }      // for a lair that grows
 
 protected:
     virtual ~BattleScreen() = default;

@@ -36,7 +36,7 @@ public:
         auto& spawner = Place->Add<SpawnManager>();
         auto& manager = Place->Add<GameManager>();
         manager.Init();
-        StageWaves waves = {{}, {}, 1, WaveGenerator(1, {})};
+        StageWaves waves = {{}, {}, Difficulty, WaveGenerator(Difficulty, {})};
         waves.Played.Waves.emplace();
         for (auto& spawns : groups)
         {
@@ -68,4 +68,5 @@ public:
 
     World TheWorld;
     Object* Place;
+    float Difficulty = 1; // of the stage, before somebody rules
 };

@@ -33,9 +33,9 @@ void GameManager::OnUnitDead(const UnitDeath& death)
             ++Record.Kills;
             Record.KillsByFalling += death.Reason == UnitDeathReason::Fall;
             Record.KillsByBarricades += death.Reason == UnitDeathReason::CrushedByBarricade;
-            NoteKiller(death.DamageSourceIndex);
-            Record.DamageDealt += who.MaxHP() - std::max(who.HP(), 0.0f);
+            NoteKiller(death);
         }
+        Record.DamageDealt += who.DamageTaken();
         if (death.Reason != UnitDeathReason::EnterPortal && death.Reason != UnitDeathReason::Skill)
             PayKill(death);
     }
@@ -48,13 +48,13 @@ void GameManager::OnUnitDead(const UnitDeath& death)
 
 // ------------------------------------------------------------------------------------ many at once
 
-void GameManager::NoteKiller(int damageSourceIndex)
+void GameManager::NoteKiller(const UnitDeath& death)
 {
     using namespace GameConstants;
-    Record.KillsByConsumables += DamageSources::IsConsumable(damageSourceIndex);
-    Record.KillsByMinions += DamageSources::IsUnit(damageSourceIndex);
-    Record.KillsByObjects += damageSourceIndex == DamageSourceIndex_Boulder ||
-                             damageSourceIndex == DamageSourceIndex_MineCart;
+    Record.KillsByConsumables += DamageSources::IsConsumable(death.DamageSourceIndex);
+    Record.KillsByMinions += death.IsByFriend();
+    Record.KillsByObjects += death.DamageSourceIndex == DamageSourceIndex_Boulder ||
+                             death.DamageSourceIndex == DamageSourceIndex_MineCart;
 }
 
 void GameManager::NoteCluster(const UnitDeath& death)
@@ -230,8 +230,7 @@ void GameManager::ActivateSacrificialPit(int index)
     {
     case SacrificialPit::Gift::Beam:
     {
-        const SpawnManager* spawner = SpawnManager::Instance();
-        const Unit* boss = spawner ? spawner->CurrentBoss() : nullptr;
+        const Unit* boss = Units::CurrentBoss();
         StartRoutine(Coroutine_Beam(boss ? boss->Position() : pit.Center()));
         break;
     }

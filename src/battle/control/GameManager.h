@@ -114,7 +114,7 @@ public:
 
     std::vector<std::optional<ConsumableSkill>>& Consumables() { return _consumables; } // by slot
     void SetConsumableSkill(int slot, ConsumableTrapType type);
-    bool UseConsumable(int slot, TileBase& tile); // whether it was possible
+    bool UseConsumable(int slot, TileBase& tile);          // whether it was possible
     int FreeConsumableUses(ConsumableTrapType type) const; // only for what is laid down
 
     // ------------------------------------------------------------------------------------- company
@@ -147,6 +147,7 @@ public:
 
     // --------------------------------------------------------------------------- told by creatures
 
+    float StageDifficulty() const { return _stageDifficulty; }
     float DifficultyFactor() const { return _stageDifficulty + SacrificeDifficulty; }
     float SacrificeDifficulty = 0; // that the player has asked for
     void OnUnitDead(const UnitDeath& death);
@@ -182,7 +183,7 @@ private:
     int KeptTraits(const Trap& trap) const;
     bool Pay(int price, GoldChangeReason reason, Vec2 place);
 
-    void NoteKiller(int damageSourceIndex);
+    void NoteKiller(const UnitDeath& death);
     void NoteCluster(const UnitDeath& death);
     void PayKill(const UnitDeath& death);
     void PayPortal(const UnitDeath& death);

@@ -28,7 +28,7 @@ void MineCart::Init(std::vector<Tile*> route, MineCartType type)
     _type = type;
     _health = _maxHealth;
     const GameManager* manager = GameManager::Instance();
-    _damage = DifficultyCurve::Stat(_damage, manager ? manager->DifficultyFactor() : 1, Hardening);
+    _damage = DifficultyCurve::Stat(_damage, manager ? manager->StageDifficulty() : 1, Hardening);
     SetPosition(_route.front()->Position());
     _lastHeading = (_route[1]->Position() - _route[0]->Position()).Angle();
     GetTransform().SetLocalRotation(_lastHeading - DrawnHeading);

@@ -229,7 +229,8 @@ bool FieldGrid::IsRallyPoint(Cell cell) const
 {
     return IsTile(cell, [&](const Tile& tile) {
         const bool isGround = tile.GetType() == TileType::Floor || tile.GetType() == TileType::Rail;
-        return isGround && !tile.IsStartingPoint && !IsCoveredWithFakeWall(cell);
+        return isGround && !tile.IsStartingPoint && tile.IsUnitPassable(false) &&
+               !IsCoveredWithFakeWall(cell);
     });
 }
 

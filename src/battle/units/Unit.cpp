@@ -32,8 +32,8 @@
 COMPONENT(Unit, HittableObject, _type, _visual, _moveSpeed, _strength, _intelligence, _healthRegen,
           _armor, _shield, _sight, _baseHeight, _physicalResistance, _magicResistance,
           _forceResistance, _slowResistance, _isPhasing, IsStunImmune, _isImmuneToBarricadeStrike,
-          _seeksThings, IsRotationFixed, _steering, _lifeCost, _skills, _hurtSoundName,
-          _hurtSoundPlayChance, _deathSoundName, _deathSoundPlayChance, _skillSoundName);
+          _seeksThings, IsRotationFixed, _steering, _skills, _hurtSoundName, _hurtSoundPlayChance,
+          _deathSoundName, _deathSoundPlayChance, _skillSoundName);
 
 // ------------------------------------------------------------------------------------- its coming
 
@@ -224,12 +224,9 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth)
     _strength *= share;
     _xpValue *= _compression;
     if (_compression > 1)
-    {
         _body->SetMass(_body->Mass() * share / 2);
-        _lifeCost = _compression;
-    }
     InitHP(hp);
-    _mostDamage = stats.Factor(StatType::MaximumDamageRatio, _waveStats);
+    _mostDamage = stats.Factor(StatType::MaximumDamageRatio, _waveStats) / share; // of one of them
 }
 
 void Unit::SetRoute(int route)
@@ -340,7 +337,12 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
         combo *= times(StatType::EXPBonusUnitKill);
     const int pit =
         reason == UnitDeathReason::Fall && _currentTile ? _currentTile->SacrificialPitIndex : -1;
-    const UnitDeath death = {*this, reason, _lastDamageSourceIndex, combo, pit};
+    // What relics and machines make of a creature's blow isn't its own any more.
+    const bool isByCreature =
+        reason == UnitDeathReason::Damage &&
+        (_lastDamageSourceIndex < 0 || DamageSources::IsUnit(_lastDamageSourceIndex));
+    const UnitDeath death = {*this, reason, _lastDamageSourceIndex,
+                             combo, pit,    isByCreature ? source.DoneBy() : Doer::None};
     if (GameManager* manager = GameManager::Instance())
     {
         manager->OnUnitDead(death);

@@ -69,8 +69,9 @@ public:
     bool IsSlowed() const { return _currentSpeed < _moveSpeed; }
     float Bounty() const;
     double XPValue() const { return _xpValue; }
-    int LifeCost() const { return _lifeCost; }
+    float DamageTaken() const { return _healed + MaxHP() - std::max(HP(), 0.0f); } // in all
     int CompressionMultiplier() const { return _compression; } // as many as it stands for
+    int LifeCost() const { return _compression; }
     float KillBonusGold = 0;
 
     void IncreaseMaxHP(float factor); // and as many hit points
@@ -225,6 +226,7 @@ public:
     const SkillCycle& Skills() const { return _skills; }
     // Some look for things only, or for things alone while they are up to something.
     LayerMask TargetLayers = MaskOf(Layer::GroundUnit, Layer::FlyingUnit, Layer::Object);
+    LayerMask HidingLayers = MaskOf(Layer::Wall, Layer::BreakableWall); // it sees nobody behind
     bool IgnoresUnits = false;
 
 protected:
@@ -320,10 +322,11 @@ private:
     Ref<Body> _body;
     Ref<CircleCollider> _collider;
     SideType _originSide = SideType::Enemy;
-    int _layer = 0, _level = 1, _lifeCost = 1, _compression = 1;
+    int _layer = 0, _level = 1, _compression = 1;
     bool _isFlying = false;
     float _bodyRadius = 0, _authoredSpeed = 0;
     float _mostDamage = 1; // that one blow does: share of all hit points
+    float _healed = 0;     // hit points
     double _xpValue = 0;
 
     // What it does
@@ -352,6 +355,7 @@ private:
     bool _isFalling = false;
     float _spin = 0, _spinTime = 0, _spinLeft = 0;
     Ref<Trap> _lastKnockbackTrap;
+    float _throwSpeed = 0; // in the last step, units a second
     Vec2 _lastThrow;
 
     // What it suffers

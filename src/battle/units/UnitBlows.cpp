@@ -217,9 +217,11 @@ void Unit::ShowTicks()
     _nextTickText = -1;
 }
 
+// By then the wall has stopped it; what counts is how fast it came.
 void Unit::OnSpikesTouched(Tile&)
 {
-    if (_state == UnitState::Knockback && !_isFalling)
+    constexpr float Impaling = 0.3f; // units a second
+    if (_state == UnitState::Knockback && !_isFalling && _throwSpeed >= Impaling)
         Dead(UnitDeathReason::ImpaledOnSpikedWall);
 }
 
@@ -228,11 +230,11 @@ void Unit::OnSpikesTouched(Tile&)
 void Unit::DecreaseArmor(float amount)
 {
     const float taken = std::min(std::max(_armor, 0.0f), amount);
-    if (taken <= 0)
-        return;
     _armor -= taken;
-    if (_armor <= 0)
+    if (taken > 0 && _armor <= 0)
         Battle::Tell(&BattleScreen::OnAchieved, AchievementType::ArmoredUnitArmor0);
+    if (amount > taken)
+        _buffs.BreakArmor(amount - taken);
 }
 
 void Unit::SetShield(int blows)
@@ -304,7 +306,9 @@ void Unit::Heal(float amount, bool ignoreHealMultiplier)
 {
     if (IsDead() || NoHealingCount > 0)
         return;
-    SetHP(HP() + amount * (ignoreHealMultiplier ? 1 : _buffs.Total().Heal));
+    const float before = HP();
+    SetHP(before + amount * (ignoreHealMultiplier ? 1 : _buffs.Total().Heal));
+    _healed += std::max(HP() - before, 0.0f);
 }
 
 // ------------------------------------------------------------------------------------ laid upon it

@@ -219,9 +219,8 @@ void UnitBuffs::Tick(BuffType type)
         return;
     if (buff->Effect == BuffEffectType::DamageOverTime)
     {
-        const BuffRule& rule = BuffRule::Of(type);
-        const AttackType attack = rule.TickAttack();
-        const float damage = rule.ChangeTick(_owner, buff->Value * static_cast<float>(buff->Stack));
+        const AttackType attack = BuffRule::Of(type).TickAttack();
+        const float damage = buff->Value * static_cast<float>(buff->Stack);
         const EffectSourceContext source = buff->Source;
         const float before = _owner.HP();
         const bool isKilled = _owner.Damage({.Damage = damage,
@@ -324,6 +323,14 @@ void UnitBuffs::RunOut(BuffType type)
     _nextEnd = 0;
 }
 
+void UnitBuffs::BreakArmor(float amount)
+{
+    if (_total.Armor <= 0)
+        return;
+    _brokenArmor += amount;
+    Sum();
+}
+
 int UnitBuffs::ClearAll() { return Clear(~0u); }
 
 int UnitBuffs::Clear(std::uint32_t types)
@@ -413,6 +420,8 @@ void UnitBuffs::Sum()
         _nextEnd = std::min(_nextEnd, _ends[static_cast<std::size_t>(type)]);
         apply(GameConstants::SubbuffEffect(static_cast<SubbuffType>(type)), 0);
     }
+    _brokenArmor = std::min(_brokenArmor, std::max(_total.Armor, 0.0f));
+    _total.Armor -= _brokenArmor;
     _total.MoveSpeed = std::max(_total.MoveSpeed, GameConstants::MinimumMoveSpeedRatio);
     _owner.OnBuffsChanged();
 }

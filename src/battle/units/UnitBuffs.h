@@ -80,7 +80,8 @@ public:
     bool Has(BuffType type) const { return _present >> static_cast<int>(type) & 1; }
     bool Has(SubbuffType type) const { return _running >> static_cast<int>(type) & 1; }
     void End(SubbuffType type);
-    void RunOut(BuffType type); // it is over in the next step
+    void RunOut(BuffType type);    // it is over in the next step
+    void BreakArmor(float amount); // of what they give, for as long as they do
     int ClearAll();
 
     float ChangeDamage(const struct DamageInfo& blow, float damage) const;
@@ -105,5 +106,6 @@ private:
     std::uint32_t _running = 0; // a bit for each subbuff
     std::array<double, SubbuffCount> _ends{};
     double _nextEnd = 0, _nextTick = 0;
+    float _brokenArmor = 0;
     Sums _total;
 };

@@ -102,9 +102,8 @@ void Unit::ReturnToEntrance()
 {
     if (!_routeInfo || _routeInfo->StartingPoints.empty())
         return;
-    const IPathfindingTile* entrance = Battle::Random().Item(_routeInfo->StartingPoints);
     EffectManager::SpawnTeleporterFlash(Position());
-    SetPlace(PathfindingLibrary::CentreOf(Cell{entrance->Col(), entrance->Row()}));
+    SetPlace(Units::EntranceOf(*_routeInfo));
     _steering.Stop();
 }
 
@@ -141,6 +140,7 @@ void Unit::Knockback(Vec2 direction, float forceH, float forceV, Trap* trap, boo
     SetState(UnitState::Knockback);
     _body->AddForce(direction * (forceH * GameConstants::MoveMultiplier));
     _body->SetVelocity(_body->Velocity().Limited(Fastest));
+    _throwSpeed = _body->Velocity().Length();
     _zVelocity = forceV * GameConstants::MoveMultiplier / _body->Mass();
 }
 
@@ -163,7 +163,8 @@ void Unit::UpdateKnockback()
         return UpdateFall();
     const bool isLanded =
         IsFlying() || _height <= std::max(_currentTile->BaseHeight(), _baseHeight);
-    if (isLanded && _body->Velocity().Length() < Resting)
+    _throwSpeed = _body->Velocity().Length();
+    if (isLanded && _throwSpeed < Resting)
         SetState(_stunTime > 0 ? UnitState::Stun : UnitState::Default);
 }
 

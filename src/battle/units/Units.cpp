@@ -35,12 +35,18 @@ Unit* Units::Spawn(UnitType type, Vec2 place, int route, const WaveStats& more)
 
 Unit* Units::SpawnAtEntrance(UnitType type, int route, int wave)
 {
-    const Tile* entrance = Field::Instance()->GetEntranceTileWithRouteIndex(route);
-    if (!entrance)
+    const RouteInfo* way = Field::Instance()->GetRouteInfo(route);
+    if (!way || way->StartingPoints.empty())
         return nullptr;
     constexpr float Spread = 0.1f; // units
     const Vec2 offset = Battle::Random().InUnitDisc() * Spread;
-    return Spawn(type, entrance->Position() + offset, route, wave);
+    return Spawn(type, EntranceOf(*way) + offset, route, wave);
+}
+
+Vec2 Units::EntranceOf(const RouteInfo& route)
+{
+    const IPathfindingTile* tile = Battle::Random().Item(route.StartingPoints);
+    return PathfindingLibrary::CentreOf(Cell{tile->Col(), tile->Row()});
 }
 
 void Units::Join(Unit& unit)

@@ -15,6 +15,7 @@ public:
     static Unit* Spawn(UnitType type, Vec2 place, int route, const WaveStats& more);
     const WaveStats* StatsOfNewcomer() const { return _statsOfNewcomer; } // none, mostly
     static Unit* SpawnAtEntrance(UnitType type, int route, int wave);
+    static Vec2 EntranceOf(const RouteInfo& route); // a gate may be several tiles wide
 
     // Of any side, the dead excepted.
     static Hits<Unit> Within(Vec2 centre, float radius,

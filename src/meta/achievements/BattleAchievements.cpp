@@ -1,8 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/units/Unit.h"
-#include "data/DamageSources.h"
-#include "data/units/EnemyData.h"
 #include "engine/scene/Template.h"
 #include "meta/achievements/AchievementManager.h"
 #include "profile/UserProfile.h"
@@ -40,14 +38,10 @@ protected:
             AchieveAt(death.Combo, ManySources, AchievementType::Achieve9ComboKill);
         if (death.Reason == UnitDeathReason::Fall)
             AchieveAt(++_falls, ManyFalls, AchievementType::Kill300UnitsWithFalling);
-        else if (death.Reason == UnitDeathReason::Damage &&
-                 DamageSources::IsUnit(death.DamageSourceIndex))
+        else if (death.IsByFriend())
         {
-            // Who isn't the player's own has fought against his will.
-            const auto killer = static_cast<UnitType>(
-                death.DamageSourceIndex - GameConstants::GetDamageSourceIndex(UnitType{}));
             AchieveAt(++_byFriends, ManyByFriends, AchievementType::Kill300UnitsWithAlly);
-            if (!EnemyData::Of(killer).IsPlayersOwn)
+            if (death.Slayer == Doer::Puppet)
                 AchieveAt(++_byPuppets, ManyByPuppets, AchievementType::Kill10UnitsWithMindControl);
         }
     }

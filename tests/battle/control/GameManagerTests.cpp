@@ -275,6 +275,23 @@ TEST(SacrificialPit, GivesItsGoldOnce)
     EXPECT_EQ(manager.Gold(), gold + 500);
 }
 
+// However it has come, the ray finds it.
+TEST(SacrificialPit, BeamsAtTheBossWhoLives)
+{
+    FieldData level = LevelOf(Corridor);
+    level.SacrificialPitDatas = {
+        {.Left = 4, .Bottom = 1, .Right = 5, .Top = 1, .EffectID = 0, .SacrificeCount = 1}};
+    BattleFixture battle(std::move(level));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    Unit& boss = battle.Spawn(UnitType::Boss_Knight, {1, 1});
+    boss.IncreaseMoveSpeed(0);
+    manager.OnUnitDead({battle.Spawn(UnitType::Peasant, {7, 1}), UnitDeathReason::Fall, -1, 1, 0});
+    manager.ActivateSacrificialPit(0);
+    battle.Wait(2);
+    EXPECT_LT(boss.HP(), boss.MaxHP());
+}
+
 // ------------------------------------------------------------------------------------- the profile
 
 TEST_F(BattleWithPlayer, KeepsWhatAVictoryBrings)

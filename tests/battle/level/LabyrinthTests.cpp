@@ -30,8 +30,10 @@ TEST(Labyrinth, IsTheSameForTheSameSeed)
     {
         const int difficulty = 1 + 2 * i, seed = 100 + i;
         ++i;
-        EXPECT_EQ(Draw(Map::GenerateRandomMap(difficulty, seed, Plain)), std::string(finished).substr(1))
-            << "Players know this one. If all are to change, DRAW_LABYRINTHS=10 prints the new ones";
+        EXPECT_EQ(Draw(Map::GenerateRandomMap(difficulty, seed, Plain)),
+                  std::string(finished).substr(1))
+            << "Players know this one. If all are to change, DRAW_LABYRINTHS=10 prints the new "
+               "ones";
     }
 }
 
@@ -57,9 +59,12 @@ TEST(Labyrinth, LeadsEverybodyFromEveryGateToThePortal)
 TEST(Labyrinth, HasWhatAMapTokenPromises)
 {
     OrderedMap<std::string, float> modifiers;
-    for (auto [name, value] : {std::pair("MapWidth", 26.f), {"MapHeight", 20.f},
-                               {"AdditionalTreasure", 2.f}, {"AdditionalTomb", 1.f},
-                               {"AdditionalVault", 1.f}, {"AdditionalStartingGold", 300.f}})
+    for (auto [name, value] : {std::pair("MapWidth", 26.f),
+                               {"MapHeight", 20.f},
+                               {"AdditionalTreasure", 2.f},
+                               {"AdditionalTomb", 1.f},
+                               {"AdditionalVault", 1.f},
+                               {"AdditionalStartingGold", 300.f}})
         modifiers[name] = value;
     for (int seed = 0; seed < 20; ++seed)
     {

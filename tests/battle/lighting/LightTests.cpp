@@ -116,7 +116,8 @@ TEST(FieldLight, StopsAtAVaultUntilItHasFallen)
     lit.AddLight({2.5f, 2.5f}, 2);
     DecorationData data;
     data.Type = "Vault";
-    Decoration* vault = Decoration::Install("Vault", *lit.Drawn.TheField->GetTile(Cell{3, 2}), data);
+    Decoration* vault =
+        Decoration::Install("Vault", *lit.Drawn.TheField->GetTile(Cell{3, 2}), data);
     lit.Drawn.Step(2);
     EXPECT_FALSE(lit.IsLit({5.5f, 2.5f}));
     vault->OnTileDestroyed();

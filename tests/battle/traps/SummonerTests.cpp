@@ -229,3 +229,39 @@ TEST(Summoners, TakeTheirOwnAlongWhenTheyAreSold)
         EXPECT_TRUE(Units::All(SideType::Player).empty()) << NameOf(type);
     }
 }
+
+// Those whom his necromancers wake are as strong as his machine makes them.
+TEST(Trap_Spawner, StrengthensTheWokenDeadAndKeepsItsPlaces)
+{
+    BattleFixture battle({"111111111", "A00000009", "100000001", "111111111"});
+    Trap& pulpit = battle.Build(TrapType::Spawner_Necromancer, {3, 3});
+    pulpit.OnClickAction(battle.At({3, 2}).Position());
+    battle.Wait(30);
+    const int called = CountOf(UnitType::Necromancer);
+    ASSERT_GT(called, 0);
+    const float plain = battle.Spawn(UnitType::Skeleton, {7, 1}).MaxHP();
+    pulpit.AddTrait(1, 1, 0); // healthier by 0.3
+    for (int i = 0; i < 40 && CountOf(UnitType::Skeleton) < 2; ++i)
+    {
+        Stand(battle, {4, 1}, UnitType::Peasant, 10).Dead(UnitDeathReason::Damage);
+        battle.Wait(1);
+    }
+    ASSERT_GE(CountOf(UnitType::Skeleton), 2);
+    for (const Ref<Unit>& unit : Units::All(SideType::Player))
+        if (unit->GetType() == UnitType::Skeleton && unit->EffectSource().RootTrap())
+        {
+            EXPECT_NEAR(unit->MaxHP(), plain * 1.3f, 0.1f);
+        }
+    EXPECT_EQ(CountOf(UnitType::Necromancer), called);
+}
+
+TEST(Trap_Spawner, FindsAFreeTileBesideABarricade)
+{
+    BattleFixture battle(Yard);
+    battle.Build(TrapType::Barricade, {3, 2});
+    const Tile* tile = Field::Instance()->FindNearestSuitableUnitSummonTile({3, 3});
+    ASSERT_TRUE(tile);
+    Trap& gate = battle.Build(TrapType::Spawner_Demon, {3, 3});
+    gate.OnClickAction(tile->Position());
+    EXPECT_TRUE(gate.RallyPoint());
+}

@@ -6,6 +6,7 @@
 #include "battle/units/heroes/HeroicUnit.h"
 #include "battle/units/heroes/Remarks.h"
 #include "data/Creatures.h"
+#include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
@@ -186,8 +187,16 @@ TEST(Familiar, SitsInItsCageUntilTheEighthClick)
     ASSERT_TRUE(cage);
     battle.Wait(0.1f);
     EXPECT_FALSE(tile.IsPassable());
-    for (int click = 0; click < 7; ++click)
+    const auto picture = [&] { return cage->GetObject().GetInChildren<Sprite>()->GetSprite(); };
+    std::set<int> changes;
+    for (int click = 1; click < 8; ++click)
+    {
+        const auto before = picture();
         EXPECT_TRUE(cage->OnClick());
+        if (picture() != before)
+            changes.insert(click);
+    }
+    EXPECT_EQ(changes, (std::set{2, 5}));
     battle.Wait(0.1f);
     EXPECT_FALSE(familiar.CanBeSent());
     cage->OnClick();

@@ -233,3 +233,90 @@ TEST(Buffs, LetSomebodyWhoCaughtFireBeLitAnew)
     other.AddBuff(flame, {}, Battle::NextActivation());
     EXPECT_EQ(other.Buffs().Find(BuffType::Flame)->Stack, 2);
 }
+
+// One who stands for three dies as three would: not of a single blow.
+TEST(UnitBlows, KillOneOfThoseWhoWereMerged)
+{
+    BattleFixture battle(Corridor);
+    WaveStats wave;
+    wave.Compression = 3;
+    Unit& three = *Units::Spawn(UnitType::Warrior, battle.At({3, 1}).Position(), 0, wave);
+    three.SetShield(0);
+    const float all = three.MaxHP();
+    for (int left = 2; left >= 0; --left)
+    {
+        EXPECT_NEAR(three.HP(), all * static_cast<float>(left + 1) / 3, 0.01f);
+        EXPECT_EQ(three.Damage({.Damage = 1e6f, .DamageSourceIndex = FromUnit}), left == 0);
+    }
+}
+
+TEST(UnitBlows, AreStoppedByNoArmourThatWasBroken)
+{
+    Sufferer battle;
+    battle.Lay(BuffType::Bola, BuffEffectType::Armor, 4);
+    battle.Who.DecreaseArmor(3);
+    EXPECT_FLOAT_EQ(battle.Hit(5), 4);
+    battle.Lay(BuffType::Frost, BuffEffectType::MoveSpeed, 0.5f);
+    EXPECT_FLOAT_EQ(battle.Hit(5), 4) << "it stays broken, whatever else is laid upon him";
+    battle.Lay(BuffType::Bola, BuffEffectType::Armor, 0, 20, 1);
+    battle.Lay(BuffType::Curse, BuffEffectType::Armor, 4);
+    EXPECT_FLOAT_EQ(battle.Hit(5), 1) << "new armour is whole";
+}
+
+// What spikes do to whom they meet depends on how fast he comes.
+TEST(UnitDeath, AwaitsOnSpikesWhoeverFliesThereAndNobodyWhoIsPushed)
+{
+    for (const auto& [force, dies] : {std::pair{150.f, true}, {12.f, false}})
+    {
+        BattleFixture battle({"1111111", "A000009", "100}001", "1111111"});
+        const Ref<Unit> who = &battle.Spawn(UnitType::Peasant, {4, 1});
+        who->IncreaseMoveSpeed(0);
+        who->SetPlace(battle.At({4, 1}).Position() - Vec2{0.09f, 0});
+        who->Knockback({-1, 0}, force, 0, nullptr, true);
+        battle.Wait(1);
+        EXPECT_EQ(!who, dies) << force;
+    }
+}
+
+// The side counts on which the killer stood when he struck.
+TEST(UnitDeath, ThanksWhoeverFoughtForThePlayer)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    const auto killBy = [&](Unit& killer, auto how) {
+        const int before = manager.Record.KillsByMinions;
+        Unit& victim = battle.Spawn(UnitType::Peasant, {6, 1});
+        how(killer, victim);
+        EXPECT_TRUE(victim.IsDead());
+        return manager.Record.KillsByMinions - before;
+    };
+    const auto strike = [](Unit& killer, Unit& victim) {
+        killer.Strike(victim, 1000, AttackType::Physical);
+    };
+    Unit& knight = battle.Spawn(UnitType::Knight, {3, 1});
+    EXPECT_EQ(killBy(battle.Spawn(UnitType::Demon, {3, 1}), strike), 1);
+    EXPECT_EQ(killBy(knight, strike), 0);
+    knight.SetPuppetCount(1);
+    EXPECT_EQ(killBy(knight, strike), 1);
+    EXPECT_EQ(killBy(battle.Spawn(UnitType::Bobomb, {6, 1}),
+                     [](Unit& bomb, Unit& victim) {
+                         victim.RestoreHP(1);
+                         bomb.Dead(UnitDeathReason::Damage);
+                     }),
+              0);
+}
+
+TEST(UnitDeath, CountsWhatWasHealedAndWhoGotThrough)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    Unit& who = battle.Spawn(UnitType::Golem, {3, 1});
+    who.Damage({.Damage = 20, .DamageSourceIndex = FromUnit});
+    const float hurt = who.MaxHP() - who.HP();
+    who.Heal(1000);
+    who.Damage({.Damage = 20, .DamageSourceIndex = FromUnit});
+    who.Dead(UnitDeathReason::EnterPortal);
+    EXPECT_NEAR(manager.Record.DamageDealt, 2 * hurt, 0.01f);
+}

@@ -1,6 +1,7 @@
 // Each kind's trick, as the player meets it.
 #include "../BattleFixture.h"
 
+#include "battle/control/stats/DifficultyCurve.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/kinds/Unit_Critter.h"
@@ -245,10 +246,12 @@ TEST(Digger, GoesThroughWallsThatBreak)
 TEST(Charger, MayDieOfWhatHeBreaks)
 {
     BattleFixture battle(Hall);
-    Decoration::Install("ExplosiveBarrel", battle.At({7, 2}), {});
     const Ref<Unit> who = &battle.Spawn(UnitType::Charger, {3, 2});
     who->RestoreHP(1);
-    battle.Wait(5);
+    for (int i = 0; i < 200 && who->State() != Unit::UnitState::Follow; ++i)
+        battle.Wait(0.02f);
+    Decoration::Install("ExplosiveBarrel", battle.At({8, 2}), {});
+    battle.Wait(1);
     EXPECT_FALSE(who);
 }
 
@@ -272,4 +275,134 @@ TEST(Dwarf, LeavesBarricadesAloneWhenHeComesByAPact)
         dwarf->SpecialTag = 1;
     battle.Wait(3);
     EXPECT_EQ(Units::EnemyCount(), 1);
+}
+
+TEST(Charger, PawsTheGroundAndHasNoOtherAttack)
+{
+    BattleFixture battle(Hall);
+    const Ref<Unit> who = &battle.Spawn(UnitType::Charger, {3, 2});
+    Unit& guard = battle.Spawn(UnitType::Demon, {6, 2});
+    guard.IncreaseMaxHP(100);
+    guard.IncreaseDamage(0);
+    float fighting = 0, pawing = 0; // seconds
+    for (int i = 0; i < 500 && who->State() != Unit::UnitState::Follow; ++i)
+    {
+        battle.Wait(0.02f);
+        fighting += who->State() == Unit::UnitState::Battle ? 0.02f : 0;
+        pawing += who->State() == Unit::UnitState::Casting ? 0.02f : 0;
+        EXPECT_EQ(guard.HP(), guard.MaxHP());
+    }
+    EXPECT_GT(fighting, 0);
+    EXPECT_GT(pawing, 0.3f);
+    battle.Wait(0.3f);
+    EXPECT_LT(guard.HP(), guard.MaxHP()) << "he has run over him";
+}
+
+TEST(Critter, StopsHoppingAtAWall)
+{
+    BattleFixture battle({"111", "1A1", "101", "191", "111"});
+    Unit& who = battle.Spawn(UnitType::Critter, {1, 2});
+    float against = 0, longest = 0; // seconds
+    for (int i = 0; i < 1000; ++i)
+    {
+        const Vec2 before = who.Position();
+        battle.Wait(0.02f);
+        const bool isHeld = who.State() == Unit::UnitState::Move && who.Position() == before;
+        against = isHeld ? against + 0.02f : 0;
+        longest = std::max(longest, against);
+    }
+    EXPECT_LT(longest, 0.05f);
+}
+
+// The harder the stage, the harder they hit, and themselves as much.
+TEST(Bison, HurtsWhomItRunsOverAndItself)
+{
+    for (const float difficulty : {1.f, 5.f})
+    {
+        BattleFixture battle(Hall);
+        battle.Difficulty = difficulty;
+        GameManager& manager = battle.Rule();
+        battle.Wait(0.1f);
+        manager.StartBattle();
+        Unit& victim = battle.Spawn(UnitType::Peasant, {5, 2});
+        victim.IncreaseMaxHP(10);
+        Unit& bison = battle.Spawn(UnitType::Bison, {4, 2});
+        const float before = bison.HP();
+        for (int i = 0; i < 100 && victim.HP() == victim.MaxHP(); ++i)
+            battle.Wait(0.02f);
+        const float harm = DifficultyCurve::Stat(2, difficulty, 0.8f);
+        EXPECT_NEAR(before - bison.HP(), harm, 0.01f);
+        EXPECT_NEAR(victim.MaxHP() - victim.HP(), harm, 0.01f);
+    }
+}
+
+// They throw the player's creatures, and hurt only what he has built.
+TEST(Bombers, HurtBarricadesAndNoneOfThePlayersCreatures)
+{
+    for (UnitType type : {UnitType::Bobomb, UnitType::Dwarf, UnitType::BridgeSquad})
+    {
+        BattleFixture battle(Hall);
+        Trap& barricade = battle.Build(TrapType::Barricade, {5, 2});
+        Unit& guard = battle.Spawn(UnitType::Demon, {4, 3});
+        battle.Wait(0.1f);
+        auto& wall = *barricade.GetObject().GetInChildren<HittableObject>();
+        const float before = wall.HP();
+        battle.Spawn(type, {4, 2}).Dead(UnitDeathReason::Damage);
+        EXPECT_LT(wall.HP(), before) << NameOf(type);
+        EXPECT_EQ(guard.HP(), guard.MaxHP()) << NameOf(type);
+    }
+}
+
+TEST(Ram, CostsOneLifeAndItsCrewHasNothingOfItsWave)
+{
+    BattleFixture battle(Hall);
+    WaveStats wave;
+    wave.Add(StatType::HP, {1, 0}); // twice as healthy
+    Unit& ram = *Units::Spawn(UnitType::Ram, battle.At({5, 2}).Position(), 0, wave);
+    EXPECT_EQ(ram.LifeCost(), 1);
+    const float plain = battle.Spawn(UnitType::Warrior, {2, 1}).MaxHP();
+    ram.Dead(UnitDeathReason::Damage);
+    battle.Wait(0.1f);
+    for (const Ref<Unit>& passenger : Units::All(SideType::Enemy))
+        EXPECT_EQ(passenger->MaxHP(), plain);
+}
+
+TEST(Shooters, AimAtCreaturesToo)
+{
+    for (UnitType type : {UnitType::Ballista, UnitType::Boss_Archmage})
+    {
+        BattleFixture battle(Hall);
+        Unit& guard = battle.Spawn(UnitType::Demon, {6, 2});
+        guard.IncreaseMaxHP(1000);
+        guard.IncreaseDamage(0);
+        battle.Spawn(type, {3, 2});
+        battle.Wait(8);
+        EXPECT_LT(guard.HP(), guard.MaxHP()) << NameOf(type);
+    }
+}
+
+// A crate in between stops its bolts; the building at which it aims doesn't hide itself.
+TEST(ArsenalBow, ShootsWhereNothingIsInTheWay)
+{
+    const auto hurt = [](Cell crate) {
+        BattleFixture battle(Hall);
+        if (crate != Cell{})
+            Decoration::Install("Treasure", battle.At(crate), {});
+        Unit& victim = battle.Spawn(UnitType::Golem, {5, 2});
+        victim.IncreaseMoveSpeed(0);
+        victim.SetPlace(victim.Position() - Vec2{0.1f, 0}); // its bolts don't fly far
+        battle.Spawn(UnitType::ArsenalBow, {3, 2});
+        battle.Wait(6);
+        return victim.MaxHP() - victim.HP();
+    };
+    EXPECT_GT(hurt({}), 0);
+    EXPECT_EQ(hurt({4, 2}), 0);
+
+    BattleFixture battle({"1111111", "A00-009", "1000001", "1000001", "1111111"});
+    Ref<Decoration_Destroyable> building =
+        Field::Instance()->ParentOfDecorations().GetInChildren<Decoration_Destroyable>();
+    ASSERT_TRUE(building);
+    battle.Spawn(UnitType::ArsenalBow, {3, 2});
+    battle.Wait(6);
+    EXPECT_TRUE(!building || building->HP() < building->MaxHP());
 }

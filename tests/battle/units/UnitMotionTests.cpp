@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 TEST(UnitMotion, BringsEveryoneRoundTheCornerToThePortal)
 {
     BattleFixture battle({"1111111", "1000001", "1011101", "A011109", "1111111"});
@@ -154,4 +156,15 @@ TEST(UnitMotion, FindsTheWayThroughTheCampaign)
         EXPECT_GT(sent, 0);
         EXPECT_EQ(arrived, sent) << file.stem() << ": " << lost;
     }
+}
+
+TEST(UnitMotion, BeginsOnEveryTileOfAGate)
+{
+    BattleFixture battle({"11111111", "A0000009", "A0000001", "A0000001", "11111111"});
+    std::set<int> rows;
+    for (int i = 0; i < 40; ++i)
+        rows.insert(
+            PathfindingLibrary::CellOf(Units::SpawnAtEntrance(UnitType::Peasant, 0, -1)->Position())
+                .Row);
+    EXPECT_EQ(rows, (std::set{1, 2, 3}));
 }

@@ -2,6 +2,7 @@
 #include "../../battle/traps/TrapScene.h"
 
 #include "battle/control/PrefabManager.h"
+#include "battle/decorations/MineCart.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/PortalGuards.h"
 #include "battle/units/heroes/HeroSkills.h"
@@ -511,4 +512,16 @@ TEST_F(Promises, TellBeforeTheBattleWhatTrapsCostInItAndHowMuchHeroesBear)
     EXPECT_EQ(battle.Spawn(UnitType::Heroic_Fisherman, {4, 1}).MaxHP(), health);
     UserProfile::SelectedStageData.reset();
     UserProfile::InitForTitle();
+}
+
+TEST_F(Promises, TellTheDamageOfAMineCartOnce)
+{
+    BattleFixture battle(Corridor);
+    const MineCart& cart =
+        *Spawn<MineCart>("MineCart_Normal", *battle.Place,
+                         std::vector{&battle.At({1, 1}), &battle.At({5, 1})}, MineCartType::Normal);
+    const ObjectInfo told = ObjectTooltip::Of(cart).front();
+    EXPECT_TRUE(NumberAfter(told.Stats, "@UI_Damage"));
+    EXPECT_EQ(told.Text, TextManager::GetLocalizedText("@UI_Minecart_Desc"));
+    EXPECT_EQ(told.Stats.find(told.Text), std::string::npos) << told.Stats;
 }

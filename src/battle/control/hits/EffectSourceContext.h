@@ -1,10 +1,15 @@
 // Travels with every damage and effect, and says whom to thank for it.
 #pragma once
 
+#include "data/UnitTypes.h"
 #include "engine/core/Ref.h"
 
 class Trap;
 class Unit;
+
+// The creature that has done it, by the side on which it was then. A puppet fights for the player
+// against its will.
+enum class Doer { None, Visitor, Friend, Puppet };
 
 // What a creature does that a trap has summoned counts as that trap's work.
 class EffectSourceContext
@@ -31,13 +36,26 @@ public:
         if (!unit)
             return {};
         const EffectSourceContext& own = unit->EffectSource();
-        return {own.IsPlayerTrapEffect(), own.IsPlayerTrapEffect() ? own.RootTrap() : nullptr, unit,
-                damageSourceIndex < 0 ? unit->DamageSourceIndex() : damageSourceIndex};
+        EffectSourceContext context = {
+            own.IsPlayerTrapEffect(), own.IsPlayerTrapEffect() ? own.RootTrap() : nullptr, unit,
+            damageSourceIndex < 0 ? unit->DamageSourceIndex() : damageSourceIndex};
+        context._doer = unit->Side() != SideType::Player ? Doer::Visitor
+                        : unit->IsPuppet()               ? Doer::Puppet
+                                                         : Doer::Friend;
+        return context;
+    }
+
+    // What bursts: it hurts walls, things and visitors, and never the player's creatures.
+    template <class T> static EffectSourceContext FromBurst(T* unit)
+    {
+        return FromUnit(unit).WithDamageSourceIndex(-1);
     }
 
     EffectSourceContext WithDamageSourceIndex(int index) const
     {
-        return {_isPlayerTrapEffect, _rootTrap, _instigator, index};
+        EffectSourceContext context = {_isPlayerTrapEffect, _rootTrap, _instigator, index};
+        context._doer = _doer;
+        return context;
     }
     EffectSourceContext WithInstigator(Ref<Unit> unit) const
     {
@@ -49,11 +67,13 @@ public:
     bool IsPlayerTrapEffect() const { return _isPlayerTrapEffect; }
     Ref<Trap> RootTrap() const { return _rootTrap; } // credited with the effect
     Ref<Unit> Instigator() const { return _instigator; }
+    Doer DoneBy() const { return _doer; }
 
 private:
     bool _isInitialized = false;
     int _damageSourceIndex = -1;
     bool _isPlayerTrapEffect = false;
+    Doer _doer = Doer::None;
     Ref<Trap> _rootTrap;
     Ref<Unit> _instigator;
 };

@@ -31,7 +31,6 @@ public:
     bool IsEndlessMode() const { return _isEndless; }
     bool IsSpawnFinished() const { return _isSpawnFinished && RemainingSpawnCount() == 0; }
     int RemainingSpawnCount() const; // announced, and not here yet
-    Unit* CurrentBoss() const { return _boss.Get(); }
     float Difficulty() const { return _waves.Difficulty; }
 
     // The clock of the waves, from the first one on; calling one turns it faster.
@@ -106,10 +105,10 @@ private:
     int _calledWave = 0;                 // the last one that the player has called
     bool _isCalled = false;              // the next wave
     bool _isCallable = false;
-    int _lastComplete = -1;              // the last wave of which everybody has come
-    float _firstRushFactor = -1;         // share of the wave that was cut short; below 0: none
-    int _fullRushes = 0;                 // waves that were left out whole
-    float _wrathTime = 0;                // seconds in which the next wave still counts as called
+    int _lastComplete = -1;      // the last wave of which everybody has come
+    float _firstRushFactor = -1; // share of the wave that was cut short; below 0: none
+    int _fullRushes = 0;         // waves that were left out whole
+    float _wrathTime = 0;        // seconds in which the next wave still counts as called
     int _wrathLevel = 0;
     double _cameByItselfAt = -10; // seconds of real time: the last wave that nobody has called
     bool _isUncalled = false;     // the present wave, and it counts as that

@@ -26,7 +26,7 @@ public:
     int Height() const { return _ground.Height(); }
     bool Contains(Cell cell) const { return _ground.Contains(cell); }
     char GetTile(Cell cell) const { return Contains(cell) ? _ground[cell].Sign : 'X'; }
-    bool SetTile(Cell cell, char sign); // false: it belongs to a gate or a portal
+    bool SetTile(Cell cell, char sign);           // false: it belongs to a gate or a portal
     bool HasNeighbor(Cell cell, char sign) const; // beside it
 
     // ------------------------------------------------------------------------------- its rooms

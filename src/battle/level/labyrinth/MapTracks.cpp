@@ -36,8 +36,8 @@ std::vector<Track> JoinAtCorners(std::vector<Track> runs)
     for (Track& run : runs)
         for (const Track& other : runs)
         {
-            const auto corner = std::ranges::find_if(
-                run, [&other](Cell cell) { return Contains(other, cell); });
+            const auto corner =
+                std::ranges::find_if(run, [&other](Cell cell) { return Contains(other, cell); });
             if (&other == &run || corner == run.end())
                 continue;
             Track rest = other;
@@ -105,8 +105,7 @@ std::optional<Cell> Map::FindStation(std::vector<Cell>& track) const
     };
     // Beside another part of the track, carts would leave it.
     const auto isOpen = [&](Cell cell, Cell before) {
-        return CanCarryRail(cell) &&
-               std::ranges::none_of(track, [=](Cell other) {
+        return CanCarryRail(cell) && std::ranges::none_of(track, [=](Cell other) {
                    return other != before && Distance(other, cell) <= 1;
                });
     };
@@ -145,15 +144,15 @@ bool Map::CreateMinecartTrack(Random& random)
         for (Cell cell : track)
             SetTile(cell, '6');
         _stations.insert(_stations.end(), {*first, *last});
-        const auto [start, end] = random.Next(2) ? std::pair(*first, *last)
-                                                 : std::pair(*last, *first);
+        const auto [start, end] =
+            random.Next(2) ? std::pair(*first, *last) : std::pair(*last, *first);
         constexpr float PerTile = 0.15f; // seconds
-        _rails.push_back({.StartRow = start.Row,
-                          .StartCol = start.Column,
-                          .EndRow = end.Row,
-                          .EndCol = end.Column,
-                          .Interval =
-                              random.Range(1, 5) + PerTile * static_cast<float>(track.size())});
+        _rails.push_back(
+            {.StartRow = start.Row,
+             .StartCol = start.Column,
+             .EndRow = end.Row,
+             .EndCol = end.Column,
+             .Interval = random.Range(1, 5) + PerTile * static_cast<float>(track.size())});
         return true;
     }
     return false;

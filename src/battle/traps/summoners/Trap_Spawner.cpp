@@ -141,6 +141,13 @@ void Trap_Spawner::Strengthen(Minion& minion) const
         minion.Who->IncreaseDamage(damage / std::exchange(minion.Damage, damage));
 }
 
+void Trap_Spawner::Strengthen(Unit& woken) const
+{
+    Minion minion = {&woken, true};
+    Strengthen(minion);
+    woken.RestoreHP(woken.MaxHP());
+}
+
 void Trap_Spawner::OnTraitAdded(int, int)
 {
     for (Minion& minion : _minions)

@@ -18,6 +18,9 @@ public:
     std::optional<Vec2> RallyPoint() const override;
     void OnClickAction(Vec2 place) override;
 
+    // Whom its own have woken is stronger as they are, and takes none of their places.
+    void Strengthen(Unit& woken) const;
+
 protected:
     void OnInstalled() override;
     void Update() override;
@@ -25,7 +28,10 @@ protected:
     void OnSkillAction(const AnimationClip::Frame& frame) override;
     void OnTraitAdded(int tier, int index) override;
     void OnApplyStats() override;
-    float DamageFactor(float own, float general) const override { return (1 + own) * (1 + general); }
+    float DamageFactor(float own, float general) const override
+    {
+        return (1 + own) * (1 + general);
+    }
     float MasteryBonus(std::string_view key) const override;
 
     virtual void Teach(Unit& unit) const = 0;       // how it is to fight

@@ -22,7 +22,6 @@ public:
         return true;
     }
     virtual AttackType TickAttack() const { return AttackType::Magic; }
-    virtual float ChangeTick(const Unit& /*owner*/, float damage) const { return damage; }
     virtual void OnStep(Unit& /*owner*/, const UnitBuffs::Buff&, float /*seconds*/) const {}
     // Of a blow that the owner takes, when all else has been reckoned.
     virtual float ChangeDamage(const Unit& /*owner*/, const DamageInfo&, float damage) const

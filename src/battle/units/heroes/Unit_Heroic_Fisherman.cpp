@@ -176,5 +176,6 @@ void Unit_Heroic_Fisherman::OnHookProjectileHit(Unit& target)
     if (_hookStaggerDamage > 0)
         target.Damage({.Damage = _hookStaggerDamage,
                        .HitPosition = target.Position(),
-                       .DamageSourceIndex = DamageSourceIndex()});
+                       .DamageSourceIndex = DamageSourceIndex(),
+                       .SourceContext = EffectSourceContext::FromUnit(this)});
 }

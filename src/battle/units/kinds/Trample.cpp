@@ -27,6 +27,7 @@ bool Trample::Hit(Unit& beast, Unit& victim, float damage)
                      Lift - share);
     victim.Damage({.Damage = damage,
                    .HitPosition = beast.Position(),
-                   .DamageSourceIndex = beast.DamageSourceIndex()});
+                   .DamageSourceIndex = beast.DamageSourceIndex(),
+                   .SourceContext = EffectSourceContext::FromUnit(&beast)});
     return true;
 }

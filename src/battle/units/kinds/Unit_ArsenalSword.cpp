@@ -18,6 +18,14 @@ void Unit_ArsenalSword::SetCraft(const Craft& craft)
     IsTargettingImmune = IsLowPriorityTarget = craft.IsIgnored;
 }
 
+// Bolts stick in whatever is in the way.
+void Unit_ArsenalSword::Awake()
+{
+    Unit::Awake();
+    if (IsRangeUnit())
+        HidingLayers |= MaskOf(Layer::Object);
+}
+
 // -------------------------------------------------------------------------------------- its skills
 
 float Unit_ArsenalSword::Leash() const
@@ -28,9 +36,11 @@ float Unit_ArsenalSword::Leash() const
 // Who shoots forgets whoever has gone behind something.
 UnitSkillInfo* Unit_ArsenalSword::CheckSkill()
 {
-    if (IsRangeUnit() && Target() &&
-        Physics::FirstAlong(Position(), Target()->Position() - Position(),
-                            MaskOf(Layer::Wall, Layer::BreakableWall)))
+    const Contact hit =
+        IsRangeUnit() && Target()
+            ? Physics::FirstAlong(Position(), Target()->Position() - Position(), HidingLayers)
+            : Contact();
+    if (hit && hit.Owner<HittableObject>() != Target())
     {
         SetTarget(nullptr);
         Resume();

@@ -26,6 +26,7 @@ public:
     void OnKill(HittableObject& target) override;
 
 protected:
+    void Awake() override;
     float Leash() const override; // who shoots hits farther than he goes
     UnitSkillInfo* CheckSkill() override;
     void UseSkill(UnitSkillInfo& skill) override;

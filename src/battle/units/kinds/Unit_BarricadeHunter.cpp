@@ -77,7 +77,7 @@ void Unit_BarricadeHunter::OnDead(UnitDeathReason reason)
     if (reason != UnitDeathReason::Damage)
         return;
     Battle::AfterBlow([place = Position(), damage = GetDamage(AttackType::Physical),
-                       source = EffectSourceContext::FromUnit(this)] {
+                       source = EffectSourceContext::FromBurst(this)] {
         Blast{.Damage = damage, .Source = source}.Burst(place);
     });
 }

@@ -1,5 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/stats/DifficultyCurve.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/ProxyHittableObject.h"
@@ -10,13 +11,17 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 
-// Runs along its rail, over everybody, and hurts itself as much.
+// Runs along its rail, over everybody, and hurts itself as much: the harder the stage, the more.
 class Unit_Bison : public Unit, public ContactListener
 {
 public:
     void Init(int route, int wave) override
     {
-        constexpr float MostSharpness = 1.5f;
+        constexpr float MostSharpness = 1.5f, PlainDamage = 2;
+        constexpr float Hardening = 0.8f; // share of what stages add to creatures
+        const GameManager* manager = GameManager::Instance();
+        _damage =
+            DifficultyCurve::Stat(PlainDamage, manager ? manager->StageDifficulty() : 1, Hardening);
         const float speed = PlainMoveSpeed();
         Steering().Sharpen(Battle::Random().Range(1, MostSharpness));
         Unit::Init(route, wave);
@@ -27,15 +32,15 @@ public:
 protected:
     void Update_Move() override
     {
-        constexpr float Reach = 0.07f, Damage = 2;
+        constexpr float Reach = 0.07f;
         Unit::Update_Move();
         if (IsDead())
             return;
-        const int hits = _trample.Run(*this, BodyRadius() + Reach, Damage, [](const Unit& other) {
+        const int hits = _trample.Run(*this, BodyRadius() + Reach, _damage, [](const Unit& other) {
             return other.GetType() == UnitType::Bison;
         });
         if (hits > 0)
-            this->Damage({.Damage = Damage * static_cast<float>(hits), .HitPosition = Position()});
+            Damage({.Damage = _damage * static_cast<float>(hits), .HitPosition = Position()});
         if ((_untilDust -= Time::Game.Delta) <= 0)
         {
             _untilDust = Looks::Random().Range(0.1f, 0.2f);
@@ -71,6 +76,7 @@ protected:
 private:
     Trample _trample;
     LoopingSound _gallop;
+    float _damage = 0;
     float _untilDust = 0; // seconds
 };
 COMPONENT(Unit_Bison);

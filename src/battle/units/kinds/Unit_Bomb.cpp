@@ -21,7 +21,7 @@ protected:
     {
         constexpr float Damage = 2;
         if (reason == UnitDeathReason::Damage)
-            Battle::AfterBlow([place = Position(), source = EffectSourceContext::FromUnit(this)] {
+            Battle::AfterBlow([place = Position(), source = EffectSourceContext::FromBurst(this)] {
                 Blast{.Damage = Damage, .Source = source}.Burst(place);
             });
     }

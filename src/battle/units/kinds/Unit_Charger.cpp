@@ -7,10 +7,16 @@
 #include "engine/physics/ContactListener.h"
 #include "engine/scene/Template.h"
 
-// Puts his head down and runs. What stops him stuns him.
+// Paws the ground, puts his head down and runs. What stops him stuns him. He has no other attack.
 class Unit_Charger : public Unit, public ContactListener
 {
+public:
+    // He has pawed enough.
+    void ProcessSkillEffect(const UnitSkillInfo&) override { Begin(); }
+
 protected:
+    UnitSkillInfo* CheckSkill() override { return nullptr; }
+
     void Update() override
     {
         Unit::Update();
@@ -19,14 +25,21 @@ protected:
         if (_isCharging)
             Update_Charging();
         else if ((_untilCharge -= Time::Game.Delta) <= 0 && IsWorthCharging())
-            Begin();
+            UseSkill(Skills().Basic.front());
     }
 
     void OnContactBegins(Collider&, const Contact& contact) override
     {
+        if (_isCharging && !IsDead())
+            RunInto(contact);
+    }
+
+private:
+    static constexpr float ChargeCooldown = 10, CheckInterval = 2; // seconds
+
+    void RunInto(const Contact& contact)
+    {
         constexpr float WallDamage = 1000;
-        if (!_isCharging || IsDead())
-            return;
         const int layer = contact.Other->GetObject().Layer();
         const bool isWall = layer == Layer::Wall || layer == Layer::BreakableWall;
         if (!isWall && (layer != Layer::Object || State() == UnitState::Knockback))
@@ -40,9 +53,6 @@ protected:
         Stop();
     }
 
-private:
-    static constexpr float ChargeCooldown = 10, CheckInterval = 2; // seconds
-
     Vec2 PlaceAhead(float distance) const
     {
         return Target() ? Target()->Position() : Position() + Velocity().Normalized() * distance;
@@ -52,7 +62,7 @@ private:
     {
         constexpr float Ahead = 0.25f, Reach = 0.251f; // units
         if (State() == UnitState::Casting || State() == UnitState::Stun ||
-            State() == UnitState::Knockback || Height() < 0)
+            State() == UnitState::Knockback || Height() < 0 || !Skills().Basic.front().IsUsable())
             return false;
         if ((_untilCheck -= Time::Game.Delta) > 0)
             return false;
@@ -98,8 +108,20 @@ private:
         _trample.Run(*this, Reach, KnockbackDamage / 2, std::not_fn(isOwn));
         const bool isHeld =
             Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 4;
-        if (_isCharging && ((_chargeLeft -= Time::Game.Delta) <= 0 ||
-                            (isHeld && _chargeLeft < LongestCharge - RunUp)))
+        if (!_isCharging)
+            return;
+        _chargeLeft -= Time::Game.Delta;
+        if (isHeld && _chargeLeft < LongestCharge - RunUp)
+        {
+            // Some things are smaller than the ground that they close.
+            if (const Contact hit =
+                    Physics::FirstAlong(Position(), _direction * TileSize,
+                                        MaskOf(Layer::Wall, Layer::BreakableWall, Layer::Object)))
+                RunInto(hit);
+            else
+                Stop();
+        }
+        else if (_chargeLeft <= 0)
             Stop();
     }
 

@@ -46,7 +46,13 @@ void Unit_Critter::Update_Idle()
 void Unit_Critter::Update_Move()
 {
     if ((_timer -= Time::Game.Delta) > 0)
-        return MoveTo(_target - Position());
+    {
+        const Vec2 before = Position();
+        MoveTo(_target - before);
+        if (Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 2)
+            _timer = 0; // a wall has stopped it
+        return;
+    }
     SetState(UnitState::Idle);
     _timer = Battle::Random().Range(Rest, LongestRest);
 }
@@ -57,7 +63,7 @@ void Unit_Critter::OnDead(UnitDeathReason reason)
         return;
     Battle::AfterBlow([place = Position(), isIce = _burst == Burst::Ice,
                        damage = GetDamage(AttackType::Physical),
-                       source = EffectSourceContext::FromUnit(this)] {
+                       source = EffectSourceContext::FromBurst(this)] {
         constexpr float IceRange = 0.24f, IceTime = 3.5f; // units, seconds
         if (isIce)
             GameUtilities::Frost(place, IceRange, IceTime, source);

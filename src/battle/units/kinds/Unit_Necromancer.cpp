@@ -4,6 +4,7 @@
 #include "battle/control/GameUtilities.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Projectile.h"
+#include "battle/traps/summoners/Trap_Spawner.h"
 #include "battle/units/kinds/Legacy.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
@@ -52,6 +53,12 @@ void Unit_Necromancer::OnSkillBegin(const UnitSkillInfo& skill)
 }
 
 void Unit_Necromancer::OnKill(HittableObject&) { Say("Killing", 11, 20); }
+
+void Unit_Necromancer::OnUnitSummoned(Unit& woken)
+{
+    if (const auto* pulpit = dynamic_cast<Trap_Spawner*>(EffectSource().RootTrap().Get()))
+        pulpit->Strengthen(woken);
+}
 
 void Unit_Necromancer::Say(std::string_view occasion, int lines, float chance)
 {

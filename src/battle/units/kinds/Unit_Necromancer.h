@@ -16,6 +16,7 @@ public:
 
     void OnSkillBegin(const UnitSkillInfo& skill) override;
     void OnKill(HittableObject& target) override;
+    void OnUnitSummoned(Unit& woken) override;
 
 protected:
     float Leash() const override { return 0; }

@@ -37,18 +37,18 @@ void Unit_Ram::OnDead(UnitDeathReason)
     EffectManager::SpawnSimpleSmoke(Position(), 5);
     if (!Battle::IsRunning())
         return;
-    Battle::AfterBlow([place = Position(), type = _passengerType, count = _passengerCount,
-                       route = Route(), wave = SpawnWave] {
-        Random& chance = Battle::Random();
-        for (int i = 0; i < count; ++i)
-        {
-            const Vec2 way = {chance.Range(-Spread, Spread), chance.Range(-Spread, Spread)};
-            Unit* passenger = Units::Spawn(type, place + way, route, wave);
-            if (!passenger)
-                return;
-            passenger->SetHeight(Height);
-            passenger->Knockback(way.Normalized(), chance.Range(80, 350), chance.Range(2, 5),
-                                 nullptr, true);
-        }
-    });
+    Battle::AfterBlow(
+        [place = Position(), type = _passengerType, count = _passengerCount, route = Route()] {
+            Random& chance = Battle::Random();
+            for (int i = 0; i < count; ++i)
+            {
+                const Vec2 way = {chance.Range(-Spread, Spread), chance.Range(-Spread, Spread)};
+                Unit* passenger = Units::Spawn(type, place + way, route); // runes spare the crew
+                if (!passenger)
+                    return;
+                passenger->SetHeight(Height);
+                passenger->Knockback(way.Normalized(), chance.Range(80, 350), chance.Range(2, 5),
+                                     nullptr, true);
+            }
+        });
 }

@@ -54,7 +54,7 @@ public:
             return;
         const Vec2 place = corpse->Position();
         corpse->GetObject().Destroy();
-        Battle::AfterBlow([place, damage = skill.Damage, by = EffectSourceContext::FromUnit(&who),
+        Battle::AfterBlow([place, damage = skill.Damage, by = EffectSourceContext::FromBurst(&who),
                            isOurs = who.Side() == SideType::Player] {
             Blast{.Damage = damage,
                   .Source = by,

@@ -34,8 +34,8 @@ std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) 
         const Vec2 front = object.GetChasePoint(place), middle = object.Position();
         const float distance = Distance(front, place);
         // Whoever was pushed on past that place still looks at the thing.
-        const Vec2 way = Distance(place, middle) < Distance(front, middle) ? middle - place
-                                                                           : front - place;
+        const Vec2 way =
+            Distance(place, middle) < Distance(front, middle) ? middle - place : front - place;
         const float body = object.IsUnit() ? static_cast<Unit&>(object).BodyRadius() : 0;
         if (distance > search.MaximumRange + body)
             continue;
@@ -49,7 +49,7 @@ bool SkillTargets::IsInSight(const Search& search, const Candidate& candidate)
 {
     constexpr float Clearance = 1.03f; // of its own body
     const Unit& who = search.Who;
-    LayerMask layers = MaskOf(Layer::Wall, Layer::BreakableWall);
+    LayerMask layers = who.HidingLayers;
     if (candidate.Who->Side() != SideType::Enemy && !who.IsRangeUnit())
         layers |= MaskOf(Layer::GroundUnit);
     const Vec2 way = candidate.Way.Normalized();
