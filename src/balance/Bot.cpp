@@ -228,6 +228,18 @@ static bool ComesSoon(int route)
     return false;
 }
 
+bool Bot::Gate::RunsBeside(const Gate& other) const
+{
+    const auto apart = std::ranges::count_if(Way, [&](const auto& cell) {
+        for (int row = -1; row <= 1; ++row)
+            for (int column = -1; column <= 1; ++column)
+                if (other.Way.contains({cell.first + column, cell.second + row}))
+                    return false;
+        return true;
+    });
+    return static_cast<std::size_t>(3 * apart) < Way.size();
+}
+
 // Where feet will tread from each gate, which is seldom the middle of the shortest way.
 void Bot::FindGates()
 {
@@ -256,11 +268,21 @@ void Bot::FindGates()
         }
     };
     for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
-        if (const RouteInfo* info = field.GetRouteInfo(route);
-            info && !info->StartingPoints.empty())
+        if (const RouteInfo* info = field.GetRouteInfo(route))
         {
-            const auto* entrance = info->StartingPoints[info->StartingPoints.size() / 2];
-            add({entrance->Col(), entrance->Row()}, route, ComesSoon(route) ? 1 : LateWeight);
+            // From two tiles of an entrance the ways may part. Most come near its middle.
+            auto entrances = info->StartingPoints;
+            if (!entrances.empty())
+                std::swap(entrances.front(), entrances[entrances.size() / 2]);
+            const std::size_t first = _gates.size();
+            for (const IPathfindingTile* entrance : entrances)
+            {
+                const std::size_t count = _gates.size();
+                add({entrance->Col(), entrance->Row()}, route, ComesSoon(route) ? 1 : LateWeight);
+                for (std::size_t i = first; i < count && _gates.size() > count; ++i)
+                    if (_gates.back().RunsBeside(_gates[i]))
+                        _gates.pop_back();
+            }
         }
     // Troops will come out of crypts, and others through the gap that these leave: by the nearest
     // way. Who reads their plates gets ready in time.

@@ -83,6 +83,8 @@ private:
         bool IsInAir = false;             // no gate: whoever flies
         float Weight = 1;                 // of one that opens later, less
         std::array<float, 2> Damage = {}; // a second, by strikes and by shots
+
+        bool RunsBeside(const Gate& other) const; // who guards that one guards this one, too
     };
 
     void LearnWays();
