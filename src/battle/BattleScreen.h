@@ -87,7 +87,6 @@ public:
 
     virtual void OnUnitSpawned(Unit&) {}
     virtual void OnUnitMet(Unit&) {} // the first of its kind, ever
-    virtual void OnUnitHurt(Unit&) {}
     virtual void OnUnitDied(const UnitDeath&) {}
     virtual void OnUnitPoisoned(Unit&) {}
     virtual void OnEnemyEntered(Unit&) {} // a portal; its price is paid

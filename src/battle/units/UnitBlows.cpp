@@ -127,7 +127,7 @@ void Unit::TakeDamage(const DamageInfo& blow)
     if (blow.Kind == DamageType::Once && _shield > 0)
         return DamageShield(std::max(1, Battle::Stats().Whole(StatType::ShieldDamage) + 1));
     if (damage <= 0) // all of it was for its armour
-        return Battle::Tell(&BattleScreen::OnUnitHurt, *this);
+        return;
     if (Side() == SideType::Enemy && whole > HP() &&
         blow.DamageSourceIndex != GameConstants::DamageSourceIndex_OverkillProjectile)
         for (const Ref<Relic>& relic : Battle::Relics())
@@ -180,8 +180,6 @@ void Unit::OnHPChanged(float currentHP, float lastHP)
     }
     if (IsDead())
         return;
-    if (currentHP < lastHP)
-        Battle::Tell(&BattleScreen::OnUnitHurt, *this);
     if (currentHP <= 0)
         Dead(UnitDeathReason::Damage, _lastSource);
     else if (currentHP < lastHP)
@@ -244,7 +242,6 @@ void Unit::SetShield(int blows)
         return;
     _shield = blows;
     OnShieldChanged();
-    Battle::Tell(&BattleScreen::OnUnitHurt, *this);
 }
 
 void Unit::DamageShield(int blows) { SetShield(_shield - blows); }

@@ -26,6 +26,7 @@
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/tips/InGameTooltip.h"
+#include "ui/battle/panels/waves/BossInfoPanel.h"
 #include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UITooltipPanel.h"
@@ -485,6 +486,27 @@ TEST_F(Mouse, TakesTheWordsOfAWaveAlongWhenItLeaves)
     Input::Feed(InputEvent{Kind::PointerMoved, {320, 180}});
     Frames(2);
     EXPECT_FALSE(words.IsActive());
+}
+
+// The view goes to the entrance for a moment.
+TEST_F(Mouse, SeesABossComeInButKeepsThePlaceThatItAimsAt)
+{
+    auto& panel = *GameUIManager::Panel<BossInfoPanel>();
+    View->MoveTo(At({18, 2}).Position());
+    Frames(20);
+    for (const bool isBuilding : {true, false})
+    {
+        if (isBuilding)
+            HoldSpring();
+        else
+            Hub->CloseTools();
+        const Vec2 before = View->RealPosition();
+        Unit& boss = Spawn(UnitType::Boss_Knight, {1, 2});
+        boss.SpawnWave = 0;
+        panel.OnUnitSpawned(boss);
+        Frames(40);
+        EXPECT_EQ(Distance(View->RealPosition(), before) < 0.01f, isBuilding);
+    }
 }
 
 TEST_F(Mouse, IsLedToWhereTheSecondConsumableWasEarned)

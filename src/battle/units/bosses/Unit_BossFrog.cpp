@@ -85,7 +85,6 @@ void Unit_BossFrog::InitSpawn(float health, int spawnCount)
     SetBodyRadius(size.Radius);
     GetBody().SetMass(size.Mass);
     GetBody().SetDamping(size.Damping);
-    Battle::Tell(&BattleScreen::OnUnitHurt, *this); // it came with more
 }
 
 // ------------------------------------------------------------------------------------- its leaps

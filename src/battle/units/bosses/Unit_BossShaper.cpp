@@ -125,7 +125,6 @@ void Unit_BossShaper::BeginHumanDeathSequence()
     if (std::exchange(_humanDeathPlaying, true))
         return;
     RestoreHP(1);
-    Battle::Tell(&BattleScreen::OnUnitHurt, *this);
     HoldFor(StunTime);
     GetBody().SetVelocity({});
     GetObject().GetComponent<CircleCollider>()->SetEnabled(false);
@@ -207,7 +206,6 @@ void Unit_BossShaper::OnLegDamaged(const DamageInfo& damage)
         if (leg)
             leg->ShowPool(HP(), MaxHP());
     Visual().Blink();
-    Battle::Tell(&BattleScreen::OnUnitHurt, *this);
     if (HP() > 0)
         return;
     Dead(UnitDeathReason::Damage, damage.SourceContext);

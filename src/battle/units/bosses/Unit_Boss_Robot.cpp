@@ -47,7 +47,6 @@ bool Unit_Boss_Robot::Survives(UnitDeathReason reason)
     if (!IsWhole() || !isCrushed)
         return false;
     Collapse();
-    Battle::Tell(&BattleScreen::OnUnitHurt, *this);
     return true;
 }
 

@@ -29,14 +29,15 @@ void BossInfoPanel::OnUnitSpawned(Unit& unit)
     if (unit.GetType() == UnitType::Boss_Centipede)
         return;
     ShowPanel(true);
-    if (unit.SpawnWave >= 0)
+    if (unit.SpawnWave >= 0 && !Battle::Ask(&BattleScreen::IsPlayerBuilding))
     {
         StopRoutine(_introducing);
         _introducing = StartRoutine(Coroutine_Introduce(unit.Position()));
     }
 }
 
-// Nobody shall miss who enters there, nor what meets him on his way.
+// Nobody shall miss who enters there, nor what meets him on his way. Whoever is building keeps the
+// place that he is aiming at.
 Routine BossInfoPanel::Coroutine_Introduce(Vec2 entrance)
 {
     constexpr float ToSee = 1; // seconds
@@ -66,7 +67,6 @@ void BossInfoPanel::Track(Unit& unit)
     if (!Contains(_aliveBossUnits, &unit))
         _aliveBossUnits.push_back(&unit);
     _nameText->SetText(unit.GetBaseName());
-    ShowHP();
 }
 
 void BossInfoPanel::ShowHP()
@@ -84,9 +84,9 @@ void BossInfoPanel::ShowHP()
         Format("{0:#,0} / {1:#,0}", static_cast<int>(current), static_cast<int>(most)));
 }
 
-void BossInfoPanel::OnUnitHurt(Unit& unit)
+void BossInfoPanel::Update()
 {
-    if (unit.IsBossUnit() && BossAlive())
+    if (BossAlive())
         ShowHP();
 }
 
@@ -99,7 +99,6 @@ void BossInfoPanel::OnUnitDied(const UnitDeath& death)
         death.Reason != UnitDeathReason::EnterPortal && death.Reason != UnitDeathReason::Count)
         CountFrog(death.Who.Position());
     _aliveBossUnits.erase(known);
-    ShowHP();
     if (!BossAlive()) // one may live who hasn't shown himself yet
         ShowPanel(false);
 }

@@ -12,13 +12,15 @@ class BossInfoPanel : public BattlePanel
 public:
     void OnUnitSpawned(Unit& unit) override;
     void OnBossShown(Unit& unit) override;
-    void OnUnitHurt(Unit& unit) override;
     void OnUnitDied(const UnitDeath& death) override;
 
     bool BossAlive() const { return !_aliveBossUnits.empty(); }
     int BossFrogDeathCount() const { return _bossFrogDeathCount; }
 
     static void Describe(Fields& field);
+
+protected:
+    void Update() override;
 
 private:
     void ShowPanel(bool isShown);
