@@ -127,9 +127,16 @@ std::string Purse::ShortNumber(std::int64_t value)
 
 void Purse::OnExperienceChanged(std::int64_t sum)
 {
-    const UserGameProfile* game = UserProfile::GameProfile();
-    const std::int64_t all = sum + (game ? game->EXP() : 0);
+    const UserProfile* player = UserProfile::Instance();
+    const auto show = [&](std::int64_t before, auto levelOf, auto progressOf) {
+        _levelText->SetText(Format("{0}", levelOf(before + sum)));
+        _levelBar->SetValue(progressOf(before + sum), Notify::No);
+    };
     _experienceText->SetText(ShortNumber(sum));
-    _levelText->SetText(Format("{0}", DataManager::CalcCurrentLevel(all)));
-    _levelBar->SetValue(DataManager::CalcCurrentLevelProgress(all), Notify::No);
+    if (player && player->IsInRun()) // which makes a better conqueror, and raises no other level
+        show(player->Game.RoguelikeConquerorEXP, DataManager::CalcRoguelikeConquerorLevel,
+             DataManager::CalcRoguelikeConquerorLevelProgress);
+    else
+        show(player ? player->Game.EXP() : 0, DataManager::CalcCurrentLevel,
+             DataManager::CalcCurrentLevelProgress);
 }

@@ -8,6 +8,7 @@
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
 #include "engine/sprites/SizedSprite.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -810,4 +811,24 @@ TEST(Purse, ShortensGreatNumbers)
     };
     for (const auto& [number, text] : cases)
         EXPECT_EQ(Purse::ShortNumber(number), text);
+}
+
+// What he learns in a run makes him no master of the campaign.
+TEST(Purse, TellsTheLevelThatThisBattleRaises)
+{
+    UserProfile::InitForTitle();
+    UserProfile& player = *UserProfile::Instance();
+    player.Game.SetEXP(1'000'000);
+    player.Game.RoguelikeConquerorEXP = 0;
+    ASSERT_NE(player.Game.Level(), player.Game.RoguelikeConquerorLevel());
+    for (const bool isRun : {false, true})
+    {
+        player.Stage.Run.IsOn = isRun;
+        const Interface battle;
+        const auto* star =
+            battle.Hub.GetObject().FindChild("Purse/Level/Star/Number")->GetComponent<TextMesh>();
+        EXPECT_EQ(star->Text(), std::to_string(isRun ? player.Game.RoguelikeConquerorLevel()
+                                                     : player.Game.Level()));
+    }
+    UserProfile::InitForTitle();
 }

@@ -1,9 +1,16 @@
 #include "../../engine/video/OwnFilms.h"
 #include "InterfaceFixture.h"
 
+#include "data/DataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/text/TextMesh.h"
 #include "engine/video/VideoPlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/loadout/LoadoutPreview.h"
 
@@ -31,4 +38,48 @@ TEST(Loadout, ShowsAFilmOrAStillPicture)
         EXPECT_EQ(film.GetTexture() != nullptr, hasFilm) << NameOf(trap);
         EXPECT_EQ(picture.GetSprite().IsNonEmpty(), !hasFilm) << NameOf(trap);
     }
+}
+
+TEST(Loadout, NamesTheConsumableThatOnlyThisStageOffers)
+{
+    const ConsumableTrapData& lent =
+        *DataManager::GetConsumableTrapData(ConsumableTrapType::Snare);
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Game.UnlockedConsumableTrapTypes.clear();
+    for (const std::string& stage : {lent.UnlockCondition->Stage, std::string("OriginDepths")})
+    {
+        UserProfile::SelectedStageData = *DataManager::GetStageData(stage);
+        const Interface battle;
+        const auto* note = battle.Hub.GetObject()
+                               .FindChild("Panels/LoadoutButton/Button/Note")
+                               ->GetComponent<TextMesh>();
+        EXPECT_EQ(note->Text().find(TextManager::GetText(lent.Name)) != std::string::npos,
+                  stage == lent.UnlockCondition->Stage)
+            << note->Text();
+    }
+    UserProfile::SelectedStageData.reset();
+}
+
+TEST(Loadout, WithOtherTrapsTheLastSetupIsNotOfferedAnyMore)
+{
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    UserStageProfile& player = UserProfile::Instance()->Stage;
+    {
+        Interface battle;
+        player.TrapInstallInfos = {{.Type = TrapType::Dart, .Row = 1, .Col = 2}};
+        battle.Wait(0.1f);
+        const Object& button = *battle.Hub.GetObject().FindChild("RestoreButton/Button");
+        EXPECT_TRUE(button.IsActive());
+        auto& menu = *GameUIManager::Panel<LoadOutMenu>();
+        menu.ShowWindow();
+        battle.Wait(1);
+        auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+        belt.Remove(belt.Deck().front());
+        menu.HideWindow();
+        battle.Wait(1);
+        EXPECT_FALSE(button.IsActive());
+        belt.FillIfEmpty();
+    }
+    UserProfile::SelectedStageData.reset();
 }

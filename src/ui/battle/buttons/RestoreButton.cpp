@@ -14,14 +14,12 @@ void RestoreButton::Describe(Fields& field) { field("button", &RestoreButton::_b
 void RestoreButton::Start()
 {
     _button->Clicked.Add(this, [this] { Press(); });
-    ShowState();
 }
 
 void RestoreButton::Press()
 {
     GameUIManager::Instance()->CloseTools();
     GameManager::Instance()->RestoreLastSetup();
-    ShowState();
 }
 
 // Once traps stand, its key begins the battle.
@@ -44,7 +42,8 @@ bool RestoreButton::TakeCommand(const GameInputManager::Command& command)
     return true;
 }
 
-void RestoreButton::ShowState()
+// Whoever takes other traps along can't build the old ones any more.
+void RestoreButton::Update()
 {
     _button->GetObject().SetActive(GameManager::Instance()->IsRestoreAvailable());
 }

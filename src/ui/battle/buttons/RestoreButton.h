@@ -10,18 +10,15 @@ class RestoreButton : public BattlePanel
 {
 public:
     bool TakeCommand(const GameInputManager::Command& command) override;
-    void OnPhaseChanged(BattleState) override { ShowState(); }
-    void OnTrapBuilt(Trap&) override { ShowState(); }
-    void OnPortalInstalled(TileBase&) override { ShowState(); }
 
     static void Describe(Fields& field);
 
 protected:
     void Start() override;
+    void Update() override;
 
 private:
     void Press();
-    void ShowState();
 
     Ref<UIButton> _button;
 };

@@ -1,5 +1,5 @@
-// Gives gold away for stronger enemies, and so for more experience. It is there while the battle is
-// halted and the purse is full enough.
+// Gives gold away for stronger enemies, and so for more experience. It is there as long as a battle
+// goes on and the purse is full enough.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"

@@ -4,6 +4,8 @@
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
+#include "profile/UserProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 COMPONENT(AvailableTrapButton, UISlot);
 
@@ -23,9 +25,13 @@ void AvailableTrapButton::Show(ConsumableTrapType type)
         SetIcon(SerializedSprite(Collection::Get("UI"), consumable->Icon));
 }
 
+// Green: higher than what he has learnt himself.
 void AvailableTrapButton::SetLevel(int level)
 {
-    SetCount(level > 0 ? std::to_string(level) : std::string());
+    const UserUpgradeProfile* player = UserProfile::UpgradeProfile();
+    const bool isRaised = player && _trapType != TrapType::Count &&
+                          level > player->GetRealUpgradeLevel(_trapType);
+    SetCount(level > 0 ? (isRaised ? "^C9FE56EFF" : "") + std::to_string(level) : "");
 }
 
 void AvailableTrapButton::SetHighlight(bool isTaken)

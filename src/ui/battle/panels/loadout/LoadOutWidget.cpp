@@ -2,11 +2,13 @@
 
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
+#include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
@@ -22,17 +24,31 @@ static std::string NamesOf(const std::vector<TrapType>& traps)
     return names;
 }
 
+// What only this stage offers.
+static std::string NamesOfLent(const UserProfile& player)
+{
+    std::vector<TrapType> traps;
+    for (const auto& [type, level] : player.Bonuses.NewTrapLevels)
+        traps.push_back(type);
+    std::string names = NamesOf(traps);
+    const auto& stage = UserProfile::SelectedStageData;
+    if (player.KeepsWinnings())
+        for (const ConsumableTrapType type :
+             player.Game.OfferedConsumables(stage ? &*stage : nullptr))
+            if (!player.Game.IsConsumableTrapUnlocked(type))
+                names += (names.empty() ? "" : ", ") +
+                         TextManager::GetText(DataManager::GetConsumableTrapData(type)->Name);
+    return names;
+}
+
 void LoadOutWidget::Start()
 {
     _button->Clicked.Add(this, [] {
         GameUIManager::Instance()->CloseTools();
         GameUIManager::Panel<LoadOutMenu>()->ShowWindow();
     });
-    std::vector<TrapType> lent;
-    if (const UserProfile* profile = UserProfile::Instance())
-        for (const auto& [type, level] : profile->Bonuses.NewTrapLevels)
-            lent.push_back(type);
-    const std::string names = NamesOf(lent);
+    const UserProfile* player = UserProfile::Instance();
+    const std::string names = player ? NamesOfLent(*player) : std::string();
     _newLabel->SetActive(!names.empty());
     _usualNote = names.empty() ? "@UI_Loadout_Hint" : names;
     _note->SetText(_usualNote);

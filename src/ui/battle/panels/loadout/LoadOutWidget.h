@@ -1,4 +1,4 @@
-// Opens the loadout as long as nothing is built, and tells of traps that only this stage offers.
+// Opens the loadout as long as nothing is built, and tells what only this stage offers.
 #pragma once
 
 #include "ui/battle/BattlePanel.h"

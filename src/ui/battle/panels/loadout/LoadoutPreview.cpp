@@ -13,6 +13,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/video/VideoPlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/UIConstants.h"
 #include "ui/tooltips/MasteryTexts.h"
@@ -35,6 +36,11 @@ static std::string LevelText(int level)
     return Format("{0} {1}", TextManager::GetLocalizedText("@UI_Loadout_Mastery"), level);
 }
 
+static std::string NewHere()
+{
+    return "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Loadout_New") + "^R";
+}
+
 void LoadoutPreview::Show(TrapType type, bool isNew)
 {
     const TrapData* trap = DataManager::GetTrapData(type);
@@ -45,7 +51,7 @@ void LoadoutPreview::Show(TrapType type, bool isNew)
     if (const std::string numbers = MasteryTexts::InOneLine(type, level); !numbers.empty())
         text.Text += "\n\n" + numbers;
     if (isNew)
-        text.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Loadout_New") + "^R";
+        text.Text += NewHere();
     ShowTexts(text.Title, LevelText(level), text.Text,
               text.Price ? Format("${0:#,0}", *text.Price) : std::string());
     ChangePreview(std::string(NameOf(type)), {}, type);
@@ -77,6 +83,8 @@ void LoadoutPreview::Show(ConsumableTrapType type)
     add("@UI_Damage", strength.Damage);
     add("@UI_Force", strength.Force);
     add("@UI_Cooldown", strength.Cooldown);
+    if (!UserProfile::GameProfile()->IsConsumableTrapUnlocked(type))
+        numbers += NewHere();
     ShowTexts(data->Name, LevelText(level), TextManager::GetText(data->Desc) + numbers, {});
     ChangePreview(std::string(NameOf(type)), "UI/" + data->Icon);
 }

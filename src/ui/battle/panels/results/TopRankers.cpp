@@ -51,8 +51,9 @@ TopRankers::Build TopRankers::ParseSession(const std::string& reply)
 
 void TopRankers::FetchStageTop5Ranker(std::string stage, std::function<void(const Build&)> tell)
 {
+    StopRoutine(_fetching);
     if (!ServiceSettings::Get().RankingAddress.empty())
-        StartRoutine(Coroutine_Fetch(std::move(stage), std::move(tell)));
+        _fetching = StartRoutine(Coroutine_Fetch(std::move(stage), std::move(tell)));
 }
 
 Routine TopRankers::Coroutine_Fetch(std::string stage, std::function<void(const Build&)> tell)

@@ -26,6 +26,7 @@ public:
 private:
     Routine Coroutine_Fetch(std::string stage, std::function<void(const Build&)> tell);
 
+    Running _fetching;
     WebRequest _ranking;
     std::vector<std::unique_ptr<WebRequest>> _sessions;
 };

@@ -132,8 +132,7 @@ void WaveBar::SetWrathLevel(int level)
     if (std::min(level, MostWrath) == std::exchange(_wrathLevel, std::min(level, MostWrath)))
         return;
     _wrathSince = Time::Real.Now + Step * std::max(WavesAhead() - 1, 0);
-    if (_wrathLevel > 0)
-        UpdateTooltip();
+    UpdateTooltip();
 }
 
 void WaveBar::Shatter()
