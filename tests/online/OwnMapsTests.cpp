@@ -120,7 +120,7 @@ TEST_F(OwnMaps, AreListedByTitleAndThenByFile)
     EXPECT_EQ(listing.Maps[0].DifficultyFactor, 4);
     EXPECT_EQ(listing.Maps[1].DifficultyFactor, 1);
     EXPECT_EQ(listing.Maps[2].Fault,
-              "Row 4 of the ground has the length 7, and the ground is 8 wide");
+              "Row 4 of the ground: 7 long, and the ground is 8 wide");
     EXPECT_EQ(listing.Maps[3].Fault, "");
 
     const auto hardest =
@@ -148,7 +148,7 @@ TEST_F(OwnMaps, LeaveOutWhatIsNoLevelAndSayWhy)
     ASSERT_EQ(listing.LeftOut.size(), 3u);
     EXPECT_TRUE(listing.LeftOut[0].starts_with("comma.ldtkl: ")) << listing.LeftOut[0];
     EXPECT_EQ(listing.LeftOut[1], "large.ldtkl: The file has more than 16 MB");
-    EXPECT_EQ(listing.LeftOut[2], "nameless.ldtkl: it has no title");
+    EXPECT_EQ(listing.LeftOut[2], "nameless.ldtkl: no title given");
 
     // One that was replaced while the player looked at it
     EXPECT_THROW(LevelSource::GetFieldData(Folder, "pipe.ldtkl"), LevelError);
@@ -300,11 +300,11 @@ TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
         {Changed(Rows, "\"prison\"", "\"prisson\""), "There is no tileset ‘prisson’"},
         {Changed(Rows, "\"route\"", "\"routes\""), "‘routes’ is unknown. Do you mean ‘route’?"},
         {Changed(Rows, "[\"A\", \"9\"]", "[\"D\", \"9\"]"),
-         "Route 1 is replaced by another: its entrance is missing"},
+         "Route 1 is replaced by another: the entrance is missing"},
         {Changed(Rows, "[\"A\", \"9\"]", "[\"A\", \"8\"]"),
          "Route 1 leads to portal 2, which you have to place yourself"},
         {drawn([](auto& level) { level.Entities.push_back(Entity("Tomb", 5, 5)); }),
-         "Left out: Tomb (there is no such thing)"},
+         "Left out: Tomb (no such kind)"},
         {drawn([](auto& level) {
              level.Settings.push_back({"AllowedUnitTypes", R"(["Knigth"])"});
          }),
@@ -385,7 +385,7 @@ TEST(OwnLevel, IsDrawnWithAProjectThatOffersOnlyWhatTheGameKnows)
         auto level = DrawnLevels::LDtk();
         const std::string kind(thing.Find("identifier")->Text());
         level.Entities.push_back(DrawnLevels::Entity(kind.c_str(), 5, 4, {{"Index", "1"}}, 64));
-        EXPECT_EQ(RemarksOn(level.Text()).find("there is no such thing"), std::string::npos)
+        EXPECT_EQ(RemarksOn(level.Text()).find("no such kind"), std::string::npos)
             << kind;
     }
     const std::vector<std::string> tilesets = DataManager::GetTilesetNames();

@@ -69,7 +69,8 @@ int main(int count, char** arguments)
         at = fs::path(arguments[1]) / "texts";
         std::set<fs::path> languages;
         for (const auto& entry : fs::directory_iterator(at))
-            languages.insert(entry.path());
+            if (entry.is_directory())
+                languages.insert(entry.path());
         for (const fs::path& language : languages)
         {
             OrderedMap<std::string, Words> all;

@@ -86,7 +86,7 @@ void KillStreakController::LevelUp()
     PayFlyingGold();
     const std::string reward = Pay(step);
     _news = "^S3" + TextManager::GetLocalizedText("@UI_AnimaEngine_LevelUp") + "^S0\n" +
-            TextManager::Format("@UI_AnimaEngine_LevelReward", _level + 1) + reward;
+            TextManager::Format("@UI_AnimaEngine_LevelReward", _level + 1) + " " + reward;
     if (_flyingGold == 0)
         TellNews();
     Sound::Play("ui_enginelevelup", 1, 1 + PitchPerLevel * static_cast<float>(_level));

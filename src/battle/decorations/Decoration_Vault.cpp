@@ -119,8 +119,8 @@ protected:
 private:
     struct Reward
     {
-        std::string Message = {}, Name = {}; // in words; consumables have a window of their own
-        std::string Key;                     // of what is unlocked; empty: nothing
+        std::string Message = {}; // in words; consumables have a window of their own
+        std::string Key;          // of what is unlocked; empty: nothing
         ConsumableTrapType Consumable = ConsumableTrapType::Count;
         std::string Picture = {};
     };
@@ -143,10 +143,7 @@ private:
                 return std::optional<Reward>();
             Reward reward = {.Key = key, .Consumable = consumable, .Picture = std::move(picture)};
             if (!message.empty())
-            {
-                reward.Message = TextManager::GetLocalizedText(message);
-                reward.Name = TextManager::GetText(name);
-            }
+                reward.Message = TextManager::Format(message, TextManager::GetText(name));
             return std::optional(reward);
         };
         using enum GameManager::Find;
@@ -188,8 +185,7 @@ private:
         if (_ofRun.SoulFragments > 0)
         {
             manager.Record.ShopGoldFound += _ofRun.SoulFragments;
-            return Reward{TextManager::GetLocalizedText("@UI_ShopGoldGetMsg"),
-                          std::to_string(_ofRun.SoulFragments),
+            return Reward{TextManager::Format("@UI_ShopGoldGetMsg", _ofRun.SoulFragments),
                           {},
                           ConsumableTrapType::Count,
                           "UI/soulfragment_icon_big"};
@@ -197,9 +193,9 @@ private:
         const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(_ofRun.Relic);
         if (!relic || !manager.Unlock(GameManager::Find::Relic, relic->Index))
             return {};
-        return Reward{TextManager::GetLocalizedText("@UI_NewRelicGetMsg"),
-                      TextManager::GetText(relic->Name()), relic->Index, ConsumableTrapType::Count,
-                      "UI/" + relic->Icon()};
+        return Reward{
+            TextManager::Format("@UI_NewRelicGetMsg", TextManager::GetText(relic->Name())),
+            relic->Index, ConsumableTrapType::Count, "UI/" + relic->Icon()};
     }
 
     void Open()
@@ -246,8 +242,8 @@ private:
             found.Add<FoundThing>(reward.Picture);
         }
         if (!reward.Message.empty())
-            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
-                         reward.Message + " " + reward.Name, 3.0f);
+            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, reward.Message,
+                         3.0f);
         if (!reward.Key.empty())
             Battle::Tell(&BattleScreen::OnUnlocked, reward.Key);
         if (reward.Consumable != ConsumableTrapType::Count)

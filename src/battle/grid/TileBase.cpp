@@ -177,13 +177,12 @@ std::string TileBase::GetTopPanelNameString() const
 {
     const auto numbered = [](std::string_view name, int point) {
         const Field* field = Field::Instance();
-        return fmt::format("{} {}", TextManager::GetLocalizedText(name),
-                           field ? field->RoutePointIndex(point) : 0);
+        return TextManager::Format(name, field ? field->RoutePointIndex(point) : 0);
     };
     if (IsStartingPoint)
-        return numbered("@UI_Entrance", StartPointID);
+        return numbered("@UI_EntranceNumber", StartPointID);
     if (_isFinishPoint || _type == TileType::Portal)
-        return numbered("@UI_Portal", _finishPointID);
+        return numbered("@UI_PortalNumber", _finishPointID);
     if (SacrificialPitIndex >= 0)
         return TextManager::GetLocalizedText("@UI_SacrificialPit");
     if (_type == TileType::DestroyableFloor || _type == TileType::DestroyableWall)

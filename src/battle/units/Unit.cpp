@@ -440,7 +440,7 @@ std::string Unit::GetTopPanelNameString() const
 {
     std::string name = GetBaseName();
     if (_level > 0)
-        name = Format("{0} {1} {2}", TextManager::GetLocalizedText("@UI_Level"), _level, name);
+        name = TextManager::Format("@UI_OfLevel", name, _level);
     return _compression == 1 ? name : Format("{0} x {1}", name, _compression);
 }
 

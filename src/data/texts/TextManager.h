@@ -42,8 +42,8 @@ public:
         return ::Format(GetLocalizedText(key), arguments);
     }
 
-    // Texts that speak of several things may have another one for a single thing, "key_One". The
-    // number goes into the first gap.
+    // Gaps choose the form of their words, but "your only life" is said without a number: for a
+    // single thing there may be another text, "key_One". The number goes into the first gap.
     static std::string GetCountedText(std::string_view key, std::int64_t number);
     template <std::convertible_to<FormatArgument>... Args>
     static std::string Count(std::string_view key, std::int64_t number, const Args&... more)

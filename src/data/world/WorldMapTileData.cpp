@@ -108,10 +108,10 @@ bool WorldMapTileData::HasEffect(const UnitList& worldUnits) const
            });
 }
 
-std::string WorldMapTileData::GetValueDescString(std::string_view valueKey, bool worldmap)
+std::string WorldMapTileData::GetValueDescString(std::string_view valueKey)
 {
     for (const auto& [beginning, text] : ValueTexts)
         if (valueKey.starts_with(beginning))
-            return Format("@UI_{0}_{1}", worldmap ? "WorldMap_Land" : "CardEffect", text);
+            return Format("@UI_WorldMap_Land_{0}", text);
     return {};
 }

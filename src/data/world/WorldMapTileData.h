@@ -73,7 +73,7 @@ struct WorldMapTileData
     bool HasEffect(const UnitList& worldUnits) const;
 
     // The text that tells what a value does, on the map or on a card; empty if there is none.
-    static std::string GetValueDescString(std::string_view valueKey, bool worldmap);
+    static std::string GetValueDescString(std::string_view valueKey);
 
     static void Describe(Fields& field);
 };

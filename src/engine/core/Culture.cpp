@@ -9,6 +9,7 @@
 namespace
 {
 constexpr std::string_view Blank = "\u00A0"; // one that no line is broken at
+constexpr std::string_view ApartPercent = "\u00A0%";
 
 const Culture Known[] = {
     {"en-US"},
@@ -17,9 +18,9 @@ const Culture Known[] = {
     {"ko-KR", ",", ".", "오전", "오후"},
     {"zh-CN", ",", ".", "上午", "下午"},
     {"th-TH"},
-    {"de-DE", ".", ","},
-    {"es-ES", ".", ",", "a. m.", "p. m."},
-    {"fr-FR", Blank, ","},
+    {"de-DE", ".", ",", "AM", "PM", ApartPercent},
+    {"es-ES", ".", ",", "a. m.", "p. m.", ApartPercent},
+    {"fr-FR", Blank, ",", "AM", "PM", ApartPercent},
     {"it-IT", ".", ","},
     {"pt-BR", ".", ","},
     {"nl-NL", ".", ","},
@@ -27,8 +28,8 @@ const Culture Known[] = {
     {"nb-NO", Blank, ","},
     {"sv-SE", Blank, ","},
     {"pl-PL", Blank, ","},
-    {"ru-RU", Blank, ","},
-    {"fr-CA", Blank, ","},
+    {"ru-RU", Blank, ",", "AM", "PM", ApartPercent},
+    {"fr-CA", Blank, ",", "AM", "PM", ApartPercent},
     {"fi-FI", Blank, ","},
     {"cs-CZ", Blank, ","},
     {"de-CH", "’", "."},
@@ -130,8 +131,8 @@ std::size_t Culture::FormBehind(std::string_view word, std::string_view first) c
     char32_t last = 0;
     while (!word.empty())
         last = TakeCharacter(word);
-    // Syllables stand in the order of their 28 endings. The first is none, and the ninth an L, which
-    // some words take for none.
+    // Syllables stand in the order of their 28 endings. The first is none, and the ninth an L,
+    // which some words take for none.
     constexpr char32_t FirstSyllable = U'가', LastSyllable = U'힣', Endings = 28, L = 8;
     char32_t ending = 0;
     if (last >= FirstSyllable && last <= LastSyllable)

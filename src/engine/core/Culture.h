@@ -11,6 +11,7 @@ struct Culture
     std::string_view Name; // "de-DE"; the neutral one has none
     std::string_view GroupSign = ",", DecimalSign = ".";
     std::string_view Morning = "AM", Afternoon = "PM";
+    std::string_view PercentSign = "%";
 
     static std::span<const Culture> All(); // the neutral one stands last
     static const Culture& Current();
@@ -22,6 +23,7 @@ struct Culture
     // Which of a word's forms goes with a number: the first one for "1 wave", the second for "2
     // waves". Slavic ones have a third, for 5 and more.
     std::size_t FormFor(double number) const;
-    // Which of two endings goes with a word: the first one behind a consonant. Koreans ask that.
+    // Koreans ask which of two endings goes with a word instead: the first one behind a consonant.
+    bool HasEndings() const { return Name == "ko-KR"; }
     std::size_t FormBehind(std::string_view word, std::string_view first) const;
 };

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <optional>
 #include <set>
 #include <stdexcept>
 
@@ -89,15 +90,48 @@ void Round(std::string& whole, std::string& fraction, std::size_t places)
     fraction = digits.substr(digits.size() - places);
 }
 
+// The last number that a written text tells: 3 of "2 › ^C9FE56EFF3^R".
+std::optional<double> NumberIn(std::string_view text)
+{
+    constexpr std::string_view Digits = "0123456789";
+    constexpr std::size_t ColorLength = 10; // ^C and four bytes
+    const Culture& culture = Culture::Current();
+    std::string number;
+    for (std::size_t i = 0; i < text.size(); ++i)
+        if (text.substr(i).starts_with("^C"))
+            i += ColorLength - 1;
+        else if (Digits.find(text[i]) != Digits.npos)
+        {
+            number.clear();
+            for (; i < text.size(); ++i)
+                if (const std::string_view rest = text.substr(i);
+                    Digits.find(rest[0]) != Digits.npos)
+                    number += rest[0];
+                else if (rest.starts_with(culture.DecimalSign))
+                    number += '.';
+                else if (rest.starts_with(culture.GroupSign))
+                    i += culture.GroupSign.size() - 1;
+                else
+                    break;
+            --i;
+        }
+    double read = 0;
+    const auto result = std::from_chars(number.data(), number.data() + number.size(), read);
+    return result.ec == std::errc{} ? std::optional(read) : std::nullopt;
+}
+
 // Whoever counts 1.004 shows 1.
 std::string_view ChooseForm(std::string_view forms, const FormatArgument& argument)
 {
     constexpr double Shown = 100;
-    const std::string_view first = forms.substr(0, forms.find('|'));
+    const Culture& culture = Culture::Current();
+    const auto number = argument.IsText() ? NumberIn(argument.Text())
+                                          : std::round(argument.Number() * Shown) / Shown;
     std::size_t form =
-        argument.IsText()
-            ? Culture::Current().FormBehind(argument.Text(), first)
-            : Culture::Current().FormFor(std::round(argument.Number() * Shown) / Shown);
+        number && !culture.HasEndings()
+            ? culture.FormFor(*number)
+            : culture.FormBehind(argument.IsText() ? argument.Text() : argument.Digits(),
+                                 forms.substr(0, forms.find('|')));
     for (std::size_t next; form > 0 && (next = forms.find('|')) != forms.npos; --form)
         forms.remove_prefix(next + 1);
     return forms.substr(0, forms.find('|'));
@@ -200,8 +234,13 @@ std::string FormatNumber(FormatArgument number, std::string_view text)
             whole.insert(place, culture.GroupSign);
     if (!fraction.empty())
         whole.append(culture.DecimalSign) += fraction;
-    return std::string(isNegative && !isZero ? "-" : "").append(picture.Before) + whole +
-           std::string(picture.After);
+    const std::string sign(isNegative && !isZero ? "-" : "");
+    std::string written = (sign + whole).insert(sign.size(), picture.Before);
+    if (picture.After.starts_with('%'))
+        written.append(culture.PercentSign) += picture.After.substr(1);
+    else
+        written += picture.After;
+    return written;
 }
 
 std::string Format(std::string_view text, std::span<const FormatArgument> arguments)

@@ -32,8 +32,7 @@ void DataRecover::Start()
     connect(*_startButton, &DataRecover::OnClickStartAnew);
     connect(*_backButton, &DataRecover::OnClickCancel);
 
-    _name->SetText(
-        Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), _targetSlot + 1));
+    _name->SetText(TextManager::Format("@UI_SaveSlotNumber", _targetSlot + 1));
     LoadLocalBackupData();
     LoadCloudData();
 }

@@ -181,7 +181,7 @@ void TitleManager::ShowSlot(const UserProfile::SlotInfo& info)
         mesh->SetText(std::move(text));
         mesh->SetColor(color);
     };
-    write("Name", Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), info.Index + 1),
+    write("Name", TextManager::Format("@UI_SaveSlotNumber", info.Index + 1),
           info.IsBroken ? Bad
           : isPlayed    ? Text
                         : Soft);

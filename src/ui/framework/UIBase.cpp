@@ -1,5 +1,6 @@
 #include "ui/framework/UIBase.h"
 
+#include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
@@ -12,5 +13,5 @@ COMPONENT(UITooltipHotKeyObject, UITooltipObject, GameKeyType);
 std::string UITooltipHotKeyObject::GetTitle() const
 {
     const KeyCode key = OptionManager::GetKeyCode(GameKeyType, 0);
-    return TextManager::GetText(Title) + (key == KeyCode::None ? "" : " (" + LabelOf(key) + ")");
+    return TextManager::GetText(Title) + (key == KeyCode::None ? "" : " (" + KeyLabel(key) + ")");
 }

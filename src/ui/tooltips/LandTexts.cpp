@@ -56,8 +56,7 @@ int NumberOfStat(const std::string& key, float value)
 
 std::string TellStat(const std::string& key, float value)
 {
-    return TextManager::Format(WorldMapTileData::GetValueDescString(key, true),
-                               NumberOfStat(key, value));
+    return TextManager::Format(WorldMapTileData::GetValueDescString(key), NumberOfStat(key, value));
 }
 
 std::string Change(int before, int after, std::string_view color)
@@ -204,7 +203,7 @@ std::string LandTexts::GetChangeDesc(const WorldTerrainEffectResult& before,
     for (const std::string& key : OrderedKeys(all))
         if (const int was = in(before.StatModifiers, key), is = in(after.StatModifiers, key);
             was != is)
-            lines.Add(TextManager::Format(WorldMapTileData::GetValueDescString(key, true),
+            lines.Add(TextManager::Format(WorldMapTileData::GetValueDescString(key),
                                           Change(was, is, is > was ? Good : Bad)));
     const auto countIn = [](const WorldTerrainEffectResult& land, UnitType type) {
         const auto rule = std::ranges::find(

@@ -39,14 +39,16 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     {
         // A level takes a hundredth off, which is to be seen of short times as well.
         const float time = trap->PlainReloadTime() / (1 + bonus);
-        return Format(isBrief ? "{0:F1} s" : time >= 1 ? "{0:F2} s" : "{0:F3} s", time);
+        return TextManager::Format("@Seconds", FormatNumber(time, isBrief     ? "F1"
+                                                                  : time >= 1 ? "F2"
+                                                                              : "F3"));
     }
     if (value == "maximumTrapCountPerLevel")
         return Format("+{0}", group.MoreTraps(level));
     if (value == "goldBonusPerLevel" && perLevel >= 1)
         return Format("${0}", std::min(static_cast<int>(std::lround(bonus)),
                                        GameConstants::MaximumMasteryTrapCostDiscount));
-    return Format("+{0}%", static_cast<int>(std::lround(bonus * 100)));
+    return Format("+{0:0%}", bonus);
 }
 
 void AddOwnNumbers(std::vector<MasteryNumber>& numbers, const Trap& trap, float perLevel, int level,

@@ -70,7 +70,8 @@ std::string DescribeTile(const TileBase& tile)
         const PortalGuards* guards = PortalGuards::Instance();
         if (guards && guards->Count() > 0)
             text += TextManager::Format("@UI_PortalGuardianInfo", guards->Count(),
-                                        static_cast<int>(std::nearbyint(guards->LastDamage())));
+                                        static_cast<int>(std::nearbyint(guards->LastDamage()))) +
+                    "\n\n";
         text += Text("@UI_ClickToHighlight_Mobile");
     }
     else if (const auto* fixed = dynamic_cast<const Tile*>(&tile);
@@ -147,8 +148,8 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
             AddLine(facts, Numbered("@UI_Bounty", bounty));
     }
     if (unit.DamageResistance() > 0)
-        AddLine(facts, Format("{0}: {1}%", Text("@UI_DamageResistance"),
-                              whole(unit.DamageResistance() * 100)));
+        AddLine(facts,
+                Format("{0}: {1:0%}", Text("@UI_DamageResistance"), unit.DamageResistance()));
     if (unit.IsPhasing())
         AddLine(facts, Text("@UI_UnitState_Phasing"));
     if (unit.IsImmuneToBarricadeStrike())

@@ -57,8 +57,8 @@ std::string BonusesOf(const ConsumableUpgradeGroupData& mastery, int steps)
     for (const auto& [name, perLevel] : mastery.Values)
         for (const auto& [value, label] : Labels)
             if (name == value)
-                AddLine(text, Format("{0}: {1:0.#}%", Text(label),
-                                     static_cast<float>(steps) * perLevel * 100));
+                AddLine(text,
+                        Format("{0}: {1:0.#%}", Text(label), static_cast<float>(steps) * perLevel));
     return text;
 }
 
@@ -128,7 +128,8 @@ template <class Effect> std::string Tell(const Learning& is, Effect effect)
 
 void AddName(std::string& names, const std::string& key)
 {
-    names += (names.empty() ? "“" : ", “") + TextManager::GetText(key) + "”";
+    names +=
+        (names.empty() ? "" : ", ") + TextManager::Format("@Quoted", TextManager::GetText(key));
 }
 } // namespace
 
@@ -146,13 +147,13 @@ TooltipText ProgressTexts::Of(const ConsumableUpgradeGroupData& mastery, int lev
         AddLine(text, TextManager::GetText(trap->Bonus));
     text += "\n";
     if (level >= mastery.MaxLevel)
-        AddLine(text, Text("@UI_MaxLevelReached"));
+        AddLine(text, "\n" + Text("@UI_MaxLevelReached") + "\n");
     else
     {
         AddLine(text,
                 In(Faint, LevelLine("@UI_NextLevel", now + 1) + "\n" + BonusesOf(mastery, now)));
         if (given > 0)
-            AddLine(text, TextManager::Count("@UI_MasteryBonus", given));
+            AddLine(text, TextManager::Count("@UI_MasteryBonus", given) + "\n");
         AddPriceInGems(text, mastery.GetPrice(level));
     }
     return {TextManager::GetText(trap->Name), std::move(text), {}};
@@ -254,8 +255,8 @@ TooltipText ProgressTexts::Of(const RuneItem& item, bool tellsAll)
         if (item.MaxLevel() > 0)
             AddLine(text, In(Faint, LevelLine("@UI_CurrentLevel", item.MaxLevel())));
         if (const float more = item.EXPMultiplier() - 1; more > 0)
-            AddLine(text, In(Gold, TextManager::Format("@UI_RuneXPBonus",
-                                                       Format(" {0:F0}%", more * 100))));
+            AddLine(text, "\n" + In(Gold, TextManager::Format("@UI_RuneXPBonus",
+                                                              Format("{0:0%}", more))));
         break;
     case RuneItemActionType::Equipment:
         if (isKnown)

@@ -241,7 +241,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
         for (const DifficultyType type : AllOf<DifficultyType>())
             if (const auto* rune = DataManager::GetDifficultyData(type))
                 opens(rune->UnlockCondition,
-                      TextManager::GetText(rune->Name()) + Text("@UI_UnlocksRuneSuffix"),
+                      TextManager::Format("@UI_UnlocksRune", TextManager::GetText(rune->Name())),
                       game.IsDifficultyRuneUnlocked(type));
     }
     if (_level && _level->VictoryCondition == VictoryCondition::Destroy)

@@ -155,7 +155,7 @@ std::string StatTexts::GetDifficultyRuneDesc(const DifficultyData& rune, int lev
     std::string text = TextManager::GetCountedText(isFirstAlone ? first : rune.Desc(),
                                                    !described.empty() && described.front() == "1");
     if (rune.Type == DifficultyType::Infinity && isStageNew)
-        text += TextManager::GetLocalizedText("@Difficulty_Infinity_Desc_2");
+        text += "\n" + TextManager::GetLocalizedText("@Difficulty_Infinity_Desc_2");
     constexpr std::size_t Most = 3;
     if (described.empty() || described.size() > Most)
         return text;

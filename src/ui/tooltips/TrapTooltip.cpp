@@ -90,12 +90,6 @@ std::string DescribeRise(const TrapData& trap, int price, const PriceCircumstanc
             (text.empty() ? "" : "\n") + TextManager::Format("@UI_TrapBeltTooltip_NextPrice", next);
     return text;
 }
-
-std::string Trimmed(std::string text)
-{
-    text.erase(0, text.find_first_not_of('\n'));
-    return text;
-}
 } // namespace
 
 std::string TrapTooltip::OfPlace(const TrapData& trap)
@@ -136,7 +130,7 @@ TooltipText TrapTooltip::Of(TrapType type)
     const PriceCircumstances at = CircumstancesOf(type);
     AddParagraph(text, Note, DescribeAllowance(type, at.TrapCount));
     if (const int left = at.UltimatesLeft(); Mastery(type) >= MasteryForFinalTiers && left > 0)
-        AddParagraph(text, {}, Trimmed(TextManager::Format("@UI_RemainMaximumTierCount", left)));
+        AddParagraph(text, {}, TextManager::Format("@UI_RemainMaximumTierCount", left));
     if (at.TrapCount > 0)
         AddParagraph(text, Soft,
                      TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount));
@@ -175,7 +169,7 @@ TooltipText TrapTooltip::OfTrait(const Trap& trap, int tier, int index)
                          TextManager::Format("@UI_Trait_PrerequisiteNotMet",
                                              TextManager::GetText(other->Name)));
     if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
-        AddParagraph(text, Missing, Trimmed(Text("@UI_RequirementFinalTierCount")));
+        AddParagraph(text, Missing, Text("@UI_RequirementFinalTierCount"));
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(trait->Name), std::move(text),
             battle && trap.Trait(tier) != index
@@ -199,10 +193,9 @@ TooltipText TrapTooltip::OfTier(const Trap& trap, int tier)
     std::string text = TextManager::GetText(data->Desc);
     if (const int needed = std::min(tier, FinalTier) * UpgradeGroupData::LevelsPerTier;
         Mastery(trap.GetType()) < needed)
-        AddParagraph(text, Missing,
-                     Trimmed(TextManager::Format("@UI_RequirementMasteryLevel", needed)));
+        AddParagraph(text, Missing, TextManager::Format("@UI_RequirementMasteryLevel", needed));
     if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
-        AddParagraph(text, Missing, Trimmed(Text("@UI_RequirementFinalTierCount")));
+        AddParagraph(text, Missing, Text("@UI_RequirementFinalTierCount"));
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(data->Name), std::move(text),
             battle ? std::optional(battle->PriceOfTier(trap, tier)) : std::nullopt};

@@ -65,9 +65,10 @@ std::string DescribeWay(int route)
     if (route == PathfindingManager::SPECIAL_BUILDING)
         return Format("^CFF8173FF{0} › {1}\n", Text("@UI_Entrance"),
                       Text("@UI_Decoration_Building_Player"));
-    return Format("^CFF8173FF{0} {1} › {2} {3}\n", Text("@UI_Entrance"),
-                  field->RoutePointIndex(info->StartPointID), Text("@UI_Portal"),
-                  field->RoutePointIndex(info->FinishPointID));
+    return Format(
+        "^CFF8173FF{0} › {1}\n",
+        TextManager::Format("@UI_EntranceNumber", field->RoutePointIndex(info->StartPointID)),
+        TextManager::Format("@UI_PortalNumber", field->RoutePointIndex(info->FinishPointID)));
 }
 
 std::string Describe(const Tally& tally, std::string_view color, std::string_view soft)
@@ -84,8 +85,7 @@ void TrimEnd(std::string& text) { text.erase(text.find_last_not_of('\n') + 1); }
 
 std::string TitleOf(const WaveData& wave, int number)
 {
-    return wave.IsBossWave() ? Text("@UI_Boss") + " " + Text("@UI_Wave")
-                             : Format("{0} {1}", Text("@UI_Wave"), number);
+    return wave.IsBossWave() ? Text("@UI_BossWave") : TextManager::Format("@UI_WaveNumber", number);
 }
 
 std::string DescribeWrath(const GameManager& battle)

@@ -94,7 +94,7 @@ void ExperienceBar::Show(Standing standing)
 {
     const int level = std::min(standing.Level, Last);
     _level->SetText(std::to_string(level));
-    _words->Title = Format("{0} {1}", TextManager::GetLocalizedText("@UI_Level"), level);
+    _words->Title = TextManager::Format("@UI_LevelNumber", level);
     _bar->SetValue(standing.Progress, Notify::No);
     const auto needed = static_cast<float>(Needed(standing.Level));
     _sum->SetText(TellBar(static_cast<std::int64_t>(standing.Progress * needed), standing.Level));

@@ -44,7 +44,7 @@ void LevelUpBox::Init(int lastLevel, int currentLevel)
 
     const float height = Frame + Row * static_cast<float>(gains.size());
     SetSize({288, height});
-    _title->SetText(Format("{0} {1}", TextManager::GetLocalizedText("@UI_Level"), currentLevel));
+    _title->SetText(TextManager::Format("@UI_LevelNumber", currentLevel));
     _risen->GetTransform().SetLocalPosition(Vec2{0, height / 2 + 17} / PixelsPerUnit);
     _good->GetTransform().SetLocalPosition(Vec2{0, Button - height / 2} / PixelsPerUnit);
     _gains->GetTransform().SetLocalPosition(Vec2{0, height / 2 - 63} / PixelsPerUnit);

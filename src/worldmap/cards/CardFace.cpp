@@ -106,7 +106,7 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
                                                                 : "@UI_Roguelike_StagePays",
                                                 gems);
     if (isInRun && card.IntValue > 0) // that are chosen for it
-        face.Text += ", " + TextManager::Format("@UI_Roguelike_StageRunes", card.IntValue);
+        face.Text += "\n" + TextManager::Format("@UI_Roguelike_StageRunes", card.IntValue);
     if (isInRun && stage.IsRoguelikeExpansionMode)
         face.Text += "\n" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionModeBonus");
     return face;
@@ -195,7 +195,7 @@ CardFace OfItem(const WorldMapTileItem& card)
         const int level = std::max(card.IntValue, 1);
         CardFace face = show("Rune", ItemFace::OfRune(*rune, level));
         if (level > 1)
-            face.Title += " Lv." + std::to_string(level);
+            face.Title = TextManager::Format("@UI_OfLevel", face.Title, level);
         if (card.CardArtIndex > 0) // the fragments that it pays
             face.Text += "\n" + TextManager::GetLocalizedText("@UI_ShopGold") + ": " +
                          std::to_string(card.CardArtIndex);

@@ -71,10 +71,9 @@ public:
     {
         _number->SetText(stage.OrderKey());
         _title->SetText(stage.Name);
-        _tier->SetText(by == Sorting::Tier
-                           ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Tier"),
-                                    StageBriefing::TierOf(stage).Shown)
-                           : std::string());
+        _tier->SetText(by == Sorting::Tier ? TextManager::Format("@UI_MapTier_Alone",
+                                                                 StageBriefing::TierOf(stage).Shown)
+                                           : std::string());
         std::vector<std::string_view> marks;
         if (by == Sorting::Objectives)
             for (const bool isDone : ObjectivesOf(stage))

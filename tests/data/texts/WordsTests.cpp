@@ -233,13 +233,12 @@ TEST(Words, HaveAFormForOneThing)
         "@HeroSkillUI_NextLevelCost",
         "@Difficulty_Breeze_Desc",
         "@Difficulty_Trinity_Desc",
-        "@Difficulty_Enigma_Desc_One",
+        "@Difficulty_Enigma_Desc",
         "@Skill_Brute_11_Desc",
         "@Skill_Elite_2_Desc",
         "@Building_OrbOfDecay_Desc_Detailed",
         "@UI_WorldMap_Land_MireDuration",
         "@UI_TerrainTileEffect_MireDuration",
-        "@UI_CardEffect_MireDuration",
         "@UI_TerrainEffect_PerTiles",
         "@UI_TerrainEffect_AdditionalUnitsPerWaves",
         "@UI_TerrainTileEffect_EveryTiles",
@@ -248,7 +247,7 @@ TEST(Words, HaveAFormForOneThing)
         "@UI_TerrainTileEffect_AdditionalUnitsPerTilesPerWaves",
     };
     // A gap, and behind it a plural: "{0} gems", "{0} more lives".
-    const std::regex things(R"(\{\d[^}]*\} (more |sigil |skill |soul |pieces of )?)"
+    const std::regex things(R"(\{\d[^}|]*\} (more |sigil |skill |soul |pieces of )?)"
                             R"((?!joins|stays|opens|leads|less|is\b|has\b|s\b)[a-z]+s\b)");
     const Words& english = *AllWords().Find("English");
     for (const auto& [key, text] : english)
@@ -288,9 +287,6 @@ TEST(Words, TellWhatLandDoes)
         if (const auto* land = DataManager::GetWorldMapTileData(type))
             for (const StatMap* values : {&land->Values, &land->GroupValues, &land->GlobalValues})
                 for (const auto& [key, value] : *values)
-                    for (bool isOnMap : {true, false})
-                    {
-                        const std::string text = WorldMapTileData::GetValueDescString(key, isOnMap);
-                        EXPECT_TRUE(english.Contains(text)) << land->Name() << ' ' << key;
-                    }
+                    EXPECT_TRUE(english.Contains(WorldMapTileData::GetValueDescString(key)))
+                        << land->Name() << ' ' << key;
 }

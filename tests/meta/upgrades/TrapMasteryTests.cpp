@@ -155,7 +155,7 @@ TEST_F(Mastery, TellsBeforehandWhatALevelBrings)
     const Trap& dart = battle.Build(TrapType::Dart, {3, 0});
     ASSERT_GE(before.size(), 2u);
     EXPECT_EQ(before[0].Next, Format("{0:F1}", dart.ModifiedDamage()));
-    EXPECT_EQ(before[1].Next, Format("{0:F3} s", dart.ReloadTime()));
+    EXPECT_EQ(before[1].Next, Format("{0:F3}\u00A0s", dart.ReloadTime()));
     EXPECT_TRUE(MasteryTexts::Of(TrapType::Dart, 50)[0].Next.empty());
 }
 

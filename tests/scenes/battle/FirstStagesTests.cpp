@@ -51,7 +51,8 @@ TEST(RuinedPassages, IsWonByPushingIntoTheWater)
             hasBuilt |= build(cell, TrapType::Push, Facing::Left);
         if (!field.GetTile(pushes[3])->InstalledTrap())
             continue;
-        hasBuilt |= build({2, 6}, TrapType::Dart, Facing::Right) ||
+        hasBuilt |= build({17, 12}, TrapType::Dart, Facing::Left) || // nothing drowns a balloon
+                    build({2, 6}, TrapType::Dart, Facing::Right) ||
                     build({2, 7}, TrapType::Dart, Facing::Right);
         for (int column = 12; column > 4 && !hasBuilt; --column)
             hasBuilt = build({column, 5}, TrapType::Dart, Facing::Up) ||

@@ -218,7 +218,7 @@ void SpawnManager::Announce(int wave)
     const int wrath = _wrathLevel - 1;
     std::string text = TextManager::GetLocalizedText("@UI_FinalWave");
     if (wave + 1 < WaveCount() || _isEndless)
-        text = Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"), wave + _waveOffset + 1);
+        text = TextManager::Format("@UI_WaveNumber", wave + _waveOffset + 1);
     if (wrath > 0)
     {
         const float share = std::clamp(static_cast<float>(wrath - 1) / 5, 0.0f, 1.0f);

@@ -77,10 +77,10 @@ std::string Decoration_Tomb::GetTopPanelStat1String() const
 {
     std::string text = TextManager::GetText(_desc);
     if (const EnemyData* data = DataManager::GetEnemyData(Data().UnitType))
-        text +=
-            fmt::format("\n\n^CFFFFFFFF{} {} {} ^CA89DC2FF×^CFFFFFFFF {}",
-                        TextManager::GetLocalizedText("@UI_Level"), UnitLevel(),
-                        TextManager::GetText(data->Name[0]), std::max(Data().SpawnerUnitCount, 1));
+        text += fmt::format(
+            "\n\n^CFFFFFFFF{} ^CA89DC2FF×^CFFFFFFFF {}",
+            TextManager::Format("@UI_OfLevel", TextManager::GetText(data->Name[0]), UnitLevel()),
+            std::max(Data().SpawnerUnitCount, 1));
     if (_opening.Value >= 1)
         text += "\n\n^CFF9384FF" +
                 TextManager::Format("@Tooltip_Tomb_DestructionOnWave", _opening.Value + 1);

@@ -42,13 +42,15 @@ public:
     float FrostTime() const { return _frostTime * TimeFactor(); } // seconds
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
     {
-        return {{"@UI_Duration", Format("{0:F2} s", _frostTime * TimeFactor(mastery))}};
+        return {{"@UI_Duration",
+                 TextManager::Format("@Seconds",
+                                     FormatNumber(_frostTime * TimeFactor(mastery), "F2"))}};
     }
 
     std::string GetTopPanelStat1String() const override
     {
-        std::string text = Format("{0}: {1}%", TextManager::GetLocalizedText("@UI_Slow"),
-                                  std::lrint(Slowness() * 100));
+        std::string text =
+            Format("{0}: {1:0%}", TextManager::GetLocalizedText("@UI_Slow"), Slowness());
         if (HasTrait(Hail))
             text += Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
                            FloatToFormattedString(ColdDamage()));

@@ -194,8 +194,7 @@ private:
         const float duration = _swingTime * static_cast<float>(Turns());
         Swing swing = {.Damage = ModifiedDamage() * (1 + WindUpBonus())};
         if (const float bonus = WindUpBonus(); bonus > 0)
-            EffectManager::SpawnTextEffect(Format("{0}%", std::lrint(bonus * 100)), Position(),
-                                           {1, 0, 0, 1}, 0.5f);
+            EffectManager::SpawnTextEffect(Format("{0:0%}", bonus), Position(), {1, 0, 0, 1}, 0.5f);
         Sound::Play("axe_swing", Position());
         for (int spin = 0; spin < MostSpins; ++spin)
         {

@@ -48,7 +48,8 @@ public:
     }
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
     {
-        return {{"@UI_Duration", Format("{0:F2} s", Duration(mastery))}};
+        return {{"@UI_Duration",
+                 TextManager::Format("@Seconds", FormatNumber(Duration(mastery), "F2"))}};
     }
     std::string GetTopPanelStat1String() const override
     {

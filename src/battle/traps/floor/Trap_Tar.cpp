@@ -37,8 +37,7 @@ public:
 
     std::string GetTopPanelStat1String() const override
     {
-        return Format("{0}: {1}%", TextManager::GetLocalizedText("@UI_Slow"),
-                      std::lround((1 - Speed()) * 100));
+        return Format("{0}: {1:0%}", TextManager::GetLocalizedText("@UI_Slow"), 1 - Speed());
     }
     std::string GetTopPanelStat2String() const override { return {}; }
     std::string GetTopPanelCooldownString() const override { return {}; }

@@ -43,7 +43,8 @@ public:
     }
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
     {
-        return {{"@UI_Duration", Format("{0:F2} s", HoldTime(mastery))}};
+        return {{"@UI_Duration",
+                 TextManager::Format("@Seconds", FormatNumber(HoldTime(mastery), "F2"))}};
     }
     std::string GetTopPanelStat1String() const override
     {

@@ -25,10 +25,7 @@ constexpr int GuestsPerTrait = 100;
 
 // --------------------------------------------------------------------------------------- its ghost
 
-bool Trap_Lure::IsUnitInSight() const
-{
-    return Battle::IsRunning() && Units::EnemyCount() > 0;
-}
+bool Trap_Lure::IsUnitInSight() const { return Battle::IsRunning() && Units::EnemyCount() > 0; }
 
 void Trap_Lure::OnSkillAction(const AnimationClip::Frame&)
 {
@@ -51,7 +48,8 @@ float Trap_Lure::Duration(float mastery) const
 
 std::vector<Trap::OwnNumber> Trap_Lure::OwnNumbers(float mastery) const
 {
-    return {{"@UI_Duration", Format("{0:F2} s", Duration(mastery))}};
+    return {
+        {"@UI_Duration", TextManager::Format("@Seconds", FormatNumber(Duration(mastery), "F2"))}};
 }
 
 BuffProfile Trap_Lure::SpellFor(const Unit& unit) const

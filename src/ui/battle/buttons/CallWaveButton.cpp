@@ -2,6 +2,7 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -30,7 +31,7 @@ void CallWaveButton::Start()
         lesson->StepShown.Add(this, [this](auto) { ShowState(); });
         lesson->StepEnded.Add(this, [this](auto) { ShowState(); });
     }
-    _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::CallNextWave, 0)));
+    _key->SetText(KeyLabel(OptionManager::GetKeyCode(GameKeyType::CallNextWave, 0)));
     ShowState();
 }
 

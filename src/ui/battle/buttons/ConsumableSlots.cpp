@@ -6,6 +6,7 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/DataManager.h"
+#include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "engine/audio/Sound.h"
@@ -51,7 +52,7 @@ void ConsumableSlots::ShowSlots(int count)
         auto& slot = _slots->Row<UISlot>(i);
         slot.SetRarity("rare");
         const KeyCode key = OptionManager::GetKeyCode(Keys[i], 0);
-        slot.SetKey(key == KeyCode::BackQuote ? "~" : LabelOf(key)); // its own sign is too small
+        slot.SetKey(key == KeyCode::BackQuote ? "~" : KeyLabel(key)); // its own sign is too small
         slot.Clicked.Add(this, [this, i] { Press(i); });
     }
 }

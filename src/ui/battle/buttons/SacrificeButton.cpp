@@ -28,7 +28,7 @@ std::string Effects(std::string_view beginning)
     const auto weight = [](float sacrifices) { // of somebody as light as a peasant
         return DifficultyCurve::Mass(1, 1 + sacrifices) - 1;
     };
-    return TextManager::GetLocalizedText(beginning) +
+    return TextManager::GetLocalizedText(beginning) + "\n" +
            line("@UI_Sacrifice_Experience", DifficultyCurve::Sacrificed) +
            line("@UI_Sacrifice_Health", DifficultyCurve::Sacrificed) +
            line("@UI_Sacrifice_Weight", weight) + Format("\n\n^CFFCF5CFF${0:#,0}^R", Price);

@@ -5,6 +5,7 @@
 #include "battle/control/results/BattleMissions.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -147,7 +148,7 @@ void UI_TrapSlot::ShowKeys(bool areShown)
         const bool hasTrap =
             i < std::ssize(_deck) && _deck[static_cast<std::size_t>(i)] != TrapType::Count;
         _traps->Row<UISlot>(i).SetKey(
-            areShown && hasTrap ? LabelOf(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
+            areShown && hasTrap ? KeyLabel(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
     }
 }
 

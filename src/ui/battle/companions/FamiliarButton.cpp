@@ -1,6 +1,7 @@
 #include "ui/battle/companions/FamiliarButton.h"
 
 #include "battle/units/heroes/Familiar.h"
+#include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -15,7 +16,7 @@ COMPONENT(FamiliarButton, Component, _button, _face, _key);
 void FamiliarButton::Start()
 {
     _button->Clicked.Add(this, [] { GameUIManager::Panel<FamiliarMenu>()->Show(); });
-    _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::SelectFamiliar, 0)));
+    _key->SetText(KeyLabel(OptionManager::GetKeyCode(GameKeyType::SelectFamiliar, 0)));
 }
 
 // In the dark as long as it is caged.

@@ -3,6 +3,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/grid/TileBase.h"
 #include "battle/traps/Trap.h"
+#include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/input/Keys.h"
@@ -64,9 +65,9 @@ void TrapMenu::Show(Trap& trap)
         if (what == Kind::Sell)
             button.SetFace(SerializedSprite("UI/round_red"));
         else if (what == Kind::RallyPoint)
-            button.SetKey(LabelOf(OptionManager::GetKeyCode(GameKeyType::TrapRally, 0)));
+            button.SetKey(KeyLabel(OptionManager::GetKeyCode(GameKeyType::TrapRally, 0)));
         else if (upgrades < std::size(Keys))
-            button.SetKey(LabelOf(OptionManager::GetKeyCode(Keys[upgrades++], 0)));
+            button.SetKey(KeyLabel(OptionManager::GetKeyCode(Keys[upgrades++], 0)));
     }
     ShowCompany(trap.ParentTile(), BesideIt);
     Open();

@@ -87,9 +87,8 @@ std::string ObjectivePanel::WaveText() const
                     : TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
     const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
     return spawner->IsEndlessMode()
-               ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"), number)
-               : Format("{0} {1} / {2}", TextManager::GetLocalizedText("@UI_Wave"), number,
-                        spawner->WaveCount());
+               ? TextManager::Format("@UI_WaveNumber", number)
+               : TextManager::Format("@UI_WaveOfAll", number, spawner->WaveCount());
 }
 
 // As high as its lines.

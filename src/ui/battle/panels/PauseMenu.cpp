@@ -179,6 +179,6 @@ void PauseMenu::OnClickExit()
                                      "@UI_Cancel", {});
     else
         MessageBox::CreateMessageBox(
-            "@UI_GiveUp", *GetObject().Parent(), "@UI_Quit",
+            "@UI_GiveUp", *GetObject().Parent(), "@UI_LeaveBattle",
             [this] { BattleExit::ExitGame(GetObject().GetWorld(), false); }, "@UI_Cancel", {});
 }

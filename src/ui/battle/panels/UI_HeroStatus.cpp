@@ -2,6 +2,7 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/units/Unit.h"
+#include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
@@ -22,7 +23,7 @@ COMPONENT(UI_HeroStatus, Component, _panel, _alive, _dead, _rallyPoint, _button,
 void UI_HeroStatus::Start()
 {
     _button->Clicked.Add(this, [this] { OnClick(); });
-    _key->SetText(LabelOf(OptionManager::GetKeyCode(GameKeyType::SelectHero, 0)));
+    _key->SetText(KeyLabel(OptionManager::GetKeyCode(GameKeyType::SelectHero, 0)));
     OnHeroChanged(GameManager::Instance()->Hero());
 }
 

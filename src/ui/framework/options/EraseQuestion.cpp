@@ -16,7 +16,7 @@ static std::string NameOf(int slot)
                       : saved                           ? saved->Level
                                                         : 0;
     return level > 0 ? TextManager::Format("@UI_SaveSlot_WithLevel", slot + 1, level)
-                     : Format("{0} {1}", TextManager::GetLocalizedText("@UI_SaveSlot"), slot + 1);
+                     : TextManager::Format("@UI_SaveSlotNumber", slot + 1);
 }
 
 void AskToErase(Object& windows)

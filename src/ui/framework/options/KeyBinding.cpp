@@ -1,5 +1,6 @@
 #include "ui/framework/options/KeyBinding.h"
 
+#include "data/options/KeyLabel.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
@@ -30,7 +31,7 @@ static std::string NameOnKey(KeyCode key)
     case KeyCode::RightArrow:
         return "→";
     default:
-        return LabelOf(key);
+        return KeyLabel(key);
     }
 }
 

@@ -119,9 +119,10 @@ void GameOverMenu::ShowVictory()
     _gems->Begin(_result);
     _gems->GetObject().SetActive(!_isEndless);
     const SpawnManager& spawner = *SpawnManager::Instance();
-    _waveText->SetText(_isEndless ? Format("{0} {1}", TextManager::GetLocalizedText("@UI_Wave"),
-                                           spawner.CurrentWave() + spawner.WaveOffset() + 1)
-                                  : "");
+    _waveText->SetText(_isEndless
+                           ? TextManager::Format("@UI_WaveNumber",
+                                                 spawner.CurrentWave() + spawner.WaveOffset() + 1)
+                           : "");
     _tallies->Begin(_result);
     _missions->Begin(_result, _isEndless);
 }

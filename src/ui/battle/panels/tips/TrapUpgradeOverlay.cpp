@@ -4,6 +4,7 @@
 #include "battle/control/TimeManager.h"
 #include "battle/grid/TileBase.h"
 #include "battle/traps/Traps.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
@@ -38,7 +39,7 @@ std::optional<TrapUpgradeOverlay::Tag> TrapUpgradeOverlay::UpgradeOf(const Trap&
     if (trait->IsUltimate &&
         Traps::UltimateCount(trap.GetType()) >= Traps::UltimateLimit(trap.GetType()))
     {
-        tag.Price = "MAX";
+        tag.Price = TextManager::GetLocalizedText("@UI_Max");
         tag.Look = Tag::Tone::Final;
         return tag;
     }
