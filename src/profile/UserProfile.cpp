@@ -193,6 +193,7 @@ void UserProfile::Postprocess()
 {
     Game.Postprocess();
     Stage.Postprocess();
+    Upgrade.Postprocess();
     World.PostProcess();
 }
 
@@ -234,7 +235,10 @@ void UserProfile::ForgetBattle()
 {
     Bonuses = {};
     for (RelicItem& relic : Stage.Run.RelicItems)
+    {
         relic.IsDisabledInBattle = false;
+        relic.NextStatus.reset();
+    }
 }
 
 bool UserProfile::IsInRun() const { return Stage.Run.IsOn; }
@@ -312,7 +316,7 @@ StageCircumstances UserProfile::GetStageCircumstances(const StageData& stage) co
 PriceCircumstances UserProfile::GetPriceCircumstances(TrapType trap) const
 {
     PriceCircumstances at;
-    at.UpgradeLevel = Upgrade.GetUpgradeLevel(trap);
+    at.UpgradeLevel = std::max(Upgrade.GetUpgradeLevel(trap), 1); // also before one has it
     at.ActiveCharm = Upgrade.GetActiveCharm(trap);
     at.SeasonedPartsCount = Stage.Run.GetRelicItemCount("Common_SeasonedParts");
     return at;

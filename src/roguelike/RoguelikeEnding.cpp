@@ -7,23 +7,17 @@
 
 #include <algorithm>
 
-bool RoguelikeEnding::IsLost(const UserProfile& profile)
-{
-    return std::ranges::any_of(profile.Stage.Run.StageInfos, &RoguelikeStageInfo::IsDefeated);
-}
-
 bool RoguelikeEnding::IsWon(const UserProfile& profile)
 {
     const RoguelikeRun& run = profile.Stage.Run;
     const RoguelikeStageInfo* last = run.CurrentStageInfo();
-    return !IsLost(profile) && run.StageCursor() + 1 >= RoguelikeRun::StageCount &&
-           last->IsCleared();
+    return !run.IsLost() && run.StageCursor() + 1 >= RoguelikeRun::StageCount && last->IsCleared();
 }
 
 bool RoguelikeEnding::IsOver()
 {
     const UserProfile& profile = *UserProfile::Instance();
-    return IsLost(profile) || IsWon(profile);
+    return profile.Stage.Run.IsLost() || IsWon(profile);
 }
 
 std::int64_t RoguelikeEnding::Experience(const UserProfile& profile)

@@ -7,7 +7,6 @@ class UserProfile;
 
 namespace RoguelikeEnding
 {
-bool IsLost(const UserProfile& profile);
 bool IsWon(const UserProfile& profile);
 bool IsOver(); // of the open slot
 

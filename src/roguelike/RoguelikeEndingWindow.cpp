@@ -89,7 +89,7 @@ void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
     profile.Stage.RecordRoguelikeRunLog();
     if (!profile.Stage.RoguelikeRunLogs().empty())
         _run = profile.Stage.RoguelikeRunLogs().back();
-    TelemetryManager::UploadRoguelikeRunLog(&_run.ScoreDetails);
+    TelemetryManager::UploadRoguelikeRunLog(isVictory ? &_run.ScoreDetails : nullptr);
     _collection->Show(_run);
 }
 

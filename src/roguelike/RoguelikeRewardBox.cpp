@@ -123,9 +123,8 @@ void RoguelikeRewardBox::ShowOptions()
                               row.Clicked.Set(this, [this, option] { Take(option); });
                           });
     const int cost = rewards.RerollCost(parcel);
-    const bool canPay = UserProfile::Instance()->Belongings().ShopGold >= cost;
-    _rerollPrice->Show(cost, canPay);
-    _reroll->SetInteractable(canPay);
+    _rerollPrice->Show(cost, UserProfile::Instance()->Belongings().ShopGold >= cost);
+    _reroll->SetInteractable(rewards.CanReroll(parcel));
 }
 
 void RoguelikeRewardBox::Take(const RoguelikeRewards::Option& option)

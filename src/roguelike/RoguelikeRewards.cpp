@@ -70,13 +70,34 @@ int RoguelikeRewards::Gems() const
 
 Choice RoguelikeRewards::Options(CheckType parcel) const
 {
+    return OptionsAfter(parcel, _run.GetRerollCount(parcel));
+}
+
+// Who pays for others gets others, so draws that bring the same again are passed over.
+Choice RoguelikeRewards::OptionsAfter(CheckType parcel, int rerolls) const
+{
+    constexpr int Attempts = 30;
+    Choice options = Draw(parcel, 0);
+    for (int number = 1, same = 0; rerolls > 0 && same < Attempts; ++number)
+        if (Choice others = Draw(parcel, number); std::ranges::is_permutation(others, options))
+            ++same;
+        else
+        {
+            options = std::move(others);
+            same = 0;
+            --rerolls;
+        }
+    return options;
+}
+
+Choice RoguelikeRewards::Draw(CheckType parcel, int number) const
+{
     constexpr std::uint32_t PerReroll = 100, PerParcel = 5000;
     if (!_stage || _stage->CheckRewarded(parcel))
         return {};
-    const int seed =
-        static_cast<int>(static_cast<std::uint32_t>(_stage->StageSeed) +
-                         PerReroll * static_cast<std::uint32_t>(_run.GetRerollCount(parcel)) +
-                         PerParcel * static_cast<std::uint32_t>(parcel));
+    const int seed = static_cast<int>(static_cast<std::uint32_t>(_stage->StageSeed) +
+                                      PerReroll * static_cast<std::uint32_t>(number) +
+                                      PerParcel * static_cast<std::uint32_t>(parcel));
     switch (parcel)
     {
     case CheckType::Trap:
@@ -174,12 +195,19 @@ int RoguelikeRewards::RerollCost(CheckType parcel) const
     return RoguelikeConstants::GetRerollCost(_run.GetRerollCount(parcel));
 }
 
+bool RoguelikeRewards::CanReroll(CheckType parcel) const
+{
+    const int rerolls = _run.GetRerollCount(parcel);
+    return _profile.Belongings().ShopGold >= RerollCost(parcel) &&
+           !std::ranges::is_permutation(OptionsAfter(parcel, rerolls + 1),
+                                        OptionsAfter(parcel, rerolls));
+}
+
 bool RoguelikeRewards::Reroll(CheckType parcel)
 {
-    const int cost = RerollCost(parcel);
-    if (_profile.Belongings().ShopGold < cost)
+    if (!CanReroll(parcel))
         return false;
-    _profile.Belongings().SpendShopGold(cost);
+    _profile.Belongings().SpendShopGold(RerollCost(parcel));
     _run.IncrementRerollCount(parcel);
     _profile.Save();
     return true;

@@ -23,6 +23,7 @@ public:
         std::string Relic = {};
 
         ItemFace Face() const;
+        bool operator==(const Option&) const = default;
     };
     std::vector<CheckType> Parcels() const; // none: no stage is won
     Option Taken(CheckType parcel) const;   // nothing yet: an empty face
@@ -32,11 +33,14 @@ public:
 
     void Take(CheckType parcel, const Option& option); // at once, and saved
     int RerollCost(CheckType parcel) const;
-    bool Reroll(CheckType parcel); // false: it is too dear
+    bool CanReroll(CheckType parcel) const; // he can pay, and there is something else
+    bool Reroll(CheckType parcel);          // false: he can't
 
     int Gems() const; // that the stage has brought
 
 private:
+    std::vector<Option> OptionsAfter(CheckType parcel, int rerolls) const;
+    std::vector<Option> Draw(CheckType parcel, int number) const;
     std::vector<Option> Traps(int seed) const;
     std::vector<Option> Charms(int seed) const;
     std::vector<Option> Relics(int seed, RuneRarityType rarity) const;

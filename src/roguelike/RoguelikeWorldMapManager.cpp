@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "online/telemetry/TelemetryManager.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -37,6 +38,8 @@ void RoguelikeWorldMapManager::Awake()
     RoguelikeRun& run = profile.Stage.Run;
     if (const std::string kit = RoguelikeRun::ReservedKit(); !kit.empty())
     {
+        if (profile.Stage.RoguelikeRunLogPending && !run.StageInfos.empty()) // it was abandoned
+            TelemetryManager::UploadRoguelikeRunLog(nullptr);
         run.Begin(kit, RoguelikeRun::ReservedAscension());
         profile.Save();
     }

@@ -2,6 +2,7 @@
 
 #include "data/GameConstants.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/utilities/Counting.h"
 #include "profile/CharmKey.h"
 #include "profile/ProfileLinks.h"
 #include "profile/run/RoguelikeScore.h"
@@ -148,6 +149,17 @@ TEST_F(Runs, TellNothingOfThemselvesOnceOneIsInTheCampaign)
     Run.IsOn = false;
     EXPECT_TRUE(Run.HeldRelics().empty());
     EXPECT_EQ(Run.Present(), nullptr);
+}
+
+TEST_F(Runs, GiveBackPointsInSkillsThatDoNothingThere)
+{
+    UserProfile slot(2);
+    slot.Upgrade.ConquerorSkillLevel["Vigour"] = 3;
+    slot.Upgrade.RoguelikeConquerorSkillLevel["Vigour"] = 3;
+    slot.Upgrade.RoguelikeConquerorSkillLevel["Might"] = 2;
+    slot.Upgrade.Postprocess();
+    EXPECT_EQ(slot.Upgrade.RoguelikeConquerorSkillLevel.Keys(), std::vector<std::string>{"Might"});
+    EXPECT_EQ(ValueIn(slot.Upgrade.ConquerorSkillLevel, "Vigour"), 3);
 }
 
 TEST_F(Runs, RevealUnidentifiedRelics)

@@ -1,6 +1,7 @@
 #include "../profile/SlotsInUse.h"
 #include "../profile/StoredSlots.h"
 
+#include "battle/control/waves/RoguelikeWaveGenerator.h"
 #include "data/progress/DifficultyData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/TrapData.h"
@@ -226,6 +227,90 @@ TEST_F(Offers, GiveEachParcelOnce)
     EXPECT_EQ(Run().RelicCount(), 2);
 }
 
+// Fragments are hard to come by. Whoever spends them on others sees others.
+TEST_F(Offers, BringSomethingElseForWhoeverPaysForIt)
+{
+    for (int seed = 1; seed <= 60; ++seed)
+    {
+        Begin("warden", seed);
+        AnswerAll();
+        WinStage(true);
+        Player().Belongings().ShopGold = 10'000;
+        for (Parcel parcel : RoguelikeRewards(Player()).Parcels())
+            for (int reroll = 0; reroll < 4; ++reroll)
+            {
+                RoguelikeRewards rewards(Player());
+                const auto before = rewards.Options(parcel);
+                ASSERT_TRUE(rewards.Reroll(parcel)) << seed << " " << NameOf(parcel);
+                EXPECT_FALSE(std::ranges::is_permutation(rewards.Options(parcel), before))
+                    << seed << " " << NameOf(parcel);
+            }
+    }
+    // With one charm left there are no others, and nothing is paid.
+    for (TrapType type : Run().TrapLevels.Keys())
+        if (type != TrapType::Dart)
+            Run().UnlockCharm(type, 0);
+    for (int i = 1; DataManager::GetTrapCharmData(TrapType::Dart, i); ++i)
+        Run().UnlockedItems.Add(Format("Dart_{0}", i));
+    const int fragments = Player().Belongings().ShopGold;
+    EXPECT_EQ(RoguelikeRewards(Player()).Options(Parcel::Charm).size(), 1u);
+    EXPECT_FALSE(RoguelikeRewards(Player()).Reroll(Parcel::Charm));
+    EXPECT_EQ(Player().Belongings().ShopGold, fragments);
+}
+
+TEST_F(Offers, HaveEnoughStagesForEachChoice)
+{
+    for (const auto& band : RoguelikeConstants::BaseDifficultyTable)
+        EXPECT_GT(std::ranges::count_if(RoguelikeDataManager::GetAllRoguelikeStagePoolData(),
+                                        [&](const RoguelikeStagePoolData* stage) {
+                                            return stage->BaseDifficulty >= band.Min &&
+                                                   stage->BaseDifficulty <= band.Max;
+                                        }),
+                  3)
+            << band.Min;
+}
+
+// Lives and belts are the run's own.
+TEST_F(Offers, ContainNoRuneThatDoesNothing)
+{
+    for (DifficultyType rune : {DifficultyType::Sacrifice, DifficultyType::Trinity})
+        EXPECT_TRUE(DataManager::GetDifficultyData(rune)->SoulFragmentRewards.empty());
+    for (DifficultyType rune : {DifficultyType::Death, DifficultyType::Enigma})
+        EXPECT_EQ(ItemFace::OfRune(rune, 1).Text.find("lives"), std::string::npos);
+    Run().IsOn = false;
+    EXPECT_NE(ItemFace::OfRune(DifficultyType::Death, 1).Text.find("lives"), std::string::npos);
+}
+
+TEST_F(Offers, ContainNoRelicThatAnotherOneSpoils)
+{
+    const auto isObtainable = [](const char* relic) {
+        return Run().IsRelicObtainable(*RoguelikeDataManager::GetRelicItemData(relic));
+    };
+    EXPECT_TRUE(isObtainable("Common_AbyssalHook"));
+    Run().AddRelicItem("Common_WhisperingSkull");
+    EXPECT_FALSE(isObtainable("Common_AbyssalHook")) << "one hero comes along";
+}
+
+// Other tables, other waves: but not for a stage that was chosen.
+TEST_F(Offers, KeepTheWavesOfAChosenStage)
+{
+    AnswerAll();
+    const auto namesOf = [](const StageWaveData& waves) {
+        std::string names;
+        for (const auto& wave : *waves.Waves)
+            names += wave->Name + " ";
+        return names;
+    };
+    const std::string drawn = namesOf(Run().CurrentStageInfo()->Waves);
+    Return();
+    EXPECT_EQ(namesOf(Run().CurrentStageInfo()->Waves), drawn);
+    RoguelikeStageInfo stage = *Run().CurrentStageInfo();
+    stage.StageSeed += 1;
+    EXPECT_EQ(namesOf(RoguelikeWaveGenerator::Create(stage)), drawn);
+    stage.Waves = {};
+    EXPECT_NE(namesOf(RoguelikeWaveGenerator::Create(stage)), drawn);
+}
+
 TEST_F(Offers, LeaveOutWhatNobodyCouldTake)
 {
     AnswerAll();
@@ -280,6 +365,32 @@ TEST_F(Offers, EndWithTheSameScoreInWindowAndHistory)
     EXPECT_EQ(Player().Game.RoguelikeRunsCompleted, 1);
 }
 
+// At "Your share" and "Where next?" the last stage is won, or there is none yet.
+TEST_F(Offers, LetGiveUpWhileTheyAreMade)
+{
+    for (int won = 0; won < 2; ++won)
+    {
+        Begin("warden");
+        if (won > 0)
+        {
+            AnswerAll();
+            WinStage();
+        }
+        EXPECT_FALSE(RoguelikeEnding::IsOver());
+        Run().GiveUp();
+        EXPECT_TRUE(RoguelikeEnding::IsOver());
+        if (won > 0)
+        {
+            Return();
+            EXPECT_TRUE(RoguelikeEnding::IsOver());
+            EXPECT_TRUE(Run().CurrentStageInfo()->IsCleared()) << "it stays won";
+        }
+        const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
+        ASSERT_EQ(int(logs.size()), won + 1);
+        EXPECT_EQ(logs.back().ClearedStages, won);
+    }
+}
+
 TEST_F(Offers, EndForWhoeverGivesUp)
 {
     for (int stage = 0; stage < 2; ++stage)
@@ -288,7 +399,7 @@ TEST_F(Offers, EndForWhoeverGivesUp)
         WinStage();
     }
     AnswerAll();
-    Run().EndInDefeat();
+    Run().GiveUp();
     Return();
     EXPECT_TRUE(RoguelikeEnding::IsOver());
     EXPECT_EQ(Describe(Next()), "nothing");

@@ -170,7 +170,7 @@ void Measure(const GameManager& manager, Measures& sums)
             sums["prices"] += manager.PriceOfTrait(trap, 1, 0);
     });
     for (const RelicItem& item : Run().RelicItems)
-        sums["kept"] += item.StatusValue;
+        sums["kept"] += item.NextStatus.value_or(item.StatusValue);
     sums["gathering"] += !Field::Instance()->GetTile(Cell{14, 1})->IsOccupiedBySpawner();
     sums["gold"] += manager.Gold();
     sums["lives"] += manager.Life();

@@ -142,7 +142,11 @@ struct Runner : PlayedGame
             Frame();
         }
         ASSERT_EQ(battle.State(), BattleState::Won) << UserProfile::SelectedStageData->UniqueID;
-        Play("wait for Victory/Done\n");
+        Play("wait for Victory/Done\n"
+             "wait 0.5\n");
+        EXPECT_EQ(TextOf("Victory/Souls/Value"),
+                  Format("{0:#,0}", Run().CurrentStageInfo()->RewardSoulFragments));
+        EXPECT_EQ(TextOf("Victory/Learnt/Level"), "") << "a run raises none";
         for (int i = 0; i < 20 && World().SceneName() == "GamePlay"; ++i)
             Play(IsShown("MessageBoxWithIcon") ? "click Center\nwait 1\n"
                                                : "click Victory/Done\nwait 1\n");
@@ -232,4 +236,23 @@ TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
     EXPECT_EQ(*after.Write().Find("upgradeProfile"), *before.Write().Find("upgradeProfile"));
     EXPECT_EQ(after.Game.EXP(), before.Game.EXP());
     EXPECT_EQ(after.Campaign.Gems, before.Campaign.Gems);
+}
+
+// With three cards in front of him, and no stage behind him.
+TEST_F(Runner, CanGiveUpWhileHeIsAsked)
+{
+    BeginRun();
+    Play("wait for Rewards/Okay\n"
+         "click Rewards/Menu/Button\n"
+         "wait for WorldMapSystemMenu/Contents/Buttons/GiveUp\n"
+         "wait 0.6\n"
+         "click WorldMapSystemMenu/Contents/Buttons/GiveUp\n"
+         "wait for MessageBox\n"
+         "wait 0.6\n"
+         "click MessageBox/Box/Left\n"
+         "wait for RoguelikeEndingWindow\n"
+         "wait 4\n"
+         "click RoguelikeEndingWindow/Contents/BackToTitle\n"
+         "wait for scene Title\n");
+    EXPECT_EQ(UserStageProfile::LoadRunLogsFromFileStatic(0).size(), 1u);
 }

@@ -55,6 +55,11 @@ const StatMap& BattleEconomy::AscensionStats(int level)
     return All.at(static_cast<std::size_t>(level));
 }
 
+bool BattleEconomy::CountsInRuns(std::string_view stat)
+{
+    return stat != "Life" && stat != "LifeMultiplier" && stat != "LifeLimit" && stat != "SlotLimit";
+}
+
 int BattleEconomy::Life(const GameStats& stats, const UserProfile* profile)
 {
     if (profile && profile->IsInRun())

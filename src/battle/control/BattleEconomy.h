@@ -17,6 +17,7 @@ constexpr int MaxAscensionLevel = 20;
 const StatMap& AscensionStats(int level); // what this level adds to those below it
 
 int Life(const GameStats& stats, const UserProfile* profile);
+bool CountsInRuns(std::string_view stat); // which have lives and a belt of their own
 int StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel);
 // Where it comes from in the campaign.
 struct StartGoldParts

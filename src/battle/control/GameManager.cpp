@@ -360,7 +360,8 @@ float GameManager::AddGold(float amount, GoldChangeReason reason)
     if (reason == GoldChangeReason::EnemyKill || reason == GoldChangeReason::WaveRush ||
         reason == GoldChangeReason::KillStreakBonus || reason == GoldChangeReason::SoulHarvester)
         Record.GoldEarned += amount;
-    if (amount < 0 || reason == GoldChangeReason::SellTrap)
+    // What one owes is no spending.
+    if ((amount < 0 && reason != GoldChangeReason::Loan) || reason == GoldChangeReason::SellTrap)
     {
         Record.GoldSpent -= amount;
         Record.WaveSpentGold -= amount;

@@ -5,6 +5,8 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
 
+#include <algorithm>
+
 namespace
 {
 struct Chance
@@ -30,10 +32,16 @@ std::string DrawRelic(RuneRarityType rarity, const UserProfile& profile, Random&
     auto relics = RoguelikeDataManager::GetRelicItemDatas(rarity);
     std::erase_if(relics, [&](const RelicItemData* relic) {
         return profile.Stage.Run.GetRelicItemLevel(relic->Index) > 0 ||
-               offered.contains(relic->Index) || !relic->IsObtainable(profile.Progress());
+               offered.contains(relic->Index) || !profile.Stage.Run.IsRelicObtainable(*relic) ||
+               std::ranges::any_of(offered, [relic](const std::string& other) {
+                   return RoguelikeRun::SpoilEachOther(relic->Index, other);
+               });
     });
-    if (relics.empty())
-        return {};
+    if (relics.empty()) // nobody locks up nothing
+        return rarity == Common
+                   ? std::string()
+                   : DrawRelic(static_cast<RuneRarityType>(static_cast<int>(rarity) - 1), profile,
+                               random);
     const RelicItemData* relic = random.Item(relics);
     offered.insert(relic->Index);
     return relic->Index;

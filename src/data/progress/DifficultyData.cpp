@@ -18,3 +18,4 @@ void DifficultyData::Describe(Fields& field)
 
 std::string DifficultyData::Name() const { return Format("@Difficulty_{0}_Name", Type); }
 std::string DifficultyData::Desc() const { return Format("@Difficulty_{0}_Desc", Type); }
+std::string DifficultyData::Flavor() const { return Format("@Difficulty_{0}_Flavor", Type); }

@@ -20,6 +20,7 @@ struct DifficultyData
 
     std::string Name() const;
     std::string Desc() const;
+    std::string Flavor() const; // what is said of it
     int MaxLevel() const { return static_cast<int>(LevelValues.size()); }
 
     static void Describe(Fields& field);

@@ -28,6 +28,7 @@ void ConquerorSkillData::Describe(Fields& field)
     field("maxLevel", &ConquerorSkillData::MaxLevel);
     field("values", &ConquerorSkillData::Values);
     field("valueIncrementPerLevel", &ConquerorSkillData::ValueIncrementPerLevel);
+    field("forRuns", &ConquerorSkillData::IsForRuns);
 }
 
 std::string ConquerorSkillData::Name() const { return "@ConquerorSkill_" + SkillType + "_Name"; }

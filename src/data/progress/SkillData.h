@@ -33,6 +33,7 @@ struct ConquerorSkillData
     int MaxLevel = 0; // 0: there is no last one
     StatMap Values;   // at level 1
     StatMap ValueIncrementPerLevel;
+    bool IsForRuns = true; // it does something there
 
     bool HasLevelLimit() const { return MaxLevel > 0; }
     std::string Name() const;

@@ -15,6 +15,7 @@ struct RelicItem
     float StatusValue = 0; // what the relic counts down
     bool Disabled = false;
     bool IsDisabledInBattle = false; // not saved: for the battle at hand only
+    std::optional<float> NextStatus; // likewise: what a victory makes of it
 
     RelicItem() = default;
     RelicItem(std::string_view index, int level); // fails for a relic that does not exist

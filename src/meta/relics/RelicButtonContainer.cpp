@@ -9,7 +9,6 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
-#include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/tooltips/ItemSlot.h"
 
 COMPONENT(RelicButtonContainer, Component, _buttons);
@@ -39,14 +38,6 @@ void RelicButtonContainer::Awake()
         _gold = player->Game.AccumulatedBonusGold;
         _reloads = player->Game.AccumulatedReloadStacks;
     }
-}
-
-// The loadout pushes the objectives down to the relics' place. These lie where streaks will be
-// told.
-void RelicButtonContainer::LateUpdate()
-{
-    constexpr Vec2 BesideLoadout{-1.43f, -0.16f}; // units
-    GetTransform().SetLocalPosition(LoadOutMenu::IsLoadOutEnabled() ? BesideLoadout : Vec2());
 }
 
 void RelicButtonContainer::OnBonusChanged(const std::string& key, float value)

@@ -17,7 +17,6 @@ public:
 protected:
     void Awake() override;
     void Start() override { Show(); }
-    void LateUpdate() override;
 
     void OnRelicsChanged() override { Show(); }
     void OnRelicStatusChanged(Relic&) override { ShowNumbers(); }

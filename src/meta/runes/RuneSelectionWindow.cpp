@@ -257,6 +257,9 @@ void RuneSelectionWindow::Explain(DifficultyType rune)
         title = DataManager::GetDifficultyData(rune)->Name();
         text = StatTexts::GetDifficultyRuneDesc(
             rune, std::max(level, 1), !Player().Game.IsStageCleared(_choice->Stage().UniqueID));
+        text += "\n^CA89DC2FF" +
+                TextManager::GetLocalizedText(DataManager::GetDifficultyData(rune)->Flavor()) +
+                "^R";
         if (const float next = BonusOf(rune, level + 1); next != 0 && level < highest)
         {
             pays = TextManager::Format("@UI_Rune_Next", level + 1, PayText(next));

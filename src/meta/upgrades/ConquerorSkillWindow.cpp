@@ -81,7 +81,8 @@ void ConquerorSkillWindow::Refresh()
 {
     std::vector<const ConquerorSkillData*> skills;
     for (const auto& [name, skill] : DataManager::GetConquerorSkillDatas())
-        skills.push_back(&skill);
+        if (Player().KeepsWinnings() || skill.IsForRuns)
+            skills.push_back(&skill);
     _skills->Fill<UIRow>(skills, [this](UIRow& row, const ConquerorSkillData* skill) {
         ShowSkill(row, *skill);
         row.GetObject().GetInChildren<UIStepper>()->Stepped.Set(

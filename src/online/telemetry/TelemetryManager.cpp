@@ -178,7 +178,7 @@ void TelemetryManager::UploadRoguelikeRunLog(const std::vector<RoguelikeScoreLog
     if (!MaySend() || !profile)
         return;
     const RoguelikeRun& run = profile->Stage.Run;
-    const Belongings& belongings = profile->Belongings();
+    const Belongings& belongings = run.Own; // also of one that is about to be replaced
     int gems = 0, score = 0;
     std::vector<TelemetryRoguelikeStageInfo> stages;
     for (int index = 0; const RoguelikeStageInfo& stage : run.StageInfos)

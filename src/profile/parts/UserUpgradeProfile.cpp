@@ -5,6 +5,7 @@
 #include "data/progress/ProgressData.h"
 #include "data/progress/RuneItem.h"
 #include "data/progress/SigilData.h"
+#include "data/progress/SkillData.h"
 #include "data/progress/UserLevelData.h"
 #include "data/stages/StageData.h"
 #include "data/traps/TrapData.h"
@@ -85,6 +86,14 @@ void UserUpgradeProfile::Ascension()
     ResetSkillTrees();
     ConquerorSkillLevel.Clear();
     AdditionalSigilPoints = 0;
+}
+
+// Points in what does nothing in a run come back.
+void UserUpgradeProfile::Postprocess()
+{
+    for (const auto& [name, skill] : DataManager::GetConquerorSkillDatas())
+        if (!skill.IsForRuns)
+            RoguelikeConquerorSkillLevel.Remove(name);
 }
 
 // ---------------------------------------------------------------------------------------- mastery

@@ -23,6 +23,7 @@ public:
     int AdditionalSigilPoints = 0;
 
     UserUpgradeProfile();
+    void Postprocess(); // after each reading
 
     // ------------------------------------------------------------------------ mastery
     int GetUpgradeLevel(TrapType type) const; // with all that adds to it here and now

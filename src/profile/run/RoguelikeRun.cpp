@@ -19,6 +19,7 @@
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "profile/run/RunWaves.h"
 #include "profile/world/RunLand.h"
 
 #include <algorithm>
@@ -74,6 +75,7 @@ void RoguelikeRun::Describe(Fields& field)
     field("RelicItems", &Self::RelicItems);
     field("RoguelikeStageInfos", &Self::StageInfos);
     field("RoguelikeCleared", &Self::IsCleared);
+    field("RoguelikeGivenUp", &Self::IsGivenUp);
     field("RoguelikePendingCommonRelicRewards", &Self::PendingCommonRelicRewards);
     field("RoguelikeReceivedDefeatRelicThisRun", &Self::ReceivedDefeatRelic);
     field("RoguelikeUnlockedItems", &Self::UnlockedItems);
@@ -150,6 +152,9 @@ bool RoguelikeRun::Continue()
         return false; // not even begun
     IsOn = true;
     Own.TileInfos = MakeRunLand(StartSeed);
+    for (RoguelikeStageInfo& stage : StageInfos)
+        if (!stage.HasWaves())
+            stage.Waves = DrawRunWaves(stage.StageIndex, stage.StageSeed);
     Slot().Stage.EnsureRoguelikeRunLogActive();
     return true;
 }
@@ -179,6 +184,21 @@ void RoguelikeRun::EndInDefeat()
         stage->IsDefeated = true;
     Slot().Stage.RecordRoguelikeRunLog();
     Slot().Save();
+}
+
+void RoguelikeRun::GiveUp()
+{
+    IsGivenUp = true;
+    if (const RoguelikeStageInfo* stage = CurrentStageInfo(); stage && !stage->IsCleared())
+        return EndInDefeat();
+    PendingCommonRelicRewards += WonStages() > 1;
+    Slot().Stage.RecordRoguelikeRunLog();
+    Slot().Save();
+}
+
+bool RoguelikeRun::IsLost() const
+{
+    return IsGivenUp || std::ranges::any_of(StageInfos, &RoguelikeStageInfo::IsDefeated);
 }
 
 // ----------------------------------------------------------------------------------------- stages
@@ -212,6 +232,7 @@ RoguelikeStageInfo& RoguelikeRun::SetNextStage(const WorldMapTileItem& card, int
     stage.IsHardMode = card.IsHardMode;
     if (stage.StageIndex == StageWithRareRelic)
         stage.RewardRelicRarity = RuneRarityType::Rare;
+    stage.Waves = DrawRunWaves(stage.StageIndex, seed);
     StageInfos.push_back(std::move(stage));
     GetRandom(Whole::min(), Whole::max(), true);
     return StageInfos.back();
@@ -372,10 +393,22 @@ bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
     const bool lacksTripleBlows = relic.Index == "Uncommon_DazingPrism" &&
                                   GetRelicItemLevel("Uncommon_ShatteredMonocle") < 1 &&
                                   GetRelicItemLevel("Common_ExecutionersWhetstone") < 1;
-    // One hero comes along, and the fisherman goes first.
-    const bool staysAtHome =
-        relic.Index == "Common_WhisperingSkull" && GetRelicItemLevel("Common_AbyssalHook") > 0;
-    return !lacksTripleBlows && !staysAtHome && relic.IsObtainable(Slot().Progress());
+    const bool isSpoilt = std::ranges::any_of(RelicItems, [&](const RelicItem& held) {
+        return SpoilEachOther(relic.Index, held.Index());
+    });
+    return !lacksTripleBlows && !isSpoilt && relic.IsObtainable(Slot().Progress());
+}
+
+bool RoguelikeRun::SpoilEachOther(std::string_view relic, std::string_view other)
+{
+    constexpr std::pair<std::string_view, std::string_view> Pairs[] = {
+        {"Common_AbyssalHook", "Common_WhisperingSkull"}, // one hero comes along
+        {"Rare_QuietHorn", "Common_BellofHaste"},         // the others live on wrath
+        {"Rare_QuietHorn", "Rare_FuryRatchet"},
+        {"Rare_BlessingofMidas", "Common_EssenceExtractor"}}; // it needs harvesters
+    return std::ranges::any_of(Pairs, [&](const auto& pair) {
+        return pair == std::pair(relic, other) || pair == std::pair(other, relic);
+    });
 }
 
 void RoguelikeRun::AddRelicItem(const std::string& key)

@@ -50,6 +50,7 @@ public:
     // Progress and rewards
     std::vector<RoguelikeStageInfo> StageInfos;
     bool IsCleared = false;
+    bool IsGivenUp = false; // on the map; its last stage may have been won
     OrderedMap<CheckType, int> RerollCounts;
     int PendingCommonRelicRewards = 0; // owed to the next run
     bool ReceivedDefeatRelic = false;
@@ -65,7 +66,9 @@ public:
     void ApplyKit(std::string_view kitIndex);
     bool Continue(); // false: there is no run to go on with
     void ProcessLastStageClear();
-    void EndInDefeat(); // on the present stage, fought or not
+    void EndInDefeat(); // of the present stage
+    void GiveUp();      // on the map, whatever is asked there
+    bool IsLost() const;
 
     // ------------------------------------------------------------------------- stages
     const RoguelikeStageInfo* Present() const // none outside a run
@@ -92,6 +95,7 @@ public:
 
     // ------------------------------------------------------------------------- relics
     bool IsRelicObtainable(const RelicItemData& relic) const; // it would help this player now
+    static bool SpoilEachOther(std::string_view relic, std::string_view other);
     void AddRelicItem(const std::string& key);
     int GetRelicItemLevel(std::string_view key) const; // 0 outside a run
     int GetRelicItemCount(std::string_view key) const; // likewise

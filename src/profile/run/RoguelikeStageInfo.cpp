@@ -3,6 +3,8 @@
 #include "data/DataManager.h"
 #include "engine/core/Fields.h"
 
+#include <algorithm>
+
 void RoguelikeStageInfo::Describe(Fields& field)
 {
     using Self = RoguelikeStageInfo;
@@ -23,6 +25,7 @@ void RoguelikeStageInfo::Describe(Fields& field)
     field("RewardTrap", &Self::RewardTrap);
     field("RewardCharmTrapType", &Self::RewardCharmTrapType);
     field("RewardCharmIndex", &Self::RewardCharmIndex);
+    field("StageWaveData", &Self::Waves);
     field("InstalledCol", &Self::InstalledCol);
     field("InstalledRow", &Self::InstalledRow);
     field("IsDefeated", &Self::IsDefeated);
@@ -33,6 +36,12 @@ void RoguelikeStageInfo::Describe(Fields& field)
 const StageData* RoguelikeStageInfo::StageData() const
 {
     return DataManager::GetStageData(StageUniqueID);
+}
+
+bool RoguelikeStageInfo::HasWaves() const
+{
+    return Waves.Waves && !Waves.Waves->empty() &&
+           std::ranges::all_of(*Waves.Waves, [](const auto& wave) { return wave != nullptr; });
 }
 
 bool RoguelikeStageInfo::CheckRewarded(CheckType kind) const

@@ -4,6 +4,7 @@
 #include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
 #include "data/UnitTypes.h"
+#include "data/levels/StageWaveData.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/parts/StageClearInfo.h"
 
@@ -43,7 +44,10 @@ struct RoguelikeStageInfo : RoguelikeStageResult
     int DefeatWave = 0;
     UnitType DefeatedBy = NoUnit;
 
+    StageWaveData Waves; // as they were drawn: other tables change nothing of a chosen stage
+
     const ::StageData* StageData() const;
+    bool HasWaves() const; // older games didn't save them
     bool CheckRewarded(CheckType kind) const;
 
     static void Describe(Fields& field);

@@ -160,8 +160,13 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
             return false;
     const RelicItemData* relic =
         shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
+    const auto spoils = [&shop, relic](const ShopItem& other) {
+        const ShopItemData* data = shop.GetShopItemData(other.ItemType);
+        return data && RoguelikeRun::SpoilEachOther(relic->Index, data->StringValue);
+    };
     return !relic || (Slot().Stage.Run.IsRelicObtainable(*relic) &&
-                      Slot().Stage.Run.GetRelicItemLevel(item.StringValue) <= 0);
+                      Slot().Stage.Run.GetRelicItemLevel(item.StringValue) <= 0 &&
+                      std::ranges::none_of(shop.ShopItems, spoils));
 }
 
 // One of a category, by weight.

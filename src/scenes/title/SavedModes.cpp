@@ -28,9 +28,7 @@ bool SavedModes::HasRoguelikeSaveData() const
 {
     const RoguelikeRun& run = _parts.Stage.Run;
     return _isRead && !run.IsCleared &&
-           (!run.StageInfos.empty() || _parts.Stage.RoguelikeRunLogPending) &&
-           std::none_of(run.StageInfos.begin(), run.StageInfos.end(),
-                        [](const auto& stage) { return stage.IsDefeated; });
+           (!run.StageInfos.empty() || _parts.Stage.RoguelikeRunLogPending) && !run.IsLost();
 }
 
 bool SavedModes::HasPlayedRoguelikeMode() const
@@ -59,7 +57,7 @@ std::string SavedModes::DescribeRun() const
     const auto won = std::count_if(run.StageInfos.begin(), run.StageInfos.end(),
                                    [](const auto& stage) { return stage.IsCleared(); });
     return LastSave() + "\n" +
-           TextManager::Format("@UI_SaveSlot_StageProgress", won, run.StageInfos.size()) +
+           TextManager::Format("@UI_SaveSlot_StageProgress", won, RoguelikeRun::StageCount) +
            Line("@UI_Relic", run.RelicCount()) + Line("@UI_Ascension_Name", run.Ascension);
 }
 

@@ -49,8 +49,8 @@ static std::string GoldBreakdown()
            line("@Stats_SpentGold", {BuildTrap, SellTrap, UpgradeTrap, BuyUnit, SkillBribe,
                                      SkillTacticalSpending, Sacrifice}) +
            line("@UI_GoldInterests", {SkillTreasury}) +
-           line("@UI_Etc",
-                {WaveRush, KillStreakBonus, SoulHarvester, SkillLooting, Misc, CharmLureStealGold});
+           line("@UI_Etc", {WaveRush, KillStreakBonus, SoulHarvester, SkillLooting, Misc,
+                            CharmLureStealGold, Loan});
 }
 
 // Every rune of this stage adds its share.

@@ -70,9 +70,12 @@ ItemFace ItemFace::OfRelic(std::string_view key)
 ItemFace ItemFace::OfRune(DifficultyType type, int level)
 {
     const DifficultyData* rune = DataManager::GetDifficultyData(type);
-    return rune ? Make(rune->Icon, "epic", rune->Name(),
-                       StatTexts::GetDifficultyRuneDesc(*rune, level))
-                : ItemFace();
+    if (!rune)
+        return {};
+    ItemFace face =
+        Make(rune->Icon, "epic", rune->Name(), StatTexts::GetDifficultyRuneDesc(*rune, level));
+    face.Flavor = TextManager::GetLocalizedText(rune->Flavor());
+    return face;
 }
 
 ItemFace ItemFace::Of(const RuneItem& item)
@@ -87,7 +90,8 @@ ItemFace ItemFace::Of(const RuneItem& item)
 
 std::string ItemFace::Words() const
 {
-    return For.empty() ? Text : "^CCFC3E6FF" + For + "^R\n" + Text;
+    return (For.empty() ? "" : "^CCFC3E6FF" + For + "^R\n") + Text +
+           (Flavor.empty() ? "" : "\n\n^CA89DC2FF" + Flavor + "^R");
 }
 
 std::string_view ItemFace::RimOf(RuneRarityType rarity)

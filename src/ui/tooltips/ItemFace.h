@@ -15,8 +15,9 @@ struct ItemFace
     std::string_view Rarity = "common"; // of its rim
     std::string Name, Text;             // in the player's language
     std::string For = {};               // the trap that it changes; empty: no single one
+    std::string Flavor = {};            // what is said of it
 
-    std::string Words() const; // for whom, and the text
+    std::string Words() const; // for whom, the text, and what is said of it
 
     explicit operator bool() const { return !Name.empty(); } // none: the catalog doesn't know it
 

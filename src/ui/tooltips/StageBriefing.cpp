@@ -21,6 +21,7 @@
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/MapPreview.h"
+#include "ui/tooltips/StatTexts.h"
 
 #include <cmath>
 
@@ -249,6 +250,8 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     if (bool isEmpty = false; HasVault(isEmpty))
         facts.push_back({"icon_vault", isEmpty ? In(Faint, Text("@UI_MapMod_VaultEmpty"))
                                                : In(Gold, Text("@UI_MapMod_AdditionalVault"))});
+    if (_stage.IsRoguelikeExpansionMode)
+        facts.push_back({"coin", In(Soft, Text("@UI_LairGrows"))});
     if (const int free =
             BattleEconomy::FreeBarricades(_level.value_or(FieldData{}), &_stage, &Player());
         free > 0)
@@ -257,6 +260,18 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     if (const int more = _tier.Shown - _tier.Plain; more > 0)
         facts.push_back({"icon_arrow_up", TextManager::Count("@UI_MapMod_IncreasedTier", more)});
     return facts;
+}
+
+std::vector<StageBriefing::Fact> StageBriefing::TakenRunes() const
+{
+    std::vector<Fact> runes;
+    if (const auto* record = _run ? _run->GetStageInfo(_stage.UniqueID, _indexInRun) : nullptr)
+        for (const auto& [type, level] : record->DifficultyRunes)
+            if (const DifficultyData* rune = DataManager::GetDifficultyData(type))
+                runes.push_back({rune->Icon, Text(Format("@Difficulty_{0}_ColorCode", type)) +
+                                                 Text(rune->Name()) + "^R: " +
+                                                 StatTexts::GetDifficultyRuneDesc(*rune, level)});
+    return runes;
 }
 
 // ------------------------------------------------------------------------------- what one reaches

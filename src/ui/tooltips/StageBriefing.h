@@ -35,7 +35,8 @@ public:
         std::string Text;
     };
     std::vector<Fact> Facts() const; // of the place: its vault, what it opens, what stands there
-    Fact Goal() const;               // how many waves, or how much gold; without a text: neither
+    std::vector<Fact> TakenRunes() const; // that a run meets there
+    Fact Goal() const; // how many waves, or how much gold; without a text: neither
     std::vector<ItemFace> Visitors() const; // each kind once, as they come
 
     const StageMissionDataGroup* Missions() const;                // none: it has none

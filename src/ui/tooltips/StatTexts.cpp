@@ -8,6 +8,7 @@
 #include "data/units/EnemyData.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Log.h"
+#include "profile/UserProfile.h"
 
 #include <cmath>
 
@@ -40,6 +41,12 @@ std::string DescribeModifier(const std::string& text, std::string_view statName,
 {
     return IsPercentage(statName) ? Format(text, WholeOrTenths(value))
                                   : Format(text, static_cast<int>(std::trunc(std::abs(value))));
+}
+
+bool IsIdle(std::string_view stat)
+{
+    const UserProfile* player = UserProfile::Instance();
+    return player && player->IsInRun() && !BattleEconomy::CountsInRuns(stat);
 }
 
 std::string DescribeRuneValue(const std::string& name, float value)
@@ -141,14 +148,14 @@ std::string StatTexts::GetDifficultyRuneDesc(const DifficultyData& rune, int lev
     std::vector<std::string> described;
     for (const std::string& name : rune.DescParameters)
         if (const float* value = values.Find(name))
-            described.push_back(DescribeRuneValue(name, *value));
+            described.push_back(IsIdle(name) ? "0" : DescribeRuneValue(name, *value));
         else
         {
             LogError("[StatTexts] {} has no value for {}", NameOf(rune.Type), name);
             described.push_back("0");
         }
 
-    // A weak rune may do only the first of two things.
+    // A weak rune may do only the first of two things, and so may any in a run.
     const std::string first = rune.Desc() + "_First";
     const bool isFirstAlone =
         described.size() > 1 && described.back() == "0" && TextManager::HasLocalizedText(first);
@@ -188,12 +195,16 @@ std::string StatTexts::GetBuildingDesc(const WorldMapBuildingData& building, boo
 
 std::vector<std::string> StatTexts::GetAscensionRules(int level, bool isInRun)
 {
+    constexpr int AboutLand = 7; // which brings a run no gold
     const StatMap& stats = BattleEconomy::AscensionStats(level);
+    if (isInRun && level == AboutLand)
+        return {};
     if (stats.Size() == 0)
         return {TextManager::GetLocalizedText("@UI_AscensionMod_" + std::to_string(level))};
     std::vector<std::string> rules;
     for (const auto& [key, value] : stats)
-        if (const std::string name = key.substr(0, key.find(':')); isInRun || name != "UnitLevel")
+        if (const std::string name = key.substr(0, key.find(':'));
+            isInRun ? BattleEconomy::CountsInRuns(name) : name != "UnitLevel")
             rules.push_back(GetDifficultyModifierDesc(name, value));
     return rules;
 }

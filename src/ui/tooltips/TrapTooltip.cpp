@@ -46,13 +46,6 @@ PriceCircumstances CircumstancesOf(TrapType type)
     return BattleEconomy::PricesOf(type, GameStats::Compute(profile, nullptr), profile);
 }
 
-int PriceOf(TrapType type)
-{
-    const GameManager* battle = GameManager::Instance();
-    return battle ? battle->PriceOf(type)
-                  : TrapPrices::GetTrapPrice(type, true, CircumstancesOf(type));
-}
-
 std::string DescribeCharm(TrapType type)
 {
     const UserProfile* profile = UserProfile::Instance();
@@ -92,11 +85,23 @@ std::string DescribeRise(const TrapData& trap, int price, const PriceCircumstanc
 }
 } // namespace
 
-std::string TrapTooltip::OfPlace(const TrapData& trap)
+int TrapTooltip::PriceOf(TrapType type)
+{
+    const GameManager* battle = GameManager::Instance();
+    return battle ? battle->PriceOf(type)
+                  : TrapPrices::GetTrapPrice(type, true, CircumstancesOf(type));
+}
+
+bool TrapTooltip::MissesFliers(const TrapData& trap)
 {
     const Trap* asked = Template::Get<Trap>("Trap_" + std::string(NameOf(trap.Type)));
+    return asked && !asked->StrikesFliers();
+}
+
+std::string TrapTooltip::OfPlace(const TrapData& trap)
+{
     return Text(trap.InstallOnWall ? "@UI_HangsInWalls" : "@UI_StandsOnFloor") +
-           (asked && !asked->StrikesFliers() ? " " + Text("@UI_MissesFliers") : "");
+           (MissesFliers(trap) ? " " + Text("@UI_MissesFliers") : "");
 }
 
 std::string TrapTooltip::OfChoice(TrapType type)

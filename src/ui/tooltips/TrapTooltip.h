@@ -13,8 +13,10 @@ namespace TrapTooltip
 TooltipText Of(TrapType type); // on the belt and in lists, with the price that is paid now
 TooltipText Of(ConsumableTrapType type);
 std::string OfPlace(const TrapData& trap); // where it is built, and whom it misses
-std::string OfChoice(TrapType type);       // the same, and the price: one may have it
-std::string OfAscension(TrapType type);    // what it has learnt by one; empty: nothing
+bool MissesFliers(const TrapData& trap);
+int PriceOf(TrapType type);             // in the battle at hand, or to begin one with
+std::string OfChoice(TrapType type);    // the same, and the price: one may have it
+std::string OfAscension(TrapType type); // what it has learnt by one; empty: nothing
 
 // Choices of a trap that stands, with what is missing for them.
 TooltipText OfTrait(const Trap& trap, int tier, int index);

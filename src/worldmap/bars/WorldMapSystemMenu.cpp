@@ -40,7 +40,7 @@ void WorldMapSystemMenu::AskToGiveUp()
     MessageBox::CreateMessageBox("@UI_Roguelike_GiveUpQuestion", *GetObject().Parent(),
                                  "@UI_Roguelike_GiveUp",
                                  [this] {
-                                     UserProfile::Instance()->Stage.Run.EndInDefeat();
+                                     UserProfile::Instance()->Stage.Run.GiveUp();
                                      BattleRoad::GoToMap(GetObject().GetWorld());
                                  },
                                  "@UI_Cancel", {});

@@ -1,6 +1,8 @@
 #include "worldmap/cards/CardFace.h"
 
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
+#include "data/roguelike/RoguelikeDataManager.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -74,6 +76,8 @@ CardFace OfBuilding(const WorldMapBuildingData& building)
     return face;
 }
 
+std::string SoulFragments(int count) { return "^C7FE3E0FF<sprite=2> +" + std::to_string(count); }
+
 // A run's gems are its own, and later stages pay more of them.
 int GemsToWin(const StageData& stage, const UserProfile* profile, bool isInRun)
 {
@@ -101,14 +105,16 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
         face.Kind = "^CFF9384FF" + TextManager::GetLocalizedText("@UI_Roguelike_HardStage");
         face.Title = "^CFF9384FF" + face.Title;
     }
-    if (isInRun)
-        face.Text += "\n" + TextManager::Format(card.IsHardMode ? "@UI_Roguelike_HardStagePays"
-                                                                : "@UI_Roguelike_StagePays",
-                                                gems);
-    if (isInRun && card.IntValue > 0) // that are chosen for it
+    if (!isInRun)
+        return face;
+    face.Flavor =
+        std::exchange(face.Text, TextManager::Format(card.IsHardMode ? "@UI_Roguelike_HardStagePays"
+                                                                     : "@UI_Roguelike_StagePays",
+                                                     gems));
+    if (card.IntValue > 0) // that are chosen for it
         face.Text += "\n" + TextManager::Format("@UI_Roguelike_StageRunes", card.IntValue);
-    if (isInRun && stage.IsRoguelikeExpansionMode)
-        face.Text += "\n" + TextManager::GetLocalizedText("@UI_Roguelike_ExpansionModeBonus");
+    if (stage.IsRoguelikeExpansionMode)
+        face.Price = SoulFragments(GameConstants::ShopGoldForGrowingLair);
     return face;
 }
 
@@ -180,14 +186,22 @@ CardFace OfItem(const WorldMapTileItem& card)
     const auto rune = FindValue<DifficultyType>(card.StringValue);
     const auto trap = FindValue<TrapType>(card.StringValue);
     const auto show = [](std::string_view kind, const ItemFace& item) {
-        return CardFace{item.Picture, item.Rarity, KindNamed(kind), item.Name,
-                        item.For.empty() ? item.Text : item.For + "\n" + item.Text};
+        return CardFace{.Picture = item.Picture,
+                        .Rarity = item.Rarity,
+                        .Kind = KindNamed(kind),
+                        .Title = item.Name,
+                        .Text = item.For.empty() ? item.Text : item.For + "\n" + item.Text,
+                        .Flavor = item.Flavor};
     };
     if (card.IntValue < 0 && trap)
     {
         CardFace face = show("Trap", ItemFace::Of(*trap));
         face.Machine = *trap;
-        face.Text += "\n" + TrapTooltip::OfChoice(*trap);
+        const TrapData& data = *DataManager::GetTrapData(*trap);
+        if (TrapTooltip::MissesFliers(data))
+            face.Text += " " + TextManager::GetLocalizedText("@UI_MissesFliers");
+        face.Ground = MapPicture(data.InstallOnWall ? "sign_Wall" : "sign_Floor");
+        face.Price = "$" + std::to_string(TrapTooltip::PriceOf(*trap));
         return face;
     }
     if (card.IntValue >= 0 && rune && DataManager::GetDifficultyData(*rune))
@@ -196,14 +210,19 @@ CardFace OfItem(const WorldMapTileItem& card)
         CardFace face = show("Rune", ItemFace::OfRune(*rune, level));
         if (level > 1)
             face.Title = TextManager::Format("@UI_OfLevel", face.Title, level);
-        if (card.CardArtIndex > 0) // the fragments that it pays
-            face.Text += "\n" + TextManager::GetLocalizedText("@UI_ShopGold") + ": " +
-                         std::to_string(card.CardArtIndex);
+        if (card.CardArtIndex > 0)
+            face.Price = SoulFragments(card.CardArtIndex);
         return face;
     }
     if (card.IntValue >= 0 && trap && DataManager::GetTrapCharmData(*trap, card.IntValue))
         return show("Charm", ItemFace::OfCharm(*trap, card.IntValue));
-    return show("Relic", ItemFace::OfRelic(card.StringValue));
+    // The trap that it is for is seen beside it.
+    ItemFace relic = ItemFace::OfRelic(card.StringValue);
+    relic.For.clear();
+    CardFace face = show("Relic", relic);
+    if (const auto* data = RoguelikeDataManager::GetRelicItemData(card.StringValue))
+        face.Ground = ItemFace::Of(data->IsRelicForSpecificTrap()).Picture;
+    return face;
 }
 } // namespace
 

@@ -15,6 +15,10 @@ struct CardFace
     SerializedSprite Sign = {};
     std::string Does = {};
     TrapType Machine = TrapType::Count; // is shown at work, in place of the picture
+    // Beside the picture of what is offered: where a trap is built, or which one a relic is for,
+    // and what it costs or pays.
+    SerializedSprite Ground = {};
+    std::string Price = {};
 
     static CardFace Of(const WorldMapTileItem& card);
 

@@ -12,7 +12,8 @@
 #include "ui/framework/widgets/UIPrice.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 
-COMPONENT(CardRewardDisplay, Component, _cover, _cards, _title, _okay, _reroll, _rerollPrice);
+COMPONENT(CardRewardDisplay, Component, _cover, _cards, _title, _okay, _reroll, _rerollPrice,
+          _menu);
 
 void CardRewardDisplay::Awake()
 {
@@ -30,21 +31,22 @@ Running CardRewardDisplay::Show(Offer offer)
 
 Routine CardRewardDisplay::Coroutine_Show(Offer offer)
 {
-    constexpr float FadeIn = 0.3f, FadeOut = 0.2f, BetweenCards = 0.2f, IntoHand = 0.1f; // seconds
-    constexpr float Flight = 0.8f, Height = 0.7f; // seconds, units
-    constexpr int InFront = 1010;
+    constexpr float FadeOut = 0.2f, BetweenCards = 0.2f, IntoHand = 0.1f; // seconds
+    constexpr float Flight = 0.8f, Height = 0.7f;                         // seconds, units
+    constexpr float UntilChoice = 0.5f; // seconds, since one is asked often
+    constexpr int InFront = 10;
     _phase = Phase::Coming;
     _isChoice = bool(offer.Choose);
+    _menu->SetActive(_isChoice);
     _isAnswered = _wantsOthers = false;
     _chosen = -1;
     _shown.clear();
     _title->SetText(offer.Title);
     _okay->GetObject().SetActive(false);
     _reroll->GetObject().SetActive(false);
-    // Who wants others stays in front of them.
-    for (Passage way(Time::Real, FadeIn * (1 - _fade)); way.GoesOn(); co_await NextFrame())
-        Fade(std::max(_fade, EaseInOut(way)));
-    Fade(1);
+    const Running fading = StartRoutine(Coroutine_FadeIn());
+    if (!_isChoice)
+        co_await Ended(fading);
     for (const WorldMapCard& card : offer.Cards)
     {
         auto& shown = *Spawn<WorldMapTileCard>("WorldMapTileCard", *_cards, card);
@@ -54,14 +56,16 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
         shown.Clicked.Set(this, [this, number] { Point(number); });
         _shown.push_back(&shown);
         Update(); // which tells it where it belongs
-        shown.FlyFrom({offer.From, 0, 0.1f}, Flight, Height);
-        Sound::Play("card_reward");
-        co_await RealSeconds(BetweenCards);
+        shown.FlyFrom({offer.From, 0, 0.1f}, _isChoice ? UntilChoice : Flight, Height);
+        if (!_isChoice || number == 0)
+            Sound::Play("card_reward");
+        if (!_isChoice)
+            co_await RealSeconds(BetweenCards);
     }
-    co_await RealSeconds(Flight - BetweenCards);
+    co_await RealSeconds(_isChoice ? UntilChoice : Flight - BetweenCards);
 
     _okay->GetObject().SetActive(true);
-    _okay->SetInteractable(!_isChoice);
+    _okay->SetInteractable(!_isChoice || _chosen >= 0);
     _reroll->GetObject().SetActive(offer.RerollPrice.has_value());
     if (offer.RerollPrice)
     {
@@ -102,6 +106,15 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
         Fade(1 - EaseInOut(way));
     co_await Ended(leaving);
     GetObject().SetActive(false);
+}
+
+// Who wants others stays in front of them.
+Routine CardRewardDisplay::Coroutine_FadeIn()
+{
+    constexpr float Duration = 0.3f; // seconds
+    for (Passage way(Time::Real, Duration * (1 - _fade)); way.GoesOn(); co_await NextFrame())
+        Fade(std::max(_fade, EaseInOut(way)));
+    Fade(1);
 }
 
 void CardRewardDisplay::Point(int number)

@@ -46,12 +46,14 @@ private:
     void Point(int number);
     void Fade(float shown);
     Routine Coroutine_Show(Offer offer);
+    Routine Coroutine_FadeIn();
 
     // Given by the template
     Ref<StretchedSprite> _cover;
     Ref<Object> _cards;
     Ref<TextMesh> _title;
     Ref<UIButton> _okay, _reroll;
+    Ref<Object> _menu; // who is asked may leave
     Ref<UIPrice> _rerollPrice;
 
     std::vector<Ref<WorldMapTileCard>> _shown;

@@ -17,10 +17,10 @@
 #include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/StageBriefing.h"
 #include "ui/tooltips/TrapPortrait.h"
-#include "worldmap/cards/CardFace.h"
 
 COMPONENT(WorldMapTileCard, UIItem, _body, _brief, _words, _face, _area, _group, _frame, _picture,
-          _plan, _sign, _outline, _stack, _expiry, _title, _does, _text, _kind, _count, _daysLeft);
+          _plan, _sign, _ground, _outline, _stack, _expiry, _title, _does, _text, _kind, _price,
+          _count, _daysLeft);
 
 void WorldMapTileCard::Init(const WorldMapCard& card)
 {
@@ -44,16 +44,15 @@ static int DaysLeft(int expiry)
 }
 
 // Long texts are set smaller, until all of it stands on the paper. False: it doesn't.
-bool WorldMapTileCard::Write(const std::string& text, float leastSize)
+bool WorldMapTileCard::Write(const std::string& text, float room)
 {
-    constexpr float Size = 6.7f, Line = 1.22f; // base pixels; of the size
-    constexpr float Room = 0.26f;              // units, above the paper's rule
+    constexpr float Size = 6.7f, Least = 0.8f * Size, Line = 1.22f; // base pixels; of the size
     _text->SetText(text);
-    for (float size = Size; size > leastSize; size *= 0.94f)
+    for (float size = Size; size >= Least; size *= 0.93f)
     {
         _text->ChangeStyle().Size = size;
         _text->ChangeStyle().Line = size * Line;
-        if (-_text->LocalBounds().Min.Y <= Room)
+        if (-_text->LocalBounds().Min.Y <= room)
             return true;
     }
     return false;
@@ -61,9 +60,8 @@ bool WorldMapTileCard::Write(const std::string& text, float leastSize)
 
 void WorldMapTileCard::ShowFace()
 {
-    constexpr float LeastSize = 4, LeastPleasantSize = 5.5f; // base pixels
-    const CardFace face = CardFace::Of(*_item);
-    _frame->SetSprite("UI/card_" + std::string(face.Rarity));
+    _tells = CardFace::Of(*_item);
+    const CardFace& face = _tells;
     _picture->SetSprite(face.Picture);
     if (face.Machine != TrapType::Count)
         _picture->GetObject().GetComponent<TrapPortrait>()->Show(face.Machine);
@@ -71,8 +69,8 @@ void WorldMapTileCard::ShowFace()
     _does->SetText(face.Does);
     _title->SetText(face.Title);
     _kind->SetText(face.Kind);
-    if (face.Flavor.empty() || !Write(face.Text + "\n^C7A6245FF" + face.Flavor, LeastPleasantSize))
-        Write(face.Text, LeastSize);
+    _ground->SetSprite(face.Ground);
+    _price->SetText(face.Price);
     const int expiry = _item->ExpiresOnLoginDay;
     _expiry->SetActive(expiry > 0);
     if (expiry > 0)
@@ -95,12 +93,34 @@ void WorldMapTileCard::ApplyLook()
     _text->GetObject().SetActive(!isBrief);
     _words->SetActive(look == Look::Told);
     ShowPlan(look == Look::Told);
+    MakeRoomForWords(look == Look::Told);
+}
+
+// What is told needs most of the paper. The picture gets what remains.
+void WorldMapTileCard::MakeRoomForWords(bool isTold)
+{
+    constexpr float Raised = 0.15f, Words = 0.26f; // units; above the paper's rule
+    constexpr float Size = 0.9f, Room = 0.23f;     // of a picture; units
+    constexpr float OfMachine = 0.72f;             // which moves, and is now larger, now smaller
+    const float raised = isTold ? Raised : 0, height = _picture->LocalBounds().Size().Y;
+    if (_tells.Flavor.empty() ||
+        !Write(_tells.Text + "\n^C7A6245FF" + _tells.Flavor, Words + raised))
+        Write(_tells.Text, Words + raised);
+    _frame->SetSprite((isTold ? "UI/card-told_" : "UI/card_") + std::string(_tells.Rarity));
+    _title->GetTransform().SetLocalPosition({0, -0.04f + raised});
+    _text->GetTransform().SetLocalPosition({0, -0.125f + raised});
+    _picture->GetTransform().SetLocalPosition({0, 0.21f + raised / 2});
+    _expiry->GetTransform().SetLocalPosition({0, 0.08f + raised});
+    _picture->GetTransform().SetLocalScale(!isTold || height <= 0 ? Size
+                                           : _tells.Machine != TrapType::Count
+                                               ? OfMachine
+                                               : std::min(Size, Room / height));
 }
 
 // Its level is read once, when somebody wants to know.
 void WorldMapTileCard::ShowPlan(bool isShown)
 {
-    constexpr Vec2 Room = {0.54f, 0.33f}; // units
+    constexpr Vec2 Room = {0.54f, 0.22f}; // units
     const StageData* stage = DataManager::GetStageData(_item->StageUniqueID);
     if (isShown && stage && !_plan->GetTexture())
     {

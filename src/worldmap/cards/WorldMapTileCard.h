@@ -4,6 +4,7 @@
 
 #include "engine/ui/UIItem.h"
 #include "profile/world/WorldMapRecords.h"
+#include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/Spring.h"
 
 class HitArea;
@@ -58,9 +59,10 @@ protected:
     bool IsDragged() const override { return true; } // no map below takes the drag
 
 private:
-    bool Write(const std::string& text, float leastSize);
+    bool Write(const std::string& text, float room);
     void ApplyLook();
     void ShowPlan(bool isShown);
+    void MakeRoomForWords(bool isTold);
     void Place(const Slot& slot);
     Routine Coroutine_Dive(Vec2 place, float seconds, float size);
 
@@ -68,13 +70,14 @@ private:
     Ref<Object> _body, _brief, _words, _face;
     Ref<HitArea> _area;
     Ref<SortingGroup> _group;
-    Ref<Sprite> _frame, _picture, _sign;
+    Ref<Sprite> _frame, _picture, _sign, _ground;
     Ref<TextureRenderer> _plan; // of a stage, in place of the picture while it is told in words
     Ref<Object> _outline, _stack, _expiry;
-    Ref<TextMesh> _title, _does, _text, _kind, _count, _daysLeft;
+    Ref<TextMesh> _title, _does, _text, _kind, _price, _count, _daysLeft;
 
     WorldMapCard _item;
     Slot _home, _wanted, _shown;
+    CardFace _tells;
     Spring<Vec2> _place;
     Spring<float> _size{1, 0}, _angle;
     struct Flight

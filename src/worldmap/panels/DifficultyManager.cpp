@@ -85,8 +85,8 @@ private:
 COMPONENT(StageRecord, Component, _name, _value);
 
 COMPONENT(DifficultyManager, UIWindow, _title, _tier, _desc, _goal, _map, _gems, _goalIcon,
-          _visitors, _facts, _missions, _records, _rankMark, _runesMark, _rank, _runes, _backButton,
-          _startButton, _runesButton);
+          _visitors, _facts, _missions, _takenRunes, _records, _rankMark, _runesMark, _rank, _runes,
+          _backButton, _startButton, _runesButton);
 
 namespace
 {
@@ -249,6 +249,9 @@ void DifficultyManager::ShowMissions(const StageBriefing& briefing)
                      StageBriefing::PrizeOf(_stage->UniqueID, i));
             ++i;
         });
+    _takenRunes->Fill<StageFact>(
+        briefing.TakenRunes(),
+        [](StageFact& row, const StageBriefing::Fact& rune) { row.Show(rune.Icon, rune.Text); });
 }
 
 // --------------------------------------------------------------------------------------- records

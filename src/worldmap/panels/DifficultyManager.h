@@ -45,7 +45,7 @@ private:
     Ref<TextureRenderer> _map;
     std::vector<Ref<Sprite>> _gems;
     Ref<Sprite> _goalIcon;
-    Ref<UILayoutGroup> _visitors, _facts, _missions, _records;
+    Ref<UILayoutGroup> _visitors, _facts, _missions, _takenRunes, _records;
     Ref<Object> _rankMark, _runesMark;
     Ref<TextMesh> _rank, _runes;
     Ref<UIButton> _backButton, _startButton, _runesButton;

@@ -1,5 +1,6 @@
 #include "../BattleFixture.h"
 #include "battle/control/results/BattleMissions.h"
+#include "battle/decorations/RunVault.h"
 #include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
 #include "profile/Belongings.h"
@@ -418,6 +419,54 @@ TEST_F(BattleWithPlayer, HoldsRelicsThatActWithEveryWave)
     battle.Wait(0.2f);
     EXPECT_EQ(manager.Gold(), gold + 2000);
     EXPECT_EQ(manager.FreeTrapCount(TrapType::Barricade), 4);
+}
+
+TEST_F(BattleWithPlayer, CountsNoInstalmentAsSpent)
+{
+    Hold("Common_CreditCard");
+    Hold("Uncommon_MisersBounty");
+    BattleFixture battle(Corridor);
+    GameManager& manager =
+        battle.RuleWaves({{{0, UnitType::Peasant, 0}}, {{0, UnitType::Peasant, 0}}}, 1);
+    const float before = manager.Gold();
+    manager.StartBattle();
+    battle.Wait(2);
+    EXPECT_EQ(manager.Gold(), before + 1000 - 100 + 500) << "the frugal get it all the same";
+}
+
+// Whoever leaves this stage and begins it anew finds nothing under the floorboard.
+TEST_F(BattleWithPlayer, HidesGoldForTheNextStageAlone)
+{
+    Hold("Common_SecretStash");
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.AddGold(5000, GoldChangeReason::Cheat);
+    manager.StartBattle();
+    battle.Wait(0.2f);
+    const RelicItem& relic = Player().Stage.Run.RelicItems.front();
+    EXPECT_EQ(relic.StatusValue, 0);
+    EXPECT_GE(relic.NextStatus.value_or(0), 500);
+    Player().ForgetBattle();
+    EXPECT_FALSE(relic.NextStatus);
+}
+
+TEST_F(BattleWithPlayer, NeverFindsAnEmptyVaultOnARun)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    RoguelikeRun& run = Player().Stage.Run;
+    run.Begin("warden", 0);
+    for (int stage = 0; stage < RoguelikeRun::StageCount; ++stage)
+    {
+        run.SetNextStage({.StageUniqueID = "OriginDepths"}, 0);
+        for (int seed = 0; seed < 60; ++seed)
+        {
+            manager.OfferedRelics.clear();
+            run.CurrentStageInfo()->StageSeed = seed;
+            const RunVault vault = RunVault::Draw(Player());
+            EXPECT_TRUE(vault.SoulFragments > 0 || !vault.Relic.empty()) << stage << " " << seed;
+        }
+    }
 }
 
 TEST_F(BattleWithPlayer, IsSavedOnceByAButton)

@@ -102,7 +102,7 @@ TEST(GameStats, TakeEachRuneAndTheAscensionOfARun)
         EXPECT_TRUE(Differ(stats, bare, AllStats())) << NameOf(type);
         EXPECT_GE(profile.Stage.CalcExpRatio(), 1) << NameOf(type);
     }
-    EXPECT_EQ(offered, 26);
+    EXPECT_EQ(offered, 24);
 }
 
 TEST(DifficultyCurve, ChangesNothingOnAnEasyStage)

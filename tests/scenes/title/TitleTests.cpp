@@ -203,7 +203,7 @@ TEST_F(TwoWaysToPlay, GoesOnWithTheRunOrWithTheCampaign)
 {
     Save(3, {Stage(1), Stage(2), Stage(0), Stage(0)});
     const std::string run = SavedModes(UserProfile::GetSavePath(0)).DescribeRun();
-    EXPECT_NE(run.find("Stages won: 2/4"), std::string::npos) << run;
+    EXPECT_NE(run.find("Stages won: 2/5"), std::string::npos) << run;
     RoguelikeRun::ReserveNew("old", 3);
     Play("go to Title\n"
          "click Menu/Continue\n"

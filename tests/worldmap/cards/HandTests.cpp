@@ -1,16 +1,23 @@
 #include "../MapFixture.h"
 
+#include "data/DataManager.h"
+#include "data/progress/DifficultyData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/Belongings.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserWorldProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "worldmap/board/HexGrid.h"
@@ -326,6 +333,43 @@ TEST_F(Hands, TakeOneOfSeveralThatAreOffered)
 }
 
 // As touchpads do.
+// In every language, above the rule on the paper.
+TEST_F(Hands, OfferCardsWhoseWordsHaveRoom)
+{
+    constexpr float Rule = -0.395f; // units
+    UserProfile::Instance()->Stage.Run.Begin("warden", 0);
+    std::vector<WorldMapTileItem> cards;
+    for (const auto& [relic, data] : *RoguelikeDataManager::GetRelicItemDatas())
+        cards.push_back({.StringValue = relic});
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        if (DataManager::IsBuildable(type))
+            cards.push_back({.IntValue = -1, .StringValue = std::string(NameOf(type))});
+    for (int rune = 0; rune < int(DifficultyType::Count); ++rune)
+        if (const auto* data = DataManager::GetDifficultyData(DifficultyType(rune)))
+            if (!data->SoulFragmentRewards.empty())
+                cards.push_back({.IntValue = 1, .StringValue = std::string(NameOf(data->Type))});
+    for (const auto* stage : RoguelikeDataManager::GetAllRoguelikeStagePoolData())
+        cards.push_back({.StageUniqueID = stage->StageUniqueID, .IntValue = 4, .IsHardMode = true});
+    for (LanguageType language : {LanguageType::English, LanguageType::German})
+    {
+        TextManager::SetLanguage(language);
+        for (const WorldMapTileItem& item : cards)
+        {
+            auto& card = *Spawn<WorldMapTileCard>("WorldMapTileCard", TheWorld->Screen(),
+                                                  std::make_shared<WorldMapTileItem>(item));
+            card.SetLook(WorldMapTileCard::Look::Told);
+            const Object& text = *card.GetObject().FindChild("Body/Face/Text");
+            EXPECT_GT(text.GetTransform().LocalPosition().Y -
+                          text.GetComponent<TextMesh>()->LocalBounds().Size().Y,
+                      Rule)
+                << item.StringValue << item.StageUniqueID << " "
+                << text.GetComponent<TextMesh>()->Text();
+            card.GetObject().Destroy();
+        }
+    }
+    TextManager::SetLanguage(LanguageType::English);
+}
+
 TEST_F(Hands, LayALiftedCardByAPressWithinOneFrame)
 {
     TakeUp({{.TileType = WorldMapTileType::Forest}});

@@ -40,7 +40,12 @@ RELIC(Common_MasonsBlessing);
 
 class Common_CreditCard : public WaveRelic
 {
-    void OnWaveStarted(int wave, bool) override { Earn(Times() * (wave == 0 ? 1000 : -100)); }
+    void OnWaveStarted(int wave, bool) override
+    {
+        constexpr float Sum = 1000, Instalment = -100;
+        GameManager::Instance()->AddGold(
+            static_cast<float>(Times()) * (wave == 0 ? Sum : Instalment), GoldChangeReason::Loan);
+    }
 };
 RELIC(Common_CreditCard);
 
@@ -109,7 +114,7 @@ class Common_SecretStash : public Relic
         const float gold = std::min(GameManager::Instance()->Gold() * Share, Most);
         if (!SpawnManager::Instance()->IsFinalWave() || gold <= 0)
             return;
-        ForEachItem([&](RelicItem& item) { item.StatusValue = gold; });
+        ForEachItem([&](RelicItem& item) { item.NextStatus = gold; });
         Battle::Tell(&BattleScreen::OnRelicStatusChanged, *this);
     }
     template <class F> static void ForEachItem(F visit)

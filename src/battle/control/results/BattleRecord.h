@@ -12,14 +12,15 @@
 // Gold comes and goes for these reasons.
 ENUM(GoldChangeReason, StartGold, EnemyKill, BuildTrap, SellTrap, UpgradeTrap, WaveRush,
      KillStreakBonus, SoulHarvester, BuyUnit, SkillBribe, SkillLooting, SkillTreasury,
-     SkillTacticalSpending, Misc, Cheat, Sacrifice, CharmLureStealGold, DailyBonusGold, Count);
+     SkillTacticalSpending, Misc, Cheat, Sacrifice, CharmLureStealGold, DailyBonusGold, Loan,
+     Count);
 
 struct BattleRecord
 {
     int Kills = 0; // of enemies, however they came about
     int KillsByFalling = 0, KillsByMinions = 0, KillsByBarricades = 0, KillsByConsumables = 0,
         KillsByObjects = 0;
-    int Leaks = 0; // who got through
+    int Leaks = 0;                        // who got through
     OrderedMap<UnitType, int> LivesTaken; // by whom
     int BestCombo = 0;
     double DamageDealt = 0;

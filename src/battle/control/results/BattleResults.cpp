@@ -176,14 +176,14 @@ int BattleResults::GetEarnedShopGold() const
 
 int BattleResults::GetRoguelikeEarnedShopGold() const
 {
-    constexpr int First = 200, PerStage = 100, ForExpansions = 100;
+    constexpr int First = 200, PerStage = 100;
     constexpr int HighWrath = 6;
     const RoguelikeStageInfo* stage = _profile->Stage.Run.CurrentStageInfo();
     if (!stage)
         return 0;
     const BattleRecord& record = _battle.Record;
     int gold = GetEarnedShopGold() + First + PerStage * stage->StageIndex + record.ShopGoldFound +
-               (_stage.IsRoguelikeExpansionMode ? ForExpansions : 0);
+               (_stage.IsRoguelikeExpansionMode ? GameConstants::ShopGoldForGrowingLair : 0);
     for (const auto& [rune, fragments] : stage->DifficultySoulFragments)
         gold += fragments;
     float factor = 1;
@@ -227,8 +227,11 @@ void BattleResults::WinStageOfRun()
     _profile->Belongings().ShopGold += shopGold;
     for (const std::string& relic : _battle.Found(GameManager::Find::Relic))
         run.AddRelicItem(relic);
-    for (RelicItem& relic : run.RelicItems) // used up for good
-        relic.Disabled |= relic.IsDisabledInBattle;
+    for (RelicItem& relic : run.RelicItems)
+    {
+        relic.Disabled |= relic.IsDisabledInBattle; // used up for good
+        relic.StatusValue = relic.NextStatus.value_or(relic.StatusValue);
+    }
     _profile->Save();
     Battle::Tell(&BattleScreen::OnResults, result);
 }

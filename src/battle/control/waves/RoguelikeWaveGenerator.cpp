@@ -1,9 +1,8 @@
 #include "battle/control/waves/RoguelikeWaveGenerator.h"
 
-#include "data/roguelike/RoguelikeDataManager.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "profile/run/RoguelikeStageInfo.h"
+#include "profile/run/RunWaves.h"
 
 static int PickRoute(int number, const WaveConditions& at, Random& random)
 {
@@ -15,29 +14,13 @@ static int PickRoute(int number, const WaveConditions& at, Random& random)
 StageWaveData RoguelikeWaveGenerator::Create(const RoguelikeStageInfo& stage,
                                              const WaveConditions& at)
 {
-    RoguelikeDataManager::UseRoguelikeWaveDataForStage(stage.StageIndex + 1);
-    Random random(stage.StageSeed), routes(stage.StageSeed);
-    StageWaveData waves;
-    waves.UseOriginalWaves = true;
-    waves.Waves.emplace();
-    waves.MaxWaveCount =
-        std::min(stage.StageIndex + 7, RoguelikeDataManager::RoguelikeMaxWaveTier());
-    for (int index = 0; index < waves.MaxWaveCount; ++index)
+    Random routes(stage.StageSeed);
+    StageWaveData waves =
+        stage.HasWaves() ? stage.Waves : DrawRunWaves(stage.StageIndex, stage.StageSeed);
+    for (auto& wave : *waves.Waves)
     {
-        constexpr auto Category = RoguelikeWaveCategory::Normal; // the only one there is
-        const RoguelikeWaveData* pattern =
-            RoguelikeDataManager::GetRandomRoguelikeWaveData(Category, index + 1, random);
-        const int route = PickRoute(index + 1, at, routes);
-        if (!pattern)
-        {
-            LogWarning("[RoguelikeWaveGenerator] No wave pattern found for category: {}, wave: {}",
-                       NameOf(Category), index);
-            continue;
-        }
-        auto wave = std::make_shared<WaveData>();
-        wave->Wave = index;
-        wave->Name = pattern->Name;
-        wave->Spawns = pattern->Spawns;
+        wave = std::make_shared<WaveData>(*wave); // what is saved stays as it was drawn
+        const int route = PickRoute(wave->Wave + 1, at, routes);
         for (SpawnData& group : wave->Spawns)
         {
             constexpr int FirstSpecialRoute = 100;
@@ -51,9 +34,7 @@ StageWaveData RoguelikeWaveGenerator::Create(const RoguelikeStageInfo& stage,
             }
             group.SpecialTag = 0;
         }
-        wave->PostDelay = std::max(5.0f, 20 - wave->WaveLength());
         wave->GenerateRouteCache();
-        waves.Waves->push_back(std::move(wave));
     }
     waves.GenerateRouteCache();
     return waves;

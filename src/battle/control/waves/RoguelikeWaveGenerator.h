@@ -1,4 +1,4 @@
-// The waves of a run's stage, put together from the patterns of the run's tables.
+// The waves of a run's stage, as they were drawn with it, on the ways of its field.
 #pragma once
 
 #include "battle/control/waves/WaveConditions.h"

@@ -13,6 +13,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
+#include "profile/UserProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/SpeedButtons.h"
 #include "ui/battle/panels/BattleExit.h"
@@ -155,13 +156,20 @@ Routine PauseMenu::Coroutine_ShowTip()
 
 // ------------------------------------------------------------------------------------ its buttons
 
+// A run ends with a defeat, but not with a battle that was left.
+static const char* QuestionForLeaver()
+{
+    const UserProfile* player = UserProfile::Instance();
+    return player && player->IsInRun() ? "@UI_Roguelike_LeaveBattle" : "@UI_GiveUp";
+}
+
 // Before the first wave there is nothing to lose.
 void PauseMenu::OnClickRestart()
 {
     const auto restart = [this] { BattleExit::ExitGame(GetObject().GetWorld(), true); };
     if (const GameManager* battle = GameManager::Instance(); battle && battle->IsStarted())
-        MessageBox::CreateMessageBox("@UI_GiveUp", *GetObject().Parent(), "@UI_Restart", restart,
-                                     "@UI_Cancel", {});
+        MessageBox::CreateMessageBox(QuestionForLeaver(), *GetObject().Parent(), "@UI_Restart",
+                                     restart, "@UI_Cancel", {});
     else
         restart();
 }
@@ -179,6 +187,6 @@ void PauseMenu::OnClickExit()
                                      "@UI_Cancel", {});
     else
         MessageBox::CreateMessageBox(
-            "@UI_GiveUp", *GetObject().Parent(), "@UI_LeaveBattle",
+            QuestionForLeaver(), *GetObject().Parent(), "@UI_LeaveBattle",
             [this] { BattleExit::ExitGame(GetObject().GetWorld(), false); }, "@UI_Cancel", {});
 }

@@ -10,10 +10,10 @@ COMPONENT(ResultsPace);
 
 float ResultsPace::Ease(float time, float duration) { return EaseOutTwice(time / duration); }
 
-void ResultsPace::Count(TextMesh& text, float delay, float duration, std::int64_t start,
-                        std::int64_t target)
+Running ResultsPace::Count(TextMesh& text, float delay, float duration, std::int64_t start,
+                           std::int64_t target)
 {
-    StartRoutine(Coroutine_AnimateNumber(&text, delay, duration, start, target));
+    return StartRoutine(Coroutine_AnimateNumber(&text, delay, duration, start, target));
 }
 
 void ResultsPace::PlayCountingSound(float duration, float pitch)

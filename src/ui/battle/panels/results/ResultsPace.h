@@ -16,8 +16,8 @@ public:
     // Quick at first, and slower and slower: 0 to nearly 1.
     static float Ease(float time, float duration);
 
-    void Count(TextMesh& text, float delay, float duration, std::int64_t start,
-               std::int64_t target);
+    Running Count(TextMesh& text, float delay, float duration, std::int64_t start,
+                  std::int64_t target);
     void PlayCountingSound(float duration, float pitch);
     Routine Coroutine_WaitFixedTime(float time);
 

@@ -95,7 +95,7 @@ Routine ResultsTallies::Coroutine_Count()
 void ResultsTallies::ShowNewLevel()
 {
     const UserGameProfile* game = UserProfile::GameProfile();
-    if (!game)
+    if (!game || !UserProfile::Instance()->KeepsWinnings()) // a run raises no level
         return;
     int gems = 0;
     for (int level = DataManager::CalcCurrentLevel(game->EXP() - _result.GainedEXP) + 1;
@@ -123,8 +123,9 @@ Routine ResultsTallies::Coroutine_Summary()
     for (const EXPBonus& bonus : bonuses)
         featFactor *= bonus.ShopGoldMultiplier;
     const int gained = _result.GainedShopGold;
+    Running counting; // one at a time, or the first would have the last word
     if (gained > 0)
-        CountShopGold(
+        counting = CountShopGold(
             std::clamp(static_cast<int>(std::nearbyint(static_cast<float>(gained) / featFactor)), 1,
                        gained),
             0.5f);
@@ -142,10 +143,20 @@ Routine ResultsTallies::Coroutine_Summary()
         if (bonus.Kind == EXPBonus::Group::Runes)
             Sound::Play("shaker", 1, 1 + Longer * static_cast<float>(++runes));
         AddBonus(bonus);
+        if (bonus.ShopGoldMultiplier > 1 && gained > 0)
+        {
+            co_await Ended(counting);
+            const float raised =
+                bonus.ShopGoldMultiplier * static_cast<float>(_currentShopGoldDisplay);
+            counting =
+                CountShopGold(std::min(gained, static_cast<int>(std::nearbyint(raised))), 0.2f);
+        }
         co_await _pace->Coroutine_WaitFixedTime(Pause);
     }
     if (group == EXPBonus::Group::Runes)
         co_await _boxes->Coroutine_LevelledRunes(TimeOfRunes - Pause * static_cast<float>(runes));
+    co_await Ended(counting);
+    CountShopGold(gained, 0); // what was rounded
 }
 
 void ResultsTallies::AddBonus(const EXPBonus& bonus)
@@ -155,16 +166,12 @@ void ResultsTallies::AddBonus(const EXPBonus& bonus)
     UITooltipObject& entry = _summary->Add(bonus.ColorCode + bonus.Name);
     entry.Title = bonus.Name;
     entry.Description = bonus.Tooltip();
-    const int raised = static_cast<int>(
-        std::nearbyint(bonus.ShopGoldMultiplier * static_cast<float>(_currentShopGoldDisplay)));
-    if (bonus.ShopGoldMultiplier > 1 && _result.GainedShopGold > 0)
-        CountShopGold(std::min(_result.GainedShopGold, raised), 0.2f);
 }
 
-void ResultsTallies::CountShopGold(int target, float duration)
+Running ResultsTallies::CountShopGold(int target, float duration)
 {
-    _pace->Count(*_shopGoldText, 0, duration, std::exchange(_currentShopGoldDisplay, target),
-                 target);
+    return _pace->Count(*_shopGoldText, 0, duration, std::exchange(_currentShopGoldDisplay, target),
+                        target);
 }
 
 std::string ResultsTallies::ExplainEXP() const

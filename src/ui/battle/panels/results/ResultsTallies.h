@@ -29,7 +29,7 @@ private:
     Routine Coroutine_Summary();
     void ShowNewLevel();
     void AddBonus(const EXPBonus& bonus);
-    void CountShopGold(int target, float duration);
+    Running CountShopGold(int target, float duration);
     std::string ExplainEXP() const;
 
     // Given by the template
