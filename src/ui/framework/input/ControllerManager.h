@@ -15,6 +15,9 @@ public:
     // nothing there answers it.
     static bool TryHandleBack();
 
+    // Takes whatever key comes next: one is being bound.
+    static bool IsWaitingForKey();
+
     // What the keys point at, in the topmost window.
     static UIItem* FocusedUI();
     static void Focus(UIItem* item);
