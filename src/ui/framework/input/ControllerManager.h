@@ -21,7 +21,6 @@ public:
     // What the keys point at, in the topmost window.
     static UIItem* FocusedUI();
     static void Focus(UIItem* item);
-    static void ClearFocus() { Focus(nullptr); }
     static bool IsFocused(const UIItem* item) { return item && FocusedUI() == item; }
 
     // Puts a window above all that are open. It needs a SortingGroup.

@@ -168,7 +168,7 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
             BattleCommand::ExitGame);
     if (isWindowOpen)
         return;
-    if (isFree || rules.AllowsConsumables)
+    if (isFree)
     {
         command(IsAnyPressed(GameKeyType::Consumable1), BattleCommand::Consumable, 0);
         command(IsAnyPressed(GameKeyType::Consumable2), BattleCommand::Consumable, 1);
