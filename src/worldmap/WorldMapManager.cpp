@@ -307,4 +307,7 @@ void WorldMapManager::Update()
     if (_encyclopedia && Input::IsPressed(KeyCode::F1) && isFree &&
         (!ControllerManager::TopWindow() || _encyclopedia->IsOpen()))
         _encyclopedia->Toggle();
+    if (Input::IsPressed(OptionManager::GetKeyCode(GameKeyType::Mute, 0)) &&
+        !ControllerManager::IsWaitingForKey())
+        OptionManager::ToggleMute();
 }

@@ -128,6 +128,13 @@ void OptionManager::SetMuteSFX(bool isMuted)
         Audio::SetMuted(SoundChannel::Effects, isMuted);
 }
 
+void OptionManager::ToggleMute()
+{
+    const bool isMuted = !(IsMuteBGM() && IsMuteSFX());
+    SetMuteBGM(isMuted);
+    SetMuteSFX(isMuted);
+}
+
 void OptionManager::HoldEffects(bool areHeld)
 {
     _areEffectsHeld = areHeld;
@@ -195,6 +202,7 @@ void OptionManager::SetKeySettingData(KeySettingData settings)
 {
     _keySettingData = std::move(settings);
     Preferences::Set("KeySetting", _keySettingData.ToText());
+    Changed.Raise();
 }
 
 void OptionManager::CheckSeason(int year, int month)

@@ -24,6 +24,7 @@ public:
     static void SetVolumeSFX(float volume);
     static bool IsMuteSFX() { return _muteSFX; }
     static void SetMuteSFX(bool isMuted);
+    static void ToggleMute(); // of both; who has muted one of them wants to hear nothing
     // The title keeps its battle silent. What the player chooses meanwhile holds when it is over.
     static void HoldEffects(bool areHeld);
     // Heard while effects are held as well, unless the player has muted them himself.
@@ -51,7 +52,7 @@ public:
     static int ParticleLevel() { return _particleLevel; } // 0 none, 1 some, 2 all
     static void SetParticleLevel(int level);
     static inline Event<int> ParticleLevelChanged;
-    // A switch was set. Whoever has made something of it that stands, makes it anew.
+    // A switch was set, or keys were bound. Whoever has made something of it that stands, makes it anew.
     static inline Event<> Changed;
 
     static bool PixelPerfectMode() { return _pixelPerfectMode; }

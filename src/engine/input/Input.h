@@ -73,7 +73,6 @@ public:
     {
         return IsHeld(KeyCode::LeftControl) || IsHeld(KeyCode::RightControl);
     }
-    static bool IsAltHeld() { return IsHeld(KeyCode::LeftAlt) || IsHeld(KeyCode::RightAlt); }
     static const std::string& TypedText();
 
     // The player has turned to another window in this frame: what is released was not meant to be.

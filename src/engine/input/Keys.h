@@ -16,5 +16,5 @@ ENUM(KeyCode, None = 0, Backspace = 8, Tab = 9, Return = 13, Pause = 19, Escape 
      F10, F11, F12, CapsLock = 301, RightShift = 303, LeftShift, RightControl, LeftControl,
      RightAlt, LeftAlt, Menu = 319, Count = 320);
 
-// As it is printed on the key: "Q", "1", "Space", "Page Up".
+// As it is printed on the key: "Q", "1", "Space", "Page Up", "↑". None: nothing.
 std::string LabelOf(KeyCode key);

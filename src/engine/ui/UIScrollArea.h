@@ -22,7 +22,6 @@ public:
 
     // Base pixels. Content that fits in stands still.
     float ContentLength() const { return _contentLength; }
-    float VisibleLength() const { return _visibleLength; }
     void SetContentLength(float length);
     void TakeLengthOf(const UILayoutGroup& rows); // they call this
 

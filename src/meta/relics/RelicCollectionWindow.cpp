@@ -54,6 +54,12 @@ UpgradePage::PurseText RelicCollectionWindow::Purse() const
     return {.Words = Tally(all)};
 }
 
+bool RelicCollectionWindow::IsOffered() const
+{
+    const UserProfile* player = UserProfile::Instance();
+    return player && player->IsInRun();
+}
+
 void RelicCollectionWindow::Show()
 {
     RoguelikeDataManager::Init();

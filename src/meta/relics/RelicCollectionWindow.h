@@ -14,6 +14,7 @@ class RelicCollectionWindow : public UpgradePage
 public:
     void Show() override;
     PurseText Purse() const override; // how many are known
+    bool IsOffered() const override;  // in a run: nowhere else are there any
 
     static void Describe(Fields& field);
 

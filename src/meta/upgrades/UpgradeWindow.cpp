@@ -63,6 +63,16 @@ int HighestLevel(TrapType type) // that it ever had
     return std::max(upgrade.GetUpgradeLevel(type), upgrade.GetHistoricalMaxUpgradeLevel(type));
 }
 
+// Of traits that can be read, but not taken any more.
+std::string OpeningOf(TrapType type, int tier)
+{
+    const int openLevel = tier * LevelsPerTier;
+    return Player().Upgrade.GetUpgradeLevel(type) >= openLevel
+               ? std::string()
+               : "^CFF9384FF" + TextManager::Format("@UI_TrapTierNotAvailable", openLevel, tier) +
+                     "^R";
+}
+
 int PriceOf(TrapType type) // in the next battle, as far as it doesn't depend on the stage
 {
     const GameStats stats = GameStats::Compute(&Player(), nullptr);
@@ -172,7 +182,7 @@ void UpgradeWindow::Connect()
                 if (const auto* trait = trap ? trap->GetTraitData(tier, i) : nullptr)
                 {
                     const TooltipText text = TrapTooltip::OfTrait(*trait);
-                    Explain(text.Title, text.Text);
+                    Explain(text.Title, text.Text + OpeningOf(_currentTrapType, tier));
                 }
             });
         }

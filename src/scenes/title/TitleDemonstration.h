@@ -14,7 +14,6 @@ class TitleDemonstration : public Component
 {
 public:
     static void Describe(Fields& field);
-    void StopSpawning() { StopRoutine(_spawning); }
 
 protected:
     void Start() override;

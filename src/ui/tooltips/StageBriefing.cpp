@@ -218,6 +218,17 @@ bool StageBriefing::HasVault(bool& isEmpty) const
     return false;
 }
 
+// Those that the player has taken on there.
+std::string StageBriefing::RunesOfRun() const
+{
+    std::string names;
+    if (const auto* record = _run ? _run->GetStageInfo(_stage.UniqueID, _indexInRun) : nullptr)
+        for (const auto& [type, level] : record->DifficultyRunes)
+            if (const DifficultyData* rune = DataManager::GetDifficultyData(type))
+                names += (names.empty() ? "" : ", ") + TextManager::GetText(rune->Name());
+    return names;
+}
+
 // What a victory opens is told in grey to whoever has it.
 std::vector<StageBriefing::Fact> StageBriefing::Facts() const
 {
@@ -245,6 +256,12 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
                       TextManager::Format("@UI_UnlocksRune", TextManager::GetText(rune->Name())),
                       game.IsDifficultyRuneUnlocked(type));
     }
+    if (_stage.IsLabyrinth && !_run) // whose labyrinths stay as they are
+        facts.push_back({"icon_map", In(Soft, Text(_stage.UniqueID == "Labyrinth_Lesser"
+                                                       ? "@UI_Labyrinth_Lesser_Desc"
+                                                       : "@UI_Labyrinth_Desc"))});
+    if (const std::string runes = RunesOfRun(); !runes.empty())
+        facts.push_back({"icon_runes", In(Soft, runes)});
     if (_level && _level->VictoryCondition == VictoryCondition::Destroy)
         facts.push_back({"icon_wave", In(Soft, Text("@UI_WavesNeverStop"))});
     if (bool isEmpty = false; HasVault(isEmpty))

@@ -51,6 +51,7 @@ public:
 private:
     StageWaveData Waves() const;
     bool HasVault(bool& isEmpty) const;
+    std::string RunesOfRun() const; // by their names
     void AddRecords(std::string& text) const;
 
     const StageData& _stage;

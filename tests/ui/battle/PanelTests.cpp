@@ -1,7 +1,8 @@
-#include "../../battle/BattleFixture.h"
+#include "InterfaceFixture.h"
 
 #include "battle/control/results/BattleResults.h"
 #include "data/Creatures.h"
+#include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Audio.h"
@@ -144,6 +145,26 @@ TEST(UnlockWindow, PresentsOneAfterTheOther)
     battle.Wait(0.5f);
     EXPECT_FALSE(TimeManager::Instance()->IsPaused());
     UserProfile::InitForTitle();
+}
+
+// The player may bind others in the middle of a battle.
+TEST(Panels, NameTheKeysThatWork)
+{
+    Interface battle;
+    const auto expect = [&](const char* bell, const char* trap) {
+        const auto label = [&](const char* place) {
+            return battle.Hub.GetObject().FindChild(place)->GetComponent<TextMesh>()->Text();
+        };
+        EXPECT_EQ(label("CallWaveButton/Bell/Key/Text"), bell);
+        EXPECT_EQ(label("TrapSlotPanel/Traps/Trap1/Key/Text"), trap);
+    };
+    expect("E", "1");
+    KeySettingData keys;
+    keys.CallNextWave = KeyCode::G;
+    keys.BuildTrap[0] = KeyCode::BackQuote;
+    OptionManager::SetKeySettingData(keys);
+    expect("G", "~");
+    OptionManager::SetKeySettingData({});
 }
 
 class Results : public testing::Test

@@ -3,10 +3,12 @@
 #include "battle/control/waves/StageWaves.h"
 #include "battle/level/LevelSource.h"
 #include "data/levels/FieldData.h"
+#include "data/progress/DifficultyData.h"
 #include "data/stages/StageMissionData.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Color.h"
 #include "engine/core/Looks.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/tooltips/MapPreview.h"
 #include "ui/tooltips/StageBriefing.h"
 
@@ -109,4 +111,21 @@ TEST_F(Briefings, KnowWhatAVictoryHasChanged)
     EXPECT_EQ(StageBriefing::TierOf(stage).Shown, StageBriefing::TierOf(stage).Plain + 2);
     EXPECT_TRUE(StageBriefing::PrizeOf("MillCrossing", 2)) << "a charm for Bolt";
     EXPECT_FALSE(StageBriefing::PrizeOf("MillCrossing", 4));
+}
+
+TEST_F(Briefings, NameTheRunesThatAStageOfARunHasTakenOn)
+{
+    const StageData& stage = *DataManager::GetStageData("MillCrossing");
+    RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    run.IsOn = true;
+    RoguelikeStageInfo& record = run.StageInfos.emplace_back();
+    record.StageUniqueID = stage.UniqueID;
+    const auto tellsOf = [&](DifficultyType rune) {
+        const std::string name =
+            TextManager::GetText(DataManager::GetDifficultyData(rune)->Name());
+        return StageBriefing(stage, 0).Tooltip().Text.find(name) != std::string::npos;
+    };
+    EXPECT_FALSE(tellsOf(DifficultyType::Swarm));
+    record.DifficultyRunes[DifficultyType::Swarm] = 1;
+    EXPECT_TRUE(tellsOf(DifficultyType::Swarm));
 }

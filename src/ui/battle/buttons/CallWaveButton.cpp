@@ -2,11 +2,8 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
-#include "data/options/KeyLabel.h"
-#include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
-#include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
@@ -17,7 +14,7 @@
 #include "ui/framework/UIBase.h"
 #include "ui/tutorial/TutorialManager.h"
 
-COMPONENT(CallWaveButton, Component, _button, _text, _key, _rushAll, _timeBar);
+COMPONENT(CallWaveButton, Component, _button, _text, _rushAll, _timeBar);
 
 void CallWaveButton::Start()
 {
@@ -31,7 +28,6 @@ void CallWaveButton::Start()
         lesson->StepShown.Add(this, [this](auto) { ShowState(); });
         lesson->StepEnded.Add(this, [this](auto) { ShowState(); });
     }
-    _key->SetText(KeyLabel(OptionManager::GetKeyCode(GameKeyType::CallNextWave, 0)));
     ShowState();
 }
 

@@ -33,7 +33,7 @@ private:
 
     Ref<UIButton> _button;
     Ref<UIToggle> _rushAll; // each wave calls the next one
-    Ref<TextMesh> _text, _key;
+    Ref<TextMesh> _text;
     Ref<UIProgressBar> _timeBar; // until the next wave comes by itself
     bool _isCallable = false;
     bool _hasCalled = false; // the explanation would only cover the fight

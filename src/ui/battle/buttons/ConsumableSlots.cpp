@@ -39,22 +39,31 @@ void ConsumableSlots::Awake()
     }
 }
 
-void ConsumableSlots::Start() { FillEmptySlots(); }
+void ConsumableSlots::Start()
+{
+    OptionManager::Changed.Add(this, [this] { ShowKeys(); });
+    FillEmptySlots();
+}
 
 // The second place may be earned during the battle.
 void ConsumableSlots::ShowSlots(int count)
 {
-    constexpr GameKeyType Keys[] = {GameKeyType::Consumable1, GameKeyType::Consumable2};
     const int before = _slots->RowCount();
     _slots->SetRowCount(count);
     for (int i = before; i < count; ++i)
     {
         auto& slot = _slots->Row<UISlot>(i);
         slot.SetRarity("rare");
-        const KeyCode key = OptionManager::GetKeyCode(Keys[i], 0);
-        slot.SetKey(key == KeyCode::BackQuote ? "~" : KeyLabel(key)); // its own sign is too small
         slot.Clicked.Add(this, [this, i] { Press(i); });
     }
+    ShowKeys();
+}
+
+void ConsumableSlots::ShowKeys()
+{
+    constexpr GameKeyType Keys[] = {GameKeyType::Consumable1, GameKeyType::Consumable2};
+    for (int i = 0; i < _slots->RowCount(); ++i)
+        _slots->Row<UISlot>(i).SetKey(KeyLabel(OptionManager::GetKeyCode(Keys[i], 0)));
 }
 
 void ConsumableSlots::OpenSecond(Vec2 place) { StartRoutine(Coroutine_OpenSecond(place)); }

@@ -31,6 +31,7 @@ protected:
 private:
     void FillEmptySlots();
     void ShowSlots(int count);
+    void ShowKeys();
     int FindReady(int slot); // the other one if that is ready instead; -1: the player is told
     void BeginHold(GameInputManager::Hold& hold);
     void FinishHold(Vec2 place);

@@ -65,7 +65,10 @@ void UI_TrapSlot::Start()
             Add(type);
     ShowDeck();
     ToggleTrapCostVisibility();
-    OptionManager::Changed.Add(this, [this] { ToggleTrapCostVisibility(); });
+    OptionManager::Changed.Add(this, [this] {
+        ToggleTrapCostVisibility();
+        ShowKeys(_areKeysShown);
+    });
 }
 
 // Above the belt, nothing covers them.
@@ -143,6 +146,7 @@ void UI_TrapSlot::ShowDeck()
 
 void UI_TrapSlot::ShowKeys(bool areShown)
 {
+    _areKeysShown = areShown;
     for (int i = 0; i < _traps->RowCount(); ++i)
     {
         const bool hasTrap =

@@ -52,5 +52,6 @@ private:
     std::vector<TrapType> _deck;        // Count: an empty place
     TrapType _newest = TrapType::Count; // unlocked with the last victory
     std::vector<TrapType> _leftBehind;  // the last battle had room for them
-    bool _hasToldOfRise = false;        // of prices
+    bool _areKeysShown = true;
+    bool _hasToldOfRise = false; // of prices
 };

@@ -1,22 +1,17 @@
 #include "ui/battle/companions/FamiliarButton.h"
 
 #include "battle/units/heroes/Familiar.h"
-#include "data/options/KeyLabel.h"
-#include "data/options/OptionManager.h"
-#include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
-#include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/FamiliarMenu.h"
 
-COMPONENT(FamiliarButton, Component, _button, _face, _key);
+COMPONENT(FamiliarButton, Component, _button, _face);
 
 void FamiliarButton::Start()
 {
     _button->Clicked.Add(this, [] { GameUIManager::Panel<FamiliarMenu>()->Show(); });
-    _key->SetText(KeyLabel(OptionManager::GetKeyCode(GameKeyType::SelectFamiliar, 0)));
 }
 
 // In the dark as long as it is caged.

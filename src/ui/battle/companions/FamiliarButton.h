@@ -4,7 +4,6 @@
 #include "ui/battle/BattlePanel.h"
 
 class Sprite;
-class TextMesh;
 class UIItem;
 
 class FamiliarButton : public BattlePanel
@@ -19,5 +18,4 @@ protected:
 private:
     Ref<UIItem> _button;
     Ref<Sprite> _face;
-    Ref<TextMesh> _key;
 };

@@ -2,9 +2,6 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/units/Unit.h"
-#include "data/options/KeyLabel.h"
-#include "data/options/OptionManager.h"
-#include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
@@ -17,13 +14,12 @@
 
 #include <cmath>
 
-COMPONENT(UI_HeroStatus, Component, _panel, _alive, _dead, _rallyPoint, _button, _key,
-          _respawnCounter, _portrait, _health, _skills);
+COMPONENT(UI_HeroStatus, Component, _panel, _alive, _dead, _rallyPoint, _button, _respawnCounter,
+          _portrait, _health, _skills);
 
 void UI_HeroStatus::Start()
 {
     _button->Clicked.Add(this, [this] { OnClick(); });
-    _key->SetText(KeyLabel(OptionManager::GetKeyCode(GameKeyType::SelectHero, 0)));
     OnHeroChanged(GameManager::Instance()->Hero());
 }
 

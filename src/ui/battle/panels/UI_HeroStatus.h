@@ -31,7 +31,7 @@ private:
 
     Ref<Object> _panel, _alive, _dead, _rallyPoint;
     Ref<UIItem> _button;
-    Ref<TextMesh> _respawnCounter, _key;
+    Ref<TextMesh> _respawnCounter;
     Ref<Sprite> _portrait;
     Ref<UIProgressBar> _health;
     std::vector<Ref<UIProgressBar>> _skills;

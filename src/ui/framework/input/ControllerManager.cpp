@@ -20,6 +20,12 @@ bool ControllerManager::TryHandleBack()
     return top && (top->IsAnimating() || top->TryHandleBack());
 }
 
+bool ControllerManager::IsWaitingForKey()
+{
+    const UIPanel* panel = UIPanel::Current();
+    return panel && !panel->HearsKeys;
+}
+
 UIItem* ControllerManager::FocusedUI()
 {
     const UIPanel* panel = UIPanel::Current();

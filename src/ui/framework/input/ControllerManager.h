@@ -15,10 +15,12 @@ public:
     // nothing there answers it.
     static bool TryHandleBack();
 
+    // Takes whatever key comes next: one is being bound.
+    static bool IsWaitingForKey();
+
     // What the keys point at, in the topmost window.
     static UIItem* FocusedUI();
     static void Focus(UIItem* item);
-    static void ClearFocus() { Focus(nullptr); }
     static bool IsFocused(const UIItem* item) { return item && FocusedUI() == item; }
 
     // Puts a window above all that are open. It needs a SortingGroup.

@@ -107,6 +107,8 @@ static bool IsAnyPressed(GameKeyType type) { return IsPressed(type, 0) || IsPres
 
 bool GameInputManager::ReadKeys()
 {
+    if (IsPressed(GameKeyType::Mute) && !ControllerManager::IsWaitingForKey())
+        OptionManager::ToggleMute();
     const KeyRules rules = AskKeyRules ? AskKeyRules() : KeyRules{};
     _areKeysOfTrapMenu = rules.IsTrapMenuOpen;
     const IControllerWindow* window = ControllerManager::TopWindow();
@@ -162,17 +164,11 @@ void GameInputManager::ReadBattleKeys(const KeyRules& rules, bool isWindowOpen)
         command(IsPressed(GameKeyType::Menu), BattleCommand::Menu);
         command(IsPressed(GameKeyType::RestoreLastSetup), BattleCommand::RestoreLastSetup);
     }
-    if (IsPressed(GameKeyType::Mute))
-    {
-        const bool isMuted = !(OptionManager::IsMuteBGM() && OptionManager::IsMuteSFX());
-        OptionManager::SetMuteBGM(isMuted);
-        OptionManager::SetMuteSFX(isMuted);
-    }
     command(Input::IsPressed(KeyCode::F12) && Input::IsHeld(KeyCode::LeftAlt),
             BattleCommand::ExitGame);
     if (isWindowOpen)
         return;
-    if (isFree || rules.AllowsConsumables)
+    if (isFree)
     {
         command(IsAnyPressed(GameKeyType::Consumable1), BattleCommand::Consumable, 0);
         command(IsAnyPressed(GameKeyType::Consumable2), BattleCommand::Consumable, 1);

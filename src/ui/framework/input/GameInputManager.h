@@ -67,8 +67,8 @@ public:
     {
         bool IsTrapMenuOpen = false; // then only its own keys count, and that for the zoom
         bool IsTutorialRunning = false;
-        bool AllowsConsumables = false, AllowsBuilding = false; // in the tutorial
-        bool AllowsCompany = true;                              // to be called by keys
+        bool AllowsBuilding = false; // in the tutorial
+        bool AllowsCompany = true;   // to be called by keys
     };
     std::function<KeyRules()> AskKeyRules;
 

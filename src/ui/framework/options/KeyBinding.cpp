@@ -14,33 +14,12 @@ void KeyBinding::Awake()
         Button(i).Clicked.Add(this, [this, i] { Chosen.Raise(i); });
 }
 
-static std::string NameOnKey(KeyCode key)
-{
-    switch (key)
-    {
-    case KeyCode::None:
-        return "";
-    case KeyCode::BackQuote:
-        return "~";
-    case KeyCode::UpArrow:
-        return "↑";
-    case KeyCode::DownArrow:
-        return "↓";
-    case KeyCode::LeftArrow:
-        return "←";
-    case KeyCode::RightArrow:
-        return "→";
-    default:
-        return KeyLabel(key);
-    }
-}
-
 void KeyBinding::Show(const KeySettingData& current, const KeySettingData& saved, int waiting)
 {
     for (int i = 0; i < KeyCount(); ++i)
     {
         const KeyCode key = current.GetKeyCode(_type, i);
-        Button(i).SetText(i == waiting ? "…" : NameOnKey(key));
+        Button(i).SetText(i == waiting ? "…" : KeyLabel(key));
         Button(i).GetObject().FindChild("Waits")->SetActive(i == waiting);
         Button(i).GetObject().FindChild("Changed")->SetActive(i != waiting &&
                                                               key != saved.GetKeyCode(_type, i));
