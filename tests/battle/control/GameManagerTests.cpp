@@ -420,6 +420,21 @@ TEST_F(BattleWithPlayer, HoldsRelicsThatActWithEveryWave)
     EXPECT_EQ(manager.FreeTrapCount(TrapType::Barricade), 4);
 }
 
+TEST_F(BattleWithPlayer, IsAMiserAlsoWhenHisCardTakesItsShare)
+{
+    Hold("Common_CreditCard");
+    Hold("Uncommon_MisersBounty");
+    BattleFixture battle(Corridor);
+    GameManager& manager =
+        battle.RuleWaves({{{0, UnitType::Golem, 0}}, {{0, UnitType::Golem, 0}}}, 2);
+    manager.StartBattle();
+    battle.Wait(0.2f);
+    const float gold = manager.Gold();
+    battle.Wait(4);
+    ASSERT_EQ(SpawnManager::Instance()->CurrentWave(), 1);
+    EXPECT_EQ(manager.Gold(), gold + 500 - 100);
+}
+
 TEST_F(BattleWithPlayer, IsSavedOnceByAButton)
 {
     Hold("Common_PanicButton");
