@@ -5,7 +5,7 @@
 #include "battle/control/hits/EffectSourceContext.h"
 #include "battle/control/results/EXPParts.h"
 #include "data/ProgressTypes.h"
-#include "data/StatTypes.h"
+#include "data/TrapTypes.h"
 #include "engine/core/Vector.h"
 
 #include <memory>
@@ -14,7 +14,6 @@
 #include <vector>
 
 class Decoration;
-class HittableObject;
 class Relic;
 class TileBase;
 struct WaveData;
@@ -62,7 +61,6 @@ public:
     virtual void OnExperienceChanged(std::int64_t /*sum*/) {}
     virtual void OnKillStreakChanged(int /*kills*/, int /*level*/) {}
     virtual void OnKillStreakGold(int /*gold*/, float /*seconds*/) {} // it flies to the purse
-    virtual void OnStatChanged(StatType) {}
     virtual void OnSpeedChanged(float /*speed*/) {} // 0 in a pause
     virtual void OnWaysBlocked(float /*secondsLeft*/) {}
     virtual void OnObjectivesKnown(const std::string& /*title*/,
@@ -76,7 +74,6 @@ public:
     // --------------------------------------------------------------------------------- waves
 
     virtual void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool /*isEndless*/) {}
-    virtual void OnWaveAdded(const WaveData&) {}
     virtual void OnWaveStarted(int /*number*/, bool /*isEndless*/) {}
     virtual void OnWaveCallable(bool /*isCallable*/) {}
     virtual void OnWaveRushed(int /*gold*/) {}
@@ -107,7 +104,6 @@ public:
     virtual void OnConsumableReady(int /*slot*/) {}
     virtual void OnConsumableUsed(int /*slot*/, TileBase&) {}
     virtual void OnConsumableSpent(ConsumableTrapType, TileBase&) {} // one that lay there
-    virtual void OnObjectHurt(HittableObject&) {} // doors, barricades and the like
     virtual void OnBoulderReleased(TileBase&) {}  // by the player
     virtual void OnDecorationDestroyed(TileBase&) {}
     virtual void OnBarricadeDestroyed(TileBase&) {}

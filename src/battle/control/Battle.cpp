@@ -51,7 +51,6 @@ void Battle::ChangeStat(StatType type, StatModifier change)
 {
     Instance()->_stats.Add(type, change);
     Traps::Refresh();
-    Tell(&BattleScreen::OnStatChanged, type);
 }
 
 void Battle::AddRelic(Relic& relic)

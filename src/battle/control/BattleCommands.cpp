@@ -24,8 +24,7 @@
 
 PriceCircumstances GameManager::GetPriceCircumstances(TrapType type) const
 {
-    PriceCircumstances at =
-        BattleEconomy::PricesOf(type, Battle::Stats(), UserProfile::Instance());
+    PriceCircumstances at = BattleEconomy::PricesOf(type, Battle::Stats(), UserProfile::Instance());
     at.IsInBattle = true;
     at.TrapCount = Traps::Count(type);
     at.TrapCountThreshold = TrapCountThreshold();
@@ -139,9 +138,7 @@ GameManager::WhyNot GameManager::WhyNotTier(const Trap& trap, int tier) const
 {
     if (!trap.Data() || !trap.Data()->Tiers.Find(tier))
         return WhyNot::Place;
-    if (PriceOfTier(trap, tier) > WholeGold())
-        return WhyNot::Gold;
-    return HasMastery(trap, tier) ? WhyNot::Nothing : WhyNot::Mastery;
+    return WhyNotLearn(trap, tier, PriceOfTier(trap, tier), tier >= GameConstants::TrapLastTier);
 }
 
 GameManager::WhyNot GameManager::WhyNotTrait(const Trap& trap, int tier, int index) const
@@ -149,9 +146,18 @@ GameManager::WhyNot GameManager::WhyNotTrait(const Trap& trap, int tier, int ind
     const TrapTraitData* trait = trap.Data() ? trap.Data()->GetTraitData(tier, index) : nullptr;
     if (!trait || tier != trap.TraitTier() + 1 || trap.IsFinal())
         return WhyNot::Place;
-    if (PriceOfTrait(trap, tier, index) > WholeGold())
+    return WhyNotLearn(trap, tier, PriceOfTrait(trap, tier, index), trait->IsUltimate);
+}
+
+GameManager::WhyNot GameManager::WhyNotLearn(const Trap& trap, int tier, int price,
+                                             bool isUltimate) const
+{
+    if (price > WholeGold())
         return WhyNot::Gold;
-    return HasMastery(trap, tier) ? WhyNot::Nothing : WhyNot::Mastery;
+    if (!HasMastery(trap, tier))
+        return WhyNot::Mastery;
+    const bool isTaken = isUltimate && GetPriceCircumstances(trap.GetType()).UltimatesLeft() <= 0;
+    return isTaken ? WhyNot::LastTrait : WhyNot::Nothing;
 }
 
 // ------------------------------------------------------------------------------------------- traps
@@ -402,8 +408,6 @@ bool GameManager::UseConsumable(int slot, TileBase& tile)
     else if (--_freeConsumableUses; _giftedUses > 0)
         Battle::Tell(&BattleScreen::OnBonusChanged, std::string("bonus_reload"),
                      static_cast<float>(--_giftedUses));
-    if (index < Record.ConsumablesUsed.size())
-        ++Record.ConsumablesUsed[index];
     Battle::Tell(&BattleScreen::OnConsumableUsed, slot, tile);
     return true;
 }

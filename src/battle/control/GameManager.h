@@ -11,6 +11,7 @@
 #include "battle/traps/consumables/ConsumableSkill.h"
 #include "data/Directions.h"
 #include "data/FieldTypes.h"
+#include "data/StatTypes.h"
 #include "data/traps/TrapPrices.h"
 #include "engine/scene/Single.h"
 
@@ -181,6 +182,7 @@ private:
     void CloseLoadout();
     void NoteMastery();
     int KeptTraits(const Trap& trap) const;
+    WhyNot WhyNotLearn(const Trap& trap, int tier, int price, bool isUltimate) const;
     bool Pay(int price, GoldChangeReason reason, Vec2 place);
 
     void NoteKiller(const UnitDeath& death);

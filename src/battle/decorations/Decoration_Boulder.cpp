@@ -55,7 +55,7 @@ bool Decoration_Boulder::OnClick()
 
 bool Decoration_Boulder::Roll()
 {
-    GameManager* manager = GameManager::Instance();
+    const GameManager* manager = GameManager::Instance();
     if (manager && manager->IsOver())
         return false;
     Sound::Play("rune_putdown", Position());
@@ -69,8 +69,6 @@ bool Decoration_Boulder::Roll()
         return false;
     OpenGround();
     LeaveGround();
-    if (manager)
-        manager->Record.HasUsedBoulder = true;
     GetObject().Destroy();
     return true;
 }

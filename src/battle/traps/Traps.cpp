@@ -91,7 +91,6 @@ int Traps::Sell(Trap& trap, bool isFullRefund)
     if (GameManager* manager = GameManager::Instance())
     {
         manager->AddGoldAt(trap.Position(), static_cast<float>(gold), GoldChangeReason::SellTrap);
-        ++manager->Record.TrapsSold;
         if (gold > 0)
             Sound::Play("cashregister");
         // Before the battle, a free one can be placed anew.

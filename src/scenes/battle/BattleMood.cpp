@@ -67,7 +67,7 @@ void BattleMood::Follow()
 // The first wave is rung in by whoever begins the battle.
 void BattleMood::OnWaveStarted(int number, bool)
 {
-    if (number > 1)
+    if (number > 0)
         Sound::Play("wave_start");
 }
 

@@ -405,6 +405,26 @@ TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
     EXPECT_FALSE(manager.IsRestoreAvailable());
 }
 
+// Whoever buys: a ring, a key, the last setup or the bot.
+TEST_F(BattleWithPlayer, TeachesTheLastTraitToOneOfAKind)
+{
+    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, GameConstants::MaxLevel);
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.AddGold(90000, GoldChangeReason::Cheat);
+    for (const int column : {4, 6})
+    {
+        Trap* spike = manager.InstallTrap(battle.At({column, 1}), TrapType::Spike);
+        ASSERT_TRUE(spike);
+        for (int tier : {1, 2})
+            ASSERT_TRUE(manager.BuyTrait(*spike, tier, 0));
+        const bool isFirst = column == 4;
+        EXPECT_EQ(manager.WhyNotTrait(*spike, 3, 0),
+                  isFirst ? GameManager::WhyNot::Nothing : GameManager::WhyNot::LastTrait);
+        EXPECT_EQ(manager.BuyTrait(*spike, 3, 0), isFirst);
+    }
+}
+
 // ------------------------------------------------------------------------------------------ relics
 
 TEST_F(BattleWithPlayer, HoldsRelicsThatActWithEveryWave)

@@ -38,6 +38,16 @@ class Common_MasonsBlessing : public WaveRelic
 };
 RELIC(Common_MasonsBlessing);
 
+class Uncommon_MisersBounty : public WaveRelic
+{
+    void OnWaveStarted(int wave, bool) override
+    {
+        if (wave > 0 && GameManager::Instance()->Record.WaveSpentGold <= 0)
+            Earn(Times() * 500);
+    }
+};
+RELIC(Uncommon_MisersBounty);
+
 class Common_CreditCard : public WaveRelic
 {
     void OnWaveStarted(int wave, bool) override
@@ -61,16 +71,6 @@ class Uncommon_ShockwaveStone : public WaveRelic
     }
 };
 RELIC(Uncommon_ShockwaveStone);
-
-class Uncommon_MisersBounty : public WaveRelic
-{
-    void OnWaveStarted(int wave, bool) override
-    {
-        if (wave > 0 && GameManager::Instance()->Record.WaveSpentGold <= 0)
-            Earn(Times() * 500);
-    }
-};
-RELIC(Uncommon_MisersBounty);
 
 class Uncommon_WaveStipend : public WaveRelic
 {

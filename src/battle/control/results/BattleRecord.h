@@ -25,9 +25,8 @@ struct BattleRecord
     int BestCombo = 0;
     double DamageDealt = 0;
 
-    int TrapsBuilt = 0, TrapsSold = 0, WavesRushed = 0;
-    bool HasBuiltBarricade = false, HasHitDoor = false, HasUsedBoulder = false;
-    std::array<int, 2> ConsumablesUsed{}; // by slot
+    int TrapsBuilt = 0, WavesRushed = 0;
+    bool HasBuiltBarricade = false;
 
     std::array<double, static_cast<std::size_t>(GoldChangeReason::Count)> GoldByReason{};
     double GoldEarned = 0;    // by kills, called waves, the kill streak and souls

@@ -63,7 +63,7 @@ EndlessWaves::EndlessWaves(WaveGenerator& generator, const StageWaveData& played
             _newcomers.push_back(type);
     if (waveOffset == 0)
         SetBaseline(played);
-    else if (generator.LastExperience() > 0) // it goes on as it was
+    else // it goes on as it was
     {
         _lastExperience = generator.LastExperience();
         _growth = LeastGrowth;

@@ -385,7 +385,7 @@ Routine SpawnManager::Coroutine_Group(SpawnData spawn, int wave, int compression
         {
             for (int route : routes)
             {
-                if (spawn.Types && IsAnnounced(type))
+                if (IsAnnounced(type))
                     AnnounceBoss(type, route);
                 SpawnUnit(type, route, wave, compression, spawn.SpecialTag);
             }

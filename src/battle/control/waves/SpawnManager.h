@@ -35,7 +35,6 @@ public:
 
     // The clock of the waves, from the first one on; calling one turns it faster.
     float WaveTime() const { return static_cast<float>(Time::Battle.Now - _begunAt) + _rushTime; }
-    float CurrentWaveStartTime() const { return _startTime; }
     float WaveLength(int wave) const; // seconds until the next one is due
     float RemainingShare() const;     // of the present wave's time
     // Whether the lair gets another room when this wave is over. Whoever tells of it asks here.
@@ -46,7 +45,6 @@ public:
     // Calls all up to this one. False: there is no such wave, or nobody can call one now, because a
     // boss fights or the lair is growing.
     bool NextWave(int target);
-    bool IsCallable() const { return _isCallable; }
     float CallShare() const; // of what a call pays: it melts while they come, and not afterwards
     // A call that is a moment late is meant for the wave that has just come, and counts as such.
     bool TakeLateCall();

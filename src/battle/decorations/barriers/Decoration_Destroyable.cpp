@@ -112,7 +112,6 @@ void Decoration_Destroyable::OnHPChanged(float currentHP, float lastHP)
     OnHit();
     ShowDamageFlash();
     ShowHPBar();
-    Battle::Tell(&BattleScreen::OnObjectHurt, *_proxyHittableObject);
     if (currentHP > 0)
         return;
     _proxyHittableObject->GetObject().SetActive(false); // shots fly over what is left

@@ -1,7 +1,6 @@
 #include "battle/decorations/barriers/Decoration_Door.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "data/stages/TilesetData.h"
@@ -48,12 +47,8 @@ void Decoration_Door::OnHPChanged(float currentHP, float lastHP)
             currentHP = lastHP;
         }
         else
-        {
             Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Door, Position(),
                          AlarmTime);
-            if (GameManager::Instance())
-                GameManager::Instance()->Record.HasHitDoor = true;
-        }
     }
     Decoration_Destroyable::OnHPChanged(currentHP, lastHP);
 }

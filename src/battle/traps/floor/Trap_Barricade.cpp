@@ -281,7 +281,6 @@ void Trap_Barricade::OnHPChanged(float currentHP, float lastHP)
         if (Battle::IsRunning())
             Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Barricade, Position(),
                          AlarmTime);
-        Battle::Tell(&BattleScreen::OnObjectHurt, *_proxy);
     }
     PlayAnimation("Idle");
 }

@@ -15,7 +15,6 @@ class WaveColumn : public BattlePanel
 {
 public:
     void OnWavesKnown(std::span<const std::shared_ptr<WaveData>>, bool) override { Fill(); }
-    void OnWaveAdded(const WaveData&) override { Fill(); }
     void OnWaveStarted(int number, bool isEndless) override;
     void OnWaveCallable(bool isCallable) override;
     void OnWrathChanged(int level) override;
