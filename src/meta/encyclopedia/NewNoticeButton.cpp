@@ -43,6 +43,8 @@ Routine NewNoticeButton::Coroutine_Life(float showDelay, float hideTime)
     co_await Until([place] { return !TutorialManager::IsWatchingTutorial() && place->HasRoom(); });
     _isShown = true;
     _contents->SetActive(true);
+    if (auto* help = GameUIManager::Panel<HelpPages>(); help && _lastEncounterUnit == NoUnit)
+        help->OnTipSeen(_tutorialType);
     StartRoutine(Coroutine_SlideIn());
     for (Passage life(Time::Game, hideTime); life.GoesOn(); co_await NextFrame())
         _progressBar->SetValue(1 - life, Notify::No);

@@ -28,6 +28,9 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
     PagedWindow::OnInitialize(isFirstTime);
     if (SigilWindow::HasFirstSigil())
         Open(*Find<SigilWindow>());
+    // Now, before he begins to click.
+    _isShown = true;
+    ExplainPage();
 }
 
 void MasterUpgradeWindow::OnPageChanged()
@@ -35,12 +38,6 @@ void MasterUpgradeWindow::OnPageChanged()
     _discardButton->SetInteractable(CanDiscard());
     if (_isShown)
         ExplainPage();
-}
-
-void MasterUpgradeWindow::OnShowFinished()
-{
-    _isShown = true;
-    ExplainPage();
 }
 
 void MasterUpgradeWindow::ExplainPage()

@@ -18,7 +18,6 @@ public:
 protected:
     void OnInitialize(bool isFirstTime) override;
     void OnPageChanged() override;
-    void OnShowFinished() override;
     void OnHideStarted() override { _isShown = false; }
     void OnHideFinished() override;
 
@@ -29,5 +28,5 @@ private:
 
     Ref<UIButton> _discardButton; // on the page of mastery
     MasteryLevels _levelsOnOpen;
-    bool _isShown = false; // it neither comes nor goes
+    bool _isShown = false; // with the page that was wanted
 };

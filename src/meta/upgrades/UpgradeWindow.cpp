@@ -40,10 +40,10 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers,
-          _film, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
-          _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton, _doneButton,
-          _discardButton, _detail, _heroes, _flyout, _presets);
+COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers, _film,
+          _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation, _plusButton,
+          _minusButton, _unlockButton, _resetButton, _presetsButton, _doneButton, _discardButton,
+          _detail, _heroes, _flyout, _presets);
 
 namespace
 {
@@ -293,8 +293,9 @@ void UpgradeWindow::OnClickPlusButton()
 
 Routine UpgradeWindow::Coroutine_ExplainTraits()
 {
-    constexpr double Revealing = 1.5; // seconds
-    co_await RealSeconds(Revealing);
+    constexpr float Revealing = 1.5f; // seconds, and as long after the last click
+    for (float calm = 0; calm < Revealing; co_await NextFrame())
+        calm = Input::IsHeld(PointerButton::Left) ? 0 : calm + Time::Real.Delta;
     if (auto* lessons = TutorialManager::Instance())
         lessons->ShowTutorial(StandaloneTutorialType::TrapMasteryLevel5);
 }

@@ -10,6 +10,7 @@
 #include "profile/world/WorldMapSession.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -187,6 +188,28 @@ bool WorldTerrainEffects::IsInteractionActive(const TerrainInteractionData& inte
         return Contains(interaction.NeighborTiles, type);
     });
     return partners >= interaction.NeighborCount;
+}
+
+WorldTerrainStep WorldTerrainEffects::NextStep(const WorldTerrainEffectResult& land,
+                                               WorldMapTileType type)
+{
+    constexpr float Least = 0.0001f; // that isn't only rounding
+    const WorldMapTileData& data = *DataManager::GetWorldMapTileData(type);
+    const RaisedCaps raised(land);
+    const int* known = land.TerrainCounts.Find(type);
+    const int count = known ? *known : 0;
+    const int tiles = std::max(data.GlobalStepTiles, 1), missing = tiles - count % tiles;
+    const auto with = [&](int more) {
+        return SourceOfLand(data, count + more, raised).StatModifiers;
+    };
+    WorldTerrainStep step = {missing, tiles, with(0), with(missing)};
+    const auto grows = [&](const auto& value) {
+        const float* now = step.Now.Find(value.Key);
+        return std::abs(value.Value - (now ? *now : 0)) > Least;
+    };
+    if (std::ranges::none_of(step.Then, grows))
+        step.Missing = 0;
+    return step;
 }
 
 WorldTerrainEffectResult WorldTerrainEffects::Calculate(UserProfile& profile)

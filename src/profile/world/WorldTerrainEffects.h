@@ -49,6 +49,14 @@ struct WorldTerrainEffectResult
     WorldMapTileType GetDisplayType(Cell gridPos, WorldMapTileType fallback) const;
 };
 
+// How much more of one kind of land it takes until that does more, all else staying as it is.
+struct WorldTerrainStep
+{
+    int Missing = 0;   // 0: it does all it can
+    int Tiles = 1;     // that make a step
+    StatMap Now, Then; // what the whole kind does
+};
+
 namespace WorldTerrainEffects
 {
 // They begin once the player has read what land does.
@@ -58,6 +66,8 @@ bool EffectsUnlocked(const UserProfile& profile);
 WorldTerrainEffectResult Calculate(UserProfile& profile);
 WorldTerrainEffectResult Calculate(const std::vector<WorldMapTileInfo>& tiles,
                                    const std::vector<Cell>& stages = {});
+
+WorldTerrainStep NextStep(const WorldTerrainEffectResult& land, WorldMapTileType type);
 
 bool IsInteractionActive(const TerrainInteractionData& interaction, WorldMapTileType parent,
                          const std::vector<WorldMapTileType>& neighbours);

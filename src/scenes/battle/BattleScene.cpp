@@ -28,6 +28,7 @@
 #include "online/telemetry/TelemetryStatisticsCollector.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
+#include "scenes/battle/OpeningView.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
@@ -88,18 +89,6 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
     Spawn<Familiar>("Familiar", place);
 }
 
-// Purse, level and the count of enemies hang in the upper left corner.
-static bool HasHiddenEntrance(const CameraManager& view)
-{
-    constexpr Vec2 Corner = {-3.2f, 1.8f}, Purse = {1.95f, 0.5f}; // units, from the middle
-    const Vec2 corner = view.ParentOfTexts().GetTransform().Position() + Corner;
-    constexpr float Gate = 0.7f; // units; it may lie beyond the edge
-    const Rect purse = {corner - Vec2{Gate, Purse.Y}, corner + Vec2{Purse.X, Gate}};
-    return std::ranges::any_of(Field::Instance()->Tiles(), [&](const Tile* tile) {
-        return tile->IsStartingPoint && purse.Contains(view.FieldToInterface(tile->Position()));
-    });
-}
-
 // Where they all want to go one builds in need: no button shall lie on it.
 static void MakeRoomForPortals(CameraManager& view)
 {
@@ -120,11 +109,32 @@ static void MakeRoomForPortals(CameraManager& view)
     const bool isOnBothSides = least.X < 0 && most.X > 0;
     if (!isOnBothSides)
         view.Move(least + most);
-    // From farther away both sides are seen, and all of a low field, also who comes in behind the
-    // purse. A high one has to be moved anyway.
-    constexpr int Low = 15; // tiles
-    if (isOnBothSides || (Field::Instance()->Height() <= Low && HasHiddenEntrance(view)))
-        view.ToggleZoom(false);
+    else
+        view.SetZoom(view.ZoomMin()); // from there both are seen
+}
+
+// As soon as the panels stand, unless a lesson shows something else. If need be, from farther away.
+Routine BattleScene::Coroutine_ClearView()
+{
+    CameraManager& view = *_cameraManager;
+    constexpr int UntilPanelsStand = 3; // frames
+    constexpr float Rounding = 0.01f;   // units
+    const Vec2 place = view.RealPosition();
+    for (int i = 0; i < UntilPanelsStand; ++i)
+        co_await NextFrame();
+    for (const float scale : {view.CurrentScale(), 0.85f, view.ZoomMin(), 0.55f})
+    {
+        if (view.CurrentScale() > 1 || view.IsForceMoving() ||
+            Distance(view.RealPosition(), place) > Rounding)
+            co_return;
+        if (scale < view.CurrentScale())
+        {
+            view.LookFrom(scale);
+            co_await NextFrame(); // some panels fold up
+        }
+        if (OpeningView::Find(view))
+            co_return;
+    }
 }
 
 // The level was checked when it was read: from here on all goes well.
@@ -156,6 +166,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     _cameraManager->MoveToCenter(RoomForInterface);
     MakeRoomForPortals(*_cameraManager);
     Spawn<GameUIManager>("HUD", GetObject());
+    StartRoutine(Coroutine_ClearView());
     Spawn<Component>("BattleNews", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();

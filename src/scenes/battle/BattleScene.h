@@ -24,6 +24,7 @@ protected:
 
 private:
     void Build(FieldData level, const StageData& stage);
+    Routine Coroutine_ClearView();
     Routine Coroutine_Refuse(std::string reason);
 
     Ref<CameraManager> _cameraManager;

@@ -102,3 +102,10 @@ std::string_view ItemFace::RimOf(RuneRarityType rarity)
            : rarity == Unique ? "legendary"
                               : "common";
 }
+
+SerializedSprite ItemFace::HeadOf(UnitType type)
+{
+    const std::string head = Format("head_{0}", type);
+    const bool isDrawn = Collection::Get("UI").IdOf(head) >= 0;
+    return SerializedSprite("UI/" + (isDrawn ? head : "icon_boss"));
+}

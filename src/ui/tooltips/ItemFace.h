@@ -3,6 +3,7 @@
 
 #include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
+#include "data/UnitTypes.h"
 #include "engine/sprites/SerializedSprite.h"
 
 #include <string>
@@ -16,6 +17,7 @@ struct ItemFace
     std::string Name, Text;             // in the player's language
     std::string For = {};               // the trap that it changes; empty: no single one
     std::string Flavor = {};            // what is said of it
+    bool IsFlying = false;              // somebody whom no spikes reach
 
     std::string Words() const; // for whom, the text, and what is said of it
 
@@ -29,5 +31,6 @@ struct ItemFace
     static ItemFace OfRune(DifficultyType type, int level);
     static ItemFace Of(const RuneItem& item); // whatever it wraps
 
+    static SerializedSprite HeadOf(UnitType type);
     static std::string_view RimOf(RuneRarityType rarity);
 };

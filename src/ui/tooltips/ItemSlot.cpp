@@ -4,7 +4,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/tooltips/TooltipController.h"
 
-COMPONENT(ItemSlot, UISlot);
+COMPONENT(ItemSlot, UISlot, _wings);
 
 void ItemSlot::Awake()
 {
@@ -18,6 +18,8 @@ void ItemSlot::Show(ItemFace face)
     _face = std::move(face);
     SetIcon(_face.Picture);
     SetRarity(_face.Rarity);
+    if (_wings)
+        _wings->SetActive(_face.IsFlying);
 }
 
 void ItemSlot::ShowAll(UILayoutGroup& row, const std::vector<ItemFace>& faces)

@@ -22,5 +22,6 @@ protected:
     void Awake() override;
 
 private:
+    Ref<Object> _wings; // of who flies
     ItemFace _face;
 };

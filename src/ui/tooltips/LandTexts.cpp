@@ -59,9 +59,26 @@ std::string TellStat(const std::string& key, float value)
     return TextManager::Format(WorldMapTileData::GetValueDescString(key), NumberOfStat(key, value));
 }
 
+// What there wasn't before needs no "0 ›".
 std::string Change(int before, int after, std::string_view color)
 {
-    return std::to_string(before) + " › " + std::string(color) + std::to_string(after) + "^R";
+    return (before ? std::to_string(before) + " › " : "") + std::string(color) +
+           std::to_string(after) + "^R";
+}
+
+constexpr std::string_view Good = "^C9FE56EFF", Bad = "^CFF9384FF";
+
+// Empty: one would read the same number.
+std::string TellChange(const std::string& key, const StatMap& before, const StatMap& after)
+{
+    const auto in = [&](const StatMap& stats) {
+        const float* value = stats.Find(key);
+        return value ? NumberOfStat(key, *value) : 0;
+    };
+    const int was = in(before), is = in(after);
+    return was == is ? std::string()
+                     : TextManager::Format(WorldMapTileData::GetValueDescString(key),
+                                           Change(was, is, is > was ? Good : Bad));
 }
 
 std::string NameOfUnit(UnitType type)
@@ -82,16 +99,19 @@ std::string TellUnitCap(WorldMapTileType base, int bonus)
 class Lines
 {
 public:
-    explicit Lines(std::string before) : _before(std::move(before)) {}
+    explicit Lines(std::string before, bool isList = false)
+        : _before(std::move(before)), _isList(isList)
+    {}
     void Add(const std::string& line)
     {
         if (!line.empty())
-            _all += (_all.empty() && _before == "\n" ? "" : _before) + line;
+            _all += (_all.empty() && !_isList ? "" : _before) + line;
     }
     const std::string& All() const { return _all; }
 
 private:
     std::string _before, _all;
+    bool _isList; // its first line has a mark as well
 };
 
 // Enemies that join first, then the stats in their order, then what neighbours have made.
@@ -104,6 +124,16 @@ std::ptrdiff_t RankOf(const Source& source)
     for (const auto& [key, value] : source.StatModifiers)
         rank = std::min(rank, RankOf(key) + 1);
     return rank;
+}
+
+// What there is most of comes first.
+std::vector<Source> InOrder(const WorldTerrainEffectResult& land)
+{
+    std::vector<Source> sources = land.Sources;
+    std::ranges::sort(sources, {}, [](const Source& source) {
+        return std::tuple(-source.Count, RankOf(source), source.TileType);
+    });
+    return sources;
 }
 } // namespace
 
@@ -162,17 +192,31 @@ std::string LandTexts::OfAllLand(UserProfile& profile)
     return land.empty() ? land : "\n^L\n" + land;
 }
 
+std::string LandTexts::OfAllLandInShort(UserProfile& profile)
+{
+    constexpr std::size_t Most = 2;
+    if (!WorldTerrainEffects::EffectsUnlocked(profile))
+        return {};
+    const WorldTerrainEffectResult land = WorldTerrainEffects::Calculate(profile);
+    std::vector<std::string> keys;
+    for (const Source& source : InOrder(land))
+        for (const std::string& key : OrderedKeys(source.StatModifiers))
+            if (!Contains(keys, key))
+                keys.push_back(key);
+    Lines effects(", ");
+    for (std::size_t i = 0; i < std::min(keys.size(), Most); ++i)
+        effects.Add(TellStat(keys[i], *land.StatModifiers.Find(keys[i])));
+    return effects.All() + (keys.size() > Most ? " …" : "");
+}
+
 std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& land)
 {
-    std::vector<Source> sources = land.Sources;
-    std::ranges::sort(sources, {}, [](const Source& source) {
-        return std::tuple(-source.Count, RankOf(source), source.TileType);
-    });
+    const std::vector<Source> sources = InOrder(land);
     std::string text =
         "^CFFFFFFFF" + TextManager::GetLocalizedText("@UI_TerrainEffects") + "^CCCCCCCFF";
     for (const Source& source : sources)
     {
-        Lines lines("\n - ");
+        Lines lines("\n - ", true);
         for (const auto& rule : source.AdditionalUnits)
             lines.Add(TextManager::Format("@UI_WorldMap_Land_AdditionalUnits", rule.Count,
                                           NameOfUnit(rule.UnitType)));
@@ -190,21 +234,13 @@ std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& lan
 std::string LandTexts::GetChangeDesc(const WorldTerrainEffectResult& before,
                                      const WorldTerrainEffectResult& after)
 {
-    constexpr std::string_view Good = "^C9FE56EFF", Bad = "^CFF9384FF";
     Lines lines("\n");
     StatMap all = after.StatModifiers; // what goes altogether is told as well
     for (const auto& [key, value] : before.StatModifiers)
         if (!all.Find(key))
             all[key] = value;
-    const auto in = [](const StatMap& stats, const std::string& key) {
-        const float* value = stats.Find(key);
-        return value ? NumberOfStat(key, *value) : 0;
-    };
     for (const std::string& key : OrderedKeys(all))
-        if (const int was = in(before.StatModifiers, key), is = in(after.StatModifiers, key);
-            was != is)
-            lines.Add(TextManager::Format(WorldMapTileData::GetValueDescString(key),
-                                          Change(was, is, is > was ? Good : Bad)));
+        lines.Add(TellChange(key, before.StatModifiers, after.StatModifiers));
     const auto countIn = [](const WorldTerrainEffectResult& land, UnitType type) {
         const auto rule = std::ranges::find(
             land.AdditionalUnits, type, &WorldTerrainEffectResult::AdditionalUnitRule::UnitType);
@@ -222,11 +258,14 @@ std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, Wor
 {
     type = WorldMapTileData::GetTileGroupType(type);
     const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
-    const int* count = land.TerrainCounts.Find(type);
-    if (!data || data->GlobalStepTiles < 2 || !count)
+    if (!data || data->GlobalValues.Size() == 0)
         return {};
-    return TextManager::Format("@UI_LandNextStep",
-                               data->GlobalStepTiles - *count % data->GlobalStepTiles);
+    const WorldTerrainStep step = WorldTerrainEffects::NextStep(land, type);
+    const std::string& first = data->GlobalValues.begin()->Key;
+    return step.Missing == 0
+               ? TextManager::GetLocalizedText("@UI_LandIsAtMost")
+               : TextManager::Format("@UI_LandNextStep", TellChange(first, step.Now, step.Then),
+                                     step.Missing);
 }
 
 // What is said of a place, below what it does.
@@ -239,12 +278,15 @@ static void AddFlavor(TooltipText& text, const std::string& words)
 TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)
 {
     const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
-    const UserProfile* profile = UserProfile::Instance();
+    UserProfile* profile = UserProfile::Instance();
     if (!data)
         return {};
     TooltipText is = {TextManager::GetLocalizedText(data->Name()), {}, {}};
     if (profile && WorldTerrainEffects::EffectsUnlocked(*profile))
     {
+        const WorldTerrainEffectResult land = WorldTerrainEffects::Calculate(*profile);
+        if (const int* count = land.TerrainCounts.Find(type))
+            is.Title += " ×" + std::to_string(*count);
         is.Text = GetTerrainStaticEffectDesc(type);
         if (carriesStage)
             is.Text += "\n\n^C89DA7BFF" +

@@ -22,11 +22,13 @@ std::string GetTerrainEffectsDesc(const WorldTerrainEffectResult& land);
 
 // The same of what this player's world does now, below a line; empty while it does nothing.
 std::string OfAllLand(UserProfile& profile);
+// Its two best effects in one line; empty likewise.
+std::string OfAllLandInShort(UserProfile& profile);
 
 // What becomes of that when the land changes: before › after. Empty: nothing.
 std::string GetChangeDesc(const WorldTerrainEffectResult& before,
                           const WorldTerrainEffectResult& after);
-// How much more of one kind it takes until that does more.
+// What more of one kind would do, and how much more that takes.
 std::string GetNextStepDesc(const WorldTerrainEffectResult& land, WorldMapTileType type);
 
 // What is to be read beside the pointer. Land tells what it does once the player knows that it does

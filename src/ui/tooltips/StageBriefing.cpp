@@ -5,6 +5,7 @@
 #include "battle/control/waves/RoguelikeWaveGenerator.h"
 #include "battle/control/waves/StageWaves.h"
 #include "battle/level/LevelSource.h"
+#include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/levels/VaultContent.h"
 #include "data/progress/DifficultyData.h"
@@ -15,6 +16,7 @@
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -64,13 +66,6 @@ std::optional<FieldData> ReadLevel(const StageData& stage)
         LogWarning("[StageBriefing] {}: {}", stage.UniqueID, error.what());
         return std::nullopt;
     }
-}
-
-SerializedSprite HeadOf(UnitType type)
-{
-    const std::string head = Format("head_{0}", type);
-    const bool isDrawn = Collection::Get("UI").IdOf(head) >= 0;
-    return SerializedSprite("UI/" + (isDrawn ? head : "icon_boss"));
 }
 
 bool HasFound(const VaultContent& content)
@@ -171,30 +166,42 @@ StageBriefing::Fact StageBriefing::Goal() const
             TextManager::Count("@UI_TotalWaves", waves.Waves ? std::ssize(*waves.Waves) : 0)};
 }
 
+bool StageBriefing::Flies(UnitType type)
+{
+    const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", type));
+    return unit && unit->GetObject().Layer() == Layer::FlyingUnit;
+}
+
 std::vector<ItemFace> StageBriefing::Visitors() const
+{
+    const StageWaveData all = _level ? Waves() : StageWaveData{};
+    return all.Waves ? VisitorsOf(*all.Waves) : std::vector<ItemFace>();
+}
+
+std::vector<ItemFace> StageBriefing::VisitorsOf(std::span<const std::shared_ptr<WaveData>> waves)
 {
     std::vector<UnitType> kinds;
     const auto add = [&](UnitType type) {
         if (DataManager::GetEnemyData(type) && !Contains(kinds, type))
             kinds.push_back(type);
     };
-    if (const StageWaveData all = _level ? Waves() : StageWaveData{}; all.Waves)
-        for (const auto& wave : *all.Waves)
-            if (wave)
-            {
-                for (const SpawnData& spawn : wave->Spawns)
-                    for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
-                        add(type);
-                add(wave->Boss);
-            }
+    for (const auto& wave : waves)
+        if (wave)
+        {
+            for (const SpawnData& spawn : wave->Spawns)
+                for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
+                    add(type);
+            add(wave->Boss);
+        }
     std::vector<ItemFace> faces;
     for (const UnitType type : kinds)
     {
         const EnemyData& enemy = *DataManager::GetEnemyData(type);
-        faces.push_back({.Picture = HeadOf(type),
+        faces.push_back({.Picture = ItemFace::HeadOf(type),
                          .Name = TextManager::GetText(enemy.Name[0]),
                          .Text = TextManager::GetText(enemy.Desc),
-                         .For = {}});
+                         .For = {},
+                         .IsFlying = enemy.IsFlying || Flies(type)});
     }
     return faces;
 }
@@ -229,10 +236,21 @@ std::string StageBriefing::RunesOfRun() const
     return names;
 }
 
+// Bonuses that wait for the next battle come on top.
+int StageBriefing::StartGold() const
+{
+    const GameStats stats = GameStats::Compute(&Player(), &_stage);
+    const float more = Player().KeepsWinnings() ? float(Player().Game.AccumulatedBonusGold) *
+                                                      std::max(stats.Factor(StatType::Gold), 1.0f)
+                                                : 0;
+    return BattleEconomy::StartGold(stats, &Player(), _level ? _level->StartGold : 0) + int(more);
+}
+
 // What a victory opens is told in grey to whoever has it.
 std::vector<StageBriefing::Fact> StageBriefing::Facts() const
 {
-    std::vector<Fact> facts;
+    std::vector<Fact> facts = {
+        {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", StartGold()))}};
     const UserGameProfile& game = Player().Game;
     const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
                            const std::string& name, bool isKnown) {

@@ -7,6 +7,8 @@
 #include "ui/tooltips/ItemFace.h"
 #include "ui/tooltips/TooltipText.h"
 
+#include <span>
+
 class RoguelikeRun;
 struct StageClearInfo;
 struct StageData;
@@ -34,10 +36,13 @@ public:
         std::string_view Icon;
         std::string Text;
     };
-    std::vector<Fact> Facts() const; // of the place: its vault, what it opens, what stands there
+    std::vector<Fact> Facts() const;      // what one begins with, what it opens, what stands there
     std::vector<Fact> TakenRunes() const; // that a run meets there
+    int StartGold() const;                // all that a battle there begins with
     Fact Goal() const; // how many waves, or how much gold; without a text: neither
     std::vector<ItemFace> Visitors() const; // each kind once, as they come
+    static bool Flies(UnitType type);       // over spikes and pits
+    static std::vector<ItemFace> VisitorsOf(std::span<const std::shared_ptr<WaveData>> waves);
 
     const StageMissionDataGroup* Missions() const;                // none: it has none
     bool IsDone(int mission) const;                               // never in a run

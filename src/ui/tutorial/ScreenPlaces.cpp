@@ -15,12 +15,14 @@ static Rect OnScreen(const Component& shown, const Rect& area)
 
 Rect ScreenPlaces::Of(const SlicedSprite& panel) { return OnScreen(panel, panel.LocalBounds()); }
 
+Rect ScreenPlaces::Of(const HitArea& area) { return OnScreen(area, area.Area()); }
+
 void ScreenPlaces::Add(const Object* widget, std::vector<Rect>& places)
 {
     constexpr float Margin = 0.03f; // units
     const auto* area = widget && widget->IsActive() ? widget->GetInChildren<HitArea>() : nullptr;
     if (area)
-        places.push_back(OnScreen(*area, area->Area()).Grown(Margin));
+        places.push_back(Of(*area).Grown(Margin));
 }
 
 TutorialHighlight::Places ScreenPlaces::Of(const Object* widget)

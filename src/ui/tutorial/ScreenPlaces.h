@@ -3,6 +3,7 @@
 
 #include "ui/tutorial/TutorialHighlight.h"
 
+class HitArea;
 class Object;
 class SlicedSprite;
 
@@ -11,5 +12,6 @@ namespace ScreenPlaces
 // What a widget takes; nothing while it isn't there.
 void Add(const Object* widget, std::vector<Rect>& places);
 Rect Of(const SlicedSprite& panel);
+Rect Of(const HitArea& area);
 TutorialHighlight::Places Of(const Object* widget);
 } // namespace ScreenPlaces

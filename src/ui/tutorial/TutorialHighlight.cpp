@@ -67,7 +67,11 @@ void TutorialHighlight::LateUpdate()
     if (!_places.Words.empty() && _places.Words != _task.Text)
         _message->Say(_task.Text = _places.Words);
     ShowFrames();
-    const bool isPointing = _places.Marked || !_places.Lit.empty();
+    bool isPointing = _places.Marked || !_places.Lit.empty();
+    const Camera* camera = Camera::Showing(GetObject());
+    if (_task.HasCover == Cover::None && isPointing && camera) // nor at what isn't seen
+        isPointing = camera->VisibleArea().Contains(
+            (_places.Marked ? *_places.Marked : _places.Lit.front()).Centre());
     _arrow->SetActive(isPointing);
     _mark->GetObject().SetActive(isPointing);
     if (isPointing)

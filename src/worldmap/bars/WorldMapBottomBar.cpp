@@ -40,6 +40,11 @@ int WorldMapBottomBar::StartGold()
     return BattleEconomy::StartGold(stats, profile, 0);
 }
 
+std::string WorldMapBottomBar::TellGold() const
+{
+    return TellStartGold() + "\n\n" + TextManager::GetLocalizedText("@StartGold_Stages");
+}
+
 // What isn't named is told as the rest, so that all of it adds up to what one gets.
 std::string WorldMapBottomBar::TellStartGold()
 {

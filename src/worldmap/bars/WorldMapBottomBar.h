@@ -26,7 +26,7 @@ public:
 protected:
     void Start() override;
     virtual int Gold() const { return StartGold(); }
-    virtual std::string TellGold() const { return TellStartGold(); }
+    virtual std::string TellGold() const;
 
 private:
     // Given by the template

@@ -33,12 +33,9 @@ SerializedSprite MapPicture(std::string_view name)
     return name.empty() ? SerializedSprite() : SerializedSprite("WorldMap/" + std::string(name));
 }
 
-// The stat that a card stands for, as a sign and "+5 %".
-void TellInShort(CardFace& face, const StatMap& stats)
+// A stat, as a sign and "+5 %".
+void TellInShort(CardFace& face, const std::string& key, float value)
 {
-    if (stats.begin() == stats.end())
-        return;
-    const auto& [key, value] = *stats.begin();
     const bool isShare = key.find("Multiplier") != key.npos;
     const int shown = int(std::lround(isShare ? value * 100 : value));
     face.Sign = MapPicture("sign_" + key.substr(0, key.find(':')));
@@ -46,9 +43,29 @@ void TellInShort(CardFace& face, const StatMap& stats)
                                     shown < 0 ? "−" : "+", std::abs(shown));
 }
 
+// The stat that a card stands for.
+void TellInShort(CardFace& face, const StatMap& stats)
+{
+    if (stats.Size() > 0)
+        TellInShort(face, stats.begin()->Key, stats.begin()->Value);
+}
+
+// Land does more step by step. The card that completes one tells what it brings, the others which
+// part of it they are: 2/3.
+void TellStep(CardFace& face, const std::string& key, const WorldTerrainStep& step)
+{
+    const auto in = [&](const StatMap& stats) {
+        const float* value = stats.Find(key);
+        return value ? *value : 0;
+    };
+    TellInShort(face, key, in(step.Then) - in(step.Now));
+    if (step.Missing > 1)
+        face.Does = Format("{0}/{1}", step.Tiles - step.Missing + 1, step.Tiles);
+}
+
 CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
 {
-    const UserProfile* profile = UserProfile::Instance();
+    UserProfile* profile = UserProfile::Instance();
     const bool isTold = profile && WorldTerrainEffects::EffectsUnlocked(*profile);
     CardFace face{.Picture = {},
                   .Kind = KindNamed("Terrain"),
@@ -59,8 +76,12 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
     if (!land.CardArt.empty())
         face.Picture = MapPicture(
             land.CardArt[std::size_t(std::max(card.CardArtIndex, 0)) % land.CardArt.size()]);
-    if (isTold)
-        TellInShort(face, land.Interaction ? land.Interaction->Values : land.GlobalValues);
+    if (isTold && land.Interaction)
+        TellInShort(face, land.Interaction->Values);
+    else if (isTold && land.GlobalValues.Size() > 0)
+        TellStep(
+            face, land.GlobalValues.begin()->Key,
+            WorldTerrainEffects::NextStep(WorldTerrainEffects::Calculate(*profile), land.TileType));
     return face;
 }
 

@@ -132,9 +132,11 @@ TooltipText CardForecast::Of(const WorldMapTileItem& card, Cell place)
                              : CardFace::Of(card).Title;
     if (WorldTerrainEffects::EffectsUnlocked(*UserProfile::Instance()))
     {
-        is.Text = LandTexts::GetChangeDesc(before, after);
-        if (is.Text.empty() && card.IsTile())
-            is.Text = LandTexts::GetNextStepDesc(after, card.TileType);
+        const auto type = after.GetDisplayType(place, card.TileType);
+        if (!card.IsTile())
+            is.Text = TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonusDesc");
+        const std::string change = LandTexts::GetChangeDesc(before, after);
+        AddLine(is.Text, change.empty() ? LandTexts::GetNextStepDesc(after, type) : change);
     }
     AddLine(is.Text, TellTurned(before, after));
     return is;

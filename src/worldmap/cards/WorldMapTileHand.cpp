@@ -283,6 +283,8 @@ void WorldMapTileHand::Play(Card& card, Cell place)
     }
     UIPointer::Rest(); // no explanation covers what comes of it
     Remove(card);
+    if (WorldMapSession::NeedsPlace(card.Item()))
+        ShowFaces(); // that much nearer to its next step is all land of the kind
     StartRoutine(Coroutine_Land(&card, *played));
     Played.Raise(*played);
 }

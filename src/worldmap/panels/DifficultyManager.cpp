@@ -228,7 +228,7 @@ void DifficultyManager::ShowPlace(const StageBriefing& briefing)
     _visitors->GetTransform().SetLocalScale(
         std::min(RoomForVisitors / std::max(_visitors->Extent().X, 1.f), 0.6f));
 
-    constexpr float RoomForFacts = 68, HeightOfFact = 12; // base pixels
+    constexpr float RoomForFacts = 67, HeightOfFact = 12; // base pixels
     const std::vector<StageBriefing::Fact> facts = briefing.Facts();
     _facts->ItemSize.Y = -std::min(RoomForFacts / std::max(float(facts.size()), 1.f), HeightOfFact);
     _facts->Fill<StageFact>(facts, [](StageFact& row, const StageBriefing::Fact& fact) {

@@ -149,12 +149,12 @@ void WorldMapShopWindow::OnInitialize(bool isFirstTime)
     ForceRefreshShop();
     _purse->Set(Player().Belongings().ShopGold);
     Refresh();
+    if (auto* tutorial = TutorialManager::Instance())
+        tutorial->ShowTutorial(StandaloneTutorialType::ShopGold);
 }
 
 void WorldMapShopWindow::OnShowFinished()
 {
-    if (auto* tutorial = TutorialManager::Instance())
-        tutorial->ShowTutorial(StandaloneTutorialType::ShopGold);
     if (HasGift())
         ShowGift();
 }

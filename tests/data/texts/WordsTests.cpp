@@ -237,14 +237,6 @@ TEST(Words, HaveAFormForOneThing)
         "@Skill_Brute_11_Desc",
         "@Skill_Elite_2_Desc",
         "@Building_OrbOfDecay_Desc_Detailed",
-        "@UI_WorldMap_Land_MireDuration",
-        "@UI_TerrainTileEffect_MireDuration",
-        "@UI_TerrainEffect_PerTiles",
-        "@UI_TerrainEffect_AdditionalUnitsPerWaves",
-        "@UI_TerrainTileEffect_EveryTiles",
-        "@UI_TerrainTileEffect_AdditionalUnitsPerTiles",
-        "@UI_TerrainTileEffect_AdditionalUnitsPerTilePerWaves",
-        "@UI_TerrainTileEffect_AdditionalUnitsPerTilesPerWaves",
     };
     // A gap, and behind it a plural: "{0} gems", "{0} more lives".
     const std::regex things(R"(\{\d[^}|]*\} (more |sigil |skill |soul |pieces of )?)"

@@ -56,7 +56,7 @@ struct OpenBattle : testing::Test
         Frames(2);
         if (Field* field = Field::Instance())
             field->GetObject().GetComponent<FieldLightController>()->SetEnabled(false);
-        Frames(1);
+        Frames(8); // until the view rests
         return *World().Find("Interface")->GetComponent<CameraManager>();
     }
     void Frames(int count, double seconds = 1 / 60.0)

@@ -1,5 +1,6 @@
 #include "../../battle/BattleFixture.h"
 
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
@@ -89,6 +90,40 @@ TEST(Help, ComesOnceAndWhenThePlayerHasTimeForIt)
     help.OnWaveRushed(0);
     battle.Wait(2);
     EXPECT_FALSE(page()) << "once is enough";
+    UserProfile::InitForTitle();
+}
+
+// In a crowd they wait, and only what stood there to be read is told.
+TEST(Help, KeepsTipsUntilTheyCanBeRead)
+{
+    UserProfile::InitForTitle();
+    const UserGameProfile& player = UserProfile::Instance()->Game;
+    BattleFixture battle({"00000000", "A000000 ", "00000000"}, {});
+    battle.Rule();
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    std::vector<StandaloneTutorialType> told;
+    help.TipAnnounced.Add(&help, [&](StandaloneTutorialType tip) {
+        told.push_back(tip);
+        help.OnTipSeen(tip);
+    });
+    for (const UnitType type : {UnitType::Knight, UnitType::Warrior_Veteran})
+        for (int i = 0; i < 6; ++i)
+            battle.Spawn(type, {1 + i, 2});
+    help.OnUnitPoisoned(*Units::All(SideType::Enemy).front());
+    battle.Wait(2);
+    EXPECT_TRUE(told.empty());
+    EXPECT_TRUE(player.IsStandaloneTutorialAvailable(StandaloneTutorialType::Armor));
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        unit->Dead(UnitDeathReason::Damage);
+    battle.Wait(1);
+    EXPECT_EQ(told.size(), 1u) << "one at a time";
+    battle.Wait(30);
+    using enum StandaloneTutorialType;
+    EXPECT_EQ(told, (std::vector{Armor, Shield, PoisonDamage}));
+    EXPECT_FALSE(player.IsStandaloneTutorialAvailable(Armor));
     UserProfile::InitForTitle();
 }
 

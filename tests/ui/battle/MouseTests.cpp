@@ -279,7 +279,7 @@ TEST_F(Mouse, StaysInAPauseThatWasThereBeforeTheMenu)
 TEST_F(Mouse, IsWarnedAsLongAsAnAttackGoesOnOutOfSight)
 {
     const Object& warning =
-        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Warning");
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("News/Warning/Warning");
     const auto isWarnedWithin = [&](int frames) {
         bool isWarned = false;
         for (; frames > 0; --frames)
@@ -309,7 +309,7 @@ TEST_F(Mouse, UsesWhatIsReadyByALongPress)
     rules.SetConsumableSkill(0, ConsumableTrapType::Snare);
     rules.StartBattle();
     const Object& warning =
-        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Warning");
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("News/Warning/Warning");
     const auto hold = [&](Cell cell, int frames) {
         const Vec2 pixel = View->FieldToScreen(At(cell).Position());
         Input::Feed(InputEvent{Kind::PointerMoved, pixel});
@@ -402,7 +402,7 @@ TEST_F(Mouse, HoldsABarricadeThatWouldBreakOnABoss)
 {
     const Cell place = {10, 2};
     const Object& warning =
-        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Warning");
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("News/Warning/Warning");
     const auto pointAt = [&](Cell cell) {
         Input::Feed(
             {.What = Kind::PointerMoved, .Position = View->FieldToScreen(At(cell).Position())});

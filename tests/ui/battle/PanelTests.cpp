@@ -295,22 +295,24 @@ TEST_F(Results, ShowWhatThePlayerGot)
     UserProfile::SelectedStageData.reset();
 }
 
-// Of the gold that he has hoarded, or else of those who got through.
-TEST_F(Results, TellTheLoserWhatWouldHaveHelped)
+TEST_F(Results, TellTheLoserWhatHappened)
 {
+    TextManager::SetLanguage(LanguageType::English);
     auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
     auto* hints = results->GetObject().FindChild("Defeat")->GetComponent<DefeatHints>();
-    const auto tip = [&] {
+    const auto told = [&](const char* what) {
         hints->Fill();
-        return hints->GetObject().FindChild("Top/Tip/Text")->GetComponent<TextMesh>()->Text();
+        return hints->GetObject().FindChild(what)->GetComponent<TextMesh>()->Text();
     };
     Rules.AddGold(-Rules.Gold(), GoldChangeReason::Cheat);
-    hints->OnEnemyEntered(Fight.Spawn(UnitType::Peasant, {1, 0}));
-    for (int i = 0; i < 2; ++i)
-        hints->OnEnemyEntered(Fight.Spawn(UnitType::Warrior, {1, 0}));
-    EXPECT_EQ(tip(), TextManager::GetLocalizedText("@Tip_ShieldsCountBlows"));
-    Rules.AddGold(1200, GoldChangeReason::Cheat);
-    EXPECT_NE(tip().find("1,2"), std::string::npos) << tip();
+    const auto enter = [&](UnitType type, int lives) {
+        Rules.Record.LivesTaken[type] += lives;
+        Battle::Tell(&BattleScreen::OnEnemyEntered, Fight.Spawn(type, {1, 0}));
+    };
+    enter(UnitType::Peasant, 6);
+    enter(UnitType::Warrior, 14);
+    EXPECT_EQ(told("Top/Tip/Cause"), "Warrior: 14 of 20 lives");
+    EXPECT_EQ(told("Top/Tip/Text"), TextManager::GetLocalizedText("@Defeat_Shields_Tip"));
 }
 
 TEST_F(Results, DontOpenUnderAHandThatStillBuilds)
@@ -362,19 +364,4 @@ TEST_F(Results, ForgetAnAdviceThatTheLoserHasFollowed)
     Fight.Wait(1);
     EXPECT_NE(advice(), before);
     UserProfile::SelectedStageData.reset();
-}
-
-TEST(DefeatHints, SpeakOfWrathBeforeGold)
-{
-    UserProfile::InitForTitle();
-    BattleFixture battle({"1111111", "A000009", "1111111"});
-    GameManager& rules =
-        battle.RuleWaves(std::vector(3, std::vector{SpawnData(-1, UnitType::Peasant, 0)}), 20);
-    rules.AddGold(5000, GoldChangeReason::Cheat);
-    rules.SetWrathLevel(7);
-    auto* results = Spawn<GameOverMenu>("GameOverMenu", battle.TheWorld.Screen());
-    auto* hints = results->GetObject().FindChild("Defeat")->GetComponent<DefeatHints>();
-    hints->Fill();
-    EXPECT_EQ(hints->GetObject().FindChild("Top/Tip/Text")->GetComponent<TextMesh>()->Text(),
-              TextManager::Format("@Help_MuchWrath", 7));
 }

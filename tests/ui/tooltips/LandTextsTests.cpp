@@ -22,10 +22,10 @@ TEST(LandTexts, TellOfEveryKindWhatItDoes)
         }
     }
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(Forest),
-              "1 × Druid more in each wave, for every 4 pieces of land\n"
-              "1 more gold a head, for every 6 pieces of land");
+              "Druid +1 in each wave for every 4 of its kind\n"
+              "Gold a head +1 for every 6 of its kind");
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(MountainPeak),
-              "5% more trap force\nAt most 2 × Sapper Dwarf more");
+              "Trap force +5%\nSapper Dwarf: up to 2 more");
 }
 
 TEST(LandTexts, BeginWithWhatThereIsMostOf)

@@ -2,6 +2,7 @@
 
 #include "data/texts/TextManager.h"
 #include "data/world/WorldMapBuildingData.h"
+#include "ui/tooltips/LandTexts.h"
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/CardForecast.h"
 
@@ -68,12 +69,35 @@ TEST_F(CardFaces, ForetellWhatACardWouldChange)
     };
     land.push_back({WorldMapTileType::Forest, 0, 1});
     land.push_back({WorldMapTileType::Forest, 0, 2});
-    EXPECT_EQ(tell({3, 0}), TextManager::Format("@UI_LandNextStep", 1));
+    EXPECT_EQ(tell({3, 0}), "Gold a head +^C9FE56EFF1^R with 1 more");
     land.push_back({WorldMapTileType::Forest, 0, 3});
-    EXPECT_NE(tell({4, 0}).find("0 › ^C9FE56EFF1^R more gold"), std::string::npos) << tell({4, 0});
+    EXPECT_NE(tell({4, 0}).find("Gold a head +^C9FE56EFF1^R"), std::string::npos) << tell({4, 0});
 
     land[1].Building = WorldMapBuildingType::Camp;
     const std::string camp =
         CardForecast::Of({.BuildingType = WorldMapBuildingType::Camp}, {2, 0}).Text;
     EXPECT_TRUE(camp.starts_with("1 › ^C9FE56EFF2^R more gold")) << camp;
+}
+
+// Whoever counts his mountains finds what cards, forecast and battle say.
+TEST_F(CardFaces, CountLandUpToItsNextStep)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    UserProfile& player = *UserProfile::Instance();
+    auto& land = player.Belongings().TileInfos;
+    land = {{WorldMapTileType::Plains, 0, 0}};
+    const WorldMapTileItem mountain = {.TileType = WorldMapTileType::Mountain};
+    const auto lay = [&] { land.push_back({mountain.TileType, 0, int(land.size())}); };
+    const auto forecast = [&] { return CardForecast::Of(mountain, {int(land.size()), 0}).Text; };
+    std::vector<std::string> faces;
+    for (int i = 0; i < 4; ++i, lay())
+        faces.push_back(CardFace::Of(mountain).Does);
+    EXPECT_EQ(faces, (std::vector<std::string>{"1/3", "2/3", "+4%", "1/3"}));
+    EXPECT_TRUE(LandTexts::OfAllLandInShort(player).ends_with("Trap force +4%"))
+        << LandTexts::OfAllLandInShort(player);
+    EXPECT_EQ(forecast(), "Trap force +4 › ^C9FE56EFF8^R% with 1 more");
+    while (land.size() < 32)
+        lay();
+    EXPECT_EQ(CardFace::Of(mountain).Does, "+0%");
+    EXPECT_EQ(forecast(), TextManager::GetLocalizedText("@UI_LandIsAtMost"));
 }

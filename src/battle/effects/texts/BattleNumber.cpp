@@ -1,5 +1,6 @@
 #include "battle/effects/texts/BattleNumber.h"
 
+#include "battle/units/Units.h"
 #include "data/GameConstants.h"
 #include "engine/core/Format.h"
 #include "engine/core/Looks.h"
@@ -101,14 +102,16 @@ Vec2 BattleNumber::FreePlace(Vec2 place)
 
 void BattleNumber::Init(const Sum& sum, Vec2 place)
 {
-    constexpr float ReadingTime = 0.5f, LeastScale = 0.7f;
+    constexpr float ReadingTime = 0.5f, LeastScale = 0.7f,
+                    HeightOverThrong = 0.4f; // seconds, units
     constexpr Color Reward = Color::FromBytes(0xFFFFFFFF), Success = Color::FromBytes(0xFFD23FFF);
     const bool isSuccess = sum.IsSuccess();
     _room = Lerp(1.f, LeastScale, Crowd(ShownCount()));
     _drift = Looks::Random().Range(-0.08f, 0.08f);
     _sum = sum;
     _struck = place;
-    _shownAt = FreePlace(place);
+    // Above a throng, so that one sees where it dies.
+    _shownAt = FreePlace(place + Vec2{0, HeightOverThrong * Units::Throng()});
     _shown.push_back(this);
     TextEffect::Init(Text(), _shownAt,
                      sum.Combo == 0 ? sum.Tint

@@ -1,6 +1,7 @@
 #include "battle/effects/texts/TextEffect.h"
 
 #include "battle/grid/VisualObject.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/input/IBattleView.h"
@@ -47,22 +48,35 @@ void TextEffect::Place()
     if (!_speaker)
         return;
     // He may be anywhere, but he wants to be read, also beside the news of the next wave.
-    constexpr Vec2 News = {0, -0.52f}, SizeOfNews = {1.7f, 0.3f}; // units, from the middle
+    constexpr Vec2 News = {0, -0.75f}, SizeOfNews = {2.2f, 0.7f}; // units, from the upper edge
     constexpr Vec2 Margin = {0.14f, 0}; // the bell's key stands out from its column
     const Rect own = _text->Bounds();
     GetTransform().SetPosition(Position() +
                                view->WayIntoView({own.Min - Margin, own.Max + Margin}));
-    const auto riseAbove = [this](const Rect& taken) {
-        if (const Rect words = _text->Bounds(); words.Meets(taken))
-            GetTransform().SetPosition(Position() + Vec2{0, taken.Max.Y - words.Min.Y});
+    // Who speaks later stands above, or below where the news has the upper place.
+    constexpr float Gap = 0.03f; // units
+    const auto avoid = [this](const Rect& taken, bool isBelow) {
+        const Rect words = _text->Bounds();
+        if (words.Meets(taken))
+            GetTransform().SetPosition(Position() + Vec2{0, isBelow
+                                                                ? taken.Min.Y - words.Max.Y - Gap
+                                                                : taken.Max.Y - words.Min.Y + Gap});
+        return words.Meets(taken);
     };
-    riseAbove(Rect::Around(view->ParentOfTexts().GetTransform().Position() + News, SizeOfNews));
-    for (const TextEffect* other : _spoken) // who speaks later stands above
-    {
-        if (other == this)
-            break;
-        riseAbove(other->_text->Bounds());
-    }
+    const auto avoidOthers = [&](bool isBelow) {
+        for (const TextEffect* other : _spoken)
+        {
+            if (other == this)
+                break;
+            avoid(other->_text->Bounds(), isBelow);
+        }
+    };
+    avoidOthers(false);
+    const Camera* camera = Camera::Showing(GetObject());
+    const Rect screen = camera ? camera->VisibleArea() : Rect{};
+    if (camera &&
+        avoid(Rect::Around(Vec2{screen.Centre().X, screen.Max.Y} + News, SizeOfNews), true))
+        avoidOthers(true);
 }
 
 void TextEffect::LateUpdate()

@@ -94,6 +94,7 @@ static Vec2 Somewhere(Vec2 around, Vec2 reach)
 void Familiar::HandleIdle()
 {
     constexpr float PortalWatch = 0.8f, Sight = 0.7f; // units
+    constexpr float FirstWarning = 1.6f; // from there somebody who reads it can still send him
     constexpr Vec2 Strolls = {0.4f, 0.3f}, Patrol = {0.2f, 0.15f}, Beside = {0.1f, 0.1f};
     constexpr int StrollsIn100 = 20;
     if (_moveTarget)
@@ -108,12 +109,20 @@ void Familiar::HandleIdle()
     }
     for (const Tile* tile : Field::Instance()->Tiles())
         if (tile->IsPortal())
+        {
+            if (!_hasWarned && !_remarks->IsSpeaking() &&
+                PortalGuardian::FindPrey(tile->Position(), FirstWarning))
+            {
+                _hasWarned = true;
+                _remarks->Say(PortalProximity);
+            }
             if (const Unit* enemy = PortalGuardian::FindPrey(tile->Position(), PortalWatch))
             {
                 _unitToFollow = nullptr;
                 _moveTarget = (enemy->Position() + tile->Position()) / 2;
                 return _remarks->Say(PortalProximity);
             }
+        }
     if (_unitToFollow)
     {
         _moveTarget = _unitToFollow->Position() + _unitFollowOffset;

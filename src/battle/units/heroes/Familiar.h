@@ -111,6 +111,7 @@ private:
     float _igniteDuration = 4;                            // seconds
 
     Ref<Remarks> _remarks;
+    bool _hasWarned = false; // that somebody nears a portal, and what the player can do
     int _chainBounceCount = 0, _igniteDamagePerSecond = 0;
     float _sinceStrike = 0, _sinceSearch = 0; // seconds
 

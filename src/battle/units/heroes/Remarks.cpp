@@ -9,6 +9,8 @@
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 
+#include <algorithm>
+
 COMPONENT(Remarks);
 
 namespace
@@ -30,7 +32,7 @@ constexpr std::array Manners = {
     Manner{"Warning_FinalWave", 100, 2},
     Manner{"Win", 100, 5},
     Manner{"Win_Flawless", 100, 5},
-    Manner{"Warning_Portal", 100, 2, "^CFFEB04FF", 20},
+    Manner{"Warning_Portal", 100, 3, "^CFFEB04FF", 20},
     Manner{"Damnation_Portal", 100, 2, "^CFF800DFF^S3", 5},
     Manner{"Taunting_Explosion", 100, 2},
     Manner{"Taunting_Falling", 100, 2},
@@ -87,6 +89,9 @@ int Remarks::PickLine(DialogueType type, const std::string& key)
         Looks::Random().Shuffle(unsaid);
         if (unsaid.size() > 1 && unsaid.back() == last)
             std::swap(unsaid.front(), unsaid.back());
+        // The first one says what to do about it.
+        if (last == 0 && type == DialogueType::PortalProximity && !unsaid.empty())
+            std::iter_swap(std::ranges::find(unsaid, 1), unsaid.end() - 1);
     }
     if (unsaid.empty())
         return 0;

@@ -43,6 +43,8 @@ void ObjectivePanel::Start()
 {
     _differences->DescriptionProvider = Differences;
     _differences->GetObject().SetActive(!Differences().empty());
+    if (UserProfile* profile = UserProfile::Instance(); profile && UserProfile::SelectedStageData)
+        _land = LandTexts::OfAllLandInShort(*profile);
     Fill();
 }
 
@@ -95,7 +97,10 @@ std::string ObjectivePanel::WaveText() const
 void ObjectivePanel::Fill()
 {
     constexpr float LineHeight = 11, Height = 22, Width = 214; // base pixels
+    const GameManager* battle = GameManager::Instance();
     std::string text = _isFolded ? _news : "";
+    if (!_land.empty() && battle && !battle->IsStarted())
+        text = "^C9FE56EFF" + _land + "^R\n" + text;
     if (!_isFolded)
         for (const std::string& line : _lines)
             text += line + "\n";

@@ -37,6 +37,7 @@ private:
     Ref<UIItem> _item;
     Ref<UITooltipObject> _differences; // of this battle, if there are any
     std::string _titleText;
+    std::string _land; // what it does in this battle, told until that begins
     std::vector<std::string> _lines;
     bool _hasTimer = false;
     int _shownSeconds = -1;

@@ -19,7 +19,7 @@ namespace
 {
 constexpr Vec2 BaseScreen = {GameConstants::BaseScreenWidth, GameConstants::BaseScreenHeight};
 constexpr Cell UsualField = {40, 24};  // tiles; smaller fields have wider margins
-constexpr float WidestScale = 0.75f;   // on most fields
+constexpr float UsualWidest = 0.75f;   // on most fields
 constexpr float FarthestScale = 0.55f; // on the largest ones
 constexpr float FocusTime = 0.3f;      // seconds
 
@@ -110,11 +110,11 @@ void CameraManager::SetArea(const Rect& area)
     _map = area;
     _limits = WithMargins(area).Common(_field);
 
-    // All but the outer walls can be seen at once, between the purse and the belt.
-    constexpr Vec2 Free = {5.8f, 2.7f}; // units
+    // All but the outer walls can be seen at once, between the panels at the edges.
+    constexpr Vec2 Free = {5.3f, 2.5f}; // units
     const Vec2 ground = area.Size() - Vec2{2, 2} * TileSize;
     _zoomMin =
-        std::clamp(std::min(Free.X / ground.X, Free.Y / ground.Y), FarthestScale, WidestScale);
+        std::clamp(std::min(Free.X / ground.X, Free.Y / ground.Y), FarthestScale, UsualWidest);
 }
 
 Rect CameraManager::WithMargins(const Rect& area)
@@ -135,9 +135,13 @@ void CameraManager::Move(Vec2 amount)
         return last - first > seen ? std::clamp(place, first + seen / 2, last - seen / 2)
                                    : (first + last) / 2;
     };
+    constexpr float Panels = 1; // units that they reach into the screen: nothing need lie below
+    const Rect clear = _map.Grown(Panels / _currentScale);
     const Vec2 seen = BaseScreen / _currentScale, place = _realPosition - amount;
-    _realPosition = {limited(place.X, seen.X, _limits.Min.X, _limits.Max.X),
-                     limited(place.Y, seen.Y, _limits.Min.Y, _limits.Max.Y)};
+    _realPosition = {limited(place.X, seen.X, std::min(_limits.Min.X, clear.Min.X),
+                             std::max(_limits.Max.X, clear.Max.X)),
+                     limited(place.Y, seen.Y, std::min(_limits.Min.Y, clear.Min.Y),
+                             std::max(_limits.Max.Y, clear.Max.Y))};
 }
 
 void CameraManager::MoveByPlayer(Vec2 amount)
@@ -168,10 +172,16 @@ void CameraManager::SetZoom(float zoom)
     Move({});
 }
 
+void CameraManager::LookFrom(float zoom)
+{
+    _zoomMin = std::min(_zoomMin, zoom);
+    SetZoom(zoom);
+}
+
 void CameraManager::ToggleZoom(bool forceReset)
 {
     const bool isUsual = _currentScale > 0.9f && _currentScale < 1.1f;
-    const float target = !forceReset && isUsual ? WidestScale : 1;
+    const float target = !forceReset && isUsual ? UsualWidest : 1;
     StopRoutine(_zooming);
     _zooming =
         StartRoutine(Coroutine_Zoom(target, std::abs(target - _currentScale) * 2 * FocusTime));

@@ -37,6 +37,7 @@ public:
 
     float CurrentScale() const override { return _currentScale; }
     void SetZoom(float zoom) override;
+    void LookFrom(float zoom);        // the player may come back there, however far it is
     void ToggleZoom(bool forceReset); // between 1 and the widest view
     void ZoomIn();                    // to 1, where it stands
 

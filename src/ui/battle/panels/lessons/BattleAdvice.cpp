@@ -224,11 +224,20 @@ Routine BattleAdvice::Coroutine_Remind()
 
 // -------------------------------------------------------------------------------- the first trait
 
+static void NoteTraitLesson()
+{
+    UserProfile& profile = *UserProfile::Instance();
+    profile.Game.HasSeenTraitLesson = true;
+    profile.Save();
+}
+
 // Whichever he has taught, he knows how.
 void BattleAdvice::OnTrapChanged(Trap& trap)
 {
-    if (_pupil && trap.TraitTier() > 0)
-        StopPointing();
+    if (!_pupil || trap.TraitTier() == 0)
+        return;
+    StopPointing();
+    NoteTraitLesson();
 }
 
 void BattleAdvice::LookForTrait()
@@ -239,23 +248,30 @@ void BattleAdvice::LookForTrait()
         return;
     Trap* pupil = nullptr;
     Traps::ForEach([&pupil](Trap& trap) {
-        if (!pupil && CanTakeTrait(trap))
+        if (!pupil && CanTakeTrait(trap) &&
+            (!IBattleView::Present || ScreenPlaces::IsFree(trap.ParentTile())))
             pupil = &trap;
     });
     if (!pupil)
         return;
+    _pupilSeen = 0;
     PointAt(
         [this] {
             const auto isOpen = [](const auto* ring) { return ring && ring->IsOpen(); };
             if (!_pupil || !IBattleView::Present || isOpen(GameUIManager::Panel<BuildMenu>()) ||
-                isOpen(GameUIManager::Panel<TrapMenu>()))
+                isOpen(GameUIManager::Panel<TrapMenu>()) ||
+                !ScreenPlaces::IsFree(_pupil->ParentTile()))
+                return Places{};
+            constexpr float Read = 2, Long = 15; // seconds
+            const float before = std::exchange(_pupilSeen, _pupilSeen + Time::Real.Delta);
+            if (before < Read && _pupilSeen >= Read)
+                NoteTraitLesson();
+            if (_pupilSeen > Long) // he has other things to do
                 return Places{};
             return Places{.Lit = {ScreenPlaces::Of(_pupil->ParentTile())}};
         },
         "@Tutorial_BuyTrait");
     _pupil = pupil;
-    profile->Game.HasSeenTraitLesson = true;
-    profile->Save();
 }
 
 // ---------------------------------------------------------------------------------- the first gems

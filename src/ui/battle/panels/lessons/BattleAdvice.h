@@ -44,6 +44,7 @@ private:
     int _advices = 0;                  // where to build, in this battle
     Ref<const TileBase> _advisedPlace; // that is pointed at
     Ref<Trap> _pupil;
+    float _pupilSeen = 0;           // seconds
     double _nextReminder = 0;       // real time
     bool _wasRemindedAhead = false; // of idle gold, before it cost a life
 };

@@ -72,9 +72,11 @@ void HelpPages::Update()
         Offer(Page::NextWave);
     if (_offered.empty())
         return;
-    constexpr float Patience = 20; // seconds: if the fight goes on for long, it is read in it
+    // If the fight goes on for long, it is read in it, but not when all is about to end.
+    constexpr float Patience = 20; // seconds
     _waiting += Time::Real.Delta;
-    const bool isFighting = !_breath && IsThronged() && _waiting < Patience;
+    const bool isFighting =
+        !_breath && ((IsThronged() && _waiting < Patience) || spawner.IsSpawnFinished());
     _leisure = IsPlayerBusy() || isFighting ? 0 : _leisure + Time::Real.Delta;
     if (_leisure < Leisure)
         return;
@@ -145,22 +147,34 @@ TutorialMenu* HelpPages::OpenEncyclopedia(Page tip)
 // Once in a game. Whoever fights goes on, and reads it when he likes.
 void HelpPages::Announce(Page page)
 {
-    if (!IsNew(page))
+    if (!IsNew(page) || Contains(_tips, page))
         return;
-    if (!IsUsefulTip(page))
-        UserProfile::Instance()->Game.SetStandaloneTutorialState(page);
-    _newTip = page;
-    if (!_announcing)
-        _announcing = StartRoutine(Coroutine_TellOfNewTip());
+    _tips.push_back(page);
+    if (_tips.size() == 1)
+        StartRoutine(Coroutine_TellOfTips());
 }
 
-Routine HelpPages::Coroutine_TellOfNewTip()
+// One after the other, in a calm moment. What doesn't get its turn is told in another battle.
+Routine HelpPages::Coroutine_TellOfTips()
 {
-    while (IsThronged())
-        co_await NextFrame();
-    if (_newTip == Page::Count || GameManager::Instance()->IsOver()) // it is read already
-        co_return;
-    TipAnnounced.Raise(_newTip);
+    constexpr float Reading = 11; // seconds, in which it stands there
+    for (; !_tips.empty(); _tips.pop_front())
+    {
+        co_await Until([] { return !IsThronged(); });
+        if (GameManager::Instance()->IsOver())
+            co_return _tips.clear();
+        TipAnnounced.Raise(_tips.front());
+        co_await Until([this] { return !IsNew(_tips.front()) || _newTip == _tips.front(); });
+        co_await GameSeconds(Reading);
+    }
+}
+
+// A useful one is announced again until it is read.
+void HelpPages::OnTipSeen(Page tip)
+{
+    _newTip = tip;
+    if (!IsUsefulTip(tip))
+        UserProfile::Instance()->Game.SetStandaloneTutorialState(tip);
 }
 
 // In the first battle the familiar itself tells what to do.

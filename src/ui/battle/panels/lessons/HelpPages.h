@@ -14,7 +14,8 @@ class TutorialMenu;
 class HelpPages : public BattlePanel
 {
 public:
-    Event<StandaloneTutorialType> TipAnnounced; // one that the encyclopedia has from now on
+    Event<StandaloneTutorialType> TipAnnounced; // one that the encyclopedia has
+    void OnTipSeen(StandaloneTutorialType tip); // it stands there to be read
 
     // Count: as it was left. None: this game has no encyclopedia.
     TutorialMenu* OpenEncyclopedia(StandaloneTutorialType tip = StandaloneTutorialType::Count);
@@ -37,14 +38,14 @@ private:
     void Offer(StandaloneTutorialType page); // when there is time for it
     void Announce(StandaloneTutorialType page);
     Routine Coroutine_AnnounceTips();
-    Routine Coroutine_TellOfNewTip();
+    Routine Coroutine_TellOfTips();
 
     std::deque<StandaloneTutorialType> _offered;
     float _leisure = 0; // seconds since the player had something in hand
     float _waiting = 0; // seconds since there is something to read
-    Running _announcing;
     bool _isWaveCallable = false;
-    TimeManager::Request _breath; // until a page has come for which the battle waits
-    // That was announced last; the key for help opens it.
+    TimeManager::Request _breath;             // until a page has come for which the battle waits
+    std::deque<StandaloneTutorialType> _tips; // that wait until somebody can read them
+    // That was seen last; the key for help opens it.
     StandaloneTutorialType _newTip = StandaloneTutorialType::Count;
 };

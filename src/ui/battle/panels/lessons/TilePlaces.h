@@ -8,4 +8,5 @@ class TileBase;
 namespace ScreenPlaces
 {
 Rect Of(const TileBase& tile, float tiles = 1); // so many around its middle
+bool IsFree(const TileBase& tile);              // it can be seen, and clicked
 } // namespace ScreenPlaces

@@ -1,6 +1,7 @@
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -21,13 +22,15 @@
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/battle/panels/loadout/LoadoutPreview.h"
 #include "ui/battle/panels/news/UIImpact.h"
+#include "ui/tooltips/ItemSlot.h"
+#include "ui/tooltips/StageBriefing.h"
 #include "ui/tutorial/TutorialManager.h"
 
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(LoadOutMenu, UIWindow, _trapButtons, _slotButtons, _consumableGroups, _heroGroup,
-          _heroButtons, _preview, _beltText, _equipButton, _resetButton, _masteryButton,
+COMPONENT(LoadOutMenu, UIWindow, _trapButtons, _slotButtons, _visitors, _consumableGroups,
+          _heroGroup, _heroButtons, _preview, _beltText, _equipButton, _resetButton, _masteryButton,
           _doneButton);
 
 namespace
@@ -127,6 +130,8 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
         button.SetNew(profile->Bonuses.NewTrapLevels.Contains(type));
         button.SetLevel(type == TrapType::Count ? 0 : profile->Upgrade.GetUpgradeLevel(type));
     }
+    if (const SpawnManager* spawner = SpawnManager::Instance())
+        ItemSlot::ShowAll(*_visitors, StageBriefing::VisitorsOf(spawner->Waves()));
     ShowConsumables();
     ShowHeroes();
     UpdateHighlight();

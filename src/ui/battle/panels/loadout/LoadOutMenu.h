@@ -41,6 +41,7 @@ private:
     void ShowHeroes();
 
     Ref<UILayoutGroup> _trapButtons, _slotButtons;
+    Ref<UILayoutGroup> _visitors; // against whom one chooses
     std::vector<Ref<Object>> _consumableGroups;
     Ref<Object> _heroGroup;
     Ref<UILayoutGroup> _heroButtons;

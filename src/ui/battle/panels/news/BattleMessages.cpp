@@ -9,7 +9,7 @@
 #include "ui/battle/panels/news/GameTextMessage.h"
 #include "ui/framework/input/ControllerManager.h"
 
-COMPONENT(BattleMessages, Component, _lines, _halted, _waysBlocked, _info, _warning, _reward,
+COMPONENT(BattleMessages, Component, _lines, _news, _halted, _waysBlocked, _info, _warning, _reward,
           _danger);
 
 void BattleMessages::ShowMessage(Message kind, const std::string& text, float seconds)
@@ -54,6 +54,24 @@ void BattleMessages::LateUpdate()
     const auto& warning = *_lines.at(static_cast<std::size_t>(MessageType::Warning));
     _halted->SetActive(time && time->IsTacticalPauseOn() && !ControllerManager::TopWindow() &&
                        !warning.GetObject().IsSelfActive());
+    StackNews();
+}
+
+// What comes later stands below what is still read.
+void BattleMessages::StackNews()
+{
+    constexpr float Gap = 0.03f; // units
+    float top = 0;
+    for (std::size_t i = 0; i < _news->ChildCount(); ++i)
+    {
+        Object& line = _news->Child(i);
+        const auto* words = line.GetInChildren<TextMesh>();
+        if (!words || !words->GetObject().IsActive())
+            continue;
+        const float height = words->LocalBounds().Size().Y;
+        line.GetTransform().SetLocalPosition({0, top - height / 2});
+        top -= height + Gap;
+    }
 }
 
 // 0: there is a way again.

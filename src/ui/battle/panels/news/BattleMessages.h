@@ -24,8 +24,11 @@ protected:
     void LateUpdate() override;
 
 private:
+    void StackNews();
+
     std::vector<Ref<GameTextMessage>> _lines; // by type
-    Ref<Object> _halted;                      // says that the battle is, while the place is free
+    Ref<Object> _news;                        // below the panel at the top, one below the other
+    Ref<Object> _halted;                      // says that the battle is, while nothing warns
     Ref<TextMesh> _waysBlocked;               // counts down
     Color _info, _warning, _reward, _danger;
 };

@@ -3,12 +3,12 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
-#include "battle/units/Unit.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/units/EnemyData.h"
 #include "engine/core/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/SlicedSprite.h"
@@ -21,17 +21,21 @@
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "profile/parts/UserWorldProfile.h"
+#include "ui/battle/panels/results/DefeatCauses.h"
 #include "ui/battle/panels/results/TopRankers.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/IControllerWindow.h"
+#include "ui/tooltips/ItemFace.h"
 
-COMPONENT(DefeatHints, Component, _window, _inset, _top, _bottom, _tipText, _before, _rows,
-          _rankers);
+#include <algorithm>
+
+COMPONENT(DefeatHints, Component, _window, _inset, _top, _bottom, _sign, _cause, _tipText, _before,
+          _rows, _rankers);
 
 void DefeatHints::Awake()
 {
     if (Battle* battle = Battle::Instance())
-        battle->AddScreen(*this);
+        _causes = &battle->GetObject().Add<DefeatCauses>();
 }
 
 void DefeatHints::Update()
@@ -79,48 +83,90 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
     return hints;
 }
 
-// What would have stopped him; none: anything.
-static std::string TipAgainst(const Unit& who)
+// ---------------------------------------------------------------------------------- what happened
+
+using Cause = DefeatCauses::Cause;
+
+namespace
 {
-    if (who.IsFlying())
-        return "@Tip_ShotsReachFlyers";
-    if (who.Shield() > 0)
-        return "@Tip_ShieldsCountBlows";
-    if (who.ModifiedArmor() > 0)
+// What helps against a kind; none: anything.
+std::string_view TipAgainst(UnitType who)
+{
+    switch (who)
+    {
+    case UnitType::Thief:
+    case UnitType::MasterThief:
+        return "@Tip_ThiefFirst";
+    case UnitType::Priest:
+    case UnitType::Druid:
+        return "@Tip_HealersFirst";
+    case UnitType::Dwarf:
+        return "@Tip_DwarfsWantBarricades";
+    case UnitType::Knight:
+    case UnitType::BlueKnight:
+    case UnitType::BlackKnight:
+    case UnitType::HeavyArmor:
         return "@Tip_ArmourMeetsGrinder";
-    return who.GetType() == UnitType::Thief ? "@Tip_ThiefFirst" : "";
+    default:
+        return "";
+    }
 }
 
-void DefeatHints::OnEnemyEntered(Unit& who) { ++_missedTips[TipAgainst(who)]; }
-
-// Of the wrath that he has called up, of gold that he hasn't used, of those who got through, then
-// of what he did in this battle, or else of what every trap can use.
-std::string DefeatHints::TipForLoser() const
+// Of what he did in this battle, or else of what every trap can use.
+std::string TipForAnybody()
 {
-    constexpr int MuchGold = 1000, MuchWrath = 3;
     const GameManager* battle = GameManager::Instance();
-    if (battle && battle->WrathLevel() >= MuchWrath)
-        return TextManager::Format("@Help_MuchWrath", battle->WrathLevel());
-    if (battle && battle->WholeGold() > MuchGold)
-        return TextManager::Format("@Help_GoldLeft", battle->WholeGold());
-    const auto most = std::ranges::max_element(
-        _missedTips, {}, [](const auto& tip) { return tip.first.empty() ? 0 : tip.second; });
-    const int others = _missedTips.contains("") ? _missedTips.at("") : 0;
-    if (most != _missedTips.end() && !most->first.empty() && 2 * most->second >= others)
-        return most->first;
     const UserGameProfile* game = UserProfile::GameProfile();
     std::vector<std::string> tips = {"@Tip_CornersSlow", "@Tip_ComboPays"};
-    if (battle && battle->Record.WavesRushed > 0)
-        tips = {"@Tip_RushPays"};
-    else if (battle && !battle->Record.HasBuiltBarricade && game &&
-             game->IsTrapUnlocked(TrapType::Barricade))
+    if (battle && !battle->Record.HasBuiltBarricade && game &&
+        game->IsTrapUnlocked(TrapType::Barricade))
         tips.push_back("@Tip_BarricadesTurnRoads");
     return Looks::Random().Item(tips);
 }
 
+// Without a sign the head of who did it stands there, without a tip one against him.
+constexpr struct
+{
+    Cause Why;
+    std::string_view Sign, Words, Tip;
+} Tellings[] = {
+    {Cause::None, "icon_info", "@Help_ProtipTitle", ""},
+    {Cause::Goal, "icon_broken", "@Defeat_Goal", ""},
+    {Cause::Boss, "", "@Defeat_Lives", "@Defeat_Boss_Tip"},
+    {Cause::Gap, "icon_broken", "@Defeat_Gap", "@Defeat_Gap_Tip"},
+    {Cause::Wrath, "icon_bell", "@Defeat_Wrath", "@Tip_WrathIsAChoice"},
+    {Cause::Gold, "coin", "@Defeat_Gold", "@Defeat_Gold_Tip"},
+    {Cause::Fliers, "", "@Defeat_Lives", "@Tip_ShotsReachFlyers"},
+    {Cause::Shields, "", "@Defeat_Lives", "@Defeat_Shields_Tip"},
+    {Cause::Untouched, "", "@Defeat_Lives", "@Defeat_Untouched_Tip"},
+    {Cause::Kind, "", "@Defeat_Lives", ""},
+};
+} // namespace
+
+void DefeatHints::TellCause()
+{
+    if (!_causes) // shown alone
+        return;
+    const GameManager& battle = *GameManager::Instance();
+    const DefeatCauses::Verdict is = _causes->Find();
+    const auto& telling =
+        *std::ranges::find(Tellings, is.Why, [](const auto& one) { return one.Why; });
+    const EnemyData* who = DataManager::GetEnemyData(is.Who);
+    _sign->SetSprite(telling.Sign.empty() ? ItemFace::HeadOf(is.Who)
+                                          : SerializedSprite("UI/" + std::string(telling.Sign)));
+    _cause->SetText(
+        is.Why == Cause::Goal && battle.Goal() == VictoryCondition::CollectGold
+            ? TextManager::Format("@Defeat_Time", battle.WholeGold(), battle.GoldToCollect())
+            : TextManager::Format(telling.Words,
+                                  who ? TextManager::GetText(who->Name.front()) : std::string(),
+                                  is.Number, is.AllLives));
+    const std::string_view tip = telling.Tip.empty() ? TipAgainst(is.Who) : telling.Tip;
+    _tipText->SetText(TextManager::GetText(tip.empty() ? TipForAnybody() : std::string(tip)));
+}
+
 void DefeatHints::Fill()
 {
-    _tipText->SetText(TextManager::GetText(TipForLoser()));
+    TellCause();
     const UserProfile* profile = UserProfile::Instance();
     const auto& stage = UserProfile::SelectedStageData;
     const bool isCampaign = profile && stage && profile->HasLessons();

@@ -1,24 +1,23 @@
-// Helps somebody who has just lost: a tip, and what he owns but doesn't use. It names only what can
-// be opened today.
+// Tells somebody who has just lost what lost the battle, what to do about it, and what he owns but
+// doesn't use. It names only what can be opened today.
 #pragma once
 
-#include "battle/BattleScreen.h"
 #include "engine/scene/Component.h"
 
-#include <map>
 #include <string>
 #include <vector>
 
+class DefeatCauses;
 class SlicedSprite;
+class Sprite;
 class TextMesh;
 class TopRankers;
 class UILayoutGroup;
 class UserProfile;
 
-class DefeatHints : public Component, public BattleScreen
+class DefeatHints : public Component
 {
 public:
-    void OnEnemyEntered(Unit& who) override;
     void Fill();
 
     struct Hint
@@ -35,16 +34,17 @@ protected:
     void Update() override;
 
 private:
-    std::string TipForLoser() const;
+    void TellCause();
     void Show();
 
     Ref<SlicedSprite> _window, _inset;
     Ref<Object> _top, _bottom;
-    Ref<TextMesh> _tipText;
+    Ref<Sprite> _sign; // of the cause; beside it what happened, below it what to do
+    Ref<TextMesh> _cause, _tipText;
     Ref<Object> _before; // heading and list; without hints they aren't there
     Ref<UILayoutGroup> _rows;
     Ref<TopRankers> _rankers;
     std::vector<Hint> _hints;
-    bool _wasCovered = false;               // by a window, in which he may have followed one
-    std::map<std::string, int> _missedTips; // how many got through whom each would have stopped
+    Ref<DefeatCauses> _causes;
+    bool _wasCovered = false; // by a window, in which he may have followed one
 };

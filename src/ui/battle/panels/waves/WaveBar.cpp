@@ -4,18 +4,17 @@
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
-#include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/levels/WaveData.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/framework/widgets/UISlot.h"
+#include "ui/tooltips/StageBriefing.h"
 #include "ui/tooltips/WaveTooltip.h"
 
 #include <algorithm>
@@ -48,8 +47,7 @@ UnitType FlyerOf(const WaveData& wave)
 {
     for (const SpawnData& spawn : wave.Spawns)
         for (const UnitType type : spawn.Types.value_or(std::vector{spawn.Type}))
-            if (const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", type));
-                unit && unit->GetObject().Layer() == Layer::FlyingUnit)
+            if (StageBriefing::Flies(type))
                 return type;
     return NoUnit;
 }

@@ -1,0 +1,175 @@
+#include "battle/control/Battle.h"
+#include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
+#include "battle/lighting/FieldLightController.h"
+#include "battle/traps/Traps.h"
+#include "data/DataManager.h"
+#include "data/stages/StageData.h"
+#include "engine/input/Input.h"
+#include "engine/program/Program.h"
+#include "engine/render/Screen.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/HitArea.h"
+#include "engine/ui/UIPointer.h"
+#include "profile/SamplePlayer.h"
+#include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/framework/input/CameraManager.h"
+#include "ui/framework/transitions/BattleRoad.h"
+#include "ui/tooltips/StageBriefing.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+// Of a window; the interface stands at its edges.
+struct BattleWindow : testing::TestWithParam<std::pair<int, int>>
+{
+    BattleWindow()
+        : TheProgram([] {
+              Options options;
+              options.HasWindow = false;
+              options.IsSilent = true;
+              options.Width = GetParam().first;
+              options.Height = GetParam().second;
+              return options;
+          }())
+    {
+        World().Drawing = {};
+        SamplePlayer::OpenCampaign();
+        UserProfile::IsShow = true; // the scene leaves him in his place
+        UserProfile::Instance()->Game.HasSeenTraitLesson = true;
+    }
+    ~BattleWindow() override
+    {
+        UserProfile::IsShow = false;
+        UserProfile::InitForTitle();
+        Input::Reset();
+    }
+    ::World& World() { return TheProgram.GetWorld(); }
+    void Frames(int count)
+    {
+        while (count-- > 0)
+        {
+            Input::BeginFrame();
+            UIPointer::Update(World());
+            World().Frame(1 / 30.0);
+        }
+    }
+    CameraManager& Open(const StageData& stage)
+    {
+        BattleRoad::Choose(stage);
+        World().ChangeScene("GamePlay");
+        Frames(2);
+        if (Field* field = Field::Instance())
+            field->GetObject().GetComponent<FieldLightController>()->SetEnabled(false);
+        Frames(14); // until the view rests
+        return *World().Find("Interface")->GetComponent<CameraManager>();
+    }
+    // What takes a click there; none: the field.
+    const HitArea* Over(const CameraManager& view, const Tile& tile)
+    {
+        const Vec2 pixel = view.FieldToScreen(tile.Position());
+        const bool isSeen = Rect{{}, Screen::Size}.Contains(pixel);
+        return isSeen ? UIPointer::TopmostAt(World(), pixel) : nullptr;
+    }
+
+    Program TheProgram;
+};
+} // namespace
+
+TEST_P(BattleWindow, ShowsNobodyWhoComesOrGoesUnderAPanel)
+{
+    for (const StageData& stage : DataManager::GetStageDatas())
+    {
+        CameraManager& view = Open(stage);
+        ASSERT_TRUE(Field::Instance()) << stage.UniqueID;
+        std::string hidden;
+        for (const Tile* tile : Field::Instance()->Tiles())
+            if (tile->IsStartingPoint || tile->IsPortal())
+                if (const HitArea* panel = Over(view, *tile))
+                    hidden += panel->GetObject().Parent()->Name() + " ";
+        EXPECT_EQ(hidden, "") << stage.UniqueID;
+
+        // And whoever wants to build at an edge can move it out from below them.
+        const Field& field = *Field::Instance();
+        const Cell last = {field.Width() - 1, field.Height() - 1};
+        for (const Cell side : {Cell{0, 1}, Cell{1, 0}, Cell{2, 1}, Cell{1, 2}})
+        {
+            const Tile& tile =
+                *field.GetTile(Cell{last.Column * side.Column / 2, last.Row * side.Row / 2});
+            view.MoveTo(tile.Position());
+            EXPECT_FALSE(Over(view, tile)) << stage.UniqueID << " " << side.Column << side.Row;
+        }
+    }
+}
+
+TEST_P(BattleWindow, OpensWithTheGoldThatTheMapHasTold)
+{
+    UserProfile::Instance()->Game.AccumulatedBonusGold = 300; // a card that waits for it
+    for (const char* stage : {"OriginDepths", "Respite", "LanternMarsh", "LastLantern"})
+    {
+        const StageData& data = *DataManager::GetStageData(stage);
+        const int told = StageBriefing(data).StartGold();
+        Open(data);
+        EXPECT_EQ(GameManager::Instance()->WholeGold(), told) << stage;
+    }
+}
+
+// What the battle says in large letters, what its people say, what is counted and what is to be
+// achieved.
+TEST_P(BattleWindow, KeepsWordsApart)
+{
+    constexpr float Long = 150, Frame = 0.1f, Call = 12; // seconds
+    const CameraManager& view = Open(*DataManager::GetStageData("LanternMarsh"));
+    GameManager& battle = *GameManager::Instance();
+    int places = 0;
+    for (Tile* tile : Field::Instance()->Tiles())
+        if (tile->IsTrapBuildAvailable(*DataManager::GetTrapData(TrapType::Spike)) &&
+            ++places % 4 == 0)
+            Traps::Install(*tile, TrapType::Spike, Facing::Down, {});
+    battle.StartBattle();
+
+    const auto wordsBelow = [](const Object& place) {
+        std::vector<Rect> words;
+        for (const TextMesh* text : place.GetAllInChildren<TextMesh>())
+            if (text->GetObject().IsActive() && !text->Text().empty())
+                words.push_back(text->Bounds());
+        return words;
+    };
+    const auto isMeeting = [](const std::vector<Rect>& some, const std::vector<Rect>& others) {
+        return std::ranges::any_of(some, [&](const Rect& one) {
+            return std::ranges::any_of(others, [&](const Rect& two) { return one.Meets(two); });
+        });
+    };
+    float overlapping = 0;
+    for (float time = 0; time < Long; time += Frame)
+    {
+        battle.SetLife(99); // whatever happens
+        if (std::fmod(time, Call) < Frame)
+            battle.RushToWave();
+        Frames(3);
+        std::vector<std::vector<Rect>> speakers;
+        for (const char* panel : {"Messages", "Objective", "Streak", "Boss"})
+            speakers.push_back(wordsBelow(
+                *GameUIManager::Instance()->GetObject().FindChild("Panels")->FindChild(panel)));
+        const Object& texts = view.ParentOfTexts();
+        for (std::size_t i = 0; i < texts.ChildCount(); ++i)
+            if (texts.Child(i).IsLiving() && texts.Child(i).Name().starts_with("Effect_Speech"))
+                speakers.push_back(wordsBelow(texts.Child(i)));
+        bool isAnyMeeting = false;
+        for (std::size_t i = 0; i < speakers.size(); ++i)
+            for (std::size_t j = 0; j < i; ++j)
+                isAnyMeeting |= isMeeting(speakers[i], speakers[j]);
+        overlapping += isAnyMeeting * Frame;
+    }
+    EXPECT_LT(overlapping, 0.3f) << "seconds";
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, BattleWindow,
+                         testing::Values(std::pair(1280, 720), std::pair(1024, 768),
+                                         std::pair(1720, 720)));
