@@ -108,9 +108,8 @@ Player Player::Before(const StageData& stage, const Settings& settings, int seed
     }
 
     player.Level = profile.Game.Level();
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (PrefabManager::GetTrapPrefab(type) && trap.Price > 0 &&
-            (profile.Game.IsTrapUnlocked(type) || profile.Game.IsTrapUnlocked(type, &stage)))
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        if (profile.Game.IsTrapUnlocked(type) || profile.Game.IsTrapUnlocked(type, &stage))
             player.Traps.push_back(type);
     player.BeltSize = static_cast<std::size_t>(profile.Stage.DeckSize());
     return player;
