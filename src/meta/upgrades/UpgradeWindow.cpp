@@ -40,10 +40,10 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers,
-          _film, _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation,
-          _plusButton, _minusButton, _unlockButton, _resetButton, _presetsButton, _doneButton,
-          _discardButton, _detail, _heroes, _flyout, _presets);
+COMPONENT(UpgradeWindow, UpgradePage, _trapButtons, _charmButtons, _tiers, _gauges, _covers, _film,
+          _title, _price, _labels, _numbers, _level, _explainedTitle, _explanation, _plusButton,
+          _minusButton, _unlockButton, _resetButton, _presetsButton, _doneButton, _discardButton,
+          _detail, _heroes, _flyout, _presets);
 
 namespace
 {
@@ -526,13 +526,8 @@ void UpgradeWindow::ShowGauges(float level)
 Routine UpgradeWindow::Coroutine_FillGauges(float from, float to)
 {
     constexpr float Duration = 0.3f; // seconds
-    for (float time = 0; time < Duration; time += Time::Real.Delta)
-    {
-        const float share = EaseOut(time / Duration);
-        ShowGauges(from + share * (to - from));
-        co_await NextFrame();
-    }
-    ShowGauges(to);
+    for (Passage way(Time::Real, Duration); way.GoesOn(); co_await NextFrame())
+        ShowGauges(Lerp(from, to, EaseOut(way)));
 }
 
 void UpgradeWindow::ShowCharms(bool isUnlocked)

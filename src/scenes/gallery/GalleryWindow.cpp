@@ -27,11 +27,6 @@ void GalleryWindow::Ask()
                                          "icon_gem", {}, {});
     MessageBox::CreateMessageBoxWithToggle("@UI_GiveUp", parent, "@UI_Options_ShowHints", {},
                                            "@UI_Restart", {}, "@UI_Cancel", {});
-    if (auto rune = RuneItem::GenerateDifficultyRune(DifficultyType::Blood))
-    {
-        rune->EXP = 400;
-        MessageBox::CreateMessageBoxRuneLevelUp(*rune, parent, "icon_gem", 2, 1, {});
-    }
 }
 
 void GalleryWindow::FillSlots()

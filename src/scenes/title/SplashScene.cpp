@@ -32,11 +32,8 @@ void SplashScene::Start()
 Routine SplashScene::Coroutine_FadeIn()
 {
     constexpr float Seconds = 1;
-    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
-    {
-        _screen->SetColor({0, 0, 0, 1 - std::sin(passed / Seconds * QuarterTurn)});
-        co_await NextFrame();
-    }
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        _screen->SetColor({0, 0, 0, 1 - std::sin(way * QuarterTurn)});
     _screen->SetColor({0, 0, 0, 0});
     co_await RealSeconds(1);
     StartRoutine(Coroutine_FadeOut());

@@ -62,9 +62,8 @@ private:
         Random& random = Looks::Random();
         Sound::Play("boulder_smash", place);
         float smoke = 0, burst = 0;
-        for (float time = 0; time < Duration; co_await NextFrame())
+        for (Passage way(Time::Game, Duration); way.GoesOn(); co_await NextFrame())
         {
-            time += Time::Game.Delta;
             if ((smoke += Time::Game.Delta) > BetweenSmoke)
             {
                 smoke = 0;

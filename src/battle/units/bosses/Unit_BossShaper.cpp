@@ -179,10 +179,9 @@ Routine Unit_BossShaper::TwitchyEyeballRoutine()
         co_await GameSeconds(Looks::Random().Range(ShortestPause, LongestPause));
         const float from = angle, to = Looks::Random().Range(-MostTurn, MostTurn);
         const float duration = Looks::Random().Range(Quickest, Slowest);
-        for (float time = 0; time < duration; co_await NextFrame())
+        for (Passage way(Time::Game, duration); way.GoesOn(); co_await NextFrame())
         {
-            time += Time::Game.Delta;
-            angle = Lerp(from, to, EaseInOut(time / duration));
+            angle = Lerp(from, to, EaseInOut(way));
             _eyeball->GetTransform().SetLocalRotation(angle);
         }
     }

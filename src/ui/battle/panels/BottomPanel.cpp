@@ -28,11 +28,9 @@ Routine BottomPanel::Coroutine_Toggle()
     constexpr float Way = 0.42f, Duration = 0.3f; // units, seconds of real time
     _arrow->GetTransform().SetLocalRotation(_isShown ? 180 : 0);
     const float start = _below, end = _isShown ? 0 : Way;
-    for (float time = 0; time < Duration; co_await NextFrame())
+    for (Passage way(Time::Real, Duration); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Real.Delta;
-        const float share = EaseOut(time / Duration);
-        const float below = Lerp(start, end, share);
+        const float below = Lerp(start, end, EaseOut(way));
         const Vec2 place = GetTransform().LocalPosition();
         GetTransform().SetLocalPosition(place + Vec2{0, _below - below});
         _below = below;

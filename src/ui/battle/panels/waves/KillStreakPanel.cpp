@@ -92,10 +92,9 @@ Routine KillStreakPanel::Coroutine_FlyGold(float seconds)
     const auto* purse = GameUIManager::Panel<Purse>();
     const Vec2 end = purse ? purse->Position() + Vec2{0.3f, -0.12f} : start;
     _gold->SetActive(true);
-    for (float time = 0; time < seconds; co_await NextFrame())
+    for (Passage way(Time::Game, seconds); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Game.Delta;
-        const float share = std::min(time / seconds, 1.f);
+        const float share = way;
         coin.SetPosition(Lerp(start, end, share * share));
         coin.SetLocalScale(1.2f - 0.4f * share);
     }
