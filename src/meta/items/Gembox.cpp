@@ -1,12 +1,40 @@
-#include "meta/items/Gembox.h"
-
 #include "engine/core/Ease.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+
+// The player's gems on a menu. As long as there are some to spend, it glints every other second.
+class Gembox : public Component
+{
+public:
+    void RefreshGemCount();
+    void UpdateGemCount(int count);
+    void StopUpgradeButtonFlashing() { _shouldFlashUpgradeButton = false; }
+    void ShowGembox() { Raise(true); } // a little higher
+    void HideGembox() { Raise(false); }
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    void Raise(bool isShown);
+    Routine Coroutine_Move(float from, float to);
+    Routine Coroutine_Flash();
+
+    Ref<TextMesh> _gemCountText;
+    Ref<Renderer> _whiteSprite;
+
+    float _upgradeButtonFlashTimer = 0, _startHeight = 0; // seconds; units
+    bool _shouldFlashUpgradeButton = false, _isShown = false;
+    Running _move;
+};
 
 COMPONENT(Gembox, Component, _gemCountText, _whiteSprite);
 

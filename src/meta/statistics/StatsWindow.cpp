@@ -1,5 +1,3 @@
-#include "meta/statistics/StatsWindow.h"
-
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
@@ -10,11 +8,28 @@
 #include "meta/statistics/StatsWindowItem.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStatProfile.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UIBlock.h"
 #include "ui/framework/widgets/UIStack.h"
 #include "ui/tooltips/ItemFace.h"
 
 #include <algorithm>
+#include <string>
+#include <vector>
+
+// A life in numbers: battles, and what each kind of trap has done.
+class StatsWindow : public UIWindow
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+
+private:
+    Ref<UILayoutGroup> _blocks; // each has a row of two cards
+    Ref<UIStack> _stack;
+};
 
 COMPONENT(StatsWindow, UIWindow, _blocks, _stack);
 

@@ -1,16 +1,17 @@
-#include "worldmap/stages/StageManager.h"
-
 #include "battle/control/results/BattleMissions.h"
 #include "battle/effects/EffectManager.h"
 #include "data/DataManager.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/particles/Line.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/world/StageGrid.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/SceneTransition.h"
@@ -18,6 +19,40 @@
 #include "worldmap/panels/DifficultyManager.h"
 #include "worldmap/panels/RewardWindow.h"
 #include "worldmap/stages/StageButton.h"
+
+#include <memory>
+#include <set>
+
+// The older way to choose a stage: all of them on a square grid. It is reached only when its scene,
+// "StageMap", is opened directly.
+class StageManager : public Component
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    StageButton& Show(const StageData& stage);
+    void OnClickStageButton(const StageData& stage);
+    void GoToTitle();
+    int FindUnrewardedMission(const std::string& stage) const; // -1: there is none
+    Routine Coroutine_Visit();
+
+    // Given by the scene
+    Ref<WorldMapCamera> _eye;
+    Ref<Object> _stages, _cursor;
+    Ref<Line> _line;
+    Ref<DifficultyManager> _stageWindow;
+    Ref<RewardWindow> _rewardWindow;
+    Ref<UIItem> _backButton;
+
+    std::unique_ptr<StageGrid> _grid;
+    OrderedMap<std::string, Ref<StageButton>> _buttons;
+    static inline std::set<std::string, std::less<>> _known; // since the program started
+};
 
 COMPONENT(StageManager, Component, _eye, _stages, _cursor, _line, _stageWindow, _rewardWindow,
           _backButton);
