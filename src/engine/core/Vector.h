@@ -100,5 +100,5 @@ struct Cell
 
     constexpr Cell operator+(Cell other) const { return {Column + other.Column, Row + other.Row}; }
     constexpr Cell operator-(Cell other) const { return {Column - other.Column, Row - other.Row}; }
-    constexpr bool operator==(const Cell&) const = default;
+    constexpr auto operator<=>(const Cell&) const = default;
 };

@@ -280,7 +280,7 @@ void ProfileMigration::ReconcileStageCards()
     Belongings& campaign = _profile.Campaign;
     auto& tiles = campaign.TileInfos;
     const bool isEarly = IsPlayingFirstStages();
-    std::set<std::pair<int, int>> claimed; // rows and columns
+    std::set<Cell> claimed;
 
     for (const StageData& stage : DataManager::GetStageDatas())
     {
@@ -294,10 +294,10 @@ void ProfileMigration::ReconcileStageCards()
         StageClearInfo* info = game.GetStageClearInfo(id);
         if (info && info->IsInstalled())
         {
-            const auto tile = std::ranges::find(tiles, Cell{info->InstalledCol, info->InstalledRow},
-                                                &WorldMapTileInfo::GridPos);
+            const Cell place = {info->InstalledCol, info->InstalledRow};
+            const auto tile = std::ranges::find(tiles, place, &WorldMapTileInfo::GridPos);
             if (tile == tiles.end() || !tile->IsLand() ||
-                !claimed.emplace(info->InstalledRow, info->InstalledCol).second)
+                !claimed.insert(place).second)
                 info->Uninstall();
         }
 

@@ -60,10 +60,10 @@ void UserWorldProfile::PostProcess()
 {
     Bounds::Keep(ReclaimSpellCardStack);
     auto& land = Slot().Campaign.TileInfos;
-    std::set<std::pair<int, int>> taken; // of two at one place, the first one counts
+    std::set<Cell> taken; // of two at one place, the first one counts
     std::erase_if(land, [&](const WorldMapTileInfo& tile) {
         return !WorldMapSession::IsInWorld(tile.GridPos()) ||
-               !taken.emplace(tile.Row, tile.Col).second;
+               !taken.insert(tile.GridPos()).second;
     });
     if (land.empty())
         land.assign(std::begin(StartingBoard), std::end(StartingBoard));

@@ -30,14 +30,11 @@ public:
         for (const WorldMapTileInfo& tile : land)
             Add(tile.GridPos());
     }
-    bool Add(Cell place)
-    {
-        return _all.emplace(place.Column, place.Row).second;
-    } // false: was there
-    bool Contain(Cell place) const { return _all.contains({place.Column, place.Row}); }
+    bool Add(Cell place) { return _all.insert(place).second; } // false: was there
+    bool Contain(Cell place) const { return _all.contains(place); }
 
 private:
-    std::set<std::pair<int, int>> _all;
+    std::set<Cell> _all;
 };
 
 bool IsBuilding(const WorldMapTileItem& card) { return IsKnownKind(card.BuildingType); }
