@@ -19,13 +19,11 @@
 #include "profile/parts/UserWorldProfile.h"
 
 #include <algorithm>
-#include <set>
 
 namespace
 {
 constexpr std::string_view FirstStages[] = {"OriginDepths",  "RuinedPassages", "GroveVault",
                                             "DustfallMines", "ShapersStand",   "GridironFort"};
-constexpr std::string_view Hidden = "Hidden"; // the prerequisite of stages that must be found
 
 // What the fixed reward of a stage puts into the hand; nothing for other kinds and unknown names.
 void GiveCard(UserWorldProfile& world, const StageMissionRewardData& reward)
@@ -90,7 +88,6 @@ void ProfileMigration::Run(bool isWrittenByModernVersion)
         LogError("[ProfileMigration] DataTypeVersion after migration ({}) != LatestDataTypeVersion "
                  "({}). Update LatestDataTypeVersion!",
                  version, Latest);
-    ReconcileStageCards();
 }
 
 // Keys have another layout since; those of former days can't be taken over.
@@ -261,68 +258,4 @@ void ProfileMigration::GiveAscensionPoints()
     if (points > 0 && game.AscensionCount == points && IsCleared(GameConstants::Stage_Last))
         ++points;
     game.AscensionUpgradePoint = std::max(game.AscensionUpgradePoint, points);
-}
-
-// ------------------------------------------------------------------------------------ each opening
-
-bool ProfileMigration::IsPlayingFirstStages() const
-{
-    const UserGameProfile& game = _profile.Game;
-    constexpr std::string_view Early[] = {GameConstants::Stage_L1, GameConstants::Stage_L2,
-                                          GameConstants::Stage_L3};
-    return !game.DidAscended() && Contains(Early, game.LastPlayedStageID) &&
-           game.GetStageClearCount(game.LastPlayedStageID) < 2;
-}
-
-void ProfileMigration::ReconcileStageCards()
-{
-    UserGameProfile& game = _profile.Game;
-    Belongings& campaign = _profile.Campaign;
-    auto& tiles = campaign.TileInfos;
-    const bool isEarly = IsPlayingFirstStages();
-    std::set<Cell> claimed;
-
-    for (const StageData& stage : DataManager::GetStageDatas())
-    {
-        const std::string& id = stage.UniqueID;
-        const bool isAvailable = stage.Prerequisite == Hidden
-                                     ? _profile.Upgrade.IsHiddenStageUnlocked(id)
-                                     : IsCleared(stage.Prerequisite);
-        if (!isAvailable && id != GameConstants::Stage_L1)
-            continue;
-
-        StageClearInfo* info = game.GetStageClearInfo(id);
-        if (info && info->IsInstalled())
-        {
-            const Cell place = {info->InstalledCol, info->InstalledRow};
-            const auto tile = std::ranges::find(tiles, place, &WorldMapTileInfo::GridPos);
-            if (tile == tiles.end() || !tile->IsLand() ||
-                !claimed.insert(place).second)
-                info->Uninstall();
-        }
-
-        if (info && info->IsInstalled())
-        {
-            const auto removed = std::erase_if(campaign.TileInventory, [&](const auto& card) {
-                return card->StageUniqueID == id;
-            });
-            if (removed > 0)
-                LogInfo("[ProfileMigration] Removed {} duplicated stage card(s) from hand: {} "
-                        "(already installed on board)",
-                        removed, id);
-        }
-        else if (!isEarly && isAvailable && !_profile.IsStageCardInHand(id))
-            _profile.World.GiveCard({.StageUniqueID = std::string(id)});
-    }
-    RemoveRepeatedStageCards();
-}
-
-void ProfileMigration::RemoveRepeatedStageCards()
-{
-    std::set<std::string> seen;
-    const auto removed = std::erase_if(_profile.Belongings().TileInventory, [&](const auto& card) {
-        return !card->StageUniqueID.empty() && !seen.insert(card->StageUniqueID).second;
-    });
-    if (removed > 0)
-        LogInfo("[ProfileMigration] Removed {} duplicated stage card(s) from hand", removed);
 }

@@ -30,10 +30,6 @@ private:
     void RefundFirstStages();
     void GiveCardBeside(std::string_view clearedStage, std::string_view stage);
 
-    // With each opening: a stage lies on the board or in the hand, never in both nor twice.
-    void ReconcileStageCards();
-    void RemoveRepeatedStageCards();
-    bool IsPlayingFirstStages() const;
     bool IsCleared(std::string_view stageID) const;
 
     UserProfile& _profile;
