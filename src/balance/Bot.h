@@ -7,7 +7,7 @@
 #include "battle/grid/Field.h"
 #include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <array>
 #include <bitset>

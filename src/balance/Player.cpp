@@ -7,7 +7,7 @@
 #include "data/GameConstants.h"
 #include "data/progress/DifficultyData.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"

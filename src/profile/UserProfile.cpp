@@ -9,10 +9,10 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
-#include "profile/parts/ProfileMigration.h"
-#include "profile/world/StageCards.h"
+#include "profile/attic/ProfileMigration.h"
 #include "profile/parts/ProfileParts.h"
 #include "profile/slots/SlotRecovery.h"
+#include "profile/world/StageCards.h"
 
 #include <algorithm>
 

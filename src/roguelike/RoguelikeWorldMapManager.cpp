@@ -4,7 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
-#include "online/telemetry/TelemetryManager.h"
+#include "online/attic/TelemetryManager.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -23,7 +23,7 @@
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/cards/CardRewardDisplay.h"
 #include "worldmap/cards/WorldMapTileHand.h"
-#include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/StageWindow.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
 #include "worldmap/visit/MapLesson.h"
 

@@ -6,7 +6,7 @@
 #include "battle/grid/Field.h"
 #include "battle/units/heroes/Familiar.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"

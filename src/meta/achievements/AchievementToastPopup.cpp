@@ -1,6 +1,6 @@
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
 #include "engine/input/Input.h"
+#include "engine/math/Ease.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Component.h"

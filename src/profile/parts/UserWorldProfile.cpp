@@ -6,7 +6,7 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"

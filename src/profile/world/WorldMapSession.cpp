@@ -5,7 +5,7 @@
 #include "data/world/BonusCard.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"

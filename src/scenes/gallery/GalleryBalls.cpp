@@ -1,5 +1,5 @@
-#include "engine/core/Random.h"
 #include "engine/input/Input.h"
+#include "engine/math/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/program/Program.h"
 #include "engine/render/Camera.h"

@@ -1,6 +1,6 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ClippedSprite.h"
+#include "engine/sprites/shapes/ClippedSprite.h"
 
 #include <cmath>
 #include <numbers>

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/ui/UIButton.h"
 #include "online/CloudImport.h"
 #include "online/SavedCopy.h"

@@ -1,6 +1,6 @@
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Looks.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"

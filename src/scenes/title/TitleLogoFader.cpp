@@ -1,4 +1,4 @@
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"

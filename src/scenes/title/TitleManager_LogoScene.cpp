@@ -1,4 +1,4 @@
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"

@@ -1,6 +1,6 @@
 #include "battle/effects/EffectManager.h"
 #include "data/options/OptionManager.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIAnchor.h"
 #include "scenes/transitions/LoadingChain.h"

@@ -4,7 +4,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/framework/input/ControllerManager.h"

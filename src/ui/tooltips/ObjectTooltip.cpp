@@ -3,7 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
-#include "battle/decorations/MineCart.h"
+#include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/Tile.h"

@@ -9,7 +9,7 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"

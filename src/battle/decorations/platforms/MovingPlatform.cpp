@@ -10,7 +10,7 @@
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 
 using GameConstants::TileHalfSize;
 using GameConstants::TileSize;

@@ -1,6 +1,6 @@
 #include "battle/effects/particles/DistortionParticle.h"
 
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

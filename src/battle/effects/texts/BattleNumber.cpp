@@ -2,7 +2,7 @@
 
 #include "data/GameConstants.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/input/IBattleView.h"

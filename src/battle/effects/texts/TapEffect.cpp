@@ -1,5 +1,5 @@
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Looks.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"

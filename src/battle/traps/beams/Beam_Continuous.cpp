@@ -7,7 +7,7 @@
 #include "battle/units/Unit.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 COMPONENT(Beam_Continuous, VisualObject, _core, _coil, _hit, _longest);
 

@@ -4,7 +4,7 @@
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 // A stone on three ropes. It drops when the player says so, and each time a rope snaps; with the

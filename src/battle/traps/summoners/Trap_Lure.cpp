@@ -5,7 +5,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
-#include "battle/units/kinds/Unit_LureGhost.h"
+#include "battle/units/kinds/called/Unit_LureGhost.h"
 #include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"

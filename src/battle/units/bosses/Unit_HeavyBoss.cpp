@@ -2,10 +2,10 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/Units.h"
 #include "battle/units/bosses/Unit_Boss.h"
-#include "battle/units/kinds/Siege.h"
+#include "battle/units/kinds/siege/Siege.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundLoop.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/ContactListener.h"
 #include "engine/scene/Template.h"
 

@@ -1,5 +1,5 @@
-#include "engine/core/Ease.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"

@@ -2,14 +2,14 @@
 
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Noise.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/render/TextureRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/StretchedSprite.h"
+#include "engine/sprites/shapes/StretchedSprite.h"
 
 COMPONENT(CameraManager, MovableView, _interfaceCamera, _screen, _fullscreenFlash);
 

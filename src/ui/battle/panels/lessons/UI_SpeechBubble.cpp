@@ -2,10 +2,10 @@
 
 #include "battle/units/heroes/Familiar.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/input/IBattleView.h"
 

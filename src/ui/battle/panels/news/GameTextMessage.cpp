@@ -1,9 +1,9 @@
 #include "ui/battle/panels/news/GameTextMessage.h"
 
-#include "engine/core/Ease.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 
 COMPONENT(GameTextMessage, Component, _text, _board);

@@ -2,7 +2,7 @@
 
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"

@@ -2,7 +2,7 @@
 #include "battle/control/KillStreakController.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
