@@ -9,6 +9,18 @@ case "$JOBS" in
 "" | 0* | *[!0-9]*) echo "-j needs a number, as in -j 4" >&2 && exit 2 ;;
 esac
 
+# Tells what the script says of itself, and the game's options, which the game itself knows.
+case " $* " in
+*" --help "*)
+    sed -n '2,/^set /s/^# //p' "${0##*/}"
+    [ "${0##*/}" = play ] || exit 0
+    echo
+    [ ! -x build/release/tarnholt ] || exec build/release/tarnholt --help
+    echo "Once the game is built, its options are listed here."
+    exit
+    ;;
+esac
+
 packages="g++ cmake ninja-build ccache pkg-config git ca-certificates
     libsdl2-dev libepoxy-dev libfreetype-dev libharfbuzz-dev libfontconfig-dev libopenal-dev
     libvorbis-dev libssl-dev libcurl4-openssl-dev libfmt-dev libpng-dev zlib1g-dev libwebp-dev

@@ -1,5 +1,7 @@
 #include "../../tests/battle/BattleFixture.h"
 #include "data/Creatures.h"
+#include "data/DataManager.h"
+#include "data/units/EnemyData.h"
 
 #include <benchmark/benchmark.h>
 
@@ -21,10 +23,13 @@ static void Crowd(benchmark::State& state)
 
     const int count = static_cast<int>(state.range(0));
     std::vector<UnitType> kinds;
-    for (int type = 0; type < static_cast<int>(UnitType::Count); ++type)
-        if (const auto* unit = Template::Get<Unit>(fmt::format("Unit_{}", NameOf(UnitType(type))));
-            unit && unit->Side() == SideType::Enemy && !unit->IsBossUnit())
-            kinds.push_back(unit->GetType());
+    for (int i = 0; i < static_cast<int>(UnitType::Count); ++i)
+    {
+        const UnitType type{i};
+        const auto* unit = Template::Get<Unit>(fmt::format("Unit_{}", NameOf(type)));
+        if (unit && unit->Side() == SideType::Enemy && !DataManager::GetEnemyData(type)->IsBoss())
+            kinds.push_back(type);
+    }
     for (int i = 0; i < state.range(2); ++i) // ours
         battle.Spawn(UnitType::Skeleton, {2 + i % 36, 2}).IncreaseMaxHP(1e6f);
     Random random(5);

@@ -1,7 +1,7 @@
 #include "../../tests/battle/pathfinding/DrawnField.h"
 
 #include "battle/pathfinding/DynamicObstacleManager.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/scene/World.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,6 @@
-// What players feel: frames that take longer than those around them, and memory. Time is measured
-// best with a graphics card that does nothing, GALLIUM_NOOP=1, memory without it.
+// What players feel: frames that take longer than those around them, and memory. Scenes and pauses
+// are measured best with a graphics card that does nothing, GALLIUM_NOOP=1. Battles need one that
+// keeps what it is given, and so does memory.
 #include "battle/control/TimeManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
@@ -139,7 +140,7 @@ BENCHMARK(SceneComes)
     ->Unit(benchmark::kMillisecond);
 
 // Ten minutes, in which another creature comes into view every few seconds, of each kind there is.
-// 1: traps are built and taken away, which a card that does nothing can't stand.
+// 1: traps are built and taken away.
 static void BattleOfAllKinds(benchmark::State& state)
 {
     constexpr int Frames = 60 * 600, Neighbours = 10;

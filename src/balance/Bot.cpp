@@ -52,8 +52,6 @@ const Trap* Asked(TrapType type)
     return prefab ? prefab->Prototype().GetComponent<Trap>() : nullptr;
 }
 
-std::pair<int, int> KeyOf(Cell cell) { return {cell.Column, cell.Row}; }
-
 // A fist only hurts whom it shoves against something.
 bool HurtsThere(TrapType type, const Tile& tile, Facing facing)
 {
@@ -75,9 +73,9 @@ void ForEachWithin(const Rect& reach, const Bot::Traffic& traffic, const auto& d
 {
     const int last = PathfindingLibrary::CellOf(reach.Max).Column;
     const Cell first = PathfindingLibrary::CellOf(reach.Min);
-    for (auto at = traffic.lower_bound(KeyOf(first)); at != traffic.end(); ++at)
+    for (auto at = traffic.lower_bound(first); at != traffic.end(); ++at)
     {
-        const Cell cell = {at->first.first, at->first.second};
+        const Cell cell = at->first;
         if (cell.Column > last)
             return;
         if (reach.Contains(PathfindingLibrary::CentreOf(cell)))
@@ -144,7 +142,7 @@ bool Bot::Look(Traffic& sum, Traffic* air)
         if (unit && (!unit->IsFlying() || air) && Field::Instance()->GetTile(unit->Position()))
         {
             isAnybodyThere = true;
-            ++(unit->IsFlying() ? *air : sum)[KeyOf(PathfindingLibrary::CellOf(unit->Position()))];
+            ++(unit->IsFlying() ? *air : sum)[PathfindingLibrary::CellOf(unit->Position())];
         }
     return isAnybodyThere;
 }
@@ -233,7 +231,7 @@ bool Bot::Gate::RunsBeside(const Gate& other) const
     const auto apart = std::ranges::count_if(Way, [&](const auto& cell) {
         for (int row = -1; row <= 1; ++row)
             for (int column = -1; column <= 1; ++column)
-                if (other.Way.contains({cell.first + column, cell.second + row}))
+                if (other.Way.contains(cell + Cell{column, row}))
                     return false;
         return true;
     });
@@ -259,7 +257,7 @@ void Bot::FindGates()
         Vec2 place = tile->Position();
         for (int step = 0; step < Longest && tile && !tile->IsFinishPoint(); ++step)
         {
-            gate.Way.insert(KeyOf(tile->GetCell()));
+            gate.Way.insert(tile->GetCell());
             const Vec2 target = flow->GetRecentTargetPoint(false, place);
             if (target.X < TileSize && target.Y < TileSize)
                 break; // there is no way on
@@ -328,18 +326,18 @@ void Bot::AddWayToDoor()
     for (const Gate& gate : _gates)
     {
         std::deque<Cell> open{gate.Entrance};
-        Gate before{.Entrance = gate.Entrance, .Way = {KeyOf(gate.Entrance)}, .Weight = Weight};
+        Gate before{.Entrance = gate.Entrance, .Way = {gate.Entrance}, .Weight = Weight};
         bool reachesDoor = false;
         for (; !open.empty(); open.pop_front())
             for (int row = -1; row <= 1; ++row)
                 for (int column = -1; column <= 1; ++column)
                 {
                     const Cell next{open.front().Column + column, open.front().Row + row};
-                    if (!gate.Way.contains(KeyOf(next)))
+                    if (!gate.Way.contains(next))
                         continue;
                     if (isDoor(next))
                         reachesDoor = true;
-                    else if (before.Way.insert(KeyOf(next)).second)
+                    else if (before.Way.insert(next).second)
                         open.push_back(next);
                 }
         if (reachesDoor && (!longest || before.Way.size() >= longest->Way.size()))
@@ -352,11 +350,11 @@ void Bot::AddWayToDoor()
 // Whoever was seen somewhere came from the gate whose way leads closest by, or from several.
 void Bot::AssignWays()
 {
-    const auto distance = [](const Gate& gate, std::pair<int, int> cell) {
+    const auto distance = [](const Gate& gate, Cell cell) {
         int least = 1000;
         for (const auto& [column, row] : gate.Way)
-            least = std::min(least,
-                             std::max(std::abs(column - cell.first), std::abs(row - cell.second)));
+            least =
+                std::min(least, std::max(std::abs(column - cell.Column), std::abs(row - cell.Row)));
         return least;
     };
     for (const auto& [cell, count] : _ways)
@@ -383,8 +381,8 @@ void Bot::AddUnseenWays()
     }
     for (const Gate& gate : _gates)
         if (std::ranges::none_of(_scouted, [&](const auto& seen) {
-                return std::abs(seen.first.first - gate.Entrance.Column) <= Near &&
-                       std::abs(seen.first.second - gate.Entrance.Row) <= Near;
+                return std::abs(seen.first.Column - gate.Entrance.Column) <= Near &&
+                       std::abs(seen.first.Row - gate.Entrance.Row) <= Near;
             }))
             for (const auto& cell : gate.Way)
                 _ways[cell] += throng;
@@ -420,11 +418,11 @@ void Bot::LearnWays()
         for (const auto& [cell, count] : _air)
             air.Trodden[cell] += count / static_cast<float>(std::max(_looks, 1));
     }
-    std::map<std::pair<int, int>, Kinds> struck;
+    std::map<Cell, Kinds> struck;
     Traps::ForEach([&](const Trap& trap) {
         const Rect reach = trap.Range().Hit.Moved(trap.Position());
         ForEachWithin(reach, _ways, [&](Cell cell, float) {
-            struck[KeyOf(cell)].set(static_cast<std::size_t>(trap.GetType()));
+            struck[cell].set(static_cast<std::size_t>(trap.GetType()));
         });
         for (Gate& gate : _gates)
             gate.Damage[trap.IsProjectileTrap()] += DamageFrom(gate, trap, reach);
@@ -435,8 +433,7 @@ void Bot::LearnWays()
         Kinds& near = _struckNear[cell];
         for (int row = -2; row <= 2; ++row)
             for (int column = -2; column <= 2; ++column)
-                if (const auto there = struck.find({cell.first + column, cell.second + row});
-                    there != struck.end())
+                if (const auto there = struck.find(cell + Cell{column, row}); there != struck.end())
                     near |= there->second;
     }
 }
@@ -488,7 +485,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
         reached.push_back(cell);
         passed += count;
         // Those who are struck here come from other machines, or go to them.
-        Kinds others = _struckNear.at(KeyOf(cell));
+        Kinds others = _struckNear.at(cell);
         others.reset(static_cast<std::size_t>(asked.GetType()));
         shared += count * static_cast<float>(std::min<std::size_t>(others.count(), 3));
     });
@@ -518,7 +515,7 @@ float Bot::RateHelp(TrapType type, const Tile& tile, float passed, float shared)
         (machines < FirstMachines && _strikers < FirstKinds))
         return 0;
     // The lured walk to it, so it should lie off their way, but not far.
-    if (type == TrapType::Lure && _ways.contains(KeyOf(tile.GetCell())))
+    if (type == TrapType::Lure && _ways.contains(tile.GetCell()))
         return 0;
     const float kinds = std::max(shared / std::max(passed, 0.01f),
                                  static_cast<float>(std::min(_strikers, MostKinds)));
@@ -652,9 +649,8 @@ bool Bot::CloseShortWay()
         return false;
     Tile* best = nullptr;
     std::size_t longest = _lengthOfWays + LeastGain;
-    for (const auto& [place, count] : _ways)
+    for (const auto& [cell, count] : _ways)
     {
-        const Cell cell = {place.first, place.second};
         Tile* tile = Field::Instance()->GetTile(cell);
         if (!tile->IsTrapBuildAvailable(*data) || !Field::Instance()->IsBlockable(cell))
             continue;
@@ -836,8 +832,7 @@ void Bot::SellIdle()
         const Rect reach = trap.Range().Hit.Moved(trap.Position());
         const bool isPassed = std::ranges::any_of(_gates, [&](const Gate& gate) {
             return std::ranges::any_of(gate.Trodden, [&](const auto& cell) {
-                return reach.Contains(
-                    PathfindingLibrary::CentreOf(Cell{cell.first.first, cell.first.second}));
+                return reach.Contains(PathfindingLibrary::CentreOf(cell.first));
             });
         });
         if (!isPassed && !trap.IsPrebuilt() && trap.GetType() != TrapType::Barricade &&
@@ -892,7 +887,7 @@ void Bot::SendTroops(Trap& trap) const
         const auto* tile = dynamic_cast<const Tile*>(near);
         if (!tile || !tile->IsUnitPassable(false) || tile->IsOccupiedBySpawner())
             continue;
-        const auto found = _ways.find(KeyOf(tile->GetCell()));
+        const auto found = _ways.find(tile->GetCell());
         if (const float passed = found == _ways.end() ? 0 : found->second; passed > most)
         {
             most = passed;

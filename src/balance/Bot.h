@@ -7,7 +7,7 @@
 #include "battle/grid/Field.h"
 #include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <array>
 #include <bitset>
@@ -22,7 +22,7 @@ public:
     enum class Style { Pile, Combine };
 
     // How many enemies stand on a cell, on the average of a wave.
-    using Traffic = std::map<std::pair<int, int>, float>;
+    using Traffic = std::map<Cell, float>;
 
     Bot(Style style, std::vector<TrapType> traps);
     static void PlacePortals();
@@ -78,7 +78,7 @@ private:
     struct Gate
     {
         Cell Entrance;
-        std::set<std::pair<int, int>> Way; // the shortest
+        std::set<Cell> Way; // the shortest
         Traffic Trodden = {};
         bool IsInAir = false;             // no gate: whoever flies
         float Weight = 1;                 // of one that opens later, less
@@ -126,7 +126,7 @@ private:
     int _looks = 0;
     // The last one stands for machines of the level that are of no kind.
     using Kinds = std::bitset<static_cast<std::size_t>(TrapType::Count) + 1>;
-    std::map<std::pair<int, int>, Kinds> _struckNear; // by which kinds, two tiles around a way
+    std::map<Cell, Kinds> _struckNear; // by which kinds, two tiles around a way
     std::vector<Gate> _gates;
     std::size_t _lengthOfWays = 0;
     std::optional<StageMissionData> _mission;

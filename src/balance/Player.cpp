@@ -7,7 +7,7 @@
 #include "data/GameConstants.h"
 #include "data/progress/DifficultyData.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -108,9 +108,8 @@ Player Player::Before(const StageData& stage, const Settings& settings, int seed
     }
 
     player.Level = profile.Game.Level();
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (PrefabManager::GetTrapPrefab(type) && trap.Price > 0 &&
-            (profile.Game.IsTrapUnlocked(type) || profile.Game.IsTrapUnlocked(type, &stage)))
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        if (profile.Game.IsTrapUnlocked(type) || profile.Game.IsTrapUnlocked(type, &stage))
             player.Traps.push_back(type);
     player.BeltSize = static_cast<std::size_t>(profile.Stage.DeckSize());
     return player;

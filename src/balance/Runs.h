@@ -2,7 +2,7 @@
 #pragma once
 
 #include "balance/Settings.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/world/WorldMapRecords.h"
 
 // Not the hard stage, and the rune that troubles least; all else by lot.

@@ -6,7 +6,7 @@
 #include "battle/control/results/EXPParts.h"
 #include "data/ProgressTypes.h"
 #include "data/TrapTypes.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <memory>
 #include <span>

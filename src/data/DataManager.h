@@ -7,7 +7,7 @@
 #include "data/UnitTypes.h"
 #include "data/progress/ShopItemData.h"
 #include "engine/core/OrderedMap.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <memory>
 #include <optional>

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Enum.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 // Where a trap, a spiked wall or a boulder looks.
 ENUM(Facing, Down, Left, Up, Right, None);

@@ -1,5 +1,3 @@
-#include "online/CloudSaveWindow.h"
-
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -10,6 +8,28 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/UIWindow.h"
+
+// Where a player who is in his game puts a copy of it into the cloud, takes one over, or goes back
+// to what he had before he did so.
+class CloudSaveWindow : public UIWindow
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+
+private:
+    void OnClickCloudExport();
+    void OnClickCloudImport();
+    void OnClickRestoreBackup();
+    void CloudExport();
+    void Tell(const char* message); // with a button to close it
+
+    Ref<UIButton> _exportButton, _importButton, _restoreButton;
+    Ref<CloudImportWindow> _cloudImportWindow; // made when it is first wanted
+};
 
 COMPONENT(CloudSaveWindow, UIWindow, _exportButton, _importButton, _restoreButton);
 

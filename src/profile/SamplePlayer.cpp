@@ -33,19 +33,17 @@ void SamplePlayer::OpenCampaign()
     for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
         player.Game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
 
-    for (int level = 0; const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type))
-        {
-            player.Game.UnlockTrap(type);
-            player.Upgrade.UnlockCharm(type, 0);
-            level = level % MostMastery + 5;
-            if (UserUpgradeProfile::GemsForUpgradeLevel(type, level) <=
-                player.Game.CalcRemainGemCount() - Gems)
-                player.Upgrade.SetUpgradeLevel(type, level);
-        }
-    for (int i = 0; i < static_cast<int>(ConsumableTrapType::Count); ++i)
-        if (const auto type = static_cast<ConsumableTrapType>(i); DataManager::IsBuildable(type))
-            player.Game.UnlockConsumableTrap(type);
+    for (int level = 0; const TrapType type : GameConstants::OrderedTrapList)
+    {
+        player.Game.UnlockTrap(type);
+        player.Upgrade.UnlockCharm(type, 0);
+        level = level % MostMastery + 5;
+        if (UserUpgradeProfile::GemsForUpgradeLevel(type, level) <=
+            player.Game.CalcRemainGemCount() - Gems)
+            player.Upgrade.SetUpgradeLevel(type, level);
+    }
+    for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
+        player.Game.UnlockConsumableTrap(type);
     player.Upgrade.AdditionalSigilPoints += Sockets - player.Upgrade.SigilPoints();
     for (int left = Sigils; const auto& [sigil, data] : DataManager::GetSigilDatas())
         if (left-- > 0)

@@ -9,9 +9,10 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
-#include "profile/parts/ProfileMigration.h"
+#include "profile/attic/ProfileMigration.h"
 #include "profile/parts/ProfileParts.h"
 #include "profile/slots/SlotRecovery.h"
+#include "profile/world/StageCards.h"
 
 #include <algorithm>
 
@@ -185,6 +186,7 @@ void UserProfile::FinishOpening(bool isWrittenByModernVersion)
     if (!CanSave())
         return;
     ProfileMigration(*this).Run(isWrittenByModernVersion);
+    ReconcileStageCards(*this);
     UpdateLevel();
     WriteChanges();
 }

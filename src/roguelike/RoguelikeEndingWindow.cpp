@@ -1,26 +1,57 @@
-#include "roguelike/RoguelikeEndingWindow.h"
-
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
-#include "online/telemetry/TelemetryManager.h"
+#include "online/attic/TelemetryManager.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
+#include "profile/run/RoguelikeRunLog.h"
 #include "roguelike/KitSelectionWindow.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "roguelike/RunCollection.h"
 #include "roguelike/RunStageRow.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UICounter.h"
 #include "worldmap/visit/Fireworks.h"
+
+// The end of a run: the score, counted line by line, what was collected, how each stage went, and
+// which kits are open now. Both ways out lead to the title, one of them on to the next run.
+class RoguelikeEndingWindow : public UIWindow
+{
+public:
+    bool TryHandleBack() override; // first it counts to the end
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+    void OnShowFinished() override;
+
+private:
+    Routine Coroutine_CountScore();
+    Routine Coroutine_Celebrate();
+
+    // Given by the template
+    Ref<Fireworks> _fireworks;
+    Ref<TextMesh> _title;
+    Ref<Object> _laurels;
+    Ref<UILayoutGroup> _scoreItems, _stages;
+    Ref<RunCollection> _collection;
+    Ref<UICounter> _score;
+    Ref<TextMesh> _scoreName, _experience, _newKits;
+    Ref<UIButton> _backToTitle, _anotherRun;
+
+    RoguelikeRunLogEntry _run; // as the history keeps it
+    bool _isEnough = false;    // he doesn't want to wait for the sum
+    Running _counting;
+};
 
 // A line of the score: what was counted, and what it is worth.
 class RunScoreRow : public Component

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "data/ProgressTypes.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/world/WorldMapRecords.h"
 
 #include <functional>

@@ -1,5 +1,3 @@
-#include "roguelike/RoguelikeRewardBox.h"
-
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -10,12 +8,47 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "roguelike/RoguelikeRewards.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UIPrice.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "ui/tooltips/TrapTooltip.h"
 #include "worldmap/bars/WorldMapBottomBar.h"
 
 #include <algorithm>
+#include <optional>
+
+// The parcels that a won stage brings, and beside them what lies in the one that is open. The
+// window stays until nothing is left to be taken.
+class RoguelikeRewardBox : public UIWindow
+{
+public:
+    bool TryHandleBack() override;
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+
+private:
+    using CheckType = RoguelikeRewards::CheckType;
+
+    void Show();
+    void ShowParcels();
+    void ShowOptions();
+    void Open(CheckType parcel);
+    void Take(const RoguelikeRewards::Option& option);
+    void Reroll();
+
+    // Given by the template
+    Ref<UILayoutGroup> _parcels, _options;
+    Ref<Object> _offer, _openMark;
+    Ref<TextMesh> _bonus, _offerTitle;
+    Ref<UIButton> _reroll, _done;
+    Ref<UIPrice> _rerollPrice;
+
+    std::optional<CheckType> _open;
+    double _takesFrom = 0; // in real time: nobody takes what he hasn't seen
+};
 
 COMPONENT(RoguelikeRewardBox, UIWindow, _parcels, _options, _offer, _openMark, _bonus, _offerTitle,
           _reroll, _done, _rerollPrice);

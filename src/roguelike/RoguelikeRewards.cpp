@@ -3,7 +3,7 @@
 #include "data/DataManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"

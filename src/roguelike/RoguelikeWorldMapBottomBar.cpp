@@ -1,5 +1,3 @@
-#include "roguelike/RoguelikeWorldMapBottomBar.h"
-
 #include "battle/control/BattleEconomy.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -16,8 +14,30 @@
 #include "roguelike/RoguelikeEnding.h"
 #include "ui/framework/UIBase.h"
 #include "ui/tooltips/LandTexts.h"
+#include "worldmap/bars/WorldMapBottomBar.h"
 
 #include <algorithm>
+
+// The strip below the map of a run: the lives that are left, how far the conqueror has come, and
+// the gold with which the next battle begins.
+class RoguelikeWorldMapBottomBar : public WorldMapBottomBar
+{
+public:
+    void ShowGold() override; // and all else
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    int Gold() const override;
+    std::string TellGold() const override;
+
+private:
+    // Given by the template
+    Ref<TextMesh> _life, _sum;
+    Ref<UIProgressBar> _conqueror;
+    Ref<UITooltipObject> _conquerorWords;
+};
 
 COMPONENT(RoguelikeWorldMapBottomBar, WorldMapBottomBar, _life, _sum, _conqueror, _conquerorWords);
 

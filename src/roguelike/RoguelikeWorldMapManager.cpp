@@ -1,12 +1,10 @@
-#include "roguelike/RoguelikeWorldMapManager.h"
-
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
-#include "online/telemetry/TelemetryManager.h"
+#include "online/attic/TelemetryManager.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -18,15 +16,45 @@
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
 #include "ui/tooltips/ItemSlot.h"
+#include "worldmap/WorldMapManager.h"
 #include "worldmap/bars/MenuBar.h"
 #include "worldmap/bars/WindowButton.h"
 #include "worldmap/bars/WorldMapBottomBar.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/cards/CardRewardDisplay.h"
 #include "worldmap/cards/WorldMapTileHand.h"
-#include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/StageWindow.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
 #include "worldmap/visit/MapLesson.h"
+
+// The map of a run. Between two battles it shows what was won, lets the player open his parcels,
+// and asks what has to be asked. When the run is over, it tells how it went.
+class RoguelikeWorldMapManager : public WorldMapManager
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Awake() override;
+    void Start() override;
+    void Update() override;
+
+private:
+    std::string_view MusicOfMap() const override { return "WorldMapRoguelike"; }
+    std::string LastStage() const override;
+    void OnChosen(const WorldMapButton& tower) override;
+    Routine Coroutine_Visit() override;
+    Routine Coroutine_AskQuestions();
+    Routine Coroutine_AskAfterShopping();
+    Routine Coroutine_ShowUntilClosed(std::string window);
+    void ShowRun(); // kit, relics and what the next battle begins with
+
+    // Given by the scene
+    Ref<TextMesh> _runInformation;
+    Ref<UILayoutGroup> _relics;
+
+    bool _isAtLeisure = false, _hasNewRelics = false;
+};
 
 COMPONENT(RoguelikeWorldMapManager, WorldMapManager, _runInformation, _relics);
 

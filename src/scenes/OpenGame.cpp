@@ -4,7 +4,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/scene/World.h"
 #include "meta/achievements/AchievementManager.h"
-#include "online/telemetry/TelemetryManager.h"
+#include "online/attic/TelemetryManager.h"
 #include "profile/UserProfile.h"
 
 void OpenGame(World& world)

@@ -40,7 +40,7 @@
 #include "worldmap/cards/CardRewardDisplay.h"
 #include "worldmap/cards/SoulFragmentFlight.h"
 #include "worldmap/cards/WorldMapTileHand.h"
-#include "worldmap/panels/DifficultyManager.h"
+#include "worldmap/panels/StageWindow.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
 #include "worldmap/visit/MapLesson.h"
 #include "worldmap/visit/WorldMapEnding.h"

@@ -6,7 +6,7 @@
 #include "engine/scene/Single.h"
 #include "profile/world/WorldMapRecords.h"
 
-class DifficultyManager;
+class StageWindow;
 class MapLesson;
 class MenuBar;
 class RuneSelectionWindow;
@@ -57,7 +57,7 @@ protected:
     Ref<WorldMapTileHand> _hand;
     Ref<WorldMapBottomBar> _bottomBar;
     Ref<MenuBar> _menuBar;
-    Ref<DifficultyManager> _stageWindow;
+    Ref<StageWindow> _stageWindow;
     Ref<MapLesson> _lesson;
 
 private:

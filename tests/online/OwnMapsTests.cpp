@@ -8,7 +8,7 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"

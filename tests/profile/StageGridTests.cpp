@@ -1,8 +1,8 @@
 #include "SlotsInUse.h"
 
 #include "data/progress/RuneItem.h"
-#include "engine/core/Looks.h"
-#include "profile/world/StageGrid.h"
+#include "engine/math/Looks.h"
+#include "profile/attic/StageGrid.h"
 
 class StageGrids : public Slots
 {

@@ -3,7 +3,7 @@
 #include "data/Creatures.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/world/WorldMapSession.h"
 
 #include <limits>

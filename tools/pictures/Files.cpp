@@ -1,4 +1,4 @@
-#include "Files.h"
+#include "pictures/Files.h"
 
 namespace fs = std::filesystem;
 

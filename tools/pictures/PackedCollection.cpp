@@ -1,7 +1,7 @@
-#include "PackedCollection.h"
+#include "pictures/PackedCollection.h"
 
-#include "Files.h"
-#include "Picture.h"
+#include "pictures/Files.h"
+#include "pictures/drawing/Picture.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "Pages.h"
+#include "pictures/Pages.h"
 
 #include "shared/Parallel.h"
 

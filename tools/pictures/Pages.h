@@ -2,8 +2,8 @@
 // game loads a page when it first needs it.
 #pragma once
 
-#include "Picture.h"
 #include "engine/sprites/CollectionData.h"
+#include "pictures/drawing/Picture.h"
 
 // Gives rectangles their places; the largest first wastes least.
 class Packer

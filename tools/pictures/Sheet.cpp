@@ -1,6 +1,6 @@
-#include "Sheet.h"
+#include "pictures/Sheet.h"
 
-#include "PackedCollection.h"
+#include "pictures/PackedCollection.h"
 
 static constexpr Color Ground = Color::FromBytes(0x6f6787ff); // a dungeon's floor
 

@@ -1,7 +1,7 @@
-#include "Stage.h"
+#include "pictures/Stage.h"
 
-#include "Files.h"
-#include "PackedCollection.h"
+#include "pictures/Files.h"
+#include "pictures/PackedCollection.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
-#include "Workshop.h"
+#include "pictures/Workshop.h"
 
-#include "Files.h"
-#include "Pages.h"
 #include "engine/core/Log.h"
+#include "pictures/Files.h"
+#include "pictures/Pages.h"
 #include "shared/Parallel.h"
 
 #include <map>

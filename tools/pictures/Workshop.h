@@ -1,8 +1,8 @@
 // Makes the packed pictures out of the recipes, and paints only what has changed since last time.
 #pragma once
 
-#include "Picture.h"
-#include "Studio.h"
+#include "pictures/drawing/Picture.h"
+#include "pictures/recipes/Studio.h"
 
 class Workshop
 {

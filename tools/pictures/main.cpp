@@ -1,7 +1,7 @@
 // Turns content/art into packed pictures, or shows them on a sheet.
-#include "Sheet.h"
-#include "Stage.h"
-#include "Workshop.h"
+#include "pictures/Sheet.h"
+#include "pictures/Stage.h"
+#include "pictures/Workshop.h"
 
 #include <cstdio>
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Fields.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 // A number, or [least, most], from which every member of a family draws its own.
 struct Amount

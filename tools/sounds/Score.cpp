@@ -1,6 +1,6 @@
 #include "Score.h"
 
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <fmt/core.h>
 

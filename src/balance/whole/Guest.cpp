@@ -23,8 +23,7 @@ const Object* Guest::TopWindow() const
     return window ? &window->GetObject() : nullptr;
 }
 
-// ------------------------------------------------------------------------------------ what comes
-// up
+// ----------------------------------------------------------------------------------- what comes up
 
 bool Guest::Attend()
 {
@@ -84,8 +83,7 @@ void Guest::Leave(const Object& window)
         throw std::runtime_error(name + " can't be left");
 }
 
-// ----------------------------------------------------------------------------- what he opens
-// himself
+// --------------------------------------------------------------------------- what he opens himself
 
 bool Guest::Open(std::string_view button, const std::string& window)
 {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "balance/whole/Hand.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <functional>
 #include <vector>

@@ -20,8 +20,7 @@ Traveller::Traveller(Guest& guest) : _guest(guest), _hand(guest.TheHand)
     guest.Prompt("Rewards/Cards", [this] { TakeCards(); });
 }
 
-// ------------------------------------------------------------------------------- what he is
-// offered
+// ------------------------------------------------------------------------------ what he is offered
 
 void Traveller::OpenParcels()
 {
@@ -46,8 +45,7 @@ void Traveller::TakeCards()
     _hand.Wait(0.5);
 }
 
-// --------------------------------------------------------------------------------------------
-// cards
+// ------------------------------------------------------------------------------------------- cards
 
 bool Traveller::LayCards()
 {
@@ -102,8 +100,7 @@ Vec2 Traveller::BringIntoView(const WorldMapBoard& board, Vec2 place)
     return MiddleOfMap + away();
 }
 
-// ------------------------------------------------------------------------------------- where he
-// goes
+// ----------------------------------------------------------------------------------- where he goes
 
 void Traveller::Enter(const WorldMapSession::PlacedStage& stage, bool takesRunes)
 {

@@ -4,7 +4,7 @@
 
 #include "battle/BattleScreen.h"
 #include "battle/control/stats/GameStats.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/scene/Single.h"
 
 #include <deque>

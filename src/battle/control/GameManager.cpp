@@ -1,5 +1,6 @@
 #include "battle/control/GameManager.h"
 
+#include "battle/attic/ManualSpawner.h"
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/HeroKeeper.h"
@@ -9,7 +10,6 @@
 #include "battle/control/results/BattleMissions.h"
 #include "battle/control/results/BattleResults.h"
 #include "battle/control/results/LevelConditions.h"
-#include "battle/control/waves/ManualSpawner.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/effects/EffectManager.h"
@@ -21,7 +21,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/World.h"
 #include "profile/CharmKey.h"
 #include "profile/UserProfile.h"

@@ -8,7 +8,7 @@
 #include "battle/units/Unit.h"
 #include "data/GameConstants.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 void GameUtilities::Frost(Vec2 place, float range, float seconds, const EffectSourceContext& source,

@@ -5,7 +5,7 @@
 #include "battle/control/hits/EffectSourceContext.h"
 #include "battle/units/UnitBuffs.h"
 #include "data/UnitTypes.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class HittableObject;
 

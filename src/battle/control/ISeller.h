@@ -2,7 +2,7 @@
 // traits.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <string>
 

@@ -2,7 +2,7 @@
 
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/Layers.h"
 #include "engine/scene/Template.h"

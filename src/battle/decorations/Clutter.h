@@ -3,7 +3,7 @@
 
 #include "battle/grid/HittableObject.h"
 #include "battle/grid/TileOccupants.h"
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 #include "engine/physics/ContactListener.h"
 
 class Field;

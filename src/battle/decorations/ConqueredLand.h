@@ -2,7 +2,7 @@
 // wins the battle.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Object.h"
 
 class Tile;

@@ -6,7 +6,7 @@
 #include "battle/grid/Field.h"
 #include "battle/units/heroes/Familiar.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"
@@ -95,12 +95,11 @@ Routine Decoration_Cage::Coroutine_Shake()
     Random& chance = Looks::Random();
     const float turn = chance.Range(LeastTurn, MostTurn) * static_cast<float>(chance.Sign());
     Transform& body = MainSprite()->GetTransform();
-    for (float time = 0; time < Length; time += Time::Game.Delta)
+    for (Passage way(Time::Game, Length); way.GoesOn(); co_await NextFrame())
     {
-        const float phase = time / Length * std::numbers::pi_v<float>;
+        const float phase = way * std::numbers::pi_v<float>;
         body.SetLocalRotation(turn - std::sin(2 * phase) * turn);
         body.SetLocalScale(1 - Squeeze * std::sin(phase));
-        co_await NextFrame();
     }
     body.SetLocalRotation(0);
     body.SetLocalScale(1);

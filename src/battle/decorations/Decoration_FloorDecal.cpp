@@ -1,5 +1,5 @@
 #include "battle/decorations/Decoration.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

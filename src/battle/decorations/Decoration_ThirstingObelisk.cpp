@@ -8,7 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 // Drinks from every enemy that dies near it, and shines the brighter. When it has had enough,
 // something else happens in the level.

@@ -97,12 +97,8 @@ void Decoration_Totem::Pulse()
 Routine Decoration_Totem::Coroutine_Flash()
 {
     constexpr float Duration = 0.3f; // seconds
-    for (float left = Duration; left > 0; left -= Time::Game.Delta)
-    {
-        _lightSprite->SetAlpha(Lerp(DimLight, 1, left / Duration));
-        co_await NextFrame();
-    }
-    _lightSprite->SetAlpha(DimLight);
+    for (Passage way(Time::Game, Duration); way.GoesOn(); co_await NextFrame())
+        _lightSprite->SetAlpha(Lerp(1, DimLight, way));
 }
 
 void Decoration_Totem::Strengthen(Unit& unit) const

@@ -1,7 +1,7 @@
 // Puts what a level names on its ground.
 #pragma once
 
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 class Field;
 

@@ -1,6 +1,6 @@
 #include "battle/effects/BezierBeam.h"
 
-#include "engine/core/Noise.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/Line.h"
 

@@ -4,7 +4,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/particles/ParticleManager.h"
 #include "battle/effects/particles/ParticleSystemController.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 
 namespace EffectTools
 {

@@ -2,7 +2,7 @@
 
 #include "battle/traps/Trap.h"
 #include "engine/core/Log.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

@@ -6,7 +6,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 

@@ -3,7 +3,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/Unit.h"
 #include "engine/core/Log.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

@@ -1,7 +1,7 @@
 // A bolt between two ends that flickers for a moment and follows both while they are there.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 class HittableObject;

@@ -1,7 +1,7 @@
 // Where the drawing of a level puts a door.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <vector>
 

@@ -8,7 +8,7 @@
 #include "data/levels/FieldData.h"
 #include "engine/core/Event.h"
 #include "engine/core/OrderedMap.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/scene/Single.h"
 
 #include <functional>

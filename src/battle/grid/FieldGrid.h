@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/grid/Tile.h"
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 class FieldGrid
 {

@@ -4,7 +4,7 @@
 #include "battle/control/hits/EffectSourceContext.h"
 #include "battle/grid/VisualObject.h"
 #include "data/UnitTypes.h"
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 
 #include <algorithm>
 

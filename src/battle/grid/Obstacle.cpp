@@ -6,7 +6,7 @@
 #include "data/stages/TilesetData.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"

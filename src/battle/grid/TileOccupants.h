@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/TrapTypes.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class Collider;
 class Object;

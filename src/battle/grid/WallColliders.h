@@ -1,7 +1,7 @@
 // Covers all walls with as few boxes as it takes, so that hundreds of things can run against them.
 #pragma once
 
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 #include "engine/scene/Object.h"
 
 class FieldGrid;

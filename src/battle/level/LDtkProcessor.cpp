@@ -4,9 +4,9 @@
 #include "battle/level/LevelRemarks.h"
 #include "data/Creatures.h"
 #include "engine/core/Fields.h"
-#include "engine/core/Grid.h"
 #include "engine/core/Log.h"
 #include "engine/core/ParseNumber.h"
+#include "engine/math/Grid.h"
 
 #include <algorithm>
 #include <charconv>

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/levels/FieldData.h"
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 struct LevelWay
 {

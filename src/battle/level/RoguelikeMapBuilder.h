@@ -3,8 +3,8 @@
 #pragma once
 
 #include "battle/level/RoguelikeRoom.h"
-#include "engine/core/Grid.h"
-#include "engine/core/Random.h"
+#include "engine/math/Grid.h"
+#include "engine/math/Random.h"
 
 struct RoguelikeRoomPlacement
 {

@@ -3,7 +3,7 @@
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLight.h"
 #include "data/stages/TilesetData.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"

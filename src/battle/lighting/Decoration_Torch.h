@@ -3,8 +3,8 @@
 
 #include "battle/grid/TileOccupants.h"
 #include "battle/grid/VisualObject.h"
-#include "engine/core/Grid.h"
 #include "data/levels/DecorationData.h"
+#include "engine/math/Grid.h"
 
 class Field;
 class FieldLight;

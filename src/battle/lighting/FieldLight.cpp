@@ -5,7 +5,7 @@
 #include "battle/lighting/FieldLightParticle.h"
 #include "battle/lighting/ShadowCaster.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

@@ -2,7 +2,7 @@
 // are lit where they show a face to it, up to their dark core.
 #pragma once
 
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 #include "engine/render/MeshRenderer.h"
 
 class LightShadow

@@ -1,8 +1,8 @@
 #include "battle/pathfinding/PathWisp.h"
 
 #include "battle/grid/Field.h"
-#include "engine/core/Looks.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Looks.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/particles/Line.h"

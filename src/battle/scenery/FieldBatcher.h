@@ -3,8 +3,8 @@
 #pragma once
 
 #include "data/Directions.h"
-#include "engine/core/Grid.h"
-#include "engine/core/Random.h"
+#include "engine/math/Grid.h"
+#include "engine/math/Random.h"
 #include "engine/sprites/StaticBatch.h"
 
 #include <array>

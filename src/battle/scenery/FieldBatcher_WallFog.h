@@ -1,7 +1,7 @@
 // Lets the rock sink into the dark, the deeper the farther it lies from open ground.
 #pragma once
 
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/gpu/MeshBuffer.h"
 

@@ -2,8 +2,8 @@
 // the field by itself; a change draws only the cells around it anew.
 #pragma once
 
-#include "engine/core/Color.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <functional>

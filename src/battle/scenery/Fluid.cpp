@@ -3,7 +3,7 @@
 #include "battle/grid/FieldGrid.h"
 #include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 COMPONENT(Fluid, Component, _sprites, _distortion, _clipArea);
 

@@ -1,7 +1,7 @@
 // A fluid over a block of cells, for whatever has a basin of its own. Its surface drifts.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 class ClipArea;

@@ -4,7 +4,7 @@
 #include "battle/grid/Tile.h"
 #include "battle/lighting/FieldLight.h"
 #include "data/stages/TilesetData.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

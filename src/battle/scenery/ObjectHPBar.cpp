@@ -3,7 +3,7 @@
 #include "battle/grid/HittableObject.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 
 COMPONENT(ObjectHPBar, Component, _background, _bar, _showTime);
 

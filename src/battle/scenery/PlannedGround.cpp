@@ -6,7 +6,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
-#include "engine/sprites/StretchedSprite.h"
+#include "engine/sprites/shapes/StretchedSprite.h"
 
 #include <algorithm>
 

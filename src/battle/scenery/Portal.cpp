@@ -1,7 +1,7 @@
 #include "battle/scenery/Portal.h"
 
 #include "data/stages/TilesetData.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

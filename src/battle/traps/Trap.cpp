@@ -13,7 +13,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"

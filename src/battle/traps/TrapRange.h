@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/Directions.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class Fields;
 class FieldGrid;

@@ -4,7 +4,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/control/waves/SpawnManager.h"
-#include "battle/decorations/Decoration_Boulder.h"
+#include "battle/decorations/rolling/Decoration_Boulder.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"

@@ -1,11 +1,29 @@
-#include "battle/units/HeadAboveRims.h"
-
 #include "battle/grid/Field.h"
 #include "battle/grid/Tile.h"
 #include "battle/scenery/FieldBatcher.h"
 #include "engine/render/ClipArea.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
+
+// The far rim of a wall hides who stands behind it, but would also cut the head off somebody tall
+// who stands before it. What he has up there is drawn once more, above the rims. Lies beside the
+// sprite of a creature, living or dead.
+class HeadAboveRims : public Component
+{
+public:
+    static void Describe(Fields&) {}
+
+protected:
+    void Awake() override;
+    void LateUpdate() override;
+
+private:
+    void Show(float rim); // in the world
+
+    Ref<Sprite> _body, _head; // the latter once it was needed
+    Ref<ClipArea> _above;     // the rim
+};
 
 COMPONENT(HeadAboveRims);
 

@@ -8,7 +8,7 @@
 #include "data/DataManager.h"
 #include "data/progress/SkillData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"

@@ -2,7 +2,7 @@
 // parts.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 #include <vector>

@@ -12,7 +12,7 @@
 #include "battle/units/skills/SkillTargets.h"
 #include "data/Creatures.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 
 // ---------------------------------------------------------------------------------------- a step

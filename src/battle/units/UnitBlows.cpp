@@ -12,7 +12,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 
 static float TrapDebuffTime(const Unit& unit, float seconds, const EffectSourceContext& source)
 {

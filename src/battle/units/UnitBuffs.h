@@ -4,7 +4,7 @@
 
 #include "battle/control/hits/EffectSourceContext.h"
 #include "data/BuffTypes.h"
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 
 #include <array>
 #include <cstdint>

@@ -6,7 +6,7 @@
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"

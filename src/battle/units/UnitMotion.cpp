@@ -11,7 +11,7 @@
 #include "battle/units/skills/SkillTargets.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/CircleCollider.h"
 

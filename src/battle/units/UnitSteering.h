@@ -2,7 +2,7 @@
 // walls, and goes round those who fight.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class Fields;
 class Unit;

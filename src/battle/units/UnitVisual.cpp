@@ -5,7 +5,7 @@
 #include "battle/grid/Tile.h"
 #include "battle/units/Unit.h"
 #include "data/GameConstants.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "data/UnitTypes.h"
-#include "engine/core/Color.h"
 #include "engine/core/Event.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 #include "engine/sprites/AnimationLibrary.h"
 

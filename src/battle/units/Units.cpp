@@ -4,7 +4,7 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/UnitVisual.h"
-#include "battle/units/kinds/Unit_Skeleton.h"
+#include "battle/units/kinds/called/Unit_Skeleton.h"
 #include "data/Creatures.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/Template.h"

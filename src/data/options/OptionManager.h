@@ -3,7 +3,7 @@
 
 #include "data/options/KeySettingData.h"
 #include "engine/core/Event.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/render/Window.h"
 
 #include <array>

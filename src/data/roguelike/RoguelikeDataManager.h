@@ -5,7 +5,7 @@
 #include "data/roguelike/RelicItemData.h"
 #include "data/roguelike/RoguelikeKitData.h"
 #include "data/roguelike/RoguelikeWaveData.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <map>
 #include <memory>

@@ -1,9 +1,9 @@
 // One playable battle: a stage of the campaign, one made from a map token, or a player's own map.
 #pragma once
 
-#include "data/stages/RandomStageInfo.h"
-#include "engine/core/Random.h"
-#include "engine/core/Vector.h"
+#include "data/attic/RandomStageInfo.h"
+#include "engine/math/Random.h"
+#include "engine/math/Vector.h"
 
 #include <climits>
 

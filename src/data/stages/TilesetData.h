@@ -2,9 +2,9 @@
 #pragma once
 
 #include "data/FieldTypes.h"
-#include "engine/core/Color.h"
 #include "engine/core/OrderedMap.h"
-#include "engine/core/Random.h"
+#include "engine/math/Color.h"
+#include "engine/math/Random.h"
 
 class Fields;
 

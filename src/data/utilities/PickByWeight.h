@@ -1,7 +1,7 @@
 // Draws a record: the heavier, the likelier.
 #pragma once
 
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 // The first owns the bottom of the range. Where nothing weighs anything, all are alike; none of
 // none.

@@ -1,7 +1,7 @@
 // Where the cells of a battlefield lie in the world.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 constexpr float TileSize = 0.32f, TileHalfSize = TileSize / 2; // world units
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Enum.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <string>
 #include <string_view>

@@ -2,7 +2,7 @@
 
 #include "engine/audio/SoundLibrary.h"
 #include "engine/audio/Voices.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 
 template <class F> static void Tell(Life life, F change)
 {

@@ -8,11 +8,11 @@
 //     }
 #pragma once
 
-#include "engine/core/Color.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Json.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Ref.h"
+#include "engine/math/Color.h"
 
 #include <algorithm>
 #include <bit>

@@ -2,7 +2,7 @@
 // when a creature comes that nobody has seen yet.
 #pragma once
 
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 #include <cstdint>
 #include <string>

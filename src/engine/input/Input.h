@@ -2,8 +2,8 @@
 // the game reads one state a frame.
 #pragma once
 
-#include "engine/core/Vector.h"
 #include "engine/input/Keys.h"
+#include "engine/math/Vector.h"
 
 #include <optional>
 #include <string>

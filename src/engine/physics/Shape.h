@@ -2,7 +2,7 @@
 // nothing but rounding, a box has none, a point neither.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <optional>
 

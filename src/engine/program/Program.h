@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/OrderedMap.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/program/Options.h"
 #include "engine/program/Script.h"
 #include "engine/render/gpu/Pixels.h"

@@ -24,7 +24,7 @@
 // What doesn't come within MostSeconds fails the script, and with it the program.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <functional>
 #include <string>

@@ -1,8 +1,8 @@
 // Shows a part of the world in the window or in a picture.
 #pragma once
 
-#include "engine/core/Affine.h"
-#include "engine/core/Color.h"
+#include "engine/math/Affine.h"
+#include "engine/math/Color.h"
 #include "engine/render/gpu/RenderTexture.h"
 #include "engine/scene/Component.h"
 

@@ -1,7 +1,7 @@
 // What is to be drawn, in order: renderers put their pictures here, the Painter draws them.
 #pragma once
 
-#include "engine/core/Affine.h"
+#include "engine/math/Affine.h"
 #include "engine/render/Look.h"
 
 #include <array>

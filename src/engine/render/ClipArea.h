@@ -1,7 +1,7 @@
 // Cuts off all that stands below its object at an upright rectangle, as a scroll area does.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 class ClipArea : public Component

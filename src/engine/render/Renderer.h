@@ -1,7 +1,7 @@
 // Something that can be seen. Kinds say how they draw themselves and how large they are.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/SortKey.h"
 #include "engine/scene/Component.h"

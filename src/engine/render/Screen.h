@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 // Written by the Window alone.
 struct Screen

@@ -1,7 +1,7 @@
 // Where an object is, how it is turned and how large: relative to its parent, and in the world.
 #pragma once
 
-#include "engine/core/Affine.h"
+#include "engine/math/Affine.h"
 
 #include <vector>
 

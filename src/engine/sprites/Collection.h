@@ -1,7 +1,7 @@
 // A set of packed pictures and of the clips made of them: "UI", "WorldMap", "InGame".
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/render/gpu/Texture.h"
 #include "engine/sprites/CollectionData.h"
 

@@ -1,7 +1,7 @@
 // Pictures in the cells of a grid, in several layers.
 #pragma once
 
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 #include "engine/sprites/StaticBatch.h"
 
 class TileMap : public StaticBatch

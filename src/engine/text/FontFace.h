@@ -1,7 +1,7 @@
 // One face of a font that is installed on this system: its letters' widths, and their pictures.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <cstdint>
 #include <memory>

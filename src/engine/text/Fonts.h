@@ -2,8 +2,8 @@
 // content/tables/fonts.json, read when the first text is set.
 #pragma once
 
-#include "engine/core/Color.h"
 #include "engine/core/Enum.h"
+#include "engine/math/Color.h"
 #include "engine/sprites/SerializedSprite.h"
 
 #include <string>

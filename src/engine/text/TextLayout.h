@@ -4,7 +4,7 @@
 #include "engine/text/Fonts.h"
 #include "engine/text/TextMarkup.h"
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <optional>
 #include <string>

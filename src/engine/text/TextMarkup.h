@@ -11,7 +11,7 @@
 // Whatever is not one of these stands as it is.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 
 #include <cstdint>
 #include <string_view>

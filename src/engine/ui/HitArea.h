@@ -3,7 +3,7 @@
 // all it does.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/render/SortKey.h"
 #include "engine/scene/Component.h"
 

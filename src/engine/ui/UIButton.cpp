@@ -1,7 +1,7 @@
 #include "engine/ui/UIButton.h"
 
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 
 COMPONENT(UIButton);

@@ -1,7 +1,7 @@
 // A button that looks different when it is pressed, pointed at or of no use now.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/sprites/SerializedSprite.h"
 #include "engine/ui/UIItem.h"
 

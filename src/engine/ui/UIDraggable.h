@@ -2,7 +2,7 @@
 // movable camera shows. Then that is no click.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class UIDraggable
 {

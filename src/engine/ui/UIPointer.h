@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Ref.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <optional>
 #include <span>

@@ -1,8 +1,8 @@
 #include "engine/ui/UIProgressBar.h"
 
 #include "engine/scene/Template.h"
-#include "engine/sprites/ClippedSprite.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/ClippedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 
 COMPONENT(UIProgressBar);
 

@@ -5,7 +5,7 @@
 #include "engine/render/ClipArea.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIAnchor.h"
 #include "engine/ui/UILayoutGroup.h"

@@ -5,7 +5,7 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/UIDraggable.h"
 #include "engine/ui/UIToggle.h"

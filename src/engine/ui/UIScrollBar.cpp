@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIProgressBar.h"
 

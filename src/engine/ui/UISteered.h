@@ -2,7 +2,7 @@
 // aimed.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class UISteered
 {

@@ -1,16 +1,35 @@
-#include "meta/achievements/AchievementToastPopup.h"
-
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
 #include "engine/input/Input.h"
+#include "engine/math/Ease.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "meta/achievements/AchievementManager.h"
 #include "meta/achievements/AchievementWindow.h"
 #include "profile/ProfileLinks.h"
 #include "ui/framework/widgets/UIRow.h"
+
+// Tells what was just achieved, one after the other. It lies over the game and is in nobody's way:
+// taps go through it, and it takes no keys.
+class AchievementToastPopup : public Component
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    bool IsPressed() const; // in this frame
+    Routine Coroutine_Life();
+    Routine Coroutine_Slide(float from, float to);
+
+    Ref<UIRow> _achievementItem;
+    Running _life;
+};
 
 COMPONENT(AchievementToastPopup, Component, _achievementItem);
 

@@ -3,7 +3,7 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"

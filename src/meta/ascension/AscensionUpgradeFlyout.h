@@ -3,7 +3,7 @@
 
 #include "data/TrapTypes.h"
 #include "engine/core/Event.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 class TextMesh;

@@ -1,6 +1,6 @@
 #include "meta/ascension/AscensionUpgradeItem.h"
 
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 

@@ -1,5 +1,3 @@
-#include "meta/daily/DailyBonusPopup.h"
-
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -8,9 +6,42 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/world/DailyBonusManager.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/tooltips/ItemSlot.h"
 
 #include <algorithm>
+#include <vector>
+
+struct DailyBonusRewardData;
+
+// Today's gift, and what the next days will bring. It gives nothing: that is the shop's affair.
+// One day of it.
+struct DailyBonusCellUI : public Component
+{
+    void SetCellData(const DailyBonusRewardData& reward, const std::string& day, bool isToday);
+
+    static void Describe(Fields& field);
+
+private:
+    Ref<ItemSlot> _slot;
+    Ref<TextMesh> _amount, _day;
+};
+
+class DailyBonusPopup : public UIWindow
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+    void OnShowStarted() override;
+
+private:
+    Ref<TextMesh> _titleText, _statusText;
+    Ref<UIButton> _claimButton;
+    std::vector<Ref<DailyBonusCellUI>> _rewardCells; // today's first
+    Ref<Object> _taken;
+};
 
 COMPONENT(DailyBonusCellUI, Component, _slot, _amount, _day);
 COMPONENT(DailyBonusPopup, UIWindow, _titleText, _statusText, _claimButton, _rewardCells, _taken);
@@ -70,8 +101,8 @@ Date ShownDate(const DailyBonusManager& daily, const UserGameProfile& game)
 std::string Countdown()
 {
     constexpr int MinutesOfDay = 24 * 60;
-    const auto minute = static_cast<int>(UtcTime::Now().Ticks / UtcTime::TicksPerSecond / 60 %
-                                         MinutesOfDay);
+    const auto minute =
+        static_cast<int>(UtcTime::Now().Ticks / UtcTime::TicksPerSecond / 60 % MinutesOfDay);
     const int left = MinutesOfDay - minute;
     return TextManager::Format("@DailyBonus_NextReward_In", left / 60, left % 60);
 }

@@ -2,8 +2,8 @@
 
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"

@@ -4,7 +4,7 @@
 
 #include "data/ProgressTypes.h"
 #include "engine/core/Event.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <vector>

@@ -1,6 +1,5 @@
-#include "meta/statistics/StatsWindow.h"
-
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -9,11 +8,28 @@
 #include "meta/statistics/StatsWindowItem.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStatProfile.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UIBlock.h"
 #include "ui/framework/widgets/UIStack.h"
 #include "ui/tooltips/ItemFace.h"
 
 #include <algorithm>
+#include <string>
+#include <vector>
+
+// A life in numbers: battles, and what each kind of trap has done.
+class StatsWindow : public UIWindow
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+
+private:
+    Ref<UILayoutGroup> _blocks; // each has a row of two cards
+    Ref<UIStack> _stack;
+};
 
 COMPONENT(StatsWindow, UIWindow, _blocks, _stack);
 
@@ -59,8 +75,10 @@ Block StagesBlock(const UserStatProfile& stats)
             unique += DataManager::GetStageDataForUniqueMapToken(stageID) != nullptr;
         }
     const auto all = DataManager::GetStageDatasForUniqueMapToken().size();
-    facts.push_back(Fact::Of("@Stats_Stage_ClearedEtherealMaps", ethereal));
-    facts.push_back({"@Stats_Stage_ClearedUniqueMaps", Format("{0} / {1}", unique, all)});
+    if (ethereal > 0)
+        facts.push_back(Fact::Of("@Stats_Stage_ClearedEtherealMaps", ethereal));
+    if (unique > 0)
+        facts.push_back({"@Stats_Stage_ClearedUniqueMaps", Format("{0} / {1}", unique, all)});
     const auto half = facts.begin() + (std::ssize(facts) + 1) / 2;
     return {"@Stats_Stage", {{.Facts = {facts.begin(), half}}, {.Facts = {half, facts.end()}}}};
 }
@@ -73,9 +91,9 @@ Card CardOf(const UserStatProfile& stats, const TrapData& trap)
     {
         const bool isOwn = key == TrapCommonStatKey::Count;
         const auto column = static_cast<std::size_t>(static_cast<int>(key) + (isOwn ? own : 0));
-        card.Facts.push_back(Fact::Of(isOwn ? Format("@Stats_{0}_{1}", trap.Type, own)
-                                            : Format("@Stats_{0}", key),
-                                      column < row.size() ? row[column] / Tenths : 0));
+        card.Facts.push_back(
+            Fact::Of(isOwn ? Format("@Stats_{0}_{1}", trap.Type, own) : Format("@Stats_{0}", key),
+                     column < row.size() ? row[column] / Tenths : 0));
     }
     return card;
 }
@@ -83,13 +101,11 @@ Card CardOf(const UserStatProfile& stats, const TrapData& trap)
 std::vector<Block> AllBlocks(const UserStatProfile& stats)
 {
     std::vector<Block> blocks = {StagesBlock(stats), {"@Stats_Trap", {}}};
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+    for (const TrapType type : GameConstants::OrderedTrapList)
     {
-        if (trap.AnalysisStats.empty() || !DataManager::IsBuildable(type))
-            continue;
         if (blocks.back().Cards.size() == 2)
             blocks.emplace_back();
-        blocks.back().Cards.push_back(CardOf(stats, trap));
+        blocks.back().Cards.push_back(CardOf(stats, *DataManager::GetTrapData(type)));
     }
     return blocks;
 }
@@ -97,20 +113,21 @@ std::vector<Block> AllBlocks(const UserStatProfile& stats)
 
 void StatsWindow::OnInitialize(bool)
 {
-    _blocks->Fill<UIBlock>(AllBlocks(*UserProfile::StatProfile()), [](UIBlock& row, const Block& block) {
-        row.Tell(block.Heading, {}, UIColors::Gold);
-        float height = 0;
-        for (const Card& card : block.Cards)
-            height = std::max(height, StatsWindowItem::HeightOf(card));
-        constexpr float Heading = 22; // base pixels
-        row.Rows().ItemSize = {StatsWindowItem::Width, -height};
-        row.Rows().GetTransform().SetLocalPosition(
-            Vec2{row.Rows().GetTransform().LocalPosition().X * PixelsPerUnit,
-                 -height / 2 - (block.Heading.empty() ? 0 : Heading)} /
-            PixelsPerUnit);
-        row.Rows().Fill<StatsWindowItem>(block.Cards, [height](StatsWindowItem& item, const Card& card) {
-            item.Init(card, height);
+    _blocks->Fill<UIBlock>(
+        AllBlocks(*UserProfile::StatProfile()), [](UIBlock& row, const Block& block) {
+            row.Tell(block.Heading, {}, UIColors::Gold);
+            float height = 0;
+            for (const Card& card : block.Cards)
+                height = std::max(height, StatsWindowItem::HeightOf(card));
+            constexpr float Heading = 22; // base pixels
+            row.Rows().ItemSize = {StatsWindowItem::Width, -height};
+            row.Rows().GetTransform().SetLocalPosition(
+                Vec2{row.Rows().GetTransform().LocalPosition().X * PixelsPerUnit,
+                     -height / 2 - (block.Heading.empty() ? 0 : Heading)} /
+                PixelsPerUnit);
+            row.Rows().Fill<StatsWindowItem>(
+                block.Cards,
+                [height](StatsWindowItem& item, const Card& card) { item.Init(card, height); });
         });
-    });
     _stack->Refresh();
 }

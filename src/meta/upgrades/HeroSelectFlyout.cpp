@@ -1,7 +1,7 @@
 #include "meta/upgrades/HeroSelectFlyout.h"
 
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"

@@ -4,8 +4,8 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
+#include "meta/upgrades/MasteryPage.h"
 #include "meta/upgrades/SigilWindow.h"
-#include "meta/upgrades/UpgradeWindow.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -45,7 +45,7 @@ void MasterUpgradeWindow::ExplainPage()
     auto* lessons = TutorialManager::Instance();
     if (!lessons)
         return;
-    if (dynamic_cast<UpgradeWindow*>(Page()))
+    if (dynamic_cast<MasteryPage*>(Page()))
         lessons->ShowTutorial(StandaloneTutorialType::TrapMastery);
     else if (dynamic_cast<SigilWindow*>(Page()))
         lessons->ShowTutorial(StandaloneTutorialType::Sigil);

@@ -1,6 +1,7 @@
 #include "meta/upgrades/MasteryLevels.h"
 
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/progress/SkillData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -17,9 +18,8 @@ static int BoughtLevel(TrapType type)
 void MasteryLevels::SaveLevels()
 {
     _levels.Clear();
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (TrapMastery::MaxLevel(type) > 0)
-            _levels[type] = BoughtLevel(type);
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        _levels[type] = BoughtLevel(type);
     _heroSkills = UserProfile::UpgradeProfile()->GetCurrentHeroSkillLevels();
 }
 

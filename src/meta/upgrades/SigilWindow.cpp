@@ -6,7 +6,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/Belongings.h"

@@ -2,7 +2,7 @@
 
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 #include "engine/text/TextMesh.h"
@@ -56,12 +56,11 @@ Routine TierCover::Coroutine_Break()
     Sound::Play("steam1");
     constexpr int Pieces = 26;
     _rubble->Emit(Pieces);
-    for (float time = 0; time < Fading; time += Time::Real.Delta)
+    for (Passage way(Time::Real, Fading); way.GoesOn(); co_await NextFrame())
     {
-        const float left = 1 - time / Fading;
+        const float left = 1 - way;
         _face->SetAlpha(left * left);
         face.SetLocalPosition(Vec2{0, Rise * (1 - left * left)});
-        co_await NextFrame();
     }
     GetObject().SetActive(false);
 }

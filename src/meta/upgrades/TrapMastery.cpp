@@ -1,6 +1,7 @@
 #include "meta/upgrades/TrapMastery.h"
 
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "profile/Belongings.h"
@@ -99,9 +100,8 @@ void TrapMastery::ResetUpgrades()
 {
     UserProfile& player = Player();
     player.Stage.Run.ConsolidateBonusGems();
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (MaxLevel(type) > 0)
-            player.Upgrade.SetUpgradeLevel(type, 1);
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        player.Upgrade.SetUpgradeLevel(type, 1);
     const auto learnt = player.Upgrade.GetCurrentHeroSkillLevels();
     for (const auto& [skill, level] : learnt)
         player.Upgrade.ForgetHeroSkill(skill, 0);

@@ -1,6 +1,6 @@
 #include "online/maps/MapPicture.h"
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "ui/tooltips/MapPreview.h"
 
 #include <cmath>

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/SavedValues.h"
-#include "data/stages/RandomStageInfo.h"
+#include "data/attic/RandomStageInfo.h"
 #include "profile/GamePresetData.h"
 #include "profile/TutorialTypes.h"
 #include "profile/parts/StageRecords.h"

@@ -308,7 +308,11 @@ void UserStageProfile::Postprocess()
     FillUp(consumables, GameConstants::ConsumableSlotSize);
     if (consumables[1] == consumables[0])
         consumables[1] = ConsumableTrapType::Count;
-    std::ranges::replace(Slot().Belongings().Deck, TrapType::DecorationBoulder, TrapType::Count);
+    // After an ascension, belts were once filled with machines that only drawn stages have.
+    std::ranges::replace_if(
+        Slot().Belongings().Deck,
+        [](TrapType type) { return !Contains(GameConstants::OrderedTrapList, type); },
+        TrapType::Count);
 
     // A run that was left in the middle of a stage goes on, and so does its record.
     if (!RoguelikeRunLogPending &&

@@ -6,7 +6,7 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
@@ -60,10 +60,10 @@ void UserWorldProfile::PostProcess()
 {
     Bounds::Keep(ReclaimSpellCardStack);
     auto& land = Slot().Campaign.TileInfos;
-    std::set<std::pair<int, int>> taken; // of two at one place, the first one counts
+    std::set<Cell> taken; // of two at one place, the first one counts
     std::erase_if(land, [&](const WorldMapTileInfo& tile) {
         return !WorldMapSession::IsInWorld(tile.GridPos()) ||
-               !taken.emplace(tile.Row, tile.Col).second;
+               !taken.insert(tile.GridPos()).second;
     });
     if (land.empty())
         land.assign(std::begin(StartingBoard), std::end(StartingBoard));

@@ -3,7 +3,7 @@
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
 #include "data/world/BonusCard.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"

@@ -1,8 +1,8 @@
 #include "profile/world/RunLand.h"
 
 #include "engine/core/Contains.h"
-#include "engine/core/Noise.h"
-#include "engine/core/Random.h"
+#include "engine/math/Noise.h"
+#include "engine/math/Random.h"
 #include "profile/parts/UserWorldProfile.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/world/WorldMapTileItem.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <memory>
 #include <string>

@@ -5,7 +5,7 @@
 #include "data/world/BonusCard.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "profile/Belongings.h"
 #include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
@@ -30,14 +30,11 @@ public:
         for (const WorldMapTileInfo& tile : land)
             Add(tile.GridPos());
     }
-    bool Add(Cell place)
-    {
-        return _all.emplace(place.Column, place.Row).second;
-    } // false: was there
-    bool Contain(Cell place) const { return _all.contains({place.Column, place.Row}); }
+    bool Add(Cell place) { return _all.insert(place).second; } // false: was there
+    bool Contain(Cell place) const { return _all.contains(place); }
 
 private:
-    std::set<std::pair<int, int>> _all;
+    std::set<Cell> _all;
 };
 
 bool IsBuilding(const WorldMapTileItem& card) { return IsKnownKind(card.BuildingType); }

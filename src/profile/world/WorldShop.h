@@ -4,7 +4,7 @@
 
 #include "data/progress/ShopItemData.h"
 #include "engine/core/OrderedMap.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "profile/parts/ProfilePart.h"
 #include "profile/world/WorldMapRecords.h"
 

@@ -1,6 +1,6 @@
 #include "data/stages/StageData.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"

@@ -1,13 +1,31 @@
-#include "scenes/effects/EffectShow.h"
-
 #include "battle/effects/EffectManager.h"
 #include "battle/effects/weather/WeatherManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/input/CameraManager.h"
+
+// Lets one effect after the other happen on the battlefield beside it: in the middle of what is
+// seen, or where the player clicks.
+class EffectShow : public Component
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+
+private:
+    void ShowNext(Vec2 place);
+    Routine Coroutine_Show();
+
+    Ref<CameraManager> _cameraManager;
+    float _interval = 1; // seconds
+    std::size_t _next = 0;
+};
 
 COMPONENT(EffectShow, Component, _cameraManager, _interval);
 

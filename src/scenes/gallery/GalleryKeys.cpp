@@ -1,11 +1,35 @@
-#include "scenes/gallery/GalleryKeys.h"
-
 #include "engine/core/Format.h"
+#include "engine/input/Input.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/UILayoutGroup.h"
+
+// Shows keys, pointer, wheel and touches as they arrive.
+class GalleryKeys : public Component
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+    void OnDisable() override;
+
+private:
+    void ShowKeys();
+    void ShowPointer();
+    void ShowTouches();
+
+    Ref<UILayoutGroup> _keys;    // the last ones, the newest first; held ones are bright
+    Ref<UILayoutGroup> _touches; // a ring for each
+    Ref<TextMesh> _pointer, _typed;
+    std::vector<KeyCode> _pressed;
+    std::string _text;
+    float _wheel = 0;
+};
 
 COMPONENT(GalleryKeys, Component, _keys, _touches, _pointer, _typed);
 

@@ -1,6 +1,5 @@
-#include "scenes/gallery/GallerySounds.h"
-
 #include "engine/audio/Music.h"
+#include "engine/audio/SoundLoop.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -8,6 +7,37 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIScrollBar.h"
+
+class UIItem;
+
+// Lets the player hear sounds: by name and pitch, and from wherever the floor is clicked.
+class GallerySounds : public Component
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    struct Choice
+    {
+        Ref<UIItem> Button;
+        std::string Sound, Music; // one of them
+        static void Describe(Fields& field);
+    };
+    float Pitch() const;
+
+    std::vector<Choice> _choices;
+    Ref<UIScrollBar> _pitch;
+    Ref<TextMesh> _pitchText;
+    Ref<UIItem> _floor;
+    std::string _floorSound;
+    Ref<Object> _mark;            // where the floor was clicked last
+    Ref<SoundLoop> _source;       // which moves about
+    Ref<UIProgressBar> _loudness; // of it, where the ear is
+};
 
 COMPONENT(GallerySounds, Component, _choices, _pitch, _pitchText, _floor, _floorSound, _mark,
           _source, _loudness);

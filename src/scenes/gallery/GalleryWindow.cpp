@@ -1,10 +1,31 @@
-#include "scenes/gallery/GalleryWindow.h"
-
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UISlot.h"
+
+class UIItem;
+
+// Every widget of a window, in a window: how one is filled, and how all of them look.
+class GalleryWindow : public UIWindow
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+
+private:
+    void FillSlots();
+    void FillList();
+    void Ask();
+
+    Ref<UILayoutGroup> _slots, _rows;
+    Ref<UITooltipPanel> _tooltip;
+    Ref<UIItem> _ask;
+    int _shownTooltip = 0;
+};
 
 COMPONENT(GalleryWindow, UIWindow, _slots, _rows, _tooltip, _ask);
 
@@ -27,11 +48,6 @@ void GalleryWindow::Ask()
                                          "icon_gem", {}, {});
     MessageBox::CreateMessageBoxWithToggle("@UI_GiveUp", parent, "@UI_Options_ShowHints", {},
                                            "@UI_Restart", {}, "@UI_Cancel", {});
-    if (auto rune = RuneItem::GenerateDifficultyRune(DifficultyType::Blood))
-    {
-        rune->EXP = 400;
-        MessageBox::CreateMessageBoxRuneLevelUp(*rune, parent, "icon_gem", 2, 1, {});
-    }
 }
 
 void GalleryWindow::FillSlots()

@@ -1,7 +1,6 @@
-#include "scenes/title/ProgressReset.h"
-
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
@@ -10,6 +9,17 @@
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
 #include "worldmap/visit/WorldMapEnding.h"
+
+// Begins a new game in a slot that was played in: forgets all of it, and opens the first battle.
+class ProgressReset : public Component
+{
+public:
+    static void Describe(Fields&) {}
+
+protected:
+    void Start() override;
+    void Update() override;
+};
 
 COMPONENT(ProgressReset);
 

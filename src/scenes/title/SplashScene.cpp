@@ -1,13 +1,44 @@
-#include "scenes/title/SplashScene.h"
-
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Looks.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
 #include "ui/framework/transitions/SceneTransition.h"
+
+// The first seconds: the name of the game floats in the dark. Who clicks scatters its letters, and
+// is through sooner.
+class SplashScene : public Component
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    struct Letter
+    {
+        Ref<Sprite> Picture;
+        Vec2 Velocity;     // units a second
+        float Turning = 0; // degrees a second
+    };
+    Routine Coroutine_FadeIn();
+    Routine Coroutine_FadeOut();
+    void Scatter(Vec2 from);
+
+    std::vector<Ref<Sprite>> _letterFragments;
+    Ref<Sprite> _screen; // black, over all
+    std::string _introSound, _clickSound;
+
+    std::vector<Letter> _letters;
+    Running _fadeIn;
+    bool _isClicked = false, _isLeaving = false;
+    bool _isColorized = false; // one start in ten is a feast
+};
 
 COMPONENT(SplashScene, Component, _letterFragments, _screen, _introSound, _clickSound);
 
@@ -32,11 +63,8 @@ void SplashScene::Start()
 Routine SplashScene::Coroutine_FadeIn()
 {
     constexpr float Seconds = 1;
-    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
-    {
-        _screen->SetColor({0, 0, 0, 1 - std::sin(passed / Seconds * QuarterTurn)});
-        co_await NextFrame();
-    }
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        _screen->SetColor({0, 0, 0, 1 - std::sin(way * QuarterTurn)});
     _screen->SetColor({0, 0, 0, 0});
     co_await RealSeconds(1);
     StartRoutine(Coroutine_FadeOut());

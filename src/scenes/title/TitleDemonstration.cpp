@@ -13,9 +13,10 @@
 #include "data/options/OptionManager.h"
 #include "engine/audio/Music.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
@@ -200,19 +201,12 @@ Routine TitleDemonstration::Coroutine_ZoomIn()
     constexpr int Sparks = 150;
     _cameraManager->SetZoom(Near);
     co_await NextFrame();
-    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
-    {
-        _cameraManager->SetZoom(Lerp(Near, Far, passed / Seconds));
-        co_await NextFrame();
-    }
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        _cameraManager->SetZoom(Lerp(Near, Far, way));
     _logoParticleSystem->Play();
     _logoParticleSystem->Emit(Sparks);
-    for (float passed = 0; passed < Seconds; passed += Time::Real.Delta)
-    {
-        _cameraManager->SetZoom(Lerp(Far, 1.0f, passed / Seconds));
-        co_await NextFrame();
-    }
-    _cameraManager->SetZoom(1);
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        _cameraManager->SetZoom(Lerp(Far, 1.0f, way));
 }
 
 Routine TitleDemonstration::Coroutine_Drift()
@@ -224,12 +218,8 @@ Routine TitleDemonstration::Coroutine_Drift()
         const Vec2 from = _gameScreen->GetTransform().LocalPosition();
         const Vec2 to = centre + Looks::Random().InUnitDisc() * Farthest;
         const float seconds = Looks::Random().Range(20, 30);
-        for (float passed = 0; passed < seconds; passed += Time::Real.Delta)
-        {
-            _gameScreen->GetTransform().SetLocalPosition(
-                Lerp(from, to, EaseInOut(passed / seconds)));
-            co_await NextFrame();
-        }
+        for (Passage way(Time::Real, seconds); way.GoesOn(); co_await NextFrame())
+            _gameScreen->GetTransform().SetLocalPosition(Lerp(from, to, EaseInOut(way)));
     }
 }
 

@@ -1,12 +1,41 @@
-#include "scenes/title/TitleManager_LogoScene.h"
-
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 #include "engine/text/TextMesh.h"
 
 #include <algorithm>
+
+// A presentation that plays by itself, for a recording: a wall of fire sweeps by, the game's logo
+// flares up and burns away, and its maker's sign comes out of the dark. It stays at its last
+// picture.
+class TitleManager_LogoScene : public Component
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    float Share(float begin, float duration) const; // 0 before, 1 afterwards
+    void ShowLogo();
+    void ShowZoom();
+
+    Ref<Object> _stage; // all that the camera sees; its scale is the zoom
+    Ref<Object> _firewall;
+    Ref<Sprite> _fieldFadeSprite; // black, before the background
+    Ref<Sprite> _fadeAwayLogo, _makerLogo;
+    Ref<TextMesh> _comingSoonText;
+    Ref<ParticleSystem> _logoParticleSystem;
+    float _initialDelay = 8; // seconds, before anything happens
+
+    float _passed = 0; // seconds since then
+    Vec2 _firewallStart;
+    bool _hasBurst = false;
+};
 
 COMPONENT(TitleManager_LogoScene, Component, _stage, _firewall, _fieldFadeSprite, _fadeAwayLogo,
           _makerLogo, _comingSoonText, _logoParticleSystem, _initialDelay);

@@ -2,9 +2,9 @@
 
 #include "battle/effects/EffectManager.h"
 #include "data/options/OptionManager.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 COMPONENT(LoadingChain, Component, _chainHook, _chainTile);
 

@@ -1,9 +1,9 @@
 #include "ui/battle/TopPanel.h"
 
-#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 

@@ -4,9 +4,8 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
-#include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/framework/input/ControllerManager.h"
 
@@ -17,20 +16,6 @@ COMPONENT(MessageBox);
 namespace
 {
 constexpr int LeastWidth = 320, LeastHeight = 120; // base pixels
-
-std::string RomanText(int level)
-{
-    constexpr const char* Levels[] = {"", " I", " II", " III", " IV", " V"};
-    return level >= 0 && level < static_cast<int>(std::size(Levels)) ? Levels[level] : "";
-}
-
-// How much of its level a rune has learnt; all of the last one stays 1.
-float ShareOfLevel(const RuneItem& rune, std::int64_t exp)
-{
-    const std::int64_t next = rune.GetNeedExpForNextLevel(exp);
-    const std::int64_t base = rune.GetNeedExp(std::max(rune.GetMaxLevel(exp) - 1, 0));
-    return next > base ? static_cast<float>(exp - base) / static_cast<float>(next - base) : 1;
-}
 
 SerializedSprite IconOf(const std::string& name)
 {
@@ -50,7 +35,6 @@ void MessageBox::Describe(Fields& field)
     field("buttons", &MessageBox::_buttons);
     field("toggle", &MessageBox::_toggleButton);
     field("toggleText", &MessageBox::_toggleText);
-    field("progressBar", &MessageBox::_progressBar);
     field("finalScale", &MessageBox::_finalScale);
 }
 
@@ -163,31 +147,6 @@ MessageBox& MessageBox::CreateMessageBoxWithToggle(
     return box;
 }
 
-MessageBox& MessageBox::CreateMessageBoxRuneLevelUp(const RuneItem& rune, Object& parent,
-                                                    const std::string& iconSpriteName,
-                                                    float playtime, int groupCount,
-                                                    Action button1Action)
-{
-    const int level = rune.GetMaxLevel(rune.PreviousEXP);
-    MessageBox& box = Make("MessageBoxRuneLevelUp", rune.Name() + RomanText(level), parent);
-    box.SetButton(Center, "@UI_Continue", [&box, action = std::move(button1Action)] {
-        if (action)
-            action();
-        box.StopRoutines();
-    });
-    box._iconSprite->SetSprite(IconOf(iconSpriteName));
-    box._runeItem = rune;
-    const std::int64_t base = rune.GetNeedExp(std::max(level - 1, 0));
-    box._levelUpEXP = std::max<std::int64_t>(rune.GetNeedExpForNextLevel(rune.PreviousEXP) - base,
-                                             0); // 0: it knows all already
-    box.SetRuneEXPText(rune.PreviousEXP - base);
-    box.SetRuneExpProgressBarValue(ShareOfLevel(rune, rune.PreviousEXP));
-    box._playTime = playtime;
-    box._groupCount = std::max(groupCount, 1);
-    box.Show();
-    return box;
-}
-
 // ------------------------------------------------------------------------------------- closing
 
 void MessageBox::Clear()
@@ -232,7 +191,7 @@ void MessageBox::ShowNextMessageBox()
 // Several may stand side by side: the key is for whichever lies on top.
 bool MessageBox::TryHandleBack()
 {
-    if (!GetObject().IsActive() || _runeItem) // a rune counts by itself
+    if (!GetObject().IsActive())
         return false;
     if (_isAnimating)
         return true;
@@ -350,84 +309,8 @@ Routine MessageBox::Coroutine_Show()
         apply(std::sin(QuarterTurn * timer / GrowthTime) * (_finalScale + Excess));
         co_await NextFrame();
     }
-    for (float timer = 0; timer < SettleTime;)
-    {
-        timer = std::min(timer + Time::Real.Delta, SettleTime);
-        apply(_finalScale + (std::sin(-QuarterTurn * timer / SettleTime) + 1) * Excess);
-        co_await NextFrame();
-    }
+    for (Passage way(Time::Real, SettleTime); way.GoesOn(); co_await NextFrame())
+        apply(_finalScale + (1 - std::sin(QuarterTurn * way)) * Excess);
     apply(_finalScale);
     _isAnimating = false;
-    if (_runeItem)
-        co_await Coroutine_RuneLevelUp();
-}
-
-// ---------------------------------------------------------------------------------------- runes
-
-void MessageBox::SetRuneEXPText(std::int64_t currentValue)
-{
-    _iconText->SetText(TextManager::Format("@UI_RuneEXP", currentValue, _levelUpEXP));
-}
-
-void MessageBox::SetRuneExpProgressBarValue(float ratio)
-{
-    _currentFillRatio = ratio;
-    _progressBar->SetValue(ratio);
-}
-
-// Counts the experience of the last battle, level by level, each a semitone higher and quicker.
-Routine MessageBox::Coroutine_RuneLevelUp()
-{
-    constexpr float Semitone = 1.0594f, HighestPitch = 2, FirstShare = 0.54f, Quicker = 0.92f,
-                    ShortestFill = 0.08f; // seconds
-    const RuneItem& rune = *_runeItem;
-    int from = rune.GetMaxLevel(rune.PreviousEXP);
-    const int to = rune.GetMaxLevel(rune.EXP);
-    const bool isSingleLevel = from >= to - 1;
-    const float volume = 1.f / static_cast<float>(_groupCount);
-    float fillTime = _playTime * (isSingleLevel ? 1 : FirstShare), pitch = 1;
-    bool isMaxReached = false;
-    while (from < to)
-    {
-        co_await Coroutine_Fill(1, fillTime);
-        Sound::Play(isSingleLevel ? "UI_Levelup" : "anvil", volume,
-                    isSingleLevel ? 1 : std::min(pitch, HighestPitch));
-        ++from;
-        pitch *= Semitone;
-        fillTime = std::max(fillTime * Quicker, ShortestFill);
-        _messageText->SetText(rune.Name() + RomanText(from));
-        if (from < static_cast<int>(rune.DifficultyData->LevelValues.size()))
-        {
-            _levelUpEXP = rune.GetNeedExp(from) - rune.GetNeedExp(std::max(from - 1, 0));
-            SetRuneExpProgressBarValue(0);
-        }
-        else
-        {
-            _iconText->SetText("@SkillUI_MaxLevel");
-            SetRuneExpProgressBarValue(1);
-            isMaxReached = true;
-        }
-    }
-    if (isMaxReached)
-        co_await RealSeconds(fillTime);
-    else
-        co_await Coroutine_Fill(ShareOfLevel(rune, rune.EXP), fillTime);
-    OnClickCenterButton();
-}
-
-Routine MessageBox::Coroutine_Fill(float targetRatio, float fillTime)
-{
-    const bool isFirst = std::exchange(_firstFill, false);
-    const float start = _currentFillRatio;
-    for (float timer = 0; timer < fillTime;)
-    {
-        timer = std::min(timer + Time::Real.Delta, fillTime);
-        float share = timer / fillTime;
-        if (isFirst)
-            share = share * share / (share * share + (1 - share) * (1 - share));
-        const float ratio = Lerp(start, targetRatio, share);
-        SetRuneExpProgressBarValue(ratio);
-        SetRuneEXPText(static_cast<std::int64_t>(ratio * static_cast<float>(_levelUpEXP)));
-        co_await NextFrame();
-    }
 }

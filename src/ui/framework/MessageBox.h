@@ -2,7 +2,6 @@
 // whose window is put away has ended, whether it was answered or not.
 #pragma once
 
-#include "data/progress/RuneItem.h"
 #include "ui/framework/input/IControllerWindow.h"
 #include "ui/framework/widgets/RewardDifficultyButton.h"
 
@@ -12,7 +11,6 @@ class SizedSprite;
 class Sprite;
 class TextMesh;
 class UIButton;
-class UIProgressBar;
 class UIToggle;
 
 class MessageBox : public Component, public IControllerWindow
@@ -39,11 +37,6 @@ public:
         const std::string& message, Object& parent, const std::string& toggleMessage,
         std::function<void(bool)> toggleAction, const std::string& button1Message,
         Action button1Action, const std::string& button2Message, Action button2Action);
-    // Shown at once beside others of its kind, and closes itself when the experience is counted.
-    static MessageBox& CreateMessageBoxRuneLevelUp(const RuneItem& rune, Object& parent,
-                                                   const std::string& iconSpriteName,
-                                                   float playtime, int groupCount,
-                                                   Action button1Action);
 
     static MessageBox* CurrentMessageBox() { return _currentMessageBox.Get(); }
     static void Clear(); // those that wait; a change of scene calls it
@@ -79,11 +72,7 @@ private:
     void FitNote();
     void GrowBy(float height); // base pixels
 
-    void SetRuneEXPText(std::int64_t currentValue);
-    void SetRuneExpProgressBarValue(float ratio);
     Routine Coroutine_Show();
-    Routine Coroutine_RuneLevelUp();
-    Routine Coroutine_Fill(float targetRatio, float fillTime);
 
     // Given by the template. What a kind of box doesn't have is none.
     Ref<Object> _box;
@@ -93,7 +82,6 @@ private:
     std::vector<Ref<UIButton>> _buttons; // in the middle, left and right
     Ref<UIToggle> _toggleButton;
     Ref<TextMesh> _toggleText;
-    Ref<UIProgressBar> _progressBar;
     float _finalScale = 1.3f;
 
     std::array<Action, ButtonCount> _buttonActions;
@@ -102,13 +90,6 @@ private:
     std::function<void(bool)> _toggleAction;
     bool _isShown = false; // else it waits for its turn
     bool _isAnimating = false;
-
-    std::optional<RuneItem> _runeItem;
-    float _currentFillRatio = 0;
-    std::int64_t _levelUpEXP = 0; // of the level on the bar
-    bool _firstFill = true;
-    float _playTime = 0; // seconds
-    int _groupCount = 1; // boxes together; each sounds as much quieter
 
     static inline std::vector<Ref<MessageBox>> _messageBoxQueue;
     static inline Ref<MessageBox> _currentMessageBox;

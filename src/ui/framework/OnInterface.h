@@ -1,7 +1,7 @@
 // Where something stands on the interface, though another camera shows it, as that of a map.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class Camera;
 class Object;

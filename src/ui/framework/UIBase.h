@@ -4,7 +4,7 @@
 
 #include "data/options/KeySettingData.h"
 #include "engine/core/Enum.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <any>

@@ -3,7 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/TextureRenderer.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/OnInterface.h"
 

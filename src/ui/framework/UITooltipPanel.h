@@ -3,7 +3,7 @@
 // owner never hides a new one.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <memory>

@@ -6,7 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/ui/UIItem.h"
 #include "ui/framework/input/ControllerManager.h"
 

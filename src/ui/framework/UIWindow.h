@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/core/Enum.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 #include "ui/framework/input/IControllerWindow.h"
 

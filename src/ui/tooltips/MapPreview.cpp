@@ -1,8 +1,8 @@
 #include "ui/tooltips/MapPreview.h"
 
 #include "data/levels/FieldData.h"
-#include "engine/core/Color.h"
-#include "engine/core/Random.h"
+#include "engine/math/Color.h"
+#include "engine/math/Random.h"
 
 #include <algorithm>
 

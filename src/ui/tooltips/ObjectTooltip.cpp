@@ -3,7 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
-#include "battle/decorations/MineCart.h"
+#include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/grid/Tile.h"
@@ -13,6 +13,7 @@
 #include "battle/units/Unit.h"
 #include "battle/units/heroes/Familiar.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
@@ -237,12 +238,14 @@ std::string DescribeBreakers(const ITopPanelDisplayable& target)
     const auto* shape = hit->GetObject().GetComponent<Collider>();
     const Rect area = shape ? shape->Bounds().Grown(-Hem) : Rect{hit->Position(), hit->Position()};
     std::string names;
-    for (const auto& [type, data] : DataManager::GetTrapDatas())
-        if (const Trap* trap = game->IsTrapUnlocked(type)
-                                   ? Template::Get<Trap>(Format("Trap_{0}", type))
-                                   : nullptr;
-            trap && trap->StrikesObjects() && IsReached(*trap, data, area))
+    for (const TrapType type : GameConstants::OrderedTrapList)
+    {
+        const TrapData& data = *DataManager::GetTrapData(type);
+        const Trap* trap =
+            game->IsTrapUnlocked(type) ? Template::Get<Trap>(Format("Trap_{0}", type)) : nullptr;
+        if (trap && trap->StrikesObjects() && IsReached(*trap, data, area))
             names += (names.empty() ? "" : ", ") + TextManager::GetText(data.Name);
+    }
     return names.empty() ? names : "^R\n\n" + TextManager::Format("@UI_BrokenBy", names);
 }
 

@@ -7,6 +7,7 @@
 #include "battle/level/LevelSource.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/levels/VaultContent.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/SigilData.h"
@@ -260,11 +261,11 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     };
     if (Player().KeepsWinnings())
     {
-        for (const auto& [type, trap] : DataManager::GetTrapDatas())
-            if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type))
-                opens(trap.UnlockCondition, TextManager::GetText(trap.Name),
+        for (const TrapType type : GameConstants::OrderedTrapList)
+            if (const TrapData* trap = DataManager::GetTrapData(type))
+                opens(trap->UnlockCondition, TextManager::GetText(trap->Name),
                       Contains(game.UnlockedTrapTypes, type));
-        for (const ConsumableTrapType type : AllOf<ConsumableTrapType>())
+        for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
             if (const auto* trap = DataManager::GetConsumableTrapData(type))
                 opens(trap->UnlockCondition, TextManager::GetText(trap->Name),
                       game.IsConsumableTrapUnlocked(type));
@@ -328,9 +329,9 @@ ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
 {
     if (!Player().KeepsWinnings())
         return {};
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        for (const CharmData& charm : trap.CharmDatas)
-            if (DataManager::IsBuildable(type) && charm.CheckStageClearUnlock(stage, mission))
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        for (const CharmData& charm : DataManager::GetTrapData(type)->CharmDatas)
+            if (charm.CheckStageClearUnlock(stage, mission))
                 return ItemFace::OfCharm(type, charm.Index);
     for (const auto& [key, sigil] : DataManager::GetSigilDatas())
         if (sigil.CheckStageClearUnlock(stage, mission))

@@ -2,7 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/framework/input/ControllerManager.h"

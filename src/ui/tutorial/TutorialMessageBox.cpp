@@ -3,7 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIAnchor.h"
 #include "engine/ui/UIButton.h"

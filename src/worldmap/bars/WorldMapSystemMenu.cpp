@@ -1,5 +1,3 @@
-#include "worldmap/bars/WorldMapSystemMenu.h"
-
 #include "data/ServiceSettings.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
@@ -10,8 +8,27 @@
 #include "profile/parts/UserStageProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
+
+// What belongs to the game and not to the world: options, encyclopedia, copies, and the way out,
+// also of a run.
+class WorldMapSystemMenu : public UIWindow
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void OnInitialize(bool isFirstTime) override;
+
+private:
+    void AskToGiveUp();
+
+    // Given by the template
+    Ref<UILayoutGroup> _buttons;
+    Ref<UIButton> _cloud, _community, _giveUp, _quit;
+};
 
 COMPONENT(WorldMapSystemMenu, UIWindow, _buttons, _cloud, _community, _giveUp, _quit);
 

@@ -1,7 +1,7 @@
 // Where the hexagons of the world map lie. Rows go upwards, each half a cell further to the right.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 // Dust or clouds that fly apart from the middle of a place on the map.
 #pragma once
 
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 
 // Their speed is that of the emitter. `isWanted` is asked for each of the ways, of length 1.

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 #include "profile/world/WorldMapSession.h"
 #include "worldmap/board/WorldMapTile.h"
 

@@ -2,7 +2,7 @@
 
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"

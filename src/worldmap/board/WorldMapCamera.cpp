@@ -1,8 +1,8 @@
 #include "worldmap/board/WorldMapCamera.h"
 
 #include "data/options/OptionManager.h"
-#include "engine/core/Ease.h"
 #include "engine/input/Input.h"
+#include "engine/math/Ease.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIPointer.h"

@@ -1,6 +1,6 @@
 #include "worldmap/board/WorldMapFogOfWar.h"
 
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/render/gpu/Painter.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"

@@ -2,8 +2,8 @@
 
 #include "data/DataManager.h"
 #include "data/world/WorldMapTileData.h"
-#include "engine/core/Ease.h"
 #include "engine/core/Log.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "worldmap/board/HexGrid.h"

@@ -1,9 +1,9 @@
 #include "worldmap/cards/CardDragBeam.h"
 
 #include "engine/audio/SoundLoop.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/Line.h"
 #include "engine/sprites/particles/ParticleSystem.h"

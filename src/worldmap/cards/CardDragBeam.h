@@ -2,7 +2,7 @@
 // It finds the cell before the hand does, and wavers the more, the faster it moves.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 #include "worldmap/cards/Spring.h"
 

@@ -1,7 +1,7 @@
 // Tells beside the cell that a lifted card is held over what would change there: before › after.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "profile/world/WorldMapRecords.h"
 #include "ui/tooltips/TooltipText.h"
 

@@ -1,10 +1,10 @@
 #include "worldmap/cards/CardRewardDisplay.h"
 
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/StretchedSprite.h"
+#include "engine/sprites/shapes/StretchedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "profile/Belongings.h"

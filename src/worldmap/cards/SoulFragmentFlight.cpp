@@ -1,7 +1,7 @@
 #include "worldmap/cards/SoulFragmentFlight.h"
 
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

@@ -12,6 +12,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UITabs.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/StageBriefing.h"
@@ -94,8 +95,7 @@ private:
 };
 COMPONENT(StageListButton, UIButton, _number, _title, _tier, _marks);
 
-COMPONENT(StageListWindow, UIWindow, _stages, _uniqueStages, _noneUnique, _sortingButton,
-          _orderButton);
+COMPONENT(StageListWindow, UIWindow, _stages, _uniqueStages, _tabs, _sortingButton, _orderButton);
 
 std::vector<const StageData*> StageListWindow::Sort(std::vector<const StageData*> stages,
                                                     Sorting by, bool isDescending)
@@ -158,9 +158,12 @@ void StageListWindow::Refresh()
     for (const StageData& stage : DataManager::GetStageDatasForUniqueMapToken())
         if (!GameConstants::IsReleaseVersion || (stage.Released && GemsOf(stage) > 0))
             uniqueStages.push_back(&stage);
+    // Few players ever find one of the others.
+    _tabs->SetTexts(uniqueStages.empty() ? std::vector<std::string>{"@UI_Maplist_Campaign"}
+                                         : std::vector<std::string>{"@UI_Maplist_Campaign",
+                                                                    "@UI_Maplist_UniqueMaps"});
     Fill(*_stages, Sort(std::move(stages), static_cast<Sorting>(by), isDescending));
     Fill(*_uniqueStages, uniqueStages);
-    _noneUnique->SetActive(uniqueStages.empty());
 }
 
 void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageData*>& stages)

@@ -6,6 +6,7 @@
 
 class UIButton;
 class UILayoutGroup;
+class UITabs;
 class WorldMapBoard;
 struct StageData;
 
@@ -29,7 +30,7 @@ private:
 
     // Given by the template
     Ref<UILayoutGroup> _stages, _uniqueStages;
-    Ref<Object> _noneUnique; // tells so
+    Ref<UITabs> _tabs;
     Ref<UIButton> _sortingButton, _orderButton;
 
     Ref<WorldMapBoard> _board; // none: the window is shown alone

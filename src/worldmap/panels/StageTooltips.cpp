@@ -3,9 +3,9 @@
 #include "engine/scene/Time.h"
 #include "ui/tooltips/StageBriefing.h"
 #include "ui/tooltips/TooltipController.h"
+#include "worldmap/attic/StageButton.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
-#include "worldmap/stages/StageButton.h"
 
 // Asked in each frame for as long as one looks at a stage, it reads the level once.
 static TooltipText TextOf(const StageData& stage, int indexInRun)

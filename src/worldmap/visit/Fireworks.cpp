@@ -1,8 +1,8 @@
 #include "worldmap/visit/Fireworks.h"
 
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 

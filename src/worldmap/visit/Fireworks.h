@@ -1,7 +1,7 @@
 // Rockets that rise, burst into a star of one colour, and rain down. In places of the interface.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 class ParticleSystem;

@@ -1,6 +1,6 @@
 #include "../BattleFixture.h"
 #include "battle/control/results/BattleMissions.h"
-#include "battle/decorations/RunVault.h"
+#include "battle/decorations/treasures/RunVault.h"
 #include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
 #include "profile/Belongings.h"

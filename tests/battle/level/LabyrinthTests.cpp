@@ -2,7 +2,7 @@
 #include "FinishedLabyrinths.h"
 #include "Ways.h"
 
-#include "battle/decorations/MineCart.h"
+#include "battle/decorations/rolling/MineCart.h"
 #include "battle/level/LevelCheck.h"
 #include "battle/level/labyrinth/Map.h"
 

@@ -3,7 +3,7 @@
 #include "battle/level/LevelSource.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "DrawnField.h"
 
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 #include "battle/pathfinding/DynamicObstacleManager.h"
 #include "battle/pathfinding/PathfindingManager.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/scene/World.h"
 
 #include <gtest/gtest.h>

@@ -15,7 +15,7 @@
 #include "battle/scenery/Portal.h"
 #include "data/stages/TilesetData.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 #include <gtest/gtest.h>
 

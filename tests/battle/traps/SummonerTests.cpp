@@ -4,8 +4,8 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/summoners/Projectile_Lure.h"
 #include "battle/traps/summoners/Trap_Lure.h"
-#include "battle/units/kinds/Unit_ArsenalSword.h"
-#include "battle/units/kinds/Unit_LureGhost.h"
+#include "battle/units/kinds/called/Unit_ArsenalSword.h"
+#include "battle/units/kinds/called/Unit_LureGhost.h"
 #include "data/Creatures.h"
 
 namespace

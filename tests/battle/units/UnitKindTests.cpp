@@ -4,7 +4,7 @@
 #include "battle/control/stats/DifficultyCurve.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/units/UnitVisual.h"
-#include "battle/units/kinds/Unit_Critter.h"
+#include "battle/units/kinds/called/Unit_Critter.h"
 #include "data/Creatures.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
+#include "data/attic/DebugCommandRegistry.h"
 #include "data/utilities/Counting.h"
-#include "data/utilities/DebugCommandRegistry.h"
 #include "data/utilities/DelayedList.h"
 #include "data/utilities/Numbers.h"
 #include "data/utilities/TileGeometry.h"

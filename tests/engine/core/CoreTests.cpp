@@ -1,6 +1,6 @@
 #include "engine/core/Event.h"
 #include "engine/core/Fields.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Noise.h"
 
 #include <gtest/gtest.h>
 

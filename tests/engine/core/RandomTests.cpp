@@ -1,4 +1,4 @@
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <gtest/gtest.h>
 

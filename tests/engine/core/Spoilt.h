@@ -2,7 +2,7 @@
 // be read.
 #pragma once
 
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <string>
 #include <string_view>

@@ -1,4 +1,4 @@
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CircleCollider.h"

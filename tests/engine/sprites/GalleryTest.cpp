@@ -3,10 +3,10 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/gpu/Pictures.h"
-#include "engine/sprites/SlicedSprite.h"
-#include "engine/sprites/TiledSprite.h"
 #include "engine/sprites/particles/Line.h"
 #include "engine/sprites/particles/ParticleSystem.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 #include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>

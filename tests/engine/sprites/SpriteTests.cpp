@@ -5,14 +5,14 @@
 #include "engine/core/Missing.h"
 #include "engine/core/PackedPixels.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/ClippedSprite.h"
-#include "engine/sprites/SkewSprite.h"
-#include "engine/sprites/SlicedSprite.h"
 #include "engine/sprites/TileMap.h"
-#include "engine/sprites/TiledSprite.h"
 #include "engine/sprites/particles/Line.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 #include "engine/sprites/particles/Trail.h"
+#include "engine/sprites/shapes/ClippedSprite.h"
+#include "engine/sprites/shapes/SkewSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 #include "engine/storage/Resources.h"
 
 #include <gtest/gtest.h>

@@ -11,9 +11,9 @@
 #include "meta/upgrades/HeroUpgradeWindow.h"
 #include "meta/upgrades/MasterUpgradeWindow.h"
 #include "meta/upgrades/MasteryLevels.h"
+#include "meta/upgrades/MasteryPage.h"
 #include "meta/upgrades/SigilWindow.h"
 #include "meta/upgrades/TrapMastery.h"
-#include "meta/upgrades/UpgradeWindow.h"
 #include "profile/Belongings.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
@@ -136,10 +136,10 @@ TEST_F(UpgradePages, AreDirtyUntilTheWindowOpensAgain)
     Open<SigilWindow>();
     EXPECT_FALSE(Window->IsDirty());
     ClickSigil("Gold");
-    Open<UpgradeWindow>();
+    Open<MasteryPage>();
     EXPECT_TRUE(Window->IsDirty());
     Window->HideWindowWithoutTransition();
-    Open<UpgradeWindow>();
+    Open<MasteryPage>();
     EXPECT_FALSE(Window->IsDirty());
 }
 
@@ -147,7 +147,7 @@ TEST_F(UpgradePages, OpenWithSigilsOnlyForThoseWhoHaveSome)
 {
     UserProfile::InitForTitle();
     Open<SigilWindow>();
-    EXPECT_TRUE(dynamic_cast<UpgradeWindow*>(Window->Page()));
+    EXPECT_TRUE(dynamic_cast<MasteryPage*>(Window->Page()));
     EXPECT_FALSE(Window->Find<ConquerorSkillWindow>()->IsOffered());
 }
 
@@ -155,7 +155,7 @@ TEST_F(UpgradePages, OpenWithSigilsOnlyForThoseWhoHaveSome)
 
 TEST_F(UpgradePages, APresetBringsBackBeltCharmsTraitsAndSigils)
 {
-    auto& page = Open<UpgradeWindow>();
+    auto& page = Open<MasteryPage>();
     auto& presets = *page.GetObject().GetInChildren<BuildSwitcherPanel>(Object::Whose::All);
     UserUpgradeProfile& upgrade = Player().Upgrade;
     const Names sigils = Equipped();
@@ -188,7 +188,7 @@ TEST_F(UpgradePages, APresetBringsBackBeltCharmsTraitsAndSigils)
 
 TEST_F(UpgradePages, HeroesLearnForFragmentsOneSkillAfterTheOther)
 {
-    auto& page = Open<UpgradeWindow>();
+    auto& page = Open<MasteryPage>();
     page.OnClickHeroUpgradeButton(HeroSkillOwnerType::Heroic_Necromancer);
     EXPECT_EQ(page.Purse().Amount, Player().Belongings().ShopGold);
     auto& heroes = *page.GetObject().GetInChildren<HeroUpgradeWindow>();
@@ -223,7 +223,7 @@ TEST_F(UpgradePages, ABattleThatWaitsTakesAnotherTrackAtOnce)
 TEST_F(UpgradePages, ARunHasNeitherPresetsNorTracks)
 {
     SamplePlayer::OpenRun();
-    auto& page = Open<UpgradeWindow>();
+    auto& page = Open<MasteryPage>();
     EXPECT_FALSE(Window->Find<AnimaTrackWindow>()->IsOffered());
     EXPECT_FALSE(page.GetObject().FindChild("Presets")->IsActive());
     page.OnClickHeroSelectTile(); // only the familiar is there
@@ -234,7 +234,7 @@ TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
 {
     Player().Belongings().HeroSkillLevels.Clear();
     Player().Belongings().ShopGold = 500;
-    auto& page = Open<UpgradeWindow>();
+    auto& page = Open<MasteryPage>();
     page.OnClickHeroUpgradeButton(HeroSkillOwnerType::Heroic_Necromancer);
     auto& heroes = *page.GetObject().GetInChildren<HeroUpgradeWindow>();
     const auto click = [&](int skill) {
@@ -261,7 +261,7 @@ TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
 
 TEST_F(UpgradePages, MasteryShowsAFilmOrHidesItsScreen)
 {
-    auto& page = Open<UpgradeWindow>();
+    auto& page = Open<MasteryPage>();
     const Object& screen = *page.GetObject().FindChild("Detail/Screen");
     const OwnFilms films;
     films.Add("Preview_Push");

@@ -16,7 +16,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/render/gpu/Bloom.h"
-#include "engine/sprites/StretchedSprite.h"
+#include "engine/sprites/shapes/StretchedSprite.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"

@@ -9,7 +9,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/ui/HitArea.h"
 #include "profile/SamplePlayer.h"
 #include "profile/parts/UserStageProfile.h"

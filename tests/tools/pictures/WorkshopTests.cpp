@@ -1,7 +1,7 @@
 #include "pictures/Files.h"
 #include "pictures/Pages.h"
-#include "pictures/Recipe.h"
 #include "pictures/Workshop.h"
+#include "pictures/recipes/Recipe.h"
 
 #include <fstream>
 #include <gtest/gtest.h>

@@ -3,11 +3,13 @@
 #include "battle/decorations/Decoration.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/Creatures.h"
+#include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
@@ -482,6 +484,23 @@ TEST(Belt, LetsOneAimBeforeTheGoldIsThere)
     belt.Press(static_cast<int>(spikes));
     battle.Tap(Floor);
     EXPECT_TRUE(battle.TrapOn(Floor));
+}
+
+// After an ascension all are unlocked, also those that only drawn stages have.
+TEST(Belt, HoldsNoMachineThatIsNotListed)
+{
+    UserProfile::InitForTitle();
+    UserProfile::GameProfile()->BestAscensionCount = 1;
+    UserProfile::StageProfile()->SetDeck({TrapType::Blade});
+    UserProfile::StageProfile()->Postprocess();
+    {
+        Interface battle;
+        const auto& deck = GameUIManager::Panel<UI_TrapSlot>()->Deck();
+        EXPECT_FALSE(deck.empty());
+        for (TrapType type : deck)
+            EXPECT_TRUE(Contains(GameConstants::OrderedTrapList, type)) << NameOf(type);
+    }
+    UserProfile::InitForTitle();
 }
 
 TEST(Belt, KeepsATrapInTheHandForTheNextOneWhileThereIsGold)

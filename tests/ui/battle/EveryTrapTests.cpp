@@ -4,7 +4,7 @@
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/TrapData.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"

@@ -90,23 +90,3 @@ TEST_F(MessageBoxes, GoWithTheWindowTheyStandOn)
     EXPECT_EQ(MessageBox::CurrentMessageBox(), &again);
     again.OnClickLeftButton();
 }
-
-TEST_F(MessageBoxes, CountARunesExperienceAndLeaveOthersAlone)
-{
-    DifficultyData levels;
-    for (int level = 0; level < 3; ++level)
-        levels.LevelValues.emplace_back()["EXPToNextLevel"] = 100;
-    RuneItem rune;
-    rune.DifficultyData = &levels;
-    rune.PreviousEXP = 50;
-    rune.EXP = 250; // two levels at once
-    bool isDone = false;
-    MessageBox& question = Ask("question");
-    const Ref<MessageBox> box = &MessageBox::CreateMessageBoxRuneLevelUp(
-        rune, TheWorld.Screen(), "icon_gem", 0.5f, 1, [&] { isDone = true; });
-    EXPECT_FALSE(box->TryHandleBack());
-    Wait(100);
-    EXPECT_TRUE(isDone);
-    EXPECT_FALSE(box);
-    EXPECT_EQ(MessageBox::CurrentMessageBox(), &question);
-}

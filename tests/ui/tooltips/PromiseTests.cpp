@@ -2,7 +2,7 @@
 #include "../../battle/traps/TrapScene.h"
 
 #include "battle/control/PrefabManager.h"
-#include "battle/decorations/MineCart.h"
+#include "battle/decorations/rolling/MineCart.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/PortalGuards.h"
 #include "battle/units/heroes/HeroSkills.h"

@@ -10,9 +10,9 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "worldmap/cards/WorldMapTileCard.h"
-#include "worldmap/panels/DifficultyManager.h"
 #include "worldmap/panels/RewardWindow.h"
 #include "worldmap/panels/StageListWindow.h"
+#include "worldmap/panels/StageWindow.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
 
 #include <set>
@@ -128,7 +128,7 @@ TEST_F(MapPanels, StagesAreListedAsThePlayerLikes)
 TEST_F(MapPanels, OneBackClosesOneWindow)
 {
     auto& list = Open<StageListWindow>("StageListWindow");
-    auto& stage = Open<DifficultyManager>("DifficultyManager");
+    auto& stage = Open<StageWindow>("StageWindow");
     const auto visible = [&] { return int(list.IsWindowVisible()) + int(stage.IsWindowVisible()); };
     for (const int left : {1, 0})
     {
@@ -145,7 +145,7 @@ TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtons)
     std::size_t most = 0;
     for (const StageData& stage : DataManager::GetStageDatas())
     {
-        auto& window = *Spawn<DifficultyManager>("DifficultyManager", TheWorld->Screen());
+        auto& window = *Spawn<StageWindow>("StageWindow", TheWorld->Screen());
         window.Show(stage);
         for (int i = 0; i < 30; ++i)
             TheWorld->Frame(0.02);
@@ -169,7 +169,7 @@ TEST_F(MapPanels, RunesAreOfferedToWhoKnowsOne)
     for (const bool hasLost : {false, true})
     {
         Player().Stat.StageFailRecorded = hasLost;
-        auto& window = *Spawn<DifficultyManager>("DifficultyManager", TheWorld->Screen());
+        auto& window = *Spawn<StageWindow>("StageWindow", TheWorld->Screen());
         window.RunesWanted.Add(&window, [](const StageData&) {});
         window.ShowWithoutTransition();
         EXPECT_EQ(window.GetObject().FindChild("Contents/ChooseRunes")->IsActive(), hasLost);

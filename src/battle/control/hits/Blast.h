@@ -7,7 +7,7 @@
 #pragma once
 
 #include "battle/control/hits/EffectSourceContext.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class HittableObject;
 struct DamageInfo;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/TrapTypes.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/physics/Layers.h"
 
 #include <span>

@@ -1,6 +1,8 @@
 #include "battle/control/waves/RoguelikeWaveGenerator.h"
 
-#include "engine/core/Random.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "engine/core/Log.h"
+#include "engine/math/Random.h"
 #include "profile/run/RoguelikeStageInfo.h"
 #include "profile/run/RunWaves.h"
 

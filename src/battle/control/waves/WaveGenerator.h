@@ -5,7 +5,7 @@
 
 #include "battle/control/waves/WaveConditions.h"
 #include "data/levels/StageWaveData.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <memory>
 

@@ -10,7 +10,7 @@
 #include "data/stages/StageMissionData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "profile/UserProfile.h"

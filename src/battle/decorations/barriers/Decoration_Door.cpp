@@ -5,7 +5,7 @@
 #include "battle/grid/Field.h"
 #include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"

@@ -3,7 +3,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 

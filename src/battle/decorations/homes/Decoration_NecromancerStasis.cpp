@@ -7,7 +7,7 @@
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"

@@ -10,7 +10,7 @@
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 
 using GameConstants::TileHalfSize;
 using GameConstants::TileSize;
@@ -449,11 +449,8 @@ Routine MovingPlatform::Coroutine_Uncover()
     Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
                  TextManager::GetLocalizedText("@UI_SecretAreaRevealed"), MessageTime);
     GameManager::PlayUnlockedTune();
-    for (float left = FadeTime; left > 0; left -= Time::Game.Delta)
-    {
+    for (Passage way(Time::Game, FadeTime); way.GoesOn(); co_await NextFrame())
         for (MovingTile* tile : _tiles.Cells())
-            tile->SetAlpha(left / FadeTime);
-        co_await NextFrame();
-    }
+            tile->SetAlpha(1 - way);
     GetObject().Destroy();
 }

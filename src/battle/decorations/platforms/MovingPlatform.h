@@ -8,7 +8,7 @@
 #include "battle/grid/TileOccupants.h"
 #include "data/levels/MovingPlatformData.h"
 #include "engine/audio/SoundLoop.h"
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 class Unit;
 

@@ -5,7 +5,7 @@
 #include "battle/scenery/FieldBatcher.h"
 #include "data/stages/TilesetData.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Layers.h"
 #include "engine/sprites/Sprite.h"

@@ -1,6 +1,6 @@
 #include "battle/effects/particles/DistortionParticle.h"
 
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
@@ -16,12 +16,11 @@ void DistortionParticle::Init(float initialDistortion, float initialScale, float
 Routine DistortionParticle::Coroutine_Shockwave(float initialDistortion, float initialScale,
                                                 float finalScale, float duration)
 {
-    for (float time = 0; time < duration; time += Time::Game.Delta)
+    for (Passage way(Time::Game, duration); way.GoesOn(); co_await NextFrame())
     {
-        const float sine = EaseOut(time / duration);
+        const float sine = EaseOut(way);
         _shockwaveSprite->SetScale(Lerp(initialScale, finalScale, sine * sine));
         _shockwaveSprite->GetLook().Set("_BumpAmt", (1 - sine * sine) * initialDistortion);
-        co_await NextFrame();
     }
     GetObject().Destroy();
 }

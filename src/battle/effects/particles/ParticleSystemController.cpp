@@ -1,7 +1,7 @@
 #include "battle/effects/particles/ParticleSystemController.h"
 
 #include "battle/effects/EffectTools.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 namespace

@@ -1,7 +1,7 @@
 #include "battle/effects/particles/SoulParticle.h"
 
 #include "battle/traps/Trap.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(SoulParticle);

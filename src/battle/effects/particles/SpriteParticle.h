@@ -2,9 +2,9 @@
 // lies there, or a flash that only stands for a moment.
 #pragma once
 
-#include "engine/core/Color.h"
 #include "engine/core/Ref.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 
 #include <array>
 

@@ -3,7 +3,7 @@
 #include "battle/units/Units.h"
 #include "data/GameConstants.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/input/IBattleView.h"

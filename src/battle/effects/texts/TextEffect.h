@@ -2,8 +2,8 @@
 // fades; a spoken line stays over its speaker. It goes on in a pause.
 #pragma once
 
-#include "engine/core/Color.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <string>

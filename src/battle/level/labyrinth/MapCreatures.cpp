@@ -2,7 +2,7 @@
 
 #include "data/Creatures.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 
 #include <algorithm>
 #include <cmath>

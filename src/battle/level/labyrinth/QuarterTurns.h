@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/Directions.h"
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 // Where a cell lies after one turn of a block of this width.
 constexpr Cell Turned(Cell cell, int width) { return {cell.Row, width - 1 - cell.Column}; }

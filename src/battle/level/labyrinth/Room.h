@@ -2,8 +2,8 @@
 #pragma once
 
 #include "data/Directions.h"
-#include "engine/core/Grid.h"
-#include "engine/core/Random.h"
+#include "engine/math/Grid.h"
+#include "engine/math/Random.h"
 
 #include <array>
 #include <vector>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/utilities/TileGeometry.h"
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 #include <cstdint>
 #include <span>

@@ -2,9 +2,9 @@
 
 #include "battle/effects/EffectManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 COMPONENT(Beam, Component, _core, _coil);
 

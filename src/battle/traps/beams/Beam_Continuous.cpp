@@ -7,7 +7,7 @@
 #include "battle/units/Unit.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 COMPONENT(Beam_Continuous, VisualObject, _core, _coil, _hit, _longest);
 
@@ -156,10 +156,9 @@ void Beam_Continuous::SwitchOff()
 Routine Beam_Continuous::Coroutine_ChangeWidth(float width, float duration, bool isLast)
 {
     const float before = _width;
-    for (float time = 0; time < duration; co_await NextFrame())
+    for (Passage way(Time::Game, duration); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Game.Delta;
-        _width = Lerp(before, width, std::min(time / duration, 1.0f));
+        _width = Lerp(before, width, way);
         Show(_length);
     }
     if (isLast)

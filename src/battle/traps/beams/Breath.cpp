@@ -1,6 +1,6 @@
 #include "battle/traps/beams/Breath.h"
 
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/sprites/Animator.h"

@@ -1,6 +1,6 @@
 #include "battle/traps/beams/MachineGlow.h"
 
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

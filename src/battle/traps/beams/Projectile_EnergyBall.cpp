@@ -6,8 +6,8 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

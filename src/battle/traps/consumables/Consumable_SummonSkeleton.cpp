@@ -2,7 +2,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/consumables/InstantConsumable.h"
 #include "battle/units/Units.h"
-#include "battle/units/kinds/Unit_Skeleton.h"
+#include "battle/units/kinds/called/Unit_Skeleton.h"
 #include "data/Creatures.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"

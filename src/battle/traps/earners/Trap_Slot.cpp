@@ -76,12 +76,9 @@ private:
         constexpr float JumpTime = 0.75f, Height = 12, Suspense = 1, HalfTurn = 3.1415927f;
         PlayAnimation("Result");
         _symbol->SetScale(1);
-        for (float time = 0; time < JumpTime; time += Time::Game.Delta)
-        {
-            _symbol->GetTransform().SetLocalPosition(
-                Vec2{0, Height * std::sin(time / JumpTime * HalfTurn)} / PixelsPerUnit);
-            co_await NextFrame();
-        }
+        for (Passage way(Time::Game, JumpTime); way.GoesOn(); co_await NextFrame())
+            _symbol->GetTransform().SetLocalPosition(Vec2{0, Height * std::sin(way * HalfTurn)} /
+                                                     PixelsPerUnit);
         _symbol->GetTransform().SetLocalPosition({});
         co_await GameSeconds(Suspense);
         _symbol->SetScale(0);

@@ -5,9 +5,9 @@
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/particles/Trail.h"
@@ -145,17 +145,15 @@ private:
 
         Sound::Play("switchon", Position());
         const float before = _angle, turn = Around(target - before + 180) - 180;
-        for (float time = 0; time < AimTime; co_await NextFrame())
+        for (Passage way(Time::Game, AimTime); way.GoesOn(); co_await NextFrame())
         {
-            time += Time::Game.Delta;
-            Turn(before + turn * EaseOut(time / AimTime));
+            Turn(before + turn * EaseOut(way));
             PullCloser();
         }
-        for (float time = 0; time < BackTime; co_await NextFrame())
+        for (Passage way(Time::Game, BackTime); way.GoesOn(); co_await NextFrame())
         {
-            time += Time::Game.Delta;
-            Turn(target - side * Back * EaseOut(time / BackTime));
-            Extend(EaseOut(time / BackTime));
+            Turn(target - side * Back * EaseOut(way));
+            Extend(EaseOut(way));
             PullCloser();
         }
         _trail->Clear();
@@ -165,18 +163,14 @@ private:
         co_await Coroutine_Sweep(target - side * Back);
 
         const float end = _angle;
-        for (float time = 0; time < FollowTime; co_await NextFrame())
-        {
-            time += Time::Game.Delta;
-            Turn(end + side * Follow * EaseOut(time / FollowTime));
-        }
+        for (Passage way(Time::Game, FollowTime); way.GoesOn(); co_await NextFrame())
+            Turn(end + side * Follow * EaseOut(way));
         co_await GameSeconds(RestTime);
         _trail->SetLeavingTrail(false);
-        for (float time = 0; time < ReturnTime; co_await NextFrame())
+        for (Passage way(Time::Game, ReturnTime); way.GoesOn(); co_await NextFrame())
         {
-            time += Time::Game.Delta;
-            Turn(end + side * Follow * (1 - EaseOut(time / ReturnTime)));
-            Extend(1 - EaseOut(time / ReturnTime));
+            Turn(end + side * Follow * (1 - EaseOut(way)));
+            Extend(1 - EaseOut(way));
         }
         _angle = Around(_angle);
         _waitedTime = 0;

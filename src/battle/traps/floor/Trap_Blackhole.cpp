@@ -7,7 +7,7 @@
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 

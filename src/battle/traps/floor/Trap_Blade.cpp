@@ -3,7 +3,7 @@
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 // Cuts everybody on it, by itself or at once when the player sets it off. That makes it blunt for a

@@ -4,7 +4,7 @@
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 // A stone on three ropes. It drops when the player says so, and each time a rope snaps; with the
@@ -62,9 +62,8 @@ private:
         Random& random = Looks::Random();
         Sound::Play("boulder_smash", place);
         float smoke = 0, burst = 0;
-        for (float time = 0; time < Duration; co_await NextFrame())
+        for (Passage way(Time::Game, Duration); way.GoesOn(); co_await NextFrame())
         {
-            time += Time::Game.Delta;
             if ((smoke += Time::Game.Delta) > BetweenSmoke)
             {
                 smoke = 0;

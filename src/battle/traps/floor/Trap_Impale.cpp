@@ -2,7 +2,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"

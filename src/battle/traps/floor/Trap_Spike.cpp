@@ -3,7 +3,7 @@
 #include "battle/traps/Traps.h"
 #include "battle/units/Unit.h"
 #include "battle/units/UnitCorpse.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "profile/parts/UserStatProfile.h"
 

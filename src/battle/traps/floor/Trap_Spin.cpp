@@ -112,26 +112,18 @@ private:
         constexpr float Rise = 0.2f, Descent = 0.5f; // seconds
         _isOut = true;
         PopOut();
-        for (float time = 0; time < Rise; time += Time::Game.Delta)
-        {
-            ShowPillar(time / Rise);
-            co_await NextFrame();
-        }
-        ShowPillar(1);
+        for (Passage way(Time::Game, Rise); way.GoesOn(); co_await NextFrame())
+            ShowPillar(way);
         Sound::Play("spinblade_attack", Position());
         _isSpinning = true;
         _spunTime = 0;
         _endOfSpin = Duration();
         co_await Until([this] { return _spunTime >= std::min(_endOfSpin, Longest); });
         PlayAnimation("Close");
-        for (float time = 0; time < Descent; time += Time::Game.Delta)
-        {
-            ShowPillar(1 - time / Descent);
-            co_await NextFrame();
-        }
+        for (Passage way(Time::Game, Descent); way.GoesOn(); co_await NextFrame())
+            ShowPillar(1 - way);
         _isSpinning = _isOut = false;
         _speed = _waitedTime = 0;
-        ShowPillar(0);
     }
 
     void PopOut()

@@ -8,7 +8,7 @@
 #include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
@@ -176,13 +176,9 @@ private:
     {
         constexpr float Quarter = 1.57f;
         const float before = _rings.front()->GetTransform().LocalScale().X;
-        for (float time = 0; time < seconds; co_await NextFrame())
-        {
-            time = std::min(time + Time::Real.Delta, seconds);
+        for (Passage way(Time::Real, seconds); way.GoesOn(); co_await NextFrame())
             for (const Ref<Sprite>& ring : _rings)
-                ring->GetTransform().SetLocalScale(
-                    Lerp(before, target, std::sin(time / seconds * Quarter)));
-        }
+                ring->GetTransform().SetLocalScale(Lerp(before, target, std::sin(way * Quarter)));
     }
 
     Routine Coroutine_Flicker()

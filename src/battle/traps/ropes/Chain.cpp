@@ -1,6 +1,6 @@
 #include "battle/traps/ropes/Chain.h"
 
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/sprites/particles/Line.h"

@@ -11,7 +11,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"

@@ -6,11 +6,11 @@
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 #include "profile/parts/UserStatProfile.h"
 
 namespace

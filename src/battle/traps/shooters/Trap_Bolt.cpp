@@ -5,7 +5,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 

@@ -5,7 +5,7 @@
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 namespace

@@ -6,7 +6,7 @@
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "profile/UserProfile.h"

@@ -2,9 +2,9 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "battle/units/Units.h"
-#include "battle/units/kinds/Unit_Critter.h"
+#include "battle/units/kinds/called/Unit_Critter.h"
 #include "data/Creatures.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 namespace

@@ -5,7 +5,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
-#include "battle/units/kinds/Unit_LureGhost.h"
+#include "battle/units/kinds/called/Unit_LureGhost.h"
 #include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
@@ -145,7 +145,7 @@ Vec2 Trap_Lure::WayFrom(Vec2 place)
     const Cell from = PathfindingLibrary::CellOf(place), to = ParentTile().GetCell();
     if (from == to)
         return Position();
-    const auto [known, isNew] = _ways.try_emplace({from.Column, from.Row});
+    const auto [known, isNew] = _ways.try_emplace(from);
     if (isNew)
         if (const auto path = paths.Pathfind(from, to, true, PathfindingManager::Doors::Closed);
             path.size() > 1)

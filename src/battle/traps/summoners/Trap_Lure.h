@@ -46,6 +46,6 @@ private:
     Ref<Unit> _ghost;
     std::vector<Ref<Unit>> _guests; // those who still live
     int _guestCount = 0, _freeTraits = 0;
-    std::map<std::pair<int, int>, Vec2> _ways; // by cell
-    int _waysOfTerrain = -1;                   // its number, when they were found
+    std::map<Cell, Vec2> _ways;
+    int _waysOfTerrain = -1; // its number, when they were found
 };

@@ -1,6 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/traps/summoners/Trap_Spawner.h"
-#include "battle/units/kinds/Unit_ArsenalSword.h"
+#include "battle/units/kinds/called/Unit_ArsenalSword.h"
 #include "engine/scene/Template.h"
 
 namespace

@@ -2,8 +2,8 @@
 #include "battle/control/GameUtilities.h"
 #include "battle/traps/Projectile.h"
 #include "battle/traps/summoners/Trap_Spawner.h"
-#include "battle/units/kinds/Unit_ArsenalSword.h"
-#include "battle/units/kinds/Unit_Necromancer.h"
+#include "battle/units/kinds/called/Unit_ArsenalSword.h"
+#include "battle/units/kinds/called/Unit_Necromancer.h"
 #include "engine/scene/Template.h"
 
 namespace

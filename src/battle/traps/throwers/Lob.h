@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/control/Battle.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Noise.h"
 
 class Lob
 {

@@ -6,7 +6,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "data/GameConstants.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"

@@ -6,7 +6,7 @@
 #include "battle/traps/throwers/Lob.h"
 #include "battle/units/Units.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"

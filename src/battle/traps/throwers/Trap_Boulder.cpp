@@ -1,5 +1,5 @@
 #include "battle/control/Battle.h"
-#include "battle/decorations/Projectile_Boulder.h"
+#include "battle/decorations/rolling/Projectile_Boulder.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Trap.h"
 #include "data/GameConstants.h"

@@ -5,7 +5,7 @@
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "engine/audio/SoundLoop.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"

@@ -6,7 +6,7 @@
 #include "battle/traps/throwers/Projectile_Grenade.h"
 #include "battle/units/Units.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"

@@ -8,7 +8,7 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "battle/units/bosses/Unit_BossCentipede_Segment.h"
-#include "battle/units/kinds/Siege.h"
+#include "battle/units/kinds/siege/Siege.h"
 #include "engine/audio/Sound.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"

@@ -5,7 +5,7 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "battle/units/bosses/Unit_Boss.h"
-#include "battle/units/kinds/Siege.h"
+#include "battle/units/kinds/siege/Siege.h"
 #include "data/Creatures.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"

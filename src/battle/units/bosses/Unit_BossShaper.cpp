@@ -5,11 +5,11 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/bosses/Unit_BossShaper_Leg.h"
-#include "battle/units/kinds/Siege.h"
+#include "battle/units/kinds/siege/Siege.h"
 #include "data/GameConstants.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/CircleCollider.h"
 #include "engine/scene/Template.h"
@@ -179,10 +179,9 @@ Routine Unit_BossShaper::TwitchyEyeballRoutine()
         co_await GameSeconds(Looks::Random().Range(ShortestPause, LongestPause));
         const float from = angle, to = Looks::Random().Range(-MostTurn, MostTurn);
         const float duration = Looks::Random().Range(Quickest, Slowest);
-        for (float time = 0; time < duration; co_await NextFrame())
+        for (Passage way(Time::Game, duration); way.GoesOn(); co_await NextFrame())
         {
-            time += Time::Game.Delta;
-            angle = Lerp(from, to, EaseInOut(time / duration));
+            angle = Lerp(from, to, EaseInOut(way));
             _eyeball->GetTransform().SetLocalRotation(angle);
         }
     }

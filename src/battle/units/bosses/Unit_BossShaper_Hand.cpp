@@ -7,7 +7,7 @@
 #include "battle/units/bosses/Unit_BossShaper_Leg.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 

@@ -6,7 +6,7 @@
 #include "battle/units/bosses/Unit_BossShaper.h"
 #include "data/options/OptionManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/CircleCollider.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"

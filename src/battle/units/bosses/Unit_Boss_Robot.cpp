@@ -2,7 +2,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/bosses/Unit_Boss.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/CircleCollider.h"
 #include "engine/scene/Template.h"
 

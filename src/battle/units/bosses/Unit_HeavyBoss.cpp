@@ -1,13 +1,34 @@
-#include "battle/units/bosses/Unit_HeavyBoss.h"
-
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/units/Units.h"
-#include "battle/units/kinds/Siege.h"
+#include "battle/units/bosses/Unit_Boss.h"
+#include "battle/units/kinds/siege/Siege.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundLoop.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
+#include "engine/physics/ContactListener.h"
 #include "engine/scene/Template.h"
+
+// Walks its road and stops for nobody: whoever touches it is thrown aside, its own side too, and
+// doors burst. Hard blows knock pieces off its armour.
+class Unit_HeavyBoss : public Unit_Boss, public ContactListener
+{
+protected:
+    explicit Unit_HeavyBoss(int firstPiece, float firstDust)
+        : _firstPiece(firstPiece), _untilDust(firstDust)
+    {}
+
+    void Update_Move() override;
+    void OnHPChanged(float currentHP, float lastHP) override;
+    void OnContactBegins(Collider& own, const Contact& contact) override;
+
+private:
+    void CheckUnitHit();
+    void ShowHardBlow() const;
+
+    int _firstPiece;                 // of the armour that it wears
+    float _untilDust, _untilHit = 0; // seconds
+};
 
 void Unit_HeavyBoss::Update_Move()
 {

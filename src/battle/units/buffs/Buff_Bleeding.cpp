@@ -1,7 +1,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/units/Unit.h"
 #include "battle/units/buffs/BuffRule.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 
 class Buff_Bleeding : public BuffRule
 {

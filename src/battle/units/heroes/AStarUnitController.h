@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/pathfinding/PathfindingManager.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 
 class AStarUnitController
 {

@@ -5,7 +5,7 @@
 #include "battle/units/heroes/HeroSkills.h"
 #include "battle/units/heroes/Remarks.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"

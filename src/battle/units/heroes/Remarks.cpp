@@ -6,7 +6,7 @@
 #include "battle/grid/VisualObject.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 #include <algorithm>

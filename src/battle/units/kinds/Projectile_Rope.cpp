@@ -3,10 +3,10 @@
 #include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/TiledSprite.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 
 // Bites into a wall and pulls its climber after it.
 class Projectile_Rope : public Projectile

@@ -4,7 +4,7 @@
 #include "battle/units/UnitVisual.h"
 #include "battle/units/Units.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 

@@ -1,9 +1,21 @@
-#include "battle/units/kinds/Unit_Bandit.h"
-
 #include "battle/effects/EffectManager.h"
+#include "battle/units/Unit.h"
 #include "battle/units/UnitVisual.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
+
+// Vanishes at the first scratch. For a while only what burns and poisons bites.
+class Unit_Bandit : public Unit
+{
+protected:
+    void OnHPChanged(float currentHP, float lastHP) override;
+    void TakeDamage(const DamageInfo& damage) override;
+    void Update() override;
+
+private:
+    bool _hasVanished = false;
+    float _hiddenTime = 0; // seconds left
+};
 
 class Unit_Assassin : public Unit_Bandit
 {};

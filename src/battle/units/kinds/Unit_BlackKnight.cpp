@@ -3,7 +3,7 @@
 #include "battle/units/UnitVisual.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 // His armour falls with his shield. What is left of him flees forward and fights nobody.

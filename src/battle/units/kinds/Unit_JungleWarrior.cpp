@@ -1,6 +1,6 @@
 #include "battle/units/Unit.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 // Swings over pits and traps on his rope, soon after he has come.

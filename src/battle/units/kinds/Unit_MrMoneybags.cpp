@@ -1,8 +1,8 @@
 #include "battle/control/GameManager.h"
 #include "battle/effects/EffectManager.h"
-#include "battle/units/kinds/Siege.h"
+#include "battle/units/kinds/siege/Siege.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 // Pays for every blow that he feels, and stops to count what is left whenever a fifth is gone.

@@ -4,7 +4,7 @@
 #include "battle/units/Unit.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "data/Creatures.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 
 class SkillEffect_PhysicalDamage : public SkillEffect
 {

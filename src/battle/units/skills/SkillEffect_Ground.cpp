@@ -5,7 +5,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/UnitCorpse.h"
 #include "battle/units/Units.h"
-#include "battle/units/kinds/Projectile_BridgeBox.h"
+#include "battle/units/kinds/siege/Projectile_BridgeBox.h"
 #include "battle/units/skills/SkillEffect.h"
 #include "engine/scene/Template.h"
 

@@ -1,7 +1,7 @@
 // Pictures in memory, and on the disk.
 #pragma once
 
-#include "engine/core/Grid.h"
+#include "engine/math/Grid.h"
 
 #include <cstdint>
 #include <string>

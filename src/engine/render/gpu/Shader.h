@@ -1,8 +1,8 @@
 // How the pixels of a sprite get their colour. Shaders are known by name, and so are their inputs.
 #pragma once
 
-#include "engine/core/Color.h"
 #include "engine/core/Enum.h"
+#include "engine/math/Color.h"
 
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 // Many small pictures that come, fly and fade: smoke, sparks, rain.
 #pragma once
 
-#include "engine/core/Random.h"
+#include "engine/math/Random.h"
 #include "engine/render/Renderer.h"
 #include "engine/sprites/particles/Emitter.h"
 

@@ -5,6 +5,7 @@
 #include "battle/control/results/BattleMissions.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/options/KeyLabel.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
@@ -105,9 +106,8 @@ void UI_TrapSlot::FillIfEmpty()
     // His own before those that the stage lends him.
     const UserGameProfile* game = UserProfile::GameProfile();
     for (bool isLent : {false, true})
-        for (const auto& [type, trap] : DataManager::GetTrapDatas())
-            if (type != TrapType::DecorationBoulder && TrapOffers::IsUnlocked(type) &&
-                (isLent || !game || game->IsTrapUnlocked(type)))
+        for (const TrapType type : GameConstants::OrderedTrapList)
+            if (TrapOffers::IsUnlocked(type) && (isLent || !game || game->IsTrapUnlocked(type)))
                 Add(type);
 }
 

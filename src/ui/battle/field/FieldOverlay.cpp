@@ -1,16 +1,23 @@
-#include "ui/battle/field/FieldOverlay.h"
-
+#include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/input/IBattleView.h"
 
-COMPONENT(FieldOverlay);
-
-void FieldOverlay::LateUpdate()
+// What is drawn over the battlefield, but sharp and never dark: whatever stands below it has its
+// place and its size on the field, however far one looks.
+class FieldOverlay : public Component
 {
-    const IBattleView* view = IBattleView::Present.Get();
-    if (!view)
-        return;
-    const Vec2 origin = view->FieldToInterface({});
-    GetTransform().SetPosition(origin);
-    GetTransform().SetLocalScale(view->FieldToInterface({1, 0}).X - origin.X);
-}
+public:
+    static void Describe(Fields&) {}
+
+protected:
+    void LateUpdate() override
+    {
+        const IBattleView* view = IBattleView::Present.Get();
+        if (!view)
+            return;
+        const Vec2 origin = view->FieldToInterface({});
+        GetTransform().SetPosition(origin);
+        GetTransform().SetLocalScale(view->FieldToInterface({1, 0}).X - origin.X);
+    }
+};
+COMPONENT(FieldOverlay);

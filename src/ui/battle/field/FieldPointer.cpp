@@ -1,7 +1,7 @@
 #include "ui/battle/field/FieldPointer.h"
 
 #include "battle/decorations/Decoration.h"
-#include "battle/decorations/MineCart.h"
+#include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
 #include "battle/traps/Trap.h"

@@ -4,10 +4,10 @@
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 
 #include <algorithm>
 #include <cmath>

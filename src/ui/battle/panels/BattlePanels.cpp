@@ -1,26 +1,32 @@
-#include "ui/battle/panels/BattlePanels.h"
-
 #include "engine/scene/Template.h"
+#include "ui/battle/BattlePanel.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/PauseMenu.h"
 
-COMPONENT(BattlePanels);
-
-void BattlePanels::Describe(Fields& field) { field("pause", &BattlePanels::_pause); }
-
-bool BattlePanels::TryHandleBack()
+// What a battle shows beside its belt and rings. Last of all it is asked for the back key: where
+// nothing is open, the pause menu answers.
+class BattlePanels : public BattlePanel
 {
-    _pause->TogglePauseMenu();
-    return true;
-}
-
-bool BattlePanels::TakeCommand(const GameInputManager::Command& command)
-{
-    if (command.What == BattleCommand::Menu)
+public:
+    bool TryHandleBack() override
+    {
         _pause->TogglePauseMenu();
-    else if (command.What == BattleCommand::ExitGame)
-        BattleExit::ExitGame(GetObject().GetWorld(), false);
-    else
-        return false;
-    return true;
-}
+        return true;
+    }
+    bool TakeCommand(const GameInputManager::Command& command) override
+    {
+        if (command.What == BattleCommand::Menu)
+            _pause->TogglePauseMenu();
+        else if (command.What == BattleCommand::ExitGame)
+            BattleExit::ExitGame(GetObject().GetWorld(), false);
+        else
+            return false;
+        return true;
+    }
+
+    static void Describe(Fields& field) { field("pause", &BattlePanels::_pause); }
+
+private:
+    Ref<PauseMenu> _pause;
+};
+COMPONENT(BattlePanels);

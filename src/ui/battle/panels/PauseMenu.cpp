@@ -4,9 +4,9 @@
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
@@ -122,11 +122,8 @@ Routine PauseMenu::Coroutine_ShowPauseMenu()
         time = std::min(time + Time::Real.Delta, Growing);
         contents.SetLocalScale((1 + Over) * std::sin(Quarter * time / Growing));
     }
-    for (float time = 0; time < Settling; co_await NextFrame())
-    {
-        time = std::min(time + Time::Real.Delta, Settling);
-        contents.SetLocalScale(1 + Over * (1 - std::sin(Quarter * time / Settling)));
-    }
+    for (Passage way(Time::Real, Settling); way.GoesOn(); co_await NextFrame())
+        contents.SetLocalScale(1 + Over * (1 - std::sin(Quarter * way)));
     contents.SetLocalScale(1);
 }
 
@@ -147,11 +144,8 @@ Routine PauseMenu::Coroutine_ShowTip()
 {
     constexpr float Duration = 1; // seconds
     _tipText->SetText(TextManager::GetText(DataManager::GetRandomTip(Looks::Random())));
-    for (float time = 0; time < Duration; co_await NextFrame())
-    {
-        time = std::min(time + Time::Real.Delta, Duration);
-        _tipText->SetAlpha(EaseOut(time / Duration));
-    }
+    for (Passage way(Time::Real, Duration); way.GoesOn(); co_await NextFrame())
+        _tipText->SetAlpha(EaseOut(way));
 }
 
 // ------------------------------------------------------------------------------------ its buttons

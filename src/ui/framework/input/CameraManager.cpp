@@ -2,14 +2,14 @@
 
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Noise.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/render/TextureRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "engine/sprites/StretchedSprite.h"
+#include "engine/sprites/shapes/StretchedSprite.h"
 
 COMPONENT(CameraManager, MovableView, _interfaceCamera, _screen, _fullscreenFlash);
 
@@ -203,13 +203,8 @@ Routine CameraManager::Coroutine_Zoom(float targetScale, float duration)
 {
     Held zooming(_forcedZooms);
     const float start = _currentScale;
-    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
-    {
-        SetZoom(Lerp(start, targetScale, EaseOutTwice(time / duration)));
-        co_await NextFrame();
-    }
-    SetZoom(targetScale);
-    co_await NextFrame();
+    for (Passage way(Time::Real, duration); way.GoesOn(); co_await NextFrame())
+        SetZoom(Lerp(start, targetScale, EaseOutTwice(way)));
 }
 
 // --------------------------------------------------------------------------------------- scripts
@@ -294,18 +289,13 @@ Routine CameraManager::Coroutine_Focus(Vec2 place, float targetScale, float dura
     StopScrollMomentum();
     const Vec2 start = _realPosition;
     const float startScale = _currentScale;
-    for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
+    for (Passage way(Time::Real, duration); way.GoesOn(); co_await NextFrame())
     {
-        const float share = EaseOutTwice(time / duration);
+        const float share = EaseOutTwice(way);
         if (targetScale > 0)
             _currentScale = Lerp(startScale, targetScale, share);
         MoveTo(Lerp(start, place, share));
-        co_await NextFrame();
     }
-    if (targetScale > 0)
-        _currentScale = targetScale;
-    MoveTo(place);
-    co_await NextFrame();
 }
 
 // --------------------------------------------------------------------------------------- effects
@@ -365,19 +355,11 @@ Routine CameraManager::Coroutine_ScreenFlash(Color color, float targetAlpha)
     if (_isCovered)
         co_return;
     _fullscreenFlash->GetObject().SetActive(true);
-    for (float time = Time::Real.Delta; time < Rise; time += Time::Real.Delta)
-    {
-        _fullscreenFlash->SetColor(color.WithAlpha(time / Rise * time / Rise * targetAlpha));
-        co_await NextFrame();
-    }
-    _fullscreenFlash->SetColor(color.WithAlpha(targetAlpha));
+    for (Passage way(Time::Real, Rise); way.GoesOn(); co_await NextFrame())
+        _fullscreenFlash->SetColor(color.WithAlpha(way * way * targetAlpha));
     co_await GameSeconds(Hold);
-    for (float time = Time::Real.Delta; time < Fall; time += Time::Real.Delta)
-    {
-        const float share = EaseOut(time / Fall);
-        _fullscreenFlash->SetColor(color.WithAlpha((1 - share) * targetAlpha));
-        co_await NextFrame();
-    }
+    for (Passage way(Time::Real, Fall); way.GoesOn(); co_await NextFrame())
+        _fullscreenFlash->SetColor(color.WithAlpha((1 - EaseOut(way)) * targetAlpha));
     _fullscreenFlash->GetObject().SetActive(false);
 }
 
@@ -386,6 +368,7 @@ Routine CameraManager::FadeScreen(Color color, float fromAlpha, float toAlpha, f
     StopRoutine(_flashing);
     _isCovered = true;
     _fullscreenFlash->GetObject().SetActive(true);
+    // Without a duration, it has happened before anybody looks.
     for (float time = Time::Real.Delta; time < duration; time += Time::Real.Delta)
     {
         _fullscreenFlash->SetColor(color.WithAlpha(Lerp(fromAlpha, toAlpha, time / duration)));

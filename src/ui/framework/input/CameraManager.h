@@ -2,7 +2,7 @@
 // scale is the zoom.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "ui/framework/input/IBattleView.h"
 #include "ui/framework/input/MovableView.h"
 

@@ -4,7 +4,7 @@
 #include "data/texts/LocalizedTextMesh.h"
 #include "engine/audio/Music.h"
 #include "engine/core/Log.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/services/System.h"

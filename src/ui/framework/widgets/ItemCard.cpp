@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/ItemCard.h"
 
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/widgets/UISlot.h"
 

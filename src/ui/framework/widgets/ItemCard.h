@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <string>

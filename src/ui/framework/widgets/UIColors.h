@@ -1,7 +1,7 @@
 // The colours of words, for what is set in code. Templates call them by name, as "$gold".
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 
 namespace UIColors
 {

@@ -1,7 +1,7 @@
 // Lines between slots, behind them: what leads to what, or what belongs together.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 #include <vector>

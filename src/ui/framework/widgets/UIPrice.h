@@ -1,7 +1,7 @@
 // What something costs, in red while the purse doesn't hold as much.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 #include <cstdint>

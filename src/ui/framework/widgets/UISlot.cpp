@@ -2,7 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "ui/framework/widgets/UIPrice.h"

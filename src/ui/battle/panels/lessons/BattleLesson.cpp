@@ -9,7 +9,7 @@
 #include "data/GameConstants.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"

@@ -2,10 +2,10 @@
 
 #include "battle/units/heroes/Familiar.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
 #include "engine/input/Input.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SlicedSprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/input/IBattleView.h"
 
@@ -84,10 +84,9 @@ Routine UI_SpeechBubble::Coroutine_Speak(std::vector<std::string> texts,
             co_await NextFrame();
         while (!IsPressed());
         _cursor->SetActive(false);
-        for (float time = 0; time < Shrinking; co_await NextFrame())
+        for (Passage way(Time::Real, Shrinking); way.GoesOn(); co_await NextFrame())
         {
-            time += static_cast<float>(Time::Real.Delta);
-            const float left = 1 - std::min(time / Shrinking, 1.0f);
+            const float left = 1 - way;
             _background->GetTransform().SetLocalScale(std::max(left * left, 0.01f));
         }
     }

@@ -7,7 +7,7 @@
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"

@@ -2,7 +2,7 @@
 // another.
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/math/Color.h"
 #include "ui/battle/BattlePanel.h"
 
 class GameTextMessage;

@@ -1,9 +1,9 @@
 #include "ui/battle/panels/news/GameTextMessage.h"
 
-#include "engine/core/Ease.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 
 COMPONENT(GameTextMessage, Component, _text, _board);
@@ -65,10 +65,9 @@ Routine GameTextMessage::Coroutine_ShowMessage(Manner manner)
                 centre + strength / 2 * Vec2{SignedNoise({at, 0}), SignedNoise({0, at})});
         }
     }
-    for (float time = 0; time < FadeTime; co_await NextFrame())
+    for (Passage way(Time::Real, FadeTime); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Real.Delta;
-        const float alpha = 1 - std::min(time / FadeTime, 1.f);
+        const float alpha = 1 - way;
         _text->SetAlpha(alpha);
         if (_board)
             _board->SetAlpha(alpha);

@@ -2,8 +2,8 @@
 // of the one that is shown.
 #pragma once
 
-#include "engine/core/Color.h"
-#include "engine/core/Vector.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <string>

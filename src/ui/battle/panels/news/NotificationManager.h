@@ -2,7 +2,7 @@
 // sight, nothing needs a pointer.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "ui/battle/BattlePanel.h"
 
 #include <optional>

@@ -2,7 +2,7 @@
 
 #include "battle/effects/EffectManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Object.h"
 #include "ui/battle/panels/results/ResultsPace.h"
 

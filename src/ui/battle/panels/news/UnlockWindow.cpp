@@ -106,10 +106,9 @@ Routine UnlockWindow::Coroutine_Fly()
 
     const Vec2 start = icon.Position(), target = Target();
     const Vec2 above = target + SocketApproachOffset;
-    for (float time = 0; time < Approach; co_await NextFrame())
+    for (Passage way(Time::Real, Approach); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Real.Delta;
-        const float u = std::min(time / Approach, 1.f);
+        const float u = way;
         icon.SetPosition(Lerp(start, above, u * u / (u * u + (1 - u) * (1 - u))));
     }
     const float scale = icon.LocalScale().X;
@@ -125,11 +124,8 @@ Routine UnlockWindow::Coroutine_Fly()
     Sound::Play("UI_Achievement");
     EffectManager::SpawnUISmoke(target, {.Count = 11, .Speed = 0.7f, .Spread = 0.24f}, 231, 0.6f);
     EffectManager::SpawnUIFlasher(target, "UI/hud_nextwavebutton_flash", 0.5f, 0.2f);
-    for (float time = 0; time < Vanishing; co_await NextFrame())
-    {
-        time += Time::Real.Delta;
-        icon.SetLocalScale(1 - std::min(time / Vanishing, 1.f));
-    }
+    for (Passage way(Time::Real, Vanishing); way.GoesOn(); co_await NextFrame())
+        icon.SetLocalScale(1 - way);
     HideWindowWithoutTransition(true);
 }
 

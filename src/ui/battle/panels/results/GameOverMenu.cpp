@@ -5,8 +5,8 @@
 #include "battle/control/waves/SpawnManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Ease.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
@@ -262,13 +262,11 @@ Routine GameOverMenu::Coroutine_MoveWindowToPosition(Vec2 target)
     constexpr float Duration = 0.3f;
     Transform& window = _windowTransform->GetTransform();
     const Vec2 start = window.LocalPosition();
-    for (float time = 0; time < Duration; co_await NextFrame())
+    for (Passage way(Time::Real, Duration); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Real.Delta;
-        const float a = EaseOut(time / Duration);
+        const float a = EaseOut(way);
         window.SetLocalPosition(Lerp(start, target, a * a / (a * a + (1 - a) * (1 - a))));
     }
-    window.SetLocalPosition(target);
 }
 
 Routine GameOverMenu::Coroutine_Hide()

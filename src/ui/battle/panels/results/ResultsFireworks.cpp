@@ -1,6 +1,6 @@
 #include "ui/battle/panels/results/ResultsFireworks.h"
 
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 

@@ -3,6 +3,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/results/BattleMissions.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
@@ -31,13 +32,13 @@ static std::vector<StageMissionData> MissionsOfStage()
 static std::string DescOf(const StageMissionData& mission, int index)
 {
     const std::string desc = GetMissionObjectiveDesc(mission, false);
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        for (const CharmData& charm : trap.CharmDatas)
-            if (DataManager::IsBuildable(type) &&
-                charm.CheckStageClearUnlock(UserProfile::SelectedStageData->UniqueID, index))
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        for (const CharmData& charm : DataManager::GetTrapData(type)->CharmDatas)
+            if (charm.CheckStageClearUnlock(UserProfile::SelectedStageData->UniqueID, index))
                 return desc + " " +
-                       TextManager::Format("@UI_Results_Objective_Charm",
-                                           TextManager::GetText(trap.Name));
+                       TextManager::Format(
+                           "@UI_Results_Objective_Charm",
+                           TextManager::GetText(DataManager::GetTrapData(type)->Name));
     return desc;
 }
 

@@ -1,8 +1,8 @@
 #include "ui/battle/panels/results/ResultsPace.h"
 
 #include "engine/audio/SoundLoop.h"
-#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 

@@ -3,7 +3,7 @@
 #include "data/DataManager.h"
 #include "data/ServiceSettings.h"
 #include "engine/core/Json.h"
-#include "engine/core/Looks.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(TopRankers);

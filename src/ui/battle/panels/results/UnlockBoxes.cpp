@@ -9,6 +9,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/results/ResultsFireworks.h"
 #include "ui/battle/panels/results/ResultsPace.h"
+#include "ui/battle/panels/results/RuneLevelBox.h"
 #include "ui/battle/panels/results/UnlockNews.h"
 #include "ui/framework/MessageBox.h"
 
@@ -46,14 +47,14 @@ Routine UnlockBoxes::Coroutine_LevelledRunes(float time)
     for (int first = 0; first < count && !_pace->IsSkipped(); first += MostAtOnce)
     {
         const int together = std::min(count - first, MostAtOnce);
-        std::vector<Ref<MessageBox>> boxes;
+        std::vector<Ref<RuneLevelBox>> boxes;
         for (int i = 0; i < together; ++i)
         {
             const DifficultyType type = levelled[static_cast<std::size_t>(first + i)];
-            MessageBox& box = MessageBox::CreateMessageBoxRuneLevelUp(
-                *profile->Game.GetDifficultyRuneItem(type), *GetObject().Parent(),
-                DataManager::GetDifficultyData(type)->Icon, playTime, together,
-                [this] { _messageBoxDisplayed = false; });
+            auto& box = *Spawn<RuneLevelBox>("RuneLevelBox", *GetObject().Parent());
+            box.Count(*profile->Game.GetDifficultyRuneItem(type),
+                      DataManager::GetDifficultyData(type)->Icon, playTime, together);
+            box.Ended.Add(this, [this] { _messageBoxDisplayed = false; });
             box.GetTransform().SetLocalPosition(PlaceOfRuneBox(i, together));
             boxes.push_back(&box);
         }
@@ -63,7 +64,7 @@ Routine UnlockBoxes::Coroutine_LevelledRunes(float time)
         if (_pace->IsSkipped())
             for (const auto& box : boxes)
                 if (box)
-                    box->OnClickCenterButton();
+                    box->End();
     }
 }
 

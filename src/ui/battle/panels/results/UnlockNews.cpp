@@ -71,8 +71,8 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
 
 void UnlockReport::AddStageTraps()
 {
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        if (trap.ParentTrap == TrapType::Count && DataManager::IsBuildable(type) &&
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        if (const TrapData& trap = *DataManager::GetTrapData(type);
             trap.UnlockCondition && trap.UnlockCondition->Stage == _stage.UniqueID &&
             !Contains(_profile.Game.UnlockedTrapTypes, type)) // that he has bought is no news
         {
@@ -127,13 +127,13 @@ void UnlockReport::AddCharms()
     if (StageClearInfo* record = Record())
     {
         std::set<int> rewarded;
-        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        for (const TrapType type : GameConstants::OrderedTrapList)
+        {
+            const TrapData& trap = *DataManager::GetTrapData(type);
+            if (trap.UnlockCondition && !trap.UnlockCondition->IsUnlocked(_profile.Progress()))
+                continue;
             for (const CharmData& charm : trap.CharmDatas)
             {
-                if (!DataManager::IsBuildable(type))
-                    break;
-                if (trap.UnlockCondition && !trap.UnlockCondition->IsUnlocked(_profile.Progress()))
-                    break;
                 const int mission = charm.FindUnlockingMission(_stage.UniqueID, [&](int each) {
                     return record->GetMissionClear(each) && !record->GetMissionRewarded(each);
                 });
@@ -146,6 +146,7 @@ void UnlockReport::AddCharms()
                 _profile.Upgrade.UnlockCharm(charm.TrapType, charm.Index);
                 charms.insert(CharmKey{charm.TrapType, charm.Index}.Text());
             }
+        }
         for (const int mission : rewarded)
             record->SetMissionRewarded(mission);
         if (!rewarded.empty())

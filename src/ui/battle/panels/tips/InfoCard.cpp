@@ -1,7 +1,7 @@
 #include "ui/battle/panels/tips/InfoCard.h"
 
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
 #include "ui/tooltips/ObjectTooltip.h"

@@ -2,7 +2,7 @@
 // other. What there isn't takes no room.
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 #include <string>

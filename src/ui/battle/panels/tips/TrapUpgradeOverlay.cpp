@@ -1,5 +1,3 @@
-#include "ui/battle/panels/tips/TrapUpgradeOverlay.h"
-
 #include "battle/control/GameManager.h"
 #include "battle/control/TimeManager.h"
 #include "battle/grid/TileBase.h"
@@ -14,9 +12,39 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "ui/battle/BattlePanel.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/TerrainCommands.h"
 #include "ui/framework/input/ControllerManager.h"
+
+#include <optional>
+
+// While Shift is held, every trap carries a tag: what its next trait costs, with Control what its
+// sale brings.
+class TrapUpgradeOverlay : public BattlePanel
+{
+public:
+    struct Tag
+    {
+        std::string Price = {};
+        enum class Tone { Affordable, TooDear, Final, Sale } Look = Tone::Affordable;
+        int Tiers = 0, Bought = 0;
+    };
+    static std::optional<Tag> UpgradeOf(const Trap& trap); // none: it has nothing to learn
+    static std::optional<Tag> SaleOf(const Trap& trap);
+
+    static void Describe(Fields& field);
+
+protected:
+    void LateUpdate() override;
+    LatePhase Phase() const override { return LatePhase::Panels; }
+
+private:
+    bool IsWanted() const;
+    static bool IsSale();
+
+    Ref<UILayoutGroup> _tags;
+};
 
 COMPONENT(TrapUpgradeOverlay);
 

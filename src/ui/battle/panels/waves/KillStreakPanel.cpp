@@ -1,19 +1,46 @@
-#include "ui/battle/panels/waves/KillStreakPanel.h"
-
 #include "battle/control/GameManager.h"
 #include "battle/control/KillStreakController.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
-#include "engine/core/Noise.h"
+#include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/battle/BattlePanel.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
 #include "ui/framework/UITooltipPanel.h"
 
 #include <cmath>
+
+// How fast the player kills, and how angry he has made them. A level of the streak pays: its gold
+// flies from here to the purse.
+class KillStreakPanel : public BattlePanel
+{
+public:
+    void OnKillStreakChanged(int kills, int level) override;
+    void OnKillStreakGold(int gold, float seconds) override;
+    void OnWrathChanged(int level) override;
+
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    void Explain(const std::string& title, const std::string& text, const UIItem& beside);
+    Routine Coroutine_FlyGold(float seconds);
+
+    Ref<Object> _streak, _wrath, _gold;
+    Ref<TextMesh> _killsText, _unitText, _levelText, _wrathText, _goldText;
+    Ref<UIProgressBar> _meter, _wrathMeter;
+    Ref<UIItem> _item, _wrathItem;
+    float _punch = 0; // of the number, that grows with each kill
+    Vec2 _rest;       // of the meter, that trembles when the next level is near
+    int _tooltip = 0;
+};
 
 COMPONENT(KillStreakPanel, Component, _streak, _wrath, _gold, _killsText, _unitText, _levelText,
           _wrathText, _goldText, _meter, _wrathMeter, _item, _wrathItem);
@@ -92,10 +119,9 @@ Routine KillStreakPanel::Coroutine_FlyGold(float seconds)
     const auto* purse = GameUIManager::Panel<Purse>();
     const Vec2 end = purse ? purse->Position() + Vec2{0.3f, -0.12f} : start;
     _gold->SetActive(true);
-    for (float time = 0; time < seconds; co_await NextFrame())
+    for (Passage way(Time::Game, seconds); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Game.Delta;
-        const float share = std::min(time / seconds, 1.f);
+        const float share = way;
         coin.SetPosition(Lerp(start, end, share * share));
         coin.SetLocalScale(1.2f - 0.4f * share);
     }

@@ -6,10 +6,10 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Ease.h"
 #include "engine/core/Format.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
-#include "engine/sprites/SizedSprite.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
@@ -92,10 +92,9 @@ Routine WaveColumn::Coroutine_SlideUp()
     constexpr float Duration = 0.3f;
     Transform& bars = _bars->GetTransform();
     const float x = bars.LocalPosition().X;
-    for (float time = 0; time < Duration; co_await NextFrame())
+    for (Passage way(Time::Real, Duration); way.GoesOn(); co_await NextFrame())
     {
-        time += Time::Real.Delta;
-        const float left = 1 - EaseOut(time / Duration);
+        const float left = 1 - EaseOut(way);
         bars.SetLocalPosition({x, -left * BarHeight / PixelsPerUnit});
     }
 }
