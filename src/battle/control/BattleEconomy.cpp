@@ -117,6 +117,12 @@ int BattleEconomy::GoldToCollect(const FieldData& level, const UserProfile* prof
     return gold ? *gold + *gold / Parts * AscensionOf(profile) : 0;
 }
 
+int BattleEconomy::MostStartGold(const FieldData& level, const UserProfile* profile)
+{
+    constexpr float Share = 0.3f;
+    return static_cast<int>(Share * static_cast<float>(GoldToCollect(level, profile)));
+}
+
 int BattleEconomy::FreeBarricades(const FieldData& level, const StageData* stage,
                                   const UserProfile* profile)
 {

@@ -112,6 +112,13 @@ void GameManager::InitPlayersMeans()
             if (const std::optional<TrapType> type = FindValue<TrapType>(name); type && count > 0)
                 SetFreeTrapCount(*type, FreeTrapCount(*type) + count);
     }
+    if (_goal == VictoryCondition::CollectGold)
+        if (const float more = _gold - float(BattleEconomy::MostStartGold(level, profile)); more > 0)
+        {
+            _gold -= more;
+            Record.GoldByReason[static_cast<std::size_t>(GoldChangeReason::StartGold)] -= more;
+        }
+    _startGold = WholeGold();
     if (!profile)
         return;
     const std::vector<ConsumableTrapType>& deck = profile->Stage.CurrentConsumableDeck();

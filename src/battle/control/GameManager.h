@@ -40,6 +40,7 @@ public:
     bool IsOver() const { return _state == BattleState::Won || _state == BattleState::Lost; }
     VictoryCondition Goal() const { return _goal; }
     int GoldToCollect() const; // where that is the goal
+    int StartGold() const { return _startGold; }
     void StartBattle();        // the first wave comes
     static void PlayMusic();   // of a battle without a boss
     void StartEndless();       // a battle that was won goes on without end
@@ -194,7 +195,7 @@ private:
     BattleState _state = BattleState::SetUp;
     VictoryCondition _goal = VictoryCondition::Defense;
     float _gold = 0;
-    int _life = 20, _startLife = 20;
+    int _life = 20, _startLife = 20, _startGold = 0;
     float _stageDifficulty = 1; // 1 where it is easiest
     std::int64_t _experience = 0;
     OrderedMap<TrapType, int> _freeTraps;

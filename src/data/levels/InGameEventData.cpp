@@ -24,6 +24,8 @@ bool InGameEventData::Check(const InGameEventSource& battle) const
         return battle.WrathLevel() >= Value;
     case EventConditionType::Wave:
         return battle.CurrentWave() >= Value;
+    case EventConditionType::GoldGained:
+        return battle.Gold() - battle.StartGold() >= Value;
     case EventConditionType::None:
         break;
     }
@@ -44,6 +46,8 @@ bool InGameEventData::CheckForWarning(const InGameEventSource& battle) const
         return battle.WrathLevel() + 1 == Value;
     case EventConditionType::Wave:
         return battle.CurrentWave() + 1 == Value;
+    case EventConditionType::GoldGained:
+        return Check(battle);
     default:
         return false;
     }

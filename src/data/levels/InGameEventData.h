@@ -17,6 +17,7 @@ public:
     virtual ~InGameEventSource() = default;
     virtual int Life() const = 0;
     virtual int Gold() const = 0;
+    virtual int StartGold() const = 0; // with which the battle began
     virtual int WrathLevel() const = 0;
     virtual int CurrentWave() const = 0;
     virtual std::optional<int> KillStreakLevel() const = 0;              // none: there is no meter
@@ -26,7 +27,7 @@ public:
 struct InGameEventData
 {
     MEMBER_ENUM(EventConditionType, None, DecorationDestroyed, DecorationActivated, LifeLessOrEqual,
-                GoldGreaterOrEqual, AnimaEngineLevel, WrathLevel, Wave);
+                GoldGreaterOrEqual, AnimaEngineLevel, WrathLevel, Wave, GoldGained);
 
     EventConditionType EventCondition = EventConditionType::None;
     int Row = -1, Col = -1; // of the decoration that is watched

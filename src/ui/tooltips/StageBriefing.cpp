@@ -244,7 +244,11 @@ int StageBriefing::StartGold() const
     const float more = Player().KeepsWinnings() ? float(Player().Game.AccumulatedBonusGold) *
                                                       std::max(stats.Factor(StatType::Gold), 1.0f)
                                                 : 0;
-    return BattleEconomy::StartGold(stats, &Player(), _level ? _level->StartGold : 0) + int(more);
+    const int gold =
+        BattleEconomy::StartGold(stats, &Player(), _level ? _level->StartGold : 0) + int(more);
+    return _level && _level->VictoryCondition == VictoryCondition::CollectGold
+               ? std::min(gold, BattleEconomy::MostStartGold(*_level, &Player()))
+               : gold;
 }
 
 // What a victory opens is told in grey to whoever has it.
@@ -281,6 +285,10 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
                                                        : "@UI_Labyrinth_Desc"))});
     if (const std::string runes = RunesOfRun(); !runes.empty())
         facts.push_back({"icon_runes", In(Soft, runes)});
+    if (_level && _level->VictoryCondition == VictoryCondition::CollectGold)
+        facts.push_back({"coin", In(Soft, TextManager::Format("@UI_MostStartGold",
+                                                              BattleEconomy::MostStartGold(
+                                                                  *_level, &Player())))});
     if (_level && _level->VictoryCondition == VictoryCondition::Destroy)
         facts.push_back({"icon_wave", In(Soft, Text("@UI_WavesNeverStop"))});
     if (bool isEmpty = false; HasVault(isEmpty))

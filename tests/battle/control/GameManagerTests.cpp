@@ -352,6 +352,16 @@ TEST_F(BattleWithPlayer, CanGatherGoldHoweverOftenHeBeganAnew)
     }
 }
 
+TEST_F(BattleWithPlayer, BeginsWithLittleOfTheGoldThatIsTheGoalHoweverRichHeIs)
+{
+    Player().Game.AccumulatedBonusGold = 30000;
+    const auto startGold = [](VictoryCondition goal) {
+        return BattleFixture(LevelWithGoal(goal)).Rule().StartGold();
+    };
+    EXPECT_EQ(startGold(VictoryCondition::CollectGold), 15000);
+    EXPECT_GT(startGold(VictoryCondition::Defense), 30000);
+}
+
 TEST_F(BattleWithPlayer, GetsAPlaceOnTheBeltWithTheSecondStage)
 {
     for (const char* stage : {"OriginDepths", "RuinedPassages"})

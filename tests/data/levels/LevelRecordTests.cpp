@@ -8,6 +8,7 @@ struct CalmBattle : InGameEventSource
 {
     int Life() const override { return 11; }
     int Gold() const override { return 500; }
+    int StartGold() const override { return 300; }
     int WrathLevel() const override { return 2; }
     int CurrentWave() const override { return 4; }
     std::optional<int> KillStreakLevel() const override { return Streak; }
@@ -34,6 +35,8 @@ TEST(InGameEvent, HoldsOnceItsValueIsReachedAndWarnsOneStepBefore)
                  {Type::LifeLessOrEqual, 11, true, false},
                  {Type::LifeLessOrEqual, 10, false, true},
                  {Type::GoldGreaterOrEqual, 500, true, true},
+                 {Type::GoldGained, 200, true, true},
+                 {Type::GoldGained, 201, false, false},
                  {Type::WrathLevel, 3, false, true},
                  {Type::AnimaEngineLevel, 0, false, false}, // there is no meter
                  {Type::None, 0, false, false}};

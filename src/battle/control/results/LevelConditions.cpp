@@ -7,6 +7,7 @@
 
 int LevelConditions::Life() const { return GameManager::Instance()->Life(); }
 int LevelConditions::Gold() const { return GameManager::Instance()->WholeGold(); }
+int LevelConditions::StartGold() const { return GameManager::Instance()->StartGold(); }
 int LevelConditions::WrathLevel() const { return GameManager::Instance()->WrathLevel(); }
 
 int LevelConditions::CurrentWave() const

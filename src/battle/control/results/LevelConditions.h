@@ -8,6 +8,7 @@ class LevelConditions : public InGameEventSource
 public:
     int Life() const override;
     int Gold() const override;
+    int StartGold() const override;
     int WrathLevel() const override;
     int CurrentWave() const override;
     std::optional<int> KillStreakLevel() const override;
