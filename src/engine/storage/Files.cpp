@@ -125,7 +125,7 @@ class OpenFile
 {
 public:
     OpenFile(const Place& place, const fs::path& name, int flags)
-        : _path(place.Path),
+        : _path(fs::path(place.Path).replace_filename(name)),
           _number(openat(place.Folder(), name.c_str(), flags | O_CLOEXEC | O_NONBLOCK, 0644))
     {
         if (_number < 0)
@@ -189,7 +189,7 @@ private:
         return status;
     }
 
-    const fs::path& _path;
+    const fs::path _path;
     Descriptor _number;
 };
 
