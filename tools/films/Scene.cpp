@@ -150,7 +150,7 @@ private:
             return;
         }
         const ConsumableTrap* consumable = ConsumableTrap::Of(*_consumable);
-        if (!consumable || !consumable->UseOn(tile, true))
+        if (!consumable || !consumable->IsUsableOn(tile) || !consumable->UseOn(tile, true))
             return;
         if (Object* lying = tile.InstalledConsumableTrap())
             _machine = lying->GetComponent<Trap>();
@@ -158,7 +158,7 @@ private:
             _hasWorked = true; // it acts at once
     }
 
-    // Whether its record tells of new deeds. A barricade's is that it closes the way.
+    // Whether its record tells of new deeds. A barricade's is that it stands in somebody's way.
     void Watch()
     {
         if (!_machine)
@@ -168,8 +168,9 @@ private:
         if (_time <= 0)
             _deedsBefore = deeds;
         else
-            _hasWorked |= deeds > _deedsBefore ||
-                          (_trap == TrapType::Barricade && _machine->ParentTile().HasBarricade());
+            _hasWorked |= deeds > _deedsBefore || (_trap == TrapType::Barricade &&
+                                                   Units::Nearest(_machine->ParentTile().Position(),
+                                                                  TileSize, SideType::Enemy));
     }
 
     static void Blend(Pixels& picture, const Pixels& other, std::uint32_t share) // of 256
