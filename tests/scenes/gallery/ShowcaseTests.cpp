@@ -57,3 +57,19 @@ TEST_F(Showcase, ShowsWindowsWhateverASlotHolds)
         }
     UserProfile::IsShow = false;
 }
+
+TEST_F(Showcase, ShowsMapsWhateverASlotHolds)
+{
+    DataManager::Init();
+    const char* wish = std::getenv("SPOILT_SLOTS"); // for a long night
+    for (int number = 0; number < (wish ? std::atoi(wish) : 30); ++number)
+    {
+        SCOPED_TRACE(number);
+        UserProfile::InitForTitle();
+        UserProfile& slot = *UserProfile::Instance();
+        if (!slot.Import(SpoiltSlots::Draw(number), ""))
+            continue;
+        const bool isRun = number % 2 && slot.Stage.Run.Continue();
+        Play(isRun ? "go to WorldMapRoguelike\nwait 1\n" : "go to WorldMap\nwait 1\n");
+    }
+}

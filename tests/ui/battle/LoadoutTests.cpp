@@ -82,4 +82,5 @@ TEST(Loadout, WithOtherTrapsTheLastSetupIsNotOfferedAnyMore)
         belt.FillIfEmpty();
     }
     UserProfile::SelectedStageData.reset();
+    UserProfile::Close(); // with what it holds
 }
