@@ -233,3 +233,21 @@ TEST(Buffs, StackOnlyOnThoseOfTheirOwnRank)
     poison(0, true, 9);
     EXPECT_EQ(victim.Buffs().Find(BuffType::Poison)->Stack, 3);
 }
+
+// What was left of a blow kills one more, and no whole row.
+TEST(Overkill, KillsNoWholeRow)
+{
+    const RelicKit relics("Rare_OverkillShard", 1);
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    Trap& trap = battle.Build(TrapType::Spike, {9, 1});
+    for (int i = 0; i < 30; ++i)
+        Stand(battle, {4 + i % 3, 1}, UnitType::Peasant, 1);
+    const auto source = EffectSourceContext::FromTrap(&trap);
+    Trap::Deal(
+        *Units::All(SideType::Enemy).front(),
+        {.Damage = 1e5f, .DamageSourceIndex = source.DamageSourceIndex(), .SourceContext = source});
+    battle.Wait(8);
+    EXPECT_EQ(manager.Record.Kills, 2);
+}

@@ -5,10 +5,12 @@
 #include "data/Creatures.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Body.h"
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIToggle.h"
@@ -796,6 +798,30 @@ TEST(Sacrifice, MakesThoseWhoComeLaterHardierAndWorthMore)
     const float more = 1 + DifficultyCurve::Sacrificed(1);
     EXPECT_NEAR(after.MaxHP(), before.MaxHP() * more, 1);
     EXPECT_NEAR(after.XPValue(), before.XPValue() * more, 1);
+}
+
+TEST(Sacrifice, TellsHowMuchHeavierTheyGetOnAnyStage)
+{
+    for (const float difficulty : {1.f, 5.f})
+    {
+        BattleFixture battle({"11111", "A0009", "11111"});
+        battle.Difficulty = difficulty;
+        GameManager& rules = battle.Rule();
+        const auto& hub = *::Spawn<GameUIManager>("HUD", battle.TheWorld.Screen());
+        battle.Wait(0.1f);
+        rules.StartBattle();
+        const auto weight = [&] { return battle.Spawn(UnitType::Peasant, Floor).GetBody().Mass(); };
+        const float before = weight();
+        const std::string words = hub.GetObject()
+                                      .FindChild("SacrificeButton/Button")
+                                      ->GetComponent<UITooltipObject>()
+                                      ->DescriptionProvider();
+        rules.SacrificeDifficulty = 1;
+        const long percent = std::lround(100 * (weight() / before - 1));
+        EXPECT_NE(words.find(TextManager::Format("@UI_Sacrifice_Weight", 0, percent)),
+                  std::string::npos)
+            << words << percent;
+    }
 }
 
 TEST(Inspection, ChoosesACreatureInPlaceOfBuilding)

@@ -26,7 +26,8 @@ std::string Effects(std::string_view beginning)
         return "\n" + TextManager::Format(key, percent(now), percent(now + 1));
     };
     const auto weight = [](float sacrifices) { // of somebody as light as a peasant
-        return DifficultyCurve::Mass(1, 1 + sacrifices) - 1;
+        const float stage = GameManager::Instance()->StageDifficulty();
+        return DifficultyCurve::Mass(1, stage + sacrifices) / DifficultyCurve::Mass(1, stage) - 1;
     };
     return TextManager::GetLocalizedText(beginning) + "\n" +
            line("@UI_Sacrifice_Experience", DifficultyCurve::Sacrificed) +
