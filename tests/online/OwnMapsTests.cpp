@@ -16,6 +16,7 @@
 #include "online/maps/DownloadedMapWindow.h"
 #include "online/maps/MapPublishing.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/ProfileParts.h"
 #include "ui/framework/MessageBox.h"
 
 #include <gtest/gtest.h>
@@ -233,6 +234,9 @@ TEST_F(OwnMaps, KeepARecordOnlyWhereItWasEarned)
         game.SetCustomStageClearInfo("CreatedMap", {.EXP = 100, .IsEndless = true});
         EXPECT_EQ(game.RecordOf(maps[played].Stage())->MaxEndlessEXP, 100);
         EXPECT_FALSE(game.RecordOf(maps[1 - played].Stage()));
+        ProfileParts later; // the game was closed meanwhile
+        later.Read(UserProfile::Instance()->Parts.Write());
+        EXPECT_TRUE(later.Game.RecordOf(maps[played].Stage()));
     }
     UserProfile::SelectedStageData.reset();
     UserProfile::InitForTitle();

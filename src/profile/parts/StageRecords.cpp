@@ -12,6 +12,7 @@
 #include "profile/parts/UserUpgradeProfile.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace
 {
@@ -49,7 +50,11 @@ int ShopGoldForRunes(const StageRecords::Runes& runes, const StageClearInfo* bef
     return Round(share * static_cast<float>(newCount * GameConstants::ShopGoldPerRune));
 }
 
-std::string FileOf(const StageData& map) { return map.RootFolder + '/' + map.Level; }
+// Slots travel to other machines, so it is named by its last folder alone.
+std::string FileOf(const StageData& map)
+{
+    return (std::filesystem::path(map.RootFolder).filename() / map.Level).generic_string();
+}
 } // namespace
 
 StageRecords::StageRecords() : RuneDifficultyInventory(RuneInventorySize) {}

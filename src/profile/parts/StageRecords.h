@@ -90,7 +90,7 @@ public:
     void ClearUsedDifficultyRunes(std::string_view stageID); // they may be chosen anew
 
 protected:
-    std::string WonCreatedMap; // its file; empty: none since the program started
+    std::string WonCreatedMap; // its file, of which the record "CreatedMap" tells
 
 private:
     int SetClearRunes(std::string_view stageID, ::StageClearInfo& info, const Result& result);

@@ -89,6 +89,7 @@ void UserGameProfile::Describe(Fields& field)
     field("RuneNotifyStates", &Self::RuneNotifyStates);
     field("StageClearInfo", &Self::StageClearInfo);
     field("CustomStageClearInfo", &Self::CustomStageClearInfo);
+    field("WonCreatedMap", &Self::WonCreatedMap);
     field("AchievementUnlockInfo", &Self::AchievementUnlockInfo);
     field("DefeatBossFrog", &Self::DefeatBossFrog);
     field("SelectedAnimaTrack", &Self::SelectedAnimaTrack);

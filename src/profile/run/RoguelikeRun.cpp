@@ -279,14 +279,19 @@ void RoguelikeRun::ExpireUnidentifiedRelics()
         RelicItemLevels.Remove(Unidentified);
 }
 
+// One by one, since each may spoil others.
 void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
 {
-    auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
-    std::erase_if(candidates,
-                  [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
-    const int last = static_cast<int>(candidates.size());
-    for (; count > 0 && last > 0; --count)
-        AddRelicItem(candidates[static_cast<std::size_t>(GetRandom(0, last, true))]->Index);
+    for (; count > 0; --count)
+    {
+        auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
+        std::erase_if(candidates,
+                      [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
+        if (candidates.empty())
+            break;
+        const int drawn = GetRandom(0, static_cast<int>(candidates.size()), true);
+        AddRelicItem(candidates[static_cast<std::size_t>(drawn)]->Index);
+    }
     ProfileLinks::RelicsChanged.Raise();
 }
 

@@ -539,7 +539,7 @@ void WorldMapBoard::Update()
 // is pointed at.
 void WorldMapBoard::ShowTitles()
 {
-    constexpr float ZoomWithTitles = 1.1f;
+    constexpr float ZoomWithTitles = 1.1f, Gap = 0.03f; // units on the screen between two names
     const float zoom = _camera->CurrentScale();
     std::erase_if(_towers, [](const auto& tower) { return !tower; });
     std::vector<WorldMapButton*> towers;
@@ -555,6 +555,6 @@ void WorldMapBoard::ShowTitles()
         const bool isShown = tower->IsTitleWanted() || (zoom > ZoomWithTitles && isFree);
         tower->ShowTitle(isShown);
         if (isShown)
-            taken.push_back(place);
+            taken.push_back(place.Grown(Gap / zoom));
     }
 }

@@ -67,7 +67,7 @@ void WorldMapTileCard::ShowFace()
         _picture->GetObject().GetComponent<TrapPortrait>()->Show(face.Machine);
     _sign->SetSprite(face.Sign);
     _does->SetText(face.Does);
-    _title->SetText(face.Title);
+    WriteTitle(face.Title);
     _kind->SetText(face.Kind);
     _ground->SetSprite(face.Ground);
     _price->SetText(face.Price);
@@ -76,6 +76,19 @@ void WorldMapTileCard::ShowFace()
     if (expiry > 0)
         _daysLeft->SetText(TextManager::Count("@DailyBonus_ExpiryDays", DaysLeft(expiry)));
     ApplyLook(); // there may be a sign now
+}
+
+// Long names stand in narrow letters rather than in tiny ones.
+void WorldMapTileCard::WriteTitle(const std::string& title)
+{
+    constexpr float LeastShare = 0.8f;
+    TextStyle& style = _title->ChangeStyle();
+    const float room = std::exchange(style.FitWidth, 0);
+    style.Font = DesignFont::Medium;
+    _title->SetText(title);
+    if (_title->LocalBounds().Size().X * PixelsPerUnit * LeastShare > room)
+        _title->ChangeStyle().Font = DesignFont::Strong;
+    _title->ChangeStyle().FitWidth = room;
 }
 
 void WorldMapTileCard::SetLook(Look look)

@@ -59,6 +59,7 @@ protected:
     bool IsDragged() const override { return true; } // no map below takes the drag
 
 private:
+    void WriteTitle(const std::string& title);
     bool Write(const std::string& text, float room);
     void ApplyLook();
     void ShowPlan(bool isShown);
