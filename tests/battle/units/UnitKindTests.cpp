@@ -1,6 +1,7 @@
 // Each kind's trick, as the player meets it.
 #include "../BattleFixture.h"
 
+#include "battle/control/GameUtilities.h"
 #include "battle/control/stats/DifficultyCurve.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/units/UnitVisual.h"
@@ -275,6 +276,20 @@ TEST(Dwarf, LeavesBarricadesAloneWhenHeComesByAPact)
         dwarf->SpecialTag = 1;
     battle.Wait(3);
     EXPECT_EQ(Units::EnemyCount(), 1);
+}
+
+TEST(Dwarf, IsNotFireproofBecauseHisFuseBurns)
+{
+    BattleFixture battle(Hall);
+    battle.Build(TrapType::Barricade, {6, 2});
+    Unit& dwarf = battle.Spawn(UnitType::Dwarf, {4, 2});
+    for (int i = 0; i < 100 && !dwarf.HasBuff(BuffType::Flame); ++i)
+        battle.Wait(0.02f);
+    ASSERT_TRUE(dwarf.HasBuff(BuffType::Flame));
+    dwarf.ApplyStun(2, {});
+    dwarf.AddBuff(GameUtilities::FlameBuffProfile(), {}, Battle::NextActivation());
+    battle.Wait(0.5f);
+    EXPECT_LT(dwarf.HP(), dwarf.MaxHP());
 }
 
 TEST(Charger, PawsTheGroundAndHasNoOtherAttack)

@@ -22,11 +22,16 @@ public:
 protected:
     void OnTargetSeen() override
     {
+        constexpr int Harmless = -1; // any other fire counts before his fuse
         if (std::exchange(_isCharging, true))
             return;
         SetPlainMoveSpeed(PlainMoveSpeed() + _haste);
         Sound::Play("bomb_tss", Position());
-        AddBuff({.Type = BuffType::Flame, .Duration = 3, .Tint = {0.15f, 0.05f, 0, 0}}, {});
+        AddBuff({.Type = BuffType::Flame,
+                 .Tier = Harmless,
+                 .Duration = 3,
+                 .Tint = {0.15f, 0.05f, 0, 0}},
+                {});
     }
 
     void Update() override
