@@ -172,7 +172,7 @@ public:
     bool IsSlowedForGood = false; // by a chain, which does that only once
     struct
     {
-        double TarredSince = 0; // of the game, while he is in tar
+        double LastInTar = 0, TimeInTar = 0; // of the game; seconds
         int ArcaneBlasts = 0, Hooks = 0;
         bool IsLightened = false; // by a black hole
     } Known; // to all machines of a kind, also when the one is gone that has seen it

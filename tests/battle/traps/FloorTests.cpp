@@ -82,6 +82,21 @@ TEST(Common_GraspingMire, HoldsWhoHasStoodInTarForLong)
     }
 }
 
+TEST(Common_GraspingMire, CountsNoSecondsOutsideThoughHeIsTarred)
+{
+    const RelicKit relics("Common_GraspingMire", 1);
+    BattleFixture battle(Corridor);
+    battle.Build(TrapType::Tar, {4, 1});
+    Unit& unit = Stand(battle, {4, 1});
+    for (const auto& [column, seconds] : {std::pair{4, 11}, {8, 15}, {4, 1}, {8, 16}})
+        for (int second = 0; second < seconds; ++second) // he would walk back to his post
+        {
+            unit.SetPlace(battle.At({column, 1}).Position());
+            battle.Wait(1);
+        }
+    EXPECT_FALSE(unit.HasBuff(BuffType::Tar));
+}
+
 TEST(Trap_Spring, ThrowsFourFartherThanEight)
 {
     float ways[2];

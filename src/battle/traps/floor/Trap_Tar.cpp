@@ -125,16 +125,19 @@ private:
                 .Tint = {0, 0.25f, 0, 0}};
     }
 
-    // In whichever pit.
+    // In whichever pit. Seconds outside don't count, though he may still be tarred.
     bool HasStayedLong(Unit& unit) const
     {
         constexpr double Long = 10; // seconds
-        double& since = unit.Known.TarredSince;
+        double& time = unit.Known.TimeInTar;
+        const double since = Time::Game.Now - std::exchange(unit.Known.LastInTar, Time::Game.Now);
         if (!unit.HasBuff(BuffType::Tar)) // he has been away
-            since = Time::Game.Now;
-        if (Time::Game.Now - since < Long)
+            time = 0;
+        else if (since < 2 * Cooldown())
+            time += since;
+        if (time < Long)
             return false;
-        since = Time::Game.Now;
+        time = 0;
         return true;
     }
 
