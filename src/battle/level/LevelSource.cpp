@@ -74,8 +74,13 @@ void NoteMisspellings(const Json& root)
 // Before anything is made of a million entries. The check counts those of each kind.
 void CheckSizes(const Json& root)
 {
+    constexpr int MostMembers = 1000; // a level knows some forty
+    int members = 0;
     for (const Json& member : root)
     {
+        if (++members > MostMembers)
+            throw LevelError("there are {} entries of the kind '{}', and {} are the most", members,
+                             "members", MostMembers);
         int count = 0;
         for ([[maybe_unused]] const Json& entry : member)
             ++count;

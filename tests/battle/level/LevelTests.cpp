@@ -86,6 +86,13 @@ TEST(Level, IsRefusedWithAReasonWhenItCannotBeBuilt)
                   .find("there are 5003 entries"),
               std::string::npos);
 
+    std::string unknown;
+    for (int i = 0; i < 2000; ++i)
+        unknown += fmt::format("\"x{}\": 0, ", i);
+    EXPECT_NE(FaultOf(Changed(Rows, "\"decorations\"", unknown + "\"decorations\""))
+                  .find("there are 1001 entries"),
+              std::string::npos);
+
     FieldData level;
     level.Routes.assign(101, {"A", "9"});
     level.Field = {"A09"};
