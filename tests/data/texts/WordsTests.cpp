@@ -279,6 +279,8 @@ TEST(Words, TellWhatLandDoes)
         if (const auto* land = DataManager::GetWorldMapTileData(type))
             for (const StatMap* values : {&land->Values, &land->GroupValues, &land->GlobalValues})
                 for (const auto& [key, value] : *values)
-                    EXPECT_TRUE(english.Contains(WorldMapTileData::GetValueDescString(key)))
-                        << land->Name() << ' ' << key;
+                {
+                    const std::string text = WorldMapTileData::GetValueDescString(key);
+                    EXPECT_TRUE(english.Contains(text)) << land->Name() << ' ' << key;
+                }
 }
