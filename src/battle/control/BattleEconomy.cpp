@@ -123,6 +123,11 @@ int BattleEconomy::MostStartGold(const FieldData& level, const UserProfile* prof
     return static_cast<int>(Share * static_cast<float>(GoldToCollect(level, profile)));
 }
 
+float BattleEconomy::Earned(float gold, const GameStats& stats)
+{
+    return gold * std::max(stats.Factor(StatType::Gold), 1.0f);
+}
+
 int BattleEconomy::FreeBarricades(const FieldData& level, const StageData* stage,
                                   const UserProfile* profile)
 {

@@ -32,6 +32,7 @@ constexpr float InterestShare = 0.1f; // of what the stat says, with each wave
 int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
 int GoldToCollect(const FieldData& level, const UserProfile* profile); // where that is the goal
 int MostStartGold(const FieldData& level, const UserProfile* profile); // there, whatever one owns
+float Earned(float gold, const GameStats& stats); // with what the player has for more of it
 int FreeBarricades(const FieldData& level, const StageData* stage, const UserProfile* profile);
 
 // What the prices of a trap depend on wherever the player is; a battle adds its field.

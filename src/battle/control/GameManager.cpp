@@ -113,7 +113,8 @@ void GameManager::InitPlayersMeans()
                 SetFreeTrapCount(*type, FreeTrapCount(*type) + count);
     }
     if (_goal == VictoryCondition::CollectGold)
-        if (const float more = _gold - float(BattleEconomy::MostStartGold(level, profile)); more > 0)
+        if (const float more = _gold - float(BattleEconomy::MostStartGold(level, profile));
+            more > 0)
         {
             _gold -= more;
             Record.GoldByReason[static_cast<std::size_t>(GoldChangeReason::StartGold)] -= more;
@@ -351,17 +352,12 @@ void GameManager::FinishGame(bool restart)
 
 // ------------------------------------------------------------------------------------- gold, lives
 
-static float WithBonus(float gold)
-{
-    return gold * std::max(Battle::Stats().Factor(StatType::Gold), 1.0f);
-}
-
 float GameManager::AddGold(float amount, GoldChangeReason reason)
 {
     const bool isPlain =
         reason == GoldChangeReason::StartGold || reason == GoldChangeReason::SellTrap;
     if (amount > 0 && !isPlain)
-        amount = WithBonus(amount);
+        amount = BattleEconomy::Earned(amount, Battle::Stats());
     _gold += amount;
     Record.GoldByReason[static_cast<std::size_t>(reason)] += amount;
     if (reason == GoldChangeReason::EnemyKill || reason == GoldChangeReason::WaveRush ||
@@ -417,7 +413,8 @@ static float PayForCall(float share, int whole)
 int GameManager::GoldForCall() const
 {
     const SpawnManager* spawner = SpawnManager::Instance();
-    return spawner ? static_cast<int>(WithBonus(PayForCall(spawner->CallShare(), WaveRushGold())))
+    return spawner ? static_cast<int>(BattleEconomy::Earned(
+                         PayForCall(spawner->CallShare(), WaveRushGold()), Battle::Stats()))
                    : 0;
 }
 

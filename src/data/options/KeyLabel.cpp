@@ -2,28 +2,22 @@
 
 #include "data/texts/TextManager.h"
 
+#include <algorithm>
+
 std::string KeyLabel(KeyCode key)
 {
-    constexpr std::string_view Keypad = "Keypad";
-    const std::string_view name = NameOf(key);
+    constexpr std::pair<KeyCode, std::string_view> Keypad[] = {{KeyCode::KeypadPeriod, "."},
+                                                               {KeyCode::KeypadDivide, "/"},
+                                                               {KeyCode::KeypadMultiply, "×"},
+                                                               {KeyCode::KeypadMinus, "−"},
+                                                               {KeyCode::KeypadPlus, "+"}};
     if (key >= KeyCode::Keypad0 && key <= KeyCode::Keypad9)
-        return TextManager::Format("@Key_Keypad", name.substr(Keypad.size()));
-    switch (key)
-    {
-    case KeyCode::KeypadPeriod:
-        return TextManager::Format("@Key_Keypad", ".");
-    case KeyCode::KeypadDivide:
-        return TextManager::Format("@Key_Keypad", "/");
-    case KeyCode::KeypadMultiply:
-        return TextManager::Format("@Key_Keypad", "×");
-    case KeyCode::KeypadMinus:
-        return TextManager::Format("@Key_Keypad", "−");
-    case KeyCode::KeypadPlus:
-        return TextManager::Format("@Key_Keypad", "+");
-    default:
-        break;
-    }
-    const std::string text = "@Key_" + std::string(name);
-    return TextManager::HasLocalizedText(text) ? TextManager::GetLocalizedText(text)
-                                               : LabelOf(key);
+        return TextManager::Format("@Key_Keypad",
+                                   static_cast<int>(key) - static_cast<int>(KeyCode::Keypad0));
+    if (const auto sign =
+            std::ranges::find(Keypad, key, &std::pair<KeyCode, std::string_view>::first);
+        sign != std::end(Keypad))
+        return TextManager::Format("@Key_Keypad", sign->second);
+    const std::string text = "@Key_" + std::string(NameOf(key));
+    return TextManager::HasLocalizedText(text) ? TextManager::GetLocalizedText(text) : LabelOf(key);
 }

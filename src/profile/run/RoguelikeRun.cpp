@@ -180,7 +180,8 @@ void RoguelikeRun::ProcessLastStageClear()
 void RoguelikeRun::EndInDefeat()
 {
     PendingCommonRelicRewards += WonStages() > 1;
-    if (RoguelikeStageInfo* stage = CurrentStageInfo())
+    // Whoever gives up on the map may have won it.
+    if (RoguelikeStageInfo* stage = CurrentStageInfo(); stage && !(IsGivenUp && stage->IsCleared()))
         stage->IsDefeated = true;
     Slot().Stage.RecordRoguelikeRunLog();
     Slot().Save();
@@ -189,11 +190,7 @@ void RoguelikeRun::EndInDefeat()
 void RoguelikeRun::GiveUp()
 {
     IsGivenUp = true;
-    if (const RoguelikeStageInfo* stage = CurrentStageInfo(); stage && !stage->IsCleared())
-        return EndInDefeat();
-    PendingCommonRelicRewards += WonStages() > 1;
-    Slot().Stage.RecordRoguelikeRunLog();
-    Slot().Save();
+    EndInDefeat();
 }
 
 bool RoguelikeRun::IsLost() const

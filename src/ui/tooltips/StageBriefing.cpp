@@ -241,9 +241,9 @@ std::string StageBriefing::RunesOfRun() const
 int StageBriefing::StartGold() const
 {
     const GameStats stats = GameStats::Compute(&Player(), &_stage);
-    const float more = Player().KeepsWinnings() ? float(Player().Game.AccumulatedBonusGold) *
-                                                      std::max(stats.Factor(StatType::Gold), 1.0f)
-                                                : 0;
+    const float more = Player().KeepsWinnings()
+                           ? BattleEconomy::Earned(float(Player().Game.AccumulatedBonusGold), stats)
+                           : 0;
     const int gold =
         BattleEconomy::StartGold(stats, &Player(), _level ? _level->StartGold : 0) + int(more);
     return _level && _level->VictoryCondition == VictoryCondition::CollectGold
@@ -286,9 +286,9 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     if (const std::string runes = RunesOfRun(); !runes.empty())
         facts.push_back({"icon_runes", In(Soft, runes)});
     if (_level && _level->VictoryCondition == VictoryCondition::CollectGold)
-        facts.push_back({"coin", In(Soft, TextManager::Format("@UI_MostStartGold",
-                                                              BattleEconomy::MostStartGold(
-                                                                  *_level, &Player())))});
+        facts.push_back(
+            {"coin", In(Soft, TextManager::Format("@UI_MostStartGold", BattleEconomy::MostStartGold(
+                                                                           *_level, &Player())))});
     if (_level && _level->VictoryCondition == VictoryCondition::Destroy)
         facts.push_back({"icon_wave", In(Soft, Text("@UI_WavesNeverStop"))});
     if (bool isEmpty = false; HasVault(isEmpty))
