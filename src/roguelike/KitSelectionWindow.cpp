@@ -2,6 +2,7 @@
 
 #include "battle/control/BattleEconomy.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -195,7 +196,7 @@ void KitSelectionWindow::Tell(const RoguelikeKitData& kit)
     std::string named = HeroOf(kit);
     for (const ItemFace& thing : things)
         if (thing.Name != relic.Name)
-            named += (named.empty() ? "" : ", ") + thing.Name;
+            AddToList(named, thing.Name);
     _traps->SetText(named);
     _relic->GetObject().SetActive(bool(relic));
     _relic->Show(relic);

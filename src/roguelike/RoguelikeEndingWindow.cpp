@@ -1,4 +1,5 @@
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
@@ -102,7 +103,7 @@ void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
     std::string newKits;
     for (const std::string& kit : OpenKits(profile))
         if (!Contains(known, kit))
-            newKits += (newKits.empty() ? "" : ", ") + kit;
+            AddToList(newKits, kit);
     _newKits->GetObject().Parent()->SetActive(!newKits.empty());
     _newKits->SetText(newKits);
     const bool isBest = best > 0 && profile.Stat.RoguelikeMaxScore > best;

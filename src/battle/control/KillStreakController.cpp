@@ -4,6 +4,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 
@@ -117,7 +118,12 @@ std::string KillStreakController::Pay(const KillStreakData::LevelData& step)
     else if (step.PortalGuardianBonus > 0)
         manager.AddPortalGuardians(step.PortalGuardianBonus);
     else
-        return DescribeBonuses(step, ", ");
+    {
+        std::string bonuses;
+        for (const KillStreakData::StatBonus& bonus : step.StatBonuses)
+            AddToList(bonuses, ::Describe(bonus));
+        return bonuses;
+    }
     return DescribeReward(step);
 }
 

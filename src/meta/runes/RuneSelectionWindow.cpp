@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/progress/DifficultyData.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/input/Input.h"
@@ -190,8 +191,8 @@ static std::string TellBest(const StageClearInfo& record)
     std::string text;
     for (const auto& [rune, level] : record.ClearRunes)
         if (const DifficultyData* data = DataManager::GetDifficultyData(rune))
-            text += (text.empty() ? "" : ", ") + TextManager::GetText(data->Name()) +
-                    (level > 1 ? " " + std::to_string(level) : "");
+            AddToList(text, TextManager::GetText(data->Name()) +
+                                (level > 1 ? " " + std::to_string(level) : ""));
     return text;
 }
 

@@ -1,5 +1,6 @@
 #include "meta/upgrades/MasterUpgradeWindow.h"
 
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -79,8 +80,7 @@ void MasterUpgradeWindow::OnClickCloseButton()
         return HideWindow();
     std::string changes;
     for (const MasteryLevels::Change& change : _levelsOnOpen.Changes())
-        changes += Format("{0}{1} {2} › {3}", changes.empty() ? "\n" : ", ", change.Name(),
-                          change.From, change.To);
+        AddToList(changes, Format("{0} {1} › {2}", change.Name(), change.From, change.To));
     const auto discard = [this] {
         Discard();
         HideWindow();
@@ -88,7 +88,7 @@ void MasterUpgradeWindow::OnClickCloseButton()
     // The back key presses the second one, which loses nothing.
     constexpr std::size_t LongText = 90;
     MessageBox::CreateMessageBox(
-        TextManager::GetLocalizedText("@UI_Mastery_DiscardQuestion") + changes, GetObject(),
+        TextManager::GetLocalizedText("@UI_Mastery_DiscardQuestion") + "\n" + changes, GetObject(),
         "@UI_Mastery_Discard", discard, "@UI_Mastery_Keep", [this] { HideWindow(); },
         changes.size() > LongText);
 }

@@ -2,6 +2,7 @@
 
 #include "battle/level/LevelRemarks.h"
 #include "battle/level/LevelSource.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/render/TextureRenderer.h"
@@ -238,14 +239,16 @@ void DownloadedMapWindow::ShowChosen()
     std::set<std::size_t> lengths;
     for (const LevelWay& way : ways)
         lengths.insert(way.Steps.size() - 1);
+    std::string allLengths;
+    for (const std::size_t length : lengths)
+        AddToList(allLengths, std::to_string(length));
     if (std::ranges::any_of(ways, [](const LevelWay& way) { return way.Gap.has_value(); }))
         faults.push_back(TextManager::GetLocalizedText("@UI_Workshop_RouteWarning"));
     faults.insert(faults.end(), remarks.All().begin(), remarks.All().end());
     if (!faults.empty())
         return Tell(faults, true);
     Tell({ways.empty() ? TextManager::GetLocalizedText("@UI_CreatedMaps_PortalToPlace")
-                       : TextManager::Format("@UI_CreatedMaps_Ways",
-                                             fmt::format("{}", fmt::join(lengths, ", "))),
+                       : TextManager::Format("@UI_CreatedMaps_Ways", allLengths),
           TextManager::GetLocalizedText("@UI_CreatedMaps_Endless")},
          false);
 }

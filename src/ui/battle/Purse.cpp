@@ -2,6 +2,7 @@
 
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -62,13 +63,13 @@ static std::string ExperienceMultiplier()
         for (const auto& [data, level, more] : stage->RunesInForce())
         {
             const std::string key = "@Difficulty_" + std::string(NameOf(data->Type));
-            runes += (runes.empty() ? "\n\n" : ", ") +
-                     TextManager::GetLocalizedText(key + "_ColorCode") +
-                     TextManager::GetLocalizedText(key + "_Name") +
-                     (level > 1 ? Format(" ({0})", level) : "") + "^R";
+            AddToList(runes, TextManager::GetLocalizedText(key + "_ColorCode") +
+                                 TextManager::GetLocalizedText(key + "_Name") +
+                                 (level > 1 ? Format(" ({0})", level) : "") + "^R");
             multiplier += more;
         }
-    return TextManager::GetLocalizedText("@UI_HUD_XPCounter_Desc") + runes + "\n\n" +
+    return TextManager::GetLocalizedText("@UI_HUD_XPCounter_Desc") + (runes.empty() ? "" : "\n\n") +
+           runes + "\n\n" +
            Format("{0} ×{1:F2}", TextManager::GetLocalizedText("@UI_XPReward"), multiplier);
 }
 

@@ -12,18 +12,19 @@ COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _picture, _width);
 namespace
 {
 constexpr float Margin = 9, Gap = 3, Away = 5, ScreenMargin = 4; // base pixels
+constexpr float Widest = 340;                                    // words, where they are many
 constexpr float PixelOfPicture = 0.375f;
 } // namespace
 
-Vec2 UITooltipPanel::Fill(std::string title, std::string text,
-                          std::shared_ptr<const Texture> picture)
+Vec2 UITooltipPanel::Fill(const std::string& title, const std::string& text,
+                          std::shared_ptr<const Texture> picture, float width)
 {
-    const auto set = [this](TextMesh& mesh, std::string words) {
-        mesh.ChangeStyle().WrapWidth = _width;
-        mesh.SetText(std::move(words));
+    const auto set = [width](TextMesh& mesh, const std::string& words) {
+        mesh.ChangeStyle().WrapWidth = width;
+        mesh.SetText(words);
         return mesh.Text().empty() ? Vec2{} : Vec2{mesh.Layout().Width(), mesh.Layout().Height()};
     };
-    const Vec2 heading = set(*_title, std::move(title)), body = set(*_text, std::move(text));
+    const Vec2 heading = set(*_title, title), body = set(*_text, text);
     const Vec2 view = picture ? picture->Size() * PixelOfPicture : Vec2{};
     _picture->SetTexture(std::move(picture));
     _picture->SetSize(view / PixelsPerUnit);
@@ -46,11 +47,20 @@ Vec2 UITooltipPanel::Fill(std::string title, std::string text,
     return size / PixelsPerUnit;
 }
 
-int UITooltipPanel::Show(std::string title, std::string text, const Rect& beside, Side side,
-                         std::shared_ptr<const Texture> picture)
+// What would be higher than the screen gets broader, or else does without its picture.
+int UITooltipPanel::Show(const std::string& title, const std::string& text, const Rect& beside,
+                         Side side, std::shared_ptr<const Texture> picture)
 {
     GetObject().SetActive(true);
-    _size = Fill(std::move(title), std::move(text), std::move(picture));
+    const Camera* camera = Camera::Showing(GetObject());
+    const float most = camera ? camera->VisibleArea().Size().Y - 2 * ScreenMargin / PixelsPerUnit
+                              : std::numeric_limits<float>::infinity();
+    float width = _width;
+    _size = Fill(title, text, picture, width);
+    while (_size.Y > most && width < Widest)
+        _size = Fill(title, text, picture, width = std::min(width * 1.2f, Widest));
+    if (_size.Y > most && picture)
+        _size = Fill(title, text, {}, width);
     Place(++_lastNumber, beside, side);
     return _lastNumber;
 }
@@ -92,9 +102,10 @@ void UITooltipPanel::Place(int number, const Rect& beside, Side side)
     GetTransform().SetPosition(place);
 }
 
-int UITooltipPanel::ShowBeside(std::string title, std::string text, const Object& object, Side side)
+int UITooltipPanel::ShowBeside(const std::string& title, const std::string& text,
+                               const Object& object, Side side)
 {
-    return Show(std::move(title), std::move(text), OnInterface(object), side);
+    return Show(title, text, OnInterface(object), side);
 }
 
 bool UITooltipPanel::IsVisible() const { return GetObject().IsSelfActive(); }

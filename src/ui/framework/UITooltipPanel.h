@@ -18,9 +18,9 @@ class UITooltipPanel : public Component
 public:
     // Above a place of the interface, or below if there is no room; or at its side, or the other.
     enum class Side { Above, Left, Right };
-    int Show(std::string title, std::string text, const Rect& beside, Side side = Side::Above,
-             std::shared_ptr<const Texture> picture = {});
-    int ShowBeside(std::string title, std::string text, const Object& object,
+    int Show(const std::string& title, const std::string& text, const Rect& beside,
+             Side side = Side::Above, std::shared_ptr<const Texture> picture = {});
+    int ShowBeside(const std::string& title, const std::string& text, const Object& object,
                    Side side = Side::Above);
     void Place(int number, const Rect& beside, Side side); // anew, when that has moved
     bool Hide(int number);                                 // false: it isn't his any more
@@ -31,12 +31,13 @@ public:
 
 private:
     // Returns the size in units.
-    Vec2 Fill(std::string title, std::string text, std::shared_ptr<const Texture> picture);
+    Vec2 Fill(const std::string& title, const std::string& text,
+              std::shared_ptr<const Texture> picture, float width);
 
     Ref<SizedSprite> _frame;
     Ref<TextMesh> _title, _text;
     Ref<TextureRenderer> _picture;
-    float _width = 170; // base pixels at most, of the words
+    float _width = 170; // of the words, in base pixels; more where they would be too high
     int _lastNumber = 0;
     Vec2 _size; // units
 };

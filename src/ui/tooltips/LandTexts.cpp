@@ -1,6 +1,7 @@
 #include "ui/tooltips/LandTexts.h"
 
 #include "data/DataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "data/world/WorldMapBuildingData.h"
@@ -203,10 +204,10 @@ std::string LandTexts::OfAllLandInShort(UserProfile& profile)
         for (const std::string& key : OrderedKeys(source.StatModifiers))
             if (!Contains(keys, key))
                 keys.push_back(key);
-    Lines effects(", ");
+    std::string effects;
     for (std::size_t i = 0; i < std::min(keys.size(), Most); ++i)
-        effects.Add(TellStat(keys[i], *land.StatModifiers.Find(keys[i])));
-    return effects.All() + (keys.size() > Most ? " …" : "");
+        AddToList(effects, TellStat(keys[i], *land.StatModifiers.Find(keys[i])));
+    return effects + (keys.size() > Most ? " …" : "");
 }
 
 std::string LandTexts::GetTerrainEffectsDesc(const WorldTerrainEffectResult& land)

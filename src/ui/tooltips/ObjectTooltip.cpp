@@ -14,6 +14,7 @@
 #include "battle/units/heroes/Familiar.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
@@ -159,8 +160,7 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
     for (int i = 0; i < static_cast<int>(BuffType::Count); ++i)
         if (const auto type = static_cast<BuffType>(i);
             type != BuffType::SoulHarvest && unit.HasBuff(type))
-            buffs +=
-                (buffs.empty() ? "" : ", ") + Text("@UI_BuffName_" + std::string(NameOf(type)));
+            AddToList(buffs, Text("@UI_BuffName_" + std::string(NameOf(type))));
     AddLine(facts, buffs);
     return TextManager::GetText(unit.Data().Desc) + (facts.empty() ? "" : "\n\n") + facts;
 }
@@ -244,7 +244,7 @@ std::string DescribeBreakers(const ITopPanelDisplayable& target)
         const Trap* trap =
             game->IsTrapUnlocked(type) ? Template::Get<Trap>(Format("Trap_{0}", type)) : nullptr;
         if (trap && trap->StrikesObjects() && IsReached(*trap, data, area))
-            names += (names.empty() ? "" : ", ") + TextManager::GetText(data.Name);
+            AddToList(names, TextManager::GetText(data.Name));
     }
     return names.empty() ? names : "^R\n\n" + TextManager::Format("@UI_BrokenBy", names);
 }

@@ -8,6 +8,7 @@
 #include "data/progress/RuneItem.h"
 #include "data/progress/SkillData.h"
 #include "data/stages/StageMissionData.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
@@ -128,8 +129,7 @@ template <class Effect> std::string Tell(const Learning& is, Effect effect)
 
 void AddName(std::string& names, const std::string& key)
 {
-    names +=
-        (names.empty() ? "" : ", ") + TextManager::Format("@Quoted", TextManager::GetText(key));
+    AddToList(names, TextManager::Format("@Quoted", TextManager::GetText(key)));
 }
 } // namespace
 

@@ -11,6 +11,7 @@
 #include "data/levels/VaultContent.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/SigilData.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
@@ -233,7 +234,7 @@ std::string StageBriefing::RunesOfRun() const
     if (const auto* record = _run ? _run->GetStageInfo(_stage.UniqueID, _indexInRun) : nullptr)
         for (const auto& [type, level] : record->DifficultyRunes)
             if (const DifficultyData* rune = DataManager::GetDifficultyData(type))
-                names += (names.empty() ? "" : ", ") + TextManager::GetText(rune->Name());
+                AddToList(names, TextManager::GetText(rune->Name()));
     return names;
 }
 

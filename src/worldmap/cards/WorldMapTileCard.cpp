@@ -4,6 +4,7 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/world/WorldMapTileData.h"
+#include "engine/core/Missing.h"
 #include "engine/math/Ease.h"
 #include "engine/math/Looks.h"
 #include "engine/math/Noise.h"
@@ -19,8 +20,8 @@
 #include "ui/tooltips/TrapPortrait.h"
 
 COMPONENT(WorldMapTileCard, UIItem, _body, _brief, _words, _face, _area, _group, _frame, _picture,
-          _plan, _sign, _ground, _outline, _stack, _expiry, _title, _does, _text, _kind, _price,
-          _count, _daysLeft);
+          _plan, _sign, _ground, _outline, _stack, _expiry, _title, _board, _does, _text, _kind,
+          _facts, _price, _count, _daysLeft);
 
 void WorldMapTileCard::Init(const WorldMapCard& card)
 {
@@ -78,17 +79,24 @@ void WorldMapTileCard::ShowFace()
     ApplyLook(); // there may be a sign now
 }
 
-// Long names stand in narrow letters rather than in tiny ones.
+// Names that would become tiny take two lines, on a higher board.
 void WorldMapTileCard::WriteTitle(const std::string& title)
 {
     constexpr float LeastShare = 0.8f;
-    TextStyle& style = _title->ChangeStyle();
-    const float room = std::exchange(style.FitWidth, 0);
-    style.Font = DesignFont::Medium;
-    _title->SetText(title);
-    if (_title->LocalBounds().Size().X * PixelsPerUnit * LeastShare > room)
-        _title->ChangeStyle().Font = DesignFont::Strong;
+    const float room = std::exchange(_title->ChangeStyle().FitWidth, 0);
+    float width = _title->Measure(title).Width();
+    std::string best = title;
+    if (width * LeastShare > room)
+        for (std::size_t at = title.find(' '); at != title.npos; at = title.find(' ', at + 1))
+        {
+            std::string broken = title;
+            broken[at] = '\n';
+            if (const float other = _title->Measure(broken).Width(); other < width)
+                width = other, best = broken;
+        }
     _title->ChangeStyle().FitWidth = room;
+    _title->SetText(best);
+    _board->SetActive(best != title);
 }
 
 void WorldMapTileCard::SetLook(Look look)
@@ -115,19 +123,26 @@ void WorldMapTileCard::MakeRoomForWords(bool isTold)
     constexpr float Raised = 0.15f, Words = 0.26f; // units; above the paper's rule
     constexpr float Size = 0.9f, Room = 0.23f;     // of a picture; units
     constexpr float OfMachine = 0.72f;             // which moves, and is now larger, now smaller
+    constexpr float Higher = 0.06f;                // is the board of a long name
     const float raised = isTold ? Raised : 0, height = _picture->LocalBounds().Size().Y;
+    const float taken = _title->Layout().LineCount() > 1 ? Higher : 0;
+    const float left = (Room - taken) / Room;
     if (_tells.Flavor.empty() ||
         !Write(_tells.Text + "\n^C7A6245FF" + _tells.Flavor, Words + raised))
-        Write(_tells.Text, Words + raised);
+        if (!Write(_tells.Text, Words + raised))
+            Missing::Note("room for", _tells.Text);
     _frame->SetSprite((isTold ? "UI/card-told_" : "UI/card_") + std::string(_tells.Rarity));
-    _title->GetTransform().SetLocalPosition({0, -0.04f + raised});
+    _title->GetTransform().SetLocalPosition({0, -0.04f + raised + taken / 2});
     _text->GetTransform().SetLocalPosition({0, -0.125f + raised});
-    _picture->GetTransform().SetLocalPosition({0, 0.21f + raised / 2});
-    _expiry->GetTransform().SetLocalPosition({0, 0.08f + raised});
+    _picture->GetTransform().SetLocalPosition({0, 0.21f + (raised + taken) / 2});
+    _plan->GetTransform().SetLocalPosition({0, 0.29f + taken / 2});
+    _plan->GetTransform().SetLocalScale(left);
+    _facts->GetTransform().SetLocalPosition({0, taken});
+    _expiry->GetTransform().SetLocalPosition({0, 0.08f + raised + taken});
     _picture->GetTransform().SetLocalScale(!isTold || height <= 0 ? Size
                                            : _tells.Machine != TrapType::Count
-                                               ? OfMachine
-                                               : std::min(Size, Room / height));
+                                               ? OfMachine * left
+                                               : std::min(Size, Room * left / height));
 }
 
 // Its level is read once, when somebody wants to know.

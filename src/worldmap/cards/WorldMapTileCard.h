@@ -68,11 +68,12 @@ private:
     Routine Coroutine_Dive(Vec2 place, float seconds, float size);
 
     // Given by the template
-    Ref<Object> _body, _brief, _words, _face;
+    Ref<Object> _body, _brief, _words, _facts, _face;
     Ref<HitArea> _area;
     Ref<SortingGroup> _group;
     Ref<Sprite> _frame, _picture, _sign, _ground;
     Ref<TextureRenderer> _plan; // of a stage, in place of the picture while it is told in words
+    Ref<Object> _board;         // below a name of two lines
     Ref<Object> _outline, _stack, _expiry;
     Ref<TextMesh> _title, _does, _text, _kind, _price, _count, _daysLeft;
 

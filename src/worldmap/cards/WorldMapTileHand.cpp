@@ -1,6 +1,7 @@
 #include "worldmap/cards/WorldMapTileHand.h"
 
 #include "data/DataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "data/world/WorldMapBuildingData.h"
@@ -233,8 +234,8 @@ void WorldMapTileHand::TakeUp(Card& card)
     {
         std::string lands;
         for (WorldMapTileType type : building->AllowedTiles)
-            lands += (lands.empty() ? "" : ", ") +
-                     TextManager::GetLocalizedText(DataManager::GetWorldMapTileData(type)->Name());
+            AddToList(lands, TextManager::GetLocalizedText(
+                                 DataManager::GetWorldMapTileData(type)->Name()));
         Hint(TextManager::Format("@UI_CardPlaceImpossible", lands), true);
         Sound::Play("smack1");
     }

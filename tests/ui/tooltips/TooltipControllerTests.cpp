@@ -95,3 +95,16 @@ TEST_F(TooltipsOnMaps, LeaveCaptionsReadable)
     ASSERT_GT(top, 0.1f);
     EXPECT_NEAR(Panel().Position().Y, before + 2 * top, 0.01f) << "it is seen twice as large";
 }
+
+TEST_F(TooltipsOnMaps, StayOnTheScreenHoweverMuchTheyTell)
+{
+    std::string all;
+    for (int i = 0; i < 90; ++i)
+        all += "One line more of what this tower has seen. ";
+    dynamic_cast<UITooltipObject&>(*Tower).Description = all;
+    PointAt({320, 180});
+    ASSERT_TRUE(Panel().IsVisible());
+    const Rect panel = BoundsBelow(Panel().GetObject(), TheWorld.Screen());
+    EXPECT_GT(panel.Min.Y, -1.8f);
+    EXPECT_LT(panel.Max.Y, 1.8f);
+}

@@ -1,4 +1,5 @@
 #include "battle/control/results/BattleMissions.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -54,7 +55,7 @@ std::string DescribeRunes(const StageMissionData& mission, bool hideLocked)
                              TextManager::Format(
                                  "@UI_Mission_Objective_DifficultyRuneEquip_UnlockRequirement",
                                  Text(key + "_Name"));
-        list += (list.empty() ? "" : ", ") + Text(key + "_ColorCode") + Text(key + "_Name") + "^R";
+        AddToList(list, Text(key + "_ColorCode") + Text(key + "_Name") + "^R");
     }
     return TextManager::Format("@UI_Mission_Objective_DifficultyRuneEquip", list);
 }

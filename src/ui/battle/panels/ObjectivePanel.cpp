@@ -4,6 +4,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "data/progress/DifficultyData.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -81,12 +82,15 @@ std::string ObjectivePanel::WaveText() const
     if (!spawner || !battle)
         return {};
     if (!battle->IsStarted())
-        return (_isFolded && !_lines.empty()
-                    ? TextManager::Count("@UI_TotalGoals", std::ssize(_lines)) + ", "
-                    : "") +
-               (spawner->IsEndlessMode()
-                    ? TextManager::GetLocalizedText("@UI_WavesWithoutEnd")
-                    : TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
+    {
+        std::string all;
+        if (_isFolded && !_lines.empty())
+            all = TextManager::Count("@UI_TotalGoals", std::ssize(_lines));
+        AddToList(all, spawner->IsEndlessMode()
+                           ? TextManager::GetLocalizedText("@UI_WavesWithoutEnd")
+                           : TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
+        return all;
+    }
     const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
     return spawner->IsEndlessMode()
                ? TextManager::Format("@UI_WaveNumber", number)

@@ -1,6 +1,7 @@
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
 
 #include "data/DataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
@@ -19,8 +20,7 @@ static std::string NamesOf(const std::vector<TrapType>& traps)
 {
     std::string names;
     for (const TrapType type : traps)
-        names += (names.empty() ? "" : ", ") +
-                 TextManager::GetText(DataManager::GetTrapData(type)->Name);
+        AddToList(names, TextManager::GetText(DataManager::GetTrapData(type)->Name));
     return names;
 }
 
@@ -36,8 +36,8 @@ static std::string NamesOfLent(const UserProfile& player)
         for (const ConsumableTrapType type :
              player.Game.OfferedConsumables(stage ? &*stage : nullptr))
             if (!player.Game.IsConsumableTrapUnlocked(type))
-                names += (names.empty() ? "" : ", ") +
-                         TextManager::GetText(DataManager::GetConsumableTrapData(type)->Name);
+                AddToList(names,
+                          TextManager::GetText(DataManager::GetConsumableTrapData(type)->Name));
     return names;
 }
 

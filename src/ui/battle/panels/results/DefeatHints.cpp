@@ -6,6 +6,7 @@
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
@@ -52,7 +53,7 @@ static std::string NamesOf(const std::vector<TrapType>& traps)
     std::string names;
     for (std::size_t i = 0; i < std::min(traps.size(), Most); ++i)
         if (const TrapData* trap = DataManager::GetTrapData(traps[i]))
-            names += (names.empty() ? "" : ", ") + TextManager::GetText(trap->Name);
+            AddToList(names, TextManager::GetText(trap->Name));
     return names;
 }
 
