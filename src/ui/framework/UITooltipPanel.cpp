@@ -17,7 +17,7 @@ constexpr float PixelOfPicture = 0.375f;
 } // namespace
 
 Vec2 UITooltipPanel::Fill(const std::string& title, const std::string& text,
-                          std::shared_ptr<const Texture> picture, float width)
+                          std::shared_ptr<const Texture> picture, float width, bool isBeside)
 {
     const auto set = [width](TextMesh& mesh, const std::string& words) {
         mesh.ChangeStyle().WrapWidth = width;
@@ -29,25 +29,31 @@ Vec2 UITooltipPanel::Fill(const std::string& title, const std::string& text,
     _picture->SetTexture(std::move(picture));
     _picture->SetSize(view / PixelsPerUnit);
 
-    // Below each other; what is empty takes no room.
-    Vec2 inner;
-    for (const Vec2 part : {heading, view, body})
+    // Below each other, or the picture beside the text; what is empty takes no room.
+    Vec2 inner = heading;
+    const auto add = [&inner](Vec2 part) {
         inner = {std::max(inner.X, part.X),
                  inner.Y + part.Y + (part.Y > 0 && inner.Y > 0 ? Gap : 0)};
+    };
+    if (isBeside)
+        add({body.X + Margin + view.X, std::max(body.Y, view.Y)});
+    else
+        add(view), add(body);
     float top = inner.Y / 2;
     const auto place = [&](Component& part, float x, float height) {
         part.GetTransform().SetLocalPosition(Vec2{x, top} / PixelsPerUnit);
         top -= height > 0 ? height + Gap : 0;
     };
     place(*_title, -inner.X / 2, heading.Y);
-    place(*_picture, 0, view.Y);
+    place(*_picture, isBeside ? (inner.X - view.X) / 2 : 0, isBeside ? 0 : view.Y);
     place(*_text, -inner.X / 2, body.Y);
     const Vec2 size = inner + Vec2{2 * Margin, 2 * Margin};
     _frame->SetSize(size);
     return size / PixelsPerUnit;
 }
 
-// What would be higher than the screen gets broader, or else does without its picture.
+// What would be higher than the screen gets broader, then does without its picture, and at last is
+// written smaller.
 int UITooltipPanel::Show(const std::string& title, const std::string& text, const Rect& beside,
                          Side side, std::shared_ptr<const Texture> picture)
 {
@@ -56,11 +62,14 @@ int UITooltipPanel::Show(const std::string& title, const std::string& text, cons
     const float most = camera ? camera->VisibleArea().Size().Y - 2 * ScreenMargin / PixelsPerUnit
                               : std::numeric_limits<float>::infinity();
     float width = _width;
-    _size = Fill(title, text, picture, width);
-    while (_size.Y > most && width < Widest)
-        _size = Fill(title, text, picture, width = std::min(width * 1.2f, Widest));
+    _size = Fill(title, text, picture, width, false);
     if (_size.Y > most && picture)
-        _size = Fill(title, text, {}, width);
+        _size = Fill(title, text, picture, width, true);
+    while (_size.Y > most && width < Widest)
+        _size = Fill(title, text, {}, width = std::min(width * 1.2f, Widest), false);
+    const float scale = std::min(most / _size.Y, 1.f);
+    GetTransform().SetLocalScale(scale);
+    _size *= scale;
     Place(++_lastNumber, beside, side);
     return _lastNumber;
 }

@@ -32,7 +32,7 @@ public:
 private:
     // Returns the size in units.
     Vec2 Fill(const std::string& title, const std::string& text,
-              std::shared_ptr<const Texture> picture, float width);
+              std::shared_ptr<const Texture> picture, float width, bool isBeside);
 
     Ref<SizedSprite> _frame;
     Ref<TextMesh> _title, _text;

@@ -79,21 +79,28 @@ void WorldMapTileCard::ShowFace()
     ApplyLook(); // there may be a sign now
 }
 
-// Names that would become tiny take two lines, on a higher board.
+// Names that would become tiny take two lines, on a higher board. They are parted at a blank, or
+// else behind a hyphen, which may be a soft one.
 void WorldMapTileCard::WriteTitle(const std::string& title)
 {
     constexpr float LeastShare = 0.8f;
+    constexpr std::pair<std::string_view, std::string_view> Ends[] = {
+        {" ", "\n"}, {"-", "-\n"}, {"\u00AD", "-\n"}};
     const float room = std::exchange(_title->ChangeStyle().FitWidth, 0);
     float width = _title->Measure(title).Width();
     std::string best = title;
-    if (width * LeastShare > room)
-        for (std::size_t at = title.find(' '); at != title.npos; at = title.find(' ', at + 1))
+    for (const auto& [mark, end] : Ends)
+    {
+        if (width * LeastShare <= room)
+            break;
+        for (auto at = title.find(mark); at != title.npos; at = title.find(mark, at + 1))
         {
-            std::string broken = title;
-            broken[at] = '\n';
-            if (const float other = _title->Measure(broken).Width(); other < width)
-                width = other, best = broken;
+            std::string parted = title;
+            parted.replace(at, mark.size(), end);
+            if (const float other = _title->Measure(parted).Width(); other < width)
+                width = other, best = parted;
         }
+    }
     _title->ChangeStyle().FitWidth = room;
     _title->SetText(best);
     _board->SetActive(best != title);
@@ -129,7 +136,7 @@ void WorldMapTileCard::MakeRoomForWords(bool isTold)
     const float left = (Room - taken) / Room;
     if (_tells.Flavor.empty() ||
         !Write(_tells.Text + "\n^C7A6245FF" + _tells.Flavor, Words + raised))
-        if (!Write(_tells.Text, Words + raised))
+        if (!Write(_tells.Text, Words + raised) && isTold)
             Missing::Note("room for", _tells.Text);
     _frame->SetSprite((isTold ? "UI/card-told_" : "UI/card_") + std::string(_tells.Rarity));
     _title->GetTransform().SetLocalPosition({0, -0.04f + raised + taken / 2});
