@@ -134,10 +134,10 @@ void WorldMapTileCard::MakeRoomForWords(bool isTold)
     const float raised = isTold ? Raised : 0, height = _picture->LocalBounds().Size().Y;
     const float taken = _title->Layout().LineCount() > 1 ? Higher : 0;
     const float left = (Room - taken) / Room;
-    if (_tells.Flavor.empty() ||
-        !Write(_tells.Text + "\n^C7A6245FF" + _tells.Flavor, Words + raised))
-        if (!Write(_tells.Text, Words + raised) && isTold)
-            Missing::Note("room for", _tells.Text);
+    const bool tellsAll = !_tells.Flavor.empty() &&
+                          Write(_tells.Text + "\n^C7A6245FF" + _tells.Flavor, Words + raised);
+    if (!tellsAll && !Write(_tells.Text, Words + raised) && isTold)
+        Missing::Note("room for", _tells.Text);
     _frame->SetSprite((isTold ? "UI/card-told_" : "UI/card_") + std::string(_tells.Rarity));
     _title->GetTransform().SetLocalPosition({0, -0.04f + raised + taken / 2});
     _text->GetTransform().SetLocalPosition({0, -0.125f + raised});

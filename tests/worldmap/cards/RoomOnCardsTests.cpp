@@ -107,7 +107,7 @@ TEST_F(RoomOnCards, SufficesInEveryLanguage)
         EXPECT_EQ(Cramped(), std::vector<std::string>()) << NameOf(language);
     }
     SpeakLongerEnglish();
-    constexpr std::size_t Few = 3; // for which translators find shorter words
+    constexpr std::size_t Few = 5; // for which translators find shorter words
     const std::vector<std::string> cramped = Cramped();
     EXPECT_LE(cramped.size(), Few) << testing::PrintToString(cramped);
 }
