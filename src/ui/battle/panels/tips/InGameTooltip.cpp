@@ -63,10 +63,11 @@ bool InGameTooltip::IsLeftOf(Vec2 place) const
     return _panel->GetTransform().Position().X < place.X;
 }
 
-// One card below the other. What has no card any more isn't told.
+// One card below the other. What has no card any more, or no room on the screen, isn't told.
 Vec2 InGameTooltip::Fill()
 {
     constexpr float Gap = 0.02f; // units
+    const Camera* camera = Camera::Showing(GetObject());
     std::vector<ObjectInfo> contents = Contents();
     Vec2 size;
     for (std::size_t i = 0; i < _cards.size(); ++i)
@@ -78,6 +79,12 @@ Vec2 InGameTooltip::Fill()
         const float top = i > 0 ? size.Y + Gap : 0;
         card.GetTransform().SetLocalPosition({0, -top});
         const Vec2 own = card.Show(std::move(contents[i]));
+        if (i > 0 && camera && top + own.Y > camera->VisibleArea().Size().Y)
+        {
+            card.GetObject().SetActive(false);
+            contents.resize(i);
+            continue;
+        }
         size = {std::max(size.X, own.X), top + own.Y};
     }
     return size;
