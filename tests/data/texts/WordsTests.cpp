@@ -229,7 +229,6 @@ TEST(Words, HaveAFormForOneThing)
         "@UI_Charm_FreeUpgrade_Uses",
         "@UI_CallWavesQuestion",
         "@UI_RuneDifficultyMod_SlotLimit_Bonus",
-        "@UI_Roguelike_SoulFragmentBonus",
         "@HeroSkillUI_NextLevelCost",
         "@Difficulty_Breeze_Desc",
         "@Difficulty_Trinity_Desc",

@@ -7,6 +7,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "ui/battle/buttons/CallWaveButton.h"
 #include "ui/battle/panels/PauseMenu.h"
@@ -96,10 +97,41 @@ TEST(Loadout, LeavesTheConsumablesOfARunAlone)
     }
 }
 
+constexpr std::int64_t Veteran = 1'000'000'000; // experience
+
+TEST(Endless, OpensAtItsLevel)
+{
+    for (const std::int64_t experience : {std::int64_t(0), Veteran})
+    {
+        UserProfile::InitForTitle();
+        UserProfile::Instance()->Game.SetEXP(experience);
+        UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+        {
+            Interface battle;
+            battle.Rules.StartBattle();
+            battle.Wait(40);
+            auto* results = GameUIManager::Panel<GameOverMenu>();
+            for (int i = 0; i < 100 && !results->IsShowFinished(); ++i)
+            {
+                results->SkipShow();
+                if (MessageBox::CurrentMessageBox())
+                    ControllerManager::TryHandleBack();
+                battle.Wait(0.3f);
+            }
+            const Object& endless = *results->GetObject().FindChild("Victory/Endless");
+            EXPECT_TRUE(endless.IsSelfActive());
+            EXPECT_EQ(endless.GetComponent<UIButton>()->IsInteractable(), experience == Veteran);
+        }
+        UserProfile::SelectedStageData.reset();
+        UserProfile::Close();
+    }
+}
+
 // What was found before the victory is known by then.
 TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
 {
     UserProfile::InitForTitle();
+    UserProfile::Instance()->Game.SetEXP(Veteran);
     UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
     {
         Interface battle;

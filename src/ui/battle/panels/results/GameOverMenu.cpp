@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/results/BattleResults.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/math/Ease.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/UIButton.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
@@ -28,6 +30,7 @@
 #include "ui/battle/panels/results/ResultsTallies.h"
 #include "ui/battle/panels/results/UnlockBoxes.h"
 #include "ui/battle/panels/results/UnlockNews.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/GameInputManager.h"
 
@@ -220,6 +223,13 @@ Routine GameOverMenu::Coroutine_Announce()
     co_await _boxes->Coroutine_Announce(std::move(news));
 }
 
+// Whoever has ascended had it before.
+static bool IsEndlessOpen(const UserProfile* profile)
+{
+    return !profile || profile->Game.IsAscended() ||
+           profile->Game.Level() >= GameConstants::EndlessModeUnlockLevel;
+}
+
 // What to do next; the gold one is what most will want.
 void GameOverMenu::ShowButtons()
 {
@@ -228,6 +238,14 @@ void GameOverMenu::ShowButtons()
     // Whoever lost there would lose the run that he has just saved.
     _endlessButton->GetObject().SetActive(_isVictory && !_isEndless &&
                                           (!profile || profile->MayTryAgain()));
+    if (!IsEndlessOpen(profile))
+    {
+        _endlessButton->SetInteractable(false);
+        auto& tooltip = *_endlessButton->GetObject().GetComponent<UITooltipObject>();
+        tooltip.Title =
+            TextManager::Format("@UI_EndlessLockedTip", GameConstants::EndlessModeUnlockLevel);
+        tooltip.Description.clear();
+    }
     _screenshotModeButton->GetObject().SetActive(true);
     _masteryButton->GetObject().SetActive(HasUseForMastery());
 }
