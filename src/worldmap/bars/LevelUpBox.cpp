@@ -30,6 +30,9 @@ void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
     if (lastLevel < GameConstants::LevelOfFirstRun &&
         currentLevel >= GameConstants::LevelOfFirstRun)
         gains.push_back({"UI/parcel_relic", "@UI_RewardRuns", "@UI_RewardRunsDesc"});
+    if (lastLevel < GameConstants::EndlessModeUnlockLevel &&
+        currentLevel >= GameConstants::EndlessModeUnlockLevel)
+        gains.push_back({"UI/icon_time", "@UI_Results_Endless", "@UI_RewardEndlessDesc"});
     int gems = 0, gold = 0;
     for (int level = lastLevel + 1; level <= currentLevel; ++level)
         if (const UserLevelData* data = DataManager::GetUserLevelData(level))
