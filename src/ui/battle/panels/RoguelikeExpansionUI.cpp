@@ -246,7 +246,7 @@ void RoguelikeExpansionUI::HidePreview() const
 void RoguelikeExpansionUI::LookAt(const Rect& area, float toTop) const
 {
     constexpr Vec2 Free = {6.2f, 2.3f};                 // units of the screen
-    constexpr float Farthest = 0.55f, Duration = 0.35f; // the latter in seconds
+    constexpr float Farthest = 0.45f, Duration = 0.35f; // the latter in seconds
     auto* view = GetObject().GetInParents<CameraManager>();
     if (!view)
         return;
