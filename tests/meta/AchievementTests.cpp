@@ -1,4 +1,5 @@
 #include "../battle/BattleFixture.h"
+#include "../engine/storage/FullDisk.h"
 #include "../profile/SlotsInUse.h"
 
 #include "battle/decorations/Decoration.h"
@@ -10,6 +11,7 @@
 #include "data/progress/SigilData.h"
 #include "data/traps/TrapData.h"
 #include "engine/services/GameService.h"
+#include "engine/storage/FileWriter.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/HitArea.h"
 #include "meta/achievements/AchievementManager.h"
@@ -311,4 +313,32 @@ TEST_F(Achievements, AreToldOneAfterTheOtherAndLetTapsThrough)
         Battle.Wait(4.9f);
     }
     EXPECT_TRUE(AchievementManager::News.empty());
+}
+
+TEST_F(Achievements, LeaveRoomForASaveThatFailsWhichIsToldOnce)
+{
+    UserProfile slot(0);
+    const auto save = [&slot](int gems) {
+        slot.Campaign.Gems = gems;
+        slot.Save();
+        FileWriter::Wait();
+    };
+    const auto isTold = [this] {
+        Battle.Wait(1);
+        const Object& toast = *Battle.TheWorld.Find("BattleNews/Achieved");
+        return toast.GetInChildren<UIRow>() != nullptr;
+    };
+    for (int time = 0; time < 2; ++time)
+    {
+        {
+            const FullDisk full;
+            save(1);
+            EXPECT_TRUE(isTold());
+            Battle.Wait(16);
+            save(2);
+            EXPECT_FALSE(isTold()) << "he knows";
+        }
+        save(3);
+        EXPECT_FALSE(isTold());
+    }
 }

@@ -6,13 +6,15 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/storage/SaveFile.h"
 #include "meta/achievements/AchievementManager.h"
 #include "meta/achievements/AchievementWindow.h"
 #include "profile/ProfileLinks.h"
 #include "ui/framework/widgets/UIRow.h"
 
-// Tells what was just achieved, one after the other. It lies over the game and is in nobody's way:
-// taps go through it, and it takes no keys.
+// Tells what was just achieved, one after the other, and that nothing can be saved, once until it
+// works again. It lies over the game and is in nobody's way: taps go through it, and it takes no
+// keys.
 class AchievementToastPopup : public Component
 {
 public:
@@ -24,11 +26,14 @@ protected:
 
 private:
     bool IsPressed() const; // in this frame
-    Routine Coroutine_Life();
+    Routine Coroutine_TellAchievement();
+    Routine Coroutine_TellProblem();
+    Routine Coroutine_Show(double seconds, std::function<void()> wasSeen);
     Routine Coroutine_Slide(float from, float to);
 
     Ref<UIRow> _achievementItem;
     Running _life;
+    static inline bool _isProblemTold = false; // that of the last save
 };
 
 COMPONENT(AchievementToastPopup, Component, _achievementItem);
@@ -46,23 +51,43 @@ void AchievementToastPopup::Start()
 
 void AchievementToastPopup::Update()
 {
-    if (!_life && !AchievementManager::News.empty())
-        _life = StartRoutine(Coroutine_Life());
+    const bool canSave = SaveFile::Problem().empty();
+    _isProblemTold &= !canSave;
+    if (!_life && !canSave && !_isProblemTold)
+        _life = StartRoutine(Coroutine_TellProblem());
+    else if (!_life && !AchievementManager::News.empty())
+        _life = StartRoutine(Coroutine_TellAchievement());
 }
 
-// It is no news any more when it was there to its end: where the scene changes, the next one shows
-// it again.
-Routine AchievementToastPopup::Coroutine_Life()
+// What is told here is no news any more when it was there to its end: where the scene changes, the
+// next one shows it again.
+Routine AchievementToastPopup::Coroutine_TellAchievement()
 {
-    constexpr double Shown = 5, Pause = 0.1; // seconds
-    constexpr float Hidden = -2.7f;          // units from its place
+    constexpr double Shown = 5; // seconds
     AchievementWindow::ShowAchievement(*_achievementItem, AchievementManager::News.front());
     Sound::Play("UI_Achievement");
+    co_await Ended(
+        StartRoutine(Coroutine_Show(Shown, [] { AchievementManager::News.pop_front(); })));
+}
+
+Routine AchievementToastPopup::Coroutine_TellProblem()
+{
+    constexpr double Shown = 15; // seconds, since it may come in the heat of a battle
+    _achievementItem->SetPicture(SerializedSprite("UI/icon_warning"));
+    _achievementItem->Tell(
+        {.Title = "@UI_NotSaved", .Text = "@UI_NotSaved_Desc", .TitleColor = UIColors::Bad});
+    co_await Ended(StartRoutine(Coroutine_Show(Shown, [] { _isProblemTold = true; })));
+}
+
+Routine AchievementToastPopup::Coroutine_Show(double seconds, std::function<void()> wasSeen)
+{
+    constexpr double Pause = 0.1;   // seconds
+    constexpr float Hidden = -2.7f; // units from its place
     _achievementItem->GetObject().SetActive(true);
     co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
     co_await Until(
-        [this, end = Time::Real.Now + Shown] { return IsPressed() || Time::Real.Now >= end; });
-    AchievementManager::News.pop_front();
+        [this, end = Time::Real.Now + seconds] { return IsPressed() || Time::Real.Now >= end; });
+    wasSeen();
     co_await Ended(StartRoutine(Coroutine_Slide(0, Hidden)));
     _achievementItem->GetObject().SetActive(false);
     co_await RealSeconds(Pause);
