@@ -1,7 +1,12 @@
 #include "InterfaceFixture.h"
 
+#include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
+#include "engine/render/SortingGroup.h"
 #include "engine/text/TextMesh.h"
+#include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "ui/battle/panels/results/GameOverMenu.h"
 #include "ui/battle/panels/results/RuneLevelBox.h"
 
 TEST(RuneLevelBox, CountsLevelByLevelAndGoes)
@@ -32,4 +37,33 @@ TEST(RuneLevelBox, CountsLevelByLevelAndGoes)
     ASSERT_GT(told.size(), 5u);
     EXPECT_NE(told.front().find("50"), std::string::npos) << told.front();
     EXPECT_EQ(told.back().find('0'), std::string::npos) << "it knows all: " << told.back();
+}
+
+TEST(RuneLevelBox, CountsInFrontOfTheResults)
+{
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    UserGameProfile& game = UserProfile::Instance()->Game;
+    game.AddRuneItem(RuneItem::GenerateDifficultyRune(DifficultyType::Swarm));
+    game.GetDifficultyRuneLevels("OriginDepths")[DifficultyType::Swarm] = 1;
+    {
+        FieldData level = LevelOf({"11111", "A0009", "11111"});
+        level.VictoryCondition = VictoryCondition::CollectGold;
+        level.VictoryParameters["gold"] = 50000;
+        Interface battle(std::move(level));
+        battle.Rules.StartBattle();
+        battle.Rules.AddExperience(1000);
+        battle.Rules.AddGold(50000, GoldChangeReason::Cheat);
+        const Object& screen = battle.TheWorld.Screen();
+        for (int i = 0; i < 80 && !screen.GetInChildren<RuneLevelBox>(); ++i)
+            battle.Wait(0.1f);
+        const auto* box = screen.GetInChildren<RuneLevelBox>();
+        ASSERT_TRUE(box);
+        const auto orderOf = [](const Component& window) {
+            return window.GetObject().GetComponent<SortingGroup>()->Order();
+        };
+        EXPECT_GT(orderOf(*box), orderOf(*GameUIManager::Panel<GameOverMenu>()));
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::Close();
 }

@@ -8,6 +8,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/framework/input/ControllerManager.h"
 
 COMPONENT(RuneLevelBox, Component, _box, _name, _experience, _icon, _bar, _button);
 
@@ -28,6 +29,7 @@ static float ShareOfLevel(const RuneItem& rune, std::int64_t exp)
 
 void RuneLevelBox::Count(const RuneItem& rune, const std::string& icon, float seconds, int boxes)
 {
+    ControllerManager::Raise(GetObject());
     _rune = rune;
     _icon->SetSprite("UI/" + icon);
     _button->Clicked.Set(this, [this] { End(); });
