@@ -1,16 +1,35 @@
-#include "meta/relics/RelicCollectionWindow.h"
-
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "ui/framework/UpgradePage.h"
 #include "ui/framework/widgets/ItemCard.h"
 #include "ui/framework/widgets/UIBlock.h"
 #include "ui/framework/widgets/UIStack.h"
 #include "ui/tooltips/ItemSlot.h"
 
 #include <algorithm>
+
+// All relics by rarity. What the player can't find yet keeps its secret.
+class RelicCollectionWindow : public UpgradePage
+{
+public:
+    void Show() override;
+    PurseText Purse() const override; // how many are known
+    bool IsOffered() const override;  // in a run: nowhere else are there any
+
+    static void Describe(Fields& field);
+
+private:
+    void ShowRelic(ItemSlot& slot, const RelicItemData& relic);
+    void Explain(ItemSlot& slot, const RelicItemData& relic);
+
+    Ref<UILayoutGroup> _groups; // a block for each rarity
+    Ref<UIStack> _stack;        // of them
+    Ref<ItemCard> _card;
+    Ref<ItemSlot> _chosen;
+};
 
 COMPONENT(RelicCollectionWindow, UpgradePage, _groups, _stack, _card);
 

@@ -1,15 +1,31 @@
-#include "ui/battle/buttons/RestoreButton.h"
-
 #include "battle/control/Battle.h"
 #include "battle/traps/Traps.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
+#include "ui/battle/BattlePanel.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/CallWaveButton.h"
 
-COMPONENT(RestoreButton);
+// Builds what stood when the last attempt at this stage began: first the portals, where the player
+// places them, then the traps. It is there before the first wave.
+class RestoreButton : public BattlePanel
+{
+public:
+    bool TakeCommand(const GameInputManager::Command& command) override;
 
-void RestoreButton::Describe(Fields& field) { field("button", &RestoreButton::_button); }
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    void Press();
+
+    Ref<UIButton> _button;
+};
+
+COMPONENT(RestoreButton, Component, _button);
 
 void RestoreButton::Start()
 {

@@ -1,5 +1,3 @@
-#include "ui/battle/buttons/SacrificeButton.h"
-
 #include "battle/control/stats/DifficultyCurve.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
@@ -7,9 +5,25 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
+#include "ui/battle/BattlePanel.h"
 #include "ui/framework/UIBase.h"
 
-COMPONENT(SacrificeButton);
+// Gives gold away for stronger enemies, and so for more experience. It is there as long as a battle
+// goes on and the purse is full enough.
+class SacrificeButton : public BattlePanel
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void Update() override;
+
+private:
+    Ref<UIButton> _button;
+};
+
+COMPONENT(SacrificeButton, Component, _button);
 
 namespace
 {
@@ -51,8 +65,6 @@ void Sacrifice()
     Sound::Play("rune_putdown");
 }
 } // namespace
-
-void SacrificeButton::Describe(Fields& field) { field("button", &SacrificeButton::_button); }
 
 void SacrificeButton::Start()
 {

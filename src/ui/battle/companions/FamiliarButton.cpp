@@ -1,11 +1,25 @@
-#include "ui/battle/companions/FamiliarButton.h"
-
 #include "battle/units/heroes/Familiar.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/ui/UIItem.h"
+#include "ui/battle/BattlePanel.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/companions/FamiliarMenu.h"
+
+// The familiar's face beside the belt: a press calls for it.
+class FamiliarButton : public BattlePanel
+{
+public:
+    static void Describe(Fields& field);
+
+protected:
+    void Start() override;
+    void LateUpdate() override;
+
+private:
+    Ref<UIItem> _button;
+    Ref<Sprite> _face;
+};
 
 COMPONENT(FamiliarButton, Component, _button, _face);
 
