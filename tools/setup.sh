@@ -9,14 +9,22 @@ case "$JOBS" in
 "" | 0* | *[!0-9]*) echo "-j needs a number, as in -j 4" >&2 && exit 2 ;;
 esac
 
-# Tells what the script says of itself, and the game's options, which the game itself knows.
+# Tells what the script says of itself. ./play also tells the game's options, as their tables in the
+# sources name them: name, value and help.
 case " $* " in
 *" --help "*)
     sed -n '2,/^set /s/^# //p' "${0##*/}"
     [ "${0##*/}" = play ] || exit 0
     echo
-    [ ! -x build/release/tarnholt ] || exec build/release/tarnholt --help
-    echo "Once the game is built, its options are listed here."
+    cat src/main.cpp src/engine/program/Options.cpp | tr -s '\n ' ' ' | sed 's/nullptr/""/g' |
+        grep -oE '\{"--[^"]*", "[^"]*", ("[^"]*" ?)+' |
+        awk -F '"' '{
+            help = $6
+            for (i = 8; i < NF; i += 2)
+                help = help $i
+            gsub(/\\n */, sprintf("\n%34s", ""), help)
+            printf "  %-32s%s\n", $2 " " $4, help
+        }'
     exit
     ;;
 esac
