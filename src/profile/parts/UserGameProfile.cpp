@@ -266,6 +266,8 @@ bool UserGameProfile::IsConsumableTrapUnlocked(ConsumableTrapType type) const
 std::vector<ConsumableTrapType> UserGameProfile::OfferedConsumables(const StageData* stage) const
 {
     std::vector<ConsumableTrapType> offered;
+    if (IsInRun())
+        return offered;
     for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
     {
         const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);

@@ -100,7 +100,8 @@ public:
     bool IsTrapUnlocked(TrapType type) const;
     bool IsTrapUnlocked(TrapType type, const StageData* stage) const; // offered there first
     bool IsConsumableTrapUnlocked(ConsumableTrapType type) const;
-    // That the player may take along, to this stage or to any; in their order.
+    // That the player may choose to take along, to this stage or to any; in their order. A run has
+    // what it has found, and no choice.
     std::vector<ConsumableTrapType> OfferedConsumables(const StageData* stage) const;
 
     bool IsStandaloneTutorialAvailable(StandaloneTutorialType type) const;

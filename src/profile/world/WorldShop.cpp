@@ -304,16 +304,16 @@ WorldMapCard WorldShop::BuyShopItem(int itemIndex)
     if (item->Type == "SigilSlot")
         ProfileLinks::Bought.Raise(ProfileLinks::Purchase::SigilSlot);
 
-    const WorldMapCard card = CreateTileItemFromShopData(item, shop.IsRun);
+    const WorldMapCard card = CreateTileItemFromShopData(item);
     return card ? card : std::make_shared<WorldMapTileItem>();
 }
 
-WorldMapCard WorldShop::CreateTileItemFromShopData(const ShopItemData* item, bool isRoguelike)
+WorldMapCard WorldShop::CreateTileItemFromShopData(const ShopItemData* item) const
 {
     if (!item)
         return nullptr;
     std::string name = item->StringValue;
-    if (isRoguelike)
+    if (IsInRun())
         if (const auto* own = RoguelikeDataManager::GetShopItemData(item->Type);
             own && !own->StringValue.empty())
             name = own->StringValue;

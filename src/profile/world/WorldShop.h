@@ -30,7 +30,7 @@ public:
 
     // None: sold out, too dear, or not there.
     WorldMapCard BuyShopItem(int itemIndex);
-    static WorldMapCard CreateTileItemFromShopData(const ShopItemData* item, bool isRoguelike);
+    WorldMapCard CreateTileItemFromShopData(const ShopItemData* item) const; // none: it is no card
 
 private:
     void AddShopItem(const ShopItemData* item, bool isSlotItem = false);

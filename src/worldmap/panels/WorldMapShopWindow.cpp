@@ -184,7 +184,7 @@ void WorldMapShopWindow::Refresh()
         const ShopItemData* item = shop.GetShopItemData(offer.ItemType);
         if (!item) // of a stock that was stored long ago
             continue;
-        const WorldMapCard card = WorldShop::CreateTileItemFromShopData(item, Player().IsInRun());
+        const WorldMapCard card = Player().World.CreateTileItemFromShopData(item);
         if (item->Category == Category::Card && !card)
             continue;
         auto& here = item->Category == Category::Card ? cards : goods;

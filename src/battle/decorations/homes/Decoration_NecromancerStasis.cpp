@@ -25,8 +25,8 @@ public:
     void Init(Tile* tile, DecorationData data) override
     {
         const UserProfile* profile = UserProfile::Instance();
-        if (profile &&
-            (profile->IsInRun() || profile->Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer)))
+        if (profile && (!profile->KeepsWinnings() ||
+                        profile->Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer)))
             return GetObject().Destroy(); // he isn't there any more
         Decoration::Init(tile, std::move(data));
     }

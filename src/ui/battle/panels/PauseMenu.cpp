@@ -154,7 +154,7 @@ Routine PauseMenu::Coroutine_ShowTip()
 static const char* QuestionForLeaver()
 {
     const UserProfile* player = UserProfile::Instance();
-    return player && player->IsInRun() ? "@UI_Roguelike_LeaveBattle" : "@UI_GiveUp";
+    return player && !player->MayTryAgain() ? "@UI_Roguelike_LeaveBattle" : "@UI_GiveUp";
 }
 
 // Before the first wave there is nothing to lose.

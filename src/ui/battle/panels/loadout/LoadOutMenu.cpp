@@ -243,13 +243,11 @@ template <class T> void LoadOutMenu::Explain(T type)
     UpdateHighlight();
 }
 
-// No two places hold the same one as long as there are others. A run has those that it has found.
+// No two places hold the same one as long as there are others.
 void LoadOutMenu::ShowConsumables()
 {
     UserProfile& profile = *UserProfile::Instance();
-    std::vector<ConsumableTrapType> candidates;
-    if (!profile.IsInRun())
-        candidates = profile.Game.OfferedConsumables(Stage());
+    const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
     const int size = profile.Stage.ConsumableDeckSize();
     deck.resize(static_cast<std::size_t>(size), ConsumableTrapType::Count);

@@ -32,12 +32,9 @@ static std::string NamesOfLent(const UserProfile& player)
         traps.push_back(type);
     std::string names = NamesOf(traps);
     const auto& stage = UserProfile::SelectedStageData;
-    if (player.KeepsWinnings())
-        for (const ConsumableTrapType type :
-             player.Game.OfferedConsumables(stage ? &*stage : nullptr))
-            if (!player.Game.IsConsumableTrapUnlocked(type))
-                AddToList(names,
-                          TextManager::GetText(DataManager::GetConsumableTrapData(type)->Name));
+    for (const ConsumableTrapType type : player.Game.OfferedConsumables(stage ? &*stage : nullptr))
+        if (!player.Game.IsConsumableTrapUnlocked(type))
+            AddToList(names, TextManager::GetText(DataManager::GetConsumableTrapData(type)->Name));
     return names;
 }
 
