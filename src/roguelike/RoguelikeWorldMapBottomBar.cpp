@@ -1,4 +1,3 @@
-#include "battle/control/BattleEconomy.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/progress/SkillData.h"
@@ -29,7 +28,7 @@ public:
 
 protected:
     void Start() override;
-    int Gold() const override;
+    BattleEconomy::StartGold Gold() const override;
     std::string TellGold() const override;
 
 private:
@@ -43,32 +42,17 @@ COMPONENT(RoguelikeWorldMapBottomBar, WorldMapBottomBar, _life, _sum, _conqueror
 
 namespace
 {
-// What the next battle begins with, by where it comes from.
-struct GoldOfRun
+// What the conqueror has learnt, out of all that changes the battle's numbers.
+int GoldOfSkills(const UserProfile& profile)
 {
-    int Kit, Stages, Relics = 0, Skills = 0, Sigils;
-
-    explicit GoldOfRun(UserProfile& profile)
-    {
-        constexpr int OfCreditCard = 1000;
-        const RoguelikeRun& run = profile.Stage.Run;
-        Kit = run.Gold;
-        Stages = run.StartGold() - Kit;
-        for (const RelicItem& relic : run.RelicItems)
-            if (relic.Index() == "Common_SecretStash" && !relic.Disabled)
-                Relics += static_cast<int>(relic.StatusValue);
-        Relics += run.GetRelicItemCount("Common_CreditCard") * OfCreditCard;
-        const auto* stage = run.CurrentStageInfo();
-        const GameStats stats = GameStats::Compute(&profile, stage ? stage->StageData() : nullptr);
-        for (const auto& [name, level] : profile.Upgrade.ConquerorSkills())
-            if (const ConquerorSkillData* skill = DataManager::GetConquerorSkillData(name))
-                for (const auto& [stat, value] : skill->GetValuesForLevel(level))
-                    if (stat == NameOf(StatType::StartGold))
-                        Skills += static_cast<int>(value);
-        Sigils = stats.Whole(StatType::StartGold) - Skills;
-    }
-    int Sum() const { return Kit + Stages + Relics + Skills + Sigils; }
-};
+    int gold = 0;
+    for (const auto& [name, level] : profile.Upgrade.ConquerorSkills())
+        if (const ConquerorSkillData* skill = DataManager::GetConquerorSkillData(name))
+            for (const auto& [stat, value] : skill->GetValuesForLevel(level))
+                if (stat == NameOf(StatType::StartGold))
+                    gold += static_cast<int>(value);
+    return gold;
+}
 
 // How far the conqueror has come, and what the land of this run does.
 std::string TellConqueror()
@@ -102,17 +86,24 @@ void RoguelikeWorldMapBottomBar::ShowGold()
                                     profile.Game.RoguelikeConquerorLevel());
 }
 
-int RoguelikeWorldMapBottomBar::Gold() const { return GoldOfRun(*UserProfile::Instance()).Sum(); }
+BattleEconomy::StartGold RoguelikeWorldMapBottomBar::Gold() const
+{
+    UserProfile* profile = UserProfile::Instance();
+    const RoguelikeStageInfo* stage = profile->Stage.Run.CurrentStageInfo();
+    return BattleEconomy::StartGoldOf(
+        GameStats::Compute(profile, stage ? stage->StageData() : nullptr), profile);
+}
 
 std::string RoguelikeWorldMapBottomBar::TellGold() const
 {
-    const GoldOfRun gold(*UserProfile::Instance());
+    const BattleEconomy::StartGold gold = Gold();
+    const int skills = GoldOfSkills(*UserProfile::Instance());
     std::string text;
     for (const auto& [name, amount] : {std::pair("@UI_Kit_StartingGold", gold.Kit),
-                                       {"@UI_RoguelikeGold_StageClearBonusGold", gold.Stages},
-                                       {"@UI_RoguelikeGold_RelicBonus", gold.Relics},
-                                       {"@UI_RoguelikeGold_SkillBonus", gold.Skills},
-                                       {"@UI_RoguelikeGold_SigilBonus", gold.Sigils}})
+                                       {"@UI_RoguelikeGold_StageClearBonusGold", gold.WonStages},
+                                       {"@UI_RoguelikeGold_RelicBonus", gold.Stash + gold.Loan},
+                                       {"@UI_RoguelikeGold_SkillBonus", skills},
+                                       {"@UI_RoguelikeGold_SigilBonus", gold.Stats - skills}})
         if (amount != 0)
             text += Format("{0}{1}: {2:#,0}", text.empty() ? "" : "\n",
                            TextManager::GetLocalizedText(name), amount);

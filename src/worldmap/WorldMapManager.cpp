@@ -285,7 +285,7 @@ void WorldMapManager::ChooseRunes(const StageData& stage)
     if (!_runes)
     {
         _runes = Spawn<RuneSelectionWindow>("RuneSelectionWindow", GetObject());
-        _runes->WentBack.Add(this, [this] { _stageWindow->ShowChosenRunes(); });
+        _runes->WentBack.Add(this, [this] { _stageWindow->ShowStage(); });
     }
     if (!_runes->IsWindowVisible())
         _runes->Open(stage);

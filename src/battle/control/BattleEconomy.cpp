@@ -74,39 +74,68 @@ int BattleEconomy::Life(const GameStats& stats, const UserProfile* profile)
                             0.05f);
 }
 
-int BattleEconomy::StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel)
+int BattleEconomy::StartGold::Own() const
 {
-    if (!profile || !profile->IsInRun())
-        return PartsOfStartGold(stats, profile, goldOfLevel).Total();
-    return profile->Stage.Run.StartGold() + stats.Whole(StatType::StartGold);
+    const int sum =
+        Stats + Level + Base + PlayerLevel + Mastery + Tiles + Buildings + Kit + WonStages + Stash;
+    return std::min(static_cast<int>(static_cast<float>(sum) * Multiplier), Most);
 }
 
-int BattleEconomy::StartGoldParts::Total() const
+int BattleEconomy::StartGold::AtOpening() const { return std::min(Own() + Gift, Most); }
+
+static void AddOfRun(BattleEconomy::StartGold& gold, const RoguelikeRun& run)
 {
-    const int sum = Level + Base + PlayerLevel + Mastery + Stats + Tiles + Buildings;
-    return static_cast<int>(static_cast<float>(sum) * Multiplier);
+    gold.Kit = run.Gold;
+    gold.WonStages = run.StartGold() - run.Gold;
+    for (const RelicItem& relic : run.RelicItems)
+        if (relic.Index() == "Common_SecretStash" && !relic.Disabled)
+            gold.Stash += static_cast<int>(relic.StatusValue);
+    gold.Loan = run.GetRelicItemCount("Common_CreditCard") * BattleEconomy::LoanPerCard *
+                (1 + run.GetRelicItemCount("Rare_InfernalDrink")); // with which it counts double
 }
 
-BattleEconomy::StartGoldParts
-BattleEconomy::PartsOfStartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel)
+BattleEconomy::StartGold BattleEconomy::StartGoldOf(const GameStats& stats,
+                                                    const UserProfile* profile,
+                                                    const FieldData* level, VictoryCondition goal)
 {
-    StartGoldParts parts = {.Level = goldOfLevel,
-                            .Base = GameConstants::StartingGoldBonusBase,
-                            .PlayerLevel = GameConstants::StartingGoldBonusPerLevel,
-                            .Stats = stats.Whole(StatType::StartGold)};
+    StartGold gold = {.Stats = stats.Whole(StatType::StartGold)};
+    if (level && goal == VictoryCondition::CollectGold)
+    {
+        constexpr float Share = 0.3f; // of the goal, however rich one is
+        gold.Most = static_cast<int>(Share * static_cast<float>(GoldToCollect(*level, profile)));
+    }
+    if (profile && profile->IsInRun())
+    {
+        AddOfRun(gold, profile->Stage.Run);
+        return gold;
+    }
+    gold.Level = level ? level->StartGold : 0;
+    gold.Base = GameConstants::StartingGoldBonusBase;
+    gold.PlayerLevel = GameConstants::StartingGoldBonusPerLevel;
     if (!profile)
-        return parts;
-    parts.PlayerLevel *= profile->Game.Level();
-    parts.Mastery = UpgradeBonus(*profile, ScalableUpgradeType::GoldBonus);
-    parts.Tiles = profile->World.GetTileCount() * StartingGoldBonusPerWorldMapTile(profile);
+        return gold;
+    gold.PlayerLevel *= profile->Game.Level();
+    gold.Mastery = UpgradeBonus(*profile, ScalableUpgradeType::GoldBonus);
+    gold.Tiles = profile->World.GetTileCount() * StartingGoldBonusPerWorldMapTile(profile);
     for (const auto& [type, place] : profile->World.AllBuildings())
         if (const WorldMapBuildingData* building = DataManager::GetWorldMapBuildingData(type))
             if (const float* value = building->Values.Find(GameConstants::StartingGoldBonusKey))
-                parts.Buildings += static_cast<int>(*value);
+                gold.Buildings += static_cast<int>(*value);
     const int* bonus = profile->Game.PermanentBonuses.Find(PermanentBonusType::GoldMultiplier);
-    parts.Multiplier =
+    gold.Multiplier =
         1 + static_cast<float>(bonus ? *bonus : 0) * GameConstants::GoldMultiplierPerPermanentBonus;
-    return parts;
+    if (level)
+        gold.Gift =
+            static_cast<int>(Earned(static_cast<float>(profile->Game.AccumulatedBonusGold), stats));
+    return gold;
+}
+
+VictoryCondition BattleEconomy::GoalOf(const FieldData& level, const StageData* stage,
+                                       const UserProfile* profile)
+{
+    const bool isEndless =
+        profile && (profile->Stage.IsEndless || (stage && profile->Game.IsEndless(*stage)));
+    return isEndless ? VictoryCondition::Endless : level.VictoryCondition;
 }
 
 // A twentieth more each time one begins anew: kills and treasures pay as before, and time is short.
@@ -115,12 +144,6 @@ int BattleEconomy::GoldToCollect(const FieldData& level, const UserProfile* prof
     constexpr int Parts = 20;
     const int* gold = level.VictoryParameters.Find("gold");
     return gold ? *gold + *gold / Parts * AscensionOf(profile) : 0;
-}
-
-int BattleEconomy::MostStartGold(const FieldData& level, const UserProfile* profile)
-{
-    constexpr float Share = 0.3f;
-    return static_cast<int>(Share * static_cast<float>(GoldToCollect(level, profile)));
 }
 
 float BattleEconomy::Earned(float gold, const GameStats& stats)

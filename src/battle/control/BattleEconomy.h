@@ -3,9 +3,11 @@
 
 #include "battle/control/results/EXPParts.h"
 #include "battle/control/stats/GameStats.h"
+#include "data/FieldTypes.h"
 #include "data/traps/TrapPrices.h"
 
 #include <cstdint>
+#include <limits>
 
 class UserProfile;
 struct FieldData;
@@ -18,20 +20,31 @@ const StatMap& AscensionStats(int level); // what this level adds to those below
 
 int Life(const GameStats& stats, const UserProfile* profile);
 bool CountsInRuns(std::string_view stat); // which have lives and a belt of their own
-int StartGold(const GameStats& stats, const UserProfile* profile, int goldOfLevel);
-// Where it comes from in the campaign.
-struct StartGoldParts
+
+// What a battle begins with, and where it comes from.
+struct StartGold
 {
-    int Level = 0, Base = 0, PlayerLevel = 0, Mastery = 0, Stats = 0, Tiles = 0, Buildings = 0;
+    int Stats = 0;
+    int Level = 0, Base = 0, PlayerLevel = 0, Mastery = 0, Tiles = 0,
+        Buildings = 0;                               // no run has it
+    int Kit = 0, WonStages = 0, Stash = 0, Loan = 0; // only a run has it
     float Multiplier = 1;
-    int Total() const;
+    int Gift = 0;                               // bonuses that waited for this battle
+    int Most = std::numeric_limits<int>::max(); // where gold is the goal
+
+    int Own() const; // at the opening, without the gift
+    int AtOpening() const;
+    int Total() const { return AtOpening() + Loan; } // which comes with the first wave
 };
-StartGoldParts PartsOfStartGold(const GameStats& stats, const UserProfile* profile,
-                                int goldOfLevel);
+// Without a level: whatever the next one is.
+StartGold StartGoldOf(const GameStats& stats, const UserProfile* profile,
+                      const FieldData* level = nullptr, VictoryCondition goal = {});
+// A stage that is played without end has no other goal.
+VictoryCondition GoalOf(const FieldData& level, const StageData* stage, const UserProfile* profile);
+constexpr int LoanPerCard = 1000;
 constexpr float InterestShare = 0.1f; // of what the stat says, with each wave
 int StartingGoldBonusPerWorldMapTile(const UserProfile* profile);
 int GoldToCollect(const FieldData& level, const UserProfile* profile); // where that is the goal
-int MostStartGold(const FieldData& level, const UserProfile* profile); // there, whatever one owns
 float Earned(float gold, const GameStats& stats); // with what the player has for more of it
 int FreeBarricades(const FieldData& level, const StageData* stage, const UserProfile* profile);
 

@@ -62,13 +62,9 @@ void GameManager::Init()
     if (profile)
         profile->Bonuses = Battle::Stats().BonusesFor(*profile, stage ? &*stage : nullptr);
 
-    _goal = level.VictoryCondition;
-    if (profile && !profile->IsInRun() && stage &&
-        (stage->IsCustomMap() ||
-         profile->Game.GetDifficultyRuneLevel(stage->UniqueID, DifficultyType::Infinity) > 0))
-        profile->Stage.IsEndless = true;
-    if (profile && profile->Stage.IsEndless)
-        _goal = VictoryCondition::Endless;
+    if (profile && stage)
+        profile->Stage.IsEndless |= profile->Game.IsEndless(*stage);
+    _goal = BattleEconomy::GoalOf(level, stage ? &*stage : nullptr, profile);
 
     for (const SacrificialPitData& pit : level.SacrificialPitDatas)
         _pits.emplace_back(pit);
@@ -98,28 +94,21 @@ void GameManager::InitPlayersMeans()
                      BattleEconomy::FreeBarricades(level, stage ? &*stage : nullptr, profile));
 
     _life = _startLife = BattleEconomy::Life(stats, profile);
-    AddGold(static_cast<float>(BattleEconomy::StartGold(stats, profile, level.StartGold)),
-            GoldChangeReason::StartGold);
+    const auto gold = BattleEconomy::StartGoldOf(stats, profile, &level, _goal);
+    AddGold(static_cast<float>(gold.Own()), GoldChangeReason::StartGold);
+    AddGold(static_cast<float>(gold.AtOpening() - gold.Own()), GoldChangeReason::DailyBonusGold);
+    _startGold = WholeGold();
     _freeConsumableUses = stats.Whole(StatType::StartConsumableCount);
     if (profile && profile->KeepsWinnings())
     {
         const UserGameProfile& game = profile->Game;
         _hasGift = true;
         _giftedUses = game.AccumulatedReloadStacks;
-        AddGold(static_cast<float>(game.AccumulatedBonusGold), GoldChangeReason::DailyBonusGold);
         _freeConsumableUses += _giftedUses;
         for (const auto& [name, count] : game.AccumulatedFreeTrapPlacements)
             if (const std::optional<TrapType> type = FindValue<TrapType>(name); type && count > 0)
                 SetFreeTrapCount(*type, FreeTrapCount(*type) + count);
     }
-    if (_goal == VictoryCondition::CollectGold)
-        if (const float more = _gold - float(BattleEconomy::MostStartGold(level, profile));
-            more > 0)
-        {
-            _gold -= more;
-            Record.GoldByReason[static_cast<std::size_t>(GoldChangeReason::StartGold)] -= more;
-        }
-    _startGold = WholeGold();
     if (!profile)
         return;
     const std::vector<ConsumableTrapType>& deck = profile->Stage.CurrentConsumableDeck();
@@ -354,8 +343,9 @@ void GameManager::FinishGame(bool restart)
 
 float GameManager::AddGold(float amount, GoldChangeReason reason)
 {
-    const bool isPlain =
-        reason == GoldChangeReason::StartGold || reason == GoldChangeReason::SellTrap;
+    const bool isPlain = reason == GoldChangeReason::StartGold ||
+                         reason == GoldChangeReason::DailyBonusGold ||
+                         reason == GoldChangeReason::SellTrap;
     if (amount > 0 && !isPlain)
         amount = BattleEconomy::Earned(amount, Battle::Stats());
     _gold += amount;

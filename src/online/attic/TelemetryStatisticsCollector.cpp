@@ -43,11 +43,11 @@ std::optional<BattleFinalStats::TrapStat> MostDamageDealtTrap()
 
 StartingGoldBreakdown GoldBreakdown(const UserProfile& profile)
 {
-    const BattleEconomy::StartGoldParts parts = BattleEconomy::PartsOfStartGold(
-        Battle::Stats(), &profile, Field::Instance()->GetFieldData().StartGold);
-    return {{parts.Total(), parts.Level, parts.Base, parts.PlayerLevel, parts.Mastery, parts.Stats,
-             parts.Tiles, parts.Buildings},
-            parts.Multiplier};
+    const BattleEconomy::StartGold gold =
+        BattleEconomy::StartGoldOf(Battle::Stats(), &profile, &Field::Instance()->GetFieldData());
+    return {{gold.Own(), gold.Level, gold.Base, gold.PlayerLevel, gold.Mastery, gold.Stats,
+             gold.Tiles, gold.Buildings},
+            gold.Multiplier};
 }
 
 // What the player has brought along.

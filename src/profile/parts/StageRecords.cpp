@@ -176,8 +176,13 @@ int StageRecords::NextShopGold(const StageData& stage) const
         for (const auto& [type, level] : *chosen)
             if (GetDifficultyRuneItem(type))
                 runes[type] = level;
-    const bool isEndless = stage.IsCustomMap() || ValueIn(runes, DifficultyType::Infinity) > 0;
-    return ShopGoldForRunes(runes, RecordOf(stage), isEndless) + FirstClearShopGold(stage);
+    return ShopGoldForRunes(runes, RecordOf(stage), IsEndless(stage)) + FirstClearShopGold(stage);
+}
+
+bool StageRecords::IsEndless(const StageData& stage) const
+{
+    return !IsInRun() && (stage.IsCustomMap() ||
+                          GetDifficultyRuneLevel(stage.UniqueID, DifficultyType::Infinity) > 0);
 }
 
 const StageClearInfo* StageRecords::GetStageClearInfo(std::string_view stageID) const

@@ -51,6 +51,7 @@ public:
     // the first, and for the runes that are chosen now.
     int NextShopGold(const StageData& stage) const;
     int FirstClearShopGold(const StageData& stage) const;
+    bool IsEndless(const StageData& stage) const; // as it would be played now
 
     // None: the stage has no record yet.
     const ::StageClearInfo* GetStageClearInfo(std::string_view stageID) const;

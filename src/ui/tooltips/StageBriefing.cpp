@@ -93,7 +93,8 @@ bool HasFound(const VaultContent& content)
 
 StageBriefing::StageBriefing(const StageData& stage, int indexInRun, bool isHard)
     : _stage(stage), _run(Player().IsInRun() ? &Player().Stage.Run : nullptr),
-      _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage))
+      _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage)),
+      _goal(BattleEconomy::GoalOf(_level.value_or(FieldData{}), &stage, &Player()))
 {
     if (!_run)
         return;
@@ -156,12 +157,12 @@ StageBriefing::Fact StageBriefing::Goal() const
 {
     if (!_level)
         return {};
-    if (_level->VictoryCondition == VictoryCondition::CollectGold)
+    if (_goal == VictoryCondition::CollectGold)
         return {"coin", TextManager::Format("@UI_Mission_Objective_Greed",
                                             BattleEconomy::GoldToCollect(*_level, &Player()))};
-    if (_level->VictoryCondition == VictoryCondition::Destroy)
+    if (_goal == VictoryCondition::Destroy)
         return {"icon_flag", Text("@UI_Mission_Objective_Destroy")};
-    if (_stage.IsCustomMap())
+    if (_goal == VictoryCondition::Endless)
         return {"icon_wave", Text("@UI_WavesWithoutEnd")};
     const StageWaveData waves = Waves();
     return {"icon_wave",
@@ -238,25 +239,19 @@ std::string StageBriefing::RunesOfRun() const
     return names;
 }
 
-// Bonuses that wait for the next battle come on top.
-int StageBriefing::StartGold() const
+BattleEconomy::StartGold StageBriefing::StartGold() const
 {
-    const GameStats stats = GameStats::Compute(&Player(), &_stage);
-    const float more = Player().KeepsWinnings()
-                           ? BattleEconomy::Earned(float(Player().Game.AccumulatedBonusGold), stats)
-                           : 0;
-    const int gold =
-        BattleEconomy::StartGold(stats, &Player(), _level ? _level->StartGold : 0) + int(more);
-    return _level && _level->VictoryCondition == VictoryCondition::CollectGold
-               ? std::min(gold, BattleEconomy::MostStartGold(*_level, &Player()))
-               : gold;
+    const FieldData level = _level.value_or(FieldData{});
+    return BattleEconomy::StartGoldOf(GameStats::Compute(&Player(), &_stage), &Player(), &level,
+                                      _goal);
 }
 
 // What a victory opens is told in grey to whoever has it.
 std::vector<StageBriefing::Fact> StageBriefing::Facts() const
 {
+    const BattleEconomy::StartGold gold = StartGold();
     std::vector<Fact> facts = {
-        {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", StartGold()))}};
+        {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.Total()))}};
     const UserGameProfile& game = Player().Game;
     const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
                            const std::string& name, bool isKnown) {
@@ -286,11 +281,9 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
                                                        : "@UI_Labyrinth_Desc"))});
     if (const std::string runes = RunesOfRun(); !runes.empty())
         facts.push_back({"icon_runes", In(Soft, runes)});
-    if (_level && _level->VictoryCondition == VictoryCondition::CollectGold)
-        facts.push_back(
-            {"coin", In(Soft, TextManager::Format("@UI_MostStartGold", BattleEconomy::MostStartGold(
-                                                                           *_level, &Player())))});
-    if (_level && _level->VictoryCondition == VictoryCondition::Destroy)
+    if (_goal == VictoryCondition::CollectGold)
+        facts.push_back({"coin", In(Soft, TextManager::Format("@UI_MostStartGold", gold.Most))});
+    if (_goal == VictoryCondition::Destroy)
         facts.push_back({"icon_wave", In(Soft, Text("@UI_WavesNeverStop"))});
     if (bool isEmpty = false; HasVault(isEmpty))
         facts.push_back({"icon_vault", isEmpty ? In(Faint, Text("@UI_MapMod_VaultEmpty"))

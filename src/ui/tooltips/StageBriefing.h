@@ -2,6 +2,7 @@
 // the functions that the battle uses.
 #pragma once
 
+#include "battle/control/BattleEconomy.h"
 #include "data/levels/FieldData.h"
 #include "data/levels/StageWaveData.h"
 #include "ui/tooltips/ItemFace.h"
@@ -38,7 +39,7 @@ public:
     };
     std::vector<Fact> Facts() const;      // what one begins with, what it opens, what stands there
     std::vector<Fact> TakenRunes() const; // that a run meets there
-    int StartGold() const;                // all that a battle there begins with
+    BattleEconomy::StartGold StartGold() const;
     Fact Goal() const; // how many waves, or how much gold; without a text: neither
     std::vector<ItemFace> Visitors() const; // each kind once, as they come
     static bool Flies(UnitType type);       // over spikes and pits
@@ -64,4 +65,5 @@ private:
     int _indexInRun;
     Tier _tier;
     std::optional<FieldData> _level;
+    VictoryCondition _goal;
 };

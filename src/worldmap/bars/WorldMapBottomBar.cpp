@@ -1,10 +1,7 @@
 #include "worldmap/bars/WorldMapBottomBar.h"
 
-#include "battle/control/BattleEconomy.h"
-#include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
-#include "data/world/WorldMapBuildingData.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
@@ -24,20 +21,20 @@ void WorldMapBottomBar::Start()
 
 void WorldMapBottomBar::ShowGoldWithout(int newLevels)
 {
-    _gold->Set(StartGold() - newLevels * GameConstants::StartingGoldBonusPerLevel);
+    _gold->Set(Gold().Total() - newLevels * GameConstants::StartingGoldBonusPerLevel);
 }
 
-void WorldMapBottomBar::ShowGold() { _gold->RunTo(Gold()); }
+void WorldMapBottomBar::ShowGold() { _gold->RunTo(Gold().Total()); }
 
 void WorldMapBottomBar::ShowSoulFragments(int count) { _soulFragments->Set(count); }
 
 Vec2 WorldMapBottomBar::PlaceOfSoulFragments() const { return _soulFragments->Position(); }
 
-int WorldMapBottomBar::StartGold()
+BattleEconomy::StartGold WorldMapBottomBar::StartGold()
 {
     UserProfile* profile = UserProfile::Instance();
-    const GameStats stats = GameStats::Compute(profile, CampaignRoad::NextStage(*profile));
-    return BattleEconomy::StartGold(stats, profile, 0);
+    return BattleEconomy::StartGoldOf(
+        GameStats::Compute(profile, CampaignRoad::NextStage(*profile)), profile);
 }
 
 std::string WorldMapBottomBar::TellGold() const
@@ -48,30 +45,24 @@ std::string WorldMapBottomBar::TellGold() const
 // What isn't named is told as the rest, so that all of it adds up to what one gets.
 std::string WorldMapBottomBar::TellStartGold()
 {
-    using namespace GameConstants;
     const UserProfile& profile = *UserProfile::Instance();
-    int rest = StartGold();
+    const BattleEconomy::StartGold gold = StartGold();
+    int rest = gold.Total();
     std::string text;
-    const auto line = [&](std::string_view name, int count, int each) {
-        if (const int gold = count * each; gold != 0)
-        {
-            text += text.empty() ? "" : "\n";
-            text += TextManager::GetLocalizedText(name) + ": ";
-            text += count == 1 ? Format("{0:#,0}", gold)
-                               : Format("{0} × {1} = {2:#,0}", count, each, gold);
-            rest -= gold;
-        }
+    const auto line = [&](std::string_view name, int sum, int count = 1) {
+        if (sum == 0)
+            return;
+        text += text.empty() ? "" : "\n";
+        text += TextManager::GetLocalizedText(name) + ": ";
+        text += count == 1 ? Format("{0:#,0}", sum)
+                           : Format("{0} × {1} = {2:#,0}", count, sum / count, sum);
+        rest -= sum;
     };
-    line("@StartGold_BaseGold", 1, StartingGoldBonusBase);
-    line("@StartGold_PlayerLevel", profile.Game.Level(), StartingGoldBonusPerLevel);
-    line("@StartGold_TileCount", profile.World.GetTileCount(),
-         BattleEconomy::StartingGoldBonusPerWorldMapTile(&profile));
-    for (int i = 0; i < static_cast<int>(WorldMapBuildingType::Count); ++i)
-        if (const auto type = static_cast<WorldMapBuildingType>(i);
-            const auto* building = DataManager::GetWorldMapBuildingData(type))
-            if (const float* value = building->Values.Find(StartingGoldBonusKey))
-                line("@Building_" + std::string(NameOf(type)) + "_Name",
-                     profile.World.GetBuildingCount(type), static_cast<int>(*value));
-    line("@StartGold_More", 1, rest);
+    line("@StartGold_BaseGold", gold.Base);
+    line("@StartGold_PlayerLevel", gold.PlayerLevel, profile.Game.Level());
+    line("@StartGold_TileCount", gold.Tiles, profile.World.GetTileCount());
+    line("@Building_GoldMine_Name", gold.Buildings,
+         profile.World.GetBuildingCount(WorldMapBuildingType::GoldMine));
+    line("@StartGold_More", rest);
     return text;
 }

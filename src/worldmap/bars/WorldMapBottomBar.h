@@ -2,6 +2,7 @@
 // soul fragments that he knows of.
 #pragma once
 
+#include "battle/control/BattleEconomy.h"
 #include "engine/scene/Component.h"
 #include "ui/tooltips/TooltipText.h"
 
@@ -18,14 +19,14 @@ public:
     void ShowSoulFragments(int count);
     Vec2 PlaceOfSoulFragments() const;
 
-    static int StartGold(); // of the next battle
+    static BattleEconomy::StartGold StartGold(); // of the campaign's next battle
     static std::string TellStartGold();
 
     static void Describe(Fields& field);
 
 protected:
     void Start() override;
-    virtual int Gold() const { return StartGold(); }
+    virtual BattleEconomy::StartGold Gold() const { return StartGold(); }
     virtual std::string TellGold() const;
 
 private:

@@ -169,20 +169,19 @@ void StageWindow::OnInitialize(bool isFirstTime)
     }
     if (!_stage) // shown alone
         _stage = DataManager::GetStageData("MillCrossing");
+    ShowStage();
+}
 
+void StageWindow::ShowStage()
+{
     _runesButton->GetObject().SetActive(RunesWanted.ListenerCount() > 0 && MayChooseRunes());
-    ShowChosenRunes();
+    const int runes = Player().Game.GetActivatedRuneCount(_stage->UniqueID);
+    const std::string words = TextManager::GetLocalizedText("@UI_StageInfoWindow_OkayButton_Title");
+    _runesButton->SetText(runes > 0 ? Format("{0} ({1})", words, runes) : words);
     const StageBriefing briefing(*_stage, _roguelikeIndex);
     ShowPlace(briefing);
     ShowMissions(briefing);
     Player().IsInRun() ? ShowRecordsOfRun() : ShowRecords(briefing.Record());
-}
-
-void StageWindow::ShowChosenRunes()
-{
-    const int count = Player().Game.GetActivatedRuneCount(_stage->UniqueID);
-    const std::string words = TextManager::GetLocalizedText("@UI_StageInfoWindow_OkayButton_Title");
-    _runesButton->SetText(count > 0 ? Format("{0} ({1})", words, count) : words);
 }
 
 void StageWindow::OnHideStarted()

@@ -23,7 +23,7 @@ public:
 
     // The player wants to choose runes for it. Without a listener, he isn't asked.
     Event<const StageData&> RunesWanted;
-    void ShowChosenRunes(); // how many wait for the battle
+    void ShowStage(); // also anew, since chosen runes change what awaits him
 
     static void Describe(Fields& field);
 

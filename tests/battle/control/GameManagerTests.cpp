@@ -360,6 +360,11 @@ TEST_F(BattleWithPlayer, BeginsWithLittleOfTheGoldThatIsTheGoalHoweverRichHeIs)
     };
     EXPECT_EQ(startGold(VictoryCondition::CollectGold), 15000);
     EXPECT_GT(startGold(VictoryCondition::Defense), 30000);
+
+    // Who plays on without end isn't after gold.
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    Player().Game.GetDifficultyRuneLevels("OriginDepths")[DifficultyType::Infinity] = 1;
+    EXPECT_GT(startGold(VictoryCondition::CollectGold), 30000);
 }
 
 TEST_F(BattleWithPlayer, GetsAPlaceOnTheBeltWithTheSecondStage)
@@ -462,6 +467,15 @@ TEST_F(BattleWithPlayer, CountsNoInstalmentAsSpent)
     manager.StartBattle();
     battle.Wait(2);
     EXPECT_EQ(manager.Gold(), before + 1000 - 100 + 500) << "the frugal get it all the same";
+}
+
+TEST_F(BattleWithPlayer, BeginsWithWhatLiesUnderTheFloorboard)
+{
+    Hold("Common_SecretStash");
+    const auto startGold = [] { return BattleFixture(Corridor).Rule().StartGold(); };
+    const int before = startGold();
+    Player().Stage.Run.RelicItems.front().StatusValue = 700;
+    EXPECT_EQ(startGold(), before + 700);
 }
 
 // Whoever leaves this stage and begins it anew finds nothing under the floorboard.

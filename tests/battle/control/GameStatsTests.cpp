@@ -2,6 +2,7 @@
 #include "battle/control/stats/DifficultyCurve.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
+#include "data/levels/FieldData.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/UserLevelData.h"
 #include "data/stages/StageData.h"
@@ -60,7 +61,9 @@ TEST(GameStats, TellLivesGoldAndLevelsOfACampaign)
     const StageData& stage = *DataManager::GetStageData("OriginDepths");
     GameStats stats = GameStats::Compute(&profile, &stage);
     EXPECT_EQ(BattleEconomy::Life(stats, &profile), 20);
-    EXPECT_EQ(BattleEconomy::StartGold(stats, &profile, 200),
+    FieldData level;
+    level.StartGold = 200;
+    EXPECT_EQ(BattleEconomy::StartGoldOf(stats, &profile, &level).Total(),
               200 + 1000 + 100 + 50 * profile.World.GetTileCount());
 
     profile.Game.AscensionCount = 2;
@@ -87,7 +90,9 @@ TEST(GameStats, TakeEachRuneAndTheAscensionOfARun)
     const GameStats bare = GameStats::Compute(&profile, &stage);
     EXPECT_EQ(bare.Whole(StatType::UnitLevel), 1) << "as the window with the kits tells";
     EXPECT_EQ(bare.Whole(StatType::HP), 5);
-    EXPECT_EQ(BattleEconomy::StartGold(bare, &profile, 5000), 2000);
+    FieldData level;
+    level.StartGold = 5000;
+    EXPECT_EQ(BattleEconomy::StartGoldOf(bare, &profile, &level).Total(), 2000);
 
     int offered = 0;
     for (int i = 0; i < static_cast<int>(DifficultyType::Count); ++i)

@@ -114,7 +114,7 @@ TEST_P(BattleWindow, OpensWithTheGoldThatTheMapHasTold)
     for (const char* stage : {"OriginDepths", "Respite", "LanternMarsh", "LastLantern"})
     {
         const StageData& data = *DataManager::GetStageData(stage);
-        const int told = StageBriefing(data).StartGold();
+        const int told = StageBriefing(data).StartGold().Total();
         Open(data);
         EXPECT_EQ(GameManager::Instance()->WholeGold(), told) << stage;
     }

@@ -26,10 +26,12 @@ protected:
 TEST_F(Bars, TellStartingGoldThatAddsUp)
 {
     UserProfile::InitForTitle();
-    EXPECT_EQ(SumOfLines(WorldMapBottomBar::TellStartGold()), WorldMapBottomBar::StartGold());
+    EXPECT_EQ(SumOfLines(WorldMapBottomBar::TellStartGold()),
+              WorldMapBottomBar::StartGold().Total());
     SamplePlayer::OpenCampaign();
     SamplePlayer::LayWorld();
-    EXPECT_EQ(SumOfLines(WorldMapBottomBar::TellStartGold()), WorldMapBottomBar::StartGold());
+    EXPECT_EQ(SumOfLines(WorldMapBottomBar::TellStartGold()),
+              WorldMapBottomBar::StartGold().Total());
 }
 
 TEST_F(Bars, CountConquerorsBeyondTheLastLevel)

@@ -1,4 +1,5 @@
 // What comes with every wave. One relic lets all of these count double.
+#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/control/waves/SpawnManager.h"
@@ -52,9 +53,9 @@ class Common_CreditCard : public WaveRelic
 {
     void OnWaveStarted(int wave, bool) override
     {
-        constexpr float Sum = 1000, Instalment = -100;
-        GameManager::Instance()->AddGold(
-            static_cast<float>(Times()) * (wave == 0 ? Sum : Instalment), GoldChangeReason::Loan);
+        constexpr int Instalment = -100;
+        const int sum = Times() * (wave == 0 ? BattleEconomy::LoanPerCard : Instalment);
+        GameManager::Instance()->AddGold(static_cast<float>(sum), GoldChangeReason::Loan);
     }
 };
 RELIC(Common_CreditCard);
@@ -98,30 +99,19 @@ class Rare_ChaoticBlueprint : public WaveRelic
 };
 RELIC(Rare_ChaoticBlueprint);
 
-// Gold that is held when the last wave comes turns up in the next stage.
+// Gold that is held when the last wave comes turns up in the next stage, which begins with it.
 class Common_SecretStash : public Relic
 {
-    void Start() override
-    {
-        float gold = 0;
-        ForEachItem([&](const RelicItem& item) { gold += item.StatusValue; });
-        if (gold > 0)
-            GameManager::Instance()->AddGold(gold, GoldChangeReason::StartGold);
-    }
     void OnWaveStarted(int, bool) override
     {
         constexpr float Share = 0.1f, Most = 2000;
         const float gold = std::min(GameManager::Instance()->Gold() * Share, Most);
         if (!SpawnManager::Instance()->IsFinalWave() || gold <= 0)
             return;
-        ForEachItem([&](RelicItem& item) { item.NextStatus = gold; });
-        Battle::Tell(&BattleScreen::OnRelicStatusChanged, *this);
-    }
-    template <class F> static void ForEachItem(F visit)
-    {
         for (RelicItem& item : UserProfile::RunProfile()->RelicItems)
             if (item.Index() == "Common_SecretStash" && !item.Disabled)
-                visit(item);
+                item.NextStatus = gold;
+        Battle::Tell(&BattleScreen::OnRelicStatusChanged, *this);
     }
 };
 RELIC(Common_SecretStash);
