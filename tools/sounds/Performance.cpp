@@ -202,7 +202,9 @@ Performance Performance::Of(const Score& score, double loudness)
     for (Wave* wave : {&mix.Left, &mix.Right})
     {
         CutBelow(*wave, 35);
-        Shelve(*wave, 3500, 2);
+        // Sampled orchestras are dull, and a fight covers what little air they have.
+        Shelve(*wave, 2500, 5);
+        Shelve(*wave, 6500, 7);
     }
 
     Compress(mix, LoudnessWhilePlaying(mix) + 2, 0.45);
