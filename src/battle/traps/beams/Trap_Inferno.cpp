@@ -120,7 +120,7 @@ private:
         const auto fire = std::make_shared<Fire>(Burn(), Battle::NextActivation());
         const Ref<DynamicFieldLight> light = EffectManager::SpawnFieldLightParticle(
             Position(), 1,
-            {.Additive = HasTrait(GreenFlame) ? Color{0.7f, 1, 0.6f, 0.4f} : Color{1, 0.8f, 0.56f, 0.4f},
+            {.Additive = HasTrait(GreenFlame) ? Color{0.7f, 1, 0.6f, 0.4f} : Color{1, 0.78f, 0.5f, 0.4f},
              .Intensity = 0.05f,
              .VisibleOnAbyss = true,
              .Layer = FieldLight::AdditiveLayerType::AboveObject});
