@@ -203,8 +203,8 @@ Performance Performance::Of(const Score& score, double loudness)
     {
         CutBelow(*wave, 35);
         // Sampled orchestras are dull, and a fight covers what little air they have.
-        Shelve(*wave, 2500, 5);
-        Shelve(*wave, 6500, 7);
+        Shelve(*wave, 2500, 4);
+        Shelve(*wave, 6500, 8);
     }
 
     Compress(mix, LoudnessWhilePlaying(mix) + 2, 0.45);
