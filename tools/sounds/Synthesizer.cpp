@@ -328,8 +328,7 @@ Wave MakeVoice(const Drawn& drawn, Random& random)
         wave[i] = static_cast<float>(value);
     }
     Shelve(wave, 1500, 10); // who shouts is bright
-    Shelve(wave, 2700, 15); // and near,
-    Shelve(wave, 4500, 14); // so that one hears him breathe
+    Shelve(wave, 2800, 12); // and near
     return wave;
 }
 
