@@ -40,10 +40,12 @@ vec4 Paint()
     {
         float most = max(color.r, max(color.g, color.b));
         float greyness = min(color.r, min(color.g, color.b)) / max(most, 0.01);
-        float skin = smoothstep(0.46, 0.58, greyness) * smoothstep(0.02, 0.1, color.r - color.b);
+        float pale = smoothstep(0.46, 0.58, greyness);
+        float skin = pale * smoothstep(0.02, 0.1, color.r - color.b);
         float cold = clamp(2.5 * (_BuffColor.b - _BuffColor.r), 0.0, 1.0); // yellow would be green
+        float own = max(skin, 0.5 * pale * (1.0 - cold)); // a helmet is half a face
         vec3 through = mix(color.rgb, vec3(most), cold) * _BuffColor.rgb;
-        color.rgb = mix(through, color.rgb, skin);
+        color.rgb = mix(through, color.rgb, own);
     }
     color.rgb += _TintColor.rgb * color.a;
     color = Dissolve(color, _DissolveProgress.x, _DissolveBorderWidth.x, _DissolveBorderColor.rgb);

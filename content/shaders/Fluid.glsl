@@ -67,10 +67,12 @@ vec4 Paint()
     }
     if (_ShoreColor.a > 0.0 && Frame.x > 0.0)
     {
-        float rest = 10.0 + sin(Seconds * 2.618 + Place.x * 3.0) + 4.0 * (Noise(Place * 9.0) - 0.5);
-        float foam = 1.0 - smoothstep(1.6 - texelsPerPixel * 0.5, 1.6 + texelsPerPixel * 0.5,
+        float swell = Noise(Place * 7.0); // where it comes nearer and lies thicker
+        float rest = 12.0 + sin(Seconds * 2.618 + Place.x * 3.0) + 10.0 * (swell - 0.5);
+        float wide = 1.2 + 1.6 * smoothstep(0.3, 0.7, swell);
+        float foam = 1.0 - smoothstep(wide - texelsPerPixel * 0.5, wide + texelsPerPixel * 0.5,
                                       abs(ToShore(Uv, int(Frame.x)) - rest));
-        foam *= smoothstep(0.32, 0.36, Noise(Place * 9.0 + 5.0));
+        foam *= smoothstep(0.38, 0.42, Noise(Place * 9.0 + 5.0));
         surface.rgb = mix(surface.rgb, _ShoreColor.rgb, foam * _ShoreColor.a);
     }
     surface.rgb *= LightAt(Place);

@@ -6,6 +6,7 @@
 
 #include <memory>
 #include <mutex>
+#include <numeric>
 #include <stdexcept>
 
 namespace
@@ -123,6 +124,17 @@ double LoudnessWhilePlaying(const StereoWave& wave)
     return count ? ToDecibels(std::sqrt(sum / count)) : -180;
 }
 
+// How far what is bright lies below the whole, in decibels.
+double Highs(const StereoWave& wave)
+{
+    const auto energy = [](const Wave& of) {
+        return std::inner_product(of.begin(), of.end(), of.begin(), 0.0);
+    };
+    Wave high = wave.Left;
+    CutBelow(high, 2500);
+    return ToDecibels(std::sqrt(energy(high) / energy(wave.Left)));
+}
+
 // Keeps the loudest moments from standing out: slowly, so that it isn't heard.
 void Compress(StereoWave& wave, double threshold, double share)
 {
@@ -199,10 +211,14 @@ Performance Performance::Of(const Score& score, double loudness)
         mix.Left[n] += hall.Left[n];
         mix.Right[n] += hall.Right[n];
     }
+    // A fight covers what little air a sampled orchestra has, so the dull ones are given more.
+    constexpr double Wanted = -8.5;
+    const double lift = std::clamp(Wanted - Highs(mix), 0.0, 7.0);
     for (Wave* wave : {&mix.Left, &mix.Right})
     {
         CutBelow(*wave, 35);
-        Shelve(*wave, 3500, 2);
+        Shelve(*wave, 2500, lift);
+        Shelve(*wave, 6500, 7);
     }
 
     Compress(mix, LoudnessWhilePlaying(mix) + 2, 0.45);

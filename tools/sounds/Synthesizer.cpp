@@ -328,7 +328,7 @@ Wave MakeVoice(const Drawn& drawn, Random& random)
         wave[i] = static_cast<float>(value);
     }
     Shelve(wave, 1500, 10); // who shouts is bright
-    Shelve(wave, 2800, 9);  // and near
+    Shelve(wave, 2800, 12); // and near
     return wave;
 }
 

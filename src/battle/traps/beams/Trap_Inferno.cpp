@@ -118,9 +118,12 @@ private:
         constexpr int BatComesBefore = 8;
         int volleys = Volleys();
         const auto fire = std::make_shared<Fire>(Burn(), Battle::NextActivation());
+        // A share of the light for each flame, as they fly close together.
+        const Color glow =
+            HasTrait(GreenFlame) ? Color{0.7f, 1, 0.6f, 0.4f} : Color{1, 0.78f, 0.5f, 0.4f};
         const Ref<DynamicFieldLight> light = EffectManager::SpawnFieldLightParticle(
             Position(), 1,
-            {.Additive = HasTrait(GreenFlame) ? Color{0.6f, 1, 0.45f, 1} : Color{1, 0.74f, 0.4f, 1},
+            {.Additive = glow,
              .Intensity = 0.05f,
              .VisibleOnAbyss = true,
              .Layer = FieldLight::AdditiveLayerType::AboveObject});
