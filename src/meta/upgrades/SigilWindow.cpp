@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/progress/SigilData.h"
+#include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
@@ -18,6 +19,7 @@
 #include "ui/framework/widgets/UILinks.h"
 #include "ui/tooltips/ItemSlot.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -42,6 +44,16 @@ int CurrentCost()
     for (const std::string& sigil : Equipped())
         cost += CostOf(sigil);
     return cost;
+}
+
+// Of the stage that brings it.
+std::size_t PlaceInCampaign(const std::string& sigil)
+{
+    const auto& condition = DataManager::GetSigilData(sigil)->UnlockCondition;
+    const auto& stages = DataManager::GetStageDatas();
+    const auto stage = std::ranges::find(stages, condition ? condition->Stage : std::string(),
+                                         &StageData::UniqueID);
+    return std::size_t(stage - stages.begin());
 }
 
 bool Fits(const std::string& sigil) { return CurrentCost() + CostOf(sigil) <= SocketCount(); }
@@ -118,6 +130,7 @@ void SigilWindow::ShowInventory()
     for (const auto& [sigil, data] : DataManager::GetSigilDatas())
         if (Player().Upgrade.IsSigilUnlocked(sigil))
             sigils.push_back(sigil);
+    std::ranges::stable_sort(sigils, {}, &PlaceInCampaign); // a new one comes last
     if (!Contains(sigils, _explained))
         _explained = sigils.empty() ? std::string() : sigils.front();
     sigils.resize(DataManager::GetSigilDatas().Size());

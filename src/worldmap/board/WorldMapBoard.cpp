@@ -461,9 +461,12 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
     if (_offered)
         return; // the click lays a card
     constexpr double AtOnce = 0.6; // seconds; the view has glided, and another tower lies there
-    if (_focused.Get() == &button || (IsSecondClick() && Time::Real.Now < _focusedAt + AtOnce))
+    const bool isSecond =
+        _focused.Get() == &button || (IsSecondClick() && Time::Real.Now < _focusedAt + AtOnce);
+    // Where none can be entered yet, the first click is told so.
+    if (isSecond || WorldMapSession().MustLayStages())
     {
-        WorldMapButton& chosen = *_focused;
+        WorldMapButton& chosen = isSecond ? *_focused : button;
         Unfocus();
         Sound::Play("Dart_hit_1");
         return Chosen.Raise(chosen);

@@ -35,8 +35,10 @@ static TooltipText TextOf(const WorldMapButton& tower)
         return words;
     const bool isFocused = board && board->IsFocused(tower);
     words.Text += "\n\n^CFFCF5CFF" +
-                  TextManager::GetLocalizedText(isFocused ? "@UI_WorldMap_ClickToEnter"
-                                                          : "@UI_WorldMap_ClickTwice") +
+                  TextManager::GetLocalizedText(
+                      WorldMapSession().MustLayStages() ? "@UI_MustPlayStageCardsToProceed"
+                      : isFocused                       ? "@UI_WorldMap_ClickToEnter"
+                                                        : "@UI_WorldMap_ClickTwice") +
                   "^R";
     return words;
 }

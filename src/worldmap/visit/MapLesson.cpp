@@ -183,9 +183,6 @@ MapLesson::Answer MapLesson::AnswerTo(std::string_view stage)
             return Answer::Stay;
         _tutorial->HideTutorial(ClickStage);
         return Answer::EnterAtOnce;
-    case TrapUpgrade:
-        _menu->MasteryButton().Open();
-        return Answer::Stay;
     case InstallTile:
         _toldUntil = Time::Real.Now + ReadingTime;
         return Answer::Stay;

@@ -102,8 +102,8 @@ Vec2 BattleNumber::FreePlace(Vec2 place)
 
 void BattleNumber::Init(const Sum& sum, Vec2 place)
 {
-    constexpr float ReadingTime = 0.5f, LeastScale = 0.7f,
-                    HeightOverThrong = 0.4f; // seconds, units
+    constexpr float ReadingTime = 0.5f, LeastScale = 0.7f, // seconds
+        HeightOverThrong = 0.4f, Early = 2.5f;             // units; a hundred are many already
     constexpr Color Reward = Color::FromBytes(0xFFFFFFFF), Success = Color::FromBytes(0xFFD23FFF);
     const bool isSuccess = sum.IsSuccess();
     _room = Lerp(1.f, LeastScale, Crowd(ShownCount()));
@@ -111,7 +111,7 @@ void BattleNumber::Init(const Sum& sum, Vec2 place)
     _sum = sum;
     _struck = place;
     // Above a throng, so that one sees where it dies.
-    _shownAt = FreePlace(place + Vec2{0, HeightOverThrong * Units::Throng()});
+    _shownAt = FreePlace(place + Vec2{0, HeightOverThrong * std::min(Early * Units::Throng(), 1.f)});
     _shown.push_back(this);
     TextEffect::Init(Text(), _shownAt,
                      sum.Combo == 0 ? sum.Tint

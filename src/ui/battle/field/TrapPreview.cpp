@@ -234,7 +234,6 @@ void TrapPreview::ShowConsumableOn(TileBase& tile)
 // trap puts it away and is meant for that one.
 bool TrapPreview::TakeTap(Vec2, TileBase* tile)
 {
-    constexpr float ReadingTime = 3; // seconds
     if (!IsOpen())
         return false;
     if (!tile)
@@ -252,7 +251,6 @@ bool TrapPreview::TakeTap(Vec2, TileBase* tile)
         return false;
     }
     else
-        Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_CantStandThere"),
-                     ReadingTime);
+        Warn(TrapOffers::WhyNotOn(*DataManager::GetTrapData(_type), *tile));
     return true;
 }

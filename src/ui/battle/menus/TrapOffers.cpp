@@ -43,6 +43,13 @@ bool TrapOffers::Fits(const TrapData& trap, const TileBase& tile)
            (!trap.RequirePositionInput || field.IsRallyPointAvailable(tile.GetCell()));
 }
 
+std::string_view TrapOffers::WhyNotOn(const TrapData& trap, const TileBase& tile)
+{
+    if (tile.IsWall())
+        return trap.InstallOnWall ? "@UI_NeedsFloorBeside" : "@UI_StandsOnFloor";
+    return trap.InstallOnWall && tile.IsPassable() ? "@UI_HangsInWalls" : "@UI_CantStandThere";
+}
+
 std::vector<TrapType> TrapOffers::On(const TileBase& tile, std::vector<TrapType> deck)
 {
     std::vector<TrapType> all = std::move(deck);

@@ -5,6 +5,7 @@
 #include "data/Directions.h"
 #include "data/TrapTypes.h"
 
+#include <string_view>
 #include <vector>
 
 class TileBase;
@@ -15,6 +16,7 @@ namespace TrapOffers
 // Of the deck and what is free, in that order.
 std::vector<TrapType> On(const TileBase& tile, std::vector<TrapType> deck);
 bool Fits(const TrapData& trap, const TileBase& tile);
+std::string_view WhyNotOn(const TrapData& trap, const TileBase& tile); // for one that doesn't fit
 bool IsUnlocked(TrapType type); // or lent by this stage, or given away
 
 // Which ways it may be turned there, or which way round it may go; none: it has no such choice.

@@ -121,13 +121,17 @@ void ObjectivePanel::LateUpdate()
     const GameManager* battle = GameManager::Instance();
     constexpr std::ptrdiff_t Few = 3; // lines, that cover nothing
     constexpr float Far = 0.9f;       // of the view: he wants to see the whole field
+    constexpr float Reading = 8;      // seconds, for whoever has just come
     const auto* view = GetObject().GetInParents<CameraManager>();
     const GameUIManager* hub = GameUIManager::Instance();
     // Whoever builds may want to do so behind it.
     _panel->SetActive(!_isHidden && !(hub && hub->IsPlayerBuilding()));
-    const bool isFolded =
-        battle && !_item->IsOver() &&
-        (battle->IsStarted() || std::ssize(_lines) > Few || (view && view->CurrentScale() < Far));
+    if (_panel->IsActive())
+        _seen += Time::Real.Delta;
+    const bool isFolded = battle && !_item->IsOver() &&
+                          (battle->IsStarted() ||
+                           (_seen > Reading && (std::ssize(_lines) > Few ||
+                                                (view && view->CurrentScale() < Far))));
     const bool isOld = !_news.empty() && Time::Real.Now > _newsUntil;
     if (isOld)
         _news.clear();

@@ -44,4 +44,5 @@ private:
     std::string _news;     // lines that were decided of late
     double _newsUntil = 0; // real time
     bool _isFolded = false, _isHidden = false;
+    float _seen = 0; // seconds
 };

@@ -128,6 +128,7 @@ Routine BattleAdvice::Coroutine_AdviseToBuild()
 {
     constexpr double Greeting = 6.5, Reading = 8; // seconds
     co_await RealSeconds(Greeting);
+    co_await Until([] { return !ControllerManager::TopWindow(); });
     const auto* lesson = TutorialManager::Instance();
     if (_pointer || !NextGoodPlace() || (lesson && lesson->ShownStep() != TutorialType::None))
         co_return;

@@ -12,6 +12,7 @@ public:
     // In the first battle the next one that is free and in sight, if there is gold for a trap on
     // it.
     const TileBase* NextGoodPlace() const;
+    bool IsTellingWhereToBuild() const { return _pointer && !_pupil; }
     Trap* ReadyForTrait() const { return _pupil.Get(); } // that is pointed at
 
     void OnTrapBuilt(Trap& trap) override;

@@ -16,6 +16,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/OtherWindows.h"
+#include "ui/battle/panels/lessons/BattleAdvice.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialMenu.h"
@@ -50,7 +51,9 @@ void HelpPages::Offer(Page page)
 
 static bool IsPlayerBusy()
 {
+    const auto* advice = GameUIManager::Panel<BattleAdvice>();
     return TutorialManager::IsWatchingTutorial() || ControllerManager::TopWindow() ||
+           (advice && advice->IsTellingWhereToBuild()) ||
            !GameUIManager::Instance()->IsPlayerIdle() || Input::IsHeld(PointerButton::Left);
 }
 

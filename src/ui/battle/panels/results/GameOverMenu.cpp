@@ -215,9 +215,12 @@ Routine GameOverMenu::Coroutine_Announce()
         news = _hasWon ? report.OfVictory(_isVictory && _result.IsFirstClear) : report.OfDefeat();
     else if (_isVictory)
         news = report.OfRun();
-    if (!news.empty()) // first the result is read
+    if (!news.empty()) // first the result is read, and why one has lost, for as long as one likes
     {
-        co_await _pace->Coroutine_WaitFixedTime(_isVictory ? 0.5f : 2);
+        if (IsCounted())
+            co_await _pace->Coroutine_WaitFixedTime(0.5f);
+        else
+            co_await Until([this] { return _leaves || _pace->IsSkipped(); });
         _skipButton->GetObject().SetActive(false); // the boxes have a button of their own
     }
     co_await _boxes->Coroutine_Announce(std::move(news));
