@@ -12,6 +12,7 @@
 #include "data/options/OptionManager.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/particles/ParticleSystem.h"
+#include "engine/text/TextMesh.h"
 
 #include <gtest/gtest.h>
 
@@ -159,6 +160,29 @@ TEST_F(Effects, NumbersAddUpInAThrong)
     EXPECT_EQ(BattleNumber::ShownCount(), full + 1);
     Step(60);
     EXPECT_EQ(BattleNumber::ShownCount(), 0);
+}
+
+// One sees where a hundred die.
+TEST(BattleNumbers, LeaveTheSpotFreeWhereAThrongDies)
+{
+    BattleFixture battle({"A000 9", "000000"});
+    Object& screen = battle.TheWorld.Screen().AddChild("View");
+    IBattleView::Present = &screen.Add<View>();
+    for (int i = 0; i < 100; ++i)
+        battle.Spawn(UnitType::Peasant, {1, 0});
+    const Vec2 place = battle.At({1, 0}).Position();
+    EffectManager::SpawnDamageText(128, place);
+    EffectManager::SpawnRewardText(12, 15, 1, place);
+    ASSERT_GT(BattleNumber::ShownCount(), 0);
+    constexpr Vec2 Tile = {0.64f, 0.64f}; // units on the screen, which shows all twice as large
+    const Rect spot = Rect::Around(place * 2, Tile);
+    for (int i = 0; i < 8; ++i)
+    {
+        battle.Wait(0.1f);
+        for (const auto* number : screen.GetAllInChildren<BattleNumber>())
+            for (const auto* words : number->GetObject().GetAllInChildren<TextMesh>())
+                EXPECT_FALSE(words->Bounds().Meets(spot)) << "after " << (i + 1) * 0.1f << " s";
+    }
 }
 
 TEST(EffectsOnUnits, StayBehindWhenHeFalls)

@@ -663,6 +663,34 @@ TEST(Hand, TakesTheNextTrapAlsoWhenItWasAskedForTheDirection)
     }
 }
 
+// The arrows of one place are no reason to lose the trap when he means another.
+TEST(Hand, KeepsATrapThatIsWantedElsewhereThanWhereItWasAskedForTheDirection)
+{
+    Interface battle({"111111", "100001", "A01009", "100001", "111111"});
+    battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+    constexpr Cell Pillar = {2, 2}, Ground = {1, 2}, Edge = {2, 0};
+    GameUIManager::Panel<TrapPreview>()->Hold(TrapType::Dart);
+    battle.Tap(Pillar);
+    ASSERT_TRUE(battle.Choice(4));
+    battle.Wait(0.3f); // no double click
+    battle.Tap(Ground);
+    EXPECT_EQ(GameUIManager::Panel<TrapPreview>()->Held(), TrapType::Dart) << "it hangs in walls";
+    battle.Tap(Edge); // open to one side
+    EXPECT_TRUE(battle.TrapOn(Edge));
+    EXPECT_FALSE(battle.TrapOn(Pillar));
+}
+
+TEST(Hand, SaysWhyATrapCantStandThere)
+{
+    Interface battle({"111111", "100001", "A01009", "100001", "111111"});
+    const auto why = [&](TrapType trap, Cell cell) {
+        return TrapOffers::WhyNotOn(*DataManager::GetTrapData(trap), battle.At(cell));
+    };
+    EXPECT_EQ(why(TrapType::Push, {1, 2}), "@UI_HangsInWalls");
+    EXPECT_EQ(why(TrapType::Push, {0, 0}), "@UI_NeedsFloorBeside");
+    EXPECT_EQ(why(TrapType::Spike, {2, 0}), "@UI_StandsOnFloor");
+}
+
 TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)
 {
     FieldData level =

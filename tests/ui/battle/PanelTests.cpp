@@ -12,6 +12,7 @@
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/PauseMenu.h"
@@ -313,6 +314,21 @@ TEST_F(Results, TellTheLoserWhatHappened)
     enter(UnitType::Warrior, 14);
     EXPECT_EQ(told("Top/Tip/Cause"), "Warrior: 14 of 20 lives");
     EXPECT_EQ(told("Top/Tip/Text"), TextManager::GetLocalizedText("@Defeat_Shields_Tip"));
+}
+
+// The rune that consoles him comes when he has read why he lost.
+TEST_F(Results, LetTheLoserReadTheReasonBeforeAnythingIsAnnounced)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
+    Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+    results->OnResults({});
+    Fight.Wait(10);
+    EXPECT_FALSE(MessageBox::CurrentMessageBox());
+    results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>()->Click();
+    Fight.Wait(1);
+    EXPECT_TRUE(MessageBox::CurrentMessageBox());
+    UserProfile::SelectedStageData.reset();
 }
 
 TEST_F(Results, DontOpenUnderAHandThatStillBuilds)

@@ -148,6 +148,17 @@ TEST_F(Boards, BringATowerIntoViewAndThenOpenIt)
     EXPECT_EQ(heard, "ffcffc");
 }
 
+// Who can't go in yet is told so at once, and needn't guess that a second click would tell him.
+TEST_F(Boards, AnswerTheFirstClickWhereAStageIsStillInTheHand)
+{
+    Build();
+    int chosen = 0;
+    Board->Chosen.Add(Board, [&](WorldMapButton&) { ++chosen; });
+    Gain({.StageUniqueID = "RuinedPassages"});
+    ClickAt({0, 0});
+    EXPECT_EQ(chosen, 1);
+}
+
 TEST_F(Boards, TakeNoDragForAClick)
 {
     for (int column = -8; column <= 8; ++column)

@@ -108,6 +108,14 @@ void TrapPreview::PutDown(TileBase& tile, Facing turn)
     TakeAgain();
 }
 
+void TrapPreview::TakeElsewhere(Vec2 place, TileBase* tile)
+{
+    if (_put.Type == TrapType::Count)
+        return;
+    Hold(std::exchange(_put, {}).Type);
+    TakeTap(place, tile);
+}
+
 // One is seldom enough; but a hand that is full for want of gold is only in the way. Whatever else
 // he has begun meanwhile goes before.
 void TrapPreview::TakeAgain()

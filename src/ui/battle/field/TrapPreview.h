@@ -20,6 +20,7 @@ public:
     bool IsOpen() const override { return _type != TrapType::Count || _slot >= 0; }
     void Close() override;
     bool TakeTap(Vec2 place, TileBase* tile) override;
+    void TakeElsewhere(Vec2 place, TileBase* tile); // what came from the hand, and isn't built yet
 
 protected:
     void Awake() override;

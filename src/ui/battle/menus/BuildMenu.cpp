@@ -16,6 +16,7 @@
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/companions/MoveCommandButtons.h"
 #include "ui/battle/field/RangeHighlight.h"
+#include "ui/battle/field/TrapPreview.h"
 #include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/menus/TileMessageBox.h"
 #include "ui/battle/menus/TrapChoices.h"
@@ -204,6 +205,16 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     }
     _preview->Show(trap, *_tile, _turns);
     Open(View::Rests);
+}
+
+// Who is asked for a direction and taps another place means the trap to stand there.
+bool BuildMenu::TakeTap(Vec2 place, TileBase* tile)
+{
+    const bool isAsking = IsOpen() && _chosen != TrapType::Count;
+    const bool isTaken = RingMenu::TakeTap(place, tile);
+    if (isAsking && !IsOpen())
+        GameUIManager::Panel<TrapPreview>()->TakeElsewhere(place, tile);
+    return isTaken;
 }
 
 void BuildMenu::StopAsking()

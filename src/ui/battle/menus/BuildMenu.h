@@ -19,6 +19,7 @@ public:
     // For what goes round, the turn is the way round.
     void Install(TileBase& tile, TrapType type, Facing turn);
 
+    bool TakeTap(Vec2 place, TileBase* tile) override;
     void OnGoldChanged(float) override { RefreshPrices(); }
     void OnPricesChanged() override { RefreshPrices(); }
 

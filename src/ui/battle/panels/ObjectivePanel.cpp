@@ -20,6 +20,7 @@
 #include "ui/framework/input/CameraManager.h"
 #include "ui/tooltips/LandTexts.h"
 #include "ui/tooltips/StatTexts.h"
+#include "ui/tutorial/TutorialManager.h"
 
 COMPONENT(ObjectivePanel, Component, _panel, _frame, _title, _text, _time, _item, _differences);
 
@@ -126,12 +127,13 @@ void ObjectivePanel::LateUpdate()
     const GameUIManager* hub = GameUIManager::Instance();
     // Whoever builds may want to do so behind it.
     _panel->SetActive(!_isHidden && !(hub && hub->IsPlayerBuilding()));
-    if (_panel->IsActive())
+    const bool isTaught = TutorialManager::IsWatchingTutorial(); // who looks elsewhere
+    if (_panel->IsActive() && !isTaught)
         _seen += Time::Real.Delta;
     const bool isFolded = battle && !_item->IsOver() &&
                           (battle->IsStarted() ||
-                           (_seen > Reading && (std::ssize(_lines) > Few ||
-                                                (view && view->CurrentScale() < Far))));
+                           ((isTaught || _seen > Reading) &&
+                            (std::ssize(_lines) > Few || (view && view->CurrentScale() < Far))));
     const bool isOld = !_news.empty() && Time::Real.Now > _newsUntil;
     if (isOld)
         _news.clear();
