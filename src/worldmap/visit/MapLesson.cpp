@@ -100,7 +100,7 @@ void MapLesson::Update()
 TutorialStep MapLesson::StepOf(TutorialType step)
 {
     constexpr auto None = TutorialHighlight::Cover::None; // the map is his
-    constexpr Vec2 Aside = {0, 0.84f};                    // as shares of the screen
+    constexpr Vec2 Aside = {0, 0.13f};                    // below the land; as shares of the screen
     switch (step)
     {
     case InstallStage:
