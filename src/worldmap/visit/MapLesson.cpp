@@ -100,32 +100,32 @@ void MapLesson::Update()
 TutorialStep MapLesson::StepOf(TutorialType step)
 {
     constexpr auto None = TutorialHighlight::Cover::None; // the map is his
-    constexpr Vec2 Aside = {0, 0.13f};                    // below the land; as shares of the screen
+    constexpr Vec2 BelowLand = {0, 0.13f}, AboveCards = {0, 0.84f}; // as shares of the screen
     switch (step)
     {
     case InstallStage:
         return {{.Find = [this] { return WhereToLay(IsStage); },
                  .HasCover = None,
                  .Text = "@Tutorial_WorldMap_2_DungeonCard",
-                 .Spot = Aside},
+                 .Spot = BelowLand},
                 [this] { return _board->ButtonOf(GameConstants::Stage_L2) != nullptr; }};
     case ClickStage:
         _board->ButtonOf(GameConstants::Stage_L2)->Click(); // the next one enters
         return {{.Find = [this] { return WhereToEnter(); },
                  .HasCover = None,
                  .Text = "@Tutorial_WorldMap_3_ClickDungeonIcon",
-                 .Spot = Aside}};
+                 .Spot = BelowLand}};
     case TrapUpgrade:
         return {{.Find = [this] { return ScreenPlaces::Of(&_menu->MasteryButton().GetObject()); },
                  .HasCover = None,
                  .Text = "@Tutorial_WorldMap_TrapUpgrade",
-                 .Spot = Aside},
+                 .Spot = BelowLand},
                 [this] { return _menu->MasteryButton().IsOpen(); }};
     case InstallTile:
         return {{.Find = [this] { return WhereToLay(IsLand); },
                  .HasCover = None,
                  .Text = "@Tutorial_WorldMap_1_TerrainCard",
-                 .Spot = Aside},
+                 .Spot = AboveCards},
                 [] { return !Holds(IsLand); }};
     default:
         return {{}, {}, {.IsWatched = false}};
