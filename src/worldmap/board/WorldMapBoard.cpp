@@ -460,6 +460,7 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
 {
     if (_offered)
         return; // the click lays a card
+
     constexpr double AtOnce = 0.6; // seconds; the view has glided, and another tower lies there
     const bool isSecond =
         _focused.Get() == &button || (IsSecondClick() && Time::Real.Now < _focusedAt + AtOnce);

@@ -34,12 +34,10 @@ static TooltipText TextOf(const WorldMapButton& tower)
     if (!tower.IsOpen())
         return words;
     const bool isFocused = board && board->IsFocused(tower);
-    words.Text += "\n\n^CFFCF5CFF" +
-                  TextManager::GetLocalizedText(
-                      WorldMapSession().MustLayStages() ? "@UI_MustPlayStageCardsToProceed"
+    const char* way = WorldMapSession().MustLayStages() ? "@UI_MustPlayStageCardsToProceed"
                       : isFocused                       ? "@UI_WorldMap_ClickToEnter"
-                                                        : "@UI_WorldMap_ClickTwice") +
-                  "^R";
+                                                        : "@UI_WorldMap_ClickTwice";
+    words.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText(way) + "^R";
     return words;
 }
 

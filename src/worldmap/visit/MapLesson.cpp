@@ -99,7 +99,7 @@ void MapLesson::Update()
 
 TutorialStep MapLesson::StepOf(TutorialType step)
 {
-    constexpr auto None = TutorialHighlight::Cover::None; // the map is his
+    constexpr auto None = TutorialHighlight::Cover::None;           // the map is his
     constexpr Vec2 BelowLand = {0, 0.13f}, AboveCards = {0, 0.84f}; // as shares of the screen
     switch (step)
     {

@@ -111,7 +111,8 @@ void BattleNumber::Init(const Sum& sum, Vec2 place)
     _sum = sum;
     _struck = place;
     // Above a throng, so that one sees where it dies.
-    _shownAt = FreePlace(place + Vec2{0, HeightOverThrong * std::min(Early * Units::Throng(), 1.f)});
+    _shownAt =
+        FreePlace(place + Vec2{0, HeightOverThrong * std::min(Early * Units::Throng(), 1.f)});
     _shown.push_back(this);
     TextEffect::Init(Text(), _shownAt,
                      sum.Combo == 0 ? sum.Tint

@@ -44,7 +44,7 @@ void FieldPointer::Awake()
 {
     BattlePanel::Awake();
     _tooltip = GameUIManager::Panel<InGameTooltip>();
-    _builtAt = Input::PointerPosition(); // nor has he pointed at anything who has just come in
+    _builtAt = Input::PointerPosition(); // who has just come in points at nothing yet
     _inspection->Toggled.Add(this, [this](bool isOn) {
         _tapped.reset();
         if (isOn)
