@@ -26,4 +26,6 @@ struct Culture
     // Koreans ask which of two endings goes with a word instead: the first one behind a consonant.
     bool HasEndings() const { return Name == "ko-KR"; }
     std::size_t FormBehind(std::string_view word, std::string_view first) const;
+
+    bool SetsColonsApart() const { return Name.starts_with("fr-"); } // "Dégâts : 12"
 };

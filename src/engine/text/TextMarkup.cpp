@@ -1,5 +1,6 @@
 #include "engine/text/TextMarkup.h"
 
+#include "engine/core/Culture.h"
 #include "engine/core/Utf8.h"
 #include "engine/text/Fonts.h"
 
@@ -32,6 +33,8 @@ std::optional<Color> ReadColor(std::string_view text, std::size_t digits) // 4, 
     return Color{part(12), part(8), part(4), part(0)};
 }
 
+constexpr char32_t Blank = U'\u00A0'; // one that no line is broken at
+
 class Reader
 {
 public:
@@ -50,10 +53,20 @@ private:
     {
         if (character == U'\r')
             return;
+        if (character == U':' && IsBehindWord())
+            _letters.push_back({Blank, _paints.back(), _shaking});
         if (character == U'$' || character == U'@')
             AddIcon(character == U'$' ? GoldIcon : ExperienceIcon, {});
         else
             _letters.push_back({character, _paints.back(), _shaking});
+    }
+
+    // Most names are put before their values with ": ", whatever is spoken.
+    bool IsBehindWord() const
+    {
+        return Culture::Current().SetsColonsApart() && _text.starts_with(' ') &&
+               !_letters.empty() && _letters.back().Character != Blank &&
+               _letters.back().Character != U' ';
     }
 
     void AddIcon(int number, std::optional<Color> color)

@@ -1,6 +1,7 @@
 #include "engine/text/LineBreaks.h"
 #include "engine/text/TextLayout.h"
 
+#include "engine/core/Culture.h"
 #include "engine/core/Utf8.h"
 
 #include <gtest/gtest.h>
@@ -55,6 +56,22 @@ TEST_F(Text, WhatIsNoMarkStandsAsItIs)
                   CountCharacters(text) - (text == std::string("2^5^x") ? 2 : 0))
             << text;
     EXPECT_EQ(ReadMarkup("^CFF0000FFa", false).size(), 11u);
+}
+
+TEST_F(Text, FrenchSetsColonsApart)
+{
+    const auto told = [](std::string_view text) {
+        std::string told;
+        for (const Letter& letter : ReadMarkup(text))
+            AppendCharacter(told, letter.Character);
+        return told;
+    };
+    EXPECT_EQ(told("Damage: 12"), "Damage: 12");
+    Culture::Use("fr-FR");
+    EXPECT_EQ(told("^CFF0000FFDégâts^R: 12"), "Dégâts\u00A0: 12");
+    EXPECT_EQ(told("Dégâts\u00A0: 12"), "Dégâts\u00A0: 12");
+    EXPECT_EQ(told("0:19"), "0:19");
+    Culture::Use("");
 }
 
 TEST_F(Text, ColoursRunOnAndGoBack)
