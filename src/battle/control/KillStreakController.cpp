@@ -86,9 +86,8 @@ void KillStreakController::LevelUp()
     const KillStreakData::LevelData& step = Step();
     PayFlyingGold();
     const std::string reward = Pay(step);
-    _news =
-        "^S3" + TextManager::GetLocalizedText("@UI_AnimaEngine_LevelUp") + "^S0\n" +
-        TextManager::Format("@Fact", TextManager::Format("@UI_LevelNumber", _level + 1), reward);
+    _news = "^S3" + TextManager::GetLocalizedText("@UI_AnimaEngine_LevelUp") + "^S0\n" +
+            TextManager::Format("@UI_AnimaEngine_LevelReward", _level + 1) + " " + reward;
     if (_flyingGold == 0)
         TellNews();
     Sound::Play("ui_enginelevelup", 1, 1 + PitchPerLevel * static_cast<float>(_level));

@@ -51,8 +51,7 @@ std::string DescribeCharm(TrapType type)
     const UserProfile* profile = UserProfile::Instance();
     const int active = profile ? profile->Upgrade.GetActiveCharm(type) : -1;
     const ItemFace charm = active >= 0 ? ItemFace::OfCharm(type, active) : ItemFace();
-    return charm ? TextManager::Format("@Fact", Text("@UI_TrapTooltip_Charm"), charm.Name) +
-                       "\n^R" + charm.Text
+    return charm ? Text("@UI_TrapTooltip_Charm") + ": " + charm.Name + "\n^R" + charm.Text
                  : std::string();
 }
 

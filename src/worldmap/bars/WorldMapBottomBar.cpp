@@ -53,10 +53,9 @@ std::string WorldMapBottomBar::TellStartGold()
         if (sum == 0)
             return;
         text += text.empty() ? "" : "\n";
-        text += TextManager::Format("@Fact", TextManager::GetLocalizedText(name),
-                                    count == 1
-                                        ? Format("{0:#,0}", sum)
-                                        : Format("{0} × {1} = {2:#,0}", count, sum / count, sum));
+        text += TextManager::GetLocalizedText(name) + ": ";
+        text += count == 1 ? Format("{0:#,0}", sum)
+                           : Format("{0} × {1} = {2:#,0}", count, sum / count, sum);
         rest -= sum;
     };
     line("@StartGold_BaseGold", gold.Base);

@@ -181,10 +181,9 @@ void DefeatHints::Fill()
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {
-            _hints.push_back({"UI/icon_trophy",
-                              TextManager::Format(
-                                  "@Fact", TextManager::GetLocalizedText("@Help_TopRankersBuilds"),
-                                  NamesOf(build))});
+            _hints.push_back(
+                {"UI/icon_trophy",
+                 TextManager::GetLocalizedText("@Help_TopRankersBuilds") + ": " + NamesOf(build)});
             Show();
         });
 }

@@ -160,10 +160,9 @@ void UnlockReport::AddCharms()
         if (!charm)
             continue;
         const TrapData* trap = DataManager::GetTrapData(charm->TrapType);
-        std::string text = TextManager::GetText(
-            charm->EffectiveDesc(_profile.Game.IsAscensionUpgraded(charm->TrapType)));
-        if (trap)
-            text = TextManager::Format("@Fact", TextManager::GetText(trap->Name), text);
+        std::string text = (trap ? TextManager::GetText(trap->Name) + ": " : std::string()) +
+                           TextManager::GetText(charm->EffectiveDesc(
+                               _profile.Game.IsAscensionUpgraded(charm->TrapType)));
         if (const std::string price = charm->PriceText(); !price.empty())
             text += " " + price;
         const bool isWorn = _profile.Upgrade.GetActiveCharm(charm->TrapType) == charm->Index;
