@@ -9,18 +9,18 @@
 namespace
 {
 constexpr std::string_view Blank = "\u00A0"; // one that no line is broken at
-constexpr std::string_view ApartPercent = "\u00A0%";
+constexpr std::string_view ApartPercent = "\u00A0%", ApartColon = "\u00A0: ", WideColon = "：";
 
 const Culture Known[] = {
     {"en-US"},
     {"en-GB"},
-    {"ja-JP", ",", ".", "午前", "午後"},
+    {"ja-JP", ",", ".", "午前", "午後", "%", WideColon},
     {"ko-KR", ",", ".", "오전", "오후"},
-    {"zh-CN", ",", ".", "上午", "下午"},
+    {"zh-CN", ",", ".", "上午", "下午", "%", WideColon},
     {"th-TH"},
     {"de-DE", ".", ",", "AM", "PM", ApartPercent},
     {"es-ES", ".", ",", "a. m.", "p. m.", ApartPercent},
-    {"fr-FR", Blank, ",", "AM", "PM", ApartPercent},
+    {"fr-FR", Blank, ",", "AM", "PM", ApartPercent, ApartColon},
     {"it-IT", ".", ","},
     {"pt-BR", ".", ","},
     {"nl-NL", ".", ","},
@@ -29,7 +29,7 @@ const Culture Known[] = {
     {"sv-SE", Blank, ","},
     {"pl-PL", Blank, ","},
     {"ru-RU", Blank, ",", "AM", "PM", ApartPercent},
-    {"fr-CA", Blank, ",", "AM", "PM", ApartPercent},
+    {"fr-CA", Blank, ",", "AM", "PM", ApartPercent, ApartColon},
     {"fi-FI", Blank, ","},
     {"cs-CZ", Blank, ","},
     {"de-CH", "’", "."},

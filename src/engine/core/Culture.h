@@ -12,6 +12,7 @@ struct Culture
     std::string_view GroupSign = ",", DecimalSign = ".";
     std::string_view Morning = "AM", Afternoon = "PM";
     std::string_view PercentSign = "%";
+    std::string_view Colon = ": "; // between a name and its value
 
     static std::span<const Culture> All(); // the neutral one stands last
     static const Culture& Current();
@@ -26,6 +27,4 @@ struct Culture
     // Koreans ask which of two endings goes with a word instead: the first one behind a consonant.
     bool HasEndings() const { return Name == "ko-KR"; }
     std::size_t FormBehind(std::string_view word, std::string_view first) const;
-
-    bool SetsColonsApart() const { return Name.starts_with("fr-"); } // "Dégâts : 12"
 };

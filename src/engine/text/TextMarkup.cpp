@@ -33,8 +33,6 @@ std::optional<Color> ReadColor(std::string_view text, std::size_t digits) // 4, 
     return Color{part(12), part(8), part(4), part(0)};
 }
 
-constexpr char32_t Blank = U'\u00A0'; // one that no line is broken at
-
 class Reader
 {
 public:
@@ -53,20 +51,26 @@ private:
     {
         if (character == U'\r')
             return;
-        if (character == U':' && IsBehindWord())
-            _letters.push_back({Blank, _paints.back(), _shaking});
-        if (character == U'$' || character == U'@')
+        if (character == U':' && _text.starts_with(' ') && IsBehindWord())
+            AddColon();
+        else if (character == U'$' || character == U'@')
             AddIcon(character == U'$' ? GoldIcon : ExperienceIcon, {});
         else
             _letters.push_back({character, _paints.back(), _shaking});
     }
 
-    // Most names are put before their values with ": ", whatever is spoken.
     bool IsBehindWord() const
     {
-        return Culture::Current().SetsColonsApart() && _text.starts_with(' ') &&
-               !_letters.empty() && _letters.back().Character != Blank &&
-               _letters.back().Character != U' ';
+        const char32_t last = _letters.empty() ? U' ' : _letters.back().Character;
+        return last != U' ' && last != U'\u00A0';
+    }
+
+    // Names stand before their values with ": ", which each language writes in its own way.
+    void AddColon()
+    {
+        _text.remove_prefix(1);
+        for (std::string_view colon = Culture::Current().Colon; !colon.empty();)
+            _letters.push_back({TakeCharacter(colon), _paints.back(), _shaking});
     }
 
     void AddIcon(int number, std::optional<Color> color)

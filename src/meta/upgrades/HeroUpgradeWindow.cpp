@@ -173,7 +173,7 @@ void HeroUpgradeWindow::ShowNumbers()
     };
     add("@UI_Damage", Format("{0:0.#}", his.Damage));
     if (his.Cooldown > 0)
-        add("@UI_StrikesEvery", Format("{0:0.0#}\u00a0s", his.Cooldown));
+        add("@UI_StrikesEvery", TextManager::Format("@Seconds", Format("{0:0.0#}", his.Cooldown)));
     if (his.HP > 0)
         add("@UI_HP", Format("{0:#,0}", his.HP));
     _labels->SetText(labels);

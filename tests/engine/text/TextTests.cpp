@@ -58,7 +58,7 @@ TEST_F(Text, WhatIsNoMarkStandsAsItIs)
     EXPECT_EQ(ReadMarkup("^CFF0000FFa", false).size(), 11u);
 }
 
-TEST_F(Text, FrenchSetsColonsApart)
+TEST_F(Text, ColonsStandAsTheLanguageWants)
 {
     const auto told = [](std::string_view text) {
         std::string told;
@@ -71,6 +71,8 @@ TEST_F(Text, FrenchSetsColonsApart)
     EXPECT_EQ(told("^CFF0000FFDégâts^R: 12"), "Dégâts\u00A0: 12");
     EXPECT_EQ(told("Dégâts\u00A0: 12"), "Dégâts\u00A0: 12");
     EXPECT_EQ(told("0:19"), "0:19");
+    Culture::Use("ja-JP");
+    EXPECT_EQ(told("威力: 12"), "威力：12");
     Culture::Use("");
 }
 
