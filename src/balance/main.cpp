@@ -172,8 +172,8 @@ try
     OptionManager::Init();
     TextManager::Init();
 
-    if (settings.Runs > 0)
-        return (settings.Compared.empty() ? PlayRuns : CompareRelics)(settings) ? 0 : 1;
+    if (settings.Runs > 0 && settings.Compared.empty())
+        return PlayRuns(settings) ? 0 : 1;
     Stages stages;
     for (const std::string& name : settings.Stages)
     {
@@ -187,7 +187,11 @@ try
                 stages.push_back(&stage);
 
     if (!settings.Compared.empty())
-        return CompareThings(stages, settings) ? 0 : 1;
+    {
+        const bool areRelics = settings.Compared.front().What == Possession::Kind::relic;
+        const bool isWell = (areRelics && settings.Runs > 0) || CompareThings(stages, settings);
+        return (settings.Runs == 0 || CompareRelics(settings)) && isWell ? 0 : 1;
+    }
     std::vector<Task> tasks;
     if (settings.SeeksLimit)
         tasks = MeasureStrengths(stages, settings);

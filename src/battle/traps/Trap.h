@@ -54,6 +54,7 @@ public:
     // Where it would stand; asked of the template's trap too, so that the preview is the range.
     TrapRange RangeAt(const TileBase& tile, Facing facing) const;
     const TrapRange& Range() const { return Numbers().Range; } // where it stands
+    virtual float Reach() const { return 0; } // all around, in units; 0: as its range tells
     virtual std::vector<TileBase*> GetAffectedTiles() const;
     // Some aim at nobody behind a wall, however far they reach.
     bool CanAim(Vec2 from, Vec2 to) const;

@@ -5,6 +5,7 @@
 #include "data/levels/FieldData.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/UserLevelData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -92,7 +93,8 @@ TEST(GameStats, TakeEachRuneAndTheAscensionOfARun)
     EXPECT_EQ(bare.Whole(StatType::HP), 5);
     FieldData level;
     level.StartGold = 5000;
-    EXPECT_EQ(BattleEconomy::StartGoldOf(bare, &profile, &level).Total(), 2000);
+    EXPECT_EQ(BattleEconomy::StartGoldOf(bare, &profile, &level).Total(),
+              RoguelikeDataManager::GetRoguelikeKitData("warden")->StartingGold);
 
     int offered = 0;
     for (int i = 0; i < static_cast<int>(DifficultyType::Count); ++i)

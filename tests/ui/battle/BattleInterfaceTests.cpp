@@ -614,6 +614,22 @@ TEST(Preview, ShowsTheReachOfTheBuiltTrap)
     EXPECT_GT(compared, 0);
 }
 
+TEST(Preview, ShowsAnAxeAsTheRingThatItSweeps)
+{
+    Interface battle;
+    auto& preview = *GameUIManager::Panel<TrapPreviewRange>();
+    const auto expectRing = [&] {
+        const Object &ring = *preview.GetObject().FindChild("Ring"),
+                     &frame = *preview.GetObject().FindChild("Range1");
+        EXPECT_TRUE(ring.IsSelfActive());
+        EXPECT_FALSE(frame.IsSelfActive());
+    };
+    preview.Show(*DataManager::GetTrapData(TrapType::Axe), battle.At(Floor), {});
+    expectRing();
+    preview.Show(*Traps::Install(battle.At(Floor), TrapType::Axe, Facing::Down, {}));
+    expectRing();
+}
+
 TEST(Preview, ShadesWhereWallsHideVisitors)
 {
     Interface battle({"1111111", "1001001", "A000009", "1111111"});

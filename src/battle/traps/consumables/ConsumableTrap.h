@@ -25,7 +25,7 @@ public:
     virtual std::string WhyNotOn(const TileBase&) const { return {}; } // a text, for who insists
     virtual bool UseOn(TileBase& tile, bool isPlayers = true) const;   // whether it was possible
 
-    virtual float Reach() const { return _reach; } // all around, in units; 0: as its range tells
+    float Reach() const override { return _reach; }
 
     bool IsPlayers = true; // laid down by the player, not by a relic
 

@@ -43,6 +43,8 @@ public:
         field("reach", &Trap_Axe::_reach);
     }
 
+    float Reach() const override { return _reach + (HasCharm(ButchersAxe) ? 0.08f : 0); }
+
     std::string GetTopPanelStat1String() const override
     {
         return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Damage"),
@@ -127,8 +129,6 @@ private:
     {
         return 1 + (HasTrait(ThreeTimesAround) ? 2 : 0) + RelicCount("Common_DoubleHelixDisc");
     }
-    float Reach() const { return _reach + (HasCharm(ButchersAxe) ? 0.08f : 0); }
-
     struct Swing
     {
         float Damage;

@@ -61,6 +61,8 @@ void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,
     const Trap* asked = Template::Get<Trap>(Format("Trap_{0}", trap.Type));
     if (!asked || answer == Answer::No)
         return;
+    if (asked->Reach() > 0)
+        return ShowRing(asked->Reach());
     constexpr float Bright = 1, Faint = 0.45f;
     std::size_t index = 0;
     for (Facing facing : isTurned ? turns : std::vector{Facing::None})
@@ -74,19 +76,19 @@ void TrapPreviewRange::Show(const TrapData& trap, const TileBase& tile,
 void TrapPreviewRange::Show(const ConsumableTrap& asked, const SerializedSprite& picture,
                             const TileBase& tile, Answer answer)
 {
-    constexpr float PicturedReach = 0.36f; // units
     Show(picture, tile, answer);
     if (answer == Answer::No)
         return;
-    if (asked.Reach() <= 0)
-        return ShowRange(0, tile.Position(), asked.RangeAt(tile, Facing::None), 1);
-    _ring->GetObject().SetActive(true);
-    _ring->SetScale(asked.Reach() / PicturedReach);
+    if (asked.Reach() > 0)
+        return ShowRing(asked.Reach());
+    ShowRange(0, tile.Position(), asked.RangeAt(tile, Facing::None), 1);
 }
 
 void TrapPreviewRange::Show(const Trap& standing)
 {
     ShowTile(standing.ParentTile());
+    if (standing.Reach() > 0)
+        return ShowRing(standing.Reach());
     ShowRange(0, standing.Position(), standing.Range(), 1);
     ShadeHidden(standing, standing.ParentTile(), standing.Range());
     const std::optional<Vec2> rally = standing.RallyPoint();
@@ -118,6 +120,13 @@ void TrapPreviewRange::HideRanges()
         shade->SetActive(false);
     _ring->GetObject().SetActive(false);
     _flag->SetActive(false);
+}
+
+void TrapPreviewRange::ShowRing(float reach)
+{
+    constexpr float PicturedReach = 0.36f; // units
+    _ring->GetObject().SetActive(true);
+    _ring->SetScale(reach / PicturedReach);
 }
 
 // One that covers no more than the trap's own tile tells nothing.

@@ -41,6 +41,7 @@ protected:
     void Update() override;
 
 private:
+    void ShowRing(float reach);
     void ShowRange(std::size_t index, Vec2 centre, const TrapRange& range, float alpha);
     void ShadeHidden(const Trap& trap, const TileBase& tile, const TrapRange& range);
     void HideRanges();
