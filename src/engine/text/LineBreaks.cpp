@@ -82,6 +82,13 @@ bool CanBreakBefore(std::u32string_view text, std::size_t letter)
            !IsDigit(after);
 }
 
+bool IsInsideCompound(std::u32string_view text, std::size_t letter)
+{
+    const auto isChinese = [](char32_t c) { return IsIdeograph(c) && (c < 0x3040 || c > 0x30FF); };
+    return letter > 0 && letter < text.size() && isChinese(text[letter - 1]) &&
+           isChinese(text[letter]);
+}
+
 bool CanCutBefore(std::u32string_view text, std::size_t letter)
 {
     return letter > 0 && letter < text.size() && !CantBegin(text[letter]) &&

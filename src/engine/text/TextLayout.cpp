@@ -145,6 +145,7 @@ private:
         {
             // A soft hyphen is seen, and needs room, only where the line ends with it.
             if (CanBreakBefore(_text, i) &&
+                !(_writing == Writing::Japanese && IsInsideCompound(_text, i)) &&
                 (_text[i - 1] != SoftHyphen || length + HyphenWidth() <= width))
                 lastBreak = i;
             while (width > 0 && i > begin && !IsSpace(_text[i]) &&

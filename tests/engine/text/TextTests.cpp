@@ -124,6 +124,7 @@ TEST_F(Text, WrapsAsEachLanguageWants)
         {Writing::Korean, 42, "막힌 뒤에도 계속", "막힌 |뒤에도 |계속"},
         {Writing::Japanese, 48, "回り続ける。罠", "回り|続ける。罠"},
         {Writing::Japanese, 30, "あいう。え", "あい|う。え"},
+        {Writing::Japanese, 30, "次の休暇は", "次の|休暇は"},
         {Writing::ChineseSimplified, 30, "布下（陷阱）", "布下|（陷|阱）"},
     };
     for (const auto& c : cases)
