@@ -34,7 +34,7 @@ void Hand::Play(const std::string& text)
         Frame(Options::FixedFrame);
 }
 
-void Hand::ClickAt(Vec2 pixel) { Play(Format("click {0} {1}", pixel.X, pixel.Y)); }
+void Hand::ClickAt(Vec2 pixel) { Play(Format("click {0:0} {1:0}", pixel.X, pixel.Y)); }
 
 // In its middle, or where it looks out from below others.
 std::optional<Vec2> Hand::FindPlaceOn(const UIItem& item) const

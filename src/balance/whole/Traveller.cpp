@@ -95,7 +95,8 @@ Vec2 Traveller::BringIntoView(const WorldMapBoard& board, Vec2 place)
         const Vec2 half = {std::clamp(away().X, -Free.X, Free.X) / 2,
                            std::clamp(away().Y, -Free.Y, Free.Y) / 2};
         const Vec2 from = MiddleOfMap + half, to = MiddleOfMap - half;
-        _hand.Play(Format("drag {0} {1} to {2} {3}\nwait 0.3\n", from.X, from.Y, to.X, to.Y));
+        _hand.Play(
+            Format("drag {0:0} {1:0} to {2:0} {3:0}\nwait 0.3\n", from.X, from.Y, to.X, to.Y));
     }
     return MiddleOfMap + away();
 }
