@@ -208,6 +208,18 @@ TEST_F(Results, AnnounceTheStagesTrapToWhoeverHasNeverAscended)
     EXPECT_EQ(traps(), 0);
 }
 
+TEST_F(Results, TellNobodyOfARuneThatHeHasSeen)
+{
+    for (const bool hasSeen : {false, true})
+    {
+        Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
+        if (hasSeen)
+            Player->Game.SetDifficultyRuneHistory(DifficultyType::Breeze);
+        const StageData& stage = *DataManager::GetStageData(Stage);
+        EXPECT_EQ(UnlockReport(Rules, *Player, stage).OfDefeat().empty(), hasSeen);
+    }
+}
+
 TEST_F(Results, HandOverTheCharmOfAnObjectiveOnce)
 {
     const StageData& stage = *DataManager::GetStageData(Stage);
@@ -338,8 +350,16 @@ TEST_F(Results, DontOpenUnderAHandThatStillBuilds)
     results->OnResults({});
     Fight.Wait(0.5f);
     EXPECT_FALSE(buttons.IsActive());
-    Fight.Wait(1);
+    Fight.Wait(0.7f);
     EXPECT_TRUE(buttons.IsActive());
+    const auto opensMastery = [&] {
+        buttons.FindChild("Mastery")->GetComponent<UIItem>()->Click();
+        Fight.Wait(0.1f);
+        return ControllerManager::TopWindow() != results;
+    };
+    EXPECT_FALSE(opensMastery()) << "a click that was meant for the field";
+    Fight.Wait(0.7f);
+    EXPECT_TRUE(opensMastery());
 }
 
 TEST_F(Results, HelpTheLoserWithWhatHeOwns)
