@@ -4,6 +4,7 @@
 #include "battle/control/TimeManager.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStatProfile.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialManager.h"
