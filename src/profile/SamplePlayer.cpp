@@ -34,6 +34,7 @@ void SamplePlayer::OpenCampaign()
         if (const auto page = static_cast<StandaloneTutorialType>(i);
             page < StandaloneTutorialType::Memoir1 || page > StandaloneTutorialType::Memoir9)
             player.Game.SetStandaloneTutorialState(page); // his memoirs are still in his hand
+    player.Game.HasSeenTraitLesson = true;
 
     for (int level = 0; const TrapType type : GameConstants::OrderedTrapList)
     {

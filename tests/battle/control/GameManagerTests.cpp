@@ -410,8 +410,9 @@ TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
     EXPECT_EQ(Player().Stat.GetStageCommonStat("OriginDepths", StageCommonStatKey::Restart), 10);
     {
         BattleFixture battle(Corridor); // begun by mistake, with nothing built
-        battle.Rule().StartBattle();
-        battle.Rule().FinishGame(true);
+        GameManager& manager = battle.Rule();
+        manager.StartBattle();
+        manager.FinishGame(true);
     }
     // An old save may know traits that are there no more.
     Player().Stage.TrapInstallInfos.front().Traits[1] = 99;
