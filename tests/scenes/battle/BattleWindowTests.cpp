@@ -11,6 +11,7 @@
 #include "engine/render/Screen.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
+#include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
@@ -146,6 +147,11 @@ TEST_P(BattleWindow, GrowsByAClickAndComesBack)
             EXPECT_TRUE(Rect({}, Screen::Size).Grown(-10).Contains(pixel)) << growth;
         }
         ASSERT_TRUE(arrow);
+        const float zoom = view.CurrentScale();
+        feed(InputEvent::Kind::PointerMoved, Screen::Size * 0.5f);
+        Input::Feed({.What = InputEvent::Kind::WheelTurned, .Wheel = zoom > 0.8f ? -3.f : 3.f});
+        Frames(20);
+        EXPECT_GT(std::abs(view.CurrentScale() - zoom), 0.05f) << "he may look round before";
         arrow->Click();
         Frames(20);
         const auto rooms = panel.FindChild("Panel/Rooms")->GetAllInChildren<UIItem>();

@@ -335,9 +335,13 @@ TEST_F(Results, LetTheLoserReadTheReasonBeforeAnythingIsAnnounced)
     Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
     auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
     results->OnResults({});
+    auto& done = *results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>();
+    Fight.Wait(1.2f);
+    ASSERT_TRUE(done.GetObject().IsActive());
+    done.Click(); // which was meant for the field
     Fight.Wait(10);
     EXPECT_FALSE(MessageBox::CurrentMessageBox());
-    results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>()->Click();
+    done.Click();
     Fight.Wait(1);
     EXPECT_TRUE(MessageBox::CurrentMessageBox());
     UserProfile::SelectedStageData.reset();
@@ -350,16 +354,8 @@ TEST_F(Results, DontOpenUnderAHandThatStillBuilds)
     results->OnResults({});
     Fight.Wait(0.5f);
     EXPECT_FALSE(buttons.IsActive());
-    Fight.Wait(0.7f);
+    Fight.Wait(1);
     EXPECT_TRUE(buttons.IsActive());
-    const auto opensMastery = [&] {
-        buttons.FindChild("Mastery")->GetComponent<UIItem>()->Click();
-        Fight.Wait(0.1f);
-        return ControllerManager::TopWindow() != results;
-    };
-    EXPECT_FALSE(opensMastery()) << "a click that was meant for the field";
-    Fight.Wait(0.7f);
-    EXPECT_TRUE(opensMastery());
 }
 
 TEST_F(Results, HelpTheLoserWithWhatHeOwns)

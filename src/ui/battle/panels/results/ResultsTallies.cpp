@@ -168,7 +168,7 @@ void ResultsTallies::ShowPayOfStage()
         GameManager::Instance()->Goal() == VictoryCondition::Endless)
         return;
     _summary->BeginGroup("@UI_Victory");
-    _summary->Add(Format("^C8FC1FFFF<sprite=1>{0:#,0}", stage->BaseEXP)).Title = "@UI_Experience";
+    _summary->Add(Format("^C8FC2FFFF<sprite=1>{0:#,0}", stage->BaseEXP)).Title = "@UI_Experience";
 }
 
 void ResultsTallies::AddBonus(const EXPBonus& bonus)
