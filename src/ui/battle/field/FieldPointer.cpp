@@ -1,5 +1,6 @@
 #include "ui/battle/field/FieldPointer.h"
 
+#include "battle/control/Battle.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
@@ -103,6 +104,8 @@ bool FieldPointer::IsRestingAfterBuilding()
 
 void FieldPointer::Follow(std::optional<Vec2> place)
 {
+    if (Battle::Ask(&BattleScreen::HoldsBattle)) // he chooses a room, and words would cover arrows
+        place.reset();
     const TileBase* tile = place ? Field::Instance()->GetTopTile(*place) : nullptr;
     MouseCursor::Set(tile && tile->InstalledTrap() && !GameManager::Instance()->IsOver()
                          ? CursorType::MouseRight
