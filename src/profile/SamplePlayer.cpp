@@ -31,7 +31,10 @@ void SamplePlayer::OpenCampaign()
             {.Gem = 3, .EXP = 1000, .MissionClearState = std::vector<bool>(Missions, true)});
     player.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
     for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
-        player.Game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
+        if (const auto page = static_cast<StandaloneTutorialType>(i);
+            page < StandaloneTutorialType::Memoir1 || page > StandaloneTutorialType::Memoir9)
+            player.Game.SetStandaloneTutorialState(page); // his memoirs are still in his hand
+    player.Game.HasSeenTraitLesson = true;
 
     for (int level = 0; const TrapType type : GameConstants::OrderedTrapList)
     {

@@ -109,7 +109,9 @@ void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
     const bool isBest = best > 0 && profile.Stat.RoguelikeMaxScore > best;
     _scoreName->SetText(isBest ? "@UI_Roguelike_BestScore" : "@UI_Score");
     Sound::Play(isVictory ? "awesome" : "tutorial");
-    _title->SetText(isVictory ? "@UI_Victory" : "@Stats_Stage_Fail");
+    _title->SetText(isVictory                     ? "@UI_Victory"
+                    : profile.Stage.Run.IsGivenUp ? "@UI_Roguelike_GivenUp"
+                                                  : "@UI_Defeat");
     _laurels->SetActive(isVictory);
     // The bonus for a won run is all of it once more.
     _experience->SetText(Format("{0:#,0}", RoguelikeEnding::Experience(profile) * (1 + isVictory)));

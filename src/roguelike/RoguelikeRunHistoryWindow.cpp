@@ -108,7 +108,7 @@ void RoguelikeRunHistoryWindow::DisplayRunLog(const RoguelikeRunLogEntry& entry)
         _kitPicture->SetSprite("UI/" + kit->Icon());
     _result->SetText(
         Format("{0} ({1}/{2})",
-               TextManager::GetLocalizedText(entry.Victory ? "@UI_Victory" : "@Stats_Stage_Fail"),
+               TextManager::GetLocalizedText(entry.Victory ? "@UI_Victory" : "@UI_Defeat"),
                entry.ClearedStages, entry.TotalStages));
     _result->SetColor(entry.Victory ? UIColors::Good : UIColors::Bad);
     _score->SetText(Format("{0:#,0}", entry.TotalScore));

@@ -61,16 +61,19 @@ void LastSetup::Remember()
     UserStageProfile* profile = UserProfile::StageProfile();
     if (!profile)
         return;
-    profile->TrapInstallInfos.clear();
+    std::vector<TrapInstallInfo> traps;
     profile->PortalInstallInfos.clear();
     for (const Tile* tile : Field::Instance()->Tiles())
     {
-        ::Remember(tile->TrapInstallableBarricade(), *tile, profile->TrapInstallInfos);
-        ::Remember(tile->InstalledTrap(), *tile, profile->TrapInstallInfos);
+        ::Remember(tile->TrapInstallableBarricade(), *tile, traps);
+        ::Remember(tile->InstalledTrap(), *tile, traps);
         if (tile->IsFinishPoint())
             profile->PortalInstallInfos.push_back(
                 {.Row = tile->Row(), .Col = tile->Col(), .Index = tile->FinishPointID()});
     }
+    // Who began by mistake before he had built wants back what he had built the time before.
+    if (!traps.empty())
+        profile->TrapInstallInfos = std::move(traps);
 }
 
 bool LastSetup::ArePortalsKnown()

@@ -107,7 +107,7 @@ void PlannedGround::ShowThings(const FieldData& drawn)
 
 void PlannedGround::Outline(Cell cell)
 {
-    static const Template* const edge = Template::Named("PlannedEdge"); // lies flat
+    const Template* edge = Template::Named("PlannedEdge"); // lies flat
     const Tile& tile = *GetTile(cell);
     if (tile.IsWall())
         return;

@@ -32,14 +32,15 @@ public:
     static std::string GetText(std::string_view text); // what is no key is answered unchanged
     static bool HasLocalizedText(std::string_view key);
 
+    // Numbers of four digits and more are written in groups, however the text asks for them.
     template <std::convertible_to<FormatArgument>... Args>
     static std::string Format(std::string_view key, const Args&... arguments)
     {
-        return ::Format(GetLocalizedText(key), arguments...);
+        return Fill(GetLocalizedText(key), {FormatArgument(arguments)...});
     }
     static std::string Format(std::string_view key, std::span<const FormatArgument> arguments)
     {
-        return ::Format(GetLocalizedText(key), arguments);
+        return Fill(GetLocalizedText(key), {arguments.begin(), arguments.end()});
     }
 
     // Gaps choose the form of their words, but "your only life" is said without a number: for a
@@ -48,11 +49,14 @@ public:
     template <std::convertible_to<FormatArgument>... Args>
     static std::string Count(std::string_view key, std::int64_t number, const Args&... more)
     {
-        return ::Format(GetCountedText(key, number), number, more...);
+        return Fill(GetCountedText(key, number), {FormatArgument(number), FormatArgument(more)...});
     }
 
     // Reads the texts and the player's choice; the first call of any other does it, too. Tests
     // forget what was read to begin anew.
     static void Init();
     static void Forget();
+
+private:
+    static std::string Fill(const std::string& text, std::vector<FormatArgument> arguments);
 };

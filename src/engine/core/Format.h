@@ -25,6 +25,7 @@ public:
     FormatArgument(IsEnumeration auto value) : FormatArgument(NameOf(value)) {}
 
     bool IsText() const { return _type == Type::Text; }
+    bool IsWhole() const { return _type == Type::Whole; }
     std::string_view Text() const { return _text; }
     std::string Digits() const; // "-1234.5", the shortest that mean this number
     double Number() const { return _type == Type::Whole ? static_cast<double>(_whole) : _real; }

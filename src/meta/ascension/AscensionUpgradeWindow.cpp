@@ -235,8 +235,12 @@ void AscensionUpgradeWindow::OnClickConfirmButton()
     Sound::Play("metal_lock");
     if (_openMode == OpenMode::SpendOnly)
         return Commit();
+    std::string question = TextManager::GetLocalizedText("@UI_Ascension_LastQuestion");
+    if (RemainPoints() > 0)
+        question += "\n^CFFCF5CFF" +
+                    TextManager::Format("@UI_Ascension_PointsLeft", RemainPoints()) + "^R";
     MessageBox::CreateMessageBox(
-        "@UI_Ascension_LastQuestion", GetObject(), "@UI_Yes", [this] { Commit(); }, "@UI_No", {});
+        question, GetObject(), "@UI_Yes", [this] { Commit(); }, "@UI_No", {});
 }
 
 void AscensionUpgradeWindow::Commit()

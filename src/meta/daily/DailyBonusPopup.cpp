@@ -55,7 +55,7 @@ std::string AmountOf(const DailyBonusRewardData& reward)
 {
     using enum DailyBonusRewardType;
     const bool isOfThings = reward.RewardType == ConsumableTrap || reward.RewardType == BonusTrap;
-    return (isOfThings ? "×" : "") + std::to_string(reward.Amount);
+    return Format(isOfThings ? "×{0:#,0}" : "{0:#,0}", reward.Amount);
 }
 
 ItemFace FaceOf(const DailyBonusRewardData& reward)

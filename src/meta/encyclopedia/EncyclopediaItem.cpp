@@ -67,10 +67,10 @@ void EncyclopediaItem::SetStatTexts(int level)
     const CreatureNumbers has = CreatureNumbers::Of(_type, level);
     const float numbers[] = {has.Health, has.Armor, has.Damage, has.Speed, has.Weight};
     for (std::size_t i = 0; i < _statTexts.size(); ++i)
-        _statTexts[i]->SetText(Format("{0:0.##}", numbers[i]));
+        _statTexts[i]->SetText(Format("{0:#,0.##}", numbers[i]));
     if (has.Damage <= 0)
         _statTexts[2]->SetText("–");
-    _expText->SetText(Format("{0:0}", data.ExpAt(level)));
+    _expText->SetText(Format("{0:#,0}", data.ExpAt(level)));
     _descText->SetText(TextManager::GetText(data.Desc) + SpecialOf(_type, level));
     _level->Show(level, 0, level > 1, level < GameConstants::MaxEnemyLevel);
 }

@@ -239,7 +239,7 @@ void RuneSelectionWindow::Explain(DifficultyType rune)
     _explained = rune;
     const bool isKnown = rune != DifficultyType::Count && RuneChoice::IsKnown(rune);
     _picture->GetObject().SetActive(isKnown);
-    std::string title, text, pays;
+    std::string title, text, flavor, pays;
     if (rune == DifficultyType::Count)
     {
         title = "@UI_RuneWindow_HelpButton_Title";
@@ -258,9 +258,9 @@ void RuneSelectionWindow::Explain(DifficultyType rune)
         title = DataManager::GetDifficultyData(rune)->Name();
         text = StatTexts::GetDifficultyRuneDesc(
             rune, std::max(level, 1), !Player().Game.IsStageCleared(_choice->Stage().UniqueID));
-        text += "\n^CA89DC2FF" +
-                TextManager::GetLocalizedText(DataManager::GetDifficultyData(rune)->Flavor()) +
-                "^R";
+        flavor = "\n^CA89DC2FF" +
+                 TextManager::GetLocalizedText(DataManager::GetDifficultyData(rune)->Flavor()) +
+                 "^R";
         if (const float next = BonusOf(rune, level + 1); next != 0 && level < highest)
         {
             pays = TextManager::Format("@UI_Rune_Next", level + 1, PayText(next));
@@ -269,8 +269,15 @@ void RuneSelectionWindow::Explain(DifficultyType rune)
     }
     _name->SetText(title);
     _pays->SetText(pays);
-    _text->SetText(text);
     _note->SetText(isKnown ? NoteOn(rune) : std::string());
+    // The joke is left out where there is no room for it above the note.
+    const auto heightOf = [](const TextMesh& text) {
+        return text.GetTransform().LocalPosition().Y * PixelsPerUnit;
+    };
+    const float room = heightOf(*_text) - heightOf(*_note) - _note->Layout().Height() / 2;
+    _text->SetText(text + flavor);
+    if (_text->Layout().Height() > room)
+        _text->SetText(text);
 }
 
 std::string RuneSelectionWindow::NoteOn(DifficultyType rune) const

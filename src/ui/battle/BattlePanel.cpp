@@ -4,6 +4,7 @@
 #include "battle/control/TimeManager.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStatProfile.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialManager.h"
@@ -42,7 +43,12 @@ void BattlePanel::Ask(const std::string& question, std::function<void()> yes)
     // It ends with the box, whatever closes that.
     const auto halt = std::make_shared<TimeManager::Request>(TimeManager::Hold(0));
     MessageBox::CreateMessageBox(
-        question, *GetObject().Parent(), "@UI_Yes", [halt, yes = std::move(yes)] { yes(); },
+        question, *GetObject().Parent(), "@UI_Yes",
+        [halt, yes = std::move(yes)] {
+            // What the hand still held when it was asked doesn't keep the answer from counting.
+            GameUIManager::Instance()->CloseTools();
+            yes();
+        },
         "@UI_No", [halt] {});
 }
 

@@ -43,7 +43,7 @@ static std::string GoldBreakdown()
         double sum = 0;
         for (GoldChangeReason reason : reasons)
             sum += record.GoldByReason[static_cast<std::size_t>(reason)];
-        return Format("\n{0}: {1:F0}", TextManager::GetLocalizedText(label), std::abs(sum));
+        return Format("\n{0}: {1:#,0}", TextManager::GetLocalizedText(label), std::abs(sum));
     };
     return TextManager::GetLocalizedText("@UI_HUD_GoldCounter_Desc") + "\n" +
            line("@UI_StartingGold", {StartGold}) + line("@UI_Bounty", {EnemyKill}) +

@@ -334,7 +334,7 @@ TooltipText ProgressTexts::Of(const StageMissionRewardData& reward)
     case WorldMapSpell:
         return card("WorldMapSpell", "Spell");
     case ShopGold:
-        return {Text("@UI_ShopGold"), Format("+{0}", count), {}};
+        return {Text("@UI_ShopGold"), Format("+{0:#,0}", count), {}};
     default: // what is drawn only when it is won
         return {Text("@UI_Reward"), {}, {}};
     }

@@ -107,7 +107,7 @@ std::string TrapTooltip::OfPlace(const TrapData& trap)
 std::string TrapTooltip::OfChoice(TrapType type)
 {
     const TrapData* trap = DataManager::GetTrapData(type);
-    return trap ? Format("{0} ${1}", OfPlace(*trap), PriceOf(type)) : std::string();
+    return trap ? Format("{0} ${1:#,0}", OfPlace(*trap), PriceOf(type)) : std::string();
 }
 
 std::string TrapTooltip::OfAscension(TrapType type)

@@ -34,9 +34,10 @@ void MenuBar::Refresh()
     const bool hasWorkshop =
         isCampaign &&
         (game.BestAscensionCount > 0 || game.IsDifficultyRuneUnlocked(DifficultyType::Infinity));
+    const int gems = profile.Belongings().Gems;
     const int points = profile.ConquerorLevel() > 0 ? profile.ConquerorPoints() : 0;
-    Show(*_mastery, true,
-         SigilWindow::HasFirstSigil() ? "!" : CountOf(profile.Belongings().Gems + points));
+    Show(*_mastery, true, // gems and points are no sum: one buys nothing with the other
+         SigilWindow::HasFirstSigil() ? "!" : CountOf(gems > 0 ? gems : points));
     const bool hasGift = profile.World.HasFreeShopItem() || WorldMapShopWindow::HasGift();
     Show(*_shop, hasShop, isCampaign && hasShop && hasGift ? "!" : "");
     Show(*_ascension, hasAscension,

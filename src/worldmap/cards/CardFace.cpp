@@ -97,7 +97,7 @@ CardFace OfBuilding(const WorldMapBuildingData& building)
     return face;
 }
 
-std::string SoulFragments(int count) { return "^C7FE3E0FF<sprite=2> +" + std::to_string(count); }
+std::string SoulFragments(int count) { return Format("^C7FE3E0FF<sprite=2> +{0:#,0}", count); }
 
 // A run's gems are its own, and later stages pay more of them.
 int GemsToWin(const StageData& stage, const UserProfile* profile, bool isInRun)
@@ -151,7 +151,7 @@ void TellBonus(CardFace& face, const WorldMapTileItem& card)
     else if (bonus->Brings == ShopGold)
     {
         face.Title = TextManager::GetLocalizedText("@UI_ShopGold");
-        face.Text = "+" + std::to_string(bonus->Amount) + " " + face.Title;
+        face.Text = Format("+{0:#,0} {1}", bonus->Amount, face.Title);
     }
     else if (bonus->Brings == FreeTrap)
     {
@@ -222,7 +222,7 @@ CardFace OfItem(const WorldMapTileItem& card)
         if (TrapTooltip::MissesFliers(data))
             face.Text += " " + TextManager::GetLocalizedText("@UI_MissesFliers");
         face.Ground = MapPicture(data.InstallOnWall ? "sign_Wall" : "sign_Floor");
-        face.Price = "$" + std::to_string(TrapTooltip::PriceOf(*trap));
+        face.Price = Format("${0:#,0}", TrapTooltip::PriceOf(*trap));
         return face;
     }
     if (card.IntValue >= 0 && rune && DataManager::GetDifficultyData(*rune))

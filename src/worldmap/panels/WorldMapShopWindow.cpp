@@ -226,13 +226,13 @@ void WorldMapShopWindow::ShowRows(UILayoutGroup& rows, const std::vector<Good>& 
 {
     rows.Fill<UIRow>(goods, [this](UIRow& row, const Good& good) {
         const ItemFace face = FaceOf(*good.Item);
-        const int all = good.Item->StockCount;
         row.SetPicture(face.Picture, face.Rarity);
         row.Tell({.Title = face.Name,
                   .Text = good.Stock < 1    ? "@UI_SoldOut"
                           : good.Price == 0 ? "@UI_Shop_Free"
                                             : Format("<sprite=2> {0:n0}", good.Price),
-                  .Note = all > 1 ? Format("{0}/{1}", all - good.Stock, all) : std::string(),
+                  .Note = good.Stock > 1 ? TextManager::Format("@UI_Shop_Left", good.Stock)
+                                         : std::string(),
                   .TextColor = good.Stock < 1      ? UIColors::Faint
                                : good.Price == 0   ? UIColors::Good
                                : good.IsAffordable ? UIColors::Soul

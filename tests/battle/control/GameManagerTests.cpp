@@ -408,6 +408,12 @@ TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
         manager.FinishGame(true);
     }
     EXPECT_EQ(Player().Stat.GetStageCommonStat("OriginDepths", StageCommonStatKey::Restart), 10);
+    {
+        BattleFixture battle(Corridor); // begun by mistake, with nothing built
+        GameManager& manager = battle.Rule();
+        manager.StartBattle();
+        manager.FinishGame(true);
+    }
     // An old save may know traits that are there no more.
     Player().Stage.TrapInstallInfos.front().Traits[1] = 99;
     BattleFixture battle(Corridor);

@@ -1,5 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/traps/Traps.h"
@@ -10,6 +11,7 @@
 #include "engine/render/Screen.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
+#include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
@@ -117,6 +119,49 @@ TEST_P(BattleWindow, OpensWithTheGoldThatTheMapHasTold)
         const int told = StageBriefing(data).StartGold().Total();
         Open(data);
         EXPECT_EQ(GameManager::Instance()->WholeGold(), told) << stage;
+    }
+}
+
+// Every way to dig is in sight, one click digs the room that is pointed at, and then the player is
+// back where he was.
+TEST_P(BattleWindow, GrowsByAClickAndComesBack)
+{
+    CameraManager& view = Open(*DataManager::GetStageData("DimensionalDepths"));
+    LairGrowth& lair = *LairGrowth::Instance();
+    const Object& panel = *GameUIManager::Instance()->GetObject().FindChild("Expansion");
+    const auto feed = [this](InputEvent::Kind kind, Vec2 pixel) {
+        Input::Feed(InputEvent{kind, pixel});
+        Frames(1);
+    };
+    for (int growth = 0; growth < 4; ++growth)
+    {
+        const Vec2 before = view.RealPosition();
+        ASSERT_TRUE(lair.Open());
+        Battle::Tell(&BattleScreen::OnLairOpened);
+        Frames(20);
+        UIItem* arrow = nullptr;
+        for (UIItem* item : panel.FindChild("Arrows")->GetAllInChildren<UIItem>())
+        {
+            arrow = item;
+            const Vec2 pixel = *item->GetObject().GetComponent<HitArea>()->Pixel();
+            EXPECT_TRUE(Rect({}, Screen::Size).Grown(-10).Contains(pixel)) << growth;
+        }
+        ASSERT_TRUE(arrow);
+        const float zoom = view.CurrentScale();
+        feed(InputEvent::Kind::PointerMoved, Screen::Size * 0.5f);
+        Input::Feed({.What = InputEvent::Kind::WheelTurned, .Wheel = zoom > 0.8f ? -3.f : 3.f});
+        Frames(20);
+        EXPECT_GT(std::abs(view.CurrentScale() - zoom), 0.05f) << "he may look round before";
+        arrow->Click();
+        Frames(20);
+        const auto rooms = panel.FindChild("Panel/Rooms")->GetAllInChildren<UIItem>();
+        const Vec2 last = *rooms.back()->GetObject().GetComponent<HitArea>()->Pixel();
+        for (const auto kind : {InputEvent::Kind::PointerMoved, InputEvent::Kind::PointerPressed,
+                                InputEvent::Kind::PointerReleased})
+            feed(kind, last);
+        EXPECT_FALSE(lair.IsOpen());
+        Frames(60);
+        EXPECT_LT(Distance(view.RealPosition(), before), 0.3f);
     }
 }
 

@@ -385,6 +385,21 @@ TEST(SpeedButtons, BeginABattleAsFastAsTheyAreAsked)
     EXPECT_EQ(TimeManager::Instance()->GameSpeed(), 2);
 }
 
+TEST(Question, CountsWhateverTheHandStillHolds)
+{
+    UserProfile::InitForTitle(); // who is new is asked before he begins
+    {
+        Interface battle;
+        battle.Tap(Floor);
+        ASSERT_FALSE(battle.Hub.IsPlayerIdle());
+        battle.Hub.Command({BattleCommand::GameSpeed});
+        ASSERT_TRUE(MessageBox::CurrentMessageBox());
+        MessageBox::CurrentMessageBox()->OnClickLeftButton();
+        EXPECT_TRUE(battle.Rules.IsStarted());
+    }
+    UserProfile::InitForTitle();
+}
+
 TEST(SpeedButtons, OnlyEndAPauseByTheKeyForTheSpeed)
 {
     Interface battle;

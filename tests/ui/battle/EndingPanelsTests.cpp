@@ -160,6 +160,7 @@ TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
         battle.Wait(40);
         ASSERT_EQ(battle.Rules.State(), BattleState::Won);
         EXPECT_NE(readResults().find(first), std::string::npos);
+        battle.Wait(1); // nobody clicks what he hasn't read
         results->GetObject().FindChild("Victory/Endless")->GetComponent<UIButton>()->Click();
         battle.Wait(2);
         const std::string second = find("Duo");

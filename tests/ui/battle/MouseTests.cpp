@@ -533,6 +533,30 @@ TEST_F(Mouse, IsLedToWhereTheSecondConsumableWasEarned)
     EXPECT_TRUE(hasSecond());
 }
 
+// Whoever comes by in a throng would cover the fight with words.
+TEST_F(Mouse, HasOnlyThoseExplainedInAFightWhomItStaysOn)
+{
+    const Object& words = *GameUIManager::Panel<InGameTooltip>()->GetObject().FindChild("Panel");
+    const Unit& one = *Units::Spawn(UnitType::Peasant, At({8, 2}).Position());
+    const Unit& other = *Units::Spawn(UnitType::Peasant, At({14, 2}).Position());
+    const auto isTold = [&](const Unit& unit, int frames) {
+        while (frames-- > 0)
+        {
+            Input::Feed(InputEvent{Kind::PointerMoved, View->FieldToScreen(unit.Position())});
+            Frames(1);
+        }
+        return words.IsActive();
+    };
+    EXPECT_TRUE(isTold(one, 3)) << "nobody fights yet";
+    GameManager::Instance()->StartBattle();
+    for (int i = 0; i < 3; ++i)
+    {
+        EXPECT_FALSE(isTold(other, 15));
+        EXPECT_FALSE(isTold(one, 15));
+    }
+    EXPECT_TRUE(isTold(one, 30));
+}
+
 // What the hand finds where a wall hides a chamber with a vault, or where there is rock.
 static std::vector<std::string> Finds(bool isHidden)
 {

@@ -208,6 +208,18 @@ TEST_F(Results, AnnounceTheStagesTrapToWhoeverHasNeverAscended)
     EXPECT_EQ(traps(), 0);
 }
 
+TEST_F(Results, TellNobodyOfARuneThatHeHasSeen)
+{
+    for (const bool hasSeen : {false, true})
+    {
+        Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
+        if (hasSeen)
+            Player->Game.SetDifficultyRuneHistory(DifficultyType::Breeze);
+        const StageData& stage = *DataManager::GetStageData(Stage);
+        EXPECT_EQ(UnlockReport(Rules, *Player, stage).OfDefeat().empty(), hasSeen);
+    }
+}
+
 TEST_F(Results, HandOverTheCharmOfAnObjectiveOnce)
 {
     const StageData& stage = *DataManager::GetStageData(Stage);
@@ -323,9 +335,13 @@ TEST_F(Results, LetTheLoserReadTheReasonBeforeAnythingIsAnnounced)
     Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
     auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
     results->OnResults({});
+    auto& done = *results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>();
+    Fight.Wait(1.2f);
+    ASSERT_TRUE(done.GetObject().IsActive());
+    done.Click(); // which was meant for the field
     Fight.Wait(10);
     EXPECT_FALSE(MessageBox::CurrentMessageBox());
-    results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>()->Click();
+    done.Click();
     Fight.Wait(1);
     EXPECT_TRUE(MessageBox::CurrentMessageBox());
     UserProfile::SelectedStageData.reset();

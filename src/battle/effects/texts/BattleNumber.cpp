@@ -151,7 +151,7 @@ std::string BattleNumber::Text() const
 {
     if (_sum.Combo == 0)
         return FormatNumber(_sum.Damage, "F0");
-    return Format("${0} @{1}{2}", _sum.Gold, _sum.EXP,
+    return Format("${0:#,0} @{1:#,0}{2}", _sum.Gold, _sum.EXP,
                   _sum.Combo == 1 ? std::string() : "x" + std::to_string(_sum.Combo));
 }
 

@@ -16,14 +16,22 @@ COMPONENT(SpeedButtons, Component, _pause, _play, _fast, _factor);
 void SpeedButtons::Start()
 {
     _pause->Clicked.Add(this, [this] { Halt(); });
-    _play->Clicked.Add(this, [this] { ChooseSpeed(1); });
+    _play->Clicked.Add(this, [this] { Click(1); });
     // Whoever had halted it goes on as fast as before, and not twice as fast.
     _fast->Clicked.Add(this, [this] {
         const TimeManager& time = *TimeManager::Instance();
         const bool isFaster = time.GameSpeed() >= (time.IsTacticalPauseOn() ? 4 : 2);
-        ChooseSpeed(isFaster ? 4 : 2);
+        Click(isFaster ? 4 : 2);
     });
     ShowState();
+}
+
+// Before the first wave it begins the battle, as the bell does, and puts away what is open like it.
+void SpeedButtons::Click(int speed)
+{
+    if (!GameManager::Instance()->IsStarted())
+        GameUIManager::Instance()->CloseTools();
+    ChooseSpeed(speed);
 }
 
 // Before the first wave there is nothing to halt, but perhaps something to set.

@@ -24,6 +24,7 @@ protected:
     void Update() override;
 
 private:
+    void Click(int speed);
     void ChooseSpeed(int speed); // the present one once more gives another one
     void ShowState();
 

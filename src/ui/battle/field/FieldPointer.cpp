@@ -1,5 +1,6 @@
 #include "ui/battle/field/FieldPointer.h"
 
+#include "battle/control/Battle.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
@@ -22,14 +23,16 @@
 
 COMPONENT(FieldPointer);
 
-static Unit* UnitAt(Vec2 place)
+// Of several the one that was there before.
+static Unit* UnitAt(Vec2 place, const Unit* before = nullptr)
 {
     constexpr float Near = 0.06f; // units
+    Unit* found = nullptr;
     for (const Contact& contact :
          Physics::InCircle(place, Near, MaskOf(Layer::GroundUnit, Layer::FlyingUnit)))
-        if (auto* unit = contact.Owner<Unit>())
-            return unit;
-    return nullptr;
+        if (auto* unit = contact.Owner<Unit>(); unit && (!found || unit == before))
+            found = unit;
+    return found;
 }
 
 static void Explain(const Unit& unit, InGameTooltip& panel)
@@ -101,6 +104,8 @@ bool FieldPointer::IsRestingAfterBuilding()
 
 void FieldPointer::Follow(std::optional<Vec2> place)
 {
+    if (Battle::Ask(&BattleScreen::HoldsBattle)) // he chooses a room, and words would cover arrows
+        place.reset();
     const TileBase* tile = place ? Field::Instance()->GetTopTile(*place) : nullptr;
     MouseCursor::Set(tile && tile->InstalledTrap() && !GameManager::Instance()->IsOver()
                          ? CursorType::MouseRight
@@ -153,6 +158,19 @@ static void ShowPit(const TileBase& tile)
                                                   pit->MaxCount() - pit->Count(), pit->MaxCount());
 }
 
+// Under a throng somebody else comes by every moment: only who stays below the pointer is meant.
+Unit* FieldPointer::UnitMeantAt(Vec2 place)
+{
+    constexpr double Moment = 0.5; // seconds
+    Unit* unit = UnitAt(place, _pointed.Get());
+    if (unit != _pointed.Get())
+        _pointedSince = Time::Real.Now;
+    _pointed = unit;
+    const TimeManager* time = TimeManager::Instance();
+    const bool isCalm = !GameManager::Instance()->IsStarted() || (time && time->IsPaused());
+    return isCalm || Time::Real.Now >= _pointedSince + Moment ? unit : nullptr;
+}
+
 void FieldPointer::PointAt(Vec2 place)
 {
     InGameTooltip& panel = *_tooltip;
@@ -162,7 +180,7 @@ void FieldPointer::PointAt(Vec2 place)
             panel.Show(*target, *target);
         return isTold;
     };
-    if (const Unit* unit = UnitAt(place))
+    if (const Unit* unit = UnitMeantAt(place))
         return Explain(*unit, panel);
     if (const Contact cart = Physics::At(place, MaskOf(Layer::MineCart)).First())
         if (show(cart.Owner<MineCart>()))

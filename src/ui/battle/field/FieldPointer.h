@@ -28,12 +28,15 @@ protected:
 private:
     void Follow(std::optional<Vec2> place);
     void PointAt(Vec2 place);
+    Unit* UnitMeantAt(Vec2 place);
     bool IsRestingAfterBuilding();
     static const Tile& HeadOf(const Tile& tile);
 
     Ref<InGameTooltip> _tooltip;
     Ref<UIToggle> _inspection;
     Ref<Unit> _selectedUnit;
+    Ref<Unit> _pointed;           // below the pointer, for
+    double _pointedSince = 0;     // as long as this, in real time
     std::optional<Vec2> _builtAt; // pixels: where the pointer was then, as long as it rests there
     std::optional<Vec2> _tapped;  // where fingers looked last: they don't hover
 };

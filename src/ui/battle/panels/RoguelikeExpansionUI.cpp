@@ -43,7 +43,7 @@ private:
     void Close();
     void ShowOthers(bool areShown) const; // panels that would cover the field
     void LookAt(const Rect& area, float toTop) const;
-    Routine Coroutine_ComeBack(Vec2 place); // when one has seen the new room
+    Routine Coroutine_ComeBack(); // when one has seen the new room
     void HidePreview() const;
 
     Ref<Object> _words, _arrows, _panel;
@@ -52,7 +52,9 @@ private:
     Ref<UIButton> _back, _plain, _golden;              // the last two only say how rooms look
     const RoguelikeExpansionOption* _option = nullptr; // whose rooms are offered
     std::size_t _shown = 0;                            // of its rooms
-    double _shownSince = 0;                            // in real time
+    double _openedAt = 0;                              // they, in real time
+    Vec2 _place;                                       // where the player looked before,
+    float _zoom = 1;                                   // and from how far
 };
 
 COMPONENT(RoguelikeExpansionUI, BattlePanel, _words, _task, _arrows, _panel, _prospect, _rooms,
@@ -83,6 +85,11 @@ void RoguelikeExpansionUI::OnLairOpened()
 {
     if (GameUIManager* hub = GameUIManager::Instance())
         hub->CloseTools();
+    if (const auto* view = GetObject().GetInParents<CameraManager>())
+    {
+        _place = view->RealPosition();
+        _zoom = view->CurrentScale();
+    }
     _words->SetActive(true);
     ShowOthers(false);
     ShowArrows();
@@ -142,11 +149,16 @@ void RoguelikeExpansionUI::LateUpdate()
     const auto* view = GetObject().GetInParents<CameraManager>();
     if (!view || !_arrows->IsSelfActive() || !LairGrowth::Instance())
         return;
+    // One whose doorway is out of sight stands at the edge and shows the way.
+    constexpr Vec2 Half = {0.2f, 0.2f}; // units, of an arrow
     for (const RoguelikeExpansionOption& option : LairGrowth::Instance()->Options())
+    {
+        const Vec2 place = view->FieldToInterface(
+            PathfindingLibrary::CentreOf(option.Doorway + StepOf(option.Side)));
         _arrows->FindChild(NameOf(option.Side))
             ->GetTransform()
-            .SetPosition(view->FieldToInterface(
-                PathfindingLibrary::CentreOf(option.Doorway + StepOf(option.Side))));
+            .SetPosition(place + view->WayIntoView({place - Half, place + Half}));
+    }
 }
 
 // ------------------------------------------------------------------------------------------- rooms
@@ -166,6 +178,7 @@ void RoguelikeExpansionUI::ChooseDirection(const RoguelikeExpansionOption& optio
         button.Clicked.Set(this, [this, room] { ChooseRoom(room); });
         button.HoverBegan.Set(this, [this, room] { Preview(room); });
     });
+    _openedAt = Time::Real.Now;
     Preview(0);
 }
 
@@ -175,7 +188,6 @@ void RoguelikeExpansionUI::Preview(std::size_t number)
     if (!_option)
         return;
     _shown = number;
-    _shownSince = Time::Real.Now;
     for (std::size_t i = 0; i < _option->Candidates.size(); ++i)
         _rooms->Row<UIButton>(static_cast<int>(i)).LookLike(i == number ? *_golden : *_plain);
     const LairGrowth& lair = *LairGrowth::Instance();
@@ -205,17 +217,16 @@ void RoguelikeExpansionUI::ChooseRoom(std::size_t number)
     constexpr double UntilSeen = 0.4; // seconds
     if (!_option)
         return;
-    if (number != _shown) // a finger can't point before it presses
+    if (number != _shown) // a key can't point before it is pressed
         return Preview(number);
-    if (Time::Real.Now - _shownSince < UntilSeen) // nor has a hasty one seen what he presses
+    if (Time::Real.Now - _openedAt < UntilSeen) // who pressed twice meant the arrow
         return;
     HidePreview();
     LairGrowth& lair = *LairGrowth::Instance();
-    const Vec2 place = AreaOf(_option->Candidates[number].Room).Centre();
     if (!lair.Choose(_option->Candidates[number]) && lair.IsOpen())
         return ChooseDirection(*_option);
     Close();
-    StartRoutine(Coroutine_ComeBack(place));
+    StartRoutine(Coroutine_ComeBack());
 }
 
 void RoguelikeExpansionUI::Close()
@@ -226,14 +237,14 @@ void RoguelikeExpansionUI::Close()
         part->SetActive(false);
 }
 
-Routine RoguelikeExpansionUI::Coroutine_ComeBack(Vec2 place)
+Routine RoguelikeExpansionUI::Coroutine_ComeBack()
 {
     constexpr float ToSee = 1.2f, Duration = 0.5f; // seconds
     co_await RealSeconds(ToSee);
     ShowOthers(true);
     UIPointer::Rest(); // nobody has pointed at the trap that comes up below
     if (auto* view = GetObject().GetInParents<CameraManager>())
-        view->FocusPointWithZoom(place, 1, Duration);
+        view->FocusPointWithZoom(_place, _zoom, Duration);
 }
 
 void RoguelikeExpansionUI::HidePreview() const

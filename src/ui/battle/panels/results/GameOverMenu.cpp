@@ -34,6 +34,8 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/GameInputManager.h"
 
+#include <limits>
+
 COMPONENT(GameOverMenu, Component, _victoryWindow, _defeatWindow, _blackCover, _titleText,
           _waveText, _gemCountText, _gems, _pace, _tallies, _missions, _boxes, _hints, _fireworks,
           _doneButton, _restartButton, _endlessButton, _skipButton, _screenshotModeButton,
@@ -49,17 +51,23 @@ void GameOverMenu::Awake()
 {
     if (Battle* battle = Battle::Instance())
         battle->AddScreen(*this);
+    const auto onClick = [this](UIButton& button, auto act) {
+        button.Clicked.Add(this, [this, act] {
+            if (Time::Real.Now > _readAt)
+                act();
+        });
+    };
     for (const auto& done : {_doneButton, _defeatDoneButton})
-        done->Clicked.Add(this, [this] { Leave(false); });
+        onClick(*done, [this] { Leave(false); });
     for (const auto& restart : {_restartButton, _defeatRestartButton})
-        restart->Clicked.Add(this, [this] { Leave(true); });
+        onClick(*restart, [this] { Leave(true); });
     for (const auto& mastery : {_masteryButton, _defeatMasteryButton})
-        mastery->Clicked.Add(
-            this, [this] { OtherWindows::Open(OtherWindows::Mastery, *GetObject().Parent()); });
+        onClick(*mastery,
+                [this] { OtherWindows::Open(OtherWindows::Mastery, *GetObject().Parent()); });
     _gems->Landed.Add(this, [this] {
         StartRoutine(UIImpact::Coroutine_Shake(*this, _windowTransform, {}, UIImpact().Shaking));
     });
-    _endlessButton->Clicked.Add(this, [this] { OnClickEndless(); });
+    onClick(*_endlessButton, [this] { OnClickEndless(); });
     _skipButton->Clicked.Add(this, [this] { SkipShow(); });
     _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!_isScreenshotModeOn); });
     // A tap beside the buttons.
@@ -74,6 +82,13 @@ void GameOverMenu::SkipShow()
         SetScreenshotMode(false);
     else if (_isScaleDone)
         _pace->Skip();
+}
+
+// Who was still building, or skipping, when the buttons came has clicked something else.
+void GameOverMenu::LetButtonsBeRead()
+{
+    constexpr double Reading = 0.6; // seconds
+    _readAt = Time::Real.Now + Reading;
 }
 
 // ------------------------------------------------------------------------------------ it opens
@@ -93,6 +108,7 @@ void GameOverMenu::Open(const BattleResult& result)
     _isEndless = battle.Goal() == VictoryCondition::Endless;
     _isScaleDone = _isShowFinished = _isScreenshotModeOn = false;
     _leaves.reset();
+    _readAt = std::numeric_limits<double>::infinity();
 
     if (GameUIManager* hub = GameUIManager::Instance())
         hub->CloseTools();
@@ -191,12 +207,15 @@ Routine GameOverMenu::Coroutine_Show()
         co_await _missions->Coroutine_Tick();
         co_await Ended(gems);
     }
+    else
+        LetButtonsBeRead();
     co_await Coroutine_Announce();
     if (IsCounted())
     {
         co_await _pace->Coroutine_WaitFixedTime(0.2f);
         ShowButtons();
         co_await Coroutine_ShowButton(_doneButton);
+        LetButtonsBeRead();
     }
     _isShowFinished = true;
     if (_leaves)

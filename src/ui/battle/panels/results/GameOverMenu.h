@@ -45,6 +45,7 @@ private:
     void ShowVictory();
     void ShowDefeat();
     void ShowButtons();
+    void LetButtonsBeRead();
     bool IsCounted() const { return _isVictory || _isEndless; }
 
     Routine Coroutine_Show();
@@ -76,5 +77,6 @@ private:
     bool _hasWon = false; // in this battle, before it went on without end
     bool _isScaleDone = false;
     bool _isShowFinished = false, _isScreenshotModeOn = false;
+    double _readAt = 0;          // real time; before that no button hears a click
     std::optional<bool> _leaves; // pressed too early: whether for another try
 };

@@ -130,6 +130,7 @@ Routine ResultsTallies::Coroutine_Summary()
                        gained),
             0.5f);
 
+    ShowPayOfStage();
     int runes = 0;
     std::optional<EXPBonus::Group> group;
     for (const EXPBonus& bonus : bonuses)
@@ -157,6 +158,17 @@ Routine ResultsTallies::Coroutine_Summary()
         co_await _boxes->Coroutine_LevelledRunes(TimeOfRunes - Pause * static_cast<float>(runes));
     co_await Ended(counting);
     CountShopGold(gained, 0); // what was rounded
+}
+
+// Often more than all who came have taught.
+void ResultsTallies::ShowPayOfStage()
+{
+    const auto& stage = UserProfile::SelectedStageData;
+    if (!stage || stage->BaseEXP <= 0 || !UserProfile::Instance()->KeepsWinnings() ||
+        GameManager::Instance()->Goal() == VictoryCondition::Endless)
+        return;
+    _summary->BeginGroup("@UI_Victory");
+    _summary->Add(Format("^C8FC2FFFF<sprite=1>{0:#,0}", stage->BaseEXP)).Title = "@UI_Experience";
 }
 
 void ResultsTallies::AddBonus(const EXPBonus& bonus)

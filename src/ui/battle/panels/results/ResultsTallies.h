@@ -28,6 +28,7 @@ protected:
 private:
     Routine Coroutine_Summary();
     void ShowNewLevel();
+    void ShowPayOfStage();
     void AddBonus(const EXPBonus& bonus);
     Running CountShopGold(int target, float duration);
     std::string ExplainEXP() const;

@@ -246,8 +246,11 @@ void UnlockReport::AddEnigma()
         AddRune(*enigma);
 }
 
+// Whoever has seen it among his runes needn't be told.
 void UnlockReport::AddRune(const DifficultyData& rune)
 {
+    if (_profile.Game.HasDifficultyRuneHistory(rune.Type))
+        return;
     _hasRune = true;
     _news.push_back({.Key = "Rune_" + std::string(NameOf(rune.Type)),
                      .Message = "@UI_NewRuneUnlockMsg",
@@ -268,6 +271,8 @@ std::vector<UnlockNews> UnlockReport::OfDefeat()
         breeze)
     {
         AddRune(*breeze);
+        if (!_hasRune)
+            return {};
         _news.back().Played = UnlockNews::Fanfare::Breeze;
         _news.back().SecondSound = "rune_breeze";
         AddEnigma();
