@@ -231,8 +231,6 @@ void WorldMapShopWindow::ShowRows(UILayoutGroup& rows, const std::vector<Good>& 
                   .Text = good.Stock < 1    ? "@UI_SoldOut"
                           : good.Price == 0 ? "@UI_Shop_Free"
                                             : Format("<sprite=2> {0:n0}", good.Price),
-                  .Note = good.Stock > 1 ? TextManager::Format("@UI_Shop_Left", good.Stock)
-                                         : std::string(),
                   .TextColor = good.Stock < 1      ? UIColors::Faint
                                : good.Price == 0   ? UIColors::Good
                                : good.IsAffordable ? UIColors::Soul
@@ -242,6 +240,8 @@ void WorldMapShopWindow::ShowRows(UILayoutGroup& rows, const std::vector<Good>& 
         auto& tooltip = *row.GetObject().GetComponent<UITooltipObject>();
         tooltip.Title = face.Name;
         tooltip.Description = face.Words();
+        if (good.Stock > 1)
+            tooltip.Description += "\n\n" + TextManager::Format("@UI_Shop_Left", good.Stock);
     });
 }
 
