@@ -335,7 +335,7 @@ private:
     SkillCycle _skills;
     float _stunTime = 0, _untilBattleCheck = 0, _idleTime = 0, _nextFidget = 0, _wanderTime = 0;
     float _leastHP = std::numeric_limits<float>::max();
-    float _unansweredTime = 0; // in which it struck somebody, and lost nothing
+    float _unansweredTime = 0; // in which it fought, lost nothing and broke nothing
     bool _isFidgeting = false;
     Vec2 _fidgetFront;
     int _panicSign = -1;

@@ -213,7 +213,7 @@ bool Unit::CheckBattle(bool force)
     if (!found.IsAny || (found.First && IsOutOfLeash(found.First->GetChasePoint(Position()))))
         return false;
     _target = found.First;
-    return SetState(UnitState::Chase);
+    return _state == UnitState::Chase || SetState(UnitState::Chase);
 }
 
 float Unit::Leash() const { return TileSize; }
@@ -361,7 +361,7 @@ void Unit::Update_Chase()
     else
     {
         MoveTo(place - Position());
-        if (IsTiredOfWaiting()) // each look at somebody renews it
+        if (IsTiredOfWaiting())
             GiveUpTarget();
     }
 }
@@ -386,18 +386,25 @@ void Unit::GiveUpTarget()
     Resume();
 }
 
-// Two ways in which a fight would never end, and the battle with it.
-static constexpr float Patience = 10; // seconds, longer than any basic skill reloads
+// Two ways in which a fight would never end, and the battle with it. Whoever tires of it walks on
+// for a while before he looks for another one.
+static constexpr float Patience = 10, Walk = 3; // seconds; no basic skill takes longer to reload
 
-// He can't get at his target, as a wall hides it.
-bool Unit::IsTiredOfWaiting() { return (_idleTime += Time::Game.Delta) > Patience; }
+// He can't get at his target, as a wall hides it or a pit lies between.
+bool Unit::IsTiredOfWaiting()
+{
+    if ((_idleTime += Time::Game.Delta) <= Patience)
+        return false;
+    _untilBattleCheck = Walk;
+    return true;
+}
 
 // Guards leave no post for somebody who strikes from beyond their reach, and heal there or are
-// called anew. So he walks on for a while when nobody brings him closer to his end.
+// called anew; and a corner may catch every shot at a door. So it counts whether he comes closer to
+// his end, or breaks something.
 bool Unit::IsTiredOfStriking()
 {
-    constexpr float Walk = 3; // seconds
-    if (Side() != SideType::Enemy || !_target->IsUnit())
+    if (Side() != SideType::Enemy)
         return false;
     if (HP() < _leastHP)
     {

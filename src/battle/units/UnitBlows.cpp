@@ -294,6 +294,8 @@ bool Unit::Strike(HittableObject& target, float damage, AttackType attack)
                                          .SourceContext = source});
     if (Trap* trap = source.RootTrap().Get())
         trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, attack);
+    if (!target.IsUnit() && target.HP() < before)
+        _unansweredTime = 0;
     if (isKilled && !IsDead())
         OnKill(target);
     return isKilled;

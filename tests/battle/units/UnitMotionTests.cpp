@@ -1,5 +1,6 @@
 #include "../BattleFixture.h"
 
+#include "battle/grid/ProxyHittableObject.h"
 #include "battle/level/LevelSource.h"
 #include "data/Creatures.h"
 
@@ -86,6 +87,37 @@ TEST(UnitMotion, GoesOnWhenItHasLongShotAtWhoKeepsHisPost)
     battle.Wait(20);
     EXPECT_TRUE(!shooter || shooter->IsDead());
     EXPECT_FALSE(guard.IsDead());
+}
+
+// Nor would it where somebody stays with what he can't hurt, or can't reach.
+TEST(UnitMotion, PassesWhatItCantGetAt)
+{
+    const std::vector<std::string> sideDoor = {"111111111", "111141111", "A00000009", "111111111"},
+                                   pit = {"111101111", "111121111", "A00000009", "111111111"};
+    const struct
+    {
+        UnitType Who;
+        std::vector<std::string> Rows;
+        bool HasGuard, IsUnbreakable;
+    } cases[] = {
+        {UnitType::Sharpshooter, sideDoor, false, false}, // a corner stops shots from afar
+        {UnitType::Sharpshooter, sideDoor, false, true},
+        {UnitType::Warrior, sideDoor, false, true},
+        {UnitType::Charger, pit, true, false},
+    };
+    for (const auto& [type, rows, hasGuard, isUnbreakable] : cases)
+    {
+        SCOPED_TRACE(NameOf(type));
+        BattleFixture battle(rows);
+        if (hasGuard)
+            battle.Spawn(UnitType::Demon, {4, 3}).IncreaseMaxHP(1000);
+        if (auto* door =
+                Field::Instance()->ParentOfDecorations().GetInChildren<ProxyHittableObject>())
+            door->IsDamageImmune = isUnbreakable;
+        const Ref<Unit> who = &battle.Spawn(type, {1, 1});
+        battle.Wait(60);
+        EXPECT_TRUE(!who || who->IsDead());
+    }
 }
 
 TEST(UnitMotion, StandsWhereItIsWithoutSpeed)

@@ -44,18 +44,31 @@ std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) 
     return found;
 }
 
-// Walls hide everybody. Who fights hand to hand can't reach past others either.
+// Walls hide everybody. Who fights hand to hand can't reach past others either, and a shot must
+// come to the thing itself, not just to the place before it.
 bool SkillTargets::IsInSight(const Search& search, const Candidate& candidate)
 {
     constexpr float Clearance = 1.03f; // of its own body
+    constexpr float ShotRadius = 0.05f;
     const Unit& who = search.Who;
     LayerMask layers = who.HidingLayers;
-    if (candidate.Who->Side() != SideType::Enemy && !who.IsRangeUnit())
-        layers |= MaskOf(Layer::GroundUnit);
-    const Vec2 way = candidate.Way.Normalized();
+    Vec2 way = candidate.Way;
+    float distance = candidate.Distance, width = 0;
+    if (candidate.Who->Side() != SideType::Enemy)
+    {
+        if (!who.IsRangeUnit())
+            layers |= MaskOf(Layer::GroundUnit);
+        else if (!candidate.Who->IsUnit())
+        {
+            way = candidate.Who->Position() - who.Position();
+            distance = way.Length();
+            width = ShotRadius;
+        }
+    }
+    way = way.Normalized();
     const Contact hit = Physics::FirstAlong(who.Position() + way * (who.BodyRadius() * Clearance),
-                                            way * search.MaximumRange, layers);
-    if (!hit || hit.Distance >= candidate.Distance)
+                                            way * search.MaximumRange, layers, width);
+    if (!hit || hit.Distance >= distance)
         return true;
     const auto* hidden = hit.Owner<HittableObject>();
     return hidden == candidate.Who || hidden == &who;
