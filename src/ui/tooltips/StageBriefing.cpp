@@ -155,13 +155,8 @@ StageWaveData StageBriefing::Waves() const
 
 StageBriefing::Fact StageBriefing::Goal() const
 {
-    if (!_level)
+    if (!_level || _goal == VictoryCondition::CollectGold || _goal == VictoryCondition::Destroy)
         return {};
-    if (_goal == VictoryCondition::CollectGold)
-        return {"coin", TextManager::Format("@UI_Mission_Objective_Greed",
-                                            BattleEconomy::GoldToCollect(*_level, &Player()))};
-    if (_goal == VictoryCondition::Destroy)
-        return {"icon_flag", Text("@UI_Mission_Objective_Destroy")};
     if (_goal == VictoryCondition::Endless)
         return {"icon_wave", Text("@UI_WavesWithoutEnd")};
     const StageWaveData waves = Waves();
@@ -250,8 +245,14 @@ BattleEconomy::StartGold StageBriefing::StartGold() const
 std::vector<StageBriefing::Fact> StageBriefing::Facts() const
 {
     const BattleEconomy::StartGold gold = StartGold();
-    std::vector<Fact> facts = {
-        {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.Total()))}};
+    std::vector<Fact> facts;
+    if (_level && _goal == VictoryCondition::CollectGold)
+        facts.push_back(
+            {"coin", TextManager::Format("@UI_Mission_Objective_Greed",
+                                         BattleEconomy::GoldToCollect(*_level, &Player()))});
+    if (_goal == VictoryCondition::Destroy)
+        facts.push_back({"icon_flag", Text("@UI_Mission_Objective_Destroy")});
+    facts.push_back({"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.Total()))});
     const UserGameProfile& game = Player().Game;
     const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
                            const std::string& name, bool isKnown) {

@@ -37,10 +37,10 @@ public:
         std::string_view Icon;
         std::string Text;
     };
-    std::vector<Fact> Facts() const;      // what one begins with, what it opens, what stands there
+    std::vector<Fact> Facts() const; // what wins it, begins it, is opened by it and stands there
     std::vector<Fact> TakenRunes() const; // that a run meets there
     BattleEconomy::StartGold StartGold() const;
-    Fact Goal() const; // how many waves, or how much gold; without a text: neither
+    Fact Goal() const; // how many waves; without a text: something else wins it
     std::vector<ItemFace> Visitors() const; // each kind once, as they come
     static bool Flies(UnitType type);       // over spikes and pits
     static std::vector<ItemFace> VisitorsOf(std::span<const std::shared_ptr<WaveData>> waves);
