@@ -11,6 +11,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -55,12 +56,13 @@ public:
     {
         ListenToLog([this](LogLevel level, std::string_view line) {
             if (level != LogLevel::Info)
-                Blame(std::string(line));
+                Blame(std::string(line) + PlaceOf(line));
         });
         OpenGame(_guest.World());
         DataManager::Init();
         _guest.Prompt("Loadout", [this] {
             const Experience& here = Here();
+            Bot::PlacePortals(); // else no way is to be seen yet
             _outfit.ChooseBelt(here.Walkers, here.Defeats > 0);
         });
         _guest.Prompt("RoguelikeEndingWindow", [this] { EndRun(); });
@@ -294,7 +296,10 @@ private:
                 all += Format("{0} at {1} {2}, state {3}", enemy->GetType(), enemy->Position().X,
                               enemy->Position().Y, static_cast<int>(enemy->State()));
                 if (const HittableObject* target = enemy->Target())
-                    all += Format(", against {0}", target->GetObject().Name());
+                {
+                    const Object& foe = target->GetObject();
+                    all += Format(", against {0}", (target->IsUnit() ? foe : *foe.Parent()).Name());
+                }
                 all += "; ";
             }
         return all;
@@ -334,6 +339,17 @@ private:
     }
 
     // ---------------------------------------------------------------------------- the report
+
+    // Of the text that a warning ends with; nothing if it is about something else.
+    std::string PlaceOf(std::string_view line) const
+    {
+        World& world = _guest.World();
+        for (const Object* root : {&world.Battle(), &world.Screen(), &world.Lasting()})
+            for (const TextMesh* text : root->GetAllInChildren<TextMesh>())
+                if (!text->Text().empty() && line.ends_with(" " + text->Text()))
+                    return ", at " + text->GetObject().Path();
+        return "";
+    }
 
     void Blame(const std::string& fault)
     {
