@@ -24,7 +24,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <utility>
 
 // One objective, with what it unlocks.
 class StageMissionIndicator : public Component
@@ -219,11 +218,7 @@ void StageWindow::ShowPlace(const StageBriefing& briefing)
     _map->SetTexture(map);
     _map->SetSize(size * std::min(RoomForMap.X / size.X, RoomForMap.Y / size.Y) / PixelsPerUnit);
 
-    // A number of waves has room beside the tier; a sentence is told among the facts.
-    StageBriefing::Fact goal = briefing.Goal();
-    std::vector<StageBriefing::Fact> facts = briefing.Facts();
-    if (!goal.Text.empty() && goal.Icon != "icon_wave")
-        facts.insert(facts.begin(), std::exchange(goal, {}));
+    const StageBriefing::Fact goal = briefing.Goal();
     _goal->SetText(goal.Text);
     _goalIcon->GetObject().SetActive(!goal.Text.empty());
     if (!goal.Text.empty())
@@ -233,6 +228,7 @@ void StageWindow::ShowPlace(const StageBriefing& briefing)
         std::min(RoomForVisitors / std::max(_visitors->Extent().X, 1.f), 0.6f));
 
     constexpr float RoomForFacts = 67, HeightOfFact = 12; // base pixels
+    const std::vector<StageBriefing::Fact> facts = briefing.Facts();
     _facts->ItemSize.Y = -std::min(RoomForFacts / std::max(float(facts.size()), 1.f), HeightOfFact);
     _facts->Fill<StageFact>(facts, [](StageFact& row, const StageBriefing::Fact& fact) {
         row.Show(fact.Icon, fact.Text);
