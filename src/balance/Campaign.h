@@ -2,7 +2,7 @@
 // are the game's own; here stands only what he wishes for.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 
 #include <array>
 

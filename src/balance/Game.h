@@ -2,8 +2,8 @@
 #pragma once
 
 #include "balance/Settings.h"
-#include "data/UnitTypes.h"
 #include "data/stages/StageData.h"
+#include "data/types/UnitTypes.h"
 
 #include <map>
 #include <optional>

@@ -1,9 +1,9 @@
 // Who plays: somebody who has come as far as this stage, and has spent what he won on the way.
 #pragma once
 
-#include "data/TrapTypes.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
+#include "data/types/TrapTypes.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 // at a time, one sends demons, and some only help others.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 
 namespace Strengths
 {

@@ -3,7 +3,7 @@
 #include "balance/Game.h"
 #include "balance/Player.h"
 #include "balance/Tasks.h"
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/framework/transitions/BattleRoad.h"

@@ -4,8 +4,8 @@
 
 #include "battle/control/hits/EffectSourceContext.h"
 #include "battle/control/results/EXPParts.h"
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/math/Vector.h"
 
 #include <memory>

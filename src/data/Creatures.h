@@ -2,7 +2,7 @@
 // new creature compiles little.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 
 #define CREATURES                                                                                  \
     Peasant, Adventurer, Warrior, Knight, Priest, Thief, Wizard, Golem, Copter, Dwarf, Marksman,   \

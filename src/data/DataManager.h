@@ -2,10 +2,10 @@
 // changes. What a table lacks is answered with none; before Init everything is.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
 #include "data/progress/ShopItemData.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/math/Random.h"
 

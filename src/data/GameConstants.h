@@ -1,11 +1,11 @@
 // Numbers and lists that many rules share, and the formulas that need no object.
 #pragma once
 
-#include "data/BuffTypes.h"
-#include "data/Directions.h"
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/BuffTypes.h"
+#include "data/types/Directions.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "data/utilities/TileGeometry.h"
 #include "engine/core/OrderedMap.h"
 

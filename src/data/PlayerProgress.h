@@ -2,9 +2,9 @@
 // somebody who has just begun.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 
 #include <cstdint>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "data/SavedKinds.h"
 
 #include "data/Creatures.h"
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/Fields.h"
 
 namespace

@@ -2,9 +2,9 @@
 // a battle writes it into the open profile, which rules over levels ask.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/StatTypes.h"
-#include "data/TrapTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/StatTypes.h"
+#include "data/types/TrapTypes.h"
 
 #include <array>
 

@@ -2,8 +2,8 @@
 // where he is, at the moment of use.
 #pragma once
 
-#include "data/TrapTypes.h"
 #include "data/progress/ShopItemData.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/world/WorldMapRecords.h"
 

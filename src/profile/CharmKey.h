@@ -1,7 +1,7 @@
 // A charm by its trap and its number. Saves write it as "Spike_0".
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 
 #include <optional>
 #include <string>

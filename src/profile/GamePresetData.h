@@ -1,8 +1,8 @@
 // A build that the player keeps, to change back to with one click.
 #pragma once
 
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 
 #include <optional>

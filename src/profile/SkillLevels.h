@@ -2,7 +2,7 @@
 // shop takes. In a run heroes learn anew.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/attic/SkillTrees.h"
 

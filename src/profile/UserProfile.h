@@ -3,9 +3,9 @@
 // nothing, however often it is asked, and what the file holds is always one whole state.
 #pragma once
 
-#include "data/ProgressTypes.h"
 #include "data/stages/StageData.h"
 #include "data/traps/TrapPrices.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/Json.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/BattleBonuses.h"

@@ -1,6 +1,6 @@
 #include "roguelike/KitSelectionWindow.h"
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
@@ -19,7 +19,7 @@
 #include "ui/framework/UIBase.h"
 #include "ui/framework/options/UIChooser.h"
 #include "ui/tooltips/ItemSlot.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
 

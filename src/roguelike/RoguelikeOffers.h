@@ -3,7 +3,7 @@
 // answers. An answer changes the run and is saved within the call.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/math/Random.h"
 #include "profile/world/WorldMapRecords.h"
 

@@ -12,7 +12,7 @@
 #include "profile/parts/UserUpgradeProfile.h"
 #include "roguelike/RoguelikeEnding.h"
 #include "ui/framework/UIBase.h"
-#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
 #include "worldmap/bars/WorldMapBottomBar.h"
 
 #include <algorithm>

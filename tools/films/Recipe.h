@@ -3,8 +3,8 @@
 #pragma once
 
 #include "data/Creatures.h"
-#include "data/Directions.h"
 #include "data/levels/FieldData.h"
+#include "data/types/Directions.h"
 
 #include <filesystem>
 

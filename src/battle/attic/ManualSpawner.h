@@ -1,7 +1,7 @@
 // Lets one kind of creature in again and again, for whoever tries it out from the console.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/scene/Single.h"
 
 class ManualSpawner : public Component, public Single<ManualSpawner>

@@ -1,10 +1,10 @@
 // What the player builds, buys and uses.
 #include "battle/control/Battle.h"
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
-#include "battle/control/ISeller.h"
-#include "battle/control/LastSetup.h"
 #include "battle/control/WayPreview.h"
+#include "battle/control/economy/BattleEconomy.h"
+#include "battle/control/economy/ISeller.h"
+#include "battle/control/economy/LastSetup.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/traps/Traps.h"

@@ -2,10 +2,10 @@
 
 #include "battle/attic/ManualSpawner.h"
 #include "battle/control/Battle.h"
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/HeroKeeper.h"
-#include "battle/control/LastSetup.h"
 #include "battle/control/WayPreview.h"
+#include "battle/control/economy/BattleEconomy.h"
+#include "battle/control/economy/LastSetup.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/control/results/BattleResults.h"

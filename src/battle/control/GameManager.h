@@ -9,10 +9,10 @@
 #include "battle/control/TimeManager.h"
 #include "battle/control/results/BattleRecord.h"
 #include "battle/traps/consumables/ConsumableSkill.h"
-#include "data/Directions.h"
-#include "data/FieldTypes.h"
-#include "data/StatTypes.h"
 #include "data/traps/TrapPrices.h"
+#include "data/types/Directions.h"
+#include "data/types/FieldTypes.h"
+#include "data/types/StatTypes.h"
 #include "engine/scene/Single.h"
 
 #include <deque>

@@ -4,7 +4,7 @@
 
 #include "battle/control/hits/EffectSourceContext.h"
 #include "battle/units/UnitBuffs.h"
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/math/Vector.h"
 
 class HittableObject;

@@ -2,8 +2,8 @@
 // its level rises and pays. The player has chosen one of several tracks of rewards.
 #pragma once
 
-#include "data/ProgressTypes.h"
 #include "data/progress/KillStreakData.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/scene/Component.h"
 
 class KillStreakController : public Component

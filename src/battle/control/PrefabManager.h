@@ -2,9 +2,9 @@
 // there is no such template.
 #pragma once
 
-#include "data/FieldTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/FieldTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 
 #include <string_view>
 

@@ -1,5 +1,5 @@
 #include "battle/control/Battle.h"
-#include "battle/control/ISeller.h"
+#include "battle/control/economy/ISeller.h"
 #include "battle/decorations/ConqueredLand.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/grid/Field.h"

@@ -1,7 +1,7 @@
 #include "battle/decorations/LevelObjects.h"
 
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/decorations/Clutter.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/decorations/platforms/MovingPlatform.h"

@@ -1,8 +1,8 @@
 #include "battle/grid/Field.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/DoorPlace.h"
 #include "battle/grid/Obstacle.h"

@@ -3,7 +3,7 @@
 
 #include "battle/control/hits/EffectSourceContext.h"
 #include "battle/grid/VisualObject.h"
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/math/Color.h"
 
 #include <algorithm>

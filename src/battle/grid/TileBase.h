@@ -6,9 +6,9 @@
 #include "battle/grid/HittableObject.h"
 #include "battle/grid/TileOccupants.h"
 #include "battle/pathfinding/library/PathfindingField.h"
-#include "data/Directions.h"
-#include "data/FieldTypes.h"
 #include "data/GameConstants.h"
+#include "data/types/Directions.h"
+#include "data/types/FieldTypes.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 // What is the same for all tiles of a type; authored in the table "TileKinds".
 #pragma once
 
-#include "data/FieldTypes.h"
+#include "data/types/FieldTypes.h"
 
 class Fields;
 

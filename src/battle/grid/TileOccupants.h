@@ -2,7 +2,7 @@
 // answer.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/math/Vector.h"
 
 class Collider;

@@ -2,8 +2,8 @@
 // Whoever draws a file below levels/lair adds one.
 #pragma once
 
-#include "data/Directions.h"
 #include "data/levels/FieldData.h"
+#include "data/types/Directions.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #include "battle/lighting/LightShadow.h"
 
-#include "data/Directions.h"
 #include "data/GameConstants.h"
+#include "data/types/Directions.h"
 
 namespace
 {

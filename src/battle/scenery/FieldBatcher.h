@@ -2,7 +2,7 @@
 // around it. Around the field there is rock, as far as one can look.
 #pragma once
 
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 #include "engine/math/Grid.h"
 #include "engine/math/Random.h"
 #include "engine/sprites/StaticBatch.h"

@@ -1,7 +1,7 @@
 // What fills the pits: one surface, which lies below all cells that have no ground.
 #pragma once
 
-#include "data/FieldTypes.h"
+#include "data/types/FieldTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/render/Look.h"
 #include "engine/scene/Component.h"

@@ -1,7 +1,7 @@
 // What a trap reaches: rectangles around it, in units of the world.
 #pragma once
 
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 #include "engine/math/Vector.h"
 
 class Fields;

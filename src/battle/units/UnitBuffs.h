@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/control/hits/EffectSourceContext.h"
-#include "data/BuffTypes.h"
+#include "data/types/BuffTypes.h"
 #include "engine/math/Color.h"
 
 #include <array>

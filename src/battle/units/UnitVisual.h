@@ -1,7 +1,7 @@
 // How a creature looks: its clips, the side to which it faces, its height, its colours, its shadow.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/Event.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"

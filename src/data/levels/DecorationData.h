@@ -1,9 +1,9 @@
 // An object on the map: which template, where, and what that template is told.
 #pragma once
 
-#include "data/FieldTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/FieldTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 
 #include <string>
 

@@ -2,10 +2,10 @@
 // left, both from 0.
 #pragma once
 
-#include "data/Directions.h"
-#include "data/FieldTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/Directions.h"
+#include "data/types/FieldTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 // Creatures that enter a battle one after the other.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 
 #include <optional>
 #include <vector>

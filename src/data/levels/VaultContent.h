@@ -5,7 +5,7 @@
 //     "Spike_1", "Charm_Spike_1"                 a charm of a trap
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 // What is authored about a difficulty rune: what it changes at each of its levels.
 #pragma once
 
-#include "data/StatTypes.h"
 #include "data/traps/TrapUnlockCondition.h"
+#include "data/types/StatTypes.h"
 
 #include <optional>
 

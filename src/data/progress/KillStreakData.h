@@ -1,8 +1,8 @@
 // A track of the kill streak: how many kills lead to each level, and what that brings.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/StatTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/StatTypes.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 // The smaller records of progress: upgrades without end, achievements and tips.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 
 #include <string>
 

@@ -2,8 +2,8 @@
 // one.
 #pragma once
 
-#include "data/StatTypes.h"
 #include "data/progress/DifficultyData.h"
+#include "data/types/StatTypes.h"
 
 class Json;
 class Reading;

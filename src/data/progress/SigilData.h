@@ -1,8 +1,8 @@
 // What is authored about a sigil, which the player equips for lasting bonuses.
 #pragma once
 
-#include "data/StatTypes.h"
 #include "data/UnlockCondition.h"
+#include "data/types/StatTypes.h"
 
 #include <optional>
 

@@ -1,8 +1,8 @@
 // The skills that are bought with points: those of the three trees, of conquerors and of heroes.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/StatTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/StatTypes.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/PlayerProgress.h"
-#include "data/StatTypes.h"
+#include "data/types/StatTypes.h"
 
 #include <vector>
 

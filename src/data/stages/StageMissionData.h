@@ -1,8 +1,8 @@
 // What may be achieved on a stage beside winning it, and what that brings.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/OrderedMap.h"
 
 class Fields;

@@ -1,7 +1,7 @@
 // The pictures that a level's ground, walls and decorations are laid with.
 #pragma once
 
-#include "data/FieldTypes.h"
+#include "data/types/FieldTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/math/Color.h"
 #include "engine/math/Random.h"

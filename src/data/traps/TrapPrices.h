@@ -2,7 +2,7 @@
 // here.
 #pragma once
 
-#include "data/StatTypes.h"
+#include "data/types/StatTypes.h"
 
 #include <limits>
 

@@ -1,7 +1,7 @@
 // What mastery adds to traps and consumables, level by level.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/OrderedMap.h"
 
 class Fields;

@@ -2,7 +2,7 @@
 // and what the rules of battles and waves ask of its kind.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 
 #include <string>
 #include <vector>

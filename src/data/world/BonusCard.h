@@ -1,7 +1,7 @@
 // What a gift of the day brings, and the card that holds it until it is played.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "data/world/WorldMapTileItem.h"
 
 #include <optional>

@@ -2,8 +2,8 @@
 // nor building.
 #pragma once
 
-#include "data/StatTypes.h"
-#include "data/WorldMapTypes.h"
+#include "data/types/StatTypes.h"
+#include "data/types/WorldMapTypes.h"
 
 #include <span>
 #include <vector>

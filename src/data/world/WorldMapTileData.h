@@ -1,8 +1,8 @@
 // What is authored about a kind of land: its pictures, and what it does to the stages on it.
 #pragma once
 
-#include "data/StatTypes.h"
-#include "data/WorldMapTypes.h"
+#include "data/types/StatTypes.h"
+#include "data/types/WorldMapTypes.h"
 
 #include <optional>
 #include <vector>

@@ -1,7 +1,7 @@
 // A card of the world map: land, a building, a stage or a spell.
 #pragma once
 
-#include "data/WorldMapTypes.h"
+#include "data/types/WorldMapTypes.h"
 
 #include <string>
 

@@ -2,7 +2,7 @@
 // what happens in them; whatever else there is to achieve can be read from the profile.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/parts/UserGameProfile.h"
 

@@ -1,7 +1,7 @@
 // All there is to achieve, and since when the player has it. Secrets keep their name until then.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "ui/framework/UpgradePage.h"
 
 class UILayoutGroup;

@@ -1,6 +1,6 @@
 #include "meta/ascension/AscensionMenu.h"
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -15,7 +15,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/widgets/UIColors.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
 #include <cmath>

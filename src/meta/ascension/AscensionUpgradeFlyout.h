@@ -1,7 +1,7 @@
 // Beside a trap of the board: what its lasting improvement does, and the button that chooses it.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/Event.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/Component.h"

@@ -3,7 +3,7 @@
 // here for that.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/Event.h"
 #include "engine/core/OrderedMap.h"
 #include "ui/framework/UIWindow.h"

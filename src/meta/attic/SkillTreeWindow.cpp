@@ -17,7 +17,7 @@
 #include "ui/framework/widgets/ItemCard.h"
 #include "ui/framework/widgets/UILinks.h"
 #include "ui/framework/widgets/UISlot.h"
-#include "ui/tooltips/ProgressTexts.h"
+#include "ui/tooltips/texts/ProgressTexts.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 // back: five levels with Shift, as far as possible with Control.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "ui/framework/UIWindow.h"
 
 class ItemCard;

@@ -1,7 +1,7 @@
 // What a creature has at a level, before battles, runes and waves change it.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 
 struct CreatureNumbers
 {

@@ -1,7 +1,7 @@
 // The page of creatures: whom the player has met, at work, and what they have at any level.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "ui/framework/UpgradePage.h"
 
 #include <vector>

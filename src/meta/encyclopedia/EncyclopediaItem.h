@@ -1,7 +1,7 @@
 // A creature of the encyclopedia. Who wasn't met keeps his secrets.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/scene/Component.h"
 
 #include <vector>

@@ -1,7 +1,7 @@
 // A notice at the side of a battle. It opens the encyclopedia at what it tells of.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/ui/UIButton.h"
 #include "profile/TutorialTypes.h"
 

@@ -20,7 +20,7 @@
 #include "ui/battle/panels/news/UIImpact.h"
 #include "ui/framework/widgets/UILinks.h"
 #include "ui/framework/widgets/UISlot.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 // Red while it is chosen.
 class RuneStone : public UISlot

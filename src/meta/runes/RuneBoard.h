@@ -2,7 +2,7 @@
 // new is shown there, too: the large board when it comes, and a rune that was unlocked.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/Event.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/Component.h"

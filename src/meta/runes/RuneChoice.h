@@ -1,8 +1,8 @@
 // The runes that the player chooses for a stage. They are the very levels that its battle reads.
 #pragma once
 
-#include "data/ProgressTypes.h"
 #include "data/stages/StageData.h"
+#include "data/types/ProgressTypes.h"
 
 class RuneChoice
 {

@@ -20,7 +20,7 @@
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/framework/widgets/UICounter.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <cmath>
 

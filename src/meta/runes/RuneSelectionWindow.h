@@ -2,7 +2,7 @@
 // here the player goes on to the battle, or back to whoever has opened it.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/Event.h"
 #include "meta/runes/RuneChoice.h"
 #include "ui/framework/UIWindow.h"

@@ -1,7 +1,7 @@
 // What a kill streak pays: the player chooses one of four tracks for the Anima Engine.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "ui/framework/UpgradePage.h"
 
 class TextMesh;

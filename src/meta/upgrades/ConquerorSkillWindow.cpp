@@ -10,7 +10,7 @@
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "ui/framework/widgets/UIStepper.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
 

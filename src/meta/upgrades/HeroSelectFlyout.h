@@ -1,7 +1,7 @@
 // Beside the shelf of traps: whose skills shall be shown.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 

@@ -2,7 +2,7 @@
 // first click chooses a skill, the second one buys it.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 

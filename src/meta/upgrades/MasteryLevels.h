@@ -1,7 +1,7 @@
 // The levels at the moment when somebody began to shop, so that he can think better of it.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/OrderedMap.h"
 
 #include <string>

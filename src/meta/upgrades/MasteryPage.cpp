@@ -1,7 +1,7 @@
 #include "meta/upgrades/MasteryPage.h"
 
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -33,8 +33,8 @@
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UIConstants.h"
-#include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/TrapTooltip.h"
+#include "ui/tooltips/texts/MasteryTexts.h"
 #include "ui/tutorial/TutorialManager.h"
 
 #include <algorithm>

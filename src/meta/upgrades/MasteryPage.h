@@ -3,8 +3,8 @@
 // Whatever is bought or picked is saved at once.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/framework/UpgradePage.h"
 
 #include <string>

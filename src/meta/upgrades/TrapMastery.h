@@ -2,7 +2,7 @@
 // being played. Callers save once they are done.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 
 class TrapMastery
 {

@@ -2,9 +2,9 @@
 // Other programs read these records, so their names in JSON never change.
 #pragma once
 
-#include "data/Directions.h"
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
+#include "data/types/Directions.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/run/RoguelikeStageInfo.h"
 

@@ -1,8 +1,8 @@
 #include "online/attic/TelemetryStatisticsCollector.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/traps/Traps.h"
 #include "engine/core/Log.h"
 #include "engine/services/System.h"

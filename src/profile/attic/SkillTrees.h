@@ -1,7 +1,7 @@
 // Three trees of skills, bought with skill points. Stored slots have them, and battles count them.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/parts/ProfilePart.h"
 

@@ -1,7 +1,7 @@
 // The best that the player has achieved on a stage, and where the stage lies on the world map.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "engine/core/OrderedMap.h"
 
 #include <cstdint>

@@ -2,7 +2,7 @@
 // history of runs.
 #pragma once
 
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 #include "profile/run/RoguelikeRun.h"
 #include "profile/run/RoguelikeRunLog.h"
 

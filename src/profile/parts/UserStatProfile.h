@@ -2,8 +2,8 @@
 // counted of traps, of stages and globally is stored as tenths; deaths and runs are plain numbers.
 #pragma once
 
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/parts/ProfilePart.h"
 

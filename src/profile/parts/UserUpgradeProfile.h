@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/SavedValues.h"
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "profile/SkillLevels.h"
 
 class Fields;

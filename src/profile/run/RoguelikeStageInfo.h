@@ -1,10 +1,10 @@
 // One stage of a run: what it was made of, how it ended, and what was taken as its reward.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
 #include "data/levels/StageWaveData.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "profile/parts/StageClearInfo.h"
 

@@ -2,7 +2,7 @@
 // who stays away for more than two days begins anew.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "profile/UtcTime.h"
 #include "profile/world/WorldMapRecords.h"
 

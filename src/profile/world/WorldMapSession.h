@@ -4,7 +4,7 @@
 // campaign or for the run, whichever is on, and nobody has to ask.
 #pragma once
 
-#include "data/StatTypes.h"
+#include "data/types/StatTypes.h"
 #include "profile/TutorialTypes.h"
 #include "profile/world/WorldMapRecords.h"
 

@@ -11,7 +11,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 // How anything that can be owned is shown and told, wherever it stands.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/sprites/SerializedSprite.h"
 
 #include <string>

@@ -1,8 +1,8 @@
 #include "ui/tooltips/ObjectTooltip.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"

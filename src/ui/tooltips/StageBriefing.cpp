@@ -1,6 +1,6 @@
 #include "ui/tooltips/StageBriefing.h"
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/control/waves/RoguelikeWaveGenerator.h"
 #include "battle/control/waves/StageWaves.h"
@@ -25,7 +25,7 @@
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/MapPreview.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <cmath>
 

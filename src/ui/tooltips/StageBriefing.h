@@ -2,11 +2,11 @@
 // the functions that the battle uses.
 #pragma once
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "data/levels/FieldData.h"
 #include "data/levels/StageWaveData.h"
 #include "ui/tooltips/ItemFace.h"
-#include "ui/tooltips/TooltipText.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 #include <span>
 

@@ -16,7 +16,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/RewardDifficultyButton.h"
 #include "ui/tooltips/ItemFace.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 COMPONENT(TooltipController, Component, _generalTooltip);
 

@@ -9,7 +9,7 @@
 #include "engine/scene/Single.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UITooltipPanel.h"
-#include "ui/tooltips/TooltipText.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 #include <functional>
 #include <vector>

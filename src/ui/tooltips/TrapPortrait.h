@@ -2,7 +2,7 @@
 // only a battle sets in motion stands still.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/scene/Component.h"
 
 class Animator;

@@ -1,7 +1,7 @@
 #include "ui/tooltips/TrapTooltip.h"
 
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"

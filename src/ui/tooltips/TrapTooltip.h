@@ -1,8 +1,8 @@
 // What is said of a trap that can be built, of one that stands, and of what it may learn.
 #pragma once
 
-#include "data/TrapTypes.h"
-#include "ui/tooltips/TooltipText.h"
+#include "data/types/TrapTypes.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 class Trap;
 struct TrapData;

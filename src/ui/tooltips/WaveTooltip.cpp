@@ -9,7 +9,7 @@
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 // Who comes in a wave, by which way, and what calling it early brings.
 #pragma once
 
-#include "ui/tooltips/TooltipText.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 struct WaveData;
 

@@ -1,7 +1,7 @@
 // One step of a lesson, as whoever teaches sets it up.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/tutorial/TutorialHighlight.h"
 
 // What it leaves to the player.

@@ -14,7 +14,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/framework/UIBase.h"
-#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
 
 COMPONENT(ExperienceBar, Component, _level, _sum, _star, _bar, _words);
 

@@ -2,9 +2,9 @@
 // soul fragments that he knows of.
 #pragma once
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "engine/scene/Component.h"
-#include "ui/tooltips/TooltipText.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 class ExperienceBar;
 class UICounter;

@@ -3,7 +3,7 @@
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/framework/input/ControllerManager.h"
-#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapBuilding.h"
 #include "worldmap/board/WorldMapButton.h"

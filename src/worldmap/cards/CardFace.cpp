@@ -15,9 +15,9 @@
 #include "profile/world/WorldMapSession.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/ItemFace.h"
-#include "ui/tooltips/LandTexts.h"
-#include "ui/tooltips/StatTexts.h"
 #include "ui/tooltips/TrapTooltip.h"
+#include "ui/tooltips/texts/LandTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // What a card of the world map shows, whatever it holds.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "data/world/WorldMapTileItem.h"
 #include "engine/sprites/SerializedSprite.h"
 

@@ -10,8 +10,8 @@
 #include "profile/parts/UserWorldProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "profile/world/WorldTerrainEffects.h"
-#include "ui/tooltips/LandTexts.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 #include "worldmap/cards/CardFace.h"
 
 namespace

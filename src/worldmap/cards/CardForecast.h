@@ -3,7 +3,7 @@
 
 #include "engine/math/Vector.h"
 #include "profile/world/WorldMapRecords.h"
-#include "ui/tooltips/TooltipText.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 namespace CardForecast
 {

@@ -11,7 +11,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/world/WorldMapSession.h"
 #include "ui/framework/widgets/UIRow.h"
-#include "ui/tooltips/ProgressTexts.h"
+#include "ui/tooltips/texts/ProgressTexts.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/stats/DifficultyCurve.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "../BattleFixture.h"
-#include "battle/control/ISeller.h"
+#include "battle/control/economy/ISeller.h"
 #include "battle/control/hits/Blast.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 

@@ -5,7 +5,7 @@
 #include "data/traps/TrapData.h"
 #include "meta/upgrades/MasteryLevels.h"
 #include "meta/upgrades/TrapMastery.h"
-#include "ui/tooltips/MasteryTexts.h"
+#include "ui/tooltips/texts/MasteryTexts.h"
 
 namespace
 {

@@ -22,10 +22,10 @@
 #include "ui/battle/panels/news/NotificationManager.h"
 #include "ui/battle/panels/news/UnlockWindow.h"
 #include "ui/battle/panels/results/DefeatHints.h"
-#include "ui/battle/panels/results/EXPBonus.h"
 #include "ui/battle/panels/results/GameOverMenu.h"
-#include "ui/battle/panels/results/UnlockBoxes.h"
-#include "ui/battle/panels/results/UnlockNews.h"
+#include "ui/battle/panels/results/gains/EXPBonus.h"
+#include "ui/battle/panels/results/gains/UnlockBoxes.h"
+#include "ui/battle/panels/results/gains/UnlockNews.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/ControllerManager.h"
 

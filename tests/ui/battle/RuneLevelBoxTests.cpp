@@ -7,7 +7,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/results/GameOverMenu.h"
-#include "ui/battle/panels/results/RuneLevelBox.h"
+#include "ui/battle/panels/results/gains/RuneLevelBox.h"
 
 TEST(RuneLevelBox, CountsLevelByLevelAndGoes)
 {

@@ -1,7 +1,7 @@
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "profile/world/WorldTerrainEffects.h"
-#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "data/stages/StageMissionData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/UpgradeGroupData.h"
-#include "ui/tooltips/ProgressTexts.h"
+#include "ui/tooltips/texts/ProgressTexts.h"
 
 class Progress : public Slots
 {

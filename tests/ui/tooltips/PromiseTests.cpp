@@ -18,10 +18,10 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
-#include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/ObjectTooltip.h"
 #include "ui/tooltips/TrapTooltip.h"
 #include "ui/tooltips/WaveTooltip.h"
+#include "ui/tooltips/texts/MasteryTexts.h"
 
 #include <regex>
 

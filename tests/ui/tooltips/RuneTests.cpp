@@ -1,7 +1,7 @@
 // What runes and sigils say in numbers is what they do in a battle.
 #include "../../battle/traps/TrapScene.h"
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/traps/consumables/ConsumableSkill.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "data/Creatures.h"
@@ -12,7 +12,7 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/physics/Body.h"
 #include "profile/UserProfile.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <regex>
 

@@ -3,9 +3,9 @@
 #include "data/levels/WaveData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
-#include "ui/tooltips/StatTexts.h"
 #include "ui/tooltips/TrapTooltip.h"
 #include "ui/tooltips/WaveTooltip.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <gtest/gtest.h>
 

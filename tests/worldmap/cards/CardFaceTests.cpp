@@ -2,7 +2,7 @@
 
 #include "data/texts/TextManager.h"
 #include "data/world/WorldMapBuildingData.h"
-#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/CardForecast.h"
 

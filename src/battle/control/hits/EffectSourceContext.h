@@ -1,7 +1,7 @@
 // Travels with every damage and effect, and says whom to thank for it.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/Ref.h"
 
 class Trap;

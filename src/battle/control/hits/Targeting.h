@@ -1,7 +1,7 @@
 // Whom to aim at.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Layers.h"
 

@@ -1,6 +1,6 @@
 // What happens at the portals, and to lives.
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"

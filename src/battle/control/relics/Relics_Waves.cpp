@@ -1,6 +1,6 @@
 // What comes with every wave. One relic lets all of these count double.
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/relics/Relic.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"

@@ -1,8 +1,8 @@
 #include "battle/control/results/BattleMissions.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/BattleEconomy.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"

@@ -2,7 +2,7 @@
 // it.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/Enum.h"
 #include "engine/core/OrderedMap.h"
 

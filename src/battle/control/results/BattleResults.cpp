@@ -1,7 +1,7 @@
 #include "battle/control/results/BattleResults.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"

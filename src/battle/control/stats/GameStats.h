@@ -3,8 +3,8 @@
 #pragma once
 
 #include "battle/control/waves/WaveConditions.h"
-#include "data/StatTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/StatTypes.h"
+#include "data/types/UnitTypes.h"
 
 #include <array>
 

@@ -1,5 +1,5 @@
 // Where the numbers of a battle come from.
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/stats/GameStats.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"

@@ -2,7 +2,7 @@
 // relics add to them.
 #pragma once
 
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 
 #include <vector>

@@ -1,5 +1,5 @@
 #include "battle/control/GameManager.h"
-#include "battle/control/ISeller.h"
+#include "battle/control/economy/ISeller.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/units/Units.h"
 #include "data/texts/TextManager.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/decorations/Decoration.h"
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 
 class TileBase;
 

@@ -3,7 +3,7 @@
 
 #include "battle/control/TopPanelDisplayable.h"
 #include "battle/grid/VisualObject.h"
-#include "data/FieldTypes.h"
+#include "data/types/FieldTypes.h"
 #include "engine/audio/SoundLoop.h"
 #include "engine/physics/ContactListener.h"
 

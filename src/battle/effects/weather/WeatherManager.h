@@ -1,7 +1,7 @@
 // The weather over the battlefield. There is one at a time, as long as the player wants any.
 #pragma once
 
-#include "data/FieldTypes.h"
+#include "data/types/FieldTypes.h"
 
 namespace WeatherManager
 {

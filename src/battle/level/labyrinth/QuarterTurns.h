@@ -1,7 +1,7 @@
 // Rooms are drawn once and used in all four directions. Turns are clockwise, as the room is seen.
 #pragma once
 
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 #include "engine/math/Grid.h"
 
 // Where a cell lies after one turn of a block of this width.

@@ -1,7 +1,7 @@
 // A room of a labyrinth, as somebody has drawn it: a grid of signs.
 #pragma once
 
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 #include "engine/math/Grid.h"
 #include "engine/math/Random.h"
 

@@ -2,7 +2,7 @@
 // recharge that brings one back.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 
 class ConsumableSkill
 {

@@ -1,7 +1,7 @@
 // What the player's companions have learnt, and how they grow with him.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 
 #include <string_view>
 

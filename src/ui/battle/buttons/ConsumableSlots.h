@@ -2,7 +2,7 @@
 // the pointer on a tile.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/battle/BattlePanel.h"
 
 class ConsumableSkill;

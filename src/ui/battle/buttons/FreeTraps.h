@@ -2,7 +2,7 @@
 // the belt as long as some are left.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/battle/BattlePanel.h"
 
 #include <vector>

@@ -1,7 +1,7 @@
 // The belt at the bottom: the traps that the player has brought along, each with its price and key.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/battle/BattlePanel.h"
 
 #include <vector>

@@ -1,7 +1,7 @@
 // Asks for the place where the creatures of a spawner gather: one of the tiles around it.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/battle/field/FieldTool.h"
 
 class Renderer;

@@ -3,7 +3,7 @@
 // seen, so that nothing comes back that was cancelled.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/battle/field/FieldTool.h"
 
 class TileBase;

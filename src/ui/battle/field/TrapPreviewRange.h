@@ -2,7 +2,7 @@
 // itself: what is seen here is what it will strike. Stands below a FieldOverlay.
 #pragma once
 
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 #include "engine/scene/Component.h"
 #include "engine/sprites/SerializedSprite.h"
 

@@ -2,7 +2,7 @@
 // builds what was chosen on the belt, since that may need the same answer.
 #pragma once
 
-#include "data/Directions.h"
+#include "data/types/Directions.h"
 #include "ui/battle/menus/RingMenu.h"
 
 class Trap;

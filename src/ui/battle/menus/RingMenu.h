@@ -9,7 +9,7 @@
 #include "engine/sprites/SerializedSprite.h"
 #include "ui/battle/field/FieldTool.h"
 #include "ui/framework/UITooltipPanel.h"
-#include "ui/tooltips/TooltipText.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 #include <optional>
 #include <vector>

@@ -1,7 +1,7 @@
 // The ring about a thing that sells something: a stronghold its fighters, a den its lessons.
 #pragma once
 
-#include "battle/control/ISeller.h"
+#include "battle/control/economy/ISeller.h"
 #include "ui/battle/menus/RingMenu.h"
 
 class SellerMenu : public RingMenu

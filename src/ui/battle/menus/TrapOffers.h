@@ -2,8 +2,8 @@
 // preview ask here.
 #pragma once
 
-#include "data/Directions.h"
-#include "data/TrapTypes.h"
+#include "data/types/Directions.h"
+#include "data/types/TrapTypes.h"
 
 #include <string_view>
 #include <vector>

@@ -18,8 +18,8 @@
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/input/CameraManager.h"
-#include "ui/tooltips/LandTexts.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 #include "ui/tutorial/TutorialManager.h"
 
 COMPONENT(ObjectivePanel, Component, _panel, _frame, _title, _text, _time, _item, _differences);

@@ -1,7 +1,7 @@
 // The icon of a reward. Whoever explains it finds here what it is.
 #pragma once
 
-#include "data/ProgressTypes.h"
+#include "data/types/ProgressTypes.h"
 #include "ui/framework/UIBase.h"
 
 struct CharmData;

@@ -1,7 +1,7 @@
 // A trap or consumable that may be taken along, with what the player knows of it.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "ui/framework/widgets/UISlot.h"
 
 class AvailableTrapButton : public UISlot

@@ -2,8 +2,8 @@
 // all that the player may take; what he changes counts at once, and is saved when he is done.
 #pragma once
 
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "ui/framework/UIWindow.h"
 
 #include <set>

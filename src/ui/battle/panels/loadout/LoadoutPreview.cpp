@@ -16,9 +16,9 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/UIConstants.h"
-#include "ui/tooltips/MasteryTexts.h"
 #include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
+#include "ui/tooltips/texts/MasteryTexts.h"
 
 COMPONENT(LoadoutPreview, Component, _title, _level, _text, _price, _cover, _screen, _film);
 

@@ -2,8 +2,8 @@
 // picture of it at work behind a shutter.
 #pragma once
 
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/scene/Component.h"
 
 class Sprite;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/BattleScreen.h"
-#include "data/UnitTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/scene/Component.h"
 

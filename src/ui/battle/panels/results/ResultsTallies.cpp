@@ -10,10 +10,10 @@
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
-#include "ui/battle/panels/results/EXPBonus.h"
 #include "ui/battle/panels/results/ResultsPace.h"
 #include "ui/battle/panels/results/ResultsSummary.h"
-#include "ui/battle/panels/results/UnlockBoxes.h"
+#include "ui/battle/panels/results/gains/EXPBonus.h"
+#include "ui/battle/panels/results/gains/UnlockBoxes.h"
 #include "ui/framework/UIBase.h"
 
 #include <cmath>

@@ -2,7 +2,7 @@
 // set, or none answers, nothing comes.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 #include "engine/net/WebRequest.h"
 #include "engine/scene/Component.h"
 

@@ -1,4 +1,4 @@
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 
 #include "data/DataManager.h"
 #include "data/GameConstants.h"

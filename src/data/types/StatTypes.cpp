@@ -1,4 +1,4 @@
-#include "data/StatTypes.h"
+#include "data/types/StatTypes.h"
 
 #include "engine/core/Contains.h"
 #include "engine/core/Fields.h"

@@ -1,4 +1,4 @@
-#include "ui/tooltips/MasteryTexts.h"
+#include "ui/tooltips/texts/MasteryTexts.h"
 
 #include "battle/traps/Trap.h"
 #include "data/DataManager.h"

@@ -2,8 +2,8 @@
 // what the next level would do, and what that takes.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "ui/tooltips/TooltipText.h"
+#include "data/types/ProgressTypes.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 struct ConsumableUpgradeGroupData;
 struct HeroSkillData;

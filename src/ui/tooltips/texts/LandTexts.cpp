@@ -1,4 +1,4 @@
-#include "ui/tooltips/LandTexts.h"
+#include "ui/tooltips/texts/LandTexts.h"
 
 #include "data/DataManager.h"
 #include "data/texts/Lists.h"
@@ -9,7 +9,7 @@
 #include "engine/core/Contains.h"
 #include "profile/UserProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
 #include "data/texts/TextManager.h"

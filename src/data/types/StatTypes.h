@@ -1,8 +1,8 @@
 // The numbers of a battle that runes, sigils, relics, skills, land and buildings can change.
 #pragma once
 
-#include "data/TrapTypes.h"
-#include "data/UnitTypes.h"
+#include "data/types/TrapTypes.h"
+#include "data/types/UnitTypes.h"
 #include "engine/core/OrderedMap.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "ui/battle/panels/results/UnlockNews.h"
+#include "ui/battle/panels/results/gains/UnlockNews.h"
 
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
@@ -18,7 +18,7 @@
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
 

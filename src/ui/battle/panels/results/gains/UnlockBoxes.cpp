@@ -1,4 +1,4 @@
-#include "ui/battle/panels/results/UnlockBoxes.h"
+#include "ui/battle/panels/results/gains/UnlockBoxes.h"
 
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
@@ -9,8 +9,8 @@
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/panels/results/ResultsFireworks.h"
 #include "ui/battle/panels/results/ResultsPace.h"
-#include "ui/battle/panels/results/RuneLevelBox.h"
-#include "ui/battle/panels/results/UnlockNews.h"
+#include "ui/battle/panels/results/gains/RuneLevelBox.h"
+#include "ui/battle/panels/results/gains/UnlockNews.h"
 #include "ui/framework/MessageBox.h"
 
 COMPONENT(UnlockBoxes, Component, _pace, _fireworks);

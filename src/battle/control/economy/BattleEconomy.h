@@ -3,8 +3,8 @@
 
 #include "battle/control/results/EXPParts.h"
 #include "battle/control/stats/GameStats.h"
-#include "data/FieldTypes.h"
 #include "data/traps/TrapPrices.h"
+#include "data/types/FieldTypes.h"
 
 #include <cstdint>
 #include <limits>

@@ -1,6 +1,6 @@
-#include "ui/tooltips/ProgressTexts.h"
+#include "ui/tooltips/texts/ProgressTexts.h"
 
-#include "battle/control/BattleEconomy.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/units/PortalGuardian.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -17,7 +17,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <cmath>
 

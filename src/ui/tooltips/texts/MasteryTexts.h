@@ -1,7 +1,7 @@
 // What a level of mastery does for a trap, number by number.
 #pragma once
 
-#include "data/TrapTypes.h"
+#include "data/types/TrapTypes.h"
 
 #include <string>
 #include <vector>

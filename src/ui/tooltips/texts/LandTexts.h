@@ -1,8 +1,8 @@
 // What the land of the world map does in battles, in words.
 #pragma once
 
-#include "data/WorldMapTypes.h"
-#include "ui/tooltips/TooltipText.h"
+#include "data/types/WorldMapTypes.h"
+#include "ui/tooltips/texts/TooltipText.h"
 
 class UserProfile;
 struct WorldMapTileInfo;

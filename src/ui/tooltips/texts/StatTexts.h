@@ -2,8 +2,8 @@
 // here, so that it is called the same everywhere.
 #pragma once
 
-#include "data/ProgressTypes.h"
-#include "data/StatTypes.h"
+#include "data/types/ProgressTypes.h"
+#include "data/types/StatTypes.h"
 
 #include <string>
 #include <string_view>

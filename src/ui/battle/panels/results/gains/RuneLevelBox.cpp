@@ -1,4 +1,4 @@
-#include "ui/battle/panels/results/RuneLevelBox.h"
+#include "ui/battle/panels/results/gains/RuneLevelBox.h"
 
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"

@@ -1,4 +1,4 @@
-#include "battle/control/LastSetup.h"
+#include "battle/control/economy/LastSetup.h"
 
 #include "battle/control/GameManager.h"
 #include "battle/traps/Traps.h"

@@ -1,4 +1,4 @@
-#include "ui/battle/panels/results/EXPBonus.h"
+#include "ui/battle/panels/results/gains/EXPBonus.h"
 
 #include "battle/BattleScreen.h"
 #include "battle/control/GameManager.h"
@@ -11,7 +11,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
-#include "ui/tooltips/StatTexts.h"
+#include "ui/tooltips/texts/StatTexts.h"
 
 #include <cmath>
 
