@@ -84,6 +84,17 @@ int Traps::Sell(TileBase& tile, bool isFullRefund)
     return trap && trap->IsSellable ? Sell(*trap, isFullRefund) : 0;
 }
 
+// Before the battle he may change his mind: then it was never built.
+static void Forget(const Trap& trap, int left, GameManager& manager)
+{
+    const TrapType type = trap.GetType();
+    --manager.Record.TrapsBuilt;
+    if (type == TrapType::Barricade)
+        manager.Record.HasBuiltBarricade = left > 0;
+    if (trap.PaidPrice() == 0)
+        manager.SetFreeTrapCount(type, manager.FreeTrapCount(type) + 1);
+}
+
 int Traps::Sell(Trap& trap, bool isFullRefund)
 {
     const int gold = isFullRefund ? trap.SpentGold() : trap.SellPrice();
@@ -93,9 +104,8 @@ int Traps::Sell(Trap& trap, bool isFullRefund)
         manager->AddGoldAt(trap.Position(), static_cast<float>(gold), GoldChangeReason::SellTrap);
         if (gold > 0)
             Sound::Play("cashregister");
-        // Before the battle, a free one can be placed anew.
-        if (trap.PaidPrice() == 0 && !trap.IsPrebuilt() && !Battle::IsRunning())
-            manager->SetFreeTrapCount(trap.GetType(), manager->FreeTrapCount(trap.GetType()) + 1);
+        if (!trap.IsPrebuilt() && !Battle::IsRunning())
+            Forget(trap, --Instance()->_builtCounts[PlaceOf(trap.GetType())], *manager);
     }
     Battle::Tell(&BattleScreen::OnTrapSold, trap, gold);
     Remove(trap);

@@ -151,6 +151,7 @@ TEST(Traps, AreSoldForAllBeforeTheBattleAndForLessInIt)
 TEST(Traps, CountAsBuiltOnlyIfThePlayerBuiltThem)
 {
     BattleFixture battle(LevelOf({"11111", "A0009", "11111"}));
+    GameManager& manager = battle.Rule();
     Tile* tile = Field::Instance()->GetTile(Cell{2, 1});
     Trap* ofLevel = Traps::Install(*tile, TrapType::Spike, Facing::Down,
                                    {.IsPrebuilt = true, .PrebuiltCharm = 1});
@@ -159,7 +160,14 @@ TEST(Traps, CountAsBuiltOnlyIfThePlayerBuiltThem)
     EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 0);
     Traps::Remove(*ofLevel);
     battle.Wait(0.1f);
-    Traps::Install(*tile, TrapType::Spike, Facing::Down, {});
+    const auto buildAndSell = [tile] {
+        Traps::Install(*tile, TrapType::Spike, Facing::Down, {});
+        Traps::Sell(*tile);
+    };
+    buildAndSell();
+    EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 0) << "he changed his mind";
+    manager.StartBattle();
+    buildAndSell();
     EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 1);
 }
 

@@ -136,8 +136,11 @@ BattleMissions::Verdict BattleMissions::Decide(const StageMissionData& mission) 
         if (record.VaultDestroyedAt < TimeLimit(mission))
             return Verdict::Done;
         return failedIf(Battle::Now() > TimeLimit(mission));
-    case RuneGrade:
     case DoNotUseTrap:
+        if (!Battle::IsRunning()) // what he builds now he may still sell
+            return Verdict::Open;
+        [[fallthrough]];
+    case RuneGrade:
     case SaveDecoration:
     case DoNotLoseLife:
     case DifficultyRuneEquip:
