@@ -86,7 +86,7 @@ void HeroSkillButton::Show(const HeroSkillData& skill)
 
 void HeroUpgradeWindow::Awake()
 {
-    _learnButton->Clicked.Add(this, [this] { TryLearn(_chosen); });
+    _learnButton->Clicked.Add(this, [this] { TryLearn(Wanted()); });
 }
 
 std::string HeroUpgradeWindow::NameOfOwner(HeroSkillOwnerType owner)
@@ -135,7 +135,7 @@ void HeroUpgradeWindow::Refresh()
     _skills->Fill<HeroSkillButton>(skills, [this](auto& button, const HeroSkillData* skill) {
         const std::string& id = skill->SkillId;
         button.Show(*skill);
-        button.SetChosen(id == (_chosen.empty() ? _explained : _chosen));
+        button.SetChosen(id == Wanted());
         button.Clicked.Set(this, [this, id] { Choose(id); });
         button.HoverBegan.Set(this, [this, id] { Explain(id); });
         button.HoverEnded.Set(this, [this] {
@@ -194,7 +194,7 @@ void HeroUpgradeWindow::Explain(const std::string& id)
                                 : Format("{0} › ^C9FE56EFF{1}^R", level, level + 1));
     _skillText->SetText(TextOf(skill) + (obstacle.empty() ? "" : "\n^CFF9384FF" + obstacle + "^R"));
     _learnButton->GetObject().SetActive(!isFull);
-    _learnButton->SetInteractable(id == _chosen && Skills().CanLearnHeroSkill(id));
+    _learnButton->SetInteractable(id == Wanted() && Skills().CanLearnHeroSkill(id));
     _price->Show(PriceOf(skill), IsPaidFor(skill));
     Refresh();
 }

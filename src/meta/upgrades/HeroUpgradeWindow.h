@@ -39,6 +39,7 @@ private:
     void Explain(const std::string& skill);
     static std::string TextOf(const HeroSkillData& skill);
     static std::string WhyLocked(const HeroSkillData& skill);
+    const std::string& Wanted() const { return _chosen.empty() ? _explained : _chosen; }
 
     // Given by the template.
     Ref<Sprite> _picture;

@@ -3,6 +3,7 @@
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
 #include "ui/battle/companions/FamiliarMenu.h"
 #include "ui/battle/field/FieldTool.h"
 #include "ui/battle/field/TerrainCommands.h"
@@ -74,8 +75,15 @@ void GameUIManager::Command(const GameInputManager::Command& command)
     AskPanels([&](BattlePanel& panel) { return panel.TakeCommand(command); });
 }
 
+void GameUIManager::Update()
+{
+    if (!IsPlayerIdle())
+        _toolSeenAt = Time::Real.Now;
+}
+
 bool GameUIManager::PutAway()
 {
+    _toolSeenAt.reset();
     return AskPanels([](BattlePanel& panel) {
         return (dynamic_cast<FieldTool*>(&panel) || dynamic_cast<TerrainCommands*>(&panel)) &&
                panel.TryHandleBack();
@@ -87,6 +95,12 @@ bool GameUIManager::TryHandleBack()
 {
     if (const GameInputManager* input = GameInputManager::Instance();
         input && input->IsBlocked(GameInputManager::Part::Keys))
+        return true;
+    // A trap leaves the hand by itself when the gold is spent. Whoever wanted to put it away just
+    // then doesn't want a menu.
+    constexpr float TooLate = 1; // seconds
+    const auto toolSeenAt = std::exchange(_toolSeenAt, std::nullopt);
+    if (IsPlayerIdle() && toolSeenAt && Time::Real.Now - *toolSeenAt < TooLate)
         return true;
     return AskPanels([](BattlePanel& panel) { return panel.TryHandleBack(); });
 }

@@ -29,9 +29,11 @@ public:
 protected:
     void Awake() override;
     void Start() override;
+    void Update() override;
 
 private:
     template <class F> bool AskPanels(F takes) const;
 
     std::vector<BattlePanel*> _panels; // below it, and so as long as itself
+    std::optional<double> _toolSeenAt; // none: the player has closed it himself
 };

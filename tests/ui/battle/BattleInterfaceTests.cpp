@@ -34,6 +34,7 @@
 #include "ui/battle/menus/TileMessageBox.h"
 #include "ui/battle/menus/TrapMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
+#include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/waves/WaveColumn.h"
 #include "ui/framework/MessageBox.h"
@@ -810,6 +811,22 @@ TEST(LastSetup, IsMissedInWordsAndItsKeyBeginsNoBattleOnAnEmptyField)
         EXPECT_TRUE(battle.Rules.IsStarted());
     }
     UserProfile::InitForTitle();
+}
+
+TEST(BackKey, OpensNoMenuWhereATrapHasJustLeftTheHand)
+{
+    Interface battle;
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    auto& menu = *GameUIManager::Panel<PauseMenu>();
+    for (const auto& [seconds, opensMenu] : {std::pair(0.2f, false), std::pair(1.5f, true)})
+    {
+        hand.Hold(TrapType::Spike);
+        battle.Wait(0.1f);
+        hand.Close(); // as when the gold is spent
+        battle.Wait(seconds);
+        battle.Hub.TryHandleBack();
+        EXPECT_EQ(menu.IsWindowVisible(), opensMenu) << seconds;
+    }
 }
 
 TEST(Question, IsAskedBeforeABarricadeClosesTheLastWay)
