@@ -11,8 +11,6 @@
 #include "engine/text/Fonts.h"
 
 #include <algorithm>
-#include <cmath>
-#include <deque>
 #include <utility>
 
 namespace
@@ -163,16 +161,6 @@ std::string TextManager::GetLocalizedText(std::string_view key, LanguageType typ
     Init();
     const std::string* text = Find(_state.Texts.Find(type), key);
     return text ? *text : std::string(key);
-}
-
-std::string TextManager::Fill(const std::string& text, std::vector<FormatArgument> arguments)
-{
-    constexpr double Short = 1000;
-    std::deque<std::string> written;
-    for (FormatArgument& argument : arguments)
-        if (argument.IsWhole() && std::abs(argument.Number()) >= Short)
-            argument = written.emplace_back(FormatNumber(argument, "#,0"));
-    return ::Format(text, std::span<const FormatArgument>(arguments));
 }
 
 std::string TextManager::GetCountedText(std::string_view key, std::int64_t number)

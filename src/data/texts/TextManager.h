@@ -32,15 +32,15 @@ public:
     static std::string GetText(std::string_view text); // what is no key is answered unchanged
     static bool HasLocalizedText(std::string_view key);
 
-    // Numbers of four digits and more are written in groups, however the text asks for them.
+    // Whole numbers are written in groups.
     template <std::convertible_to<FormatArgument>... Args>
     static std::string Format(std::string_view key, const Args&... arguments)
     {
-        return Fill(GetLocalizedText(key), {FormatArgument(arguments)...});
+        return Format(key, std::initializer_list<FormatArgument>{arguments...});
     }
     static std::string Format(std::string_view key, std::span<const FormatArgument> arguments)
     {
-        return Fill(GetLocalizedText(key), {arguments.begin(), arguments.end()});
+        return Fill(GetLocalizedText(key), arguments);
     }
 
     // Gaps choose the form of their words, but "your only life" is said without a number: for a
@@ -49,7 +49,8 @@ public:
     template <std::convertible_to<FormatArgument>... Args>
     static std::string Count(std::string_view key, std::int64_t number, const Args&... more)
     {
-        return Fill(GetCountedText(key, number), {FormatArgument(number), FormatArgument(more)...});
+        return Fill(GetCountedText(key, number),
+                    std::initializer_list<FormatArgument>{number, more...});
     }
 
     // Reads the texts and the player's choice; the first call of any other does it, too. Tests
@@ -58,5 +59,8 @@ public:
     static void Forget();
 
 private:
-    static std::string Fill(const std::string& text, std::vector<FormatArgument> arguments);
+    static std::string Fill(std::string_view text, std::span<const FormatArgument> arguments)
+    {
+        return ::Format(text, arguments, "#,0");
+    }
 };

@@ -137,7 +137,8 @@ std::string_view ChooseForm(std::string_view forms, const FormatArgument& argume
     return forms.substr(0, forms.find('|'));
 }
 
-std::string FillGap(std::string_view gap, std::span<const FormatArgument> arguments)
+std::string FillGap(std::string_view gap, std::span<const FormatArgument> arguments,
+                    std::string_view usual)
 {
     int number = 0, width = 0;
     if (!ReadWhole(gap, number) || number < 0 || number >= static_cast<int>(arguments.size()))
@@ -154,16 +155,17 @@ std::string FillGap(std::string_view gap, std::span<const FormatArgument> argume
         throw std::invalid_argument("it goes on strangely");
 
     const FormatArgument& argument = arguments[number];
-    std::string filled = argument.IsText()
-                             ? std::string(argument.Text())
-                             : FormatNumber(argument, gap.substr(gap.empty() ? 0 : 1));
+    const std::string_view picture = !gap.empty() ? gap.substr(1) : argument.IsWhole() ? usual : "";
+    std::string filled =
+        argument.IsText() ? std::string(argument.Text()) : FormatNumber(argument, picture);
     const std::size_t length = CountCharacters(filled), wanted = std::abs(width);
     if (length < wanted)
         filled.insert(width > 0 ? 0 : filled.size(), wanted - length, ' ');
     return filled;
 }
 
-std::string Fill(std::string_view text, std::span<const FormatArgument> arguments)
+std::string Fill(std::string_view text, std::span<const FormatArgument> arguments,
+                 std::string_view usual)
 {
     std::string filled;
     while (!text.empty())
@@ -182,7 +184,7 @@ std::string Fill(std::string_view text, std::span<const FormatArgument> argument
         const auto end = text.find('}');
         if (text[0] == '}' || end == text.npos)
             throw std::invalid_argument("a brace stands alone");
-        filled += FillGap(text.substr(1, end - 1), arguments);
+        filled += FillGap(text.substr(1, end - 1), arguments, usual);
         text.remove_prefix(end + 1);
     }
     return filled;
@@ -243,11 +245,12 @@ std::string FormatNumber(FormatArgument number, std::string_view text)
     return written;
 }
 
-std::string Format(std::string_view text, std::span<const FormatArgument> arguments)
+std::string Format(std::string_view text, std::span<const FormatArgument> arguments,
+                   std::string_view usual)
 {
     try
     {
-        return Fill(text, arguments);
+        return Fill(text, arguments, usual);
     }
     catch (const std::invalid_argument& error)
     {

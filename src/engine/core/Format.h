@@ -43,8 +43,10 @@ private:
 // A gap is {number}, {number,width} or {number:picture}; a negative width fills up on the right,
 // and doubled braces stand for one. "{0} {0|wave|waves}" chooses the form that goes with a number;
 // where a language has fewer forms than another, the last one serves for the rest. A text with a
-// wrong gap stands as it is, and the log tells so once.
-std::string Format(std::string_view text, std::span<const FormatArgument> arguments);
+// wrong gap stands as it is, and the log tells so once. Whole numbers take the usual picture where
+// their gap has none.
+std::string Format(std::string_view text, std::span<const FormatArgument> arguments,
+                   std::string_view usual = {});
 template <std::convertible_to<FormatArgument>... Args>
 std::string Format(std::string_view text, const Args&... arguments)
 {

@@ -128,6 +128,7 @@ private:
     void BreakLines(float width)
     {
         _made._lines.clear();
+        _cuts = 0;
         std::size_t begin = 0;
         for (std::size_t i = 0; i <= _letters.size(); ++i)
             if (i == _letters.size() || _text[i] == U'\n')
@@ -151,7 +152,9 @@ private:
             while (width > 0 && i > begin && !IsSpace(_text[i]) &&
                 length + _widths[i] - _style.LetterSpacing > width + 0.01f)
             {
-                const std::size_t cut = lastBreak > begin ? lastBreak : CutOf(begin, i);
+                const bool isWhole = lastBreak > begin;
+                const std::size_t cut = isWhole ? lastBreak : CutOf(begin, i);
+                _cuts += !isWhole;
                 AddLine(begin, cut);
                 begin = lastBreak = cut;
                 length = 0;
@@ -218,16 +221,17 @@ private:
         return _hyphen[0].Advance * _style.Size * _hyphenFace.Scale;
     }
 
-    // The narrowest width that needs no more lines.
+    // The narrowest width that needs no more lines and cuts no more words.
     void Balance()
     {
         const std::size_t lines = _made._lines.size();
+        const int cuts = _cuts;
         float least = _style.WrapWidth / 2, most = _style.WrapWidth;
         while (most - least > 1)
         {
             const float width = (least + most) / 2;
             BreakLines(width);
-            (_made._lines.size() <= lines ? most : least) = width;
+            (_made._lines.size() <= lines && _cuts <= cuts ? most : least) = width;
         }
         BreakLines(most);
     }
@@ -333,6 +337,7 @@ private:
     std::vector<Shaped> _shaped;
     std::vector<std::size_t> _firstGlyph; // of each letter
     std::vector<float> _widths;           // of each letter
+    int _cuts = 0;                        // words that have no room in one line
     std::vector<FontFace::Glyph> _hyphen;
     Fonts::Choice _hyphenFace{};
     float _capitals;

@@ -28,6 +28,7 @@ void UIButton::Describe(Fields& field)
     field("text", &UIButton::_text);
     field("icon", &UIButton::_icon);
     field("size", &UIButton::_size);
+    field("labelWidth", &UIButton::_labelWidth);
     field("sink", &UIButton::_sink);
     field("hoverTime", &UIButton::_hoverTime);
     field("repeats", &UIButton::_repeats);
@@ -62,7 +63,7 @@ void UIButton::SetSize(Vec2 size)
 void UIButton::FitLabel()
 {
     if (auto* text = dynamic_cast<TextMesh*>(_label.Get()); text && _size.X > 0)
-        text->ChangeStyle().FitWidth = _size.X - 2 * LabelMargin;
+        text->ChangeStyle().FitWidth = _labelWidth > 0 ? _labelWidth : _size.X - 2 * LabelMargin;
 }
 
 void UIButton::SetText(std::string text)

@@ -66,6 +66,7 @@ private:
     std::string _text;
     SerializedSprite _icon;
     Vec2 _size;               // base pixels; 0: as face and ring are
+    float _labelWidth = 0;    // of them, beside what else lies on it; 0: all but the edges
     float _sink = 1.3333f;    // base pixels that the label goes down when pressed
     float _hoverTime = 0.08f; // seconds from one look to the other
     bool _repeats = false;    // it clicks when pressed, and again and again while it is held

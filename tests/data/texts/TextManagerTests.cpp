@@ -68,6 +68,7 @@ TEST_F(Texts, SpeakOfOneThingInItsOwnWords)
 {
     EXPECT_EQ(TextManager::Count("@Gem", 1, "you"), "1 gem for you");
     EXPECT_EQ(TextManager::Count("@Gem", 0, "you"), "0 gems for you");
+    EXPECT_EQ(TextManager::Count("@Gem", 1234, 0.25), "1,234 gems for 0.25");
     EXPECT_EQ(TextManager::Count("@Price", 1), "1 gold"); // needs none
 }
 

@@ -131,6 +131,13 @@ TEST_F(Text, WrapsAsEachLanguageWants)
         EXPECT_EQ(Lines(c.Text, Wrapped(c.Width, c.Language)), c.Lines);
 }
 
+TEST_F(Text, LinesOfOneLengthCutNoWord)
+{
+    TextStyle style = Wrapped(90);
+    style.IsBalanced = true;
+    EXPECT_EQ(Lines("Unterwasserpflanzen am See", style), "Unterwasserpflanzen |am See");
+}
+
 TEST_F(Text, NoLineIsWiderThanAllowed)
 {
     const std::string text =

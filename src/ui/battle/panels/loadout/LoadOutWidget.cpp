@@ -4,7 +4,6 @@
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
-#include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
@@ -16,21 +15,13 @@
 
 COMPONENT(LoadOutWidget, Component, _button, _note, _newLabel);
 
-static std::string NamesOf(const std::vector<TrapType>& traps)
-{
-    std::string names;
-    for (const TrapType type : traps)
-        AddToList(names, TextManager::GetText(DataManager::GetTrapData(type)->Name));
-    return names;
-}
-
 // What only this stage offers.
 static std::string NamesOfLent(const UserProfile& player)
 {
     std::vector<TrapType> traps;
     for (const auto& [type, level] : player.Bonuses.NewTrapLevels)
         traps.push_back(type);
-    std::string names = NamesOf(traps);
+    std::string names = ListOf(traps);
     const auto& stage = UserProfile::SelectedStageData;
     for (const ConsumableTrapType type : player.Game.OfferedConsumables(stage ? &*stage : nullptr))
         if (!player.Game.IsConsumableTrapUnlocked(type))
@@ -61,7 +52,7 @@ void LoadOutWidget::Update()
         return;
     _leftBehind = belt->LeftBehind().size();
     _note->SetText(_leftBehind > 0
-                       ? TextManager::Format("@UI_Loadout_NoRoom", NamesOf(belt->LeftBehind()))
+                       ? TextManager::Format("@UI_Loadout_NoRoom", ListOf(belt->LeftBehind()))
                        : _usualNote);
 }
 

@@ -8,7 +8,6 @@
 #include "data/GameConstants.h"
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
-#include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
 #include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
@@ -47,14 +46,11 @@ void DefeatHints::Update()
         Fill();
 }
 
-static std::string NamesOf(const std::vector<TrapType>& traps)
+// There is no room for more.
+static std::string FirstOf(const std::vector<TrapType>& traps)
 {
     constexpr std::size_t Most = 4;
-    std::string names;
-    for (std::size_t i = 0; i < std::min(traps.size(), Most); ++i)
-        if (const TrapData* trap = DataManager::GetTrapData(traps[i]))
-            AddToList(names, TextManager::GetText(trap->Name));
-    return names;
+    return ListOf(std::span(traps).first(std::min(traps.size(), Most)));
 }
 
 // The trap slot of the shop is only mentioned beside something else, and the rune that makes it
@@ -67,7 +63,7 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
                          TextManager::Count("@Help_TrapUpgradeAvailable", profile.Campaign.Gems)});
     if (const auto traps = profile.Upgrade.GetTrapsWithAvailableCharm(); !traps.empty())
         hints.push_back(
-            {"UI/reward_charm", TextManager::Format("@Help_TrapCharmAvailable", NamesOf(traps))});
+            {"UI/reward_charm", TextManager::Format("@Help_TrapCharmAvailable", FirstOf(traps))});
     if (const int sockets = profile.Upgrade.GetEmptySigilSockets();
         sockets > 0 && !profile.Upgrade.UnlockedSigils().empty())
         hints.push_back(
@@ -183,7 +179,7 @@ void DefeatHints::Fill()
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {
             _hints.push_back(
                 {"UI/icon_trophy",
-                 TextManager::GetLocalizedText("@Help_TopRankersBuilds") + ": " + NamesOf(build)});
+                 TextManager::GetLocalizedText("@Help_TopRankersBuilds") + ": " + FirstOf(build)});
             Show();
         });
 }
