@@ -1,6 +1,7 @@
 #include "balance/Runs.h"
 
 #include "balance/Game.h"
+#include "balance/RunChoices.h"
 #include "balance/Tasks.h"
 #include "data/DataManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
@@ -65,15 +66,19 @@ void TakeRewards(Random& taste)
     RoguelikeRewards rewards(Player());
     for (RoguelikeRewards::CheckType parcel : rewards.Parcels())
         if (rewards.IsOpen(parcel))
-            rewards.Take(parcel, taste.Item(rewards.Options(parcel)));
+        {
+            const auto options = rewards.Options(parcel);
+            rewards.Take(parcel,
+                         options[static_cast<std::size_t>(RunChoices::Choose(options, taste))]);
+        }
 }
 
-// Whatever he can pay, until nothing is left.
+// As long as he can pay for something that he wants.
 void GoShopping()
 {
     Player().World.RefreshShop(false);
-    for (int i = 0; i < std::ssize(Player().Belongings().ShopItems); ++i)
-        if (const auto card = Player().World.BuyShopItem(i);
+    for (auto wares = RunChoices::Wares(); !wares.empty(); wares = RunChoices::Wares())
+        if (const auto card = Player().World.BuyShopItem(wares.front());
             card && card->SpellType == WorldMapSpellType::Gem)
             WorldMapSession().TakeBought(card);
 }
@@ -90,20 +95,10 @@ void SpendGems()
     }
 }
 
-// Somebody who has won with each kit and killed many of each kind, so that he is offered every
-// relic.
 void Begin(const RoguelikeKitData& kit, int seed)
 {
     UserProfile::MakeEmpty(-1);
-    constexpr int Ascension = 5, Killed = 300;
-    UserStatProfile& past = Player().Stat;
-    for (const RoguelikeKitData* won : RoguelikeDataManager::GetAllRoguelikeKitData())
-    {
-        past.AddRoguelikeRunCompleted(Ascension);
-        past.AddRoguelikeKitClearCounts(won->Index);
-    }
-    for (auto& reasons : past.UnitDeathStats)
-        reasons.front() = Killed;
+    RememberManyRuns();
     Run().Begin(kit.Index, 0);
     Run().StartSeed = Run().Seed = seed;
 }
@@ -115,10 +110,10 @@ double Go(int seed, const Settings& settings, bool tellsStages)
     for (int won = 0; won < RoguelikeRun::StageCount; ++won)
     {
         while (const auto question = RoguelikeOffers(Player()).Next())
-            question->Answer(ChooseOffer(question->Cards, taste));
+            question->Answer(RunChoices::Choose(question->Cards, taste));
         GoShopping();
         while (const auto question = RoguelikeOffers(Player()).Next())
-            question->Answer(ChooseOffer(question->Cards, taste));
+            question->Answer(RunChoices::Choose(question->Cards, taste));
         SpendGems();
 
         const StageData& stage = *Run().CurrentStageInfo()->StageData();
@@ -135,11 +130,18 @@ double Go(int seed, const Settings& settings, bool tellsStages)
             Tell(Format("stage {0} {1}", won + 1, stage.UniqueID), isWon, survived);
         }
         if (!isWon)
+        {
+            if (tellsStages && survived == 1)
+                Tell(Format("stage {0} lost in its last wave", won + 1), false, survived);
             return (won + survived) / RoguelikeRun::StageCount;
+        }
         TakeRewards(taste);
     }
     return 1;
 }
+
+// Whoever falls in the very last wave has survived the whole run, too.
+bool HasWon() { return Run().WonStages() == RoguelikeRun::StageCount; }
 
 std::vector<const RoguelikeKitData*> Kits(const Settings& settings)
 {
@@ -169,28 +171,17 @@ bool PlayEach(const Settings& settings, Tallies& tallies,
 }
 } // namespace
 
-// Neither the hard stage nor one that grows, which pay more for their risk.
-static bool IsDaring(const WorldMapTileItem& card)
+void RememberManyRuns()
 {
-    const StageData* stage = DataManager::GetStageData(card.StageUniqueID);
-    return card.IsHardMode || (stage && stage->IsRoguelikeExpansionMode);
-}
-
-int ChooseOffer(const std::vector<WorldMapCard>& cards, Random& taste)
-{
-    constexpr std::array Mild = {DifficultyType::Breeze, DifficultyType::Scythe,
-                                 DifficultyType::Anchor, DifficultyType::Vine,
-                                 DifficultyType::Nil,    DifficultyType::Swarm,
-                                 DifficultyType::Chase};
-    for (DifficultyType rune : Mild)
-        for (std::size_t i = 0; i < cards.size(); ++i)
-            if (cards[i]->StringValue == NameOf(rune))
-                return static_cast<int>(i);
-    std::vector<int> choices;
-    for (int i = 0; i < std::ssize(cards); ++i)
-        if (!IsDaring(*cards[static_cast<std::size_t>(i)]))
-            choices.push_back(i);
-    return choices.empty() ? taste.Next(static_cast<int>(cards.size())) : taste.Item(choices);
+    constexpr int Ascension = 5, Killed = 300;
+    UserStatProfile& past = Player().Stat;
+    for (const RoguelikeKitData* won : RoguelikeDataManager::GetAllRoguelikeKitData())
+    {
+        past.AddRoguelikeRunCompleted(Ascension);
+        past.AddRoguelikeKitClearCounts(won->Index);
+    }
+    for (auto& reasons : past.UnitDeathStats)
+        reasons.front() = Killed;
 }
 
 bool PlayRuns(const Settings& settings)
@@ -198,12 +189,19 @@ bool PlayRuns(const Settings& settings)
     Tallies tallies;
     const bool isWell = PlayEach(settings, tallies, [&](const RoguelikeKitData& kit, int seed) {
         const double survived = Go(seed, settings, true);
-        Tell("all", survived == 1, survived);
-        Tell("kit " + kit.Index, survived == 1, survived);
+        Tell("all", HasWon(), survived);
+        Tell("kit " + kit.Index, HasWon(), survived);
     });
+    std::printf("ended on stage");
+    for (int stage = 1; stage <= RoguelikeRun::StageCount; ++stage)
+    {
+        const Tally& tally = tallies[Format("stage {0}", stage)];
+        std::printf("  %d: %d", stage, tally.Count - tally.Won);
+    }
+    std::printf("  won: %d\n", tallies["all"].Won);
     for (const auto& [name, tally] : tallies)
         std::printf("%-34s %4d  won %3.0f %%  survived %3.0f %%\n", name.c_str(), tally.Count,
-                    100.0 * tally.Won / tally.Count, tally.Share());
+                    100.0 * tally.Won / std::max(tally.Count, 1), tally.Share());
     return isWell;
 }
 
@@ -229,8 +227,8 @@ bool CompareRelics(const Settings& settings)
             Run().AddRelicItem(relics[static_cast<std::size_t>(i)]);
         const double survived = Go(seed, settings, false);
         for (int i = 0; i < std::ssize(relics); ++i)
-            Tell((i < Relics ? With : Without) + relics[static_cast<std::size_t>(i)], survived == 1,
-                 survived);
+            Tell((i < Relics ? With : Without) + relics[static_cast<std::size_t>(i)],
+                 HasWon(), survived);
     });
     for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
     {

@@ -1,6 +1,7 @@
 #include "balance/whole/Outfit.h"
 
 #include "balance/Campaign.h"
+#include "balance/RunChoices.h"
 #include "data/DataManager.h"
 #include "data/progress/SigilData.h"
 #include "data/progress/SkillData.h"
@@ -51,6 +52,40 @@ void Outfit::GoShopping()
     for (const WorldMapTileCard* card : _guest.All<WorldMapTileCard>(window + "/Contents/Cards"))
         if (card->Item()->SpellType != WorldMapSpellType::ReturnToHand)
             buy(*card);
+    _guest.Close();
+}
+
+void Outfit::GoShoppingInRun()
+{
+    using enum ShopItemData::CategoryType;
+    const std::string window = "RoguelikeWorldMapShopWindow";
+    if (!_guest.Open("Right/Buttons/Shop", window))
+        return;
+    const Belongings& shop = Player().Belongings();
+    const auto categoryOf = [&shop](const ShopItem& offer) {
+        return shop.GetShopItemData(offer.ItemType)->Category;
+    };
+    for (auto wares = RunChoices::Wares(); !wares.empty(); wares = RunChoices::Wares())
+    {
+        const auto ware = shop.ShopItems.begin() + wares.front();
+        const auto category = categoryOf(*ware);
+        const int gold = shop.ShopGold;
+        if (category == Card) // they lie on one stack
+            _hand.Click(*_guest.All<WorldMapTileCard>(window + "/Contents/Cards").at(0));
+        else
+        {
+            const char* shelf = category == Relic ? "Relics" : category == Sigil ? "Sigils"
+                                                                                 : "Charms";
+            const auto before = std::count_if(
+                shop.ShopItems.begin(), ware,
+                [&](const ShopItem& other) { return categoryOf(other) == category; });
+            _hand.Click(*_guest.All<UIRow>(window + "/Contents/" + shelf)
+                             .at(static_cast<std::size_t>(before)));
+        }
+        _hand.Wait(0.2);
+        if (shop.ShopGold == gold)
+            throw std::runtime_error(ware->ItemType + " can't be bought");
+    }
     _guest.Close();
 }
 
@@ -154,9 +189,12 @@ void Outfit::ChooseBelt(const Bot::Traffic& expected, bool hasFailed)
     _hand.Wait(0.7);
     Bot bot(Bot::Style::Combine, Owned());
     bot.Expect(expected);
-    const std::vector<TrapType> belt =
-        bot.ChooseDeck(static_cast<std::size_t>(Player().Stage.DeckSize()),
-                       Random(_guest.Taste.Next(1'000'000)), hasFailed ? Curious : 1);
+    const auto places = static_cast<std::size_t>(Player().Stage.DeckSize());
+    std::vector<TrapType> belt =
+        bot.ChooseDeck(places, Random(_guest.Taste.Next(1'000'000)), hasFailed ? Curious : 1);
+    for (TrapType type : Owned()) // there is no reason to leave a place empty
+        if (belt.size() < places && !Contains(belt, type))
+            belt.push_back(type);
     const auto isTaken = [](TrapType type) {
         return GameUIManager::Panel<UI_TrapSlot>()->IsEquipped(type);
     };

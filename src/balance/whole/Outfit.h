@@ -11,6 +11,7 @@ public:
 
     // On the map
     void GoShopping();   // whatever he can pay: first what lasts, then cards
+    void GoShoppingInRun();
     void WearAndLearn(); // sigils, and a conqueror's skills
 
     // In the loadout that is open. Who has failed there tries other traps.

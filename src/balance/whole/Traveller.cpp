@@ -1,16 +1,19 @@
 #include "balance/whole/Traveller.h"
 
 #include "balance/Campaign.h"
-#include "balance/Runs.h"
+#include "balance/RunChoices.h"
 #include "engine/core/Format.h"
 #include "engine/render/Camera.h"
 #include "profile/SamplePlayer.h"
+#include "profile/UserProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "worldmap/board/HexGrid.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapTile.h"
 #include "worldmap/cards/WorldMapTileCard.h"
+
+#include <algorithm>
 
 static constexpr Vec2 MiddleOfMap = {320, 210}; // between bars and cards, in pixels
 
@@ -25,9 +28,16 @@ Traveller::Traveller(Guest& guest) : _guest(guest), _hand(guest.TheHand)
 void Traveller::OpenParcels()
 {
     _hand.Wait(0.7);
-    const auto options = _guest.All<UIRow>("RoguelikeRewardBox/Contents/Offer/List");
-    if (options.empty() || !_hand.Click(*_guest.Taste.Item(options)))
+    const RoguelikeRewards rewards(*UserProfile::Instance());
+    const auto parcels = rewards.Parcels();
+    const auto open = std::ranges::find_if(
+        parcels, [&](RoguelikeRewards::CheckType parcel) { return rewards.IsOpen(parcel); });
+    if (open == parcels.end())
         _hand.Click("RoguelikeRewardBox/Contents/Done");
+    else
+        _hand.Click(*_guest.All<UIRow>("RoguelikeRewardBox/Contents/Offer/List")
+                         .at(static_cast<std::size_t>(
+                             RunChoices::Choose(rewards.Options(*open), _guest.Taste))));
     _hand.Wait(0.5);
 }
 
@@ -40,7 +50,7 @@ void Traveller::TakeCards()
         std::vector<WorldMapCard> cards;
         for (const WorldMapTileCard* card : shown)
             cards.push_back(card->Item());
-        _hand.Click(*shown.at(static_cast<std::size_t>(ChooseOffer(cards, _guest.Taste))));
+        _hand.Click(*shown.at(static_cast<std::size_t>(RunChoices::Choose(cards, _guest.Taste))));
     }
     _hand.Wait(0.5);
 }

@@ -1,5 +1,6 @@
 #include "balance/whole/WholeGame.h"
 
+#include "balance/Runs.h"
 #include "balance/whole/Outfit.h"
 #include "balance/whole/Traveller.h"
 #include "battle/control/Battle.h"
@@ -13,6 +14,7 @@
 #include "engine/core/Missing.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
+#include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -184,6 +186,8 @@ private:
 
     void BeginRun()
     {
+        if (!_settings.Kit.empty())
+            return BeginRunOfSample();
         _hand.Play("wait 1\n"
                    "click Menu/NewGame\n"
                    "wait 1\n"
@@ -197,12 +201,22 @@ private:
         _hand.Play("wait for scene WorldMapRoguelike\n");
     }
 
+    // Who has no slot, and so can't be asked for at the title.
+    void BeginRunOfSample()
+    {
+        SamplePlayer::OpenCampaign();
+        RememberManyRuns();
+        RoguelikeRun::ReserveNew(_settings.Kit, 0);
+        _guest.World().ChangeScene("WorldMapRoguelike");
+        _hand.Play("wait for scene WorldMapRoguelike\n");
+    }
+
     void VisitRun()
     {
         _hand.Play("wait until gone SceneTransition\nwait 0.5\n");
         if (!_guest.AttendAll())
             return;
-        _outfit.GoShopping();
+        _outfit.GoShoppingInRun();
         if (_guest.AttendAll() && _traveller.LayCards())
             EnterStage();
     }
@@ -210,8 +224,13 @@ private:
     void EndRun()
     {
         const RoguelikeRun& run = Player().Stage.Run;
-        std::printf("run %d with %s: %s on stage %d\n", ++_runs, run.SelectedKit.c_str(),
-                    run.IsCleared ? "won" : "lost", run.StageCursor() + 1);
+        std::printf("run %d with %s: ", ++_runs, run.SelectedKit.c_str());
+        if (run.IsCleared)
+            std::printf("won\n");
+        else
+            std::printf("lost on stage %d, in wave %d, to %s\n", run.StageCursor() + 1,
+                        run.CurrentStageInfo()->DefeatWave,
+                        std::string(NameOf(run.CurrentStageInfo()->DefeatedBy)).c_str());
         _hand.Play("wait 4\n"
                    "click RoguelikeEndingWindow/Contents/BackToTitle\n"
                    "wait for scene Title\n");
@@ -379,7 +398,7 @@ private:
     Outfit _outfit{_guest};
     Traveller _traveller{_guest};
     std::map<std::string, Experience> _experience; // by stage
-    bool _isForRuns = false;                       // the campaign has been played
+    bool _isForRuns = !_settings.Kit.empty();      // or the campaign has been played
     int _runs = 0;                                 // that have ended
 };
 } // namespace

@@ -16,6 +16,7 @@
 #include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "ui/framework/widgets/LongNames.h"
 #include "ui/tooltips/StageBriefing.h"
 #include "ui/tooltips/TrapPortrait.h"
 
@@ -79,31 +80,12 @@ void WorldMapTileCard::ShowFace()
     ApplyLook(); // there may be a sign now
 }
 
-// Names that would become tiny take two lines, on a higher board. They are parted at a blank, or
-// else behind a hyphen, which may be a soft one.
+// A name of two lines stands on a higher board.
 void WorldMapTileCard::WriteTitle(const std::string& title)
 {
-    constexpr float LeastShare = 0.8f;
-    constexpr std::pair<std::string_view, std::string_view> Ends[] = {
-        {" ", "\n"}, {"-", "-\n"}, {"\u00AD", "-\n"}};
-    const float room = std::exchange(_title->ChangeStyle().FitWidth, 0);
-    float width = _title->Measure(title).Width();
-    std::string best = title;
-    for (const auto& [mark, end] : Ends)
-    {
-        if (width * LeastShare <= room)
-            break;
-        for (auto at = title.find(mark); at != title.npos; at = title.find(mark, at + 1))
-        {
-            std::string parted = title;
-            parted.replace(at, mark.size(), end);
-            if (const float other = _title->Measure(parted).Width(); other < width)
-                width = other, best = parted;
-        }
-    }
-    _title->ChangeStyle().FitWidth = room;
-    _title->SetText(best);
-    _board->SetActive(best != title);
+    const std::string parted = PartLongName(*_title, title);
+    _title->SetText(parted);
+    _board->SetActive(parted != title);
 }
 
 void WorldMapTileCard::SetLook(Look look)

@@ -2,6 +2,9 @@
 
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
+#include "ui/framework/widgets/LongNames.h"
+
+#include <algorithm>
 
 COMPONENT(UIRow, UIButton, _slot, _title, _text, _note, _check, _rowSize, _noteWidth);
 
@@ -32,13 +35,15 @@ void UIRow::Awake()
 void UIRow::PlaceLines()
 {
     const auto lineOf = [](const Ref<TextMesh>& words) { return words->Style().Line; };
+    const float title =
+        static_cast<float>(std::max(_title->Layout().LineCount(), 1)) * lineOf(_title);
     const float below = static_cast<float>(_text->Layout().LineCount()) * lineOf(_text);
-    const float top = (lineOf(_title) + below) / 2;
+    const float top = (title + below) / 2;
     const auto raise = [](const Ref<TextMesh>& words, float height) {
         Transform& place = words->GetTransform();
         place.SetLocalPosition({place.LocalPosition().X, height / PixelsPerUnit});
     };
-    raise(_title, top - lineOf(_title) / 2);
+    raise(_title, top - title / 2);
     raise(_text, below / 2 - top);
     if (_note)
         raise(_note, top - lineOf(_title) / 2);
@@ -52,7 +57,7 @@ void UIRow::Tell(const Words& words)
         mesh->SetText(text);
         mesh->SetColor(color);
     };
-    tell(_title, words.Title, words.TitleColor);
+    tell(_title, PartLongName(*_title, words.Title), words.TitleColor);
     tell(_text, words.Text, words.TextColor);
     tell(_note, words.Note, words.NoteColor);
     PlaceLines();

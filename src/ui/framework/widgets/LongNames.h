@@ -1,0 +1,10 @@
+// Names that would become tiny take two lines.
+#pragma once
+
+#include <string>
+
+class TextMesh;
+
+// Parted at a blank, or else behind a hyphen, which may be a soft one. Unchanged if the mesh has
+// room for it, or no way of parting it helps.
+std::string PartLongName(TextMesh& mesh, const std::string& name);

@@ -1,0 +1,54 @@
+#include "../profile/SlotsInUse.h"
+
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
+#include "engine/core/Missing.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Resources.h"
+#include "profile/Belongings.h"
+#include "ui/framework/UIWindow.h"
+
+class RunShop : public Slots
+{
+protected:
+    void SetUp() override
+    {
+        Slots::SetUp();
+        Template::SetFolders({Resources::Root() / "templates"});
+        UserProfile::MakeEmpty(0);
+        Player().Stage.Run.Begin("warden", 0);
+    }
+    void TearDown() override
+    {
+        TheWorld.reset();
+        Template::SetFolders({});
+        TextManager::SetLanguage(LanguageType::English);
+        Slots::TearDown();
+    }
+    static UserProfile& Player() { return *UserProfile::Instance(); }
+
+    std::unique_ptr<World> TheWorld = std::make_unique<World>();
+};
+
+TEST_F(RunShop, HasRoomForTheNamesOfAllGoodsInEveryLanguage)
+{
+    using enum ShopItemData::CategoryType;
+    std::vector<ShopItem>& stock = Player().Belongings().ShopItems;
+    stock.clear();
+    for (const auto category : {Relic, Sigil, Charm})
+        for (const ShopItemData* item : Player().Belongings().GetShopItemDatas(category))
+            stock.push_back({item->Type, 1});
+    ASSERT_GT(stock.size(), 100u);
+    for (const LanguageType language : TextManager::AvailableLanguageList())
+    {
+        TextManager::SetLanguage(language);
+        Missing::Forget();
+        auto& shop = *Spawn<UIWindow>("RoguelikeWorldMapShopWindow", TheWorld->Screen());
+        shop.ShowWithoutTransition();
+        std::vector<std::string> cramped = Missing::All();
+        std::erase_if(cramped, [](const auto& thing) { return !thing.starts_with("room for"); });
+        EXPECT_EQ(cramped, std::vector<std::string>()) << NameOf(language);
+        shop.GetObject().Destroy();
+    }
+}
