@@ -66,7 +66,7 @@ float Trap_Barricade::NewMaxHP(float mastery) const
 
 std::vector<Trap::OwnNumber> Trap_Barricade::OwnNumbers(float mastery) const
 {
-    return {{"@UI_Durability", Format("{0:F0}", NewMaxHP(mastery))}};
+    return {{"@UI_Durability", Format("{0:#,0}", NewMaxHP(mastery))}};
 }
 
 void Trap_Barricade::OnInstalled()

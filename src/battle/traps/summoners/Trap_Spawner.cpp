@@ -174,7 +174,7 @@ std::vector<Trap::OwnNumber> Trap_Spawner::OwnNumbers(float mastery) const
     const float blow =
         std::max(unit->GetDamage(AttackType::Physical), unit->GetDamage(AttackType::Magic));
     const float damage = blow * PlainDamage(mastery) * (1 + Bonus().Damage);
-    return {{"@UI_SummonHealth", Format("{0:F0}", unit->MaxHP() * HealthFactor(mastery))},
+    return {{"@UI_SummonHealth", Format("{0:#,0}", unit->MaxHP() * HealthFactor(mastery))},
             {"@UI_SummonDamage", Format("{0:F1}", damage)}};
 }
 

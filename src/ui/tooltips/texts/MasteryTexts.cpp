@@ -34,7 +34,7 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
         return Format("{0:F1}", trap->PlainDamage(bonus));
     if (value == "forceBonusPerLevel" && trap && trap->PlainForce(0) > 0)
-        return Format("{0:F0}", trap->PlainForce(bonus));
+        return Format("{0:#,0}", trap->PlainForce(bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
     {
         // A level takes a hundredth off, which is to be seen of short times as well.

@@ -27,6 +27,10 @@ void LoadoutPreview::ShowTexts(const std::string& title, const std::string& leve
 {
     _title->SetText(title);
     _level->SetText(level);
+    constexpr int MostLines = 10; // above the price; longer texts are set in smaller letters
+    _text->ChangeStyle().Take("body");
+    if (_text->Measure(text).LineCount() > MostLines)
+        _text->ChangeStyle().Take("small");
     _text->SetText(text);
     _price->SetText(price);
 }
