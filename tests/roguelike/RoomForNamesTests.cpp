@@ -1,0 +1,82 @@
+#include "../data/TablesInUse.h"
+
+#include "data/progress/SigilData.h"
+#include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/TextManager.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Missing.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/text/TextMesh.h"
+#include "meta/upgrades/TraitSelectButton.h"
+#include "profile/SamplePlayer.h"
+#include "profile/UserProfile.h"
+#include "ui/framework/widgets/UIRow.h"
+#include "worldmap/panels/WorldMapShopWindow.h"
+
+// Names on small boards. Whatever had to be written smaller than one likes to read is told.
+class RoomForNames : public testing::Test
+{
+protected:
+    RoomForNames() { SamplePlayer::OpenCampaign(); }
+    ~RoomForNames() override
+    {
+        TextManager::SetLanguage(LanguageType::English);
+        UserProfile::InitForTitle();
+    }
+
+    static void SetTitle(const Object& board)
+    {
+        board.FindChild("Title")->GetComponent<TextMesh>()->Commit();
+    }
+
+    template <class Show> static void SpeakAll(Show show)
+    {
+        for (const LanguageType language : TextManager::AvailableLanguageList())
+        {
+            TextManager::SetLanguage(language);
+            Missing::Forget();
+            show();
+            EXPECT_EQ(Missing::All(), std::vector<std::string>()) << NameOf(language);
+        }
+    }
+
+    World TheWorld;
+};
+
+TEST_F(RoomForNames, OfTraits)
+{
+    SpeakAll([this] {
+        auto* button = Spawn<TraitSelectButton>("TraitSelectButton", TheWorld.Screen());
+        for (const auto& [type, trap] : DataManager::GetTrapDatas())
+            for (const auto& [tier, traits] : trap.Traits)
+                for (const TrapTraitData& trait : traits)
+                {
+                    button->SetData(trait, false);
+                    SetTitle(button->GetObject());
+                }
+        button->GetObject().Destroy();
+    });
+}
+
+TEST_F(RoomForNames, OfGoods)
+{
+    std::vector<std::string> names;
+    for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
+        names.push_back(relic.Name());
+    for (const auto& [key, sigil] : DataManager::GetSigilDatas())
+        names.push_back(sigil.Name());
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        for (const CharmData& charm : trap.CharmDatas)
+            names.push_back(charm.Name());
+    SpeakAll([&] {
+        auto* shop = Spawn<WorldMapShopWindow>("WorldMapShopWindow", TheWorld.Screen());
+        auto* row = shop->GetObject().FindChild("Contents/Curiosities/View/Rows/Good");
+        for (const std::string& name : names)
+        {
+            row->GetComponent<UIRow>()->Tell({.Title = name});
+            SetTitle(*row);
+        }
+        shop->GetObject().Destroy();
+    });
+}
