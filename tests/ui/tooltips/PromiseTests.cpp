@@ -36,6 +36,12 @@ std::vector<TrapType> AllTraps()
     return all;
 }
 
+float NumberIn(std::string text) // "1,290"
+{
+    std::erase(text, ',');
+    return std::stof(text);
+}
+
 // The number behind a label: "Rearms in: 1.20".
 std::optional<float> NumberAfter(const std::string& text, std::string_view key)
 {
@@ -43,9 +49,7 @@ std::optional<float> NumberAfter(const std::string& text, std::string_view key)
     const std::size_t at = text.find(label);
     if (at == std::string::npos)
         return {};
-    std::string number = text.substr(at + label.size());
-    std::erase(number, ',');
-    return std::stof(number);
+    return NumberIn(text.substr(at + label.size()));
 }
 
 const std::vector<std::string> Corridor = {"1111111", "A000009", "1111111"};
@@ -273,7 +277,7 @@ TEST_F(Promises, AgreeOnWhatMasteryChanges)
                 if (const auto told = NumberAfter(Panel(scene.Built), number.Label);
                     told && !number.Now.starts_with('+'))
                 {
-                    EXPECT_NEAR(std::stof(number.Now), *told, 0.0051f)
+                    EXPECT_NEAR(NumberIn(number.Now), *told, 0.0051f)
                         << NameOf(type) << " " << number.Label;
                 }
         }
