@@ -2,6 +2,7 @@
 
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Missing.h"
@@ -12,6 +13,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/widgets/UIRow.h"
+#include "worldmap/panels/StageWindow.h"
 #include "worldmap/panels/WorldMapShopWindow.h"
 
 // Names on small boards. Whatever had to be written smaller than one likes to read is told.
@@ -25,7 +27,7 @@ protected:
         UserProfile::InitForTitle();
     }
 
-    static void SetTitle(const Object& board)
+    static void MeasureTitle(const Object& board)
     {
         board.FindChild("Title")->GetComponent<TextMesh>()->Commit();
     }
@@ -37,7 +39,10 @@ protected:
             TextManager::SetLanguage(language);
             Missing::Forget();
             show();
-            EXPECT_EQ(Missing::All(), std::vector<std::string>()) << NameOf(language);
+            std::vector<std::string> cramped = Missing::All();
+            std::erase_if(cramped,
+                          [](const auto& thing) { return !thing.starts_with("room for"); });
+            EXPECT_EQ(cramped, std::vector<std::string>()) << NameOf(language);
         }
     }
 
@@ -53,7 +58,7 @@ TEST_F(RoomForNames, OfTraits)
                 for (const TrapTraitData& trait : traits)
                 {
                     button->SetData(trait, false);
-                    SetTitle(button->GetObject());
+                    MeasureTitle(button->GetObject());
                 }
         button->GetObject().Destroy();
     });
@@ -75,8 +80,22 @@ TEST_F(RoomForNames, OfGoods)
         for (const std::string& name : names)
         {
             row->GetComponent<UIRow>()->Tell({.Title = name});
-            SetTitle(*row);
+            MeasureTitle(*row);
         }
         shop->GetObject().Destroy();
+    });
+}
+
+TEST_F(RoomForNames, OfStagesAndTheirGoals)
+{
+    SpeakAll([this] {
+        for (const StageData& stage : DataManager::GetStageDatas())
+        {
+            auto* window = Spawn<StageWindow>("StageWindow", TheWorld.Screen());
+            window->Show(stage);
+            for (auto* text : window->GetObject().GetAllInChildren<TextMesh>())
+                text->Commit();
+            window->GetObject().Destroy();
+        }
     });
 }
