@@ -49,7 +49,7 @@ void TextEffect::Place()
         return;
     // He may be anywhere, but he wants to be read, also beside the news of the next wave.
     constexpr Vec2 News = {0, -0.75f}, SizeOfNews = {2.2f, 0.7f}; // units, from the upper edge
-    constexpr Vec2 Margin = {0.14f, 0}; // the bell's key stands out from its column
+    constexpr Vec2 Margin = {0.14f, 0.08f}; // keys stand out from the bell's column and the belt
     const Rect own = _text->Bounds();
     GetTransform().SetPosition(Position() +
                                view->WayIntoView({own.Min - Margin, own.Max + Margin}));

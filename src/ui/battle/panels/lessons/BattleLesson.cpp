@@ -197,6 +197,14 @@ void BattleLesson::LookAtLongWay() const
     GetObject().GetInParents<CameraManager>()->FocusPoint(size / 2 * TileSize + Panels);
 }
 
+// From a little above, so that there is room for words between the familiar and the goals.
+void BattleLesson::LookAtGap() const
+{
+    constexpr Vec2 Goals = {0, 0.4f}; // units
+    const TileBase* gap = Field::Instance()->GetTile(_gaps.front());
+    GetObject().GetInParents<CameraManager>()->FocusPoint(gap->Position() + Goals);
+}
+
 void BattleLesson::OnSkipped()
 {
     if (auto* bubble = UI_SpeechBubble::Instance())
@@ -362,8 +370,11 @@ Places BattleLesson::PlacesBeforeTheBell()
 
 static TutorialStep Build(std::span<const Cell> cells, TrapType trap, const char* text)
 {
-    constexpr Vec2 AboveAim = {0, 0.78f}; // which the marked trap shows across the field
-    return {{.Find = [=] { return WhereToBuild(cells, trap); }, .Text = text, .Spot = AboveAim},
+    constexpr Vec2 AboveAim = {0, 0.78f};   // which the marked trap shows across the field
+    constexpr Vec2 BelowGoals = {0, 0.64f}; // that the first lesson doesn't have yet
+    return {{.Find = [=] { return WhereToBuild(cells, trap); },
+             .Text = text,
+             .Spot = trap == TrapType::Barricade ? BelowGoals : AboveAim},
             [=] { return !NextToBuildOn(cells, trap); },
             {.AllowedTrapType = trap}};
 }
@@ -454,12 +465,16 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
     case RouteExplain:
         GiveBarricadesBack();
         camera->ToggleZoom(true);
-        camera->FocusPoint(Field::Instance()->GetTile(_gaps.front())->Position());
+        LookAtGap();
         if (TileBase* gap = Field::Instance()->GetTile(_gaps.front()); gap->InstalledTrap())
             Traps::Sell(*gap);
         return Speak("@Familiar_Tutorial_PathPre", 0.5f);
     case HighlightBarricade:
-        return LeadTo(_gaps.front());
+    {
+        TutorialStep step = LeadTo(_gaps.front());
+        LookAtGap();
+        return step;
+    }
     case BuildBarricade:
         return Build(_gaps, TrapType::Barricade, "@Tutorial_BuildBarricade");
     case MoveToEmptyArea:

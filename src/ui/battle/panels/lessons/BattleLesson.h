@@ -40,6 +40,7 @@ private:
     const TileBase* Waiting() const;
     void LookAtGoodPlaces() const;
     void LookAtLongWay() const;
+    void LookAtGap() const;
 
     std::vector<Cell> _walls, _floors, _gaps; // where the lessons let the player build
     Cell _aside;                              // where the familiar waits meanwhile
