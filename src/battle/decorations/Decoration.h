@@ -30,6 +30,7 @@ public:
     virtual bool IsActivated() const { return false; } // levels ask it as a condition
     // Answers whether it took the click, which goes no further then.
     virtual bool OnClick() { return false; }
+    virtual std::string_view WhyNotClick() const { return {}; } // why it takes none just now
     virtual void OnCursorOver() {}
 
     Object& GetDecorationObject() const override { return GetObject(); }

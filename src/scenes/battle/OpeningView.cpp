@@ -1,7 +1,9 @@
 #include "scenes/battle/OpeningView.h"
 
 #include "battle/grid/Field.h"
+#include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/traps/TrapData.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/HitArea.h"
 #include "ui/battle/GameUIManager.h"
@@ -9,6 +11,7 @@
 #include "ui/tutorial/ScreenPlaces.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace
 {
@@ -35,11 +38,23 @@ std::vector<Vec2> Beginnings()
                     places.push_back(tile->Position() + Vec2{float(x), float(y)} * ToEdge);
     return places;
 }
+
+// Where traps can stand or hang.
+std::vector<Vec2> BuildingPlaces()
+{
+    const TrapData *onFloor = DataManager::GetTrapData(TrapType::Spike),
+                   *inWall = DataManager::GetTrapData(TrapType::Dart);
+    std::vector<Vec2> places;
+    for (const Tile* tile : Field::Instance()->Tiles())
+        if (tile->IsTrapBuildAvailable(*onFloor) || tile->IsTrapBuildAvailable(*inWall))
+            places.push_back(tile->Position());
+    return places;
+}
 } // namespace
 
 bool OpeningView::Find(CameraManager& view)
 {
-    constexpr int Farthest = 12; // steps
+    constexpr int Farthest = 12, Detour = 4; // steps
     constexpr float Step = GameConstants::TileHalfSize;
     const std::vector<Rect> panels = Panels();
     const Rect screen = Camera::Showing(view.GetObject())->VisibleArea();
@@ -60,17 +75,39 @@ bool OpeningView::Find(CameraManager& view)
         return true;
     };
 
+    const std::vector<Vec2> building = BuildingPlaces();
+    const auto countHidden = [&] {
+        return std::ranges::count_if(building, [&](Vec2 spot) {
+            const Vec2 place = view.FieldToInterface(spot);
+            const auto covers = [place](const Rect& panel) { return panel.Contains(place); };
+            return !screen.Contains(place) || std::ranges::any_of(panels, covers);
+        });
+    };
+
     std::vector<Vec2> ways;
     for (int x = -Farthest; x <= Farthest; ++x)
         for (int y = -Farthest; y <= Farthest; ++y)
             ways.push_back(Vec2{float(x), float(y)} * Step);
     std::ranges::sort(ways, {}, &Vec2::SquaredLength);
+    // A little farther on, fewer places for traps may lie under panels.
+    std::optional<Vec2> best;
+    std::ptrdiff_t fewest = 0;
+    float last = 0; // units
     for (const Vec2 way : ways)
     {
+        if (best && way.Length() > last)
+            break;
         view.MoveTo(start + way);
-        if (isClear())
-            return true;
+        if (!isClear())
+            continue;
+        if (!best)
+            last = way.Length() + Detour * Step;
+        if (const auto hidden = countHidden(); !best || hidden < fewest)
+        {
+            best = way;
+            fewest = hidden;
+        }
     }
-    view.MoveTo(start);
-    return false;
+    view.MoveTo(start + best.value_or(Vec2{}));
+    return best.has_value();
 }

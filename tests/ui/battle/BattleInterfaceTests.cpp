@@ -802,15 +802,31 @@ TEST(LastSetup, IsMissedInWordsAndItsKeyBeginsNoBattleOnAnEmptyField)
     UserProfile::InitForTitle();
     {
         Interface battle;
-        const Object& hint = *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("Hint");
         battle.Hub.Command({BattleCommand::RestoreLastSetup});
-        EXPECT_TRUE(hint.IsActive());
+        EXPECT_TRUE(GameUIManager::Panel<BattleMessages>()->IsHinting());
         EXPECT_FALSE(battle.Rules.IsStarted());
         battle.Build(TrapType::Spike, Floor);
         battle.Hub.Command({BattleCommand::RestoreLastSetup});
         EXPECT_TRUE(battle.Rules.IsStarted());
     }
     UserProfile::InitForTitle();
+}
+
+TEST(WallButton, SaysThatItIsNotReadyAndOpensNoRing)
+{
+    Interface battle({"11111", "11111", "A0009"});
+    const Cell place = {2, 1};
+    DecorationData data;
+    data.IntProperty = 3;   // presses
+    data.FloatProperty = 4; // seconds
+    Decoration::Install("WallButton", battle.At(place), data);
+    const Object& warning =
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("News/Warning/Warning");
+    battle.Tap(place);
+    EXPECT_FALSE(warning.IsActive());
+    battle.Tap(place);
+    EXPECT_TRUE(warning.IsActive());
+    EXPECT_TRUE(battle.Hub.IsPlayerIdle());
 }
 
 TEST(BackKey, OpensNoMenuWhereATrapHasJustLeftTheHand)

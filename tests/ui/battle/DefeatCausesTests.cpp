@@ -130,6 +130,25 @@ TEST(Defeat, IsNamedByWhatHappened)
     EXPECT_GE(named, 27) << unnamed;
 }
 
+// A tomb opens in the middle of the way; who lay in it has passed no gap.
+TEST(Defeat, BlamesNoGapForWhomAThingLetOut)
+{
+    BattleFixture fight({"0000000000000", "0111111111110", "0111111111110", "A000100000009"});
+    GameManager& rules = fight.Rule();
+    auto& causes = fight.Place->Add<DefeatCauses>();
+    rules.StartBattle();
+    Tile& opened = fight.At({4, 0});
+    Field::Instance()->RemoveWall(opened); // which makes the way shorter as well
+    fight.Spawn(Golem, opened.GetCell());
+    fight.Wait(0.5f);
+    rules.SetLife(1);
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        unit->SetPosition(fight.At({12, 0}).Position());
+    fight.Wait(3);
+    ASSERT_EQ(rules.State(), BattleState::Lost);
+    EXPECT_NE(causes.Find().Why, Cause::Gap);
+}
+
 TEST(Defeat, IsOfTheGoalWhileLivesAreLeft)
 {
     FieldData level = LevelOf({"A000 9"});

@@ -93,6 +93,36 @@ TEST(Help, ComesOnceAndWhenThePlayerHasTimeForIt)
     UserProfile::InitForTitle();
 }
 
+TEST(Help, OpensNoWindowInAFight)
+{
+    UserProfile::InitForTitle();
+    SpawnData group(-1, UnitType::Peasant, 0);
+    group.Count = 1;
+    BattleFixture battle({"A00000000 9", "00000000000"});
+    GameManager& rules = battle.RuleWaves({{group}, {group}}, 300);
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    const auto page = [&screen] { return screen.GetInChildren<TutorialWindow>(); };
+    rules.StartBattle();
+    battle.Wait(2);
+    rules.SetWrathLevel(1);
+    help.OnWaveRushed(0);
+    for (int i = 0; i < 30; ++i)
+    {
+        battle.Wait(1);
+        for (const Ref<Unit>& unit : Units::All(SideType::Enemy)) // nobody arrives
+            unit->SetPosition(battle.At({2, 1}).Position());
+    }
+    EXPECT_FALSE(page()) << "however long it lasts";
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        unit->Dead(UnitDeathReason::Damage);
+    battle.Wait(2);
+    EXPECT_TRUE(page());
+    UserProfile::InitForTitle();
+}
+
 // In a crowd they wait, and only what stood there to be read is told.
 TEST(Help, KeepsTipsUntilTheyCanBeRead)
 {

@@ -421,6 +421,26 @@ TEST_F(Mouse, HoldsABarricadeThatWouldBreakOnABoss)
     EXPECT_FALSE(warning.IsActive());
 }
 
+// A red frame alone doesn't tell that something can be done about it.
+TEST_F(Mouse, IsToldAfterAMomentWhatHasThePlace)
+{
+    const Cell taken = {10, 2};
+    const auto& messages = *GameUIManager::Panel<BattleMessages>();
+    const auto rest = [&](Cell cell, int frames) {
+        Input::Feed(
+            {.What = Kind::PointerMoved, .Position = View->FieldToScreen(At(cell).Position())});
+        Frames(frames);
+    };
+    Build(TrapType::Spike, taken);
+    GameManager::Instance()->SetFreeTrapCount(TrapType::Barricade, 1);
+    GameUIManager::Panel<TrapPreview>()->Hold(TrapType::Barricade);
+    rest(taken, 10);
+    rest({12, 2}, 60);
+    EXPECT_FALSE(messages.IsHinting()) << "he only passed it";
+    rest(taken, 60);
+    EXPECT_TRUE(messages.IsHinting());
+}
+
 // While one reads, numbers may change; and what is explained may be gone without a move.
 TEST_F(Mouse, ReadsWhatIsTrueNowUntilItVanishes)
 {

@@ -36,6 +36,11 @@ public:
         return true;
     }
 
+    std::string_view WhyNotClick() const override
+    {
+        return Time::Game.Now < _readyAt ? "@UI_NotReady" : "";
+    }
+
     bool GetTopPanelProgressBarVisible() const override { return true; }
     std::string GetTopPanelCooldownString() const override
     {

@@ -127,8 +127,15 @@ bool TerrainCommands::TakeGround(TileBase& tile)
     auto* ground = dynamic_cast<Tile*>(&tile);
     auto* decoration = ground ? dynamic_cast<Decoration*>(ground->InstalledDecoration()) : nullptr;
     auto* seller = dynamic_cast<ISeller*>(decoration);
-    return (seller && GameUIManager::Panel<SellerMenu>()->Show(*seller)) ||
-           (decoration && decoration->OnClick()) || builder.Show(tile);
+    if ((seller && GameUIManager::Panel<SellerMenu>()->Show(*seller)) ||
+        (decoration && decoration->OnClick()))
+        return true;
+    if (const std::string_view why = decoration ? decoration->WhyNotClick() : ""; !why.empty())
+    {
+        Warn(why);
+        return true;
+    }
+    return builder.Show(tile);
 }
 
 // ------------------------------------------------------------------------------ traits at once

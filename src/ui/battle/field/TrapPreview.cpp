@@ -7,6 +7,7 @@
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "data/DataManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
@@ -89,8 +90,28 @@ void TrapPreview::EndTurn(Vec2 place)
 void TrapPreview::Update()
 {
     TakeAgain();
+    ExplainPlace();
     if (!_turnedOn)
         BuildWhatWaited();
+}
+
+void TrapPreview::ExplainPlace()
+{
+    constexpr float Moment = 0.6f, ReadingTime = 4; // seconds
+    if (_type == TrapType::Count || !_restsOn)
+        return;
+    const float before = std::exchange(_rested, _rested + Time::Real.Delta);
+    if (before >= Moment || _rested < Moment)
+        return;
+    std::string text;
+    const auto* standing = dynamic_cast<const Trap*>(_restsOn->InstalledTrap());
+    if (standing && standing->GetType() != _type && standing->IsSellable && standing->Data())
+        text = TextManager::Format("@UI_PlaceTaken", TextManager::GetText(standing->Data()->Name));
+    else if (!standing && _type == TrapType::Barricade &&
+             Contains(Field::Instance()->DoorCells(), _restsOn->GetCell()))
+        text = "@UI_BreaksDoor";
+    if (!text.empty())
+        Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::move(text), ReadingTime);
 }
 
 void TrapPreview::PutDown(TileBase& tile, Facing turn)
@@ -182,7 +203,7 @@ void TrapPreview::Close()
         GameManager::Instance()->PreviewBarricade(nullptr);
     _type = TrapType::Count;
     _slot = -1;
-    _awaited = _turnedOn = nullptr;
+    _awaited = _turnedOn = _restsOn = nullptr;
     _range->Hide();
     WarnOfItsFall(false);
 }
@@ -203,6 +224,8 @@ void TrapPreview::ShowOn(TileBase* tile)
 {
     if (tile != _awaited.Get())
         _awaited = nullptr;
+    if (tile != std::exchange(_restsOn, tile).Get())
+        _rested = 0;
     if (!tile)
     {
         WarnOfItsFall(false);

@@ -38,6 +38,7 @@ private:
     void ShowOn(TileBase* tile);
     void ShowConsumableOn(TileBase& tile);
     void WarnOfItsFall(bool isOn);
+    void ExplainPlace(); // what a look at it doesn't tell
 
     Ref<TrapPreviewRange> _range;
     TrapType _type = TrapType::Count;
@@ -49,6 +50,8 @@ private:
         int Before = 0;      // that had been built
     } _put;                  // where a ring may still ask for the direction
     bool _isWarning = false; // that a barricade would break on somebody
+    Ref<TileBase> _restsOn;
+    float _rested = 0;       // seconds
     Ref<TileBase> _turnedOn; // where a press holds a trap that the hand turns
     Ref<TileBase> _awaited;  // where it is built once there is gold, if the pointer stays
     Facing _awaitedTurn = Facing::None;

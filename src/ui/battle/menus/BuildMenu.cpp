@@ -21,6 +21,7 @@
 #include "ui/battle/menus/TileMessageBox.h"
 #include "ui/battle/menus/TrapChoices.h"
 #include "ui/battle/menus/TrapOffers.h"
+#include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/widgets/UISlot.h"
 #include "ui/tooltips/TrapTooltip.h"
@@ -205,6 +206,9 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     }
     _preview->Show(trap, *_tile, _turns);
     Open(View::Rests);
+    constexpr float ReadingTime = 4; // seconds
+    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_WhichWay"),
+                 ReadingTime);
 }
 
 // Who is asked for a direction and taps another place means the trap to stand there.
@@ -278,5 +282,7 @@ void BuildMenu::Install(TileBase& tile, TrapType type, Facing turn)
 void BuildMenu::OnClosed()
 {
     _preview->Hide();
-    _chosen = TrapType::Count;
+    auto* messages = GameUIManager::Panel<BattleMessages>();
+    if (std::exchange(_chosen, TrapType::Count) != TrapType::Count && messages)
+        messages->HideMessage(MessageType::Hint); // that asked which way
 }

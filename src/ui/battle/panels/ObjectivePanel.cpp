@@ -16,6 +16,7 @@
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/tooltips/texts/LandTexts.h"
@@ -125,8 +126,10 @@ void ObjectivePanel::LateUpdate()
     constexpr float Reading = 8;      // seconds, for whoever has just come
     const auto* view = GetObject().GetInParents<CameraManager>();
     const GameUIManager* hub = GameUIManager::Instance();
+    const auto* messages = GameUIManager::Panel<BattleMessages>();
     // Whoever builds may want to do so behind it.
-    _panel->SetActive(!_isHidden && !(hub && hub->IsPlayerBuilding()));
+    _panel->SetActive(!_isHidden && !(hub && hub->IsPlayerBuilding()) &&
+                      !(messages && messages->IsHinting()));
     const bool isTaught = TutorialManager::IsWatchingTutorial(); // who looks elsewhere
     if (_panel->IsActive() && !isTaught)
         _seen += Time::Real.Delta;

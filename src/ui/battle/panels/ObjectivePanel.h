@@ -21,6 +21,7 @@ public:
     void OnPhaseChanged(BattleState) override { Fill(); }
 
     void SetHidden(bool isHidden) { _isHidden = isHidden; } // while something else has its place
+    bool IsHidden() const { return _isHidden; }
     static void Describe(Fields& field);
 
 protected:

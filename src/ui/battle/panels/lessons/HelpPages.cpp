@@ -14,6 +14,7 @@
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStatProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/OtherWindows.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
@@ -75,15 +76,14 @@ void HelpPages::Update()
         Offer(Page::NextWave);
     if (_offered.empty())
         return;
-    // If the fight goes on for long, it is read in it, but not when all is about to end.
-    constexpr float Patience = 20; // seconds
-    _waiting += Time::Real.Delta;
+    // While somebody is in the lair, or all is about to end, nobody wants a window. What finds no
+    // quiet moment is new in the next battle, too.
     const bool isFighting =
-        !_breath && ((IsThronged() && _waiting < Patience) || spawner.IsSpawnFinished());
+        !_breath && GameManager::Instance()->IsStarted() &&
+        (Units::EnemyCount() > 0 || spawner.RemainingSpawnCount() > 0 || spawner.IsSpawnFinished());
     _leisure = IsPlayerBusy() || isFighting ? 0 : _leisure + Time::Real.Delta;
     if (_leisure < Leisure)
         return;
-    _waiting = 0;
     TutorialManager::Instance()->ShowTutorial(_offered.front());
     _offered.pop_front();
     _breath = {};
@@ -98,12 +98,17 @@ void HelpPages::Start()
         Offer(Page::MovingWall);
 }
 
+void HelpPages::OnKnown(Page page)
+{
+    std::erase(_offered, page);
+    if (IsNew(page))
+        TutorialManager::Instance()->HideTutorial(page);
+}
+
 // Who calls waves by himself needs nobody to tell him that he may, but perhaps what it leads to.
 void HelpPages::OnWaveRushed(int)
 {
-    std::erase(_offered, Page::NextWave);
-    if (IsNew(Page::NextWave))
-        TutorialManager::Instance()->HideTutorial(Page::NextWave);
+    OnKnown(Page::NextWave);
     if (GameManager::Instance()->WrathLevel() > 0)
         Offer(Page::Wrath);
 }
@@ -180,13 +185,15 @@ void HelpPages::OnTipSeen(Page tip)
         UserProfile::Instance()->Game.SetStandaloneTutorialState(tip);
 }
 
-// In the first battle the familiar itself tells what to do.
+// In the first battle the familiar itself tells what to do, and who has won so many knows it.
 Routine HelpPages::Coroutine_AnnounceTips()
 {
-    constexpr float Delay = 4; // seconds, in which the wave is announced
+    constexpr float Delay = 4;   // seconds, in which the wave is announced
+    constexpr int Practice = 15; // victories
     co_await GameSeconds(Delay);
     const UserProfile* profile = UserProfile::Instance();
-    if (!profile || !profile->Progress().HasClearedStage(GameConstants::Stage_L1))
+    if (!profile || !profile->Progress().HasClearedStage(GameConstants::Stage_L1) ||
+        profile->Stat.GetAllStageClearCount() >= Practice)
         co_return;
     const bool knowsTraits = !IsNew(Page::TrapMasteryLevel5);
     for (const Page tip : {Page::UsefulTips1, Page::UsefulTips2, Page::UsefulTips3})

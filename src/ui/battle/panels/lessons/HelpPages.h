@@ -16,6 +16,7 @@ class HelpPages : public BattlePanel
 public:
     Event<StandaloneTutorialType> TipAnnounced; // one that the encyclopedia has
     void OnTipSeen(StandaloneTutorialType tip); // it stands there to be read
+    void OnKnown(StandaloneTutorialType page);  // he has found out by himself
 
     // Count: as it was left. None: this game has no encyclopedia.
     TutorialMenu* OpenEncyclopedia(StandaloneTutorialType tip = StandaloneTutorialType::Count);
@@ -42,7 +43,6 @@ private:
 
     std::deque<StandaloneTutorialType> _offered;
     float _leisure = 0; // seconds since the player had something in hand
-    float _waiting = 0; // seconds since there is something to read
     bool _isWaveCallable = false;
     TimeManager::Request _breath;             // until a page has come for which the battle waits
     std::deque<StandaloneTutorialType> _tips; // that wait until somebody can read them

@@ -6,11 +6,14 @@
 #include "data/texts/TextManager.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/ObjectivePanel.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/news/GameTextMessage.h"
 #include "ui/framework/input/ControllerManager.h"
 
-COMPONENT(BattleMessages, Component, _lines, _news, _halted, _waysBlocked, _info, _warning, _reward,
-          _danger);
+COMPONENT(BattleMessages, Component, _lines, _hint, _news, _halted, _waysBlocked, _info, _warning,
+          _reward, _danger);
 
 void BattleMessages::ShowMessage(Message kind, const std::string& text, float seconds)
 {
@@ -54,14 +57,30 @@ void BattleMessages::LateUpdate()
     const auto& warning = *_lines.at(static_cast<std::size_t>(MessageType::Warning));
     _halted->SetActive(time && time->IsTacticalPauseOn() && !ControllerManager::TopWindow() &&
                        !warning.GetObject().IsSelfActive());
-    StackNews();
+    StackNews(-PlaceHint());
+}
+
+bool BattleMessages::IsHinting() const
+{
+    return _lines.at(static_cast<std::size_t>(MessageType::Hint))->GetObject().IsSelfActive();
+}
+
+// Nobody fights behind the objective. Where something else stands in its place, a hint stands below
+// that, before the news.
+float BattleMessages::PlaceHint()
+{
+    constexpr float Lower = 0.42f, Board = 0.15f; // units; of its edges
+    const auto* objective = GameUIManager::Panel<ObjectivePanel>();
+    const bool isTaken = LoadOutMenu::IsLoadOutEnabled() || (objective && objective->IsHidden());
+    _hint->GetTransform().SetLocalPosition({0, isTaken ? -Lower : 0});
+    return isTaken && IsHinting() ? _hint->GetInChildren<TextMesh>()->LocalBounds().Size().Y + Board
+                                  : 0;
 }
 
 // What comes later stands below what is still read.
-void BattleMessages::StackNews()
+void BattleMessages::StackNews(float top)
 {
     constexpr float Gap = 0.03f; // units
-    float top = 0;
     for (std::size_t i = 0; i < _news->ChildCount(); ++i)
     {
         Object& line = _news->Child(i);

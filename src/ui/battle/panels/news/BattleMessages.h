@@ -15,6 +15,7 @@ class BattleMessages : public BattlePanel
 public:
     void ShowMessage(Message kind, const std::string& text, float seconds) override;
     void HideMessage(MessageType type);
+    bool IsHinting() const; // in the objective's place
     void OnPhaseChanged(BattleState state) override;
     void OnWaysBlocked(float secondsLeft) override;
 
@@ -24,9 +25,11 @@ protected:
     void LateUpdate() override;
 
 private:
-    void StackNews();
+    float PlaceHint(); // returns how far it reaches into the news
+    void StackNews(float top);
 
     std::vector<Ref<GameTextMessage>> _lines; // by type
+    Ref<Object> _hint;                        // where it stands
     Ref<Object> _news;                        // below the panel at the top, one below the other
     Ref<Object> _halted;                      // says that the battle is, while nothing warns
     Ref<TextMesh> _waysBlocked;               // counts down

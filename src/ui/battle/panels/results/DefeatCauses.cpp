@@ -40,8 +40,9 @@ void DefeatCauses::Update()
     if (_gaps.empty() || (_untilLook -= Time::Game.Delta) > 0)
         return;
     _untilLook = BetweenLooks;
+    // Who came without a wave was let out by what fell there, and needed no gap.
     for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
-        if (!unit->IsFlying() && _gaps.contains(unit->CurrentTile()))
+        if (!unit->IsFlying() && unit->SpawnWave >= 0 && _gaps.contains(unit->CurrentTile()))
             _throughGaps.insert(unit->GetObject().Number());
 }
 

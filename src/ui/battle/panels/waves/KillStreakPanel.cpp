@@ -10,6 +10,7 @@
 #include "ui/battle/BattlePanel.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/Purse.h"
+#include "ui/battle/panels/lessons/HelpPages.h"
 #include "ui/framework/UITooltipPanel.h"
 
 #include <cmath>
@@ -40,6 +41,7 @@ private:
     float _punch = 0; // of the number, that grows with each kill
     Vec2 _rest;       // of the meter, that trembles when the next level is near
     int _tooltip = 0;
+    double _wrathPointedAt = 0; // real time
 };
 
 COMPONENT(KillStreakPanel, Component, _streak, _wrath, _gold, _killsText, _unitText, _levelText,
@@ -55,6 +57,14 @@ void KillStreakPanel::Start()
     });
     _wrathItem->HoverBegan.Add(this, [this] {
         Explain("@Tutorial_Popup_Wrath_Title", "@Tutorial_Popup_Wrath_Desc", *_wrathItem);
+        _wrathPointedAt = Time::Real.Now;
+    });
+    // The page says the same.
+    _wrathItem->HoverEnded.Add(this, [this] {
+        constexpr double Reading = 2; // seconds
+        auto* help = GameUIManager::Panel<HelpPages>();
+        if (help && Time::Real.Now - _wrathPointedAt >= Reading)
+            help->OnKnown(StandaloneTutorialType::Wrath);
     });
     for (const Ref<UIItem>& item : {_item, _wrathItem})
         item->HoverEnded.Add(this,
