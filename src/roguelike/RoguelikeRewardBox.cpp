@@ -2,6 +2,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
+#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
@@ -38,6 +39,7 @@ private:
     void Open(CheckType parcel);
     void Take(const RoguelikeRewards::Option& option);
     void Reroll();
+    Routine Coroutine_BringOffer();
 
     // Given by the template
     Ref<UILayoutGroup> _parcels, _options;
@@ -47,7 +49,7 @@ private:
     Ref<UIPrice> _rerollPrice;
 
     std::optional<CheckType> _open;
-    double _takesFrom = 0; // in real time: nobody takes what he hasn't seen
+    Running _coming; // what is offered next: nobody takes what he hasn't seen
 };
 
 COMPONENT(RoguelikeRewardBox, UIWindow, _parcels, _options, _offer, _openMark, _bonus, _offerTitle,
@@ -162,15 +164,27 @@ void RoguelikeRewardBox::ShowOptions()
 
 void RoguelikeRewardBox::Take(const RoguelikeRewards::Option& option)
 {
-    constexpr double LongestDoubleClick = 0.35; // seconds
-    if (!_open || Time::Real.Now < _takesFrom)
+    if (!_open || _coming || IsAnimating())
         return;
-    _takesFrom = Time::Real.Now + LongestDoubleClick;
     Rewards().Take(*_open, option);
     Sound::Play("UI_GemImpact");
     if (auto* bar = GetObject().Parent()->GetInChildren<WorldMapBottomBar>())
         bar->ShowGold();
     Show();
+    if (_open)
+        _coming = StartRoutine(Coroutine_BringOffer());
+}
+
+// It flies in, which takes longer than a double click.
+Routine RoguelikeRewardBox::Coroutine_BringOffer()
+{
+    constexpr float Seconds = 0.5f, Way = 3.8f; // units, from beyond the screen's edge
+    Transform& offer = _offer->GetTransform();
+    const Vec2 place = offer.LocalPosition(), start = place + Vec2{Way, 0};
+    offer.SetLocalPosition(start);
+    co_await NextFrame(); // however long this one takes
+    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
+        offer.SetLocalPosition(Lerp(start, place, EaseOut(way)));
 }
 
 void RoguelikeRewardBox::Reroll()

@@ -112,6 +112,19 @@ TEST_F(Achievements, AreReadFromWhatThePlayerOwns)
     }
 }
 
+TEST_F(Achievements, OfTheCampaignAreNotToldInARun)
+{
+    Player().Upgrade.UnlockCharm(TrapType::Spike, 0);
+    for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
+        Player().Game.UnlockConsumableTrap(type);
+    Player().Stage.Run.Begin("warden", 0);
+    AchievementManager::Check();
+    EXPECT_TRUE(AchievementManager::News.empty()) << NameOf(AchievementManager::News.front());
+    Player().Stage.Run.IsOn = false;
+    AchievementManager::Check();
+    EXPECT_EQ(AchievementManager::News.size(), 2u);
+}
+
 // Each one by doing what it tells.
 TEST_F(Achievements, AreReachedByDeeds)
 {
@@ -313,6 +326,19 @@ TEST_F(Achievements, AreToldOneAfterTheOtherAndLetTapsThrough)
         Battle.Wait(4.9f);
     }
     EXPECT_TRUE(AchievementManager::News.empty());
+}
+
+TEST_F(Achievements, WaitUntilNoWindowIsOpen)
+{
+    auto& window = *Spawn<UIWindow>("StatsWindow", Battle.TheWorld.Screen());
+    window.ShowWithoutTransition();
+    Battle::Tell(&BattleScreen::OnAchieved, FreeFamiliar);
+    const Object& toast = *Battle.TheWorld.Find("BattleNews/Achieved");
+    Battle.Wait(1);
+    EXPECT_FALSE(toast.GetInChildren<UIRow>());
+    window.HideWindowWithoutTransition();
+    Battle.Wait(1);
+    EXPECT_TRUE(toast.GetInChildren<UIRow>());
 }
 
 TEST_F(Achievements, LeaveRoomForASaveThatFailsWhichIsToldOnce)

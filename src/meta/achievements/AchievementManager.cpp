@@ -48,26 +48,26 @@ struct Rule
 {
     AchievementType What;
     bool (*IsMet)(UserProfile& player);
+    bool CountsInRuns = false; // else it reads what the campaign has brought, and is told there
 };
 
 constexpr int ManySockets = 10, ManyLands = 40, ManyEffects = 3;
 
 using enum AchievementType;
 constexpr Rule Rules[] = {
-    {UseTwoSaveSlots, [](UserProfile&) { return UsedSlots() >= 2; }},
+    {UseTwoSaveSlots, [](UserProfile&) { return UsedSlots() >= 2; }, true},
     {Ascension1, [](UserProfile& player) { return player.Game.AscensionCount > 0; }},
-    {UnlockSigil, [](UserProfile& player) { return !player.Upgrade.UnlockedSigils().empty(); }},
+    {UnlockSigil, [](UserProfile& player) { return !player.Upgrade.UnlockedSigils().empty(); },
+     true},
     {UnlockAllSigils,
      [](UserProfile& player) {
          return std::ranges::all_of(DataManager::GetSigilDatas(), [&](const auto& sigil) {
              return player.Upgrade.IsSigilUnlocked(sigil.Key);
          });
-     }},
-    // Every run begins with as many.
+     },
+     true},
     {UnlockAllSigilSlots,
-     [](UserProfile& player) {
-         return player.KeepsWinnings() && player.Upgrade.SigilPoints() >= ManySockets;
-     }},
+     [](UserProfile& player) { return player.Upgrade.SigilPoints() >= ManySockets; }},
     {UnlockCharm,
      [](UserProfile& player) {
          return std::ranges::any_of(GameConstants::OrderedTrapList, [&](TrapType trap) {
@@ -98,19 +98,17 @@ constexpr Rule Rules[] = {
      }},
     {FreeNecromancer,
      [](UserProfile& player) {
-         return player.KeepsWinnings() && player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer);
+         return player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer);
      }},
     {BuildTiles10,
      [](UserProfile& player) {
-         return player.KeepsWinnings() && std::ssize(WorldMapSession(player).Land()) >= ManyLands;
+         return std::ssize(WorldMapSession(player).Land()) >= ManyLands;
      }},
     {PlaceTileWith3Effects,
      [](UserProfile& player) {
-         return player.KeepsWinnings() && // whose land he hasn't laid
-                std::ssize(WorldTerrainEffects::Calculate(player).Sources) >= ManyEffects;
+         return std::ssize(WorldTerrainEffects::Calculate(player).Sources) >= ManyEffects;
      }},
-    {PlaceAllSpecialTiles,
-     [](UserProfile& player) { return player.KeepsWinnings() && HasAllSpecialLand(player); }},
+    {PlaceAllSpecialTiles, HasAllSpecialLand},
 };
 
 // "2026-12-24 18:05:00Z"
@@ -206,7 +204,8 @@ void AchievementManager::Check()
     // Who is only shown has come into all he owns at once.
     if (UserProfile* player = UserProfile::Instance(); player && !UserProfile::IsShow)
         for (const Rule& rule : Rules)
-            if (!IsUnlocked(rule.What) && rule.IsMet(*player))
+            if (!IsUnlocked(rule.What) && (rule.CountsInRuns || player->KeepsWinnings()) &&
+                rule.IsMet(*player))
                 SetAchievement(rule.What);
 }
 

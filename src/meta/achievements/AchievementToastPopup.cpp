@@ -10,11 +10,12 @@
 #include "meta/achievements/AchievementManager.h"
 #include "meta/achievements/AchievementWindow.h"
 #include "profile/ProfileLinks.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
 
 // Tells what was just achieved, one after the other, and that nothing can be saved, once until it
-// works again. It lies over the game and is in nobody's way: taps go through it, and it takes no
-// keys.
+// works again. It lies over the game and is in nobody's way: taps go through it, it takes no keys, and
+// what was achieved waits until no window is open, which may only now tell of the same thing.
 class AchievementToastPopup : public Component
 {
 public:
@@ -55,7 +56,7 @@ void AchievementToastPopup::Update()
     _isProblemTold &= !canSave;
     if (!_life && !canSave && !_isProblemTold)
         _life = StartRoutine(Coroutine_TellProblem());
-    else if (!_life && !AchievementManager::News.empty())
+    else if (!_life && !AchievementManager::News.empty() && !ControllerManager::TopWindow())
         _life = StartRoutine(Coroutine_TellAchievement());
 }
 

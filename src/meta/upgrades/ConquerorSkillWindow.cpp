@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-COMPONENT(ConquerorSkillWindow, UpgradePage, _skills);
+COMPONENT(ConquerorSkillWindow, UpgradePage, _skills, _origin);
 
 namespace
 {
@@ -37,6 +37,13 @@ std::string TextOf(const ConquerorSkillData& skill, int level)
 
 bool ConquerorSkillWindow::IsOffered() const { return Player().ConquerorLevel() > 0; }
 
+bool ConquerorSkillWindow::IsNew() const
+{
+    return std::ranges::none_of(DataManager::GetConquerorSkillDatas(), [](const auto& skill) {
+        return LevelOf(skill.Key) > 0;
+    });
+}
+
 UpgradePage::PurseText ConquerorSkillWindow::Purse() const
 {
     return {.Words = "@UI_Conqueror_Points", .Amount = Player().ConquerorPoints()};
@@ -45,6 +52,7 @@ UpgradePage::PurseText ConquerorSkillWindow::Purse() const
 void ConquerorSkillWindow::Show()
 {
     _isDirty = false;
+    _origin->SetActive(Player().IsInRun()); // the campaign shows how its levels grow
     Refresh();
 }
 

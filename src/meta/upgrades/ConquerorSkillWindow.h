@@ -14,6 +14,7 @@ public:
     void Reset() override;
     PurseText Purse() const override;
     bool IsOffered() const override; // to conquerors
+    bool IsNew() const override;
     bool IsDirty() const override { return _isDirty; }
 
     void AddSkillLevel(const std::string& skill, int amount); // as far as points and limit reach
@@ -26,5 +27,6 @@ private:
     static void ShowSkill(UIRow& row, const ConquerorSkillData& skill);
 
     Ref<UILayoutGroup> _skills;
+    Ref<Object> _origin; // of the points
     bool _isDirty = false;
 };

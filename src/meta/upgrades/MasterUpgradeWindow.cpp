@@ -1,5 +1,6 @@
 #include "meta/upgrades/MasterUpgradeWindow.h"
 
+#include "battle/control/GameManager.h"
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -27,11 +28,22 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
         _discardButton->Clicked.Add(this, [this] { Discard(); });
     _levelsOnOpen.SaveLevels();
     PagedWindow::OnInitialize(isFirstTime);
-    if (SigilWindow::HasFirstSigil())
-        Open(*Find<SigilWindow>());
+    ChooseFirstPage();
     // Now, before he begins to click.
     _isShown = true;
     ExplainPage();
+}
+
+// The page that has led him here: gems wait for his traps, after a battle and where the map's lesson
+// points at them. Else the map marks a first sigil.
+void MasterUpgradeWindow::ChooseFirstPage()
+{
+    const GameManager* battle = GameManager::Instance();
+    const auto* lessons = TutorialManager::Instance();
+    if (battle ? battle->IsOver() : lessons && lessons->ShownStep() == TutorialType::TrapUpgrade)
+        Open(*Find<MasteryPage>());
+    else if (!battle && SigilWindow::HasFirstSigil())
+        Open(*Find<SigilWindow>());
 }
 
 void MasterUpgradeWindow::OnPageChanged()

@@ -24,6 +24,7 @@ protected:
 private:
     bool CanDiscard() const;
     void Discard();
+    void ChooseFirstPage();
     void ExplainPage();
 
     Ref<UIButton> _discardButton; // on the page of mastery

@@ -104,7 +104,7 @@ void MasteryPage::Show()
     _isDirty = false;
     _chosenAt.reset();
     PlaceButtons(*_resetButton, *_presetsButton, Player().Belongings().HasPresets());
-    PlaceButtons(*_doneButton, *_discardButton, Player().Belongings().HasDiscard());
+    _discardButton->GetObject().SetActive(Player().Belongings().HasDiscard());
     const bool isThere = Contains(_orderedAvailableTraps, _currentTrapType);
     SelectTrap(isThere                          ? _currentTrapType
                : _orderedAvailableTraps.empty() ? TrapType::Count

@@ -30,6 +30,7 @@
 #include "scenes/battle/BattleMood.h"
 #include "scenes/battle/OpeningView.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
 #include "ui/framework/input/CameraManager.h"
@@ -166,7 +167,13 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     _cameraManager->MoveToCenter(RoomForInterface);
     MakeRoomForPortals(*_cameraManager);
     Spawn<GameUIManager>("HUD", GetObject());
-    StartRoutine(Coroutine_ClearView());
+    if (const auto kept = std::exchange(BattleExit::KeptView, std::nullopt))
+    {
+        _cameraManager->LookFrom(kept->Zoom);
+        _cameraManager->MoveTo(kept->Place);
+    }
+    else
+        StartRoutine(Coroutine_ClearView());
     Spawn<Component>("BattleNews", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();

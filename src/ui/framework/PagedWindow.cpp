@@ -102,7 +102,9 @@ void PagedWindow::ShowWaiting()
         {
             const UpgradePage* page = _offered[static_cast<std::size_t>(i)];
             const int amount = page->Purse().Amount.value_or(0);
-            mark->SetActive(amount > 0 && page != _page.Get() && page->WhyLocked().empty());
+            const bool isShown = amount > 0 && page != _page.Get() && page->WhyLocked().empty();
+            mark->SetActive(isShown && !page->IsNew());
+            mark->Parent()->FindChild("New")->SetActive(isShown && page->IsNew());
             mark->FindChild("Text")->GetComponent<TextMesh>()->SetText(Format("{0:#,0}", amount));
         }
 }

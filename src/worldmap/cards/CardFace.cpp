@@ -66,7 +66,7 @@ void TellStep(CardFace& face, const std::string& key, const WorldTerrainStep& st
 CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
 {
     UserProfile* profile = UserProfile::Instance();
-    const bool isTold = profile && WorldTerrainEffects::EffectsUnlocked(*profile);
+    const bool isTold = profile; // also on the first one: it works as soon as it is laid
     CardFace face{.Picture = {},
                   .Kind = KindNamed("Terrain"),
                   .Title = TextManager::GetLocalizedText(land.Name()),
@@ -109,18 +109,27 @@ int GemsToWin(const StageData& stage, const UserProfile* profile, bool isInRun)
     return std::max(Most - (result ? result->Gem : 0), 0);
 }
 
+// What it pays could be spent nowhere.
+bool IsLastOfRun()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    return profile && profile->IsInRun() &&
+           profile->Stage.Run.WonStages() + 1 >= RoguelikeRun::StageCount;
+}
+
 CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
 {
     const UserProfile* profile = UserProfile::Instance();
     const bool isInRun = profile && profile->IsInRun();
+    const bool isLast = IsLastOfRun();
     const int gems = GemsToWin(stage, profile, isInRun);
     CardFace face{.Picture = MapPicture("worldmap_card_art_dungeon"),
                   .Rarity = "legendary",
                   .Kind = KindNamed("Dungeon"),
                   .Title = TextManager::GetText(stage.Name),
                   .Text = TextManager::GetText(stage.Desc),
-                  .Sign = MapPicture("sign_Gems"),
-                  .Does = Format("+{0}", gems)}; // they aren't its price
+                  .Sign = MapPicture(isLast ? "" : "sign_Gems"),
+                  .Does = isLast ? "" : Format("+{0}", gems)}; // they aren't its price
     if (card.IsHardMode)
     {
         face.Kind = "^CFF9384FF" + TextManager::GetLocalizedText("@UI_Roguelike_HardStage");
@@ -129,12 +138,15 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
     if (!isInRun)
         return face;
     face.Flavor =
-        std::exchange(face.Text, TextManager::Format(card.IsHardMode ? "@UI_Roguelike_HardStagePays"
-                                                                     : "@UI_Roguelike_StagePays",
+        std::exchange(face.Text, TextManager::Format(isLast            ? "@UI_Roguelike_LastStage"
+                                                     : card.IsHardMode ? "@UI_Roguelike_HardStagePays"
+                                                                       : "@UI_Roguelike_StagePays",
                                                      gems));
+    if (card.IsHardMode)
+        face.Text = TextManager::Count("@UI_MapMod_IncreasedTier", 1) + "\n" + face.Text;
     if (card.IntValue > 0) // that are chosen for it
         face.Text += "\n" + TextManager::Format("@UI_Roguelike_StageRunes", card.IntValue);
-    if (stage.IsRoguelikeExpansionMode)
+    if (stage.IsRoguelikeExpansionMode && !isLast)
         face.Price = SoulFragments(GameConstants::ShopGoldForGrowingLair);
     return face;
 }
@@ -231,7 +243,7 @@ CardFace OfItem(const WorldMapTileItem& card)
         CardFace face = show("Rune", ItemFace::OfRune(*rune, level));
         if (level > 1)
             face.Title = TextManager::Format("@UI_OfLevel", face.Title, level);
-        if (card.CardArtIndex > 0)
+        if (card.CardArtIndex > 0 && !IsLastOfRun())
             face.Price = SoulFragments(card.CardArtIndex);
         return face;
     }

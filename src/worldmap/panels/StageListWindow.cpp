@@ -15,6 +15,7 @@
 #include "engine/ui/UITabs.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/tooltips/StageBriefing.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
@@ -70,6 +71,7 @@ class StageListButton : public UIButton
 public:
     void Init(const StageData& stage, Sorting by)
     {
+        _stage = stage.UniqueID;
         _number->SetText(stage.OrderKey());
         _title->SetText(stage.Name);
         _tier->SetText(by == Sorting::Tier ? TextManager::Format("@UI_MapTier_Alone",
@@ -87,11 +89,14 @@ public:
             marks, [](Sprite& mark, std::string_view picture) { mark.SetSprite(picture); });
     }
 
+    const std::string& Stage() const { return _stage; }
+
     static void Describe(Fields& field);
 
 private:
     Ref<TextMesh> _number, _title, _tier;
     Ref<UILayoutGroup> _marks;
+    std::string _stage;
 };
 COMPONENT(StageListButton, UIButton, _number, _title, _tier, _marks);
 
@@ -132,6 +137,21 @@ void StageListWindow::OnInitialize(bool isFirstTime)
     }
     _board = GetObject().Parent()->GetInChildren<WorldMapBoard>();
     Refresh();
+    PointAtNewest();
+}
+
+// What he has most likely come for: a stage that is still to be won, or the one he has played last.
+void StageListWindow::PointAtNewest()
+{
+    const StageData* newest = nullptr;
+    for (const WorldMapSession::PlacedStage& placed : WorldMapSession().Stages())
+        if (placed.IsOpen && !placed.IsWon &&
+            (!newest || newest->OrderIndex() < placed.Stage->OrderIndex()))
+            newest = placed.Stage;
+    const std::string& wanted = newest ? newest->UniqueID : Game().LastPlayedStageID;
+    for (int i = 0; i < _stages->RowCount(); ++i)
+        if (auto& row = _stages->Row<StageListButton>(i); row.Stage() == wanted)
+            ControllerManager::Focus(&row);
 }
 
 void StageListWindow::OnHideStarted()

@@ -26,6 +26,7 @@ protected:
 private:
     void Refresh();
     void Fill(UILayoutGroup& rows, const std::vector<const StageData*>& stages);
+    void PointAtNewest();
     void PointAt(const StageData* stage);
 
     // Given by the template

@@ -96,6 +96,22 @@ TEST_F(Interface, AClickIsAPressAndAReleaseOverTheSameItem)
     EXPECT_EQ(TakeHeard(), "b-press b-up b-click b-release ");
 }
 
+TEST_F(Interface, ADoubleClickMeansOnlyWhatItsFirstHalfHasMet)
+{
+    UIItem& a = AddItem("a", {});
+    Click({});
+    Click({});
+    EXPECT_EQ(TakeHeard(), "a-in a-press a-up a-click a-release a-press a-up a-click a-release ");
+    a.Clicked.Add(&a, [this] { AddItem("b", {}).GetObject().GetComponent<Renderer>()->SetOrder(3); });
+    Click({});
+    Click({});
+    EXPECT_EQ(Heard.find("b-press"), Heard.npos) << "it opened under the hand";
+    Frame({}, 0.4);
+    TakeHeard();
+    Click({});
+    EXPECT_EQ(TakeHeard(), "b-press b-up b-click b-release ");
+}
+
 TEST_F(Interface, WhatIsSeenOnTopTakesThePointer)
 {
     auto& a = AddItem("a", {});

@@ -99,6 +99,16 @@ TEST_F(UpgradePages, SocketsFollowTheirCountAndStoredSigilsThatNoLongerFitStayOu
     EXPECT_EQ(Group(page, "Row/Sockets").RowCount(), 3);
 }
 
+TEST_F(UpgradePages, CloseWithAButtonInTheSamePlace)
+{
+    const Vec2 place = Open<MasteryPage>().GetObject().FindChild("Done")->GetTransform().Position();
+    for (UpgradePage* page : {static_cast<UpgradePage*>(&Open<SigilWindow>()),
+                              static_cast<UpgradePage*>(&Open<ConquerorSkillWindow>()),
+                              static_cast<UpgradePage*>(&Open<AnimaTrackWindow>())})
+        EXPECT_EQ(page->GetObject().FindChild("Done")->GetTransform().Position(), place)
+            << page->GetObject().Name();
+}
+
 TEST_F(UpgradePages, ARunHasItsOwnSigilsAndConqueror)
 {
     const Names campaign = Equipped();

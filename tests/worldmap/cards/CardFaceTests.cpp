@@ -2,6 +2,7 @@
 
 #include "data/texts/TextManager.h"
 #include "data/world/WorldMapBuildingData.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/tooltips/texts/LandTexts.h"
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/CardForecast.h"
@@ -41,6 +42,24 @@ TEST_F(CardFaces, TellWhatEveryCardIs)
         EXPECT_EQ(all.find('@'), all.npos) << all;
         EXPECT_TRUE(face.Picture.IsNonEmpty()) << all;
         EXPECT_TRUE(face.Does.empty() || face.Sign.IsNonEmpty()) << all;
+    }
+}
+
+// Nobody could spend it any more.
+TEST_F(CardFaces, PromiseGemsUpToTheLastStageOfARun)
+{
+    RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    run.Begin("warden", 0);
+    WorldMapTileItem stage = StageCard("Frostgate");
+    stage.IsHardMode = true;
+    const auto harder = TextManager::Count("@UI_MapMod_IncreasedTier", 1);
+    for (int won = 0; won < RoguelikeRun::StageCount; ++won)
+    {
+        const CardFace face = CardFace::Of(stage);
+        const bool isLast = won == RoguelikeRun::StageCount - 1;
+        EXPECT_EQ(face.Does.empty(), isLast) << won;
+        EXPECT_TRUE(face.Text.starts_with(harder)) << face.Text;
+        run.StageInfos.emplace_back().Gem = 1;
     }
 }
 

@@ -2,11 +2,13 @@
 
 #include "data/progress/SigilData.h"
 #include "engine/scene/Template.h"
+#include "engine/render/ClipArea.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "profile/SamplePlayer.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "worldmap/cards/WorldMapTileCard.h"
@@ -123,6 +125,18 @@ TEST_F(MapPanels, StagesAreListedAsThePlayerLikes)
     EXPECT_EQ(sorted(Name, false), "BCA") << "both of one name are there";
     EXPECT_EQ(sorted(Gems, true), "CBA");
     EXPECT_EQ(sorted(Tier, false), "CAB");
+}
+
+TEST_F(MapPanels, TheListPointsAtTheNewestStage)
+{
+    SamplePlayer::OpenCampaign();
+    SamplePlayer::LayWorld();
+    Open<StageListWindow>("StageListWindow");
+    const UIItem* row = ControllerManager::FocusedUI();
+    ASSERT_TRUE(row);
+    for (int i = 0; i < 3; ++i)
+        TheWorld->Frame(0.02);
+    EXPECT_TRUE(ClipArea::Around(row->GetObject())->Shows(row->Position())) << "it is in view";
 }
 
 TEST_F(MapPanels, OneBackClosesOneWindow)
