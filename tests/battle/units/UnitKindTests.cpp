@@ -58,6 +58,20 @@ TEST(Horseman, LeavesAHorseThatBolts)
     EXPECT_TRUE(who.IsDead());
 }
 
+TEST(Horseman, LeavesNoHorseBeyondTheGate)
+{
+    BattleFixture battle(Hall);
+    const Vec2 beyond = battle.At({0, 2}).Position() - Vec2{TileSize, 0};
+    for (int i = 0; i < 10; ++i)
+    {
+        Ref<Unit> who = &battle.Spawn(UnitType::Horseman, {0, 2});
+        who->GetTransform().SetPosition(beyond);
+        who->Damage(Deadly);
+        battle.Wait(5);
+        EXPECT_TRUE(!who || Field::Instance()->GetTile(who->Position())) << i;
+    }
+}
+
 TEST(Bobomb, BurstsInAChainAndHurtsEachNeighbourOnce)
 {
     BattleFixture battle(Hall);

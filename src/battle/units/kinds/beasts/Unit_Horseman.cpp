@@ -1,5 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
 #include "battle/units/UnitVisual.h"
 #include "battle/units/kinds/beasts/Trample.h"
 #include "battle/units/kinds/siege/Siege.h"
@@ -80,13 +81,23 @@ private:
         Steering().Stop();
     }
 
-    // To some place nearby, at least so far from where it runs now.
+    // To some place nearby, at least so far from where it runs now. It stays in the lair: whoever
+    // waits for the end of the battle would wait for it.
     void TurnBy(float leastTurn)
     {
         Random& chance = Battle::Random();
+        const Field& field = *Field::Instance();
         const Vec2 way = Velocity() == Vec2{} ? FrontVector() : Velocity();
-        const float turn = chance.Range(leastTurn, 360 - leastTurn);
-        _target = Position() + way.Normalized().Turned(turn) * chance.Range(0.36f, 0.48f);
+        for (int tries = 20; tries > 0; --tries)
+        {
+            const float turn = chance.Range(leastTurn, 360 - leastTurn);
+            _target = Position() + way.Normalized().Turned(turn) * chance.Range(0.36f, 0.48f);
+            if (field.GetTile(_target))
+                break;
+        }
+        if (const Tile* gate = field.GetEntranceTileWithRouteIndex(Route());
+            gate && !field.GetTile(_target))
+            _target = gate->Position();
         _untilTurn = chance.Range(3, 4);
     }
 
