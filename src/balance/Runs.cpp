@@ -9,9 +9,11 @@
 #include "meta/upgrades/TrapMastery.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserWorldProfile.h"
+#include "profile/world/RunLand.h"
 #include "profile/world/WorldMapSession.h"
 #include "roguelike/RoguelikeOffers.h"
 #include "roguelike/RoguelikeRewards.h"
@@ -101,6 +103,7 @@ void Begin(const RoguelikeKitData& kit, int seed)
     RememberManyRuns();
     Run().Begin(kit.Index, 0);
     Run().StartSeed = Run().Seed = seed;
+    Run().Own.TileInfos = MakeRunLand(seed);
 }
 
 // To its end; answers which share of it he survives.
@@ -182,6 +185,8 @@ void RememberManyRuns()
     }
     for (auto& reasons : past.UnitDeathStats)
         reasons.front() = Killed;
+    // Until this page was read, land does nothing.
+    Player().Game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
 }
 
 bool PlayRuns(const Settings& settings)

@@ -14,6 +14,7 @@
 #include "engine/core/Missing.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
+#include "profile/Belongings.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -224,7 +225,8 @@ private:
     void EndRun()
     {
         const RoguelikeRun& run = Player().Stage.Run;
-        std::printf("run %d with %s: ", ++_runs, run.SelectedKit.c_str());
+        std::printf("run %d with %s, %d relics, %d gems and %d fragments left: ", ++_runs,
+                    run.SelectedKit.c_str(), run.RelicCount(), run.Own.Gems, run.Own.ShopGold);
         if (run.IsCleared)
             std::printf("won\n");
         else

@@ -45,6 +45,15 @@ TEST(Bandit, VanishesOnceAndFeelsOnlyWhatLasts)
     EXPECT_FLOAT_EQ(who.HP(), later - 2);
 }
 
+TEST(Firebat, MayBeThrownOutOfTheField)
+{
+    BattleFixture battle(Hall);
+    const Ref<Unit> who = &battle.Spawn(UnitType::Firebat, {5, 2});
+    who->SetPosition({-1, -1});
+    battle.Wait(0.1f);
+    EXPECT_FALSE(who && !who->IsDead());
+}
+
 TEST(Horseman, LeavesAHorseThatBolts)
 {
     BattleFixture battle(Hall);

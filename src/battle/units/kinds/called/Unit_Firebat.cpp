@@ -12,6 +12,8 @@ protected:
     {
         constexpr float Tempo = 4, Sway = 0.05f; // radians a second; units
         Unit::Update();
+        if (IsDead())
+            return;
         if (State() != UnitState::Knockback)
             _flown += Time::Game.Delta;
         Visual().SetHover(Sway * (1 + std::sin(Tempo * _flown)));
