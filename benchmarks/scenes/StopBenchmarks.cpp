@@ -1,11 +1,13 @@
 // What players feel: frames that take longer than those around them, and memory. Scenes and pauses
 // are measured best with a graphics card that does nothing, GALLIUM_NOOP=1. Battles need one that
 // keeps what it is given, and so does memory.
+#include "battle/control/GameManager.h"
 #include "battle/control/TimeManager.h"
 #include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
+#include "data/DataManager.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/render/Camera.h"
@@ -14,11 +16,14 @@
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/SamplePlayer.h"
+#include "scenes/battle/Newcomers.h"
+#include "ui/framework/transitions/BattleRoad.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <ctime>
+#include <deque>
 #include <filesystem>
 #include <fstream>
 
@@ -114,7 +119,7 @@ std::vector<Tile*> GroundInView(World& world)
 }
 } // namespace
 
-// Each time all of it has been away.
+// each time all of it has been away.
 static void SceneComes(benchmark::State& state)
 {
     Game game(320, 180);
@@ -139,38 +144,62 @@ BENCHMARK(SceneComes)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
-// Ten minutes, in which another creature comes into view every few seconds, of each kind there is.
-// 1: traps are built and taken away.
+// Ten minutes of a long stage at four times the speed. Beside its waves, creatures of another kind
+// come into view every few seconds and a machine of another kind is built, until all were there.
+// Where others are busy as well, only a stop that comes again at the same frame is ours.
 static void BattleOfAllKinds(benchmark::State& state)
 {
-    constexpr int Frames = 60 * 600, Neighbours = 10;
-    constexpr double Stop = 25; // milliseconds
+    constexpr int Speed = 4, Frames = 60 * 600 / Speed, Neighbours = 10;
+    constexpr std::size_t Standing = 12; // machines
+    constexpr double Stop = 25;          // milliseconds
     Game game(320, 180);
+    SamplePlayer::OpenCampaign();
+    BattleRoad::Choose(*DataManager::GetStageData("FoundryRow"));
     game.Enter("GamePlay");
     game.Wait(1);
+    GameManager& battle = *GameManager::Instance();
+    battle.StartBattle();
+    TimeManager::Instance()->SetGameSpeed(Speed);
     const auto creatures = AllKinds<UnitType>("Unit");
     const auto traps = AllKinds<TrapType>("Trap");
     const auto ground = GroundInView(game.GetWorld());
+    const std::size_t each = Frames / creatures.size();
     std::vector<double> passed;
     std::vector<Ref<Unit>> walking;
-    Ref<Trap> built;
+    std::deque<Ref<Trap>> built;
+    const auto build = [&](std::size_t kind) {
+        built.push_back(Traps::Install(*ground[kind % Standing * 5], traps[kind % traps.size()],
+                                       Facing(kind / 7 % 4), {}));
+        if (built.size() < Standing)
+            return;
+        if (built.front())
+            Traps::Remove(*built.front());
+        built.pop_front();
+    };
     for (auto _ : state)
         for (std::size_t kind = 0; kind < creatures.size(); ++kind)
         {
             for (auto& unit : std::exchange(walking, {}))
                 if (unit)
-                    unit->GetObject().Destroy();
-            if (built)
-                Traps::Remove(*built);
-            if (state.range(0))
-                built = Traps::Install(*ground[0], traps[kind % traps.size()], Facing(kind / 7 % 4),
-                                       {});
+                    unit->Dead(UnitDeathReason::Damage);
             for (std::size_t i = 1; i < 6; ++i)
                 walking.emplace_back(
                     Units::Spawn(creatures[kind], ground[i * 7 % ground.size()]->Position()));
-            for (std::size_t i = 0; i < Frames / creatures.size(); ++i)
+            for (std::size_t frame = 0; frame < each; ++frame)
+            {
+                battle.SetLife(battle.StartLife());
+                if (frame == 0) // as waves and the belt do
+                {
+                    Newcomers::Expect(creatures[(kind + 1) % creatures.size()]);
+                    Newcomers::Expect(traps[kind % traps.size()]);
+                }
+                if (frame == each / 2)
+                    build(kind);
                 passed.push_back(game.Frame());
+            }
         }
+    if (battle.IsOver())
+        state.SkipWithError("it was over too soon");
 
     int stops = 0;
     double longest = 0;
@@ -184,15 +213,14 @@ static void BattleOfAllKinds(benchmark::State& state)
         if (longer > longest)
         {
             longest = longer;
-            state.SetLabel(std::string(
-                NameOf(creatures[std::min(i * creatures.size() / Frames, creatures.size() - 1)])));
+            state.SetLabel(fmt::format("{}, frame {}", NameOf(creatures[i / each]), i));
         }
     }
     state.counters["stops"] = stops;
     state.counters["longest"] = longest;
     state.counters["megabytes"] = Megabytes();
 }
-BENCHMARK(BattleOfAllKinds)->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(BattleOfAllKinds)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // At 120 frames a second, each millisecond takes an eighth of a core.
 static void PausedBattle(benchmark::State& state)

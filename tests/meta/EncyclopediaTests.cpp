@@ -9,6 +9,10 @@
 #include "meta/encyclopedia/Encyclopedia.h"
 #include "meta/encyclopedia/NewNoticeButton.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/lessons/HelpPages.h"
+#include "ui/tutorial/TutorialManager.h"
 
 #include <gtest/gtest.h>
 
@@ -72,4 +76,33 @@ TEST(Encyclopedia, AnnouncesWhomThePlayerMeetsForTheFirstTime)
     EXPECT_EQ(Encyclopedia::News().size(), 1u);
     page.OnWindowClosed();
     EXPECT_TRUE(Encyclopedia::News().empty());
+}
+
+// Three notices fill their place.
+TEST(Encyclopedia, CountsATipAsToldOnceItIsSeen)
+{
+    DataManager::Init();
+    UserProfile::InitForTitle();
+    const UserGameProfile& player = UserProfile::Instance()->Game;
+    const auto isNew = [&] {
+        return player.IsStandaloneTutorialAvailable(StandaloneTutorialType::Armor);
+    };
+    BattleFixture battle({"1111111", "A000009"}, {});
+    GameManager& rules = battle.Rule();
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    screen.AddChild("Help").Add<HelpPages>();
+    Spawn<Component>("BattleNews", screen);
+    battle.Wait(0.04f);
+    for (const UnitType type : {UnitType::Wizard, UnitType::Peasant, UnitType::Thief})
+        battle.Spawn(type, {2, 1});
+    battle.Wait(6);
+    battle.Spawn(UnitType::Knight, {2, 1});
+    battle.Wait(1);
+    EXPECT_TRUE(isNew()) << "there is no room for it yet";
+    rules.SetLife(20);
+    battle.Wait(11);
+    EXPECT_FALSE(isNew());
+    UserProfile::InitForTitle();
 }

@@ -56,6 +56,13 @@ const AnimationLibrary* AnimationLibrary::Find(std::string_view path)
         .get();
 }
 
+void AnimationLibrary::Expect() const
+{
+    for (const AnimationClip& clip : _clips)
+        for (const AnimationClip::Frame& frame : clip.Frames)
+            _collection.At(frame.SpriteId).Page->Expect();
+}
+
 const AnimationClip* AnimationLibrary::Get(std::string_view name) const
 {
     for (const AnimationClip& clip : _clips)

@@ -38,6 +38,8 @@ public:
     // "Attack_0_Triple", "Attack_2", "Attack", "Attack_0", whichever comes first.
     const AnimationClip* Closest(std::string_view name) const;
 
+    void Expect() const; // its pictures will be drawn soon
+
 private:
     AnimationLibrary(std::string path, Collection& collection, const CollectionData::Library& data);
 

@@ -1,5 +1,6 @@
 #include "meta/encyclopedia/NewNoticeButton.h"
 
+#include "battle/control/GameManager.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -40,7 +41,12 @@ Routine NewNoticeButton::Coroutine_Life(float showDelay, float hideTime)
 {
     co_await GameSeconds(showDelay);
     const auto* place = GetObject().GetInParents<NewNoticeContainer>();
-    co_await Until([place] { return !TutorialManager::IsWatchingTutorial() && place->HasRoom(); });
+    const auto isOver = [] { // results would cover it
+        const GameManager* battle = GameManager::Instance();
+        return battle && battle->IsOver();
+    };
+    co_await Until(
+        [=] { return !TutorialManager::IsWatchingTutorial() && place->HasRoom() && !isOver(); });
     _isShown = true;
     _contents->SetActive(true);
     if (auto* help = GameUIManager::Panel<HelpPages>(); help && _lastEncounterUnit == NoUnit)

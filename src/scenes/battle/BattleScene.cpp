@@ -28,6 +28,7 @@
 #include "online/maps/MapEditorInfoWindow.h"
 #include "profile/UserProfile.h"
 #include "scenes/battle/BattleMood.h"
+#include "scenes/battle/Newcomers.h"
 #include "scenes/battle/OpeningView.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/BattleExit.h"
@@ -177,6 +178,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     Spawn<Component>("BattleNews", GetObject());
     Music::Play("SetupBGM");
     place.Add<BattleMood>();
+    place.Add<Newcomers>();
     place.Add<TelemetryStatisticsCollector>();
     place.Add<LeaderboardManager>();
     if (stage.IsCreatedMap)

@@ -409,6 +409,29 @@ TEST(Texture, LeavesTheCardAndComesBackWhenItIsDrawn)
     EXPECT_EQ(world.At({}), 0x0000FFu) << "it was read again";
 }
 
+TEST(Texture, IsReadBesideTheGameIfItIsExpected)
+{
+    const OwnFolder own;
+    const std::string file = own.Path / "picture.pixels";
+    std::ofstream(file) << PackPixels(Pixels(3, 2, 0x00FF00FF));
+    DrawnWorld world;
+    const auto texture = Texture::Load(file);
+    texture->Expect();
+    Texture::Load(file)->Expect(); // nobody keeps it until it is there
+    world.Draw(0.1);
+    auto& shown = world.Add<TextureRenderer>();
+    shown.SetTexture(texture);
+    shown.SetSize({0.5f, 0.5f});
+    world.Draw(0.1);
+    EXPECT_EQ(world.At({}), 0x00FF00u);
+
+    std::ofstream(file) << PackPixels(Pixels(3, 2, 0x0000FFFF));
+    Texture::ForgetUnseen(Time::Real.Now + 1);
+    texture->Expect();
+    world.Draw(0.1);
+    EXPECT_EQ(world.At({}), 0x0000FFu) << "it was read again";
+}
+
 TEST(Window, TellsWhetherAnybodyCanSeeIt)
 {
     Window window({.Width = 64, .Height = 64, .IsOnScreen = false});

@@ -25,4 +25,5 @@ void Projector::Draw()
     constexpr double Settling = 1, Patience = 30; // seconds
     const double now = Time::Real.Now, begun = _sceneBegan + Settling < now ? _sceneBegan : 0;
     Texture::ForgetUnseen(std::max(begun, now - Patience));
+    Texture::HandOverExpected();
 }

@@ -1,11 +1,13 @@
 #include "engine/render/gpu/Texture.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Time.h"
 
 #include <epoxy/gl.h>
 
+#include <deque>
 #include <set>
 #include <stdexcept>
 
@@ -28,13 +30,20 @@ void Premultiply(Pixels& pixels)
 
 // The packed ones that the card knows. Never destroyed, as things of static life hold textures.
 auto& Packed = *new std::set<const Texture*>;
+// Those that somebody will draw soon, in the order in which they are read.
+auto& Expected = *new std::deque<const Texture*>;
+double LastUpload = -1; // of a packed one; real time
 } // namespace
 
 Texture::Texture(Pixels pixels, Filter filter)
     : _width(pixels.Width()), _height(pixels.Height()), _filter(filter), _waiting(std::move(pixels))
 {}
 
-Texture::~Texture() { Forget(); }
+Texture::~Texture()
+{
+    Forget();
+    std::erase(Expected, this);
+}
 
 std::shared_ptr<Texture> Texture::Load(const std::string& file, Filter filter)
 {
@@ -57,6 +66,26 @@ void Texture::ForgetUnseen(double since)
     for (auto at = Packed.begin(); at != Packed.end();)
         if (const Texture* texture = *at++; texture->_lastSeen < since)
             texture->Forget();
+}
+
+void Texture::Expect() const
+{
+    _lastSeen = Time::Real.Now;
+    if (!_name && !_file.empty() && !Contains(Expected, this))
+        Expected.push_back(this);
+}
+
+void Texture::HandOverExpected()
+{
+    while (!Expected.empty() && Expected.front()->_name) // it was drawn sooner
+        Expected.pop_front();
+    if (Expected.empty() || LastUpload == Time::Real.Now)
+        return;
+    const Texture& next = *Expected.front();
+    if (!next._coming.valid())
+        next._coming = std::async(std::launch::async, ReadPacked, next._file);
+    else if (next._coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        next.Upload();
 }
 
 const Texture& Texture::White()
@@ -109,7 +138,7 @@ void Texture::Upload() const
     {
         try
         {
-            _waiting = ReadPacked(_file);
+            _waiting = _coming.valid() ? _coming.get() : ReadPacked(_file);
         }
         catch (const std::runtime_error& error)
         {
@@ -118,6 +147,7 @@ void Texture::Upload() const
         if (_waiting.Width() != _width || _waiting.Height() != _height)
             _waiting = Pixels(_width, _height, 0xFF00FFFF); // a colour that nobody overlooks
         Packed.insert(this);
+        LastUpload = Time::Real.Now;
     }
     Make(_waiting.Cells().data());
     _waiting = {};

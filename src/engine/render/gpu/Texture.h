@@ -4,6 +4,7 @@
 #include "engine/core/Enum.h"
 #include "engine/render/gpu/Pixels.h"
 
+#include <future>
 #include <memory>
 
 // It is handed to the card when it is first drawn, so that textures can be made without a window.
@@ -19,6 +20,10 @@ public:
 
     // A packed picture, read when it is first drawn. None, with a warning, if there is none.
     static std::shared_ptr<Texture> Load(const std::string& file, Filter filter = Filter::Linear);
+    // Somebody will draw it soon. A packed one is read beside the game then, and handed over in a
+    // frame that has nothing else to hand over.
+    void Expect() const;
+    static void HandOverExpected(); // once a frame
     // Takes the packed ones from the card that nobody has drawn since that time of Time::Real. They
     // are read again when somebody does.
     static void ForgetUnseen(double since);
@@ -48,5 +53,6 @@ private:
     Filter _filter;
     std::string _file;
     mutable double _lastSeen = 0;
-    mutable Pixels _waiting; // for the upload
+    mutable std::future<Pixels> _coming; // from its file
+    mutable Pixels _waiting;             // for the upload
 };

@@ -459,7 +459,8 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
                          return isWaiting ? Places{{ScreenPlaces::Of(*Waiting())}, {}} : Places{};
                      },
                  .HasCover = Cover::None,
-                 .Text = "@Tutorial_AskFamiliar"},
+                 .Text = "@Tutorial_AskFamiliar",
+                 .Spot = {1, 0.5f}}, // below the goals
                 [] { return false; },
                 {.IsWatched = false}};
     case RouteExplain:
