@@ -6,6 +6,7 @@
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
+#include "data/traps/TrapData.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/render/Screen.h"
@@ -97,15 +98,21 @@ TEST_P(BattleWindow, ShowsNobodyWhoComesOrGoesUnderAPanel)
                     hidden += panel->GetObject().Parent()->Name() + " ";
         EXPECT_EQ(hidden, "") << stage.UniqueID;
 
-        // And whoever wants to build at an edge can move it out from below them.
-        const Field& field = *Field::Instance();
-        const Cell last = {field.Width() - 1, field.Height() - 1};
-        for (const Cell side : {Cell{0, 1}, Cell{1, 0}, Cell{2, 1}, Cell{1, 2}})
+        // And whoever wants to build somewhere can move that out from below them, also from afar.
+        const TrapData *onFloor = DataManager::GetTrapData(TrapType::Spike),
+                       *inWall = DataManager::GetTrapData(TrapType::Dart);
+        for (const float scale : {view.CurrentScale(), view.ZoomMin()})
         {
-            const Tile& tile =
-                *field.GetTile(Cell{last.Column * side.Column / 2, last.Row * side.Row / 2});
-            view.MoveTo(tile.Position());
-            EXPECT_FALSE(Over(view, tile)) << stage.UniqueID << " " << side.Column << side.Row;
+            view.LookFrom(scale);
+            Frames(1);
+            for (const Tile* tile : Field::Instance()->Tiles())
+                if (tile->IsTrapBuildAvailable(*onFloor) || tile->IsTrapBuildAvailable(*inWall))
+                {
+                    view.MoveTo(tile->Position());
+                    EXPECT_FALSE(Over(view, *tile))
+                        << stage.UniqueID << " " << tile->GetCell().Column << " "
+                        << tile->GetCell().Row << " " << scale;
+                }
         }
     }
 }

@@ -136,9 +136,11 @@ TEST(Defeat, BlamesNoGapForWhomAThingLetOut)
     BattleFixture fight({"0000000000000", "0111111111110", "0111111111110", "A000100000009"});
     GameManager& rules = fight.Rule();
     auto& causes = fight.Place->Add<DefeatCauses>();
+    fight.Wait(0.1f);
     rules.StartBattle();
     Tile& opened = fight.At({4, 0});
     Field::Instance()->RemoveWall(opened); // which makes the way shorter as well
+    fight.Wait(0.1f);
     fight.Spawn(Golem, opened.GetCell());
     fight.Wait(0.5f);
     rules.SetLife(1);

@@ -85,9 +85,9 @@ bool FieldPointer::TakeTap(Vec2 place, TileBase*)
 
 // ---------------------------------------------------------------------------------------- pointing
 
-void FieldPointer::OnTrapBuilt(Trap&) { _builtAt = Input::PointerPosition(); }
+void FieldPointer::Rest() { _builtAt = Input::PointerPosition(); }
 
-// Who has just built wants to see the ground beside it, and what it does.
+// Who has just built or pressed something wants to see the ground beside it, and what it does.
 // While single taps teach or sell, each trap carries its price, and a panel would lie over the
 // next.
 bool FieldPointer::IsRestingAfterBuilding()

@@ -15,9 +15,10 @@ public:
     bool IsInspecting() const;
     Unit* SelectedUnit() const { return _selectedUnit.Get(); }
     void DeselectUnit() { _selectedUnit = nullptr; }
+    void Rest(); // nothing is explained until the pointer moves on
 
     bool TakeTap(Vec2 place, TileBase* tile) override;
-    void OnTrapBuilt(Trap& trap) override;
+    void OnTrapBuilt(Trap&) override { Rest(); }
 
     static void Describe(Fields& field);
 

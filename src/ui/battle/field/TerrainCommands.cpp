@@ -11,6 +11,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/field/FieldPointer.h"
 #include "ui/battle/field/UI_PortalPreview.h"
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/SellerMenu.h"
@@ -127,15 +128,15 @@ bool TerrainCommands::TakeGround(TileBase& tile)
     auto* ground = dynamic_cast<Tile*>(&tile);
     auto* decoration = ground ? dynamic_cast<Decoration*>(ground->InstalledDecoration()) : nullptr;
     auto* seller = dynamic_cast<ISeller*>(decoration);
-    if ((seller && GameUIManager::Panel<SellerMenu>()->Show(*seller)) ||
-        (decoration && decoration->OnClick()))
+    if (seller && GameUIManager::Panel<SellerMenu>()->Show(*seller))
         return true;
-    if (const std::string_view why = decoration ? decoration->WhyNotClick() : ""; !why.empty())
-    {
-        Warn(why);
-        return true;
-    }
-    return builder.Show(tile);
+    const std::string_view whyNot = decoration ? decoration->WhyNotClick() : "";
+    if (!whyNot.empty())
+        Warn(whyNot);
+    else if (!decoration || !decoration->OnClick())
+        return builder.Show(tile);
+    GameUIManager::Panel<FieldPointer>()->Rest();
+    return true;
 }
 
 // ------------------------------------------------------------------------------ traits at once

@@ -135,7 +135,7 @@ void CameraManager::Move(Vec2 amount)
         return last - first > seen ? std::clamp(place, first + seen / 2, last - seen / 2)
                                    : (first + last) / 2;
     };
-    constexpr float Panels = 1; // units that they reach into the screen: nothing need lie below
+    constexpr float Panels = 1.3f; // units that they reach into the screen: nothing need lie below
     const Rect clear = _map.Grown(Panels / _currentScale);
     const Vec2 seen = BaseScreen / _currentScale, place = _realPosition - amount;
     _realPosition = {limited(place.X, seen.X, std::min(_limits.Min.X, clear.Min.X),

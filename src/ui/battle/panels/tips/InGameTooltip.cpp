@@ -1,6 +1,6 @@
 #include "ui/battle/panels/tips/InGameTooltip.h"
 
-#include "battle/grid/Field.h"
+#include "battle/grid/TileBase.h"
 #include "battle/traps/Trap.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -90,16 +90,8 @@ Vec2 InGameTooltip::Fill()
     return size;
 }
 
-// What happens there is seen below it.
-static bool HangsOverFloor(const VisualObject& thing)
-{
-    const Tile* tile = Field::Instance() ? Field::Instance()->GetTile(thing.Position()) : nullptr;
-    const TileBase* below = tile && tile->IsWall() ? tile->ConnectedTile(Neighbour::Down) : nullptr;
-    return below && !below->IsWall();
-}
-
-// To the lower right of it, or above what hangs in a wall, unless the screen ends there; or at the
-// left of an area, unless it does.
+// To the lower right of it, unless the screen ends there; or at the left of an area, unless it
+// does.
 void InGameTooltip::Place(Vec2 size)
 {
     constexpr float Offset = 0.18f, Edge = 0.04f; // units
@@ -120,9 +112,8 @@ void InGameTooltip::Place(Vec2 size)
         corner = {target.X + Offset, target.Y - Offset};
         if (corner.X + size.X > screen.Max.X)
             corner.X = target.X - Offset - size.X;
-        const float above = target.Y + Offset + size.Y;
-        if (corner.Y - size.Y < screen.Min.Y || (above <= screen.Max.Y && HangsOverFloor(*_object)))
-            corner.Y = above;
+        if (corner.Y - size.Y < screen.Min.Y)
+            corner.Y = target.Y + Offset + size.Y;
     }
     corner = {std::max(corner.X, screen.Min.X),
               std::min(std::max(corner.Y, screen.Min.Y + size.Y), screen.Max.Y)};
