@@ -19,6 +19,7 @@
 #include "profile/UtcTime.h"
 #include "profile/world/WorldMapSession.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UIRow.h"
 
 using enum AchievementType;

@@ -109,16 +109,15 @@ void UIPointer::Hover(UIItem* item)
         next->SetOver(true);
 }
 
-// The second click of a double one is meant for what the first one has met, and not for what came to
-// light behind that, or has opened over it.
+// The second click of a double one is meant for what the first one has met, and not for what came
+// to light behind that, or has opened over it.
 bool UIPointer::IsLateClick(Vec2 pixel)
 {
     constexpr double DoubleClick = 0.3; // seconds
     constexpr float SamePlace = 8;      // pixels
     const UIItem* last = _lastClick.On.Get();
     const bool isStillThere = last && last->IsOn() && _top && _top->Item() == last;
-    return _lastClick.In && !isStillThere &&
-           Time::Real.Now - _lastClick.Time < DoubleClick &&
+    return _lastClick.In && !isStillThere && Time::Real.Now - _lastClick.Time < DoubleClick &&
            Distance(pixel, _pressedAt) < SamePlace;
 }
 

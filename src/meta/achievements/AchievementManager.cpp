@@ -97,13 +97,9 @@ constexpr Rule Rules[] = {
          });
      }},
     {FreeNecromancer,
-     [](UserProfile& player) {
-         return player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer);
-     }},
+     [](UserProfile& player) { return player.Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer); }},
     {BuildTiles10,
-     [](UserProfile& player) {
-         return std::ssize(WorldMapSession(player).Land()) >= ManyLands;
-     }},
+     [](UserProfile& player) { return std::ssize(WorldMapSession(player).Land()) >= ManyLands; }},
     {PlaceTileWith3Effects,
      [](UserProfile& player) {
          return std::ssize(WorldTerrainEffects::Calculate(player).Sources) >= ManyEffects;

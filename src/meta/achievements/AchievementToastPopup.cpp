@@ -14,8 +14,8 @@
 #include "ui/framework/widgets/UIRow.h"
 
 // Tells what was just achieved, one after the other, and that nothing can be saved, once until it
-// works again. It lies over the game and is in nobody's way: taps go through it, it takes no keys, and
-// what was achieved waits until no window is open, which may only now tell of the same thing.
+// works again. It lies over the game and is in nobody's way: taps go through it, it takes no keys,
+// and what was achieved waits until no window is open, which may only now tell of the same thing.
 class AchievementToastPopup : public Component
 {
 public:

@@ -39,9 +39,8 @@ bool ConquerorSkillWindow::IsOffered() const { return Player().ConquerorLevel() 
 
 bool ConquerorSkillWindow::IsNew() const
 {
-    return std::ranges::none_of(DataManager::GetConquerorSkillDatas(), [](const auto& skill) {
-        return LevelOf(skill.Key) > 0;
-    });
+    return std::ranges::none_of(DataManager::GetConquerorSkillDatas(),
+                                [](const auto& skill) { return LevelOf(skill.Key) > 0; });
 }
 
 UpgradePage::PurseText ConquerorSkillWindow::Purse() const

@@ -34,8 +34,8 @@ void MasterUpgradeWindow::OnInitialize(bool isFirstTime)
     ExplainPage();
 }
 
-// The page that has led him here: gems wait for his traps, after a battle and where the map's lesson
-// points at them. Else the map marks a first sigil.
+// The page that has led him here: gems wait for his traps, after a battle and where the map's
+// lesson points at them. Else the map marks a first sigil.
 void MasterUpgradeWindow::ChooseFirstPage()
 {
     const GameManager* battle = GameManager::Instance();

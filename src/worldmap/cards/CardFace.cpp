@@ -137,11 +137,11 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
     }
     if (!isInRun)
         return face;
-    face.Flavor =
-        std::exchange(face.Text, TextManager::Format(isLast            ? "@UI_Roguelike_LastStage"
-                                                     : card.IsHardMode ? "@UI_Roguelike_HardStagePays"
-                                                                       : "@UI_Roguelike_StagePays",
-                                                     gems));
+    face.Flavor = std::exchange(face.Text, TextManager::Format(isLast ? "@UI_Roguelike_LastStage"
+                                                               : card.IsHardMode
+                                                                   ? "@UI_Roguelike_HardStagePays"
+                                                                   : "@UI_Roguelike_StagePays",
+                                                               gems));
     if (card.IsHardMode)
         face.Text = TextManager::Count("@UI_MapMod_IncreasedTier", 1) + "\n" + face.Text;
     if (card.IntValue > 0) // that are chosen for it

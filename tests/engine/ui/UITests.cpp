@@ -102,11 +102,13 @@ TEST_F(Interface, ADoubleClickMeansOnlyWhatItsFirstHalfHasMet)
     Click({});
     Click({});
     EXPECT_EQ(TakeHeard(), "a-in a-press a-up a-click a-release a-press a-up a-click a-release ");
-    a.Clicked.Add(&a, [this] { AddItem("b", {}).GetObject().GetComponent<Renderer>()->SetOrder(3); });
+    a.Clicked.Add(&a,
+                  [this] { AddItem("b", {}).GetObject().GetComponent<Renderer>()->SetOrder(3); });
     Click({});
     Click({});
     EXPECT_EQ(Heard.find("b-press"), Heard.npos) << "it opened under the hand";
-    Frame({}, 0.4);
+    for (int i = 0; i < 20; ++i)
+        Frame();
     TakeHeard();
     Click({});
     EXPECT_EQ(TakeHeard(), "b-press b-up b-click b-release ");

@@ -88,7 +88,7 @@ TEST_F(CardFaces, ForetellWhatACardWouldChange)
     };
     land.push_back({WorldMapTileType::Forest, 0, 1});
     land.push_back({WorldMapTileType::Forest, 0, 2});
-    EXPECT_EQ(tell({3, 0}), "Gold a head +^C9FE56EFF1^R with 1 more");
+    EXPECT_EQ(tell({3, 0}), "Gold a head +^C9FE56EFF1^R with 1 more of its kind");
     land.push_back({WorldMapTileType::Forest, 0, 3});
     EXPECT_NE(tell({4, 0}).find("Gold a head +^C9FE56EFF1^R"), std::string::npos) << tell({4, 0});
 
@@ -114,7 +114,7 @@ TEST_F(CardFaces, CountLandUpToItsNextStep)
     EXPECT_EQ(faces, (std::vector<std::string>{"1/3", "2/3", "+4%", "1/3"}));
     EXPECT_TRUE(LandTexts::OfAllLandInShort(player).ends_with("Trap force +4%"))
         << LandTexts::OfAllLandInShort(player);
-    EXPECT_EQ(forecast(), "Trap force +4 › ^C9FE56EFF8^R% with 1 more");
+    EXPECT_EQ(forecast(), "Trap force +4 › ^C9FE56EFF8^R% with 1 more of its kind");
     while (land.size() < 32)
         lay();
     EXPECT_EQ(CardFace::Of(mountain).Does, "+0%");

@@ -1,8 +1,8 @@
 #include "../../profile/SlotsInUse.h"
 
 #include "data/progress/SigilData.h"
-#include "engine/scene/Template.h"
 #include "engine/render/ClipArea.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 #include "engine/text/TextMesh.h"
