@@ -25,6 +25,7 @@ namespace
 {
 constexpr std::string_view SortingKey = "StageList_SortingType",
                            OrderKey = "StageList_SortingOrder";
+constexpr float Following = 0.35f; // seconds, in which the map moves to a stage
 using Sorting = StageListWindow::Sorting;
 
 UserGameProfile& Game() { return UserProfile::Instance()->Game; }
@@ -199,7 +200,10 @@ void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageDat
             // What comes first is told on the map, and the list stays beside it.
             const Ref<WorldMapBoard> board = _board;
             if (!WorldMapSession().MustLayStages())
+            {
                 HideWindow();
+                board->Eye().GoTo(tower->Position(), board->Eye().CurrentScale(), Following);
+            }
             board->Chosen.Raise(*tower);
         });
     });
@@ -208,12 +212,12 @@ void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageDat
 // The map beside the list moves there.
 void StageListWindow::PointAt(const StageData* stage)
 {
-    constexpr float BesideList = 1.5f, Seconds = 0.35f; // units from the middle of the screen
+    constexpr float BesideList = 1.5f; // units from the middle of the screen
     if (!_board)
         return;
     const WorldMapButton* tower = stage ? _board->ButtonOf(stage->UniqueID) : nullptr;
     _board->HighlightButton(tower);
     if (tower)
         _board->Eye().GoTo(tower->Position() - Vec2{BesideList / _board->Eye().CurrentScale(), 0},
-                           _board->Eye().CurrentScale(), Seconds);
+                           _board->Eye().CurrentScale(), Following);
 }
