@@ -74,7 +74,7 @@ bool Guest::AttendAll()
 // By the back key, as every window is left; it also answers what that asks.
 void Guest::Leave(const Object& window)
 {
-    constexpr int Patience = 5; // presses
+    constexpr int Patience = 10; // presses: what was unlocked flies for a while
     const Ref<const Object> open = &window;
     const std::string name = window.Name();
     for (int i = 0; i < Patience && open && open->IsActive(); ++i)
