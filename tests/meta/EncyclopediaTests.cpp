@@ -87,12 +87,12 @@ TEST(Encyclopedia, CountsATipAsToldOnceItIsSeen)
     const auto isNew = [&] {
         return player.IsStandaloneTutorialAvailable(StandaloneTutorialType::Armor);
     };
-    BattleFixture battle({"1111111", "A000009"}, {});
-    GameManager& rules = battle.Rule();
+    BattleFixture battle({"00000000", "A000000 ", "00000000"}, {});
+    battle.Rule();
     Object& screen = battle.TheWorld.Screen();
-    screen.AddChild("Hub").Add<GameUIManager>();
+    auto& hub = screen.AddChild("Hub").Add<GameUIManager>();
     screen.AddChild("Tutorial").Add<TutorialManager>();
-    screen.AddChild("Help").Add<HelpPages>();
+    hub.GetObject().AddChild("Help").Add<HelpPages>();
     Spawn<Component>("BattleNews", screen);
     battle.Wait(0.04f);
     for (const UnitType type : {UnitType::Wizard, UnitType::Peasant, UnitType::Thief})
@@ -101,7 +101,6 @@ TEST(Encyclopedia, CountsATipAsToldOnceItIsSeen)
     battle.Spawn(UnitType::Knight, {2, 1});
     battle.Wait(1);
     EXPECT_TRUE(isNew()) << "there is no room for it yet";
-    rules.SetLife(20);
     battle.Wait(11);
     EXPECT_FALSE(isNew());
     UserProfile::InitForTitle();
