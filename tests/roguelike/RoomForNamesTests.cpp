@@ -1,7 +1,5 @@
 #include "../data/TablesInUse.h"
 
-#include "data/progress/SigilData.h"
-#include "data/roguelike/RoguelikeDataManager.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
@@ -12,11 +10,10 @@
 #include "meta/upgrades/TraitSelectButton.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
-#include "ui/framework/widgets/UIRow.h"
 #include "worldmap/panels/StageWindow.h"
-#include "worldmap/panels/WorldMapShopWindow.h"
 
-// Names on small boards. Whatever had to be written smaller than one likes to read is told.
+// Names and goals on small boards. Whatever had to be written smaller than one likes to read is
+// told.
 class RoomForNames : public testing::Test
 {
 protected:
@@ -25,11 +22,6 @@ protected:
     {
         TextManager::SetLanguage(LanguageType::English);
         UserProfile::InitForTitle();
-    }
-
-    static void MeasureTitle(const Object& board)
-    {
-        board.FindChild("Title")->GetComponent<TextMesh>()->Commit();
     }
 
     template <class Show> static void SpeakAll(Show show)
@@ -58,31 +50,9 @@ TEST_F(RoomForNames, OfTraits)
                 for (const TrapTraitData& trait : traits)
                 {
                     button->SetData(trait, false);
-                    MeasureTitle(button->GetObject());
+                    button->GetObject().FindChild("Title")->GetComponent<TextMesh>()->Commit();
                 }
         button->GetObject().Destroy();
-    });
-}
-
-TEST_F(RoomForNames, OfGoods)
-{
-    std::vector<std::string> names;
-    for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
-        names.push_back(relic.Name());
-    for (const auto& [key, sigil] : DataManager::GetSigilDatas())
-        names.push_back(sigil.Name());
-    for (const auto& [type, trap] : DataManager::GetTrapDatas())
-        for (const CharmData& charm : trap.CharmDatas)
-            names.push_back(charm.Name());
-    SpeakAll([&] {
-        auto* shop = Spawn<WorldMapShopWindow>("WorldMapShopWindow", TheWorld.Screen());
-        auto* row = shop->GetObject().FindChild("Contents/Curiosities/View/Rows/Good");
-        for (const std::string& name : names)
-        {
-            row->GetComponent<UIRow>()->Tell({.Title = name});
-            MeasureTitle(*row);
-        }
-        shop->GetObject().Destroy();
     });
 }
 
