@@ -117,6 +117,28 @@ TEST_F(Endings, TombsRestUntilTheFirstWave)
     EXPECT_GT(strike(), 0);
 }
 
+// Where tombs are to be destroyed, whoever lets them open by themselves has paid for it.
+TEST_F(Endings, ATombThatOpensByItselfIsDestroyed)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData("DustfallMines");
+    FieldData level = LevelOf({"11111111", "10000001", "A0000009", "11111111"});
+    DecorationData& tomb = level.Decorations.emplace().emplace_back();
+    tomb.Type = "Tomb";
+    tomb.Row = 2;
+    tomb.Col = 3;
+    tomb.UnitType = UnitType::Warrior;
+    tomb.IntProperty = 2; // the wave that opens it
+    BattleFixture battle(std::move(level));
+    SpawnData group(-1, UnitType::Peasant, 0);
+    group.Count = 1;
+    GameManager& rules = battle.RuleWaves({{group}, {group}, {group}}, 2);
+    rules.StartBattle();
+    battle.Wait(1);
+    EXPECT_EQ(rules.Record.DecorationsDestroyed, 0);
+    battle.Wait(4);
+    EXPECT_EQ(rules.Record.DecorationsDestroyed, 1);
+}
+
 TEST_F(Endings, AFreeBarricadeComesBackWhateverItHasLearnt)
 {
     BattleFixture battle(Corridor);
