@@ -73,6 +73,10 @@ public:
         return (_damage + Bonus().AuthoredDamage) * (1 + mastery + AscensionDamage()) +
                FlatDamageBonus();
     }
+    float PlainDamageWithCharm(float mastery) const // that which the player wears
+    {
+        return PlainDamage(mastery) * (1 + Bonus().Damage);
+    }
     // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
     struct OwnNumber
     {

@@ -159,6 +159,15 @@ TEST_F(Mastery, TellsBeforehandWhatALevelBrings)
     EXPECT_TRUE(MasteryTexts::Of(TrapType::Dart, 50)[0].Next.empty());
 }
 
+TEST_F(Mastery, CountsTheCharmThatIsWorn)
+{
+    constexpr int WhaleBone = 2; // 300% more damage
+    const auto damage = [] { return std::stof(MasteryTexts::Of(TrapType::Harpoon, 1)[0].Now); };
+    const float bare = damage();
+    UserProfile::Instance()->Upgrade.SetActiveCharm(TrapType::Harpoon, WhaleBone);
+    EXPECT_FLOAT_EQ(damage(), 4 * bare);
+}
+
 TEST_F(Mastery, TellsOfEveryTrapBetweenBattles)
 {
     for (int type = 0; type < static_cast<int>(TrapType::Count); ++type)

@@ -32,7 +32,7 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     const float perLevel = *group.Values.Find(std::string(value));
     const float bonus = static_cast<float>(level - 1) * perLevel;
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
-        return Format("{0:F1}", trap->PlainDamage(bonus));
+        return Format("{0:F1}", trap->PlainDamageWithCharm(bonus));
     if (value == "forceBonusPerLevel" && trap && trap->PlainForce(0) > 0)
         return Format("{0:#,0}", trap->PlainForce(bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
