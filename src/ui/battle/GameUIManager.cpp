@@ -75,9 +75,17 @@ void GameUIManager::Command(const GameInputManager::Command& command)
     AskPanels([&](BattlePanel& panel) { return panel.TakeCommand(command); });
 }
 
+bool GameUIManager::HasTool() const
+{
+    return !IsPlayerIdle() || AskPanels([](BattlePanel& panel) {
+        const auto* quick = dynamic_cast<const TerrainCommands*>(&panel);
+        return quick && (quick->IsUpgradeMode() || quick->IsSellMode());
+    });
+}
+
 void GameUIManager::Update()
 {
-    if (!IsPlayerIdle())
+    if (HasTool())
         _toolSeenAt = Time::Real.Now;
 }
 
@@ -96,11 +104,11 @@ bool GameUIManager::TryHandleBack()
     if (const GameInputManager* input = GameInputManager::Instance();
         input && input->IsBlocked(GameInputManager::Part::Keys))
         return true;
-    // A trap leaves the hand by itself when the gold is spent. Whoever wanted to put it away just
-    // then doesn't want a menu.
+    // A trap leaves the hand by itself when the gold is spent, and quick teaching ends with the last
+    // trap. Whoever wanted to put it away just then doesn't want a menu.
     constexpr float TooLate = 1; // seconds
     const auto toolSeenAt = std::exchange(_toolSeenAt, std::nullopt);
-    if (IsPlayerIdle() && toolSeenAt && Time::Real.Now - *toolSeenAt < TooLate)
+    if (!HasTool() && toolSeenAt && Time::Real.Now - *toolSeenAt < TooLate)
         return true;
     return AskPanels([](BattlePanel& panel) { return panel.TryHandleBack(); });
 }

@@ -33,6 +33,7 @@ protected:
 
 private:
     template <class F> bool AskPanels(F takes) const;
+    bool HasTool() const; // for the field, as the back key puts away
 
     std::vector<BattlePanel*> _panels; // below it, and so as long as itself
     std::optional<double> _toolSeenAt; // none: the player has closed it himself
