@@ -224,8 +224,10 @@ TEST(Campaign, KeepsThePlacesOfTheLessonOnBarricades)
 {
     const FieldData level = LevelSource::GetFieldData("L2_RuinedPassages");
     EXPECT_EQ(std::pair(level.Width(), level.Height()), std::pair(19, 17));
+    ASSERT_EQ(level.PrebuiltTrapDatas.size(), 1u); // it is sold to make room
+    const PrebuiltTrapData& trap = level.PrebuiltTrapDatas[0];
     const Cell gap{8, 8}, aside{6, 9};
-    EXPECT_TRUE(level.PrebuiltTrapDatas.empty()) << "later visits close the gap as well";
+    EXPECT_EQ((Cell{trap.Col, trap.Row}), gap);
 
     const FieldFixture drawn(level);
     const Ways ways(*drawn.TheField);
