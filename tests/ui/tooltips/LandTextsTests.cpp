@@ -23,7 +23,7 @@ TEST(LandTexts, TellOfEveryKindWhatItDoes)
     }
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(Forest),
               "Druid +1 in each wave for every 4 of its kind\n"
-              "Gold a head +1 for every 6 of its kind");
+              "Gold a head +1 for every 6 of its kind, up to 18");
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(MountainPeak),
               "Trap force +5%\nSapper Dwarf: up to 2 more");
 }

@@ -146,8 +146,16 @@ std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type)
         DataManager::GetWorldMapTileData(WorldMapTileData::GetTileGroupType(type));
     const auto tellSteps = [&](const WorldMapTileData& data) {
         for (const std::string& key : OrderedKeys(data.GlobalValues))
+        {
+            const float value = *data.GlobalValues.Find(key);
+            const float* most = data.GlobalValueCaps.Find(key);
             lines.Add(TextManager::Format("@UI_TerrainEffect_PerTiles", data.GlobalStepTiles,
-                                          TellStat(key, *data.GlobalValues.Find(key))));
+                                          TellStat(key, value)) +
+                      (most ? TextManager::Format("@UI_TerrainEffect_UpTo",
+                                                  data.GlobalStepTiles *
+                                                      static_cast<int>(std::lround(*most / value)))
+                            : std::string()));
+        }
     };
     if (own && own->Interaction)
     {
