@@ -40,8 +40,13 @@ bool Guest::Attend()
     for (const auto& [sign, answer] : _prompts)
         if (Shows(sign))
             return answer(), true;
-    if (Shows("Lesson/TutorialHighlight/Mark"))
-        return TheHand.Play("wait 0.3\nclick Lesson/TutorialHighlight/Mark\nwait 0.3\n"), true;
+    if (constexpr std::string_view Mark = "Lesson/TutorialHighlight/Mark"; Shows(Mark))
+    {
+        TheHand.Wait(0.3);
+        TheHand.Click(Mark); // unless the battle has ended in the meantime
+        TheHand.Wait(0.3);
+        return true;
+    }
     const Object* window = TopWindow();
     if (!window || window->Name() == "TutorialHighlight" || window->Name() == _busyWith)
         return false;
