@@ -8,6 +8,7 @@
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
+#include "data/units/EnemyData.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/render/Camera.h"
@@ -160,7 +161,11 @@ static void BattleOfAllKinds(benchmark::State& state)
     GameManager& battle = *GameManager::Instance();
     battle.StartBattle();
     TimeManager::Instance()->SetGameSpeed(Speed);
-    const auto creatures = AllKinds<UnitType>("Unit");
+    auto creatures = AllKinds<UnitType>("Unit");
+    std::erase_if(creatures, [](UnitType type) { // who would end it all in a portal
+        const EnemyData* kind = DataManager::GetEnemyData(type);
+        return kind && kind->IsBoss();
+    });
     const auto traps = AllKinds<TrapType>("Trap");
     const auto ground = GroundInView(game.GetWorld());
     const std::size_t each = Frames / creatures.size();
