@@ -43,8 +43,8 @@ bool Guest::Attend()
     if (constexpr std::string_view Mark = "Lesson/TutorialHighlight/Mark"; Shows(Mark))
     {
         TheHand.Wait(0.3);
-        TheHand.Click(Mark); // unless the battle has ended in the meantime
-        TheHand.Wait(0.3);
+        if (Shows(Mark)) // unless the battle has ended in the meantime
+            TheHand.Play("click Lesson/TutorialHighlight/Mark\nwait 0.3\n");
         return true;
     }
     const Object* window = TopWindow();
