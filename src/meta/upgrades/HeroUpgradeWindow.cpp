@@ -11,6 +11,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "ui/framework/widgets/LongNames.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/framework/widgets/UILinks.h"
 #include "ui/framework/widgets/UIPrice.h"
@@ -104,7 +105,7 @@ void HeroUpgradeWindow::Show(HeroSkillOwnerType owner)
 {
     _owner = owner;
     _picture->SetSprite(SerializedSprite(PictureOf(owner)));
-    _title->SetText(NameOfOwner(owner));
+    _title->SetText(PartLongName(*_title, NameOfOwner(owner)));
     _chosen.clear();
     Explain(DataManager::GetHeroSkillDatas(owner).front()->SkillId);
 }

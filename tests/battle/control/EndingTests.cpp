@@ -95,7 +95,7 @@ TEST_F(Endings, FreeBouldersAreRolledBeforeTheBattleOrNever)
     EXPECT_EQ(rules.FreeTrapCount(TrapType::DecorationBoulder), 0);
 }
 
-TEST_F(Endings, TombsRestUntilTheFirstWave)
+static FieldData LevelWithTomb(int openedByWave = 0)
 {
     FieldData level = LevelOf({"11111111", "10000001", "A0000009", "11111111"});
     DecorationData& tomb = level.Decorations.emplace().emplace_back();
@@ -103,7 +103,13 @@ TEST_F(Endings, TombsRestUntilTheFirstWave)
     tomb.Row = 2;
     tomb.Col = 3;
     tomb.UnitType = UnitType::Warrior;
-    BattleFixture battle(std::move(level));
+    tomb.IntProperty = openedByWave;
+    return level;
+}
+
+TEST_F(Endings, TombsRestUntilTheFirstWave)
+{
+    BattleFixture battle(LevelWithTomb());
     GameManager& rules = battle.Rule();
     const auto strike = [&] {
         for (HittableObject* thing : battle.Place->GetAllInChildren<HittableObject>())
@@ -121,14 +127,7 @@ TEST_F(Endings, TombsRestUntilTheFirstWave)
 TEST_F(Endings, ATombThatOpensByItselfIsDestroyed)
 {
     UserProfile::SelectedStageData = *DataManager::GetStageData("DustfallMines");
-    FieldData level = LevelOf({"11111111", "10000001", "A0000009", "11111111"});
-    DecorationData& tomb = level.Decorations.emplace().emplace_back();
-    tomb.Type = "Tomb";
-    tomb.Row = 2;
-    tomb.Col = 3;
-    tomb.UnitType = UnitType::Warrior;
-    tomb.IntProperty = 2; // the wave that opens it
-    BattleFixture battle(std::move(level));
+    BattleFixture battle(LevelWithTomb(2));
     SpawnData group(-1, UnitType::Peasant, 0);
     group.Count = 1;
     GameManager& rules = battle.RuleWaves({{group}, {group}, {group}}, 2);
