@@ -340,8 +340,6 @@ void DataManager::Init()
     _catalog = std::move(catalog);
 }
 
-bool DataManager::IsInitialized() { return _catalog != nullptr; }
-
 void DataManager::Clear()
 {
     _catalog.reset();

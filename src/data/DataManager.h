@@ -46,7 +46,6 @@ public:
     // Reads all tables, or throws an error that names the table, the place and the reason; then a
     // later call begins anew. Once it has succeeded, further calls do nothing.
     static void Init();
-    static bool IsInitialized();
     static void Clear(); // for tests that read other tables
 
     // ------------------------------------------------------------------------ traps

@@ -53,7 +53,7 @@ TEST(BrokenTables, StopTheStartWithTableAndPlaceAndReason)
         const std::string told = FaultAtStart();
         for (const char* word : fault.Told)
             EXPECT_NE(told.find(word), told.npos) << word << " is missing in: " << told;
-        EXPECT_FALSE(DataManager::IsInitialized());
+        EXPECT_EQ(DataManager::GetEnemyData(UnitType::Peasant), nullptr);
     }
 }
 

@@ -12,7 +12,6 @@ public:
     static void Describe(Fields& field);
 
     void SetPosition(Vec2 place); // in the world; its depth follows from its height, also in flight
-    float ZOffset() const { return _zOffset; }
     Sprite* MainSprite() const { return _sprite.Get(); }
 
 protected:

@@ -10,7 +10,6 @@ public:
     ~ShadowCaster() override;
 
     const SerializedSprite& Shadow() const { return _shadow; }
-    void SetShadow(const SerializedSprite& shadow) { _shadow = shadow; }
 
     static const std::vector<ShadowCaster*>& All(); // that are on
     static void Describe(Fields& field);

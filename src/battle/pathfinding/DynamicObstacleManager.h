@@ -25,7 +25,6 @@ public:
     public:
         Vec2 Center() const { return _box.Centre(); }
         const Rect& Box() const { return _box; }
-        const Rect& InnerBox() const { return _inner; }
 
         // Whether there is room above the group at x, also when one keeps to the next column
         // (`shift` is -1, 0 or 1); and so on for the other sides.

@@ -17,7 +17,6 @@ class AscensionMenu : public UIWindow
 {
 public:
     void SetTargetAscensionCount(int count); // as far as the player has come
-    int TargetAscensionCount() const { return _targetAscensionLevel; }
 
     static void Describe(Fields& field);
 

@@ -95,7 +95,8 @@ std::string DescribeTile(const TileBase& tile)
 }
 } // namespace
 
-std::string ObjectTooltip::DescribeTrap(const Trap& trap)
+// What it has done, and what it has learnt.
+static std::string DescribeTrap(const Trap& trap)
 {
     const TrapData* data = trap.Data();
     if (!data)
@@ -254,7 +255,7 @@ std::string Describe(const ITopPanelDisplayable& target)
     if (const auto* consumable = dynamic_cast<const ConsumableTrap*>(&target))
         return consumable->GetTopPanelStat1String();
     if (const auto* trap = dynamic_cast<const Trap*>(&target))
-        return ObjectTooltip::DescribeTrap(*trap);
+        return DescribeTrap(*trap);
     if (const auto* tile = dynamic_cast<const TileBase*>(&target))
         return DescribeTile(*tile);
     if (const auto* unit = dynamic_cast<const Unit*>(&target))

@@ -27,6 +27,5 @@ std::vector<ObjectInfo> Of(const ITopPanelDisplayable& target);
 ObjectInfo OfCopy(const Trap& trap, const TrapInstallInfo* copied);
 ObjectInfo OfPaste(const TrapInstallInfo& copied); // build one on free ground
 
-std::string DescribeTrap(const Trap& trap); // what it has done, and what it has learnt
 std::string DescribeUnit(const Unit& unit);
 } // namespace ObjectTooltip

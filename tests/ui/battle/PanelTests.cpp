@@ -8,6 +8,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/SoundLibrary.h"
+#include "engine/render/Canvas.h"
 #include "engine/text/TextMesh.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
@@ -28,6 +29,7 @@
 #include "ui/battle/panels/results/gains/UnlockNews.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/ControllerManager.h"
+#include "ui/framework/input/IBattleView.h"
 
 #include <gtest/gtest.h>
 
@@ -48,32 +50,49 @@ TEST(HealthBar, GivesArmourAsMuchRoomAsItIsWorth)
     }
 }
 
+// The field as it is, without a camera.
+struct PlainView : Component, IBattleView
+{
+    void ShakeCamera(float, float) override {}
+    Object& ParentOfTexts() const override { return GetObject(); }
+    Vec2 FieldToInterface(Vec2 place) const override { return place; }
+    Vec2 RealPosition() const override { return {}; }
+};
+
 // The pin doesn't jump about between neighbours.
 TEST(Throng, ShowsWhoLeadsUntilSomebodyIsClearlyAhead)
 {
     BattleFixture battle({"11111111111", "A0000000009"});
+    IBattleView::Present = &battle.Place->Add<PlainView>();
     auto& marks = battle.Place->AddChild("Marks").Add<UnitMarks>();
-    const int goal = Field::Instance()->GetRouteInfo(0)->FinishPointID;
-    const auto stand = [&](int column) {
+    const auto stand = [&](int column) -> Unit& {
         Unit& unit = battle.Spawn(UnitType::Warrior, {column, 0});
         unit.SetState(Unit::UnitState::Idle);
         battle.Wait(0.04f);
-        return &unit;
+        return unit;
     };
-    const Unit* first = stand(3);
-    EXPECT_FALSE(marks.LeaderTo(goal)); // one sees him anyway
+    constexpr int Nobody = -1;
+    const auto columnOfPin = [&] {
+        Canvas canvas;
+        marks.Draw(canvas);
+        const auto& corners = canvas.Vertices();
+        return corners.empty()
+                   ? Nobody
+                   : PathfindingLibrary::CellOf((corners[0].Place + corners[2].Place) / 2).Column;
+    };
+    stand(3);
+    EXPECT_EQ(columnOfPin(), Nobody); // one sees him anyway
     for (int i = 0; i < 60; ++i)
         battle.Spawn(UnitType::Peasant, {1, 0});
     battle.Wait(0.04f);
-    EXPECT_EQ(marks.LeaderTo(goal), first);
+    EXPECT_EQ(columnOfPin(), 3);
     stand(4);
-    EXPECT_EQ(marks.LeaderTo(goal), first);
-    Unit* ahead = stand(7);
-    EXPECT_EQ(marks.LeaderTo(goal), ahead);
-    ahead->Dead(UnitDeathReason::Damage, {});
+    EXPECT_EQ(columnOfPin(), 3);
+    Unit& ahead = stand(7);
+    EXPECT_EQ(columnOfPin(), 7);
+    ahead.Dead(UnitDeathReason::Damage, {});
     battle.Wait(0.04f);
-    EXPECT_NE(marks.LeaderTo(goal), ahead);
-    EXPECT_TRUE(marks.LeaderTo(goal));
+    EXPECT_EQ(columnOfPin(), 4);
 }
 
 TEST(Notice, PointsOnlyAtWhatIsOutOfSight)

@@ -210,7 +210,7 @@ TEST_F(Gestures, TwoFingersAreNeverATap)
     Frame(finger(Kind::FingerPressed, 1, {300, 180}));
     Frame(finger(Kind::FingerPressed, 2, {340, 180}));
     Frame(finger(Kind::FingerMoved, 2, {300 + 36, 180}));
-    EXPECT_LT(Hands->ZoomCurrent(), 1);
+    EXPECT_LT(View->ZoomCurrent(), 1);
     Frame(finger(Kind::FingerReleased, 2, {336, 180}));
     Frame(finger(Kind::FingerReleased, 1, {300, 180}));
     EXPECT_EQ(TakeHeard().find("tap"), std::string::npos);

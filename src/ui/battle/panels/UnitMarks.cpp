@@ -55,12 +55,6 @@ void UnitMarks::FindLeaders()
     }
 }
 
-const Unit* UnitMarks::LeaderTo(int finishPoint) const
-{
-    const auto leader = std::ranges::find(_leaders, finishPoint, &Leader::FinishPoint);
-    return leader != _leaders.end() ? leader->Who.Get() : nullptr;
-}
-
 void UnitMarks::Draw(Canvas& canvas)
 {
     if (_strength <= 0 || !IBattleView::Present)

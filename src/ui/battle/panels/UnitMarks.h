@@ -11,8 +11,6 @@ class Unit;
 class UnitMarks : public Renderer
 {
 public:
-    const Unit* LeaderTo(int finishPoint) const; // none: nobody is on his way there
-
     Rect LocalBounds() const override;
     void Draw(Canvas& canvas) override;
 

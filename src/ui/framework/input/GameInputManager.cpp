@@ -58,8 +58,6 @@ GameInputManager::Request GameInputManager::Block(std::optional<Part> part)
 
 // ----------------------------------------------------------------------------------- the frame
 
-float GameInputManager::ZoomCurrent() const { return _cameraManager->ZoomCurrent(); }
-
 void GameInputManager::ResetMouseAction()
 {
     _cameraManager->ForgetHands();

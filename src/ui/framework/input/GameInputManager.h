@@ -98,10 +98,7 @@ public:
     static Request Block(std::optional<Part> part);
     bool IsBlocked(Part part) const { return _blocked[static_cast<std::size_t>(part)] > 0; }
 
-    // ---------------------------------------------------------------------------- the zoom
-
-    float ZoomCurrent() const; // what the player has asked for; the view glides there
-    void ResetMouseAction();   // whatever was begun is forgotten
+    void ResetMouseAction(); // whatever was begun is forgotten
 
     // Scrolls and zooms although the interface lies over the field, and does nothing else: while
     // the results show the battlefield. Blocked otherwise, it is called once a frame.
