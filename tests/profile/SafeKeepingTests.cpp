@@ -231,10 +231,10 @@ TEST_F(SafeKeeping, KeepsACopyOfWhatOnlyANewerVersionUnderstands)
     EXPECT_EQ(slot.Game.DataTypeVersion, 9);
     EXPECT_GE(slot.Campaign.Gems, 7);
     const SaveFile copy(UserProfile::GetSavePath(0) += ".v9");
-    EXPECT_NE(copy.Read("gameProfile").find("Wings"), std::string::npos);
+    EXPECT_NE(copy.ReadAll()["gameProfile"].find("Wings"), std::string::npos);
 
     UserProfile(0).Save(); // a later opening must not replace it by less
-    EXPECT_NE(copy.Read("gameProfile").find("Wings"), std::string::npos);
+    EXPECT_NE(copy.ReadAll()["gameProfile"].find("Wings"), std::string::npos);
 }
 
 TEST_F(SafeKeeping, KeepsTheFirstLifeBesideTheOneBeforeTheLastAscension)

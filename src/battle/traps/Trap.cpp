@@ -58,7 +58,7 @@ void Trap::Awake()
         else
             OnSkillAction(frame);
     });
-    _animator->AddCompleted(this, [this] { OnClipOver(); });
+    _animator->Completed.Add(this, [this] { OnClipOver(); });
 }
 
 void Trap::Init(TileBase* tile, Facing facing, Building building)

@@ -20,7 +20,7 @@ void UnitVisual::Awake()
 {
     _body = _animator->GetSprite();
     _place = _animator->GetTransform().LocalPosition();
-    _animator->AddCompleted(this, [this] { ClipEnded.Raise(); });
+    _animator->Completed.Add(this, [this] { ClipEnded.Raise(); });
 }
 
 void UnitVisual::Init(const Unit& owner, int hueShiftLevel, int sortingOrderOffset)

@@ -19,7 +19,7 @@ struct ChannelState
     float Volume = 1;
     bool IsMuted = false;
 };
-std::array<ChannelState, 3> Channels;
+std::array<ChannelState, 2> Channels;
 Vec2 PlaceOfEar;
 float PitchOfEffects = 1;
 constexpr float Headroom = 0.84f; // what the fullest fight needs to stay whole

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-ENUM(SoundChannel, Music, Effects, Ambience);
+ENUM(SoundChannel, Music, Effects);
 
 class Audio
 {

@@ -14,14 +14,6 @@ template <class F> static void Tell(Life life, F change)
 }
 
 void PlayingSound::Stop() const { Voices::Stop(_life); }
-void PlayingSound::Pause() const
-{
-    Tell(_life, [](Voice& voice) { voice.IsPaused = true; });
-}
-void PlayingSound::Resume() const
-{
-    Tell(_life, [](Voice& voice) { voice.IsPaused = false; });
-}
 void PlayingSound::SetVolume(float volume) const
 {
     Tell(_life, [=](Voice& voice) { voice.Volume = volume; });

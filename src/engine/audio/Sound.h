@@ -16,8 +16,6 @@ public:
     explicit operator bool() const { return _life.Lasts(); }
 
     void Stop() const;
-    void Pause() const;
-    void Resume() const;
     void SetVolume(float volume) const; // on top of its channel's
     void SetPitch(float pitch) const;
     void SetMuted(bool isMuted) const;

@@ -3,73 +3,43 @@
 #include "engine/audio/Voices.h"
 #include "engine/scene/Template.h"
 
-LoopingSound::LoopingSound(std::string_view name, float volume, float pitch, SoundChannel channel,
-                           Clock clock, double from)
+LoopingSound::LoopingSound(std::string_view name, float volume, float pitch, Clock clock,
+                           double from)
 {
     if (!name.empty())
         _sound = PlayingSound(Voices::Start({.Name = std::string(name),
                                              .Volume = volume,
                                              .Pitch = pitch,
-                                             .Channel = channel,
                                              .IsLooping = true,
                                              .PausesWithGame = clock == Clock::Game,
                                              .Position = from}));
 }
 
-COMPONENT(SoundLoop);
-void SoundLoop::Describe(Fields& field)
-{
-    field("sound", &SoundLoop::_name);
-    field("volume", &SoundLoop::_volume);
-    field("pitch", &SoundLoop::_pitch);
-    field("channel", &SoundLoop::_channel);
-    field("goesOnInPause", &SoundLoop::_goesOnInPause);
-    field("startsByItself", &SoundLoop::_startsByItself);
-}
+COMPONENT(SoundLoop, Component, _sound, _goesOnInPause, _startsByItself);
 
-void SoundLoop::Play(std::string_view name, double from)
+void SoundLoop::Play()
 {
-    _name = name;
     _isWanted = true;
-    _isPaused = false;
-    if (!IsOn())
-        return; // sounds when it comes on
-    _sound =
-        LoopingSound(_name, _volume, _pitch, _channel,
-                     _goesOnInPause ? LoopingSound::Clock::Real : LoopingSound::Clock::Game, from);
-    _sound->SetMuted(_isMuted);
+    if (IsOn()) // else it sounds when it comes on
+        _playing =
+            LoopingSound(_sound, _volume, 1,
+                         _goesOnInPause ? LoopingSound::Clock::Real : LoopingSound::Clock::Game);
 }
 
 void SoundLoop::Stop()
 {
     _isWanted = false;
-    _sound = {};
+    _playing = {};
 }
 
-void SoundLoop::Pause()
-{
-    _isPaused = true;
-    _sound->Pause();
-}
-
-void SoundLoop::Resume()
-{
-    _isPaused = false;
-    _sound->Resume();
-}
-
-void SoundLoop::SetVolume(float volume) { _sound->SetVolume(_volume = volume); }
-void SoundLoop::SetMuted(bool isMuted) { _sound->SetMuted(_isMuted = isMuted); }
+void SoundLoop::SetVolume(float volume) { _playing->SetVolume(_volume = volume); }
 
 void SoundLoop::Awake() { _isWanted = _startsByItself; }
 
 void SoundLoop::OnEnable()
 {
-    const bool wasPaused = _isPaused;
-    if (_isWanted && !_name.empty())
+    if (_isWanted)
         Play();
-    if (wasPaused)
-        Pause();
 }
 
-void SoundLoop::OnDisable() { _sound = {}; }
+void SoundLoop::OnDisable() { _playing = {}; }

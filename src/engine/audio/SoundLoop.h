@@ -1,7 +1,6 @@
 // Sounds that go on until somebody ends them.
 #pragma once
 
-#include "engine/audio/Audio.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Component.h"
 
@@ -18,8 +17,7 @@ public:
 
     LoopingSound() = default;
     explicit LoopingSound(std::string_view name, float volume = 1, float pitch = 1,
-                          SoundChannel channel = SoundChannel::Effects, Clock clock = Clock::Game,
-                          double from = 0); // seconds into the sound
+                          Clock clock = Clock::Game, double from = 0); // seconds into the sound
     LoopingSound(LoopingSound&& other) noexcept { std::swap(_sound, other._sound); }
     LoopingSound& operator=(LoopingSound&& other) noexcept
     {
@@ -34,22 +32,15 @@ private:
     PlayingSound _sound;
 };
 
-// A loop of an object: grinding blades, a fire, a horse. It ends with the object, is silent while
-// that is switched off, and stands in a template or is added by code.
+// The loop that a template gives to an object. It ends with the object, and is silent while that is
+// switched off.
 class SoundLoop : public Component
 {
 public:
-    void Play(std::string_view name, double from = 0); // seconds into the sound
-    void Play(double from = 0) { Play(std::string(_name), from); }
+    void Play(); // from the start
     void Stop();
-    void Pause();
-    void Resume();
-    bool IsPlaying() const { return _sound && !_isPaused; }
-
-    float Volume() const { return _volume; }
+    bool IsPlaying() const { return bool(_playing); }
     void SetVolume(float volume);
-    float Pitch() const { return _pitch; }
-    void SetMuted(bool isMuted);
 
     void Awake() override;
     void OnEnable() override;
@@ -57,13 +48,10 @@ public:
     static void Describe(Fields& field);
 
 private:
-    std::string _name;
-    float _volume = 1, _pitch = 1;
-    SoundChannel _channel = SoundChannel::Effects;
-    bool _goesOnInPause = false;
-    bool _startsByItself = true;
+    std::string _sound;
+    bool _goesOnInPause = false, _startsByItself = true;
 
-    LoopingSound _sound;
+    LoopingSound _playing;
+    float _volume = 1;
     bool _isWanted = true; // it was not stopped
-    bool _isPaused = false, _isMuted = false;
 };

@@ -65,15 +65,11 @@ void Release(Voice& voice)
     voice.Source = 0;
 }
 
-bool IsHeldNow(const Voice& voice)
-{
-    return voice.IsPaused || (voice.PausesWithGame && IsGameHeld);
-}
+bool IsHeldNow(const Voice& voice) { return voice.PausesWithGame && IsGameHeld; }
 
 float PitchOf(const Voice& voice)
 {
-    const float shared = voice.Channel == SoundChannel::Effects ? Audio::EffectPitch() : 1;
-    return std::clamp(voice.Pitch * shared, 0.05f, 8.f);
+    return std::clamp(voice.Pitch * Audio::EffectPitch(), 0.05f, 8.f);
 }
 
 // Where it is heard between the two speakers: never farther to the side than half.
@@ -92,10 +88,7 @@ constexpr int FewEffects = 12;
 constexpr float ShareInThrong = 0.708f; // 3 dB less
 float ShareOfEffects = 1;
 
-bool StepsBack(const Voice& voice)
-{
-    return voice.Channel == SoundChannel::Effects && voice.LowersMusic >= 1;
-}
+bool StepsBack(const Voice& voice) { return voice.LowersMusic >= 1; }
 
 void FollowThrong(double seconds)
 {
@@ -131,9 +124,9 @@ bool MakeRoomFor(const Voice& newcomer)
 
 float Voice::Loudness() const
 {
-    if (IsMuted || (Audio::IsMuted(Channel) && !IgnoresMute))
+    if (IsMuted || (Audio::IsMuted(SoundChannel::Effects) && !IgnoresMute))
         return 0;
-    return Volume * Audio::Volume(Channel);
+    return Volume * Audio::Volume(SoundChannel::Effects);
 }
 
 void Voices::Open()

@@ -12,7 +12,6 @@ struct Voice
     // What its starter says.
     std::string Name = {}, CapKey = {};
     float Volume = 1, Pitch = 1;
-    SoundChannel Channel = SoundChannel::Effects;
     std::optional<Vec2> Place = {};
     int AtOnce = 0; // 0: no limit
     bool IsLooping = false;
@@ -21,7 +20,7 @@ struct Voice
     double Position = 0; // seconds into the sound
 
     // The state it is in.
-    bool IsMuted = false, IsPaused = false;
+    bool IsMuted = false;
     double Seconds = 0;    // how long the whole sound is
     float LowersMusic = 1; // to this share
     unsigned Source = 0;   // 0: nothing is heard of it

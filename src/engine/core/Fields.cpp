@@ -157,8 +157,6 @@ void Fields::Write(const void* record, JsonWriter& json) const
     json.BeginMap();
     for (const auto& [name, field] : _all)
     {
-        if (!field.IsWritten)
-            continue;
         auto before = json.Written().size();
         json.Name(name);
         auto begin = json.Written().size();

@@ -137,10 +137,9 @@ public:
     {
         std::ptrdiff_t Place;
         const MemberKind* Type;
-        bool IsRead = true, IsWritten = true, IsLeftOutAtDefault = false;
+        bool IsRead = true, IsLeftOutAtDefault = false;
         std::string Default = {};
 
-        void ReadOnly() { IsWritten = false; } // a former name, still understood
         void WriteOnly() { IsRead = false; }
         void LeftOutAtDefault() { IsLeftOutAtDefault = true; }
     };

@@ -257,10 +257,6 @@ bool Input::IsHeld(KeyCode key)
 {
     return IsKnown(key) && Now.Keys.Held[static_cast<std::size_t>(key)];
 }
-bool Input::IsReleased(KeyCode key)
-{
-    return IsKnown(key) && Now.Keys.Released[static_cast<std::size_t>(key)];
-}
 KeyCode Input::PressedKey() { return Now.PressedKey; }
 const std::string& Input::TypedText() { return Now.Text; }
 bool Input::HasLostFocus() { return Now.HasLostFocus; }

@@ -66,7 +66,6 @@ public:
 
     static bool IsPressed(KeyCode key); // went down in this frame; repeats don't count
     static bool IsHeld(KeyCode key);
-    static bool IsReleased(KeyCode key);
     static KeyCode PressedKey(); // any that went down in this frame, or none
     static bool IsShiftHeld() { return IsHeld(KeyCode::LeftShift) || IsHeld(KeyCode::RightShift); }
     static bool IsControlHeld()
@@ -77,14 +76,4 @@ public:
 
     // The player has turned to another window in this frame: what is released was not meant to be.
     static bool HasLostFocus();
-};
-
-// The game is played with mouse and keys. Whoever asks for a gamepad learns that there is none.
-class Gamepad
-{
-public:
-    static bool IsUsed() { return false; }
-    static bool IsPressed(std::string_view /*action*/) { return false; }
-    static bool IsHeld(std::string_view /*action*/) { return false; }
-    static Vec2 Stick(std::string_view /*name*/) { return {}; }
 };

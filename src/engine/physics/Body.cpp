@@ -5,12 +5,12 @@
 
 #include <cassert>
 
-COMPONENT(Body, Component, _mass, _damping, _angularDamping, _isKinematic);
+COMPONENT(Body, Component, _mass, _damping, _isKinematic);
 
 namespace
 {
 constexpr float ForceTime = 0.02f;    // seconds that a force acts
-constexpr float SlowestSpeed = 1e-3f; // below it, things rest; also degrees per second
+constexpr float SlowestSpeed = 1e-3f; // below it, things rest
 constexpr int MostTurns = 4;          // at walls, in one step
 } // namespace
 
@@ -18,12 +18,6 @@ void Body::SetVelocity(Vec2 velocity)
 {
     _velocity = velocity;
     Halt();
-    BeginToFly();
-}
-
-void Body::SetAngularVelocity(float velocity)
-{
-    _angularVelocity = velocity;
     BeginToFly();
 }
 
@@ -37,13 +31,6 @@ void Body::SetMass(float mass)
 {
     assert(mass > 0);
     _mass = mass;
-}
-
-void Body::Sleep()
-{
-    SetVelocity({});
-    SetAngularVelocity(0);
-    _isAsleep = true;
 }
 
 // ----------------------------------------------------------------------------------- switching
@@ -78,16 +65,13 @@ void Body::OnDestroy()
 
 void Body::BeginToFly()
 {
-    if (_velocity == Vec2{} && _angularVelocity == 0)
-        return;
-    WakeUp();
-    if (IsOn() && !std::exchange(_isFlying, true))
+    if (_velocity != Vec2{} && IsOn() && !std::exchange(_isFlying, true))
         _physics->_flying.push_back(this);
 }
 
 bool Body::KeepsFlying()
 {
-    _isFlying = _velocity != Vec2{} || _angularVelocity != 0;
+    _isFlying = _velocity != Vec2{};
     if (!_isFlying)
         Halt();
     return _isFlying;
@@ -95,21 +79,12 @@ bool Body::KeepsFlying()
 
 void Body::Fly(float seconds)
 {
-    Transform& transform = GetTransform();
     Halt();
-    if (_velocity != Vec2{})
-    {
-        _way = StopAtWalls(Glide(seconds));
-        transform.SetPosition(Position() + _way);
-        _place = _end = Position();
-    }
-    if (_angularVelocity != 0)
-    {
-        transform.SetLocalRotation(transform.LocalRotation() + _angularVelocity * seconds);
-        _angularVelocity *= std::exp(-_angularDamping * seconds);
-        if (std::abs(_angularVelocity) < SlowestSpeed)
-            _angularVelocity = 0;
-    }
+    if (_velocity == Vec2{})
+        return;
+    _way = StopAtWalls(Glide(seconds));
+    GetTransform().SetPosition(Position() + _way);
+    _place = _end = Position();
 }
 
 Vec2 Body::Glide(float seconds)

@@ -20,8 +20,6 @@ public:
 
     Vec2 Velocity() const { return _velocity; } // units per second
     void SetVelocity(Vec2 velocity);
-    float AngularVelocity() const { return _angularVelocity; } // degrees per second
-    void SetAngularVelocity(float velocity);
     void AddImpulse(Vec2 impulse) { SetVelocity(_velocity + impulse / _mass); }
     // Given once, it acts for one fiftieth of a second, whatever the step. What lasts is given in
     // every step, multiplied by its length.
@@ -32,15 +30,7 @@ public:
     // Share of the speed lost in a second, as it begins. A throw ends after velocity / damping.
     float Damping() const { return _damping; }
     void SetDamping(float damping) { _damping = damping; }
-    float AngularDamping() const { return _angularDamping; }
-    void SetAngularDamping(float damping) { _angularDamping = damping; }
-    bool IsKinematic() const { return _isKinematic; } // keeps its speed, whatever comes
     void SetKinematic(bool isKinematic) { _isKinematic = isKinematic; }
-
-    // Asleep, it stands still and looks for no contacts, but is still hit. A new speed wakes it.
-    bool IsAsleep() const { return _isAsleep; }
-    void Sleep();
-    void WakeUp() { _isAsleep = false; }
 
     // It goes no further in this step, and keeps its speed.
     void Halt() { _isUnderway = false; }
@@ -67,8 +57,8 @@ private:
     void PutAt(float share);
 
     Vec2 _velocity;
-    float _angularVelocity = 0, _mass = 1, _damping = 0, _angularDamping = 0;
-    bool _isKinematic = false, _isAsleep = false;
+    float _mass = 1, _damping = 0;
+    bool _isKinematic = false; // keeps its speed, whatever comes
 
     std::vector<Collider*> _colliders; // those in the grid
     Physics* _physics = nullptr;       // while it is on

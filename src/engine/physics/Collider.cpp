@@ -93,8 +93,6 @@ bool Collider::EndsSearch(const Object& object) const
     return _body && &_body->GetObject() == &object;
 }
 
-bool Collider::IsAwake() const { return _body && !_body->_isAsleep; }
-
 ContactListener* Collider::SeekListener()
 {
     _listener = FindOwner<ContactListener>();

@@ -18,14 +18,11 @@ public:
     Vec2 Offset() const { return _offset; }
     void SetOffset(Vec2 offset);
     // A trigger touches, but neither stops others nor is stopped.
-    bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool isTrigger) { _isTrigger = isTrigger; }
     // The share of its speed with which something comes back. Of the two that meet, the higher
     // counts.
     float Bounce() const { return _bounce; }
-    void SetBounce(float share) { _bounce = share; }
     // Marks enemy units, but no puppets.
-    bool IsEnemySide() const { return _isEnemySide; }
     void SetEnemySide(bool isEnemySide) { _isEnemySide = isEnemySide; }
 
     // As it stands now, in the world.
@@ -79,7 +76,6 @@ private:
     void OnMoved() override;
     void Attach(); // to its body and into the grid, if both it and its body are on
     void Detach();
-    bool IsAwake() const; // has a body that is
     ContactListener* SeekListener();
     ContactListener* Listener() const // none, too, while that is switched off
     {

@@ -306,7 +306,7 @@ void Physics::FindContacts(Collider& own)
         if (!entry)
             return;
         Collider& other = *_colliders[handle].Who;
-        if (!(own.IsAwake() || other.IsAwake()) || !CanMeet(own, other))
+        if (!(own._body || other._body) || !CanMeet(own, other))
             return;
         const float left = 1 - entry->Share; // of the ways, after they touched
         const Vec2 point = target.Moved(otherWay * -left).ClosestPoint(place.Centre - way * left);

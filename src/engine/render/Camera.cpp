@@ -53,11 +53,6 @@ Vec2 Camera::ScreenToWorld(Vec2 pixel) const
     return ShareToWorld({pixel.X / size.X, pixel.Y / size.Y});
 }
 
-float Camera::PixelsPerUnit() const
-{
-    return TargetSize().X / Extent().X / GetTransform().Matrix().X.Length();
-}
-
 Rect Camera::VisibleArea() const
 {
     return GetTransform().Matrix().BoundsOf(Rect::Around({}, Extent()));

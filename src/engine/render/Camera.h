@@ -38,7 +38,6 @@ public:
     Vec2 ShareToWorld(Vec2 share) const { return View().Inverse().Apply(share); }
     Vec2 WorldToScreen(Vec2 point) const { return WorldToShare(point) * TargetSize(); }
     Vec2 ScreenToWorld(Vec2 pixel) const;
-    float PixelsPerUnit() const;
     Rect VisibleArea() const; // in the world
 
     // Draws at once, apart from the frame: for pictures that are made now and then.

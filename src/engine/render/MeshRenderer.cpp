@@ -1,9 +1,8 @@
 #include "engine/render/MeshRenderer.h"
 
-#include "engine/render/gpu/Pictures.h"
 #include "engine/scene/Template.h"
 
-COMPONENT(MeshRenderer, Renderer, _texture);
+COMPONENT(MeshRenderer);
 
 Rect Mesh::Bounds() const
 {
@@ -25,6 +24,6 @@ void MeshRenderer::Draw(Canvas& canvas)
 {
     if (!_mesh)
         return;
-    Use(canvas, _texture ? *_texture : Texture::White());
+    Use(canvas, Texture::White());
     canvas.AddTriangles(_mesh->Vertices, _mesh->Triangles, GetTransform().Matrix(), GetColor());
 }

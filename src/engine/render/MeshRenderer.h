@@ -18,16 +18,11 @@ struct Mesh
 class MeshRenderer : public Renderer
 {
 public:
-    const std::shared_ptr<Mesh>& GetMesh() const { return _mesh; }
     void SetMesh(std::shared_ptr<Mesh> mesh) { _mesh = std::move(mesh); }
-    void SetTexture(std::shared_ptr<const Texture> texture) { _texture = std::move(texture); }
 
     Rect LocalBounds() const override { return _mesh ? _mesh->Bounds() : Rect{}; }
     void Draw(Canvas& canvas) override;
 
-    static void Describe(Fields& field);
-
 private:
     std::shared_ptr<Mesh> _mesh;
-    std::shared_ptr<const Texture> _texture; // none: white
 };

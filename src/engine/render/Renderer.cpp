@@ -17,7 +17,6 @@ std::size_t Gaps = 0;
 
 void Renderer::Describe(Fields& field)
 {
-    field("sortingLayer", &Renderer::_sortingLayer);
     field("order", &Renderer::_order);
     field("color", &Renderer::_color);
     field("look", &Renderer::_look);
@@ -58,11 +57,6 @@ void Renderer::CloseGaps()
         Shown[i]->_place = i;
 }
 
-void Renderer::SetSortingLayer(int layer)
-{
-    _sortingLayer = layer;
-    ForgetSortKey();
-}
 void Renderer::SetOrder(int order)
 {
     _order = order;
@@ -71,7 +65,7 @@ void Renderer::SetOrder(int order)
 
 void Renderer::FindPlace() const
 {
-    _key = SortKey::Of(GetObject(), _sortingLayer, _order);
+    _key = SortKey::Of(GetObject(), _order);
     _clipArea = ClipArea::Around(GetObject());
     _isKeyKnown = true;
 }

@@ -15,9 +15,7 @@ class Renderer : public Component, private Transform::Listener
 public:
     ~Renderer() override;
 
-    int SortingLayer() const { return _sortingLayer; }
     int Order() const { return _order; }
-    void SetSortingLayer(int layer);
     void SetOrder(int order);
     const SortKey& GetSortKey() const; // who has the greater one lies on top
 
@@ -60,7 +58,7 @@ private:
     void Leave();
     static void CloseGaps();
 
-    int _sortingLayer = 0, _order = 0;
+    int _order = 0;
     Color _color;
     Look _look;
     std::size_t _place = 0; // in the list of all; 0: not in it

@@ -7,19 +7,17 @@ class Object;
 
 struct SortKey
 {
-    // By layer, then by order, then by depth: smaller ones lie behind, but a smaller depth is
-    // nearer. Of those alike, what was made later lies on top.
+    // By order, then by depth: smaller ones lie behind, but a smaller depth is nearer. Of those
+    // alike, what was made later lies on top.
     struct Rank
     {
-        int Layer = 0, Order = 0;
+        int Order = 0;
         float Nearness = 0;
         std::int64_t Number = 0;
 
         // Numbers only, so the order is total.
         friend bool operator<(const Rank& one, const Rank& other)
         {
-            if (one.Layer != other.Layer)
-                return one.Layer < other.Layer;
             if (one.Order != other.Order)
                 return one.Order < other.Order;
             if (one.Nearness != other.Nearness)
@@ -31,8 +29,8 @@ struct SortKey
     Rank Group; // of the outermost sorting group; without one the same as Own
     Rank Own;
 
-    // For something that lies at an object, with a layer and an order of its own.
-    static SortKey Of(const Object& object, int layer, int order);
+    // For something that lies at an object, with an order of its own.
+    static SortKey Of(const Object& object, int order);
 
     friend bool operator<(const SortKey& behind, const SortKey& before)
     {

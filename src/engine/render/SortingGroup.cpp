@@ -6,7 +6,7 @@
 
 #include <unordered_map>
 
-COMPONENT(SortingGroup, Component, _layer, _order);
+COMPONENT(SortingGroup, Component, _order);
 
 // Groups are few, and every sprite that moves looks for its own.
 static std::unordered_map<const Object*, const SortingGroup*> Groups;
@@ -33,10 +33,10 @@ const SortingGroup* SortingGroup::At(const Object& object)
     return found == Groups.end() ? nullptr : found->second;
 }
 
-SortKey SortKey::Of(const Object& object, int layer, int order)
+SortKey SortKey::Of(const Object& object, int order)
 {
-    const auto rank = [](const Object& ranked, int itsLayer, int itsOrder) {
-        return Rank{itsLayer, itsOrder, -ranked.GetTransform().Depth(), ranked.Number()};
+    const auto rank = [](const Object& ranked, int itsOrder) {
+        return Rank{itsOrder, -ranked.GetTransform().Depth(), ranked.Number()};
     };
     const SortingGroup *outermost = nullptr, *next = nullptr;
     for (const Object* above = Groups.empty() ? nullptr : &object; above; above = above->Parent())
@@ -46,7 +46,6 @@ SortKey SortKey::Of(const Object& object, int layer, int order)
                 order += next->Order();
             outermost = next = group;
         }
-    const Rank own = rank(object, layer, order);
-    return {outermost ? rank(outermost->GetObject(), outermost->Layer(), outermost->Order()) : own,
-            own};
+    const Rank own = rank(object, order);
+    return {outermost ? rank(outermost->GetObject(), outermost->Order()) : own, own};
 }

@@ -7,7 +7,6 @@
 class SortingGroup : public Component
 {
 public:
-    int Layer() const { return _layer; }
     int Order() const { return _order; }
     void SetOrder(int order);
 
@@ -20,5 +19,5 @@ protected:
     void OnDisable() override;
 
 private:
-    int _layer = 0, _order = 0;
+    int _order = 0;
 };

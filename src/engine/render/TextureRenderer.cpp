@@ -1,6 +1,5 @@
 #include "engine/render/TextureRenderer.h"
 
-#include "engine/render/gpu/Pictures.h"
 #include "engine/scene/Template.h"
 
 COMPONENT(TextureRenderer);
@@ -8,8 +7,6 @@ COMPONENT(TextureRenderer);
 void TextureRenderer::Describe(Fields& field)
 {
     Renderer::Describe(field);
-    field("texture", &TextureRenderer::_texture);
-    field("texelsPerUnit", &TextureRenderer::_texelsPerUnit);
     field("anchor", &TextureRenderer::_anchor);
     field.Length("size", &TextureRenderer::_size);
 }
@@ -18,7 +15,7 @@ Rect TextureRenderer::LocalBounds() const
 {
     if (!_texture)
         return {};
-    const Vec2 size = _size != Vec2{} ? _size : _texture->Size() * _part.Size() / _texelsPerUnit;
+    const Vec2 size = _size != Vec2{} ? _size : _texture->Size() / PixelsPerUnit;
     return Rect{{}, size}.Moved(-(size * _anchor));
 }
 
@@ -27,5 +24,5 @@ void TextureRenderer::Draw(Canvas& canvas)
     if (!_texture)
         return;
     Use(canvas, *_texture);
-    canvas.AddQuad(GetTransform().Matrix(), LocalBounds(), _part, GetColor());
+    canvas.AddQuad(GetTransform().Matrix(), LocalBounds(), Canvas::WholeTexture, GetColor());
 }

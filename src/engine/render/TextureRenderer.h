@@ -10,10 +10,7 @@ class TextureRenderer : public Renderer
 public:
     const std::shared_ptr<const Texture>& GetTexture() const { return _texture; }
     void SetTexture(std::shared_ptr<const Texture> texture) { _texture = std::move(texture); }
-    void SetTexelsPerUnit(float texels) { _texelsPerUnit = texels; }
-    void SetAnchor(Vec2 share) { _anchor = share; }  // from the lower left corner
-    void SetSize(Vec2 units) { _size = units; }      // zero: as many texels as it has
-    void SetPart(const Rect& part) { _part = part; } // of the texture, 0 ... 1
+    void SetSize(Vec2 units) { _size = units; } // zero: as many texels as it has
 
     Rect LocalBounds() const override;
     void Draw(Canvas& canvas) override;
@@ -22,7 +19,6 @@ public:
 
 private:
     std::shared_ptr<const Texture> _texture;
-    float _texelsPerUnit = 100;
-    Vec2 _anchor = {0.5f, 0.5f}, _size;
-    Rect _part = Canvas::WholeTexture;
+    Vec2 _anchor = {0.5f, 0.5f}; // from the lower left corner
+    Vec2 _size;
 };

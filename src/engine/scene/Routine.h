@@ -58,7 +58,6 @@ inline Wait ClockSeconds(const Clock& clock, double seconds)
 }
 inline Wait GameSeconds(double seconds) { return ClockSeconds(Time::Game, seconds); }
 inline Wait RealSeconds(double seconds) { return ClockSeconds(Time::Real, seconds); }
-inline Wait BattleSeconds(double seconds) { return ClockSeconds(Time::Battle, seconds); }
 
 // Repeats that keep the beat, however long the frames are:
 //     for (Beat beat(Time::Game, 0.25);;)

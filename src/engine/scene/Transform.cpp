@@ -96,19 +96,9 @@ void Transform::SetDepthByHeight(float offset)
 void Transform::SetRotation(float degrees)
 {
     const Transform* parent = Parent();
-    SetLocalRotation(SeenFromParent(parent ? degrees - parent->Rotation() : degrees));
-}
-
-float Transform::SeenFromParent(float turn) const
-{
-    const Transform* parent = Parent();
-    return parent && parent->Matrix().Area() < 0 ? -turn : turn;
-}
-
-void Transform::TurnAbout(Vec2 point, float degrees)
-{
-    SetPosition(point + (Position() - point).Turned(degrees));
-    SetLocalRotation(_rotation + SeenFromParent(degrees));
+    const float turn = parent ? degrees - parent->Rotation() : degrees;
+    // A mirrored parent sees it go the other way round.
+    SetLocalRotation(parent && parent->Matrix().Area() < 0 ? -turn : turn);
 }
 
 void Transform::Add(Listener& listener)

@@ -37,7 +37,6 @@ public:
     void SetDepthByHeight(float offset);
     void SetRotation(float degrees);
     void Move(Vec2 way) { SetPosition(Position() + way); }
-    void TurnAbout(Vec2 point, float degrees);
 
     const Affine& Matrix() const; // from here to the world
     Vec2 ToWorld(Vec2 point) const { return Matrix().Apply(point); }
@@ -60,7 +59,6 @@ private:
     friend class Object;
     explicit Transform(Object& object) : _object(object) {}
     const Transform* Parent() const;
-    float SeenFromParent(float turn) const; // a mirrored one sees it go the other way round
     void Touch(); // what is known of the world place of this and all below no longer holds
 
     Object& _object;

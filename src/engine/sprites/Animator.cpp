@@ -89,14 +89,6 @@ void Animator::Start(const AnimationClip& clip, float rate)
     ShowFrame();
 }
 
-void Animator::StopAtFirstFrame()
-{
-    _isPlaying = false;
-    _time = 0;
-    _position = 0;
-    ShowFrame();
-}
-
 void Animator::ShowFrame()
 {
     if (Sprite* sprite = GetSprite(); sprite && _clip)
@@ -164,22 +156,6 @@ void Animator::Advance(float seconds)
     if (!repeats && end >= static_cast<double>(clip.Frames.size()))
     {
         _isPlaying = false;
-        _completed.Raise();
+        Completed.Raise();
     }
-}
-
-void Animator::AddCompleted(Ref<const Living> owner, std::function<void()> handler)
-{
-    if (!_handlers)
-        _handlers = std::make_unique<Handlers>();
-    _completed.Add(_handlers.get(), [owner, handler = std::move(handler)] {
-        if (owner)
-            handler();
-    });
-}
-
-void Animator::ReplaceCompleted(Ref<const Living> owner, std::function<void()> handler)
-{
-    _handlers.reset();
-    AddCompleted(owner, std::move(handler));
 }

@@ -17,7 +17,6 @@ public:
     void PlayFromStart(std::string_view clip, float rate = 0);
     void PlayDefault();
     void Stop() { _isPlaying = false; }
-    void StopAtFirstFrame();
 
     bool Has(std::string_view clip) const; // exactly this one
     bool IsPlaying() const { return _isPlaying; }
@@ -41,8 +40,7 @@ public:
     // Listeners may play another clip, or end the object.
     Event<const AnimationClip::Frame&> FrameEvent;
     // A clip that doesn't repeat has reached its end; never when it was replaced before.
-    void AddCompleted(Ref<const Living> owner, std::function<void()> handler);
-    void ReplaceCompleted(Ref<const Living> owner, std::function<void()> handler); // all others go
+    Event<> Completed;
 
     Sprite* GetSprite() const;
     static void Describe(Fields& field);
@@ -67,9 +65,4 @@ private:
     int _told = -1;       // of them, those that were shown and told
     unsigned _playNumber = 0;
     bool _isPlaying = false, _isPaused = false;
-
-    struct Handlers : Living
-    {};
-    std::unique_ptr<Handlers> _handlers; // owns the listeners, so that all can go at once
-    Event<> _completed;
 };

@@ -10,7 +10,6 @@ void Sprite::Describe(Fields& field)
     field("sprite", &Sprite::_sprite);
     field("scale", &Sprite::_scale);
     field("flippedX", &Sprite::_isFlippedX);
-    field("flippedY", &Sprite::_isFlippedY);
 }
 
 void Sprite::SetSprite(std::string_view name)

@@ -16,9 +16,7 @@ public:
     void SetScale(Vec2 scale) { _scale = scale; }
     void SetScale(float scale) { _scale = {scale, scale}; }
     bool IsFlippedX() const { return _isFlippedX; }
-    bool IsFlippedY() const { return _isFlippedY; }
     void SetFlippedX(bool isFlipped) { _isFlippedX = isFlipped; }
-    void SetFlippedY(bool isFlipped) { _isFlippedY = isFlipped; }
 
     Rect LocalBounds() const override;
     virtual Rect UntrimmedBounds() const; // with the transparent rims
@@ -31,13 +29,10 @@ protected:
     virtual Rect Shape(const SpriteFrame& frame) const { return frame.Place; }
     virtual void Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& matrix);
 
-    Vec2 FullScale() const
-    {
-        return {_isFlippedX ? -_scale.X : _scale.X, _isFlippedY ? -_scale.Y : _scale.Y};
-    }
+    Vec2 FullScale() const { return {_isFlippedX ? -_scale.X : _scale.X, _scale.Y}; }
 
 private:
     SerializedSprite _sprite;
     Vec2 _scale = {1, 1};
-    bool _isFlippedX = false, _isFlippedY = false;
+    bool _isFlippedX = false;
 };

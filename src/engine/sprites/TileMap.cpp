@@ -4,25 +4,6 @@
 
 COMPONENT(TileMap);
 
-void TileMap::Describe(Fields& field)
-{
-    StaticBatch::Describe(field);
-    field("collection", &TileMap::_collectionName);
-    field.Length("cellSize", &TileMap::_cellSize);
-}
-
-void TileMap::Awake()
-{
-    if (!_collectionName.empty())
-        _collection = &Collection::Get(_collectionName);
-}
-
-void TileMap::SetCollection(Collection& collection)
-{
-    _collection = &collection;
-    _collectionName = collection.Name();
-}
-
 void TileMap::SetSize(int columns, int rows, int layers)
 {
     RemoveAll();
@@ -45,7 +26,7 @@ void TileMap::Set(int layer, Cell cell, int spriteId)
 
     const Vec2 centre =
         Vec2{static_cast<float>(cell.Column) + 0.5f, static_cast<float>(cell.Row) + 0.5f} *
-        _cellSize;
+        CellSize;
     const Piece piece{
         {*_collection, spriteId}, {{1, 0}, {0, 1}, centre}, {}, -static_cast<float>(layer)};
     if (former == Nothing)

@@ -143,15 +143,6 @@ Texts SaveFile::ReadAll() const
     return texts;
 }
 
-std::string SaveFile::Read(std::string_view name) const
-{
-    Texts texts = ReadAll();
-    std::string* text = texts.Find(name);
-    if (!text)
-        throw std::runtime_error(_path.filename().string() + " has no " + std::string(name));
-    return std::move(*text);
-}
-
 void SaveFile::Write(std::vector<std::pair<std::string, std::string>> changed) const
 {
     Slot& slot = _slots[_path];

@@ -9,7 +9,6 @@
 
 #include <filesystem>
 #include <string>
-#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -23,7 +22,6 @@ public:
     // What was written before is seen by these, also what a full disk has refused so far. What is
     // missing, damaged or under another password throws an error that says so.
     bool Exists() const;
-    std::string Read(std::string_view name) const;
     Texts ReadAll() const;
 
     // Returns at once. The texts of one call reach the file together. What the disk refuses is

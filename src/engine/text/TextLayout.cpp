@@ -59,6 +59,11 @@ private:
         const FontFace* Face;
         float Size;
     };
+    struct Line
+    {
+        std::size_t First, End; // letters; the end of the line is not among them
+        float Width;
+    };
 
     // Chooses fonts and glyphs, and finds how wide each letter is.
     void Shape()
@@ -127,7 +132,7 @@ private:
 
     void BreakLines(float width)
     {
-        _made._lines.clear();
+        _lines.clear();
         _cuts = 0;
         std::size_t begin = 0;
         for (std::size_t i = 0; i <= _letters.size(); ++i)
@@ -191,8 +196,7 @@ private:
             width -= _style.LetterSpacing;
         if (EndsInHyphen(end))
             width += HyphenWidth();
-        _made._lines.push_back(
-            {static_cast<int>(begin), static_cast<int>(end), 0, std::max(width, 0.f), 0});
+        _lines.push_back({begin, end, std::max(width, 0.f)});
     }
 
     // Where words are as short as their signs, a last line of two or three looks forgotten.
@@ -201,8 +205,7 @@ private:
         constexpr int Few = 5;
         const bool hasWords = _writing == Writing::Latin || _writing == Writing::Cyrillic ||
                               _writing == Writing::Korean;
-        return !hasWords && _made._lines.size() > 1 &&
-               _made._lines.back().End - _made._lines.back().First < Few;
+        return !hasWords && _lines.size() > 1 && _lines.back().End - _lines.back().First < Few;
     }
 
     bool EndsInHyphen(std::size_t end) const
@@ -224,14 +227,14 @@ private:
     // The narrowest width that needs no more lines and cuts no more words.
     void Balance()
     {
-        const std::size_t lines = _made._lines.size();
+        const std::size_t lines = _lines.size();
         const int cuts = _cuts;
         float least = _style.WrapWidth / 2, most = _style.WrapWidth;
         while (most - least > 1)
         {
             const float width = (least + most) / 2;
             BreakLines(width);
-            (_made._lines.size() <= lines && _cuts <= cuts ? most : least) = width;
+            (_lines.size() <= lines && _cuts <= cuts ? most : least) = width;
         }
         BreakLines(most);
     }
@@ -239,7 +242,7 @@ private:
     void Place()
     {
         float width = 0;
-        for (const Line& line : _made._lines)
+        for (const Line& line : _lines)
             width = std::max(width, line.Width);
         Vec2 scale = _style.Scale;
         if (_style.FitWidth > 0 && width * std::abs(scale.X) > _style.FitWidth)
@@ -258,39 +261,35 @@ private:
                                     ? across
                                     : static_cast<float>(_style.Alignment) / 2 - 0.5f;
         const float step = _style.Line + _style.LineSpacing;
-        const float height = step * static_cast<float>(_made._lines.size() - 1) + _style.Line;
+        const float height = step * static_cast<float>(_lines.size() - 1) + _style.Line;
         const float left = -width * across, top = height * down;
 
-        _made._lineHeight = _style.Line * scale.Y;
+        _made._lineCount = static_cast<int>(_lines.size());
         _made._bounds = {Vec2{left, top - height} * scale, Vec2{left + width, top} * scale};
-        _made._ends.assign(_letters.size(), 0);
-        for (std::size_t number = 0; number < _made._lines.size(); ++number)
+        for (std::size_t number = 0; number < _lines.size(); ++number)
         {
-            Line& line = _made._lines[number];
-            line.Left = left + (width - line.Width) * alignment;
-            line.Middle = top - step * static_cast<float>(number) - _style.Line / 2;
-            PlaceLetters(line, scale);
-            line.Left *= scale.X;
-            line.Width *= scale.X;
-            line.Middle *= scale.Y;
+            const Line& line = _lines[number];
+            PlaceLetters(line,
+                         {left + (width - line.Width) * alignment,
+                          top - step * static_cast<float>(number) - _style.Line / 2},
+                         scale);
         }
     }
 
     // The middle of a line is the middle of its capitals.
-    void PlaceLetters(const Line& line, Vec2 scale)
+    void PlaceLetters(const Line& line, Vec2 start, Vec2 scale)
     {
-        Vec2 pen{line.Left, line.Middle - _capitals / 2};
-        const auto end = static_cast<std::size_t>(line.End);
-        for (auto i = static_cast<std::size_t>(line.First); i < end; ++i)
+        Vec2 pen{start.X, start.Y - _capitals / 2};
+        for (std::size_t i = line.First; i < line.End; ++i)
         {
             const Letter& letter = _letters[i];
             const int number = static_cast<int>(i);
             if (letter.Character == Letter::Separator)
-                _made._separators.push_back({line.Middle * scale.Y, number});
+                _made._separators.push_back({start.Y * scale.Y, number});
             else if (letter.Character == Letter::Icon)
             {
                 const float size = IconSize * _style.Size;
-                const Vec2 centre{pen.X + IconGap * _style.Size + size / 2, line.Middle};
+                const Vec2 centre{pen.X + IconGap * _style.Size + size / 2, start.Y};
                 const Rect place = Rect::Around(centre, {size, size});
                 _made._icons.push_back({letter.IconNumber,
                                         {place.Min * scale, place.Max * scale},
@@ -310,13 +309,12 @@ private:
                 }
             }
             pen.X += _widths[i];
-            _made._ends[i] = (pen.X - line.Left) * scale.X;
         }
-        if (EndsInHyphen(end))
+        if (EndsInHyphen(line.End))
         {
             HyphenWidth();
             AddGlyph(_hyphenFace.Face, _hyphen[0].Index, _style.Size * _hyphenFace.Scale, pen,
-                     scale, end - 1);
+                     scale, line.End - 1);
         }
     }
 
@@ -337,7 +335,8 @@ private:
     std::vector<Shaped> _shaped;
     std::vector<std::size_t> _firstGlyph; // of each letter
     std::vector<float> _widths;           // of each letter
-    int _cuts = 0;                        // words that have no room in one line
+    std::vector<Line> _lines;
+    int _cuts = 0; // words that have no room in one line
     std::vector<FontFace::Glyph> _hyphen;
     Fonts::Choice _hyphenFace{};
     float _capitals;
@@ -346,35 +345,4 @@ private:
 TextLayout::TextLayout(std::string_view text, const TextStyle& style)
 {
     Builder(*this, text, style).Build();
-}
-
-Rect TextLayout::BoundsOfFirst(int letters) const
-{
-    Rect bounds;
-    for (const Line& line : _lines)
-    {
-        const int seen = std::min(letters, line.End);
-        if (seen < line.First || (seen == line.First && &line != _lines.data()))
-            break;
-        const float width = seen == line.End    ? line.Width
-                            : seen > line.First ? _ends[static_cast<std::size_t>(seen - 1)]
-                                                : 0;
-        const Rect part = {{line.Left, line.Middle - _lineHeight / 2},
-                           {line.Left + width, line.Middle + _lineHeight / 2}};
-        bounds = &line == _lines.data() ? part : bounds.Joined(part);
-    }
-    return bounds;
-}
-
-Vec2 TextLayout::EndOfFirst(int letters) const
-{
-    Vec2 end;
-    for (const Line& line : _lines)
-        if (letters >= line.First)
-        {
-            const int seen = std::min(letters, line.End);
-            end = {line.Left + (seen > line.First ? _ends[static_cast<std::size_t>(seen - 1)] : 0),
-                   line.Middle};
-        }
-    return end;
 }

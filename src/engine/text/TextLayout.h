@@ -86,26 +86,13 @@ public:
     float Width() const { return _bounds.Size().X; }
     float Height() const { return _bounds.Size().Y; }
     int LetterCount() const { return _letterCount; }
-    int LineCount() const { return static_cast<int>(_lines.size()); }
-
-    // Of the first letters alone, in the places they have in the whole text.
-    Rect BoundsOfFirst(int letters) const;
-    // Where the next letter after them stands, in the middle of its line.
-    Vec2 EndOfFirst(int letters) const;
+    int LineCount() const { return _lineCount; }
 
 private:
     class Builder;
-    struct Line
-    {
-        int First, End; // letters; the end of the line is not among them
-        float Left, Width, Middle;
-    };
     std::vector<Glyph> _glyphs;
     std::vector<Icon> _icons;
     std::vector<Separator> _separators;
-    std::vector<Line> _lines;
-    std::vector<float> _ends; // of each letter, from the left of its line
     Rect _bounds;
-    float _lineHeight = 0;
-    int _letterCount = 0;
+    int _letterCount = 0, _lineCount = 0;
 };

@@ -5,12 +5,14 @@
 
 #include <cmath>
 
-COMPONENT(TextMesh, Renderer, _text, _style, _outline, _outlineColor, _shadow, _shadowColor);
+COMPONENT(TextMesh, Renderer, _text, _style, _outline, _shadow);
 
 namespace
 {
 constexpr Vec2 ShakeOfLevel{0.1f, 0.25f}; // base pixels
 constexpr double ShakesPerSecond = 24;
+constexpr Color OutlineColor = Color::FromBytes(0x15101CFF);
+constexpr Color ShadowColor = Color::FromBytes(0x15101C99);
 
 // The same for the same letter at the same time, and different for all others; -1 to 1.
 float Jitter(std::uint32_t letter, std::uint32_t time)
@@ -40,18 +42,6 @@ void TextMesh::SetText(std::string text)
         return;
     _text = std::move(text);
     _isBuilt = false;
-}
-
-void TextMesh::SetOutline(float width, Color color)
-{
-    _outline = width;
-    _outlineColor = color;
-}
-
-void TextMesh::SetShadow(Vec2 way, Color color)
-{
-    _shadow = way;
-    _shadowColor = color;
 }
 
 void TextMesh::Commit()
@@ -188,8 +178,8 @@ void TextMesh::DrawLetters(const Pen& pen, GlyphFace part)
 
         Color top = base, bottom = base;
         if (part != GlyphFace::Fill)
-            top = bottom = (part == GlyphFace::Outline ? _outlineColor : _shadowColor) *
-                           Color{1, 1, 1, base.A};
+            top = bottom =
+                (part == GlyphFace::Outline ? OutlineColor : ShadowColor) * Color{1, 1, 1, base.A};
         else if (glyph.Shown.IsOwn)
         {
             const auto colorAt = [&](float pixel) {

@@ -15,10 +15,6 @@ public:
     const TextStyle& Style() const { return _style; }
     TextStyle& ChangeStyle() { return _isBuilt = false, _style; } // mesh.ChangeStyle().Size = 12;
 
-    // How wide the rim and how far the shadow is, in base pixels; 0 for none.
-    void SetOutline(float width, Color color);
-    void SetShadow(Vec2 way, Color color);
-
     // Changes show by themselves when the text is drawn or measured next, or at once:
     void Commit();
     void ForcePostUpdateText() { PostUpdateText(); }
@@ -55,10 +51,8 @@ private:
 
     std::string _text;
     TextStyle _style;
-    float _outline = 0;
-    Color _outlineColor = Color::FromBytes(0x15101CFF);
-    Vec2 _shadow;
-    Color _shadowColor = Color::FromBytes(0x15101C99);
+    float _outline = 0; // how wide, in base pixels; 0: none
+    Vec2 _shadow;       // how far it falls, in base pixels; zero: none
 
     TextLayout _layout;
     bool _isBuilt = false, _isInitialized = false;

@@ -17,7 +17,6 @@ void HitArea::Describe(Fields& field)
     field("offset", &HitArea::_offset);
     field("least", &HitArea::_least);
     field("round", &HitArea::_isRound);
-    field("sortingLayer", &HitArea::_sortingLayer);
     field("order", &HitArea::_order);
 }
 
@@ -55,15 +54,15 @@ const Renderer* HitArea::Seen() const
 SortKey HitArea::GetSortKey() const
 {
     if (_order)
-        return SortKey::Of(GetObject(), _sortingLayer, *_order);
+        return SortKey::Of(GetObject(), *_order);
     if (const Renderer* seen = Seen())
-        return SortKey::Of(seen->GetObject(), seen->SortingLayer(), seen->Order());
+        return SortKey::Of(seen->GetObject(), seen->Order());
 
     // Nothing is seen of it: it lies on the area in which it stands.
     const Object* parent = GetObject().Parent();
     const HitArea* below = parent ? parent->GetInParents<HitArea>() : nullptr;
     if (!below)
-        return SortKey::Of(GetObject(), _sortingLayer, 0);
+        return SortKey::Of(GetObject(), 0);
     SortKey key = below->GetSortKey();
     const bool isGrouped = !(key.Group == key.Own);
     key.Own.Number = GetObject().Number();

@@ -47,7 +47,6 @@ private:
     std::vector<Rect> _holes;
     Vec2 _size, _offset; // base pixels; 0: as what is seen
     Vec2 _least;         // base pixels; a smaller area grows to them
-    int _sortingLayer = 0;
     std::optional<int> _order; // none: that of what is seen
     bool _isRound = false;
 };

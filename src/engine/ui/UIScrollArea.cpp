@@ -35,8 +35,6 @@ void UIScrollArea::Describe(Fields& field)
     field("visibleLength", &UIScrollArea::_visibleLength);
     field("wheelStep", &UIScrollArea::_wheelStep);
     field("size", &UIScrollArea::_size);
-    field("drag", &UIScrollArea::_canDrag);
-    field("wheel", &UIScrollArea::_canWheel);
 }
 
 // The visible part fills the size but for a margin, and for the bar at its right or lower edge.
@@ -177,7 +175,7 @@ float UIScrollArea::Along(Vec2 pixel) const
 bool UIScrollArea::IsDrag(Vec2 way) const
 {
     const float along = _axis == Axis::Vertical ? way.Y : way.X;
-    return _canDrag && Room() > 0 && std::abs(along) > DragBegins * UIAnchor::PixelsPerBasePixel();
+    return Room() > 0 && std::abs(along) > DragBegins * UIAnchor::PixelsPerBasePixel();
 }
 
 void UIScrollArea::Hold(Vec2 pixel)
@@ -207,7 +205,7 @@ bool UIScrollArea::IsUnderWheel() const
 void UIScrollArea::Update()
 {
     const float seconds = Time::Real.Delta;
-    if (_canWheel && Input::Wheel() != 0 && Room() > 0 && IsUnderWheel())
+    if (Input::Wheel() != 0 && Room() > 0 && IsUnderWheel())
     {
         _speed = 0;
         SetOffset(Offset() - Input::Wheel() * _wheelStep, Notify::Yes);

@@ -21,7 +21,6 @@ public:
     Event<> Scrolled;
 
     // Base pixels. Content that fits in stands still.
-    float ContentLength() const { return _contentLength; }
     void SetContentLength(float length);
     void TakeLengthOf(const UILayoutGroup& rows); // they call this
 
@@ -32,8 +31,6 @@ public:
     // Scrolls just as far as it takes to see the whole row in which an object stands.
     void Show(const Object& object);
 
-    void SetDrag(bool isOn) { _canDrag = isOn; }
-    void SetWheel(bool isOn) { _canWheel = isOn; }
     Object* Content() const { return _content.Get(); }
 
     static void Describe(Fields& field);
@@ -62,7 +59,6 @@ private:
     float _contentLength = 0, _visibleLength = 100;
     float _wheelStep = 26; // base pixels for each notch
     Vec2 _size;            // base pixels; set, it lays out all parts, and rows tell their length
-    bool _canDrag = true, _canWheel = true;
 
     Vec2 _start; // of the content, when it shows its beginning
     bool _isHeld = false;

@@ -14,7 +14,6 @@ public:
 
     float Value() const { return _value; } // 0 to 1
     void SetValue(float value, Notify notify = Notify::Yes);
-    bool IsVertical() const { return _isVertical; }
     // Of a list: how long the track is, in base pixels, and which share of the list is seen. The
     // knob is as long as that share; without need, the bar is gone.
     void Fit(float track, float seenShare);

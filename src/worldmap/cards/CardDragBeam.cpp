@@ -59,7 +59,7 @@ void CardDragBeam::LateUpdate()
     if (_shown > 0 && !_hum->IsPlaying())
         _hum->Play();
     if (_shown == 0 && _hum->IsPlaying())
-        _hum->Pause();
+        _hum->Stop();
     _hum->SetVolume(_loudness);
     Draw(EaseOut(_retracted), EaseOut(_shown) * (1 - _retracted));
 }

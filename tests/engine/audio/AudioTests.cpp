@@ -7,6 +7,7 @@
 #include "engine/audio/Voices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
 
@@ -182,14 +183,11 @@ TEST_P(Audible, MutedEffectsStillLetTheTitleClick)
 
 TEST_P(Audible, LoopsLiveWithTheirObject)
 {
-    Object& object = _world.Battle().AddChild("Mill");
-    auto& loop = object.Add<SoundLoop>();
-    loop.Play("mill");
+    Template::Add("Mill", R"({"components": {"SoundLoop": {"sound": "mill"}}})");
+    auto& loop = *Spawn<SoundLoop>("Mill", _world.Battle());
+    Object& object = loop.GetObject();
     Pass(1);
     EXPECT_TRUE(loop.IsPlaying());
-    loop.Pause();
-    EXPECT_FALSE(loop.IsPlaying());
-    loop.Resume();
     object.SetActive(false);
     EXPECT_FALSE(loop.IsPlaying());
     object.SetActive(true);

@@ -34,7 +34,6 @@ struct Record
     static void Describe(Fields& field)
     {
         field("name", &Record::Name);
-        field("title", &Record::Name).ReadOnly();
         field("skills", &Record::Skills);
         field("tiers", &Record::Tiers);
         field("bonus", &Record::Bonus);
@@ -120,7 +119,7 @@ TEST(Fields, MergeMapsReplaceListsAndKeepWhatIsAbsent)
 {
     Record record;
     record.Bonus[Side::Ally] = 1;
-    EXPECT_EQ(ReadInto(record, R"({"title": "toad", "+skills": [2], "tiers": [{"level": "High"}],
+    EXPECT_EQ(ReadInto(record, R"({"name": "toad", "+skills": [2], "tiers": [{"level": "High"}],
                                    "bonus": {"Player": 0.5, "5": 2}, "limit": 3})"),
               std::vector<std::string>{});
     EXPECT_EQ(Written(record), R"({"name":"toad","skills":[1,2],"tiers":[{"level":7}],)"

@@ -33,7 +33,7 @@ TEST_F(InputTest, PressesLastOneFrame)
     EXPECT_FALSE(Input::IsPressed(PointerButton::Left) || Input::IsPressed(KeyCode::Q));
     EXPECT_TRUE(Input::IsHeld(PointerButton::Left) && Input::IsHeld(KeyCode::Q));
     Frame({{Kind::FocusLost}});
-    EXPECT_TRUE(Input::IsReleased(PointerButton::Left) && Input::IsReleased(KeyCode::Q));
+    EXPECT_TRUE(Input::IsReleased(PointerButton::Left) && !Input::IsHeld(KeyCode::Q));
     Frame({});
     EXPECT_FALSE(Input::IsReleased(PointerButton::Left) || Input::IsHeld(KeyCode::Q));
 }

@@ -244,15 +244,16 @@ TEST_F(Physical, AUnitThatHasComeToRestStaysThereWhenItIsHit)
 
 TEST_F(Physical, AGemBouncesByTheHigherShare)
 {
-    auto& wall = MakeWall({{1, -1}, {2, 1}});
-    wall.SetBounce(0.5f);
+    Template::Add("Mattress",
+                  R"({"components": {"BoxCollider": {"size": [1, 2], "bounce": 0.5}}})");
+    Spawn<BoxCollider>("Mattress", Make("wall", Layer::Wall, {1.5f, 0}));
     Body& gem = MakeUnit({0.8f, 0}, Layer::Gem, "gem");
     gem.GetObject().Add<Feeler>();
     gem.SetVelocity({10, 1});
     Steps(1);
     EXPECT_EQ(gem.Velocity(), (Vec2{-5, 1}));
     EXPECT_NEAR(gem.Position().X, 0.85f, 1e-3f); // half a step to the wall, the other half back
-    EXPECT_EQ(FeelerOf(gem).Log, "+wall");
+    EXPECT_EQ(FeelerOf(gem).Log, "+Mattress");
 }
 
 TEST_F(Physical, WhatItsCodeMovesTouchesWithoutBeingPushed)
@@ -286,10 +287,6 @@ TEST_F(Physical, ARestingBoulderFeelsWhoeverLeansOnIt)
     Body& unit = MakeUnit({-0.095f, 0.15f});
     Steps(3);
     EXPECT_EQ(feeler.Log, "+unit=unit=unit");
-    unit.Sleep();
-    Steps(2);
-    EXPECT_EQ(feeler.Log, "+unit=unit=unit");
-    unit.WakeUp();
     TheWorld.Speed = 0; // a pause
     Steps(1);
     TheWorld.Speed = 1;
@@ -447,6 +444,7 @@ TEST_F(Physical, TemplatesGiveBodiesAndColliders)
 // Two worlds that are treated alike stay alike to the last bit, whatever is done in a contact.
 TEST(Physics, IsExact)
 {
+    Template::Add("Rubber", R"({"components": {"BoxCollider": {"bounce": 0.9}}})");
     const auto play = [] {
         World world;
         world.Speed = 2;
@@ -492,7 +490,7 @@ TEST(Physics, IsExact)
                 case 8:
                     return Physics::Ignore(collider, *contact.Other);
                 case 9:
-                    return otherBody ? otherBody->Sleep() : body->Halt();
+                    return otherBody ? otherBody->SetVelocity({}) : body->Halt();
                 case 10:
                     for (const Contact& near : Physics::InCircle(contact.Point, 0.3f, ~0u))
                         if (auto* thrown = near.Owner<Body>())
@@ -504,7 +502,7 @@ TEST(Physics, IsExact)
             };
         };
         for (int i = 0; i < 40; ++i)
-            make(Layer::Wall).Add<BoxCollider>().SetBounce(0.9f);
+            Spawn<BoxCollider>("Rubber", make(Layer::Wall));
         for (int i = 0; i < 300; ++i)
             throwOne();
         std::vector<Vec2> places;

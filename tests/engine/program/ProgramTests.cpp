@@ -89,14 +89,12 @@ TEST(Script, HoldsTheMouseUntilItLetsGo)
 TEST(Script, PressesKeysAsAHandDoes)
 {
     World world;
-    int pressed = 0, held = 0, released = 0;
+    int pressed = 0, held = 0;
     world.Drawing.Add(&world.Screen(), [&] {
         pressed += Input::IsPressed(KeyCode::Q);
         held += Input::IsHeld(KeyCode::Q);
-        released += Input::IsReleased(KeyCode::Q);
     });
     EXPECT_EQ(Play("press Q\nwait 0.1\n", world), "done");
     EXPECT_EQ(pressed, 1);
     EXPECT_EQ(held, 1);
-    EXPECT_EQ(released, 1);
 }

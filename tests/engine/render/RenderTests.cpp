@@ -18,7 +18,7 @@
 
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
 
-TEST(Drawing, GoesByLayerThenOrderThenDepth)
+TEST(Drawing, GoesByOrderThenDepth)
 {
     DrawnWorld world;
     auto& red = world.AddSquare({}, 0.5f, Red);
@@ -33,8 +33,6 @@ TEST(Drawing, GoesByLayerThenOrderThenDepth)
     EXPECT_EQ(top(), 0xFF0000u); // nearer
     green.SetOrder(1);
     EXPECT_EQ(top(), 0x00FF00u);
-    red.SetSortingLayer(1);
-    EXPECT_EQ(top(), 0xFF0000u);
 }
 
 TEST(Drawing, MovesAGroupAsOne)
@@ -133,7 +131,6 @@ TEST(Camera, KnowsWhichPlaceOfTheWorldAPixelShows)
     EXPECT_NEAR(corner.X, 1, 1e-5f);
     EXPECT_NEAR(corner.Y, 5, 1e-5f);
     EXPECT_NEAR(world.Eye.WorldToScreen(corner).Y, 100, 1e-3f);
-    EXPECT_NEAR(world.Eye.PixelsPerUnit(), 50, 1e-3f);
 }
 
 TEST(Picture, IsDrawnIntoAndShownLarger)

@@ -469,8 +469,6 @@ TEST_F(Scene, KeepsPlaceAcrossParents)
     EXPECT_NEAR(child.GetTransform().LocalScale().X, -1, 1e-6f);
     child.GetTransform().SetRotation(50);
     EXPECT_NEAR(child.GetTransform().Rotation(), 50, 1e-4f);
-    child.GetTransform().TurnAbout({1, 1}, 10);
-    EXPECT_NEAR(child.GetTransform().Rotation(), 60, 1e-4f);
 }
 
 TEST_F(Scene, BringsWhoStandsLowerNearer)

@@ -18,7 +18,7 @@ protected:
         Body->FrameEvent.Add(Body, [this](const AnimationClip::Frame& frame) {
             Heard += frame.Event + std::to_string(frame.EventNumber) + ' ';
         });
-        Body->AddCompleted(Body, [this] { Heard += "end "; });
+        Body->Completed.Add(Body, [this] { Heard += "end "; });
     }
     void Wait(double seconds) { TheWorld.Frame(seconds); }
 
@@ -113,7 +113,7 @@ TEST_F(AnAnimator, BearsListenersThatPlayOrEnd)
     EXPECT_EQ(Body->CurrentClip(), "Walk_0");
 
     Body->FrameEvent.Remove(Shown);
-    Body->ReplaceCompleted(Shown, [this] {
+    Body->Completed.Set(Body, [this] {
         Heard += "gone ";
         Unit.Destroy();
     });
@@ -132,6 +132,4 @@ TEST_F(AnAnimator, MovesByHandWhilePaused)
     EXPECT_EQ(Heard, "");
     Body->Advance(0.1f);
     EXPECT_EQ(Heard, "hit1 ");
-    Body->StopAtFirstFrame();
-    EXPECT_EQ(Shown->GetSprite().Name(), "red");
 }

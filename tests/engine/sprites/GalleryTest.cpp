@@ -3,6 +3,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/gpu/Pictures.h"
+#include "engine/scene/Template.h"
 #include "engine/sprites/particles/Line.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 #include "engine/sprites/shapes/SlicedSprite.h"
@@ -193,11 +194,11 @@ TEST(Gallery, ShowsEverything)
     }
     beam.SetWidth({{0, 0.02f}, {0.5f, 0.1f}, {1, 0.02f}});
     beam.SetColors({{0, Color{1, 0.9f, 0.3f, 1}}, {1, Color{1, 0.2f, 0.4f, 0.3f}}});
-    auto& star = world.Add<Line>({-0.3f, -0.8f});
+    Template::Add("Star", R"({"components": {"Line": {"closed": true}}})");
+    auto& star = *SpawnAt<Line>("Star", {-0.3f, -0.8f}, world.TheWorld.Screen());
     for (int i = 0; i < 5; ++i)
         star.SetPoint(static_cast<std::size_t>(i),
                       Vec2{0, 0.25f}.Turned(144 * static_cast<float>(i)));
-    star.SetClosed(true);
     star.SetWidth(0.03f);
     star.SetColor({0.4f, 1, 0.8f, 1});
 

@@ -91,7 +91,12 @@ TEST_F(Sprites, KeepTheirCutOffRimsBetweenTiles)
     EXPECT_EQ(At(-0.08f, 0), 0x00FF00u);
     EXPECT_EQ(At(-0.02f, 0), 0u);
     EXPECT_EQ(At(0.02f, 0), 0x00FF00u);
-    rope.SetQuarterTurns(1); // to the left: now the lower half
+    rope.GetObject().Destroy();
+
+    Template::Add("Standing", R"({"components": {"TiledSprite": {"quarterTurns": 1}}})");
+    auto& standing = *Spawn<TiledSprite>("Standing", World.TheWorld.Screen());
+    standing.SetSprite({Painted, "half"}); // turned to the left: now the lower half
+    standing.SetSize({20, 20});
     EXPECT_EQ(At(0, -0.08f), 0x00FF00u);
     EXPECT_EQ(At(0, -0.02f), 0u);
     EXPECT_EQ(At(0, 0.02f), 0x00FF00u);
@@ -191,7 +196,6 @@ TEST_F(Sprites, StandInTheCellsOfAMap)
     map.Set(1, {1, 1}, TileMap::Nothing);
     map.Set(0, {1, 1}, Painted.IdOf("blue"));
     EXPECT_EQ(At(0.48f, 0.48f), 0x0000FFu);
-    EXPECT_EQ(map.Get(1, {1, 1}), -1);
 }
 
 TEST_F(Sprites, AreNamedByTemplates)
@@ -265,7 +269,7 @@ TEST_F(Sprites, FlyAsParticlesThatOthersMaySteer)
     World.Draw(0.04);
     EXPECT_EQ(sparks.Particles().size(), 5u); // no more than that
 
-    sparks.Clear();
+    sparks.Particles().clear();
     Particle own = sparks.MakeParticle();
     own.Position = {-0.3f, 0};
     own.Velocity = {10, 0};
@@ -277,11 +281,9 @@ TEST_F(Sprites, FlyAsParticlesThatOthersMaySteer)
     sparks.Particles()[0].Velocity = {0, 10};
     World.Draw(0.03);
     EXPECT_EQ(World.At({0, 0.3f}), 0xFF0000u);
-    sparks.Stop();
-    EXPECT_TRUE(sparks.IsAlive());
     for (int i = 0; i < 6; ++i)
         World.Draw(0.1);
-    EXPECT_FALSE(sparks.IsAlive());
+    EXPECT_TRUE(sparks.Particles().empty());
 }
 
 TEST(Particles, MayBegetTheirLike)

@@ -277,10 +277,10 @@ TEST_F(SaveFileTest, KeepsWhatDidNotChange)
         EXPECT_FALSE(slot.Exists());
         slot.Write({{"game", "gold"}, {"world", "lair"}});
         slot.Write({{"game", "more gold"}, {"run", ""}});
-        EXPECT_EQ(slot.Read("game"), "more gold");
-        EXPECT_EQ(slot.Read("world"), "lair");
-        EXPECT_EQ(slot.Read("run"), "");
-        EXPECT_NE(FailureOf([&] { slot.Read("stage"); }), "");
+        EXPECT_EQ(slot.ReadAll()["game"], "more gold");
+        EXPECT_EQ(slot.ReadAll()["world"], "lair");
+        EXPECT_EQ(slot.ReadAll()["run"], "");
+        EXPECT_FALSE(slot.ReadAll().Contains("stage"));
     }
     EXPECT_EQ(Files::Read(Folder / "hidden").find("lair"), std::string::npos);
     EXPECT_NE(Files::Read(Folder / "plain").find("lair"), std::string::npos);
@@ -314,9 +314,9 @@ TEST_F(SaveFileTest, OpensOnlyWithItsPassword)
     const SaveFile slot(Folder / "slot");
     slot.Write({{"game", "gold"}});
     SaveFile::SetPassword("toad8");
-    EXPECT_NE(FailureOf([&] { slot.Read("game"); }), "");
+    EXPECT_NE(FailureOf([&] { slot.ReadAll(); }), "");
     SaveFile::SetPassword("frog7");
-    EXPECT_EQ(slot.Read("game"), "gold");
+    EXPECT_EQ(slot.ReadAll()["game"], "gold");
 }
 
 TEST_F(SaveFileTest, TriesAgainWhatAFullDiskRefused)
@@ -327,15 +327,15 @@ TEST_F(SaveFileTest, TriesAgainWhatAFullDiskRefused)
     {
         const FullDisk full;
         slot.Write({{"game", "new"}});
-        EXPECT_EQ(slot.Read("game"), "new");
+        EXPECT_EQ(slot.ReadAll()["game"], "new");
         EXPECT_NE(SaveFile::Problem(), "");
     }
     Files::Copy(Folder / "slot", Folder / "disk");
-    EXPECT_EQ(SaveFile(Folder / "disk").Read("game"), "old");
+    EXPECT_EQ(SaveFile(Folder / "disk").ReadAll()["game"], "old");
 
     slot.Write({{"world", "new"}});
-    EXPECT_EQ(slot.Read("game"), "new");
-    EXPECT_EQ(slot.Read("world"), "new");
+    EXPECT_EQ(slot.ReadAll()["game"], "new");
+    EXPECT_EQ(slot.ReadAll()["world"], "new");
     EXPECT_EQ(SaveFile::Problem(), "");
 }
 
@@ -349,10 +349,10 @@ TEST_F(SaveFileTest, NeverWritesOverAFileItCannotRead)
 
     // Once the backup is back, nothing of that attempt gets into it.
     backup.Write({{"game", "saved"}});
-    backup.Read("game");
+    backup.ReadAll();
     backup.CopyTo(slot);
     slot.Write({{"world", "lair"}});
-    EXPECT_EQ(slot.Read("game"), "saved");
+    EXPECT_EQ(slot.ReadAll()["game"], "saved");
 }
 
 TEST_F(SaveFileTest, MakesGoodWhatWasDamagedWhileTheGameRan)
@@ -364,8 +364,8 @@ TEST_F(SaveFileTest, MakesGoodWhatWasDamagedWhileTheGameRan)
         ASSERT_TRUE(SaveFile::Flush());
         *damage ? Files::Write(Folder / "slot", damage) : Files::Delete(Folder / "slot");
         slot.Write({{"game", "more"}});
-        EXPECT_EQ(slot.Read("game"), "more");
-        EXPECT_EQ(slot.Read("world"), "lair");
+        EXPECT_EQ(slot.ReadAll()["game"], "more");
+        EXPECT_EQ(slot.ReadAll()["world"], "lair");
     }
 }
 
@@ -380,7 +380,7 @@ TEST(Doomed, DISABLED_SavesUntilItIsKilled)
     ASSERT_TRUE(folder);
     SaveFile::SetPassword("frog7");
     const SaveFile slot(Files::Path(folder) / "slot");
-    int number = slot.Exists() ? std::stoi(slot.Read("game")) : 0;
+    int number = slot.Exists() ? std::stoi(slot.ReadAll()["game"]) : 0;
     for (;;)
     {
         const std::string text = std::to_string(++number);

@@ -88,18 +88,18 @@ TEST_F(TextOnScreen, IsDrawnWhereItIsMeasured)
 
 TEST_F(TextOnScreen, OutlineAndShadowLieBehind)
 {
-    auto& mesh = Add();
-    mesh.SetText("ab");
-    mesh.SetOutline(1, {0, 0, 0, 1});
-    mesh.SetShadow({0, -2}, {0, 0, 1, 1});
+    Template::Add("Shaded", R"({"components": {"TextMesh": {"text": "ab",
+        "outline": 1, "shadow": [0, -2]}}})");
+    auto& mesh = *Spawn<TextMesh>("Shaded", TheWorld.Screen());
     mesh.SetAlpha(0.5f);
     Canvas canvas;
     canvas.SetToPixels({{200, 0}, {0, 200}, {}});
     mesh.Draw(canvas);
     const auto& corners = canvas.Vertices();
     ASSERT_EQ(corners.size(), 24u);
-    EXPECT_EQ(corners[0].Tint, (Color{0, 0, 1, 0.5f}));
-    EXPECT_EQ(corners[8].Tint, (Color{0, 0, 0, 0.5f}));
+    const Color dark = Color::FromBytes(0x15101CFF);
+    EXPECT_EQ(corners[0].Tint, (dark * Color{1, 1, 1, 0.3f})); // a soft shadow
+    EXPECT_EQ(corners[8].Tint, (dark * Color{1, 1, 1, 0.5f}));
     EXPECT_EQ(corners[16].Tint, (Color{1, 1, 1, 0.5f}));
 }
 

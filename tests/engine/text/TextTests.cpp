@@ -21,16 +21,15 @@ protected:
     static std::string Lines(std::string_view text, const TextStyle& style)
     {
         const TextLayout layout(text, style);
+        const auto& glyphs = layout.Glyphs();
         std::string lines;
-        float y = 0;
+        float y = glyphs.front().Place.Y;
         int number = 0;
-        std::vector<Letter> letters = ReadMarkup(text, style.HasMarkup);
-        for (const Letter& letter : letters)
+        for (const Letter& letter : ReadMarkup(text, style.HasMarkup))
         {
-            const Vec2 place = layout.EndOfFirst(number++);
-            if (number > 1 && place.Y < y - 1)
+            const auto glyph = std::ranges::find(glyphs, number++, &TextLayout::Glyph::Letter);
+            if (glyph != glyphs.end() && std::exchange(y, glyph->Place.Y) - glyph->Place.Y > 1)
                 lines += '|';
-            y = place.Y;
             AppendCharacter(lines, letter.Character);
         }
         return lines;
@@ -96,7 +95,7 @@ TEST_F(Text, IconsStandAmongTheLetters)
     EXPECT_EQ(layout.Icons()[0].Tint.ToBytes(), 0x55FF99FFu);
     EXPECT_EQ(layout.Icons()[1].Number, GoldIcon);
     EXPECT_EQ(layout.Icons()[2].Number, ExperienceIcon);
-    EXPECT_GE(layout.Icons()[1].Place.Min.X, layout.EndOfFirst(4).X);
+    EXPECT_GT(layout.Icons()[1].Place.Min.X, layout.Glyphs()[1].Place.X);
 }
 
 TEST_F(Text, SeparatorsAreLinesOfTheirOwn)
@@ -184,24 +183,6 @@ TEST_F(Text, KernsPairs)
     const float kerned = TextLayout("ToAVATo", style).Width();
     style.HasKerning = false;
     EXPECT_LT(kerned, TextLayout("ToAVATo", style).Width() - 1);
-}
-
-TEST_F(Text, TheFirstLettersKeepTheirPlaces)
-{
-    TextStyle style = Wrapped(60);
-    style.Anchor = TextAnchor::UpperCenter;
-    const std::string text = "Every blade cuts deeper";
-    const TextLayout layout(text, style);
-    float width = 0;
-    for (int letters = 0; letters <= 11; ++letters)
-    {
-        const Rect part = layout.BoundsOfFirst(letters);
-        EXPECT_GE(part.Size().X, width);
-        EXPECT_FLOAT_EQ(part.Size().Y, 13);
-        width = part.Size().X;
-    }
-    EXPECT_EQ(layout.BoundsOfFirst(layout.LetterCount()), layout.Bounds());
-    EXPECT_FLOAT_EQ(layout.BoundsOfFirst(13).Size().Y, 26);
 }
 
 TEST_F(Text, AFaultyTableIsRefused)

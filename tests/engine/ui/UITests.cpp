@@ -339,7 +339,6 @@ TEST_F(Interface, KeysShowWholeRowsOfAList)
     EXPECT_FALSE(bar.GetObject().IsActive()); // all of it is seen
     rows.SetRowCount(5);
     EXPECT_TRUE(bar.GetObject().IsActive());
-    EXPECT_EQ(list.ContentLength(), 240);
     EXPECT_EQ(TheWorld.Find("Rows/View/Rows/Row3"), &rows.Row(2));
 
     for (int i = 0; i < 5; ++i)

@@ -32,9 +32,8 @@ void MineCart::Init(std::vector<Tile*> route, MineCartType type)
     SetPosition(_route.front()->Position());
     _lastHeading = (_route[1]->Position() - _route[0]->Position()).Angle();
     GetTransform().SetLocalRotation(_lastHeading - DrawnHeading);
-    _wheels =
-        LoopingSound("cartwheels", Sound::VolumeAt(Position()), 1, SoundChannel::Effects,
-                     LoopingSound::Clock::Game, static_cast<double>(Looks::Random().Range(0, 5)));
+    _wheels = LoopingSound("cartwheels", Sound::VolumeAt(Position()), 1, LoopingSound::Clock::Game,
+                           static_cast<double>(Looks::Random().Range(0, 5)));
 }
 
 // ---------------------------------------------------------------------------------------- it rolls

@@ -13,7 +13,7 @@ void Breath::Awake()
     if (!_animator || !_sprite)
         return;
     _sprite->SetEnabled(false);
-    _animator->AddCompleted(this, [this] { _sprite->SetEnabled(false); });
+    _animator->Completed.Add(this, [this] { _sprite->SetEnabled(false); });
 }
 
 void Breath::Blow(std::string_view clip, Vec2 from, float turn)

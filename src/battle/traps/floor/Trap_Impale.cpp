@@ -24,7 +24,7 @@ protected:
         for (const Ref<Animator>& stake : _stakes)
         {
             stake->GetSprite()->SetEnabled(false);
-            stake->AddCompleted(this, [stake] { stake->GetSprite()->SetEnabled(false); });
+            stake->Completed.Add(this, [stake] { stake->GetSprite()->SetEnabled(false); });
         }
     }
 

@@ -9,9 +9,7 @@
 class Bloom : public Component
 {
 public:
-    float Threshold() const { return _threshold; }
     void SetThreshold(float brightness) { _threshold = brightness; } // 0 ... 1: what shines
-    void SetIntensity(float factor) { _intensity = factor; }
 
     void Apply(RenderTexture& picture); // for the camera
     static void Describe(Fields& field);

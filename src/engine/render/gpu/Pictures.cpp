@@ -1,7 +1,7 @@
 #include "engine/render/gpu/Pictures.h"
 
-#include "engine/core/Fields.h"
 #include "engine/core/Missing.h"
+#include "engine/core/OrderedMap.h"
 #include "engine/storage/Resources.h"
 
 #include <fmt/format.h>
@@ -19,13 +19,3 @@ std::shared_ptr<const Texture> Pictures::Find(std::string_view path)
     }
     return known[path] = Texture::Load(file->string(), Texture::Filter::Smooth);
 }
-
-void Read(const Json& json, std::shared_ptr<const Texture>& texture, Reading& reading)
-{
-    if (json.Is(Json::Type::Null))
-        texture = nullptr;
-    else if (reading.Expect(json, Json::Type::Text))
-        texture = Pictures::Find(json.Text());
-}
-
-void Write(const std::shared_ptr<const Texture>&, JsonWriter& json) { json.Null(); }

@@ -94,17 +94,6 @@ const Texture& Texture::White()
     return white;
 }
 
-void Texture::Replace(Pixels pixels)
-{
-    if (pixels.Width() != _width || pixels.Height() != _height)
-        SetSize(pixels.Width(), pixels.Height());
-    _file.clear();
-    if (_name)
-        Replace(pixels, Cell{0, 0});
-    else
-        _waiting = std::move(pixels);
-}
-
 void Texture::Replace(const Pixels& part, Cell lowerLeft)
 {
     if (!_name && !_waiting.Cells().empty())

@@ -33,8 +33,7 @@ public:
     int Height() const { return _height; }
     Vec2 Size() const { return {static_cast<float>(_width), static_cast<float>(_height)}; }
 
-    void Replace(Pixels pixels);                      // of any size
-    void Replace(const Pixels& part, Cell lowerLeft); // inside the present one
+    void Replace(const Pixels& part, Cell lowerLeft);
 
     unsigned Name() const; // for the Painter
 

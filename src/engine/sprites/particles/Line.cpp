@@ -30,11 +30,6 @@ void Line::SetPoint(std::size_t number, Vec2 point)
     _isBuilt = false;
 }
 
-void Line::SetClosed(bool isClosed)
-{
-    _isClosed = isClosed;
-    _isBuilt = false;
-}
 void Line::SetWidth(const Curve& width)
 {
     _width = width;

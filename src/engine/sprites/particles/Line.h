@@ -12,7 +12,6 @@ public:
     const std::vector<Vec2>& Points() const { return _points; } // in the object's own space
     void SetPoints(std::vector<Vec2> points);
     void SetPoint(std::size_t number, Vec2 point); // the list grows as needed
-    void SetClosed(bool isClosed);
 
     // Along the line, from 0 to 1.
     const Curve& Width() const { return _width; } // units

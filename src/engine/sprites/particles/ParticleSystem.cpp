@@ -14,39 +14,16 @@ void ParticleSystem::OnEnable()
     _isEmitting = _playsAtOnce;
 }
 
-// ------------------------------------------------------------------------------------- steering
-
-template <class F> void ParticleSystem::ForAll(F&& act)
-{
-    for (ParticleSystem* system : GetObject().GetAllInChildren<ParticleSystem>())
-        act(*system);
-}
+// ------------------------------------------------------------------------------------- emitting
 
 void ParticleSystem::Play()
 {
-    ForAll([](ParticleSystem& system) {
-        system._time = system._due = 0;
-        system._isEmitting = true;
-    });
+    for (ParticleSystem* system : GetObject().GetAllInChildren<ParticleSystem>())
+    {
+        system->_time = system->_due = 0;
+        system->_isEmitting = true;
+    }
 }
-void ParticleSystem::Stop()
-{
-    ForAll([](ParticleSystem& system) { system._isEmitting = false; });
-}
-void ParticleSystem::Clear()
-{
-    ForAll([](ParticleSystem& system) { system._particles.clear(); });
-}
-
-bool ParticleSystem::IsAlive() const
-{
-    for (const ParticleSystem* system : GetObject().GetAllInChildren<ParticleSystem>())
-        if (system->_isEmitting || !system->_particles.empty())
-            return true;
-    return false;
-}
-
-// ------------------------------------------------------------------------------------- emitting
 
 Vec2 ParticleSystem::PickPlace()
 {

@@ -25,12 +25,7 @@ public:
     Emitter& GetEmitter() { return _emitter; } // may be changed while it runs
     const Emitter& GetEmitter() const { return _emitter; }
 
-    // These three reach the systems below its object as well.
-    void Play(); // from the start; what flies goes on
-    void Stop(); // no more come; what flies goes on
-    void Clear();
-    bool IsEmitting() const { return _isEmitting; }
-    bool IsAlive() const; // it, or one below it, emits or has particles
+    void Play(); // from the start, with all below its object; what flies goes on
 
     void Emit(int count);
     void Emit(int count, Vec2 place, Color color); // in the world, tinted
@@ -50,7 +45,6 @@ protected:
     void LateUpdate() override;
 
 private:
-    template <class F> void ForAll(F&& act); // itself and those below
     float Pick(const Spread& spread) { return _random.Range(spread.Least, spread.Most); }
     Vec2 PickPlace();
     void EmitInTime(float from, float to);

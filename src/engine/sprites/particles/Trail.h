@@ -11,11 +11,9 @@
 class Trail : public Renderer
 {
 public:
-    bool IsLeavingTrail() const { return _isLeavingTrail; }
     void SetLeavingTrail(bool isLeaving) { _isLeavingTrail = isLeaving; } // the old part fades
     void Clear();                                                         // when its object jumps
 
-    void SetLifetime(float seconds) { _lifetime = seconds; }
     float WidthMultiplier() const { return _widthMultiplier; }
     void SetWidthMultiplier(float factor) { _widthMultiplier = factor; }
     void SetWidth(const Curve& width) { _width = width; } // from the object (0) to the end (1)

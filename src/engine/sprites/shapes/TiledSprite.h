@@ -6,13 +6,11 @@
 class TiledSprite : public SizedSprite
 {
 public:
-    void SetQuarterTurns(int turns) { _quarterTurns = turns; } // of each picture, to the left
-
     static void Describe(Fields& field);
 
 protected:
     void Draw(Canvas& canvas, const SpriteFrame& frame, const Affine& matrix) override;
 
 private:
-    int _quarterTurns = 0;
+    int _quarterTurns = 0; // of each picture, to the left
 };

@@ -58,7 +58,7 @@ bool UI_SpeechBubble::IsVisible() const { return _background->GetObject().IsSelf
 static bool IsPressed()
 {
     constexpr std::array Keys = {KeyCode::Space, KeyCode::Return, KeyCode::KeypadEnter};
-    return Input::IsPressed(PointerButton::Left) || Gamepad::IsPressed("Action") ||
+    return Input::IsPressed(PointerButton::Left) ||
            std::ranges::any_of(Keys, [](KeyCode key) { return Input::IsPressed(key); });
 }
 

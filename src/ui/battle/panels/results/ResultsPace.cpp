@@ -44,7 +44,6 @@ Routine ResultsPace::Coroutine_AnimateNumber(Ref<TextMesh> text, float delay, fl
 
 Routine ResultsPace::Coroutine_PlaySoundForDuration(float duration, float pitch)
 {
-    const LoopingSound sound("counting", 1, pitch, SoundChannel::Effects,
-                             LoopingSound::Clock::Real);
+    const LoopingSound sound("counting", 1, pitch, LoopingSound::Clock::Real);
     co_await Coroutine_WaitFixedTime(duration);
 }
