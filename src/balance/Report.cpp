@@ -5,6 +5,7 @@
 #include "battle/level/LevelSource.h"
 #include "data/texts/TextManager.h"
 #include "engine/scene/World.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "scenes/battle/BattleScene.h"
@@ -18,6 +19,18 @@ void Introduce(const Player& player)
     for (TrapType type : player.Traps)
         std::printf(" %s %d", std::string(NameOf(type)).c_str(),
                     UserProfile::Instance()->Upgrade.GetUpgradeLevel(type));
+    const Belongings& belongings = UserProfile::Instance()->Belongings();
+    std::map<std::string_view, int> land;
+    for (const WorldMapTileInfo& tile : belongings.TileInfos)
+    {
+        ++land[NameOf(tile.TileType)];
+        if (tile.Building != WorldMapBuildingType::Empty)
+            ++land[NameOf(tile.Building)];
+    }
+    for (const auto& [name, count] : land)
+        std::printf(", %s %d", std::string(name).c_str(), count);
+    for (const std::string& sigil : belongings.EquippedSigils)
+        std::printf(", %s", sigil.c_str());
     std::printf("\n");
 }
 
