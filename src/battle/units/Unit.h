@@ -355,6 +355,7 @@ private:
     bool _isFalling = false;
     float _spin = 0, _spinTime = 0, _spinLeft = 0;
     Ref<Trap> _lastKnockbackTrap;
+    float _pulledTime = 0; // seconds, since it was hurt
     float _throwSpeed = 0; // in the last step, units a second
     Vec2 _lastThrow;
 

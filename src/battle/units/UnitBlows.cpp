@@ -180,6 +180,8 @@ void Unit::OnHPChanged(float currentHP, float lastHP)
     }
     if (IsDead())
         return;
+    if (currentHP < lastHP)
+        _pulledTime = 0;
     if (currentHP <= 0)
         Dead(UnitDeathReason::Damage, _lastSource);
     else if (currentHP < lastHP)

@@ -144,13 +144,17 @@ void Unit::Knockback(Vec2 direction, float forceH, float forceV, Trap* trap, boo
     _zVelocity = forceV * GameConstants::MoveMultiplier / _body->Mass();
 }
 
+// Where nothing hurts him, somebody could hang between several machines for ever.
 void Unit::Pull(Vec2 force, Trap* trap)
 {
     constexpr float SpeedPerForce = 0.006f; // of a body of mass 1; units a second
+    constexpr float Patience = 20;          // seconds of pulling that he bears unhurt
     if (IsDead() || _isFalling || _state == UnitState::Impaled)
         return;
     if (trap)
         _lastKnockbackTrap = trap;
+    if ((_pulledTime += Time::Game.Delta) > Patience)
+        return;
     const Vec2 way = force * (SpeedPerForce / _body->Mass() * Time::Game.Delta);
     SetPosition(Field::Instance()->Walk(Position(), Position() + way, IsFlying()));
 }

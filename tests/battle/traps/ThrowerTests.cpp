@@ -55,6 +55,29 @@ TEST(Trap_Blackhole, DragsEverybodyToItsMiddle)
     EXPECT_LT(Distance(right.Position(), trap.Position()), 0.15f);
 }
 
+// Three have no common pause, and nothing here hurts.
+TEST(Trap_Blackhole, HoldsNobodyForEver)
+{
+    const std::vector<std::string> aroundAWall = {"1111111111", "A000000001", "1111111101",
+                                                  "1111111101", "9000000001", "1111111111"};
+    const auto timeToPass = [&](int row, int count) {
+        BattleFixture battle(aroundAWall);
+        for (int i = 0; i < count; ++i)
+        {
+            battle.Build(TrapType::Blackhole, {4 + i, row});
+            battle.Wait(1.5f);
+        }
+        const Ref<Unit> walker = &battle.Spawn(UnitType::Peasant, {1, 1});
+        float time = 0;
+        for (; walker && time < 60; time += 0.5f)
+            battle.Wait(0.5f);
+        return time;
+    };
+    EXPECT_EQ(timeToPass(4, 3), timeToPass(4, 0)) << "through a wall";
+    EXPECT_GT(timeToPass(1, 3), 10) << "it holds them for a while";
+    EXPECT_LT(timeToPass(1, 3), 60);
+}
+
 TEST(Trap_Arcane, HitsWhoeverWalksOn)
 {
     BattleFixture battle({"111111111111111", "A00000000000009", "111111111111111"});

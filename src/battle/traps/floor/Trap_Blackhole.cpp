@@ -19,7 +19,8 @@ constexpr int LooseChange = 0, Anniversary = 1, LeadWeights = 2; // charms
 constexpr int UsesPerTrait = 50;
 } // namespace
 
-// Pulls all around it together for a while. What it has learnt happens to them at the end.
+// Pulls all around it together for a while, but nobody against a wall: he would hang there for
+// ever. What it has learnt happens to them at the end.
 class Trap_Blackhole : public Trap
 {
 public:
@@ -48,6 +49,14 @@ public:
     }
 
 protected:
+    bool IsUnitInSight() const override
+    {
+        for (const HittableObject& target : FindTargets())
+            if (!target.IgnoreTrapSightCheck && CanAim(Position(), target.Position()))
+                return true;
+        return false;
+    }
+
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         constexpr float Frames = 20, Unevenness = 0.1f; // seconds
@@ -93,7 +102,8 @@ private:
         {
             Battle::NoteActivity(Battle::Activity::Traps);
             for (Unit& unit : FindMovable())
-                unit.Pull((Position() - unit.Position()).Normalized() * ModifiedForce(), this);
+                if (CanAim(Position(), unit.Position()))
+                    unit.Pull((Position() - unit.Position()).Normalized() * ModifiedForce(), this);
             co_await NextFrame();
         }
         if (IsStunned())
@@ -131,7 +141,7 @@ void Trap_Blackhole::Finish()
     {
         const Ref<Unit> victim = &unit;
         const Vec2 way = (Position() - unit.Position()).Normalized();
-        if (!unit.IsTargettable())
+        if (!unit.IsTargettable() || !CanAim(Position(), unit.Position()))
             continue;
         if (unit.Side() == SideType::Enemy)
         {
