@@ -104,6 +104,7 @@ public:
     virtual void OnConsumableReady(int /*slot*/) {}
     virtual void OnConsumableUsed(int /*slot*/, TileBase&) {}
     virtual void OnConsumableSpent(ConsumableTrapType, TileBase&) {} // one that lay there
+    virtual void OnWallSetOut() {} // by itself, across the field; its message is told as well
     virtual void OnBoulderReleased(TileBase&) {}  // by the player
     virtual void OnDecorationDestroyed(TileBase&) {}
     virtual void OnBarricadeDestroyed(TileBase&) {}

@@ -151,6 +151,41 @@ TEST(Defeat, BlamesNoGapForWhomAThingLetOut)
     EXPECT_NE(causes.Find().Why, Cause::Gap);
 }
 
+// It slides into the way in the second wave, or beside it.
+TEST(Defeat, IsOfTheWallThatClosedTheWay)
+{
+    for (const bool isClosed : {true, false})
+    {
+        FieldData level = LevelOf(
+            {"1111111111111", "A000000000009", "1101111111011", "1100000000011", "1111111111111"});
+        MovingPlatformData wall;
+        wall.Terrain = {"1"};
+        wall.Col = 6;
+        wall.Row = 2;
+        wall.RouteH = {0};
+        wall.RouteV = {isClosed ? 1 : -1};
+        wall.MoveSpeed = 1;
+        wall.IsManuallyActivated = wall.StopAtFinalCheckpoint = true;
+        wall.UncoverConditions = {
+            {.EventCondition = InGameEventData::EventConditionType::Wave, .Value = 1}};
+        level.MovingPlatformDatas = {wall};
+        BattleFixture fight(std::move(level));
+        SpawnData group(-1, Peasant, 0);
+        group.Count = 30;
+        GameManager& rules = fight.RuleWaves(std::vector(3, std::vector{group}), 1);
+        auto& causes = fight.Place->Add<DefeatCauses>();
+        fight.Wait(0.1f);
+        for (int column = 4; isClosed && column < 9; ++column)
+            fight.Build(TrapType::Spike, {column, 3});
+        rules.StartBattle();
+        while (!rules.IsOver() && Battle::Now() < 200)
+            fight.Wait(0.5f);
+        ASSERT_EQ(rules.State(), BattleState::Lost);
+        EXPECT_EQ(causes.Find().Why == Cause::Wall, isClosed);
+        EXPECT_EQ(causes.Find().Number == 2, isClosed);
+    }
+}
+
 TEST(Defeat, IsOfTheGoalWhileLivesAreLeft)
 {
     FieldData level = LevelOf({"A000 9"});

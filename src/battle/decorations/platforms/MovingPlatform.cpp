@@ -419,8 +419,10 @@ void MovingPlatform::CheckConditions()
     {
         Activate();
         _data.IsManuallyActivated = false; // from now on it goes by itself
+        constexpr float Reading = 6; // seconds: whoever misses it has his traps in the wrong place
+        Battle::Tell(&BattleScreen::OnWallSetOut);
         Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
-                     TextManager::GetLocalizedText("@UI_WallSetsOut"), MessageTime);
+                     TextManager::GetLocalizedText("@UI_WallSetsOut"), Reading);
     }
 }
 

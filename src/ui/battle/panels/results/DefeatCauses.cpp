@@ -34,6 +34,15 @@ void DefeatCauses::OnWaveStarted(int wave, bool)
         _angryWaves.insert(wave);
 }
 
+// Lives that went before had other reasons.
+void DefeatCauses::OnWallSetOut()
+{
+    _beforeWall = TilesOnWays();
+    _wallsWave = SpawnManager::Instance()->CurrentWave() + 1;
+    for (auto& [who, lives] : _lives)
+        lives[AfterWall] = 0;
+}
+
 void DefeatCauses::Update()
 {
     constexpr float BetweenLooks = 0.1f; // seconds, in which nobody runs across a tile
@@ -56,6 +65,7 @@ void DefeatCauses::OnEnemyEntered(Unit& who)
     const bool is[HowCount] = {true,
                                who.IsBossUnit(),
                                _throughGaps.contains(who.GetObject().Number()),
+                               _wallsWave > 0,
                                _angryWaves.contains(who.SpawnWave),
                                who.IsFlying(),
                                who.Shield() > 0,
@@ -97,6 +107,39 @@ bool DefeatCauses::IsWayShorter() const
     });
 }
 
+std::vector<Cell> DefeatCauses::TilesOnWays()
+{
+    using namespace PathfindingLibrary;
+    Field& field = *Field::Instance();
+    std::vector<Cell> tiles;
+    for (const auto& [index, route] : field.GetRouteInfos())
+    {
+        const FlowField* ways = field.Paths().GetFlowField(index);
+        if (index >= PathfindingManager::SPECIAL_DIGGER || route->StartingPoints.empty() || !ways)
+            continue;
+        const IPathfindingTile& start = *route->StartingPoints.front();
+        Cell cell{start.Col(), start.Row()};
+        for (int left = field.Width() * field.Height(); left > 0; --left)
+        {
+            tiles.push_back(cell);
+            const FlowVector step = ways->GetRecentFlowVector(false, cell);
+            if (step == Blocked || field.GetTile(cell)->IsFinishPoint())
+                break;
+            cell = cell + Steps[step];
+        }
+    }
+    return tiles;
+}
+
+bool DefeatCauses::IsWayClosedByWall() const
+{
+    return std::ranges::any_of(_beforeWall, [](Cell cell) {
+        const TileBase* moving =
+            Field::Instance()->GetMovingTile(PathfindingLibrary::CentreOf(cell));
+        return moving && moving->IsWall();
+    });
+}
+
 // ----------------------------------------------------------------------------------------- verdict
 
 int DefeatCauses::LivesLost(How how) const
@@ -117,6 +160,7 @@ DefeatCauses::Verdict DefeatCauses::Blame(Cause why, How how) const
 DefeatCauses::Verdict DefeatCauses::Find() const
 {
     constexpr int MuchWrath = 2, MuchGold = 500, PartOfSpentGold = 5;
+    constexpr int Soon = 5; // waves after a wall set out; by then he has seen where they walk
     const GameManager& battle = *GameManager::Instance();
     const int all = LivesLost(Somehow);
     if (battle.State() == BattleState::Lost && battle.Life() > 0)
@@ -129,6 +173,9 @@ DefeatCauses::Verdict DefeatCauses::Find() const
         return Blame(Cause::Boss, AsBoss);
     if (half(ThroughGap) && IsWayShorter())
         return {Cause::Gap, NoUnit, LivesLost(ThroughGap), all};
+    if (half(AfterWall) && IsWayClosedByWall() &&
+        SpawnManager::Instance()->CurrentWave() < _wallsWave + Soon)
+        return {Cause::Wall, NoUnit, _wallsWave, all};
     if (battle.Record.HighestWrath >= MuchWrath && half(Angry))
         return {Cause::Wrath, NoUnit, battle.Record.HighestWrath, all};
     const int idle = std::min(_goldInTime, battle.WholeGold());

@@ -131,6 +131,7 @@ constexpr struct
     {Cause::Goal, "icon_broken", "@Defeat_Goal", ""},
     {Cause::Boss, "", "@Defeat_Lives", "@Defeat_Boss_Tip"},
     {Cause::Gap, "icon_broken", "@Defeat_Gap", "@Defeat_Gap_Tip"},
+    {Cause::Wall, "icon_broken", "@Defeat_Wall", "@Defeat_Wall_Tip"},
     {Cause::Wrath, "icon_bell", "@Defeat_Wrath", "@Tip_WrathIsAChoice"},
     {Cause::Gold, "coin", "@Defeat_Gold", "@Defeat_Gold_Tip"},
     {Cause::Fliers, "", "@Defeat_Lives", "@Tip_ShotsReachFlyers"},
