@@ -40,7 +40,10 @@ bool FieldGrid::IsCarried(Vec2 place) const
 TileBase* FieldGrid::GetTopTile(Vec2 place) const
 {
     TileBase* moving = GetMovingTile(place);
-    return moving ? moving : GetTile(place);
+    Tile* ground = GetTile(place);
+    const bool isBurying = moving && moving->IsWall() && !moving->InstalledTrap() && ground &&
+                           ground->InstalledTrap() && !IsCoveredWithFakeWall(ground->GetCell());
+    return moving && !isBurying ? moving : ground;
 }
 
 Vec2 FieldGrid::GetCenterOfRect(int left, int top, int right, int bottom) const

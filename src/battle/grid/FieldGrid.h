@@ -26,7 +26,8 @@ public:
     // None outside the field.
     Tile* GetTile(Cell cell) const { return _tiles.Contains(cell) ? _tiles[cell] : nullptr; }
     Tile* GetTile(Vec2 place) const { return GetTile(PathfindingLibrary::CellOf(place)); }
-    // What the pointer is at: a platform lies over the ground.
+    // What the pointer is at: a platform lies over the ground. But a trap on which a wall has come
+    // to stand can still be sold.
     TileBase* GetTopTile(Vec2 place) const;
     Vec2 GetCenterOfRect(int left, int top, int right, int bottom) const; // none there: (0, 0)
     Tile* CenterTile() const { return GetTile(Cell{Width() / 2, Height() / 2}); }
