@@ -53,6 +53,12 @@ void TextEffect::Place()
     const Rect own = _text->Bounds();
     GetTransform().SetPosition(Position() +
                                view->WayIntoView({own.Min - Margin, own.Max + Margin}));
+    const Camera* camera = Camera::Showing(GetObject());
+    const Rect screen = camera ? camera->VisibleArea() : Rect{};
+    constexpr Vec2 Bell = {0.96f, 1.2f}; // units of the lower right corner, with what is beside it
+    if (const Rect words = _text->Bounds(); camera && words.Min.Y < screen.Min.Y + Bell.Y)
+        GetTransform().SetPosition(Position() -
+                                   Vec2{std::max(words.Max.X - (screen.Max.X - Bell.X), 0.0f), 0});
     // Who speaks later stands above, or below where the news has the upper place.
     constexpr float Gap = 0.03f; // units
     const auto avoid = [this](const Rect& taken, bool isBelow) {
@@ -72,8 +78,6 @@ void TextEffect::Place()
         }
     };
     avoidOthers(false);
-    const Camera* camera = Camera::Showing(GetObject());
-    const Rect screen = camera ? camera->VisibleArea() : Rect{};
     if (camera &&
         avoid(Rect::Around(Vec2{screen.Centre().X, screen.Max.Y} + News, SizeOfNews), true))
         avoidOthers(true);
