@@ -229,7 +229,7 @@ UITooltipPanel::Side RingMenu::SideOfWords() const
 void RingMenu::Explain(const TooltipText& words, std::optional<UITooltipPanel::Side> side)
 {
     _wantedSide = side;
-    _tooltipNumber = _tooltip->Show(words.Title, words.Text, Area(), SideOfWords());
+    _tooltipNumber = _tooltip->Show(words.Title, words.Text, AreaBesideWords(), SideOfWords());
 }
 
 void RingMenu::StopExplaining()
@@ -252,7 +252,7 @@ void RingMenu::Follow()
     GetTransform().SetPosition(place);
     _ring->GetTransform().SetLocalPosition(inwards);
     if (_tooltipNumber >= 0)
-        _tooltip->Place(_tooltipNumber, Area(), SideOfWords());
+        _tooltip->Place(_tooltipNumber, AreaBesideWords(), SideOfWords());
 }
 
 // ----------------------------------------------------------------------------------- each frame

@@ -50,6 +50,7 @@ protected:
     void Explain(const TooltipText& words, std::optional<UITooltipPanel::Side> side = {});
     void StopExplaining();
     Rect Area() const; // of all its buttons, on the screen
+    virtual Rect AreaBesideWords() const { return Area(); }
 
     // Whatever sells or costs gold is done by the second press: the first one only explains it, and
     // that it is done next, if it can be done at all.

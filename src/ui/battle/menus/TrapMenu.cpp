@@ -7,6 +7,7 @@
 #include "data/options/OptionManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/input/Keys.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
@@ -34,8 +35,21 @@ void TrapMenu::LateUpdate()
 {
     RingMenu::LateUpdate();
     if (IsOpen())
-        _information->Show(*_trap, *_trap, Area());
+        _information->Show(*_trap, *_trap, Area(), !HasRoomForWords());
 }
+
+// The trap's numbers stand at one side of the ring, what a button does at the other. Where that is
+// too narrow, it is told above the numbers: one wants to compare them.
+bool TrapMenu::HasRoomForWords() const
+{
+    constexpr float Words = 2; // units
+    const Camera* camera = Camera::Showing(GetObject());
+    const Rect screen = camera ? camera->VisibleArea() : Rect{}, ring = Area();
+    return (_information->IsLeftOf(ring.Centre()) ? screen.Max.X - ring.Max.X
+                                                  : ring.Min.X - screen.Min.X) > Words;
+}
+
+Rect TrapMenu::AreaBesideWords() const { return HasRoomForWords() ? Area() : _information->Area(); }
 
 // One on another trap leads to that one's ring.
 bool TrapMenu::TakeTap(Vec2 place, TileBase* tile)
@@ -136,8 +150,9 @@ void TrapMenu::OnPointed(std::size_t button, bool isOver)
         return StopExplaining();
     const std::size_t told = isOver ? button : *PressedButton();
     ExplainChoice(told, TextOf(*_trap, _choices[told]),
-                  _information->IsLeftOf(Area().Centre()) ? UITooltipPanel::Side::Right
-                                                          : UITooltipPanel::Side::Left);
+                  !HasRoomForWords()                        ? UITooltipPanel::Side::Above
+                  : _information->IsLeftOf(Area().Centre()) ? UITooltipPanel::Side::Right
+                                                            : UITooltipPanel::Side::Left);
 }
 
 // The keys press what stands there, in the two steps of a press.

@@ -29,6 +29,8 @@ protected:
 
 private:
     void ShowPrices();
+    bool HasRoomForWords() const;
+    Rect AreaBesideWords() const override;
 
     Ref<TrapPreviewRange> _preview;
     Ref<InGameTooltip> _information;

@@ -16,9 +16,10 @@
 COMPONENT(InGameTooltip, Component, _panel, _cards);
 
 void InGameTooltip::Show(const ITopPanelDisplayable& target, const VisualObject& object,
-                         std::optional<Rect> beside)
+                         std::optional<Rect> beside, bool leavesRoomAbove)
 {
     _beside = beside;
+    _leavesRoomAbove = leavesRoomAbove;
     _target = &target;
     _object = &object;
     _panel->SetActive(true);
@@ -42,7 +43,7 @@ void InGameTooltip::LateUpdate()
         return;
     if (!_object)
         return Hide();
-    Place(Fill());
+    Place(_size = Fill());
 }
 
 // While Control is held, it tells what a click would copy, or build after the copy.
@@ -61,6 +62,12 @@ std::vector<ObjectInfo> InGameTooltip::Contents() const
 bool InGameTooltip::IsLeftOf(Vec2 place) const
 {
     return _panel->GetTransform().Position().X < place.X;
+}
+
+Rect InGameTooltip::Area() const
+{
+    const Vec2 corner = _panel->GetTransform().Position(); // the upper left one
+    return {corner - Vec2{0, _size.Y}, corner + Vec2{_size.X, 0}};
 }
 
 // One card below the other. What has no card any more, or no room on the screen, isn't told.
@@ -104,7 +111,10 @@ void InGameTooltip::Place(Vec2 size)
     {
         const Rect area = _beside->Grown(Edge);
         const float left = area.Min.X - size.X;
+        constexpr float Words = 1.1f; // units that they need above it
         corner = {left < screen.Min.X ? area.Max.X : left, area.Centre().Y + size.Y / 2};
+        if (_leavesRoomAbove)
+            corner.Y = std::min(corner.Y, screen.Max.Y - Words);
     }
     else
     {

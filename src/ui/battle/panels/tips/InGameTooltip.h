@@ -14,11 +14,13 @@ struct ObjectInfo;
 class InGameTooltip : public BattlePanel
 {
 public:
-    // Beside an area of the screen, as a ring around it; none: beside the thing itself.
+    // Beside an area of the screen, as a ring around it; none: beside the thing itself. There it
+    // can leave room above for the words of something else.
     void Show(const ITopPanelDisplayable& target, const VisualObject& object,
-              std::optional<Rect> beside = {});
+              std::optional<Rect> beside = {}, bool leavesRoomAbove = false);
     void Hide();
     bool IsLeftOf(Vec2 place) const; // of the screen
+    Rect Area() const;               // of it, too
     bool IsShown(const ITopPanelDisplayable& target) const { return _target == &target; }
 
     void OnPhaseChanged(BattleState state) override;
@@ -39,4 +41,6 @@ private:
     const ITopPanelDisplayable* _target = nullptr; // as long as its object lives
     Ref<const VisualObject> _object;
     std::optional<Rect> _beside;
+    bool _leavesRoomAbove = false;
+    Vec2 _size; // units
 };
