@@ -2,12 +2,16 @@
 
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/HitArea.h"
 #include "ui/battle/companions/FamiliarMenu.h"
 #include "ui/battle/field/FieldTool.h"
 #include "ui/battle/field/TerrainCommands.h"
 #include "ui/battle/menus/TrapMenu.h"
+#include "ui/framework/input/CameraManager.h"
 #include "ui/tutorial/TutorialManager.h"
 
 COMPONENT(GameUIManager);
@@ -60,6 +64,18 @@ void GameUIManager::CloseTools(const FieldTool* except)
     for (BattlePanel* panel : _panels)
         if (auto* tool = dynamic_cast<FieldTool*>(panel); tool && tool != except && tool->IsOpen())
             tool->Close();
+}
+
+bool GameUIManager::IsMeantBehind(const HitArea& panel)
+{
+    const auto* view = dynamic_cast<const CameraManager*>(IBattleView::Present.Get());
+    const Camera* camera = Camera::Showing(panel.GetObject());
+    const auto pixel = Input::PointerPosition();
+    if (!view || !camera || !pixel || !Field::Instance() ||
+        !panel.Contains(camera->ScreenToWorld(*pixel)))
+        return false;
+    const TileBase* tile = Field::Instance()->GetTopTile(view->ScreenToField(*pixel));
+    return tile && (tile->InstalledTrap() || tile->IsStartingPoint || tile->IsFinishPoint());
 }
 
 void GameUIManager::Tap(Vec2 place)

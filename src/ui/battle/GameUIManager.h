@@ -5,6 +5,7 @@
 #include "ui/battle/BattlePanel.h"
 
 class FieldTool;
+class HitArea;
 
 class GameUIManager : public BattlePanel, public Single<GameUIManager>
 {
@@ -20,6 +21,10 @@ public:
     bool IsPlayerIdle() const; // no tool is open
     bool IsPlayerBuilding() const override { return !IsPlayerIdle(); }
     void CloseTools(const FieldTool* except = nullptr);
+
+    // Whether the player points at a trap, an entrance or a portal that this panel hides. It gives
+    // way then.
+    static bool IsMeantBehind(const HitArea& panel);
 
     void Tap(Vec2 place);
     void Command(const GameInputManager::Command& command);

@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -115,6 +116,8 @@ void ObjectivePanel::Fill()
     _frame->SetSize({Width, Height + LineHeight * static_cast<float>(_text->Layout().LineCount())});
 }
 
+Rect ObjectivePanel::Area() const { return _panel->IsActive() ? _frame->Bounds() : Rect{}; }
+
 void ObjectivePanel::LateUpdate()
 {
     constexpr float BelowLoadout = -0.42f; // units
@@ -129,7 +132,8 @@ void ObjectivePanel::LateUpdate()
     const auto* messages = GameUIManager::Panel<BattleMessages>();
     // Whoever builds may want to do so behind it.
     _panel->SetActive(!_isHidden && !(hub && hub->IsPlayerBuilding()) &&
-                      !(messages && messages->IsHinting()));
+                      !(messages && messages->IsHinting()) &&
+                      !GameUIManager::IsMeantBehind(*_item->GetObject().GetComponent<HitArea>()));
     const bool isTaught = TutorialManager::IsWatchingTutorial(); // who looks elsewhere
     if (_panel->IsActive() && !isTaught)
         _seen += Time::Real.Delta;

@@ -22,6 +22,7 @@ public:
 
     void SetHidden(bool isHidden) { _isHidden = isHidden; } // while something else has its place
     bool IsHidden() const { return _isHidden; }
+    Rect Area() const; // of the screen; empty while it isn't there
     static void Describe(Fields& field);
 
 protected:

@@ -57,7 +57,12 @@ void BattleMessages::LateUpdate()
     const auto& warning = *_lines.at(static_cast<std::size_t>(MessageType::Warning));
     _halted->SetActive(time && time->IsTacticalPauseOn() && !ControllerManager::TopWindow() &&
                        !warning.GetObject().IsSelfActive());
-    StackNews(-PlaceHint());
+    float top = -PlaceHint();
+    constexpr float Gap = 0.03f; // units
+    if (const auto* objective = GameUIManager::Panel<ObjectivePanel>())
+        if (const Rect taken = objective->Area(); !taken.IsEmpty())
+            top = std::min(top, taken.Min.Y - _news->GetTransform().Position().Y - Gap);
+    StackNews(top);
 }
 
 bool BattleMessages::IsHinting() const

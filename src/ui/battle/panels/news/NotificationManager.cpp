@@ -6,6 +6,8 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/ObjectivePanel.h"
 #include "ui/framework/input/IBattleView.h"
 
 #include <algorithm>
@@ -116,17 +118,26 @@ void NotificationManager::LateUpdate()
         return;
     const Rect screen = camera->VisibleArea();
     const Vec2 half = screen.Size() / 2 - Display;
+    const auto* objective = GameUIManager::Panel<ObjectivePanel>();
+    const Rect taken = objective ? objective->Area() : Rect{};
     for (std::size_t i = 0; i < _notices.size(); ++i) // a warning may bring another notice
     {
         const Info notice = _notices[i];
         const Vec2 way = IBattleView::Present->FieldToInterface(notice.Place) - screen.Centre();
         const std::optional<Vec2> border = CalcBorderPoint(way, half);
-        if (!border)
+        // Whoever hasn't followed a hint by then doesn't want to; it waits where it is.
+        constexpr float Enough = 10; // seconds
+        if (!border || (notice.Kind == Notice::Hint && notice.Shown > Enough))
         {
             notice.Icon->GetObject().SetActive(false);
             continue;
         }
-        notice.Icon->Show(notice.Kind, screen.Centre() + *border, way);
+        _notices[i].Shown += Time::Real.Delta;
+        constexpr float Radius = 0.24f; // units, with its tip
+        Vec2 place = screen.Centre() + *border;
+        if (Rect::Around(place, Vec2{2, 2} * Radius).Meets(taken))
+            place.Y = taken.Min.Y - Radius;
+        notice.Icon->Show(notice.Kind, place, way);
         Warn(notice.Kind);
     }
 }

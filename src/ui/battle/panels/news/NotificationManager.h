@@ -48,6 +48,7 @@ private:
         Vec2 Place; // of the field
         double End; // real time
         Ref<NotificationIcon> Icon;
+        float Shown = 0; // seconds
     };
     void Warn(Notice kind) const;
     Info* Find(Notice kind, Vec2 place);

@@ -5,6 +5,7 @@
 #include "engine/math/Noise.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIProgressBar.h"
 #include "ui/battle/BattlePanel.h"
@@ -93,6 +94,11 @@ void KillStreakPanel::OnKillStreakChanged(int kills, int level)
 
 void KillStreakPanel::Update()
 {
+    for (const Ref<UIItem>& item : {_item, _wrathItem})
+    {
+        auto& area = *item->GetObject().GetComponent<HitArea>();
+        area.SetEnabled(!GameUIManager::IsMeantBehind(area));
+    }
     constexpr float Calm = 0.2f, Larger = 0.25f; // seconds; of its size
     if (!_streak->IsSelfActive())
         return;
