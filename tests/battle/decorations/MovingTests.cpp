@@ -57,6 +57,16 @@ TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
     EXPECT_TRUE(field.GetMovingTile(CentreOf(Cell{5, 2})));
 }
 
+TEST(MovingWall, LeavesATrapBelowItToBeSold)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"1"}, {5, 1}, {{0, 1}})));
+    const Vec2 middle = CentreOf(Cell{5, 2});
+    battle.Wait(2);
+    EXPECT_TRUE(Field::Instance()->GetTopTile(middle)->IsWall());
+    Trap& trap = battle.Build(TrapType::Spike, {5, 2});
+    EXPECT_EQ(Field::Instance()->GetTopTile(middle), &trap.ParentTile());
+}
+
 TEST(MovingWall, PushesPeopleAlongAndCrushesThemAgainstWalls)
 {
     BattleFixture battle(

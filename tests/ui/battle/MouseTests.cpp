@@ -136,6 +136,27 @@ TEST_F(Mouse, HitsTheButtonsOfARingWhereTheyWereFirstSeen)
     EXPECT_TRUE(At(FarLeft).InstalledTrap());
 }
 
+TEST_F(Mouse, ReachesWhatAPanelHides)
+{
+    const auto isReached = [this](Cell cell, const char* panel) {
+        Input::Feed({Kind::PointerMoved, Screen::Size / 2});
+        Frames(2); // now it is there
+        const Vec2 pixel = *Hub->GetObject().FindChild(panel)->GetInChildren<HitArea>()->Pixel();
+        View->MoveTo(View->RealPosition() + At(cell).Position() - View->ScreenToField(pixel));
+        Frames(1);
+        Input::Feed({Kind::PointerMoved, pixel});
+        Frames(3);
+        EXPECT_EQ(Field::Instance()->GetTile(View->ScreenToField(pixel)), &At(cell));
+        return !UIPointer::IsOverInterface();
+    };
+    Build(TrapType::Spike, {11, 2});
+    Battle::Tell(&BattleScreen::OnKillStreakChanged, 5, 0);
+    EXPECT_TRUE(isReached({11, 2}, "Panels/Objective"));
+    EXPECT_FALSE(isReached({12, 2}, "Panels/Objective")) << "there is nothing to be clicked";
+    EXPECT_TRUE(isReached({0, 2}, "Panels/Streak")) << "an entrance";
+    EXPECT_FALSE(isReached({2, 2}, "Panels/Streak"));
+}
+
 // Each arrow covers the next tile, and above there is no room for one.
 TEST_F(Mouse, PlacesTrapsAtTheEdgeOfTheScreenAsFastAsItClicks)
 {
