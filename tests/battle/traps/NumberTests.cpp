@@ -52,10 +52,10 @@ TEST(Trap, IsStrongerByMasteryTimesItsTraits)
     for (TrapType type : {TrapType::Grind, TrapType::Spin, TrapType::Spawner_Demon})
         UserProfile::UpgradeProfile()->SetUpgradeLevel(type, 50);
     BattleFixture battle(Corridor);
-    EXPECT_NEAR(Build(battle, TrapType::Grind, -1, {0, 0, 0}, {3, 1}).ModifiedDamage(), 249, 1);
+    EXPECT_NEAR(Build(battle, TrapType::Grind, -1, {0, 0, 0}, {3, 1}).ModifiedDamage(), 352, 1);
     // Silk is sharpened with the rest of her.
     const float plain = Build(battle, TrapType::Spin, -1, {}, {5, 1}).ModifiedDamage();
-    EXPECT_NEAR(Build(battle, TrapType::Spin, 0, {}, {7, 1}).ModifiedDamage(), plain * 14 / 12,
+    EXPECT_NEAR(Build(battle, TrapType::Spin, 0, {}, {7, 1}).ModifiedDamage(), plain * 17 / 15,
                 0.01f);
     Trap& gate = Build(battle, TrapType::Spawner_Demon, -1, {0, 0}, {6, 2});
     const float taught = gate.ModifiedDamage();
