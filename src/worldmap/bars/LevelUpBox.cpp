@@ -14,7 +14,7 @@
 
 COMPONENT(LevelUpBox, UIWindow, _title, _gains, _good, _risen);
 
-void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
+void LevelUpBox::Init(int lastLevel, int currentLevel)
 {
     struct Gain
     {
@@ -58,13 +58,4 @@ void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
     _good->Clicked.Add(this, [this] { HideWindow(); });
     Sound::Play("UI_Achievement");
     ShowWindow();
-    if (goesByItself)
-        StartRoutine(Coroutine_Go());
-}
-
-Routine LevelUpBox::Coroutine_Go()
-{
-    constexpr double Reading = 4; // seconds
-    co_await RealSeconds(Reading);
-    HideWindow();
 }

@@ -10,13 +10,11 @@ class UILayoutGroup;
 class LevelUpBox : public UIWindow
 {
 public:
-    void Init(int lastLevel, int currentLevel, bool goesByItself = false);
+    void Init(int lastLevel, int currentLevel);
 
     static void Describe(Fields& field);
 
 private:
-    Routine Coroutine_Go();
-
     // Given by the template
     Ref<TextMesh> _title;
     Ref<UILayoutGroup> _gains;

@@ -12,8 +12,6 @@
 #include "ui/framework/widgets/UIPrice.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 
-#include <cmath>
-
 COMPONENT(CardRewardDisplay, Component, _cover, _cards, _title, _okay, _reroll, _rerollPrice,
           _menu);
 
@@ -76,9 +74,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
         _reroll->SetInteractable(canPay);
     }
     _phase = Phase::Waiting;
-    constexpr double Reading = 3; // seconds
-    const double end = offer.GoesByItself ? Time::Real.Now + Reading : HUGE_VAL;
-    co_await Until([this, end] { return _isAnswered || Time::Real.Now > end; });
+    co_await Until([this] { return _isAnswered; });
 
     _phase = Phase::Going;
     _okay->GetObject().SetActive(false);
