@@ -109,6 +109,8 @@ void AscensionMenu::InitEffectText()
                                                            static_cast<int>(std::nearbyint(more))));
     if (lines.empty())
         lines.emplace_back("@No_Effect");
+    else if (target == applied && !IsInRun())
+        lines.emplace_back("@UI_Ascension_Same");
     _effects->Fill<TextMesh>(lines,
                              [](TextMesh& row, const std::string& line) { row.SetText(line); });
 }
@@ -128,13 +130,24 @@ static std::string Conditions()
     return missing;
 }
 
+// All that a life leaves behind, and all that it hands on.
+static std::string Consequences(bool isAbandoning)
+{
+    return TextManager::GetLocalizedText(isAbandoning ? "@UI_Ascension_Abandon_Desc"
+                                                      : "@UI_Ascension_Description") +
+           "\n" + TextManager::GetLocalizedText("@UI_Ascension_Fate");
+}
+
 void AscensionMenu::InitStatusText()
 {
+    constexpr int MostLines = 9; // above the conqueror; longer texts are set in smaller letters
     const bool isAbandoning = _tab == Abandon;
     const std::string missing = isAbandoning ? std::string() : Conditions();
-    _statusText->SetText(!missing.empty() ? missing
-                         : isAbandoning   ? "@UI_Ascension_Abandon_Desc"
-                                          : "@UI_Ascension_Description");
+    const std::string text = missing.empty() ? Consequences(isAbandoning) : missing;
+    _statusText->ChangeStyle().Take("body");
+    if (_statusText->Measure(text).LineCount() > MostLines)
+        _statusText->ChangeStyle().Take("small");
+    _statusText->SetText(text);
     _statusText->SetColor(missing.empty() ? UIColors::Text : UIColors::Bad);
     _actionButton->SetText(isAbandoning ? "@UI_Ascension_Abandon" : "@UI_Ascension_Ascend");
     _actionButton->SetInteractable(missing.empty());
@@ -145,7 +158,7 @@ void AscensionMenu::OnClickAction()
     Sound::Play("consumableunlock");
     Sound::Play("metal_lock");
     MessageBox::CreateMessageBox(
-        _tab == Abandon ? "@UI_Ascension_Abandon_Desc" : "@UI_Ascension_Question", GetObject(),
+        _tab == Abandon ? Consequences(true) : "@UI_Ascension_Question", GetObject(),
         "@UI_Yes", [this] { OpenUpgrades(); }, "@UI_No", {}, _tab == Abandon);
 }
 

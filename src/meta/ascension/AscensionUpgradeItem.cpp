@@ -3,6 +3,7 @@
 #include "engine/math/Ease.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "ui/framework/UIBase.h"
 
 COMPONENT(AscensionUpgradeItem, ItemSlot, _flashOverlay);
 
@@ -11,6 +12,12 @@ void AscensionUpgradeItem::SetUpgraded(bool upgraded)
     _isUpgraded = upgraded;
     SetRarity(upgraded ? "legendary" : "common");
     SetChecked(upgraded);
+}
+
+void AscensionUpgradeItem::SetOpen(bool isOpen)
+{
+    SetChosen(isOpen);
+    GetObject().GetComponent<UIBase>()->HoverDisabled = isOpen;
 }
 
 void AscensionUpgradeItem::PlayDropAnimation(float delay)

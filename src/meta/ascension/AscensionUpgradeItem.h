@@ -9,6 +9,7 @@ class AscensionUpgradeItem : public ItemSlot
 public:
     void SetUpgraded(bool upgraded);
     bool IsUpgraded() const { return _isUpgraded; }
+    void SetOpen(bool isOpen); // the flyout tells about it, and no tooltip does so again
 
     void PlayDropAnimation(float delay); // seconds; until then it isn't there
     void PlayPurchaseFX();

@@ -70,7 +70,9 @@ void AscensionUpgradeWindow::OnInitialize(bool isFirstTime)
     }
     _items->Fill<AscensionUpgradeItem>(
         OrderedTrapList, [this](AscensionUpgradeItem& item, TrapType type) {
-            item.Show(ItemFace::Of(type));
+            ItemFace face = ItemFace::Of(type);
+            face.Text = AscensionUpgradeFlyout::GetDescription(type);
+            item.Show(std::move(face));
             item.Clicked.Set(this, [this, &item, type] { OnClickItem(item, type); });
         });
     _confirmButton->SetText(_openMode == OpenMode::SpendOnly ? "@UI_Done"
@@ -146,7 +148,7 @@ void AscensionUpgradeWindow::OnClickItem(AscensionUpgradeItem& item, TrapType ty
     Sound::Play("ui_trapbutton_push");
     _flyout->Show(type, item.Position() - ContentsWindow()->GetTransform().Position(),
                   _stagedLevels[type] > 0, RemainPoints() > 0);
-    item.SetChosen(true);
+    item.SetOpen(true);
     if (auto* panel = GetObject().GetComponent<UIPanel>(); panel && panel->Focused())
         panel->Focus(&_flyout->UpgradeButton());
 }
@@ -160,7 +162,7 @@ bool AscensionUpgradeWindow::CloseFlyout()
     auto* panel = GetObject().GetComponent<UIPanel>();
     const bool hadFocus = panel && panel->Focused() == &_flyout->UpgradeButton();
     _flyout->Hide();
-    item.SetChosen(false);
+    item.SetOpen(false);
     if (hadFocus)
         panel->Focus(&item);
     return true;
