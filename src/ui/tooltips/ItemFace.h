@@ -18,6 +18,7 @@ struct ItemFace
     std::string For = {};               // the trap that it changes; empty: no single one
     std::string Flavor = {};            // what is said of it
     bool IsFlying = false;              // somebody whom no spikes reach
+    bool IsOwned = false;               // a prize that he has already
 
     std::string Words() const; // for whom, the text, and what is said of it
 

@@ -265,7 +265,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
         for (const TrapType type : GameConstants::OrderedTrapList)
             if (const TrapData* trap = DataManager::GetTrapData(type))
                 opens(trap->UnlockCondition, TextManager::GetText(trap->Name),
-                      Contains(game.UnlockedTrapTypes, type));
+                      game.IsTrapUnlocked(type));
         for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
             if (const auto* trap = DataManager::GetConsumableTrapData(type))
                 opens(trap->UnlockCondition, TextManager::GetText(trap->Name),
@@ -335,10 +335,18 @@ ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
     for (const TrapType type : GameConstants::OrderedTrapList)
         for (const CharmData& charm : DataManager::GetTrapData(type)->CharmDatas)
             if (charm.CheckStageClearUnlock(stage, mission))
-                return ItemFace::OfCharm(type, charm.Index);
+            {
+                ItemFace face = ItemFace::OfCharm(type, charm.Index);
+                face.IsOwned = Player().Upgrade.IsCharmUnlocked(type, charm.Index);
+                return face;
+            }
     for (const auto& [key, sigil] : DataManager::GetSigilDatas())
         if (sigil.CheckStageClearUnlock(stage, mission))
-            return ItemFace::OfSigil(key);
+        {
+            ItemFace face = ItemFace::OfSigil(key);
+            face.IsOwned = Player().Upgrade.IsSigilUnlocked(key);
+            return face;
+        }
     return {};
 }
 

@@ -37,7 +37,8 @@ public:
         _text->SetText(text);
         _prize->GetObject().SetActive(bool(prize));
         _prize->Show(prize);
-        _prize->SetDim(isDone);
+        _prize->SetDim(prize.IsOwned);
+        _prize->SetChecked(prize.IsOwned);
     }
 
     static void Describe(Fields& field);

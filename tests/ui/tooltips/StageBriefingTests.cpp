@@ -113,6 +113,25 @@ TEST_F(Briefings, KnowWhatAVictoryHasChanged)
     EXPECT_FALSE(StageBriefing::PrizeOf("MillCrossing", 4));
 }
 
+TEST_F(Briefings, PromiseNothingThatOneHas)
+{
+    const StageData& stage = *DataManager::GetStageData(GameConstants::Stage_L2);
+    const auto promises = [&] {
+        const std::vector<StageBriefing::Fact> facts = StageBriefing(stage).Facts();
+        return std::ranges::count_if(facts, [](const StageBriefing::Fact& fact) {
+            return fact.Icon == "icon_open" && fact.Text.starts_with("^C9FE56EFF"); // green
+        });
+    };
+    EXPECT_GT(promises(), 0);
+    EXPECT_FALSE(StageBriefing::PrizeOf(stage.UniqueID, 0).IsOwned);
+
+    UserProfile& player = *UserProfile::Instance();
+    player.Game.AscensionStack = 1; // after which all traps are his
+    player.Upgrade.UnlockSigil("Gold");
+    EXPECT_EQ(promises(), 0);
+    EXPECT_TRUE(StageBriefing::PrizeOf(stage.UniqueID, 0).IsOwned);
+}
+
 TEST_F(Briefings, NameTheRunesThatAStageOfARunHasTakenOn)
 {
     const StageData& stage = *DataManager::GetStageData("MillCrossing");
