@@ -113,7 +113,12 @@ void MasterUpgradeWindow::OnHideFinished()
     UserProfile::StageProfile()->TrapInstallInfos.clear();
     // Gold and lives are counted when a battle begins.
     if (IsDirty())
-        return BattleExit::ExitGame(GetObject().GetWorld(), true);
+    {
+        BattleExit::ExitGame(GetObject().GetWorld(), true);
+        if (BattleExit::KeptView)
+            BattleExit::KeptView->IsInLoadout = true;
+        return;
+    }
     if (auto* belt = GameUIManager::Panel<UI_TrapSlot>())
         belt->ShowDeck();
     if (auto* loadout = GameUIManager::Panel<LoadOutMenu>())

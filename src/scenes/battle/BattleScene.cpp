@@ -34,6 +34,7 @@
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
+#include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/transitions/SceneTransition.h"
@@ -172,6 +173,8 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     {
         _cameraManager->LookFrom(kept->Zoom);
         _cameraManager->MoveTo(kept->Place);
+        if (kept->IsInLoadout)
+            StartRoutine(Coroutine_ReturnToLoadout());
     }
     else
         StartRoutine(Coroutine_ClearView());
@@ -183,6 +186,14 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     place.Add<LeaderboardManager>();
     if (stage.IsCreatedMap)
         Spawn<MapEditorMenuButton>("MapEditorMenuButton", GetObject());
+}
+
+// He was choosing there when new upgrades began the battle anew.
+Routine BattleScene::Coroutine_ReturnToLoadout()
+{
+    co_await Until([] { return !SceneTransition::IsUnderWay(); });
+    if (LoadOutMenu::IsLoadOutEnabled())
+        GameUIManager::Panel<LoadOutMenu>()->ShowWindow();
 }
 
 // Tells the player why, and leads back when he has read it.

@@ -17,6 +17,7 @@ struct View
 {
     Vec2 Place;
     float Zoom;
+    bool IsInLoadout = false; // from where he went to his upgrades
 };
 inline std::optional<View> KeptView; // for the next battle, which takes it
 } // namespace BattleExit

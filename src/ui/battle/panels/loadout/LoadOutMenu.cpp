@@ -79,7 +79,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     if (GameManager* battle = GameManager::Instance())
         battle->OnMasteryChanged(); // its window leads back here
     const std::vector<TrapType> listed = ListedTraps();
-    _leftHere = TrapType::Count;
+    _moved = TrapType::Count;
 
     _trapButtons->SetRowCount(static_cast<int>(listed.size()));
     _slotButtons->SetRowCount(Places);
@@ -131,7 +131,12 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
         button.SetLevel(type == TrapType::Count ? 0 : profile->Upgrade.GetUpgradeLevel(type));
     }
     if (const SpawnManager* spawner = SpawnManager::Instance())
+    {
+        constexpr float Room = 264, Largest = 0.5f; // base pixels, and their scale
         ItemSlot::ShowAll(*_visitors, StageBriefing::VisitorsOf(spawner->Waves()));
+        _visitors->GetTransform().SetLocalScale(
+            std::min(Room / std::max(_visitors->Extent().X, 1.f), Largest));
+    }
     ShowConsumables();
     ShowHeroes();
     UpdateHighlight();
@@ -156,13 +161,13 @@ void LoadOutMenu::OnClickTrapButton(TrapType type)
         if (!TutorialManager::IsWatchingTutorial()) // the lesson needs it
         {
             const std::size_t places = belt.Deck().size();
-            _leftHere = belt.Remove(type) >= 0 ? type : _leftHere;
+            _moved = belt.Remove(type) >= 0 ? type : _moved;
             _leftWithPlace = belt.Deck().size() < places;
         }
     }
     else if (const int place = belt.Add(type); place >= 0)
     {
-        _leftHere = TrapType::Count;
+        _moved = type;
         Sound::Play("UI_IngameUpgrade");
         StartRoutine(UIImpact::Coroutine_Land(*this, &_slotButtons->Row(place), ContentsWindow(),
                                               _rest,
@@ -179,6 +184,7 @@ void LoadOutMenu::OnClickResetButton()
 {
     Sound::Play("Dart_hit_1");
     GameUIManager::Panel<UI_TrapSlot>()->Reset();
+    _moved = TrapType::Count;
     UpdateHighlight();
 }
 
@@ -210,17 +216,28 @@ void LoadOutMenu::UpdateHighlight()
     const bool isChosen = _currentTrapType != TrapType::Count;
     const bool isTooMuch = isChosen && !isTaken(_currentTrapType) &&
                            !GameUIManager::Panel<UI_TrapSlot>()->HasRoomFor(_currentTrapType);
-    // Whoever only wanted to read about one learns that it has left the belt.
-    const TrapData* left = DataManager::GetTrapData(_leftHere);
-    _beltText->SetText(isTooMuch ? "@UI_Loadout_BeltFull"
-                       : left    ? TextManager::Format(_leftWithPlace ? "@UI_Loadout_LeftWithPlace"
-                                                                      : "@UI_Loadout_LeftHere",
-                                                    TextManager::GetText(left->Name))
-                              : "@UI_Loadout_Belt");
-    _beltText->SetColor(Color::FromBytes(isTooMuch ? 0xFF9384FF : left ? 0xFFCF5CFF : 0xCFC3E6FF));
+    const auto tell = [this](std::string text, std::uint32_t color) {
+        _beltText->SetText(std::move(text));
+        _beltText->SetColor(Color::FromBytes(color));
+    };
+    if (isTooMuch)
+        tell("@UI_Loadout_BeltFull", 0xFF9384FF);
+    else if (const TrapData* moved = DataManager::GetTrapData(_moved))
+    {
+        // Whoever only wanted to read about it learns where his click has put it.
+        const bool comesAlong = isTaken(_moved);
+        tell(TextManager::Format(comesAlong       ? "@UI_Loadout_Taken"
+                                 : _leftWithPlace ? "@UI_Loadout_LeftWithPlace"
+                                                  : "@UI_Loadout_LeftHere",
+                                 TextManager::GetText(moved->Name)),
+             comesAlong ? 0x9FE56EFF : 0xFFCF5CFF);
+    }
+    else
+        tell("@UI_Loadout_Belt", 0xCFC3E6FF);
+    const bool isLeaving = isChosen && isTaken(_currentTrapType);
     _equipButton->SetInteractable(!isTooMuch);
-    _equipButton->SetText(isChosen && isTaken(_currentTrapType) ? "@UI_Loadout_Leave"
-                                                                : "@UI_Loadout_Take");
+    _equipButton->SetText(isLeaving ? "@UI_Loadout_Leave" : "@UI_Loadout_Take");
+    _equipButton->LookLike(isLeaving ? *_resetButton : *_doneButton);
     _equipButton->GetObject().SetActive(_currentTrapType != TrapType::Count);
 }
 

@@ -51,8 +51,8 @@ private:
 
     Vec2 _rest; // of the window, between its moves
     TrapType _currentTrapType = TrapType::Count;
-    TrapType _leftHere = TrapType::Count; // taken off the belt by the last click
-    bool _leftWithPlace = false;          // that only a new one brings
+    TrapType _moved = TrapType::Count; // by the last click, onto the belt or off it
+    bool _leftWithPlace = false;       // that only a new one brings
     std::set<TrapType> _initialTraps;
     UnitType _lastSelectedHero = NoUnit;
     bool _openUpgradeWindow = false; // when it is hidden
