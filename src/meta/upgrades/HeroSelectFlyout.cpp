@@ -6,7 +6,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "meta/upgrades/HeroUpgradeWindow.h"
-#include "ui/framework/widgets/UISlot.h"
+#include "ui/tooltips/ItemSlot.h"
 
 COMPONENT(HeroSelectFlyout, Component, _frame, _outside, _heads);
 
@@ -22,9 +22,11 @@ void HeroSelectFlyout::Show(const std::vector<HeroSkillOwnerType>& owners,
                             HeroSkillOwnerType current)
 {
     constexpr Vec2 Margin = {12, 12}; // base pixels
-    _heads->Fill<UISlot>(owners, [this, current](UISlot& head, HeroSkillOwnerType owner) {
-        head.SetIcon(SerializedSprite(HeroUpgradeWindow::PictureOf(owner)));
-        head.SetRarity(owner == current ? "legendary" : "common");
+    _heads->Fill<ItemSlot>(owners, [this, current](ItemSlot& head, HeroSkillOwnerType owner) {
+        head.Show({.Picture = SerializedSprite(HeroUpgradeWindow::PictureOf(owner)),
+                   .Rarity = owner == current ? "legendary" : "common",
+                   .Name = HeroUpgradeWindow::NameOfOwner(owner),
+                   .Text = {}});
         head.Clicked.Set(this, [this, owner] {
             Hide();
             Chosen.Raise(owner);
@@ -33,5 +35,5 @@ void HeroSelectFlyout::Show(const std::vector<HeroSkillOwnerType>& owners,
     _frame->SetSize(_heads->Extent() + Margin);
     GetObject().SetActive(true);
     if (UIPointer::IsResting()) // it was opened by keys
-        GetObject().GetComponent<UIPanel>()->Focus(&_heads->Row<UISlot>(0));
+        GetObject().GetComponent<UIPanel>()->Focus(&_heads->Row<ItemSlot>(0));
 }
