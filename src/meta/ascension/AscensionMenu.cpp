@@ -158,8 +158,8 @@ void AscensionMenu::OnClickAction()
     Sound::Play("consumableunlock");
     Sound::Play("metal_lock");
     MessageBox::CreateMessageBox(
-        _tab == Abandon ? Consequences(true) : "@UI_Ascension_Question", GetObject(),
-        "@UI_Yes", [this] { OpenUpgrades(); }, "@UI_No", {}, _tab == Abandon);
+        _tab == Abandon ? Consequences(true) : "@UI_Ascension_Question", GetObject(), "@UI_Yes",
+        [this] { OpenUpgrades(); }, "@UI_No", {}, _tab == Abandon);
 }
 
 void AscensionMenu::OpenUpgrades()
