@@ -257,8 +257,10 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
                            const std::string& name, bool isKnown) {
         if (condition && condition->Stage == _stage.UniqueID)
-            facts.push_back({"icon_open",
-                             In(isKnown ? Faint : Good, TextManager::Format("@UI_Unlocks", name))});
+            facts.push_back(
+                {"icon_open",
+                 In(isKnown ? Faint : Good,
+                    TextManager::Format(isKnown ? "@UI_UnlocksKnown" : "@UI_Unlocks", name))});
     };
     if (Player().KeepsWinnings())
     {

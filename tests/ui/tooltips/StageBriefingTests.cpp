@@ -2,6 +2,7 @@
 
 #include "battle/control/waves/StageWaves.h"
 #include "battle/level/LevelSource.h"
+#include "data/GameConstants.h"
 #include "data/levels/FieldData.h"
 #include "data/progress/DifficultyData.h"
 #include "data/stages/StageMissionData.h"
