@@ -43,9 +43,9 @@ TEST(LandTexts, BeginWithWhatThereIsMostOf)
     const std::string all = tell({{Plains, 3}, {Forest, 6}, {Mountain, 3}});
     const auto forest = all.find("Forest"), mountain = all.find("Mountain"),
                plains = all.find("Plains");
-    EXPECT_LT(forest, mountain) << all;
-    EXPECT_LT(mountain, plains) << "of equal ones, in the order of what they change: " << all;
-    EXPECT_NE(plains, all.npos);
+    EXPECT_LT(forest, plains) << all;
+    EXPECT_LT(plains, mountain) << "of equal ones, in the order of what they change: " << all;
+    EXPECT_NE(mountain, all.npos);
 }
 
 TEST(LandTexts, EndWithWhatIsSaidOfThePlace)
