@@ -18,6 +18,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserStatProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "profile/world/DailyBonusManager.h"
 #include "profile/world/StageRewards.h"
@@ -178,6 +179,13 @@ void WorldMapManager::AskForReview()
                                  &ServiceSettings::OpenReviewURL, "@UI_No", {});
 }
 
+// Who has won a few battles knows what a victory brings: it is shown, and goes by itself.
+static bool KnowsVictories()
+{
+    constexpr int Few = 3;
+    return UserProfile::Instance()->Stat.GetAllStageClearCount() >= Few;
+}
+
 Routine WorldMapManager::Coroutine_ShowExperience()
 {
     constexpr float Glance = 0.4f; // seconds to see where one is
@@ -196,7 +204,8 @@ Routine WorldMapManager::Coroutine_ShowExperience()
     _bottomBar->ShowGold();
     if (level <= lastLevel || OptionManager::SkipLevelUpNotification())
         co_return; // what it brings, he has all the same
-    const Ref<LevelUpBox> box = Spawn<LevelUpBox>("LevelUpBox", GetObject(), lastLevel, level);
+    const Ref<LevelUpBox> box =
+        Spawn<LevelUpBox>("LevelUpBox", GetObject(), lastLevel, level, KnowsVictories());
     co_await Until([box] { return !box || !box->IsWindowVisible(); });
 }
 
@@ -224,7 +233,8 @@ Routine WorldMapManager::Coroutine_ShowWonCards()
     const Running shown =
         _hand->Rewards().Show({.Title = won.size() == 1 ? "@UI_CardRewards_One" : "@UI_CardRewards",
                                .Cards = won,
-                               .From = PlaceOfLastBattle()});
+                               .From = PlaceOfLastBattle(),
+                               .GoesByItself = KnowsVictories()});
     co_await Ended(shown);
 }
 

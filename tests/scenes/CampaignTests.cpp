@@ -1,13 +1,14 @@
 #include "title/PlayedGame.h"
 
+#include "battle/control/Battle.h"
 #include "battle/control/results/BattleResults.h"
-#include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/SamplePlayer.h"
 #include "profile/parts/UserGameProfile.h"
+#include "ui/battle/panels/results/GameOverMenu.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "worldmap/board/WorldMapBoard.h"
@@ -82,23 +83,50 @@ TEST_F(Campaign, LeadsOverTheMapToItsEnding)
     EXPECT_TRUE(Preferences::Has("DidWatchEndingMessage"));
 }
 
-// Whoever looks away for a while finds it all there when he comes back.
-TEST_F(Campaign, TellsWhatAVictoryHasBroughtUntilItIsRead)
+// Counted as by somebody who presses only what waits for him.
+TEST_F(Campaign, FreesTheMapSoonAfterTheLastKill)
 {
+    constexpr int Soon = 14; // seconds, in which things may go by themselves
+    const auto clicksToTheMap = [&] {
+        int clicks = 0, calm = 0;
+        const IControllerWindow* last = nullptr;
+        while (true)
+        {
+            Play("wait 1\n");
+            const IControllerWindow* top = ControllerManager::TopWindow();
+            if (World().SceneName() == "WorldMap" && !top && !World().Find("Map/Cover") &&
+                !World().Find("SceneTransition"))
+                return clicks;
+            const auto* results = dynamic_cast<const GameOverMenu*>(top);
+            calm = top == last ? calm + 1 : 0;
+            last = top;
+            if (!top || (results ? !results->IsShowFinished() : calm < Soon))
+                continue;
+            ++clicks;
+            calm = 0;
+            Play("press Escape\n");
+        }
+    };
     Play("go to WorldMap\n");
     HearAll();
-    Enter(*NextStage());
-    Win();
-    UserGameProfile& game = UserProfile::Instance()->Game;
-    game.SetEXP(DataManager::CalcLevelRequiredEXP(game.Level() + 4, 0));
-    Play("wait for LevelUpBox/Contents/Good\n"
-         "wait 15\n"
-         "click LevelUpBox/Contents/Good\n"
-         "wait for Rewards/Okay\n"
-         "wait 15\n"
-         "click Rewards/Okay\n"
-         "wait until gone Map/Cover\n");
-    EXPECT_FALSE(ControllerManager::TopWindow());
+    int beginner = 0;
+    for (int victory = 1; victory <= 6; ++victory)
+    {
+        SCOPED_TRACE(victory);
+        Enter(*NextStage());
+        GameManager::Instance()->StartBattle();
+        Play("wait 2\n");
+        Battle::Tell(&BattleScreen::OnPhaseChanged, BattleState::Won);
+        BattleResults(*GameManager::Instance()).Win();
+        const int clicks = clicksToTheMap();
+        if (victory < 3)
+            beginner = std::max(beginner, clicks);
+        else
+            EXPECT_LE(2 * clicks, beginner) << "he knows what a victory brings";
+        SamplePlayer::LayCards(*UserProfile::Instance());
+        Play("go to WorldMap\n");
+        HearAll();
+    }
 }
 
 TEST_F(Campaign, ChoosesRunesOverTheStagesWindow)

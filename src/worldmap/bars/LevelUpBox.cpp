@@ -14,7 +14,7 @@
 
 COMPONENT(LevelUpBox, UIWindow, _title, _gains, _good, _risen);
 
-void LevelUpBox::Init(int lastLevel, int currentLevel)
+void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
 {
     struct Gain
     {
@@ -58,4 +58,13 @@ void LevelUpBox::Init(int lastLevel, int currentLevel)
     _good->Clicked.Add(this, [this] { HideWindow(); });
     Sound::Play("UI_Achievement");
     ShowWindow();
+    if (goesByItself)
+        StartRoutine(Coroutine_Go());
+}
+
+Routine LevelUpBox::Coroutine_Go()
+{
+    constexpr double Reading = 8; // seconds
+    co_await RealSeconds(Reading);
+    HideWindow();
 }

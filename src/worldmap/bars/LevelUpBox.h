@@ -10,11 +10,13 @@ class UILayoutGroup;
 class LevelUpBox : public UIWindow
 {
 public:
-    void Init(int lastLevel, int currentLevel);
+    void Init(int lastLevel, int currentLevel, bool goesByItself = false);
 
     static void Describe(Fields& field);
 
 private:
+    Routine Coroutine_Go();
+
     // Given by the template
     Ref<TextMesh> _title;
     Ref<UILayoutGroup> _gains;

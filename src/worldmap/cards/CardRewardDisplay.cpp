@@ -12,6 +12,8 @@
 #include "ui/framework/widgets/UIPrice.h"
 #include "worldmap/cards/WorldMapTileHand.h"
 
+#include <cmath>
+
 COMPONENT(CardRewardDisplay, Component, _cover, _cards, _title, _okay, _reroll, _rerollPrice,
           _menu);
 
@@ -74,7 +76,9 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
         _reroll->SetInteractable(canPay);
     }
     _phase = Phase::Waiting;
-    co_await Until([this] { return _isAnswered; });
+    const double reading = 4 + static_cast<double>(offer.Cards.size()); // seconds
+    const double end = offer.GoesByItself ? Time::Real.Now + reading : HUGE_VAL;
+    co_await Until([this, end] { return _isAnswered || Time::Real.Now > end; });
 
     _phase = Phase::Going;
     _okay->GetObject().SetActive(false);

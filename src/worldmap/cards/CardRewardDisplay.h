@@ -27,6 +27,7 @@ public:
         std::function<void(int)> Choose = {};
         std::optional<Vec2> To = {};         // where the chosen one goes; else into the hand
         std::optional<int> RerollPrice = {}; // in soul fragments
+        bool GoesByItself = false;           // when he has seen it
     };
     // Over when they are on their way.
     Running Show(Offer offer);
