@@ -19,7 +19,7 @@ using GameConstants::TileHalfSize, GameConstants::TileSize;
 
 constexpr float ObstacleShadowLength = 0.24f, UnitShadowLength = 0.16f; // units, at most
 constexpr float GlowShare = 0.4f; // of the intensity, so that lines on the ground stay dark
-constexpr Vec2 Feet{0, -0.09f};   // of a creature, from its middle
+constexpr Vec2 Ankles{0, -0.06f}; // of a creature, from its middle
 
 std::vector<FieldLight*> Lights; // that are on
 
@@ -240,7 +240,7 @@ bool FieldLight::FindUnitShadows(const std::vector<Surroundings::Unit>& units)
             continue;
         numbers.push_back(number);
         shadows.push_back(ShadowSprite::Thrown(unit.Who->Shadow().Frame(), _center,
-                                               unit.Place + Feet, _radius, UnitShadowLength));
+                                               unit.Place + Ankles, _radius, UnitShadowLength));
     }
     _unitsWithShadow = std::move(numbers);
     if (shadows == _unitShadows)

@@ -176,7 +176,8 @@ void FieldLightController::LateUpdate()
 
     FieldLight::Surroundings around;
     for (const ShadowCaster* unit : ShadowCaster::All())
-        around.Units.push_back({unit, unit->Position()});
+        if (unit->IsSeen())
+            around.Units.push_back({unit, unit->Position()});
     for (const IMovingPlatform* platform : field->MovingPlatforms())
         if (auto walls = platform->WallPlaces(); !walls.empty())
             around.MovingWalls.push_back(std::move(walls));
