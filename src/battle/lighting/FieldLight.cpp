@@ -144,7 +144,8 @@ bool FieldLight::Update(const Field& field, const Surroundings& around)
     const bool haveWallsMoved = _castToMovingWall && FindMovingWallsInRange(around);
     if (isStale || haveWallsMoved)
         BuildShadow();
-    const bool haveUnitsMoved = _castToUnits && FindUnitShadows(around.Units);
+    const bool isDue = isStale || haveWallsMoved || around.HaveUnitsMoved;
+    const bool haveUnitsMoved = _castToUnits && isDue && FindUnitShadows(around.Units);
     return isStale || haveWallsMoved || haveUnitsMoved;
 }
 

@@ -54,6 +54,7 @@ public:
             Vec2 Place;
         };
         std::vector<Unit> Units;
+        bool HaveUnitsMoved = true; // looked at a dozen times a second: each new map costs
         std::vector<std::vector<Vec2>> MovingWalls; // the centres of their cells, by platform
     };
 

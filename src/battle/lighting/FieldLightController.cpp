@@ -174,17 +174,18 @@ void FieldLightController::LateUpdate()
     if (_field.Get() != field || _area != AreaOf(*field)) // dungeons grow
         Follow(*field);
 
+    const bool flickers = Time::Game.Now >= _nextFlicker;
+    if (flickers)
+        _nextFlicker = Time::Game.Now + FlickerInterval - 1e-6;
+
     FieldLight::Surroundings around;
+    around.HaveUnitsMoved = flickers;
     for (const ShadowCaster* unit : ShadowCaster::All())
         if (unit->IsSeen())
             around.Units.push_back({unit, unit->Position()});
     for (const IMovingPlatform* platform : field->MovingPlatforms())
         if (auto walls = platform->WallPlaces(); !walls.empty())
             around.MovingWalls.push_back(std::move(walls));
-
-    const bool flickers = Time::Game.Now >= _nextFlicker;
-    if (flickers)
-        _nextFlicker = Time::Game.Now + FlickerInterval - 1e-6;
 
     const Rect seen = SeenArea();
     std::vector<FieldLight*> changed;

@@ -269,7 +269,7 @@ TEST(FieldLight, CastsTheShadowsOfTheNearestUnitsAndOfThoseThatHadOne)
     lit.Drawn.Step();
     EXPECT_EQ(light.UnitShadows().size(), 10u);
     add(0.3f);
-    lit.Drawn.Step();
+    lit.Drawn.Step(5);
     EXPECT_EQ(light.UnitShadows().size(), 11u);
     for (ShadowCaster* unit : units) // behind the pillar
         unit->GetTransform().SetPosition(Vec2{4.5f, 3.5f} * TileSize);
