@@ -3,6 +3,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/storage/Resources.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIPointer.h"
@@ -45,7 +46,7 @@ protected:
         UIPointer::Update(TheWorld);
         TheWorld.Frame(0.02);
     }
-    const UITooltipPanel& Panel()
+    UITooltipPanel& Panel()
     {
         return *Tooltips->GetObject().GetAllInChildren<UITooltipPanel>(Object::Whose::All).front();
     }
@@ -107,4 +108,15 @@ TEST_F(TooltipsOnMaps, StayOnTheScreenHoweverMuchTheyTell)
     const Rect panel = BoundsBelow(Panel().GetObject(), TheWorld.Screen());
     EXPECT_GT(panel.Min.Y, -1.8f);
     EXPECT_LT(panel.Max.Y, 1.8f);
+}
+
+TEST_F(TooltipsOnMaps, DrawALineForEachSeparator)
+{
+    const auto count = [this](const char* text) {
+        Panel().Show("Title", text, {});
+        return Panel().GetObject().FindChild("Text")->GetAllInChildren<SizedSprite>().size();
+    };
+    EXPECT_EQ(count("above\n^L\nbetween\n^L\nbelow"), 2u);
+    EXPECT_EQ(count("above\n^L\nbelow"), 1u);
+    EXPECT_EQ(count("alone"), 0u);
 }
