@@ -6,8 +6,10 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/ui/UIItem.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/ObjectivePanel.h"
+#include "ui/framework/input/CameraManager.h"
 #include "ui/framework/input/IBattleView.h"
 
 #include <algorithm>
@@ -60,7 +62,14 @@ void NotificationManager::ShowNotice(Notice kind, Vec2 place, float seconds)
     if (Info* known = Find(kind, place))
         known->End = end;
     else
-        _notices.push_back({kind, place, end, Template::Copy(*_pattern, GetObject())});
+    {
+        NotificationIcon* icon = Template::Copy(*_pattern, GetObject());
+        icon->GetObject().GetComponent<UIItem>()->Clicked.Add(this, [this, place] {
+            if (auto* view = GetObject().GetInParents<CameraManager>())
+                view->FocusPoint(place);
+        });
+        _notices.push_back({kind, place, end, icon});
+    }
 }
 
 void NotificationManager::HideNotice(Notice kind, Vec2 place)
@@ -106,7 +115,7 @@ void NotificationManager::Warn(Notice kind) const
 
 void NotificationManager::LateUpdate()
 {
-    constexpr Vec2 Display = {0.36f, 0.85f}; // units at the edges that purse, waves and belt take
+    constexpr Vec2 Display = {0.7f, 0.85f}; // units at the edges that purse, waves and belt take
     std::erase_if(_notices, [](const Info& notice) {
         if (notice.End > Time::Real.Now)
             return false;

@@ -1,5 +1,5 @@
 // Points at what happens beyond the screen's edge: a door under attack, somebody with a fuse. In
-// sight, nothing needs a pointer.
+// sight, nothing needs a pointer. A click on one leads there.
 #pragma once
 
 #include "engine/math/Vector.h"
