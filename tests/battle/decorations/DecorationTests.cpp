@@ -101,6 +101,7 @@ TEST(Vault, KeepsSomethingForWhoeverBreaksItAndIsOpenWhenTheBattleEnds)
     manager.StartBattle();
     battle.Wait(0.1f);
     vault.Hittable().Damage({.Damage = 10000});
+    EXPECT_EQ(vault.GetTopPanelCooldownString(), "0") << "however hard the last blow was";
     battle.Wait(0.5f);
     EXPECT_TRUE(manager.Found(GameManager::Find::Consumable).contains("Frost"));
     EXPECT_FALSE(battle.At({6, 3}).IsPassable()) << "it is still opening";

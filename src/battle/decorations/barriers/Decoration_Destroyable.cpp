@@ -144,5 +144,5 @@ bool Decoration_Destroyable::IsTopPanelDisplayable() const
 
 std::string Decoration_Destroyable::GetTopPanelCooldownString() const
 {
-    return std::to_string(static_cast<int>(HP()));
+    return std::to_string(static_cast<int>(std::max(HP(), 0.0f)));
 }

@@ -406,4 +406,7 @@ std::string Trap_Barricade::GetTopPanelStat2String() const
                              : std::string();
 }
 
-std::string Trap_Barricade::GetTopPanelCooldownString() const { return Format("{0:F1}", HP()); }
+std::string Trap_Barricade::GetTopPanelCooldownString() const
+{
+    return Format("{0:F1}", std::max(HP(), 0.0f));
+}

@@ -83,6 +83,8 @@ void GameInputManager::Update()
     if (_cameraManager->IsForceMoving() || IsBlocked(Part::Pointer))
     {
         ResetMouseAction();
+        if (IsBlocked(Part::Pointer)) // what was pointed at before isn't explained any longer
+            Hovered.Raise(std::nullopt);
         return;
     }
     ScrollByKeys();
