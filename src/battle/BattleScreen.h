@@ -122,7 +122,7 @@ public:
     enum class Occasion { Start, ManyKilled, ManyFallen, EnemyEntered, Victory, FlawlessVictory };
     virtual void OnOccasion(Occasion) {}
 
-    enum class Message { Plain, Warning, Reward, Hint };
+    enum class Message { Plain, Warning, Reward, Discovery, Hint };
     virtual void ShowMessage(Message, const std::string& /*text*/, float /*seconds*/) {}
     // At a place of the field, until it is hidden or its time is over. Again at the same place, it
     // only lasts longer.

@@ -132,6 +132,12 @@ void GameManager::Start()
     _missions->TellObjectives();
 }
 
+bool GameManager::IsSavingWise() const
+{
+    return _goal == VictoryCondition::CollectGold ||
+           std::ranges::any_of(Field::Instance()->MovingPlatforms(), &IMovingPlatform::WaitsForGold);
+}
+
 int GameManager::GoldToCollect() const
 {
     return BattleEconomy::GoldToCollect(Field::Instance()->GetFieldData(), UserProfile::Instance());

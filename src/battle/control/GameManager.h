@@ -41,6 +41,7 @@ public:
     VictoryCondition Goal() const { return _goal; }
     int GoldToCollect() const; // where that is the goal
     int StartGold() const { return _startGold; }
+    bool IsSavingWise() const; // gold is the goal, or opens something that is still closed
     void StartBattle();        // the first wave comes
     static void PlayMusic();   // of a battle without a boss
     void StartEndless();       // a battle that was won goes on without end

@@ -45,6 +45,7 @@ public:
     virtual const std::vector<Cell>& OverlappedTiles() const = 0;
     virtual bool IsMoving() const = 0;
     virtual bool IsFakeWall() const = 0;
+    virtual bool WaitsForGold() const { return false; } // that the player is to save
     virtual bool IsBlockingFieldTile(Cell cell) const = 0;
     virtual std::vector<Vec2> WallPlaces() const { return {}; } // centres of its walls' cells
     virtual TileBase* TileAt(Vec2 /*place*/) const { return nullptr; } // none where it is empty

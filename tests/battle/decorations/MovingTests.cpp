@@ -145,12 +145,14 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     EXPECT_TRUE(Field::Instance()->IsBlocked({5, 3}).ByFour) << "as it would be in rock";
     manager.StartBattle();
     Traps::Install(*First().GetTile({1, 0}), TrapType::Dart, Facing::Down, {.Price = 900});
+    EXPECT_TRUE(manager.IsSavingWise());
     const int before = manager.WholeGold();
     manager.AddGold(9000, GoldChangeReason::Cheat);
     battle.Wait(1);
     EXPECT_EQ(manager.WholeGold(), before + 9000 + 800) << "as if he had sold it";
     EXPECT_TRUE(hidden.IsActive());
     EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
+    EXPECT_FALSE(manager.IsSavingWise());
 }
 
 // A tomb crumbles for a while, but it is broken at once.

@@ -404,10 +404,19 @@ void MovingPlatform::PlaySound()
         _rumble = LoopingSound("platform", Loudness * Sound::VolumeAt(Position()));
 }
 
+bool MovingPlatform::WaitsForGold() const
+{
+    using enum InGameEventData::EventConditionType;
+    return IsWaiting() &&
+           std::ranges::any_of(_data.UncoverConditions, [](const InGameEventData& condition) {
+               return condition.EventCondition == GoldGreaterOrEqual ||
+                      condition.EventCondition == GoldGained;
+           });
+}
+
 void MovingPlatform::CheckConditions()
 {
-    if (_data.UncoverConditions.empty() || _isUncovered || !GameManager::Instance() ||
-        !(IsFakeWall() || IsManual()))
+    if (!IsWaiting() || !GameManager::Instance())
         return;
     const InGameEventSource& battle = GameManager::Conditions();
     for (const InGameEventData& condition : _data.UncoverConditions)
@@ -448,7 +457,7 @@ Routine MovingPlatform::Coroutine_Uncover()
     for (Tile* tile : Field::Instance()->Tiles())
         if (tile->InstalledDecoration() && IsBlockingFieldTile(tile->GetCell()))
             tile->InstalledDecoration()->GetDecorationObject().SetActive(true);
-    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward,
+    Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Discovery,
                  TextManager::GetLocalizedText("@UI_SecretAreaRevealed"), MessageTime);
     GameManager::PlayUnlockedTune();
     for (Passage way(Time::Game, FadeTime); way.GoesOn(); co_await NextFrame())

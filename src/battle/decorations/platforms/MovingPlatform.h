@@ -33,6 +33,7 @@ public:
     {
         return _data.CoverObjectsBelow && !_data.UncoverConditions.empty();
     }
+    bool WaitsForGold() const override;
     bool IsBlockingFieldTile(Cell cell) const override;
     std::vector<Vec2> WallPlaces() const override;
     TileBase* TileAt(Vec2 place) const override;
@@ -44,6 +45,10 @@ protected:
 
 private:
     bool IsManual() const { return _data.IsManuallyActivated; }
+    bool IsWaiting() const // for its conditions
+    {
+        return !_data.UncoverConditions.empty() && !_isUncovered && (IsFakeWall() || IsManual());
+    }
     bool IsWall(Cell place) const;
     int LastCheckPoint() const { return static_cast<int>(_checkPoints.size()) - 1; }
     Vec2 PlaceAt(float cursor) const;

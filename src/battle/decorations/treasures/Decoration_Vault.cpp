@@ -242,8 +242,8 @@ private:
             found.Add<FoundThing>(reward.Picture);
         }
         if (!reward.Message.empty())
-            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, reward.Message,
-                         3.0f);
+            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Discovery,
+                         reward.Message, 3.0f);
         if (!reward.Key.empty())
             Battle::Tell(&BattleScreen::OnUnlocked, reward.Key);
         if (reward.Consumable != ConsumableTrapType::Count)

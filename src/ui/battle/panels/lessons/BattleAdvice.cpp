@@ -191,7 +191,7 @@ void BattleAdvice::OnLifeLost(int)
 void BattleAdvice::Remind()
 {
     constexpr double Pause = 60; // seconds
-    if (_pointer || Time::Real.Now < _nextReminder)
+    if (_pointer || Time::Real.Now < _nextReminder || GameManager::Instance()->IsSavingWise())
         return;
     _nextReminder = Time::Real.Now + Pause;
     StartRoutine(Coroutine_Remind());

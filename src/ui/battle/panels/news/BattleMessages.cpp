@@ -38,6 +38,8 @@ void BattleMessages::ShowMessage(Message kind, const std::string& text, float se
         seconds *= share;
         return show(MessageType::KillStreak,
                     {.Color = _reward, .PulseScale = true, .Scale = share});
+    case Message::Discovery: // once in a battle, and worth a look from the thickest fight
+        return show(MessageType::Discovery, {.Color = _reward, .PulseScale = true});
     case Message::Hint:
         return show(MessageType::Hint, {.Color = _info});
     case Message::Plain:

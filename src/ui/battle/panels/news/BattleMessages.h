@@ -8,7 +8,7 @@
 class GameTextMessage;
 class TextMesh;
 
-ENUM(MessageType, Info, Warning, KillStreak, Hint);
+ENUM(MessageType, Info, Warning, KillStreak, Hint, Discovery);
 
 class BattleMessages : public BattlePanel
 {

@@ -179,7 +179,7 @@ DefeatCauses::Verdict DefeatCauses::Find() const
     if (battle.Record.HighestWrath >= MuchWrath && half(Angry))
         return {Cause::Wrath, NoUnit, battle.Record.HighestWrath, all};
     const int idle = std::min(_goldInTime, battle.WholeGold());
-    if (battle.Goal() != VictoryCondition::CollectGold && idle >= MuchGold &&
+    if (!battle.IsSavingWise() && idle >= MuchGold &&
         PartOfSpentGold * idle >= battle.Record.GoldSpent)
         return {Cause::Gold, NoUnit, idle, all};
     if (half(Flying))
