@@ -162,6 +162,19 @@ TEST(Familiar, TellsOneHintAfterTheOther)
     EXPECT_EQ(listener.Shown, (std::vector<std::string>{"DestroyableWall", "Combo"}));
 }
 
+TEST(Familiar, LeavesClicksToTheTrapsThatItFliesOver)
+{
+    BattleFixture battle({"A00000000009", "111111111111"});
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    familiar.QueueHint(StandaloneTutorialType::Combo); // which is about nothing that stands there
+    battle.Wait(0.1f);
+    Tile& below = battle.At({5, 1});
+    familiar.SetPosition(below.Position());
+    EXPECT_TRUE(familiar.IsClicked(&below));
+    Traps::Install(below, TrapType::Spike, Facing::Down, {});
+    EXPECT_FALSE(familiar.IsClicked(&below));
+}
+
 TEST(Familiar, LeadsToATileAndTellsOnceThatItIsThere)
 {
     BattleFixture battle({"A00000000009", "111111111111"});

@@ -54,7 +54,7 @@ TileBase* Familiar::TileOfHint(StandaloneTutorialType hint)
     Tile* nearest = nullptr;
     float least = 0;
     for (Tile* tile : field.Tiles())
-        if (IsAbout(hint, *tile))
+        if (IsAbout(hint, *tile) && !field.IsCoveredWithFakeWall(tile->GetCell()))
         {
             const Vec2 cell = {static_cast<float>(tile->Col()), static_cast<float>(tile->Row())};
             if (const float distance = Distance(cell, middle); !nearest || distance < least)
@@ -75,12 +75,21 @@ void Familiar::QueueHints()
             QueueHint(hint);
 }
 
+static bool HoldsSomething(const TileBase& tile)
+{
+    const auto* ground = dynamic_cast<const Tile*>(&tile);
+    return tile.InstalledTrap() || (ground && ground->InstalledDecoration());
+}
+
+// Where it only passes, whatever stands there is meant.
 bool Familiar::IsClicked(const TileBase* tile) const
 {
     if (!tile)
         return false;
     if (tile == _focusingTile.Get())
         return true;
+    if (_state != State::Waiting && HoldsSomething(*tile))
+        return false;
     // The emote is drawn one tile higher.
     const Vec2 place = _state == State::Waiting ? *_moveTarget : Position();
     const TileBase* own = Field::Instance()->GetTile(place);
