@@ -15,7 +15,8 @@
 
 // Tells what was just achieved, one after the other, and that nothing can be saved, once until it
 // works again. It lies over the game and is in nobody's way: taps go through it, it takes no keys,
-// and what was achieved waits until no window is open, which may only now tell of the same thing.
+// and what was achieved waits until no window is open, which may only now tell of the same thing. It
+// makes way for one that opens, and comes back after it.
 class AchievementToastPopup : public Component
 {
 public:
@@ -29,7 +30,7 @@ private:
     bool IsPressed() const; // in this frame
     Routine Coroutine_TellAchievement();
     Routine Coroutine_TellProblem();
-    Routine Coroutine_Show(double seconds, std::function<void()> wasSeen);
+    Routine Coroutine_Show(double seconds, bool makesWay, std::function<void()> wasSeen);
     Routine Coroutine_Slide(float from, float to);
 
     Ref<UIRow> _achievementItem;
@@ -68,7 +69,7 @@ Routine AchievementToastPopup::Coroutine_TellAchievement()
     AchievementWindow::ShowAchievement(*_achievementItem, AchievementManager::News.front());
     Sound::Play("UI_Achievement");
     co_await Ended(
-        StartRoutine(Coroutine_Show(Shown, [] { AchievementManager::News.pop_front(); })));
+        StartRoutine(Coroutine_Show(Shown, true, [] { AchievementManager::News.pop_front(); })));
 }
 
 Routine AchievementToastPopup::Coroutine_TellProblem()
@@ -77,18 +78,22 @@ Routine AchievementToastPopup::Coroutine_TellProblem()
     _achievementItem->SetPicture(SerializedSprite("UI/icon_warning"));
     _achievementItem->Tell(
         {.Title = "@UI_NotSaved", .Text = "@UI_NotSaved_Desc", .TitleColor = UIColors::Bad});
-    co_await Ended(StartRoutine(Coroutine_Show(Shown, [] { _isProblemTold = true; })));
+    co_await Ended(StartRoutine(Coroutine_Show(Shown, false, [] { _isProblemTold = true; })));
 }
 
-Routine AchievementToastPopup::Coroutine_Show(double seconds, std::function<void()> wasSeen)
+Routine AchievementToastPopup::Coroutine_Show(double seconds, bool makesWay,
+                                              std::function<void()> wasSeen)
 {
     constexpr double Pause = 0.1;   // seconds
     constexpr float Hidden = -2.7f; // units from its place
     _achievementItem->GetObject().SetActive(true);
     co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
-    co_await Until(
-        [this, end = Time::Real.Now + seconds] { return IsPressed() || Time::Real.Now >= end; });
-    wasSeen();
+    const double end = Time::Real.Now + seconds;
+    const auto isSeen = [this, end] { return IsPressed() || Time::Real.Now >= end; };
+    const auto isInTheWay = [makesWay] { return makesWay && ControllerManager::TopWindow(); };
+    co_await Until([&] { return isSeen() || isInTheWay(); });
+    if (isSeen())
+        wasSeen();
     co_await Ended(StartRoutine(Coroutine_Slide(0, Hidden)));
     _achievementItem->GetObject().SetActive(false);
     co_await RealSeconds(Pause);
