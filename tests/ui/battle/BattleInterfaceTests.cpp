@@ -376,14 +376,14 @@ TEST(QuickModes, AreThereAsSoonAsTheyHelp)
     }
 }
 
-TEST(SpeedButtons, BeginABattleAsFastAsTheyAreAsked)
+TEST(SpeedButtons, BeginABattleAtNormalSpeed)
 {
     UserProfile::InitForTitle();
     UserProfile::Instance()->Stat.AddStageCommonStat("L1", StageCommonStatKey::ClearGem1, 2);
     Interface battle;
     battle.Hub.GetObject().FindChild("SpeedButtons/Fast")->GetComponent<UIItem>()->Click();
     EXPECT_TRUE(battle.Rules.IsStarted());
-    EXPECT_EQ(TimeManager::Instance()->GameSpeed(), 2);
+    EXPECT_EQ(TimeManager::Instance()->GameSpeed(), 1);
 }
 
 TEST(Question, CountsWhateverTheHandStillHolds)

@@ -60,14 +60,12 @@ void SpeedButtons::Update()
     GameUIManager::Panel<PauseMenu>()->TogglePauseMenu();
 }
 
-// Whoever is in a hurry before the first wave wants to begin, and as fast as he has said, unless he
-// is still trying buttons.
+// Whoever is in a hurry before the first wave wants to begin, unless he is still trying buttons. It
+// begins at normal speed, for he may not have meant it.
 void SpeedButtons::ChooseSpeed(int speed)
 {
-    const auto begin = [this, speed] {
+    const auto begin = [this] {
         GameUIManager::Panel<CallWaveButton>()->Press();
-        if (GameManager::Instance()->IsStarted())
-            TimeManager::Instance()->SetGameSpeed(static_cast<float>(speed));
         ShowState();
     };
     if (GameManager::Instance()->IsStarted())
