@@ -135,7 +135,8 @@ void GameManager::Start()
 bool GameManager::IsSavingWise() const
 {
     return _goal == VictoryCondition::CollectGold ||
-           std::ranges::any_of(Field::Instance()->MovingPlatforms(), &IMovingPlatform::WaitsForGold);
+           std::ranges::any_of(Field::Instance()->MovingPlatforms(),
+                               &IMovingPlatform::WaitsForGold);
 }
 
 int GameManager::GoldToCollect() const

@@ -15,8 +15,8 @@
 
 // Tells what was just achieved, one after the other, and that nothing can be saved, once until it
 // works again. It lies over the game and is in nobody's way: taps go through it, it takes no keys,
-// and what was achieved waits until no window is open, which may only now tell of the same thing. It
-// makes way for one that opens, and comes back after it.
+// and what was achieved waits until no window is open, which may only now tell of the same thing.
+// It makes way for one that opens, and comes back after it.
 class AchievementToastPopup : public Component
 {
 public:

@@ -186,6 +186,35 @@ TEST(Defeat, IsOfTheWallThatClosedTheWay)
     }
 }
 
+// He saved it for a wall that opens to the rich.
+TEST(Defeat, IsNotOfGoldThatTheLevelAsksFor)
+{
+    for (const bool isAsked : {true, false})
+    {
+        FieldData level = LevelOf({"1111111111111", "A000000000009", "1111111111111"});
+        MovingPlatformData wall;
+        wall.Terrain = {"1"};
+        wall.Col = 6;
+        wall.CoverObjectsBelow = true;
+        wall.UncoverConditions = {
+            {.EventCondition = InGameEventData::EventConditionType::GoldGained, .Value = 90000}};
+        if (isAsked)
+            level.MovingPlatformDatas = {wall};
+        BattleFixture fight(std::move(level));
+        SpawnData group(-1, Peasant, 0);
+        group.Count = 30;
+        GameManager& rules = fight.RuleWaves(std::vector(3, std::vector{group}), 1);
+        auto& causes = fight.Place->Add<DefeatCauses>();
+        fight.Wait(0.1f);
+        rules.AddGold(5000, GoldChangeReason::Cheat);
+        rules.StartBattle();
+        while (!rules.IsOver() && Battle::Now() < 200)
+            fight.Wait(0.5f);
+        ASSERT_EQ(rules.State(), BattleState::Lost);
+        EXPECT_EQ(causes.Find().Why == Cause::Gold, !isAsked);
+    }
+}
+
 TEST(Defeat, IsOfTheGoalWhileLivesAreLeft)
 {
     FieldData level = LevelOf({"A000 9"});
