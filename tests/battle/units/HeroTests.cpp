@@ -175,6 +175,34 @@ TEST(Familiar, LeavesClicksToTheTrapsThatItFliesOver)
     EXPECT_FALSE(familiar.IsClicked(&below));
 }
 
+TEST(Familiar, GivesNoHiddenVaultAway)
+{
+    for (const bool isHidden : {true, false})
+    {
+        UserProfile::InitForTitle(); // to whom all is new
+        FieldData level = LevelOf({"A00000000009", "110000000011", "110000000011", "111111111111"});
+        DecorationData vault;
+        vault.Type = "Vault";
+        vault.Col = 5;
+        vault.Row = 2;
+        level.Decorations = {vault};
+        MovingPlatformData wall;
+        wall.Terrain = {"11", "11"};
+        wall.Col = 5;
+        wall.Row = 1;
+        wall.CoverObjectsBelow = true;
+        wall.UncoverConditions = {
+            {.EventCondition = InGameEventData::EventConditionType::Wave, .Value = 9}};
+        if (isHidden)
+            level.MovingPlatformDatas = {wall};
+        BattleFixture battle(std::move(level));
+        auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+        familiar.QueueHints();
+        battle.Wait(0.1f);
+        EXPECT_EQ(familiar.HasReservedTutorial(), !isHidden);
+    }
+}
+
 TEST(Familiar, LeadsToATileAndTellsOnceThatItIsThere)
 {
     BattleFixture battle({"A00000000009", "111111111111"});
