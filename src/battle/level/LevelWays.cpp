@@ -162,17 +162,10 @@ private:
     std::vector<Cell> _nothing;
 };
 
-std::vector<Cell> Follow(const FlowField& flow, const Sketch& field, Cell cell)
+std::vector<Cell> Follow(const FlowField& flow, const Sketch& field, Cell from)
 {
-    std::vector<Cell> way{cell};
-    while (!field.GetPathfindingTile(cell)->IsFinishPoint())
-    {
-        const auto step = flow.GetRecentFlowVector(false, cell);
-        if (step == Blocked || std::ssize(way) > field.Width() * field.Height())
-            return {};
-        way.push_back(cell = cell + Steps[step]);
-    }
-    return way;
+    std::vector<Cell> way = flow.GetRecentWay(from);
+    return field.GetPathfindingTile(way.back())->IsFinishPoint() ? way : std::vector<Cell>{};
 }
 
 // Where one comes from, by tile, from all that can be reached on foot.

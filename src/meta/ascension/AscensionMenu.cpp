@@ -14,6 +14,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/widgets/LongNames.h"
 #include "ui/framework/widgets/UIColors.h"
 #include "ui/tooltips/texts/StatTexts.h"
 
@@ -140,14 +141,10 @@ static std::string Consequences(bool isAbandoning)
 
 void AscensionMenu::InitStatusText()
 {
-    constexpr int MostLines = 9; // above the conqueror; longer texts are set in smaller letters
+    constexpr int MostLines = 9; // above the conqueror
     const bool isAbandoning = _tab == Abandon;
     const std::string missing = isAbandoning ? std::string() : Conditions();
-    const std::string text = missing.empty() ? Consequences(isAbandoning) : missing;
-    _statusText->ChangeStyle().Take("body");
-    if (_statusText->Measure(text).LineCount() > MostLines)
-        _statusText->ChangeStyle().Take("small");
-    _statusText->SetText(text);
+    SetLongText(*_statusText, missing.empty() ? Consequences(isAbandoning) : missing, MostLines);
     _statusText->SetColor(missing.empty() ? UIColors::Text : UIColors::Bad);
     _actionButton->SetText(isAbandoning ? "@UI_Ascension_Abandon" : "@UI_Ascension_Ascend");
     _actionButton->SetInteractable(missing.empty());

@@ -81,6 +81,23 @@ private:
     GameManager& _rules;
     DefeatCauses& _causes;
 };
+
+// Against thirty in each of three waves, and what he is told then.
+DefeatCauses::Verdict LoseToPeasants(FieldData level, const auto& prepare)
+{
+    BattleFixture fight(std::move(level));
+    SpawnData group(-1, Peasant, 0);
+    group.Count = 30;
+    GameManager& rules = fight.RuleWaves(std::vector(3, std::vector{group}), 1);
+    auto& causes = fight.Place->Add<DefeatCauses>();
+    fight.Wait(0.1f);
+    prepare(fight);
+    rules.StartBattle();
+    while (!rules.IsOver() && Battle::Now() < 200)
+        fight.Wait(0.5f);
+    EXPECT_EQ(rules.State(), BattleState::Lost);
+    return causes.Find();
+}
 } // namespace
 
 TEST(Defeat, IsNamedByWhatHappened)
@@ -169,20 +186,12 @@ TEST(Defeat, IsOfTheWallThatClosedTheWay)
         wall.UncoverConditions = {
             {.EventCondition = InGameEventData::EventConditionType::Wave, .Value = 1}};
         level.MovingPlatformDatas = {wall};
-        BattleFixture fight(std::move(level));
-        SpawnData group(-1, Peasant, 0);
-        group.Count = 30;
-        GameManager& rules = fight.RuleWaves(std::vector(3, std::vector{group}), 1);
-        auto& causes = fight.Place->Add<DefeatCauses>();
-        fight.Wait(0.1f);
-        for (int column = 4; isClosed && column < 9; ++column)
-            fight.Build(TrapType::Spike, {column, 3});
-        rules.StartBattle();
-        while (!rules.IsOver() && Battle::Now() < 200)
-            fight.Wait(0.5f);
-        ASSERT_EQ(rules.State(), BattleState::Lost);
-        EXPECT_EQ(causes.Find().Why == Cause::Wall, isClosed);
-        EXPECT_EQ(causes.Find().Number == 2, isClosed);
+        const auto told = LoseToPeasants(std::move(level), [&](BattleFixture& fight) {
+            for (int column = 4; isClosed && column < 9; ++column)
+                fight.Build(TrapType::Spike, {column, 3});
+        });
+        EXPECT_EQ(told.Why == Cause::Wall, isClosed);
+        EXPECT_EQ(told.Number == 2, isClosed);
     }
 }
 
@@ -200,18 +209,10 @@ TEST(Defeat, IsNotOfGoldThatTheLevelAsksFor)
             {.EventCondition = InGameEventData::EventConditionType::GoldGained, .Value = 90000}};
         if (isAsked)
             level.MovingPlatformDatas = {wall};
-        BattleFixture fight(std::move(level));
-        SpawnData group(-1, Peasant, 0);
-        group.Count = 30;
-        GameManager& rules = fight.RuleWaves(std::vector(3, std::vector{group}), 1);
-        auto& causes = fight.Place->Add<DefeatCauses>();
-        fight.Wait(0.1f);
-        rules.AddGold(5000, GoldChangeReason::Cheat);
-        rules.StartBattle();
-        while (!rules.IsOver() && Battle::Now() < 200)
-            fight.Wait(0.5f);
-        ASSERT_EQ(rules.State(), BattleState::Lost);
-        EXPECT_EQ(causes.Find().Why == Cause::Gold, !isAsked);
+        const auto told = LoseToPeasants(std::move(level), [](BattleFixture&) {
+            GameManager::Instance()->AddGold(5000, GoldChangeReason::Cheat);
+        });
+        EXPECT_EQ(told.Why == Cause::Gold, !isAsked);
     }
 }
 

@@ -59,6 +59,25 @@ FlowVector FlowField::GetRecentFlowVector(bool isFlying, Cell cell) const
     return ways && ways->Field.Contains(cell) ? ways->Field[cell] : Blocked;
 }
 
+std::vector<Cell> FlowField::GetRecentWay(Cell from) const
+{
+    const auto isEnd = [this](Cell cell) {
+        return std::ranges::any_of(FinishPoints(), [cell](const IPathfindingTile* finish) {
+            return Cell{finish->Col(), finish->Row()} == cell;
+        });
+    };
+    const std::size_t most = _kinds.front().Targets.Cells().size();
+    std::vector<Cell> way{from};
+    while (!isEnd(way.back()) && way.size() <= most)
+    {
+        const FlowVector step = GetRecentFlowVector(false, way.back());
+        if (step == Blocked)
+            break;
+        way.push_back(way.back() + Steps[step]);
+    }
+    return way;
+}
+
 Vec2 FlowField::GetTargetPoint(bool isFlying, Vec2 place, float delayTime)
 {
     if (isFlying && _kinds.size() < 2)

@@ -39,6 +39,8 @@ public:
     PathfindingLibrary::FlowVector GetFlowVector(bool isFlying, Vec2 place) const;
     PathfindingLibrary::FlowVector GetRecentFlowVector(bool isFlying, Vec2 place) const;
     PathfindingLibrary::FlowVector GetRecentFlowVector(bool isFlying, Cell cell) const;
+    // All tiles that one walks over from here, to the end or to where the way is closed.
+    std::vector<Cell> GetRecentWay(Cell from) const;
 
     // The farthest point along the way that lies in plain sight. Who is slow to notice goes on to
     // the old one for a while. With no way at all the answer is the centre of cell (0, 0).

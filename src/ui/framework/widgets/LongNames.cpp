@@ -25,3 +25,11 @@ std::string PartLongName(TextMesh& mesh, const std::string& name)
     mesh.ChangeStyle().FitWidth = room;
     return best;
 }
+
+void SetLongText(TextMesh& mesh, const std::string& text, int mostLines)
+{
+    mesh.ChangeStyle().Take("body");
+    if (mesh.Measure(text).LineCount() > mostLines)
+        mesh.ChangeStyle().Take("small");
+    mesh.SetText(text);
+}

@@ -16,6 +16,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/UIConstants.h"
+#include "ui/framework/widgets/LongNames.h"
 #include "ui/tooltips/TrapPortrait.h"
 #include "ui/tooltips/TrapTooltip.h"
 #include "ui/tooltips/texts/MasteryTexts.h"
@@ -27,11 +28,8 @@ void LoadoutPreview::ShowTexts(const std::string& title, const std::string& leve
 {
     _title->SetText(title);
     _level->SetText(level);
-    constexpr int MostLines = 10; // above the price; longer texts are set in smaller letters
-    _text->ChangeStyle().Take("body");
-    if (_text->Measure(text).LineCount() > MostLines)
-        _text->ChangeStyle().Take("small");
-    _text->SetText(text);
+    constexpr int MostLines = 10; // above the price
+    SetLongText(*_text, text, MostLines);
     _price->SetText(price);
 }
 

@@ -109,7 +109,6 @@ bool DefeatCauses::IsWayShorter() const
 
 std::vector<Cell> DefeatCauses::TilesOnWays()
 {
-    using namespace PathfindingLibrary;
     Field& field = *Field::Instance();
     std::vector<Cell> tiles;
     for (const auto& [index, route] : field.GetRouteInfos())
@@ -118,15 +117,8 @@ std::vector<Cell> DefeatCauses::TilesOnWays()
         if (index >= PathfindingManager::SPECIAL_DIGGER || route->StartingPoints.empty() || !ways)
             continue;
         const IPathfindingTile& start = *route->StartingPoints.front();
-        Cell cell{start.Col(), start.Row()};
-        for (int left = field.Width() * field.Height(); left > 0; --left)
-        {
-            tiles.push_back(cell);
-            const FlowVector step = ways->GetRecentFlowVector(false, cell);
-            if (step == Blocked || field.GetTile(cell)->IsFinishPoint())
-                break;
-            cell = cell + Steps[step];
-        }
+        const auto way = ways->GetRecentWay({start.Col(), start.Row()});
+        tiles.insert(tiles.end(), way.begin(), way.end());
     }
     return tiles;
 }
