@@ -28,15 +28,11 @@ static bool Strike(HittableObject& target, const EffectManager::Bolt& bolt)
     }
     EffectManager::SpawnSpark(target.Position());
 
-    const float before = target.HP();
-    const bool isKilled = target.Damage({.Damage = damage,
-                                         .HitPosition = target.Position(),
-                                         .Type = AttackType::Lightning,
-                                         .DamageSourceIndex = source.DamageSourceIndex(),
-                                         .SourceContext = source});
-    if (Trap* trap = source.RootTrap().Get())
-        trap->NoteHit(before - std::max(target.HP(), 0.f), isKilled, AttackType::Lightning);
-    return isKilled;
+    return Trap::Deal(target, {.Damage = damage,
+                               .HitPosition = target.Position(),
+                               .Type = AttackType::Lightning,
+                               .DamageSourceIndex = source.DamageSourceIndex(),
+                               .SourceContext = source});
 }
 
 // It is seen before it strikes, as it follows whom it strikes.

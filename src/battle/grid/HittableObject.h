@@ -29,6 +29,7 @@ public:
     void SetSide(SideType side) { _side = side; }
     float MaxHP() const { return _maxHP; }
     float HP() const { return _hp; }
+    float HPLeft() const { return std::max(_hp, 0.0f); } // a last blow may take more than there was
     void SetHP(float value);                       // no more than MaxHP, but perhaps below 0
     void SetMaxHP(float value) { _maxHP = value; } // the present hit points stay
     void RestoreHP(float value) { _hp = std::min(value, _maxHP); } // nobody is told

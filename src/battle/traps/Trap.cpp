@@ -300,7 +300,7 @@ bool Trap::Deal(HittableObject& target, const DamageInfo& blow)
     const float before = target.HP();
     const bool isKilled = target.Damage(blow);
     if (Trap* trap = blow.SourceContext.RootTrap().Get())
-        trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, blow.Type);
+        trap->NoteHit(before - target.HPLeft(), isKilled, blow.Type);
     return isKilled;
 }
 

@@ -454,5 +454,5 @@ std::string Unit::GetTopPanelStat1String() const
 
 std::string Unit::GetTopPanelCooldownString() const
 {
-    return FormatNumber(std::trunc(std::max(HP(), 0.0f)), "F0");
+    return FormatNumber(std::trunc(HPLeft()), "F0");
 }

@@ -69,7 +69,7 @@ public:
     bool IsSlowed() const { return _currentSpeed < _moveSpeed; }
     float Bounty() const;
     double XPValue() const { return _xpValue; }
-    float DamageTaken() const { return _healed + MaxHP() - std::max(HP(), 0.0f); } // in all
+    float DamageTaken() const { return _healed + MaxHP() - HPLeft(); } // in all
     int CompressionMultiplier() const { return _compression; } // as many as it stands for
     int LifeCost() const { return _compression; }
     float KillBonusGold = 0;

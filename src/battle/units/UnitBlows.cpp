@@ -289,13 +289,11 @@ bool Unit::Strike(HittableObject& target, float damage, AttackType attack)
 {
     const EffectSourceContext source = EffectSourceContext::FromUnit(this);
     const float before = target.HP();
-    const bool isKilled = target.Damage({.Damage = damage,
-                                         .HitPosition = Position(),
-                                         .Type = attack,
-                                         .DamageSourceIndex = source.DamageSourceIndex(),
-                                         .SourceContext = source});
-    if (Trap* trap = source.RootTrap().Get())
-        trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, attack);
+    const bool isKilled = Trap::Deal(target, {.Damage = damage,
+                                              .HitPosition = Position(),
+                                              .Type = attack,
+                                              .DamageSourceIndex = source.DamageSourceIndex(),
+                                              .SourceContext = source});
     if (!target.IsUnit() && target.HP() < before)
         _unansweredTime = 0;
     if (isKilled && !IsDead())

@@ -222,15 +222,12 @@ void UnitBuffs::Tick(BuffType type)
         const AttackType attack = BuffRule::Of(type).TickAttack();
         const float damage = buff->Value * static_cast<float>(buff->Stack);
         const EffectSourceContext source = buff->Source;
-        const float before = _owner.HP();
-        const bool isKilled = _owner.Damage({.Damage = damage,
-                                             .HitPosition = _owner.Position(),
-                                             .Type = attack,
-                                             .Kind = DamageType::Tick,
-                                             .DamageSourceIndex = source.DamageSourceIndex(),
-                                             .SourceContext = source});
-        if (Trap* trap = source.RootTrap().Get())
-            trap->NoteHit(before - std::max(_owner.HP(), 0.0f), isKilled, attack);
+        const bool isKilled = Trap::Deal(_owner, {.Damage = damage,
+                                                  .HitPosition = _owner.Position(),
+                                                  .Type = attack,
+                                                  .Kind = DamageType::Tick,
+                                                  .DamageSourceIndex = source.DamageSourceIndex(),
+                                                  .SourceContext = source});
         if (isKilled)
         {
             if (type == BuffType::Poison)

@@ -75,11 +75,10 @@ int Blast::Burst(Vec2 place) const
             if (SetsOnFire || (burnChance > 0 && Battle::Random().Range(0, 1) < burnChance))
                 unit->AddBuff(GameUtilities::FlameBuffProfile(), source, activation);
         }
-        const float before = target.HP();
-        const bool isKilled = target.Damage(blow) && layer != Layer::Corpse;
-        kills += isKilled;
-        if (Trap* trap = source.RootTrap().Get(); trap && layer != Layer::Corpse)
-            trap->NoteHit(before - std::max(target.HP(), 0.0f), isKilled, AttackType::Explosive);
+        if (layer == Layer::Corpse)
+            target.Damage(blow); // which nobody counts
+        else
+            kills += Trap::Deal(target, blow);
     }
     return kills;
 }

@@ -243,7 +243,7 @@ private:
             const float before = target.HP();
             EffectManager::SpawnElectricity(target.Position(), 0.25f);
             DamageUnit(target, ModifiedDamage() * Share, AttackType::Lightning, DamageType::Tick);
-            sum += static_cast<double>(before - (victim ? std::max(victim->HP(), 0.0f) : 0));
+            sum += static_cast<double>(before - (victim ? victim->HPLeft() : 0));
         }
         AddStat(0, sum);
     }
