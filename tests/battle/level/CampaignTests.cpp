@@ -2,11 +2,14 @@
 #include "Ways.h"
 
 #include "battle/level/LevelSource.h"
+#include "battle/traps/Trap.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
 #include "data/stages/TilesetData.h"
+#include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Template.h"
 
 #include <gtest/gtest.h>
 
@@ -85,6 +88,26 @@ FieldData WithPortal(FieldData level)
     return level;
 }
 
+// Whether a machine of this kind can stand anywhere from where it strikes one of the places.
+bool CanStrike(const Field& field, const TrapData& data, const std::vector<Cell>& cells)
+{
+    const Trap* asked = Template::Get<Trap>("Trap_" + std::string(NameOf(data.Type)));
+    if (!asked || !asked->StrikesObjects())
+        return false;
+    for (const Tile* tile : field.Tiles())
+        for (Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
+            if (tile->IsTrapBuildAvailable(data) &&
+                std::ranges::any_of(cells, [&](Cell cell) {
+                    const Vec2 place = field.GetTile(cell)->Position();
+                    return asked->RangeAt(*tile, facing)
+                               .Hit.Moved(tile->Position())
+                               .Contains(place) &&
+                           asked->CanAim(tile->Position(), place);
+                }))
+                return true;
+    return false;
+}
+
 // What the log complains of meanwhile.
 struct LogWatch
 {
@@ -128,6 +151,26 @@ TEST(DrawnLevel, HasWaysForEverybody)
                                          way.OnFoot.size() - 1, way.OnWings.size() - 1);
         if (std::getenv("DRAW_WAYS"))
             std::cout << ways.Draw();
+    }
+}
+
+TEST(DrawnLevel, LetsSeveralKindsOfMachinesBreakItsVaults)
+{
+    for (const std::string& name : DrawnLevels())
+    {
+        const FieldData level = LevelSource::GetFieldData(name);
+        if (level.VictoryCondition == VictoryCondition::Destroy)
+            continue; // machines stand on conquered land only
+        FieldFixture drawn(level);
+        for (const DecorationData& thing : *level.Decorations)
+        {
+            if (thing.Type != "Vault")
+                continue;
+            int kinds = 0;
+            for (const auto& [type, data] : DataManager::GetTrapDatas())
+                kinds += CanStrike(*drawn.TheField, data, TilesClosedBy(thing));
+            EXPECT_GE(kinds, 4) << name;
+        }
     }
 }
 
