@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/stages/StageData.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "data/world/BonusCard.h"
@@ -87,12 +88,14 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
 
 CardFace OfBuilding(const WorldMapBuildingData& building)
 {
+    const std::string places = CardFace::TellPlaces(building);
     CardFace face{.Picture = MapPicture(building.Thumbnail),
                   .Rarity = "rare",
                   .Kind = KindNamed("Building"),
                   .Title = TextManager::GetLocalizedText(building.Name()),
                   .Text = StatTexts::GetBuildingDesc(building, false),
-                  .Flavor = TextManager::GetLocalizedText(building.FlavorText())};
+                  .Flavor = places.empty() ? TextManager::GetLocalizedText(building.FlavorText())
+                                           : places};
     TellInShort(face, building.Values);
     return face;
 }
@@ -270,6 +273,15 @@ CardFace CardFace::Of(const WorldMapTileItem& card)
     if (const auto* spell = DataManager::GetWorldMapSpellData(card.SpellType))
         return OfSpell(card, *spell);
     return card.StringValue.empty() ? CardFace() : OfItem(card);
+}
+
+std::string CardFace::TellPlaces(const WorldMapBuildingData& building)
+{
+    std::string lands;
+    for (WorldMapTileType type : building.AllowedTiles)
+        AddToList(lands,
+                  TextManager::GetLocalizedText(DataManager::GetWorldMapTileData(type)->Name()));
+    return lands.empty() ? lands : TextManager::Format("@UI_CardPlaceImpossible", lands);
 }
 
 // The levels of runes, and the days that a card has left, don't part a stack.

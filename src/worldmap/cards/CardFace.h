@@ -5,6 +5,8 @@
 #include "data/world/WorldMapTileItem.h"
 #include "engine/sprites/SerializedSprite.h"
 
+struct WorldMapBuildingData;
+
 struct CardFace
 {
     SerializedSprite Picture;
@@ -21,6 +23,7 @@ struct CardFace
     std::string Price = {};
 
     static CardFace Of(const WorldMapTileItem& card);
+    static std::string TellPlaces(const WorldMapBuildingData& building); // empty: anywhere
 
     // Cards of one key lie on one stack: playing any of them comes to the same.
     static std::string StackKey(const WorldMapTileItem& card);

@@ -1,7 +1,6 @@
 #include "worldmap/cards/WorldMapTileHand.h"
 
 #include "data/DataManager.h"
-#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
 #include "data/world/WorldMapBuildingData.h"
@@ -232,11 +231,7 @@ void WorldMapTileHand::TakeUp(Card& card)
     const auto* building = DataManager::GetWorldMapBuildingData(card.Item()->BuildingType);
     if (building && !building->AllowedTiles.empty() && session.PlacesFor(card.Item()).empty())
     {
-        std::string lands;
-        for (WorldMapTileType type : building->AllowedTiles)
-            AddToList(lands, TextManager::GetLocalizedText(
-                                 DataManager::GetWorldMapTileData(type)->Name()));
-        Hint(TextManager::Format("@UI_CardPlaceImpossible", lands), true);
+        Hint(CardFace::TellPlaces(*building), true);
         Sound::Play("smack1");
     }
 }
