@@ -205,11 +205,11 @@ std::string KillStreakController::GetRewardTooltipText(const KillStreakData& tra
             text += color + reward + "\n";
         if (!step.StatBonuses.empty())
             text += color + DescribeBonuses(step, "\n" + color) + "\n";
-        text += isReached ? std::string("\n")
-                          : "^CFF9384FF" +
-                                TextManager::Count("@UI_AnimaEngine_RequiredKillsPerLevel",
-                                                   step.RequiredKills) +
-                                "\n\n";
+        if (!isReached)
+            text +=
+                "^CFF9384FF" +
+                TextManager::Count("@UI_AnimaEngine_RequiredKillsPerLevel", step.RequiredKills) +
+                "\n";
     }
     return text;
 }

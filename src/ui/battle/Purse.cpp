@@ -68,8 +68,8 @@ static std::string ExperienceMultiplier()
                                  (level > 1 ? Format(" ({0})", level) : "") + "^R");
             multiplier += more;
         }
-    return TextManager::GetLocalizedText("@UI_HUD_XPCounter_Desc") + (runes.empty() ? "" : "\n\n") +
-           runes + "\n\n" +
+    return TextManager::GetLocalizedText("@UI_HUD_XPCounter_Desc") + "\n\n" + runes +
+           (runes.empty() ? "" : "\n") +
            Format("{0} ×{1:F2}", TextManager::GetLocalizedText("@UI_XPReward"), multiplier);
 }
 

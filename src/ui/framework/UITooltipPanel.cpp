@@ -6,8 +6,9 @@
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/OnInterface.h"
+#include "ui/framework/widgets/PartedText.h"
 
-COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _picture, _line, _width);
+COMPONENT(UITooltipPanel, Component, _frame, _title, _text, _picture, _width);
 
 namespace
 {
@@ -47,26 +48,10 @@ Vec2 UITooltipPanel::Fill(const std::string& title, const std::string& text,
     place(*_title, -inner.X / 2, heading.Y);
     place(*_picture, isBeside ? (inner.X - view.X) / 2 : 0, isBeside ? 0 : view.Y);
     place(*_text, -inner.X / 2, body.Y);
-    DrawLines(isBeside ? body.X : inner.X);
+    _text->DrawLines(isBeside ? body.X : inner.X);
     const Vec2 size = inner + Vec2{2 * Margin, 2 * Margin};
     _frame->SetSize(size);
     return size / PixelsPerUnit;
-}
-
-void UITooltipPanel::DrawLines(float width)
-{
-    const auto& separators = _text->Layout().Separators();
-    while (_lines.size() < separators.size())
-        _lines.emplace_back(Template::Copy(*_line, _text->GetObject()));
-    for (std::size_t i = 0; i < _lines.size(); ++i)
-    {
-        SizedSprite& line = *_lines[i];
-        line.GetObject().SetActive(i < separators.size());
-        if (i >= separators.size())
-            continue;
-        line.SetSize({width, line.Size().Y});
-        line.GetTransform().SetLocalPosition(Vec2{width / 2, separators[i].Y} / PixelsPerUnit);
-    }
 }
 
 // What would be higher than the screen gets broader, then does without its picture, and at last is

@@ -7,8 +7,8 @@
 #include "engine/scene/Component.h"
 
 #include <memory>
-#include <vector>
 
+class PartedText;
 class SizedSprite;
 class TextMesh;
 class Texture;
@@ -34,13 +34,11 @@ private:
     // Returns the size in units.
     Vec2 Fill(const std::string& title, const std::string& text,
               std::shared_ptr<const Texture> picture, float width, bool isBeside);
-    void DrawLines(float width); // where the text has separators
 
     Ref<SizedSprite> _frame;
-    Ref<TextMesh> _title, _text;
+    Ref<TextMesh> _title;
+    Ref<PartedText> _text;
     Ref<TextureRenderer> _picture;
-    Ref<SizedSprite> _line; // the pattern of those that part the text
-    std::vector<Ref<SizedSprite>> _lines;
     float _width = 170; // of the words, in base pixels; more where they would be too high
     int _lastNumber = 0;
     Vec2 _size; // units

@@ -91,7 +91,7 @@ ItemFace ItemFace::Of(const RuneItem& item)
 std::string ItemFace::Words() const
 {
     return (For.empty() ? "" : "^CCFC3E6FF" + For + "^R\n") + Text +
-           (Flavor.empty() ? "" : "\n^L\n^CA89DC2FF" + Flavor + "^R");
+           (Flavor.empty() ? "" : "\n\n^CA89DC2FF" + Flavor + "^R");
 }
 
 std::string_view ItemFace::RimOf(RuneRarityType rarity)

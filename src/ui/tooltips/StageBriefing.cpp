@@ -389,13 +389,13 @@ TooltipText StageBriefing::Tooltip() const
 
     if (const StageMissionDataGroup* missions = Player().KeepsWinnings() ? Missions() : nullptr)
     {
-        text += "\n^L\n" + In(Gold, Text("@UI_Mission_Objectives"));
+        text += "\n\n" + In(Gold, Text("@UI_Mission_Objectives"));
         for (int i = 0; const StageMissionData& mission : missions->Datas)
             AddLine(text, In(IsDone(i++) ? Good : Faint, GetMissionObjectiveDesc(mission, false)));
     }
     std::string records;
     AddRecords(records);
     if (!records.empty())
-        text += "\n^L\n" + records;
+        text += "\n\n" + records;
     return {TextManager::GetText(_stage.Name), std::move(text), {}, Picture()};
 }

@@ -26,10 +26,18 @@ constexpr int FinalTier = GameConstants::TrapLastTier;
 
 std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
 
-void AddParagraph(std::string& text, std::string_view color, const std::string& words)
+void AddLine(std::string& text, std::string_view color, const std::string& words)
 {
     if (!words.empty())
-        text += (text.empty() ? "" : "\n\n") + std::string(color) + words + "^R";
+        text += (text.empty() ? "" : "\n") + std::string(color) + words + "^R";
+}
+
+// What is of another kind than the text above it.
+void AddPart(std::string& text, std::string_view color, const std::string& words)
+{
+    if (!text.empty() && !words.empty())
+        text += "\n";
+    AddLine(text, color, words);
 }
 
 int Mastery(TrapType type)
@@ -127,20 +135,22 @@ TooltipText TrapTooltip::Of(TrapType type)
         return {};
     std::string text = TextManager::GetText(trap->Desc);
     text += " " + std::string(Soft) + OfPlace(*trap) + "^R";
-    AddParagraph(text, {}, OfAscension(type));
-    AddParagraph(text, Charm, DescribeCharm(type));
+    AddPart(text, {}, OfAscension(type));
+    AddPart(text, Charm, DescribeCharm(type));
     if (const std::string objective = BattleMissions::ObjectiveAgainst(type); !objective.empty())
-        AddParagraph(text, Missing, TextManager::Format("@UI_ObjectiveAgainst", objective));
+        AddPart(text, Missing, TextManager::Format("@UI_ObjectiveAgainst", objective));
 
     const PriceCircumstances at = CircumstancesOf(type);
-    AddParagraph(text, Note, DescribeAllowance(type, at.TrapCount));
+    std::string counts; // how many there are and may be, and what that costs
+    AddLine(counts, Note, DescribeAllowance(type, at.TrapCount));
     if (const int left = at.UltimatesLeft(); Mastery(type) >= MasteryForFinalTiers && left > 0)
-        AddParagraph(text, {}, TextManager::Format("@UI_RemainMaximumTierCount", left));
+        AddLine(counts, {}, TextManager::Format("@UI_RemainMaximumTierCount", left));
     if (at.TrapCount > 0)
-        AddParagraph(text, Soft,
-                     TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount));
+        AddLine(counts, Soft,
+                TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount));
     const int price = PriceOf(type);
-    AddParagraph(text, Missing, DescribeRise(*trap, price, at));
+    AddLine(counts, Missing, DescribeRise(*trap, price, at));
+    AddPart(text, {}, counts);
     return {TextManager::GetText(trap->Name), std::move(text),
             price < 0 ? std::nullopt : std::optional(price)};
 }
@@ -151,7 +161,7 @@ TooltipText TrapTooltip::Of(ConsumableTrapType type)
     if (!consumable)
         return {};
     std::string text = TextManager::GetText(consumable->Desc);
-    AddParagraph(text, Soft, Text("@UI_ConsumableInstallationTip"));
+    AddPart(text, Soft, Text("@UI_ConsumableInstallationTip"));
     return {TextManager::GetText(consumable->Name), std::move(text), {}};
 }
 
@@ -160,21 +170,23 @@ TooltipText TrapTooltip::OfTrait(const Trap& trap, int tier, int index)
     const TrapTraitData* trait = trap.Data() ? trap.Data()->GetTraitData(tier, index) : nullptr;
     if (!trait)
         return {};
-    std::string text = TextManager::GetText(trait->Desc);
+    std::string lacking;
     const UserProfile* profile = UserProfile::Instance();
     if (profile && trait->UnlockCondition &&
         !trait->UnlockCondition->IsUnlocked(profile->Progress()))
-        AddParagraph(
-            text, Missing,
+        AddLine(
+            lacking, Missing,
             TextManager::Format("@UI_Trait_LevelRequirementNotMet", trait->UnlockCondition->Level));
     if (const auto& needed = trait->Prerequisite;
         needed && trap.Trait(needed->Tier) != needed->Index)
         if (const auto* other = trap.Data()->GetTraitData(needed->Tier, needed->Index))
-            AddParagraph(text, Missing,
-                         TextManager::Format("@UI_Trait_PrerequisiteNotMet",
-                                             TextManager::GetText(other->Name)));
+            AddLine(lacking, Missing,
+                    TextManager::Format("@UI_Trait_PrerequisiteNotMet",
+                                        TextManager::GetText(other->Name)));
     if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
-        AddParagraph(text, Missing, Text("@UI_RequirementFinalTierCount"));
+        AddLine(lacking, Missing, Text("@UI_RequirementFinalTierCount"));
+    std::string text = TextManager::GetText(trait->Desc);
+    AddPart(text, {}, lacking);
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(trait->Name), std::move(text),
             battle && trap.Trait(tier) != index
@@ -195,12 +207,14 @@ TooltipText TrapTooltip::OfTier(const Trap& trap, int tier)
     const TrapTierData* data = trap.Data() ? trap.Data()->Tiers.Find(tier) : nullptr;
     if (!data)
         return {};
-    std::string text = TextManager::GetText(data->Desc);
+    std::string lacking;
     if (const int needed = std::min(tier, FinalTier) * UpgradeGroupData::LevelsPerTier;
         Mastery(trap.GetType()) < needed)
-        AddParagraph(text, Missing, TextManager::Format("@UI_RequirementMasteryLevel", needed));
+        AddLine(lacking, Missing, TextManager::Format("@UI_RequirementMasteryLevel", needed));
     if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
-        AddParagraph(text, Missing, Text("@UI_RequirementFinalTierCount"));
+        AddLine(lacking, Missing, Text("@UI_RequirementFinalTierCount"));
+    std::string text = TextManager::GetText(data->Desc);
+    AddPart(text, {}, lacking);
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(data->Name), std::move(text),
             battle ? std::optional(battle->PriceOfTier(trap, tier)) : std::nullopt};

@@ -126,9 +126,8 @@ TooltipText WaveTooltip::Of(const WaveData& wave, int number)
             text += DescribeWay(route);
         text +=
             Describe(own, "^CFFF3DCFF", "^CA89DC2FF") + Describe(added, "^C9FE56EFF", "^C6FA54EFF");
-        if (!own.empty() || !added.empty())
-            text += "\n";
     }
+    text += "\n";
     if (wave.AdditionalUnitLevel > 0)
         text +=
             "^C8FC2FFFF" +
@@ -156,7 +155,7 @@ TooltipText WaveTooltip::ShortOf(const WaveData& wave, int number)
     std::string text;
     for (const int route : RoutesOf(wave))
         if (const Tally tally = Count(wave, route, Whose::All); !tally.empty())
-            text += DescribeWay(route) + Describe(tally, "^CFFF3DCFF", "^CA89DC2FF") + "\n";
+            text += DescribeWay(route) + Describe(tally, "^CFFF3DCFF", "^CA89DC2FF");
     TrimEnd(text);
     std::string title = TitleOf(wave, number);
     if (const SpawnManager* spawner = SpawnManager::Instance();

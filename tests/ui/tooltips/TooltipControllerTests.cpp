@@ -110,13 +110,18 @@ TEST_F(TooltipsOnMaps, StayOnTheScreenHoweverMuchTheyTell)
     EXPECT_LT(panel.Max.Y, 1.8f);
 }
 
-TEST_F(TooltipsOnMaps, DrawALineForEachSeparator)
+TEST_F(TooltipsOnMaps, DrawALineBetweenPartsOfDifferentKind)
 {
-    const auto count = [this](const char* text) {
+    const std::pair<const char*, std::size_t> cases[] = {
+        {"does this\nand that\n\n^CFFCF5CFFcosts a lot^R\n\nclick", 2},
+        {"does this\nand that\n\n\ncosts a lot", 1},
+        {"\n\ndoes this\nand that\nand costs a lot\n\n", 0},
+        {"does this\n\ncosts a lot", 0},
+        {"does this", 0}};
+    for (const auto& [text, lines] : cases)
+    {
         Panel().Show("Title", text, {});
-        return Panel().GetObject().FindChild("Text")->GetAllInChildren<SizedSprite>().size();
-    };
-    EXPECT_EQ(count("above\n^L\nbetween\n^L\nbelow"), 2u);
-    EXPECT_EQ(count("above\n^L\nbelow"), 1u);
-    EXPECT_EQ(count("alone"), 0u);
+        const Object* words = Panel().GetObject().FindChild("Text");
+        EXPECT_EQ(words->GetAllInChildren<SizedSprite>().size(), lines) << text;
+    }
 }

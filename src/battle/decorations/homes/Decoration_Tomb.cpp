@@ -82,7 +82,7 @@ std::string Decoration_Tomb::GetTopPanelStat1String() const
             TextManager::Format("@UI_OfLevel", TextManager::GetText(data->Name[0]), UnitLevel()),
             std::max(Data().SpawnerUnitCount, 1));
     if (_opening.Value >= 1)
-        text += "\n\n^CFF9384FF" +
+        text += "\n^CFF9384FF" +
                 TextManager::Format("@Tooltip_Tomb_DestructionOnWave", _opening.Value + 1);
     return text;
 }

@@ -198,7 +198,7 @@ std::string LandTexts::OfAllLand(UserProfile& profile)
     if (!WorldTerrainEffects::EffectsUnlocked(profile))
         return {};
     const std::string land = GetTerrainEffectsDesc(WorldTerrainEffects::Calculate(profile));
-    return land.empty() ? land : "\n^L\n" + land;
+    return land.empty() ? land : "\n\n" + land;
 }
 
 std::string LandTexts::OfAllLandInShort(UserProfile& profile)

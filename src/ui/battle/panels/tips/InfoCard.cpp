@@ -4,6 +4,7 @@
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/framework/widgets/PartedText.h"
 #include "ui/tooltips/ObjectTooltip.h"
 
 COMPONENT(InfoCard, Component, _frame, _title, _level, _stats, _text, _progress, _progressText);
@@ -39,6 +40,7 @@ Vec2 InfoCard::Show(ObjectInfo info)
         y -= height + Gap;
     if (const float height = Put(*_text, std::move(info.Text), {Margin, y}); height > 0)
         y -= height + Gap;
+    _text->DrawLines(Width);
 
     const Vec2 size = {Width + 2 * Margin, -y - Gap + Margin};
     _frame->SetSize(size);

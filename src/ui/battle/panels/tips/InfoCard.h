@@ -7,6 +7,7 @@
 
 #include <string>
 
+class PartedText;
 class SizedSprite;
 class TextMesh;
 class UIProgressBar;
@@ -24,6 +25,7 @@ private:
     static float Put(TextMesh& mesh, std::string words, Vec2 corner);
 
     Ref<SizedSprite> _frame;
-    Ref<TextMesh> _title, _level, _stats, _text, _progressText;
+    Ref<TextMesh> _title, _level, _stats, _progressText;
+    Ref<PartedText> _text;
     Ref<UIProgressBar> _progress;
 };
