@@ -243,7 +243,7 @@ void Bot::FindGates()
 {
     constexpr float Step = 0.08f; // units
     constexpr int Longest = 5000; // steps
-    constexpr float LateWeight = 0.3f;
+    constexpr float LateWeight = 0.6f;
     const Field& field = *Field::Instance();
     _gates.clear();
     const auto add = [&](Cell entrance, int route, float weight) {
@@ -463,7 +463,7 @@ float Bot::RateDamage(const Trap& asked, const Rect& reach) const
         mean += (gate.Damage[0] + gate.Damage[1]) / static_cast<float>(2 * _gates.size());
     for (const Gate& gate : _gates)
     {
-        const float need = (std::min(gate.Weight, 1.0f) * mean + Enough) / (gate.Damage[asked.IsProjectileTrap()] + Enough);
+        const float need = (mean + Enough) / (gate.Damage[asked.IsProjectileTrap()] + Enough);
         worth += gate.Weight * DamageFrom(gate, asked, reach) * need * need;
     }
     return worth;
