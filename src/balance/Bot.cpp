@@ -318,10 +318,7 @@ void Bot::AddWayToDoor()
     if (!IsTryingFor(StageMissionObjectiveType::SaveDecoration) ||
         _mission->ObjectiveDecorationType != "Door")
         return;
-    const auto isDoor = [](Cell cell) {
-        const auto* thing = Field::Instance()->GetTile(cell)->InstalledDecoration();
-        return thing && thing->IsDoor();
-    };
+    const std::vector<Cell> doors = Field::Instance()->DoorCells();
     std::optional<Gate> longest;
     for (const Gate& gate : _gates)
     {
@@ -335,7 +332,7 @@ void Bot::AddWayToDoor()
                     const Cell next{open.front().Column + column, open.front().Row + row};
                     if (!gate.Way.contains(next))
                         continue;
-                    if (isDoor(next))
+                    if (Contains(doors, next))
                         reachesDoor = true;
                     else if (before.Way.insert(next).second)
                         open.push_back(next);

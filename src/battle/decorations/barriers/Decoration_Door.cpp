@@ -6,11 +6,20 @@
 #include "data/stages/TilesetData.h"
 #include "engine/audio/Sound.h"
 #include "engine/math/Looks.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
 
 COMPONENT(Decoration_Door, Decoration_Destroyable, _animator, _width);
+
+Decoration_Door* Decoration_Door::On(const TileBase& tile)
+{
+    constexpr float Near = 0.08f; // units
+    return Physics::InCircle(tile.Position(), Near, MaskOf(Layer::Object))
+        .First()
+        .Owner<Decoration_Door>();
+}
 
 void Decoration_Door::Start()
 {

@@ -9,6 +9,7 @@ class Decoration_Door : public Decoration_Destroyable
 {
 public:
     static void Describe(Fields& field);
+    static Decoration_Door* On(const TileBase& tile); // none: no door bars it
 
     bool IsDoor() const override { return true; }
     void Repair(bool setProtection);

@@ -11,12 +11,12 @@ public:
     {
         if (const Trap_Barricade* barricade = BarricadeOn(tile))
             return barricade->HP() < barricade->GetMaxHP();
-        const Decoration_Door* door = DoorOn(tile);
+        const Decoration_Door* door = Decoration_Door::On(tile);
         return door && door->HP() < door->MaxHP();
     }
     std::string WhyNotOn(const TileBase& tile) const override
     {
-        return BarricadeOn(tile) || DoorOn(tile) ? "@UI_HPisFull" : "";
+        return BarricadeOn(tile) || Decoration_Door::On(tile) ? "@UI_HPisFull" : "";
     }
 
 protected:
@@ -24,7 +24,7 @@ protected:
     {
         if (Trap_Barricade* barricade = BarricadeOn(tile))
             barricade->Repair(false);
-        else if (Decoration_Door* door = DoorOn(tile))
+        else if (Decoration_Door* door = Decoration_Door::On(tile))
             door->Repair(false);
     }
 
@@ -33,13 +33,6 @@ private:
     {
         auto* below = dynamic_cast<Trap_Barricade*>(tile.TrapInstallableBarricade());
         return below ? below : dynamic_cast<Trap_Barricade*>(tile.InstalledTrap());
-    }
-    static Decoration_Door* DoorOn(const TileBase& tile)
-    {
-        constexpr float Near = 0.08f; // units
-        return Physics::InCircle(tile.Position(), Near, MaskOf(Layer::Object))
-            .First()
-            .Owner<Decoration_Door>();
     }
 };
 COMPONENT(Consumable_Repair);

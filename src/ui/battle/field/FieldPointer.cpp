@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/decorations/Decoration.h"
+#include "battle/decorations/barriers/Decoration_Door.h"
 #include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
 #include "battle/grid/Obstacle.h"
@@ -210,6 +211,7 @@ void FieldPointer::PointAt(Vec2 place)
         ShowPit(*tile);
     const Object* lying = tile->InstalledConsumableTrap();
     if (!show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
+        !show(Decoration_Door::On(*tile)) &&
         !show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)) &&
         !show(lying ? lying->GetComponent<Trap>() : nullptr))
         panel.Hide();
