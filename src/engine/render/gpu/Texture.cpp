@@ -149,22 +149,21 @@ void Texture::Make(const std::uint32_t* premultiplied) const
     };
     glGenTextures(1, &_name);
     glBindTexture(GL_TEXTURE_2D, _name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_INT_8_8_8_8,
-                 premultiplied);
     set(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     set(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     set(GL_TEXTURE_MAG_FILTER, _filter == Filter::Point ? GL_NEAREST : GL_LINEAR);
     set(GL_TEXTURE_MIN_FILTER, _filter == Filter::Point    ? GL_NEAREST
                                : _filter == Filter::Linear ? GL_LINEAR
                                                            : GL_LINEAR_MIPMAP_NEAREST);
+    // One reduced picture only, as packed frames have narrow margins; and not too early, since
+    // three texels stand for two pixels on the most common screens. Told first, as room is made for
+    // all that there may be.
+    set(GL_TEXTURE_MAX_LEVEL, _filter == Filter::Smooth);
+    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_LOD_BIAS, _filter == Filter::Smooth ? -0.5f : 0);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_INT_8_8_8_8,
+                 premultiplied);
     if (_filter == Filter::Smooth)
-    {
-        // One reduced picture only, as packed frames have narrow margins; and not too early, since
-        // three texels stand for two pixels on the most common screens.
-        set(GL_TEXTURE_MAX_LEVEL, 1);
-        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_LOD_BIAS, -0.5f);
         glGenerateMipmap(GL_TEXTURE_2D);
-    }
 }
 
 void Texture::Forget() const
