@@ -116,8 +116,11 @@ void Projectile::OnContactBegins(Collider&, const Contact& contact)
     const int layer = contact.Other->GetObject().Layer();
     if (layer == Layer::Wall || layer == Layer::BreakableWall)
     {
-        if (!_ignoresWalls && !_wall)
-            _wall = contact;
+        if (_ignoresWalls)
+            return;
+        const Vec2 out = _wall.Normal + contact.Normal; // of a corner it touches both sides
+        _wall = contact;
+        _wall.Normal = out.Normalized();
         return;
     }
     auto* target = IsReached(layer) ? contact.Owner<HittableObject>() : nullptr;

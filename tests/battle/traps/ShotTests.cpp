@@ -103,6 +103,20 @@ TEST(Shots, SpringOffThingsAndWearOut)
     }
 }
 
+TEST(Shots, SpringOutOfCorners)
+{
+    for (const char* shot : {"Projectile_KineticBall", "Projectile_Chakram"})
+    {
+        BattleFixture battle({"111111", "1A0091", "100001", "100001", "111111"});
+        const Ref<Projectile> ball = SpawnAt<Projectile>(
+            shot, battle.At({2, 2}).Position(), Battle::Instance()->ParentOfShots(),
+            Projectile::Flight{.Direction = {-1, -1}, .Damage = 1});
+        battle.Wait(0.5f);
+        ASSERT_TRUE(ball) << shot;
+        EXPECT_FALSE(Field::Instance()->GetTile(ball->Position())->IsWall()) << shot;
+    }
+}
+
 // The thrower of the bomb is thanked; where nobody threw it, it was the thing.
 TEST(Projectile_Grenade, KillsForTheThingsWhereNoMachineThrewIt)
 {
