@@ -109,18 +109,24 @@ bool Projectile::IsReached(int layer) const
     }
 }
 
+static bool IsWall(int layer) { return layer == Layer::Wall || layer == Layer::BreakableWall; }
+
+// What springs off one wall may fly against another that it touches, or be turned back.
+void Projectile::OnContactLasts(Collider& own, const Contact& contact)
+{
+    if (IsWall(contact.Other->GetObject().Layer()) && Dot(Direction(), contact.Normal) < 0)
+        OnContactBegins(own, contact);
+}
+
 void Projectile::OnContactBegins(Collider&, const Contact& contact)
 {
     if (_isOver || _isClinging)
         return;
     const int layer = contact.Other->GetObject().Layer();
-    if (layer == Layer::Wall || layer == Layer::BreakableWall)
+    if (IsWall(layer))
     {
-        if (_ignoresWalls)
-            return;
-        const Vec2 out = _wall.Normal + contact.Normal; // of a corner it touches both sides
-        _wall = contact;
-        _wall.Normal = out.Normalized();
+        if (!_ignoresWalls && !_wall)
+            _wall = contact;
         return;
     }
     auto* target = IsReached(layer) ? contact.Owner<HittableObject>() : nullptr;

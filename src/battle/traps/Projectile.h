@@ -72,6 +72,7 @@ protected:
 
 private:
     void OnContactBegins(Collider& own, const Contact& contact) override;
+    void OnContactLasts(Collider& own, const Contact& contact) override;
     bool IsReached(int layer) const; // by what it may hit
     void Accelerate(float seconds);
     void AddPlayersPierce();

@@ -1,6 +1,7 @@
 // Machines that throw in bows, and the one that pulls.
 #include "TraitTable.h"
 #include "TrapScene.h"
+#include "battle/traps/Projectile.h"
 #include "data/Creatures.h"
 
 namespace
@@ -42,6 +43,25 @@ TEST(Trap_Chakram, WearsItsBladeOutOnThreeEnemies)
     EXPECT_GT(hits, 0.9);
     EXPECT_LT(hits, 3.1);
     EXPECT_EQ(0u, Battle::Instance()->ParentOfShots().ChildCount());
+}
+
+// Those who pass close to its wall are hit while the blade still touches that.
+TEST(Trap_Chakram, KeepsItsBladeOutOfTheRock)
+{
+    BattleFixture battle({"1111111111", "11A0000911", "1100000011", "1111111111"});
+    constexpr Cell Place = {4, 3};
+    battle.Build(TrapType::Chakram, Place);
+    for (int column : {3, 4, 5, 6})
+        Stand(battle, {column, 2}, UnitType::Peasant, 1e6f);
+    for (int step = 0; step < 1500; ++step)
+    {
+        battle.Wait(0.02f);
+        for (const auto* blade : Battle::Instance()->ParentOfShots().GetAllInChildren<Projectile>())
+        {
+            const Tile* tile = Field::Instance()->GetTile(blade->Position());
+            ASSERT_TRUE(tile->GetCell() == Place || !tile->IsWall()) << "step " << step;
+        }
+    }
 }
 
 TEST(Trap_Blackhole, DragsEverybodyToItsMiddle)

@@ -122,7 +122,11 @@ protected:
             End();
     }
 
-    bool OnHitWall(const Contact& wall) override { return SpringOff(wall.Normal); }
+    bool OnHitWall(const Contact& wall) override
+    {
+        // That of its trap may be touched when it is on its way back from it.
+        return Dot(Direction(), wall.Normal) < 0 && SpringOff(wall.Normal);
+    }
     bool OnHitAllyObject(HittableObject&) override { return SpringOff(-Direction()); }
 
     void OnProjectileDestroy() override
@@ -152,8 +156,7 @@ private:
         EffectManager::SpawnLongSpark(place,
                                       {.Count = 3, .Direction = -way, .Angle = 60, .Speed = 2});
         // Off the wall, whichever way it leans.
-        const float into = Dot(way, normal);
-        _heading = into < 0 ? way - normal * (2 * into) : -way;
+        _heading = way - normal * (2 * Dot(way, normal));
         Bounce();
         return false;
     }
