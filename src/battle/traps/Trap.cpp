@@ -14,6 +14,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
 #include "engine/math/Looks.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
@@ -256,8 +257,14 @@ Projectile* Trap::CreateProjectile(std::string_view shot, Vec2 offset, float spr
     EffectManager::SpawnMuzzleParticle(
         muzzle,
         {.Count = Looks::Random().Within(1, 3), .Direction = flight.Direction, .Speed = 2.5f});
-    return ::SpawnAt<Projectile>(shot, muzzle, Battle::Instance()->ParentOfShots(),
-                                 std::move(flight));
+    auto* projectile = ::SpawnAt<Projectile>(shot, muzzle, Battle::Instance()->ParentOfShots(),
+                                             std::move(flight));
+    // A wall that only hides something may stand on another one.
+    const Tile* ground = Field::Instance()->GetTile(Position());
+    auto* own = projectile ? projectile->GetObject().GetComponent<Collider>() : nullptr;
+    if (auto* wall = ground ? ground->WallCollider() : nullptr; own && wall)
+        Physics::Ignore(*own, *wall);
+    return projectile;
 }
 
 // ----------------------------------------------------------------------------------------- looks

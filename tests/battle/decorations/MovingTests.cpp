@@ -155,6 +155,19 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     EXPECT_FALSE(manager.IsSavingWise());
 }
 
+TEST(FakeWall, LetsTrapsShootOverTheRockBelow)
+{
+    MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
+    platform.CoverObjectsBelow = true;
+    platform.UncoverConditions.emplace_back();
+    BattleFixture battle(LevelWith(Hall, platform));
+    Trap& trap = *Traps::Install(*First().GetTile({0, 0}), TrapType::Harpoon, Facing::Down, {});
+    battle.Spawn(UnitType::Peasant, {5, 2}).SetState(Unit::UnitState::Idle);
+    for (int step = 0; step < 200 && trap.GetStat(TrapCommonStatKey::Damage) == 0; ++step)
+        battle.Wait(0.02f);
+    EXPECT_GT(trap.GetStat(TrapCommonStatKey::Damage), 0);
+}
+
 // A tomb crumbles for a while, but it is broken at once.
 TEST(FakeWall, OpensAsSoonAsWhatItWatchesIsBroken)
 {
