@@ -384,7 +384,9 @@ TooltipText StageBriefing::Tooltip() const
         AddLine(text, In(Bad, Text("@UI_SecretLevel")));
     for (const Fact& fact : Facts())
         AddLine(text, fact.Text);
-    if (_stage.GemBonus > 0)
+    constexpr int AllGems = 3;
+    const StageClearInfo* record = _run ? nullptr : Record();
+    if (_stage.GemBonus > 0 && (!record || record->Gem < AllGems))
         AddLine(text, In(Soft, Text("@UI_GemReward")));
 
     if (const StageMissionDataGroup* missions = Player().KeepsWinnings() ? Missions() : nullptr)

@@ -124,9 +124,17 @@ TEST_F(Briefings, PromiseNothingThatOneHas)
         });
     };
     EXPECT_GT(promises(), 0);
+    const auto promisesGems = [&] {
+        return StageBriefing(stage).Tooltip().Text.find(
+                   TextManager::GetLocalizedText("@UI_GemReward")) != std::string::npos;
+    };
     EXPECT_FALSE(StageBriefing::PrizeOf(stage.UniqueID, 0).IsOwned);
 
     UserProfile& player = *UserProfile::Instance();
+    player.Game.SetStageClearInfo(stage.UniqueID, {.Gem = 2});
+    EXPECT_TRUE(promisesGems());
+    player.Game.SetStageClearInfo(stage.UniqueID, {.Gem = 3});
+    EXPECT_FALSE(promisesGems());
     player.Game.AscensionStack = 1; // after which all traps are his
     player.Upgrade.UnlockSigil("Gold");
     EXPECT_EQ(promises(), 0);
