@@ -352,6 +352,16 @@ ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
     return {};
 }
 
+// A run never comes back to a stage that is won.
+bool StageBriefing::HasGemsLeft() const
+{
+    constexpr int All = 3;
+    const auto* played = _run ? _run->GetStageInfo(_stage.UniqueID, _indexInRun) : nullptr;
+    const StageClearInfo* record = _run ? nullptr : Record();
+    return _stage.GemBonus > 0 && !(played && played->IsCleared()) &&
+           !(record && record->Gem >= All);
+}
+
 void StageBriefing::AddRecords(std::string& text) const
 {
     const auto add = [&](std::string_view key, std::int64_t value) {
@@ -384,9 +394,7 @@ TooltipText StageBriefing::Tooltip() const
         AddLine(text, In(Bad, Text("@UI_SecretLevel")));
     for (const Fact& fact : Facts())
         AddLine(text, fact.Text);
-    constexpr int AllGems = 3;
-    const StageClearInfo* record = _run ? nullptr : Record();
-    if (_stage.GemBonus > 0 && (!record || record->Gem < AllGems))
+    if (HasGemsLeft())
         AddLine(text, In(Soft, Text("@UI_GemReward")));
 
     if (const StageMissionDataGroup* missions = Player().KeepsWinnings() ? Missions() : nullptr)

@@ -58,6 +58,7 @@ private:
     StageWaveData Waves() const;
     bool HasVault(bool& isEmpty) const;
     std::string RunesOfRun() const; // by their names
+    bool HasGemsLeft() const;
     void AddRecords(std::string& text) const;
 
     const StageData& _stage;

@@ -15,7 +15,7 @@ bool SellerMenu::Show(ISeller& seller)
     _seller = &seller;
     ClearButtons();
     for (int i = 0; i < count; ++i)
-        AddButton(Vec2{0, Radius}.Turned(-360 * static_cast<float>(i) / static_cast<float>(count)),
+        AddButton(Vec2{0, -Radius}.Turned(-360 * static_cast<float>(i) / static_cast<float>(count)),
                   seller.WareOf(i).Icon);
     Open();
     ShowPrices();
