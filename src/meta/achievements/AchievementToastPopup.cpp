@@ -12,6 +12,7 @@
 #include "profile/ProfileLinks.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
+#include "ui/tutorial/TutorialManager.h"
 
 // Tells what was just achieved, one after the other, and that nothing can be saved, once until it
 // works again. It lies over the game and is in nobody's way: taps go through it, it takes no keys,
@@ -35,6 +36,7 @@ private:
 
     Ref<UIRow> _achievementItem;
     Running _life;
+    float _calm = 0; // seconds without anything to read
     static inline bool _isProblemTold = false; // that of the last save
 };
 
@@ -51,13 +53,20 @@ void AchievementToastPopup::Start()
     AchievementManager::Check();
 }
 
+static bool IsPlayerReading()
+{
+    return ControllerManager::TopWindow() || TutorialManager::IsWatchingTutorial();
+}
+
 void AchievementToastPopup::Update()
 {
+    constexpr float Calm = 1; // seconds, since one window often follows another
+    _calm = IsPlayerReading() ? 0 : _calm + Time::Real.Delta;
     const bool canSave = SaveFile::Problem().empty();
     _isProblemTold &= !canSave;
     if (!_life && !canSave && !_isProblemTold)
         _life = StartRoutine(Coroutine_TellProblem());
-    else if (!_life && !AchievementManager::News.empty() && !ControllerManager::TopWindow())
+    else if (!_life && !AchievementManager::News.empty() && _calm > Calm)
         _life = StartRoutine(Coroutine_TellAchievement());
 }
 
@@ -90,7 +99,7 @@ Routine AchievementToastPopup::Coroutine_Show(double seconds, bool makesWay,
     co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
     const double end = Time::Real.Now + seconds;
     const auto isSeen = [this, end] { return IsPressed() || Time::Real.Now >= end; };
-    const auto isInTheWay = [makesWay] { return makesWay && ControllerManager::TopWindow(); };
+    const auto isInTheWay = [makesWay] { return makesWay && IsPlayerReading(); };
     co_await Until([&] { return isSeen() || isInTheWay(); });
     if (isSeen())
         wasSeen();
