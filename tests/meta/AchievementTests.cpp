@@ -21,6 +21,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UIRow.h"
+#include "ui/tutorial/TutorialManager.h"
 
 using enum AchievementType;
 
@@ -338,6 +339,19 @@ TEST_F(Achievements, WaitUntilNoWindowIsOpen)
     Battle.Wait(1);
     EXPECT_FALSE(toast.GetInChildren<UIRow>());
     window.HideWindowWithoutTransition();
+    Battle.Wait(1);
+    EXPECT_TRUE(toast.GetInChildren<UIRow>());
+}
+
+TEST_F(Achievements, WaitUntilALessonIsOver)
+{
+    auto& lesson = Battle.TheWorld.Screen().AddChild("Tutorial").Add<TutorialManager>();
+    lesson.ForceShowTutorial(TutorialType::InstallStage);
+    Battle::Tell(&BattleScreen::OnAchieved, FreeFamiliar);
+    const Object& toast = *Battle.TheWorld.Find("BattleNews/Achieved");
+    Battle.Wait(1);
+    EXPECT_FALSE(toast.GetInChildren<UIRow>());
+    lesson.SkipTutorial();
     Battle.Wait(1);
     EXPECT_TRUE(toast.GetInChildren<UIRow>());
 }

@@ -60,7 +60,7 @@ static bool IsPlayerReading()
 
 void AchievementToastPopup::Update()
 {
-    constexpr float Calm = 1; // seconds, since one window often follows another
+    constexpr float Calm = 0.5f; // seconds, since one window often follows another
     _calm = IsPlayerReading() ? 0 : _calm + Time::Real.Delta;
     const bool canSave = SaveFile::Problem().empty();
     _isProblemTold &= !canSave;
