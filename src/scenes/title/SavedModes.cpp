@@ -33,7 +33,8 @@ bool SavedModes::HasRoguelikeSaveData() const
 
 bool SavedModes::HasPlayedRoguelikeMode() const
 {
-    return _isRead && (_parts.Stage.Run.IsCleared || !_parts.Stage.Run.StageInfos.empty());
+    return HasRoguelikeSaveData() ||
+           (_isRead && (_parts.Stage.Run.IsCleared || !_parts.Stage.Run.StageInfos.empty()));
 }
 
 std::string SavedModes::LastSave() const

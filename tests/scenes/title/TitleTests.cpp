@@ -334,4 +334,12 @@ TEST_F(TwoWaysToPlay, KeepsRunsFromBeginners)
     Save(10, {Stage(0, true)});
     Play("go to Title\n");
     EXPECT_FALSE(World().Find("Menu/NewGame/New")) << "which he has tried";
+
+    Save(10, {});
+    UserProfile begun(0);
+    begun.Stage.StartNewRoguelikeRunLog(); // a kit was chosen, and no stage yet
+    begun.Save();
+    SaveFile::Flush();
+    Play("go to Title\n");
+    EXPECT_FALSE(World().Find("Menu/NewGame/New"));
 }
