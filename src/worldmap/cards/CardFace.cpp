@@ -52,14 +52,18 @@ void TellInShort(CardFace& face, const StatMap& stats)
 }
 
 // Land does more step by step. The card that completes one tells what it brings, the others which
-// part of it they are: 2/3.
-void TellStep(CardFace& face, const std::string& key, const WorldTerrainStep& step)
+// part of it they are: 2/3. Some stats grow on when the first one is at its most.
+void TellStep(CardFace& face, const StatMap& stats, const WorldTerrainStep& step)
 {
-    const auto in = [&](const StatMap& stats) {
-        const float* value = stats.Find(key);
-        return value ? *value : 0;
+    constexpr float Least = 0.0001f; // that isn't only rounding
+    const auto gain = [&](const auto& stat) {
+        const float *now = step.Now.Find(stat.Key), *then = step.Then.Find(stat.Key);
+        return (then ? *then : 0) - (now ? *now : 0);
     };
-    TellInShort(face, key, in(step.Then) - in(step.Now));
+    const auto growing = std::ranges::find_if(
+        stats, [&](const auto& stat) { return std::abs(gain(stat)) > Least; });
+    const auto& told = growing == stats.end() ? *stats.begin() : *growing;
+    TellInShort(face, told.Key, gain(told));
     if (step.Missing > 1)
         face.Does = Format("{0}/{1}", step.Tiles - step.Missing + 1, step.Tiles);
 }
@@ -81,7 +85,7 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
         TellInShort(face, land.Interaction->Values);
     else if (isTold && land.GlobalValues.Size() > 0)
         TellStep(
-            face, land.GlobalValues.begin()->Key,
+            face, land.GlobalValues,
             WorldTerrainEffects::NextStep(WorldTerrainEffects::Calculate(*profile), land.TileType));
     return face;
 }

@@ -3,6 +3,7 @@
 #include "data/texts/TextManager.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/texts/LandTexts.h"
 #include "worldmap/cards/CardFace.h"
 #include "worldmap/cards/CardForecast.h"
@@ -119,4 +120,24 @@ TEST_F(CardFaces, CountLandUpToItsNextStep)
         lay();
     EXPECT_EQ(CardFace::Of(mountain).Does, "+0%");
     EXPECT_EQ(forecast(), TextManager::GetLocalizedText("@UI_LandIsAtMost"));
+}
+
+TEST_F(CardFaces, TellWhatStillGrows)
+{
+    UserProfile& player = *UserProfile::Instance();
+    auto& land = player.Belongings().TileInfos;
+    for (int kind = 1; kind < int(WorldMapTileType::Count); ++kind)
+    {
+        const WorldMapTileItem card = {.TileType = WorldMapTileType(kind)};
+        const WorldMapTileData& data = *DataManager::GetWorldMapTileData(card.TileType);
+        if (data.Interaction || data.GlobalValues.Size() == 0)
+            continue;
+        for (land.clear(); land.size() < 40; land.push_back({card.TileType, 0, int(land.size())}))
+            if (const std::string does = CardFace::Of(card).Does; does == "+0%" || does == "+0")
+            {
+                const auto now = WorldTerrainEffects::Calculate(player);
+                EXPECT_EQ(WorldTerrainEffects::NextStep(now, card.TileType).Missing, 0)
+                    << NameOf(card.TileType) << ", " << land.size() << " of them";
+            }
+    }
 }
