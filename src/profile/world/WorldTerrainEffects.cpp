@@ -202,13 +202,15 @@ WorldTerrainStep WorldTerrainEffects::NextStep(const WorldTerrainEffectResult& l
     const auto with = [&](int more) {
         return SourceOfLand(data, count + more, raised).StatModifiers;
     };
-    WorldTerrainStep step = {missing, tiles, with(0), with(missing)};
-    const auto grows = [&](const auto& value) {
+    WorldTerrainStep step = {missing, tiles, with(0), with(missing), {}};
+    const auto growing = std::ranges::find_if(step.Then, [&](const auto& value) {
         const float* now = step.Now.Find(value.Key);
         return std::abs(value.Value - (now ? *now : 0)) > Least;
-    };
-    if (std::ranges::none_of(step.Then, grows))
+    });
+    if (growing == step.Then.end())
         step.Missing = 0;
+    else
+        step.Grows = growing->Key;
     return step;
 }
 

@@ -55,6 +55,7 @@ struct WorldTerrainStep
     int Missing = 0;   // 0: it does all it can
     int Tiles = 1;     // that make a step
     StatMap Now, Then; // what the whole kind does
+    std::string Grows; // the first stat that does; others may be at their most already
 };
 
 namespace WorldTerrainEffects

@@ -52,18 +52,14 @@ void TellInShort(CardFace& face, const StatMap& stats)
 }
 
 // Land does more step by step. The card that completes one tells what it brings, the others which
-// part of it they are: 2/3. Some stats grow on when the first one is at its most.
-void TellStep(CardFace& face, const StatMap& stats, const WorldTerrainStep& step)
+// part of it they are: 2/3.
+void TellStep(CardFace& face, const std::string& key, const WorldTerrainStep& step)
 {
-    constexpr float Least = 0.0001f; // that isn't only rounding
-    const auto gain = [&](const auto& stat) {
-        const float *now = step.Now.Find(stat.Key), *then = step.Then.Find(stat.Key);
-        return (then ? *then : 0) - (now ? *now : 0);
+    const auto in = [&](const StatMap& stats) {
+        const float* value = stats.Find(key);
+        return value ? *value : 0;
     };
-    const auto growing = std::ranges::find_if(
-        stats, [&](const auto& stat) { return std::abs(gain(stat)) > Least; });
-    const auto& told = growing == stats.end() ? *stats.begin() : *growing;
-    TellInShort(face, told.Key, gain(told));
+    TellInShort(face, key, in(step.Then) - in(step.Now));
     if (step.Missing > 1)
         face.Does = Format("{0}/{1}", step.Tiles - step.Missing + 1, step.Tiles);
 }
@@ -84,9 +80,11 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
     if (isTold && land.Interaction)
         TellInShort(face, land.Interaction->Values);
     else if (isTold && land.GlobalValues.Size() > 0)
-        TellStep(
-            face, land.GlobalValues,
-            WorldTerrainEffects::NextStep(WorldTerrainEffects::Calculate(*profile), land.TileType));
+    {
+        const WorldTerrainStep step =
+            WorldTerrainEffects::NextStep(WorldTerrainEffects::Calculate(*profile), land.TileType);
+        TellStep(face, step.Missing > 0 ? step.Grows : land.GlobalValues.begin()->Key, step);
+    }
     return face;
 }
 

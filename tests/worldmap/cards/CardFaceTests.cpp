@@ -133,11 +133,12 @@ TEST_F(CardFaces, TellWhatStillGrows)
         if (data.Interaction || data.GlobalValues.Size() == 0)
             continue;
         for (land.clear(); land.size() < 40; land.push_back({card.TileType, 0, int(land.size())}))
-            if (const std::string does = CardFace::Of(card).Does; does == "+0%" || does == "+0")
-            {
-                const auto now = WorldTerrainEffects::Calculate(player);
-                EXPECT_EQ(WorldTerrainEffects::NextStep(now, card.TileType).Missing, 0)
-                    << NameOf(card.TileType) << ", " << land.size() << " of them";
-            }
+        {
+            const auto now = WorldTerrainEffects::Calculate(player);
+            const bool grows = WorldTerrainEffects::NextStep(now, card.TileType).Missing > 0;
+            const std::string does = CardFace::Of(card).Does;
+            EXPECT_FALSE(grows && (does == "+0%" || does == "+0")) << NameOf(card.TileType);
+            EXPECT_FALSE(LandTexts::GetNextStepDesc(now, card.TileType).starts_with(' '));
+        }
     }
 }

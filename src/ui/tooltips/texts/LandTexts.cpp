@@ -270,11 +270,10 @@ std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, Wor
     if (!data || data->GlobalValues.Size() == 0)
         return {};
     const WorldTerrainStep step = WorldTerrainEffects::NextStep(land, type);
-    const std::string& first = data->GlobalValues.begin()->Key;
     return step.Missing == 0
                ? TextManager::GetLocalizedText("@UI_LandIsAtMost")
-               : TextManager::Format("@UI_LandNextStep", TellChange(first, step.Now, step.Then),
-                                     step.Missing);
+               : TextManager::Format("@UI_LandNextStep",
+                                     TellChange(step.Grows, step.Now, step.Then), step.Missing);
 }
 
 // What is said of a place, below what it does.
