@@ -247,9 +247,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     const BattleEconomy::StartGold gold = StartGold();
     std::vector<Fact> facts;
     if (_level && _goal == VictoryCondition::CollectGold)
-        facts.push_back(
-            {"coin", TextManager::Format("@UI_Mission_Objective_Greed",
-                                         BattleEconomy::GoldToCollect(*_level, &Player()))});
+        facts.push_back({"coin", GetGoldObjectiveDesc(*_level)});
     if (_goal == VictoryCondition::Destroy)
         facts.push_back({"icon_flag", Text("@UI_Mission_Objective_Destroy")});
     facts.push_back({"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.Total()))});

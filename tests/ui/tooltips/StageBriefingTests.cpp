@@ -114,6 +114,13 @@ TEST_F(Briefings, KnowWhatAVictoryHasChanged)
     EXPECT_FALSE(StageBriefing::PrizeOf("MillCrossing", 4));
 }
 
+TEST_F(Briefings, TellWhenTimeIsUp)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    EXPECT_EQ(StageBriefing(*DataManager::GetStageData("SunkenCourt")).Facts().front().Text,
+              "Gather 20,000 gold within 20 minutes.");
+}
+
 TEST_F(Briefings, PromiseNothingThatOneHas)
 {
     const StageData& stage = *DataManager::GetStageData(GameConstants::Stage_L2);

@@ -77,8 +77,10 @@ void BattleMissions::TellObjectives()
         }
     }
     if (_battle.Goal() == VictoryCondition::CollectGold)
-        lines.push_back(
-            TextManager::Format("@UI_Mission_Objective_Greed", _battle.GoldToCollect()));
+    {
+        lines.push_back(GetGoldObjectiveDesc(Field::Instance()->GetFieldData()));
+        hasTimer = true;
+    }
     if (_battle.Goal() == VictoryCondition::Destroy)
         lines.push_back(TextManager::GetLocalizedText("@UI_Mission_Objective_Destroy"));
 

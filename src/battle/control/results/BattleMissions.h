@@ -7,6 +7,7 @@
 #include <array>
 
 class GameManager;
+struct FieldData;
 
 class BattleMissions
 {
@@ -50,3 +51,5 @@ inline constexpr std::array RuneGrades = {RuneRarityType::Common, RuneRarityType
 // An objective as a sentence; empty where its kind has none. One whose rune the player doesn't know
 // yet can be left out.
 std::string GetMissionObjectiveDesc(const StageMissionData& mission, bool hideLocked);
+// The goal of a stage that asks for gold.
+std::string GetGoldObjectiveDesc(const FieldData& level);

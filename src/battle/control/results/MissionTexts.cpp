@@ -1,4 +1,6 @@
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
+#include "data/levels/FieldData.h"
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "profile/UserProfile.h"
@@ -108,4 +110,13 @@ std::string GetMissionObjectiveDesc(const StageMissionData& mission, bool hideLo
         return DescribeRunes(mission, hideLocked);
     }
     return {};
+}
+
+std::string GetGoldObjectiveDesc(const FieldData& level)
+{
+    constexpr int Minute = 60; // seconds
+    const int* seconds = level.VictoryParameters.Find("time");
+    return TextManager::Format("@UI_Mission_Objective_Greed",
+                               BattleEconomy::GoldToCollect(level, UserProfile::Instance()),
+                               seconds ? *seconds / Minute : 0);
 }

@@ -89,9 +89,10 @@ std::string ObjectivePanel::WaveText() const
         std::string all;
         if (_isFolded && !_lines.empty())
             all = TextManager::Count("@UI_TotalGoals", std::ssize(_lines));
-        AddToList(all, spawner->IsEndlessMode()
-                           ? TextManager::GetLocalizedText("@UI_WavesWithoutEnd")
-                           : TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
+        if (!spawner->IsEndlessMode())
+            AddToList(all, TextManager::Count("@UI_TotalWaves", spawner->WaveCount()));
+        else if (battle->Goal() == VictoryCondition::Endless) // elsewhere the goal ends it
+            AddToList(all, TextManager::GetLocalizedText("@UI_WavesWithoutEnd"));
         return all;
     }
     const int number = spawner->CurrentWave() + 1 + spawner->WaveOffset();
@@ -111,8 +112,11 @@ void ObjectivePanel::Fill()
     if (!_isFolded)
         for (const std::string& line : _lines)
             text += line + "\n";
+    text += WaveText();
+    if (text.ends_with('\n'))
+        text.pop_back();
     _title->SetText(_titleText);
-    _text->SetText(text + WaveText());
+    _text->SetText(text);
     _frame->SetSize({Width, Height + LineHeight * static_cast<float>(_text->Layout().LineCount())});
 }
 
