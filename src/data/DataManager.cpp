@@ -87,7 +87,7 @@ void ReadByKey(const std::string& table, std::string T::*key, OrderedMap<std::st
             faults.Fail("'" + record.*key + "' is there twice");
         map[record.*key] = std::move(record);
     }
-    Tables::ThrowIfFaulty(faults);
+    faults.ThrowErrors();
 }
 
 template <class Map> void ReadTable(const std::string& table, Map& map)
@@ -105,7 +105,7 @@ void CheckStats(const std::string& table, const Map& records, Visit visit)
         Reading::Step step(faults, Format("{0}", key));
         visit(record, faults);
     }
-    Tables::ThrowIfFaulty(faults);
+    faults.ThrowErrors();
 }
 } // namespace
 

@@ -23,15 +23,6 @@ std::vector<std::string> Tables::In(const std::string& folder)
     return names;
 }
 
-void Tables::ThrowIfFaulty(const Reading& reading)
-{
-    std::string faults;
-    for (const std::string& error : reading.Errors())
-        (faults += faults.empty() ? "" : "\n") += error;
-    if (!faults.empty())
-        throw std::runtime_error(faults);
-}
-
 void Tables::Read(const std::string& name, void (*read)(const Json&, void*, Reading&), void* table)
 {
     const auto text = Find(name);
@@ -48,5 +39,5 @@ void Tables::Read(const std::string& name, void (*read)(const Json&, void*, Read
     {
         reading.Fail(error.what());
     }
-    ThrowIfFaulty(reading);
+    reading.ThrowErrors();
 }

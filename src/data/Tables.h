@@ -10,9 +10,6 @@ namespace Tables
 std::optional<std::string> Find(const std::string& name); // the text; none: no such table
 std::vector<std::string> In(const std::string& folder);   // names, by alphabet
 
-// Stops with everything that is wrong with a table, one fault a line.
-void ThrowIfFaulty(const Reading& reading);
-
 // Calls the reader with the table's content; its faults stop the start.
 void Read(const std::string& name, void (*read)(const Json&, void*, Reading&), void* table);
 

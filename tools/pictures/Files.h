@@ -19,9 +19,6 @@ template <class F> void WithFile(const std::filesystem::path& file, F&& work)
     }
 }
 
-// Throws everything that is wrong, one line each.
-void FailOnErrors(const Reading& reading);
-
 // Recipes may keep parts of the text they were read from, so all texts stay.
 const Json& ReadJson(const std::filesystem::path& file);
 
@@ -30,6 +27,6 @@ template <class T> T ReadRecord(const std::filesystem::path& file)
     T record;
     Reading reading(file.string());
     Read(ReadJson(file), record, reading);
-    FailOnErrors(reading);
+    reading.ThrowErrors();
     return record;
 }

@@ -73,7 +73,7 @@ void Workshop::ReadRecord()
     {
         Reading reading(_recordFile.string(), Reading::Mode::Tolerant);
         Read(ReadJson(_recordFile), _before, reading);
-        FailOnErrors(reading);
+        reading.ThrowErrors();
         for (const auto& [name, prints] : _before.Collections)
             for (const auto& [hash, print] : prints)
                 if (!fs::exists(PageFile(name, static_cast<std::size_t>(print.Page))))

@@ -84,7 +84,7 @@ RoguelikeDataManager::RoguelikeDataManager()
             CheckStatKeys(values, faults);
         _relicItemData[relic.Index] = std::move(relic);
     }
-    Tables::ThrowIfFaulty(faults);
+    faults.ThrowErrors();
 
     _roguelikeShopItemData =
         Tables::Read<OrderedMap<std::string, ShopItemData>>("RoguelikeShopItemData");

@@ -138,7 +138,7 @@ void Figures::Load(const fs::path& folder, const std::string& name, int steps)
     }
     Reading reading(file.string());
     Read(text, creature, reading);
-    FailOnErrors(reading);
+    reading.ThrowErrors();
     WithFile(file, [&] { Finish(creature); });
     _all[name] = creature;
 
@@ -151,7 +151,7 @@ void Figures::Load(const fs::path& folder, const std::string& name, int steps)
                 look.Clips[called.substr(0, called.size() - 1) + std::to_string(number)] = clip;
         Reading::Step step(reading, "look " + std::to_string(number));
         Read(*change.Text, look, reading);
-        FailOnErrors(reading);
+        reading.ThrowErrors();
         WithFile(file, [&] { Finish(look); });
         _all[name + " " + std::to_string(number)] = look;
     }
@@ -218,7 +218,7 @@ std::string Figures::Draw(const Creature& whole, const Pose& pose) const
     {
         Reading reading("when " + pose.Mood);
         Read(*change->Text, creature, reading);
-        FailOnErrors(reading);
+        reading.ThrowErrors();
     }
     const Paint paint = Paint(_palette).With(creature.Colours);
     const float outline = _palette.Outline / creature.Scale; // alike on all

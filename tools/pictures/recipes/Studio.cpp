@@ -49,7 +49,7 @@ void Studio::ReadRecipes(const fs::path& file, const std::string& collection)
             reading.Fail("slice must be [left, top, right, bottom]");
         _pictures[name] = {file, collection, recipe};
     }
-    FailOnErrors(reading);
+    reading.ThrowErrors();
 }
 
 // -------------------------------------------------------------------------------------- orders
@@ -163,7 +163,7 @@ void Studio::Order(const std::string& name, const PictureRecipe& recipe,
         PictureRecipe look = recipe;
         Reading reading("look " + std::to_string(number));
         Read(*change.Text, look, reading);
-        FailOnErrors(reading);
+        reading.ThrowErrors();
         OrderLook(name, look, "_" + std::to_string(number), order);
     }
 }
@@ -267,7 +267,7 @@ static void Move(std::vector<Layer>& layers, const OrderedMap<std::string, Chang
                 Read(*change.Text, layer, reading), isFound = true;
         if (!isFound)
             reading.Fail("no layer has this name");
-        FailOnErrors(reading);
+        reading.ThrowErrors();
     }
 }
 
