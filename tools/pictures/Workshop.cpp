@@ -19,11 +19,11 @@ Painted PaintFrame(const FrameOrder& frame)
     return PaintSvg(frame.Svg, area, !frame.Area);
 }
 
-// The sources lie beside the content.
+// The sources lie beside the content, except beside that of a test.
 std::string HashOfSource(const fs::path& content, const char* path)
 {
-    const fs::path source = content / ".." / path;
-    return fs::exists(source) ? Fingerprint(ReadFile(source)) : "";
+    const fs::path project = content / "..";
+    return fs::exists(project / "tools") ? Fingerprint(ReadFile(project / path)) : "";
 }
 } // namespace
 
@@ -46,7 +46,7 @@ void Workshop::Record::Describe(Fields& field)
 Workshop::Workshop(fs::path content, fs::path resources)
     : _content(std::move(content)), _resources(resources / "pictures"),
       _recordFile(_resources / "painted.json"),
-      _painterHash(HashOfSource(_content, "tools/pictures/PaintSvg.cpp"))
+      _painterHash(HashOfSource(_content, "tools/pictures/drawing/PaintSvg.cpp"))
 {}
 
 // The icons come as a package, which lies beside the content.
