@@ -57,7 +57,7 @@ public:
 
     Living* Holder = nullptr; // where references begin to look for their targets
     bool Appends = false;     // the next list keeps what it holds
-    std::optional<int> UnknownName; // what a name that no enumeration has is read as; none: an error
+    std::optional<int> UnknownName; // as what a name is read that nothing has; none: an error
 
 private:
     std::string _file, _path;

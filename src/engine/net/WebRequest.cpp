@@ -56,8 +56,8 @@ void WebRequest::Get(const std::string& address,
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, TimeLimit);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT,
-                     1L); // a name that is being looked up holds up no frame
+    // A name that is still being looked up holds up no frame.
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, Transfer::Receive);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, _transfer.get());
 }

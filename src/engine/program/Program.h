@@ -37,10 +37,11 @@ public:
     void Quit() { _isRunning = false; }
     void Frame(double realSeconds); // a single one, for whoever leads the game himself
     bool IsRunning() const { return _isRunning; } // he asks after each
+    // Of the next frame.
     void TakeScreenshot(std::string file)
     {
         _screenshots.push_back(std::move(file));
-    } // of the next
+    }
 
 private:
     class OwnSaves;

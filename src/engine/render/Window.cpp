@@ -100,8 +100,8 @@ void Window::Present()
     const int rate = _fixedRate ? _fixedRate : isVisible ? _frameCap : UnseenRate;
     if (rate > 0 && _isOnScreen)
     {
-        // A frame that is a little late leaves the beat as it is. After a longer stop it starts anew,
-        // so that no frames are hurried to make up for it.
+        // A frame that is a little late leaves the beat as it is. After a longer stop it starts
+        // anew, so that no frames are hurried to make up for it.
         const nanoseconds beat(1'000'000'000 / rate);
         _nextFrame = std::max(_nextFrame + beat, steady_clock::now() - beat);
         std::this_thread::sleep_until(_nextFrame);

@@ -12,8 +12,7 @@ public:
     static int Whole(std::string_view key, int otherwise = 0);
     static float Real(std::string_view key, float otherwise = 0);
     static std::string Text(std::string_view key, std::string_view otherwise = {});
-    static bool Flag(std::string_view key,
-                     bool otherwise); // a whole number, of which only 1 is yes
+    static bool Flag(std::string_view key, bool otherwise); // a whole number: only 1 is yes
     static bool Has(std::string_view key);
 
     static void Set(std::string_view key, int value);

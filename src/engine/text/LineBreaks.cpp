@@ -16,8 +16,8 @@ bool IsWidePunctuation(char32_t c)
     return (c >= 0x3001 && c <= 0x303F) || (c >= 0xFF01 && c <= 0xFF65);
 }
 
-// The two alphabets of Japanese. One writes endings, which belong to the word before them, the other
-// whole foreign words.
+// The two alphabets of Japanese. One writes endings, which belong to the word before them, the
+// other whole foreign words.
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
 bool IsKatakana(char32_t c) { return c >= 0x30A1 && c <= 0x30FF && c != U'・'; }
 

@@ -14,7 +14,8 @@ constexpr bool IsSpace(char32_t character)
 
 // Whether a new line may begin with this letter of the text.
 bool CanBreakBefore(std::u32string_view text, std::size_t letter);
-// Whether it stands between two Chinese letters. In Japanese these write one word, in Chinese seldom.
+// Whether it stands between two Chinese letters. In Japanese these write one word, in Chinese
+// seldom.
 bool IsInsideCompound(std::u32string_view text, std::size_t letter);
 // Whether a word may be cut there when it is too long for a line.
 bool CanCutBefore(std::u32string_view text, std::size_t letter);

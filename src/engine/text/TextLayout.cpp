@@ -29,7 +29,8 @@ class TextLayout::Builder
 {
 public:
     Builder(TextLayout& made, std::string_view text, const TextStyle& style)
-        : _made(made), _source(text), _style(style), _writing(style.Language.value_or(Fonts::Current())),
+        : _made(made), _source(text), _style(style),
+          _writing(style.Language.value_or(Fonts::Current())),
           _letters(ReadMarkup(text, style.HasMarkup))
     {
         if (_letters.size() > static_cast<std::size_t>(std::max(style.MaxLetters, 0)))

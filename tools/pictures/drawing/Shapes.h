@@ -4,12 +4,15 @@
 #include "pictures/drawing/Palette.h"
 #include "pictures/drawing/Svg.h"
 
+// A splinter with a lit edge.
 std::string DrawShard(const Paint& paint, const std::string& colour, Vec2 size, int seed,
-                      float outline); // a splinter with a lit edge
+                      float outline);
+// A puff or a puddle, lit from above left.
 std::string DrawBlob(const Paint& paint, const std::string& colour, Vec2 size, int seed,
-                     float outline); // a puff or a puddle, lit from above left
+                     float outline);
+// A jagged flash from left to right.
 std::string DrawBolt(const Paint& paint, const std::string& colour, Vec2 size, int seed,
-                     float outline); // a jagged flash from left to right
+                     float outline);
 
 // What bursts: a cloud of round lobes or a splat of spikes. From its middle it tears into crescents
 // and streaks, which end one after the other: 0 is whole, 1 is gone.

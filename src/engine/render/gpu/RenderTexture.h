@@ -8,8 +8,8 @@ class RenderTexture : public Texture
 public:
     enum class Holds {
         Colours,
-        Brightness
-    }; // the latter, in red alone, takes a quarter of the memory
+        Brightness // in red alone, which takes a quarter of the memory
+    };
     RenderTexture(int width, int height, Filter filter = Filter::Linear,
                   Holds holds = Holds::Colours)
         : Texture(width, height, filter), _holds(holds)
