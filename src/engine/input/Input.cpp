@@ -167,11 +167,10 @@ void Apply(const InputEvent& event)
         break;
     }
 }
-} // namespace
 
 // In a long frame much may have come together. A click is meant for what lies under it: where the
 // pointer goes on to belongs to the next frame, and so does the next press.
-static std::size_t CountForOneFrame()
+std::size_t CountForOneFrame()
 {
     using Kind = InputEvent::Kind;
     std::optional<Vec2> clicked;
@@ -190,6 +189,7 @@ static std::size_t CountForOneFrame()
     }
     return Fed.size();
 }
+} // namespace
 
 void Input::Feed(InputEvent event) { Fed.push_back(std::move(event)); }
 

@@ -1,5 +1,6 @@
 #include "engine/program/Script.h"
 
+#include "engine/core/ParseNumber.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIAnchor.h"
 
-#include <charconv>
 #include <fmt/format.h>
 #include <sstream>
 #include <stdexcept>
@@ -19,18 +19,12 @@ std::string Joined(const std::vector<std::string>& words)
     return fmt::format("{}", fmt::join(words, " "));
 }
 
-bool ReadNumber(const std::string& word, float& number)
-{
-    auto read = std::from_chars(word.data(), word.data() + word.size(), number);
-    return read.ec == std::errc{} && read.ptr == word.data() + word.size();
-}
-
 float Number(const std::string& word)
 {
-    float number = 0;
-    if (!ReadNumber(word, number))
+    const auto number = ParseNumber<float>(word);
+    if (!number)
         throw std::runtime_error(fmt::format("'{}' is no number", word));
-    return number;
+    return *number;
 }
 
 // Base pixels stand in the middle of a screen of another shape.
@@ -162,8 +156,7 @@ Script::Answer Script::WaitUntilGone(const Words& words, World& world)
 
 bool Script::FindPlace(const Words& words, World& world, Vec2& pixel)
 {
-    float number;
-    if (words.size() == 2 && ReadNumber(words[0], number) && ReadNumber(words[1], number))
+    if (words.size() == 2 && ParseNumber<float>(words[0]) && ParseNumber<float>(words[1]))
     {
         pixel = PixelOf(words[0], words[1]);
         return true;
@@ -179,9 +172,8 @@ bool Script::FindPlace(const Words& words, World& world, Vec2& pixel)
 }
 
 // The pointer goes there, presses and releases in frames of their own, as a hand does.
-Script::Answer Script::ClickWith(int button, const Words& words, World& world)
+Script::Answer Script::ClickWith(PointerButton button, const Words& words, World& world)
 {
-    const auto with = static_cast<PointerButton>(button);
     switch (_stage)
     {
     case 0:
@@ -190,11 +182,12 @@ Script::Answer Script::ClickWith(int button, const Words& words, World& world)
         Input::Feed({.What = InputEvent::Kind::PointerMoved, .Position = _place});
         break;
     case 1:
-        Input::Feed({.What = InputEvent::Kind::PointerPressed, .Position = _place, .Button = with});
+        Input::Feed(
+            {.What = InputEvent::Kind::PointerPressed, .Position = _place, .Button = button});
         break;
     case 2:
         Input::Feed(
-            {.What = InputEvent::Kind::PointerReleased, .Position = _place, .Button = with});
+            {.What = InputEvent::Kind::PointerReleased, .Position = _place, .Button = button});
         break;
     default:
         return Answer::Done;
@@ -205,11 +198,11 @@ Script::Answer Script::ClickWith(int button, const Words& words, World& world)
 
 Script::Answer Script::Click(const Words& words, World& world)
 {
-    return ClickWith(static_cast<int>(PointerButton::Left), words, world);
+    return ClickWith(PointerButton::Left, words, world);
 }
 Script::Answer Script::RightClick(const Words& words, World& world)
 {
-    return ClickWith(static_cast<int>(PointerButton::Right), words, world);
+    return ClickWith(PointerButton::Right, words, world);
 }
 
 Script::Answer Script::PointAt(const Words& words, World& world)

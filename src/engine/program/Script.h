@@ -30,6 +30,7 @@
 #include <string>
 #include <vector>
 
+enum class PointerButton : int;
 class World;
 
 class Script
@@ -75,7 +76,7 @@ private:
     Answer Type(const Words& words, World& world);
     Answer TakeScreenshot(const Words& words, World& world);
 
-    Answer ClickWith(int button, const Words& words, World& world);
+    Answer ClickWith(PointerButton button, const Words& words, World& world);
     void Feed(bool isPressed, const std::string& what) const;      // a key, or the mouse
     bool FindPlace(const Words& words, World& world, Vec2& pixel); // false: it isn't there yet
 

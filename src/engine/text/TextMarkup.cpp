@@ -1,6 +1,7 @@
 #include "engine/text/TextMarkup.h"
 
 #include "engine/core/Culture.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/core/Utf8.h"
 #include "engine/text/Fonts.h"
 
@@ -9,21 +10,11 @@
 
 namespace
 {
-// Reads `count` hex digits, which need not stand at the end of the text.
-std::optional<std::uint32_t> ReadHex(std::string_view text, std::size_t count)
+// Takes 4, 6 or 8 hexadecimal digits, which need not be all of the text.
+std::optional<Color> ReadColor(std::string_view text, std::size_t digits)
 {
-    std::uint32_t value = 0;
-    if (text.size() < count)
-        return {};
-    const char* end = text.data() + count;
-    const auto result = std::from_chars(text.data(), end, value, 16);
-    return result.ec == std::errc() && result.ptr == end ? std::optional(value) : std::nullopt;
-}
-
-std::optional<Color> ReadColor(std::string_view text, std::size_t digits) // 4, 6 or 8
-{
-    const auto value = ReadHex(text, digits);
-    if (!value)
+    const auto value = ParseNumber<std::uint32_t>(text.substr(0, digits), 16);
+    if (!value || text.size() < digits)
         return {};
     if (digits == 8)
         return Color::FromBytes(*value);
