@@ -158,18 +158,16 @@ void DataManager::Catalog::LoadTraps()
     for (auto& [type, consumable] : Consumables)
         consumable.NameAfter(type);
 
-    ReadTable("UpgradeData", UpgradeGroups);
-    for (auto& [type, group] : UpgradeGroups)
-    {
-        group.Type = type;
-        FillIn(group.Icon, "TrapIcons.{0}.0", type);
-    }
-    ReadTable("ConsumableUpgradeData", ConsumableUpgradeGroups);
-    for (auto& [type, group] : ConsumableUpgradeGroups)
-    {
-        group.Type = type;
-        FillIn(group.Icon, "TrapIcons.{0}.0", type);
-    }
+    const auto readGroups = [](const std::string& table, auto& groups) {
+        ReadTable(table, groups);
+        for (auto& [type, group] : groups)
+        {
+            group.Type = type;
+            FillIn(group.Icon, "TrapIcons.{0}.0", type);
+        }
+    };
+    readGroups("UpgradeData", UpgradeGroups);
+    readGroups("ConsumableUpgradeData", ConsumableUpgradeGroups);
 }
 
 void DataManager::Catalog::LoadStages()

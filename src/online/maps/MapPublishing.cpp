@@ -1,6 +1,7 @@
 #include "online/maps/MapPublishing.h"
 
 #include "battle/level/LevelWays.h"
+#include "data/TextKeys.h"
 #include "data/levels/FieldData.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Fields.h"
@@ -13,7 +14,9 @@
 
 std::string_view MapPublishing::Objection(const FieldData& level, For purpose)
 {
-    const auto isEntrance = [](char sign) { return std::isalpha(sign) && std::isxdigit(sign); };
+    const auto isEntrance = [](unsigned char sign) {
+        return std::isalpha(sign) && std::isxdigit(sign);
+    };
     if (std::ranges::none_of(level.Field,
                              [&](const auto& row) { return std::ranges::any_of(row, isEntrance); }))
         return "@UI_Workshop_EntranceWarning";
@@ -26,9 +29,7 @@ std::string_view MapPublishing::Objection(const FieldData& level, For purpose)
     if (!ways.empty() &&
         std::ranges::all_of(ways, [](const auto& way) { return way.Gap.has_value(); }))
         return "@UI_Workshop_RouteWarning";
-    std::string title = level.Title;
-    std::ranges::transform(title, title.begin(),
-                           [](unsigned char letter) { return std::tolower(letter); });
+    const std::string title = InLowerCase(level.Title);
     if (title.find("test") != title.npos)
         return "@UI_Workshop_TitleTest";
     if (title.find_first_not_of(" \t\r\n") == title.npos)

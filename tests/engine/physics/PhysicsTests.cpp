@@ -284,7 +284,7 @@ TEST_F(Physical, ARestingBoulderFeelsWhoeverLeansOnIt)
 {
     auto& boulder = MakeWall({{0, 0}, {0.3f, 0.3f}}, Layer::Object, "boulder").GetObject();
     auto& feeler = boulder.Add<Feeler>(); // without a body
-    Body& unit = MakeUnit({-0.095f, 0.15f});
+    MakeUnit({-0.095f, 0.15f});
     Steps(3);
     EXPECT_EQ(feeler.Log, "+unit=unit=unit");
     TheWorld.Speed = 0; // a pause
