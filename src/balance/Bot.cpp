@@ -69,7 +69,7 @@ float Strength(TrapType type)
 }
 
 // How many are there, cell by cell, as far as it reaches.
-void ForEachWithin(const Rect& reach, const Bot::Traffic& traffic, const auto& deed)
+void ForEachWithin(const Rect& reach, const Ways::Traffic& traffic, const auto& deed)
 {
     const int last = PathfindingLibrary::CellOf(reach.Max).Column;
     const Cell first = PathfindingLibrary::CellOf(reach.Min);
@@ -93,59 +93,9 @@ int CountOf(TrapType type)
 // What only stands there is aimed at by few, and hit by the others in passing.
 float ShareForObjects(const Trap& trap) { return trap.StrikesObjects() ? 1 : 0.1f; }
 
-// From every entrance to the portal that is nearest on foot.
-std::vector<std::vector<Cell>> FindWays(std::optional<Cell> closed = {})
-{
-    std::vector<std::vector<Cell>> ways;
-    const Field& field = *Field::Instance();
-    for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
-    {
-        const RouteInfo* info = field.GetRouteInfo(route);
-        if (!info)
-            continue;
-        for (const IPathfindingTile* start : info->StartingPoints)
-        {
-            std::vector<Cell> shortest;
-            for (const IPathfindingTile* finish : info->FinishPoints)
-            {
-                const Cell from = {start->Col(), start->Row()}, to = {finish->Col(), finish->Row()};
-                auto way = closed ? field.Paths().PathfindWithBlock(from, to, *closed, false)
-                                  : field.Paths().Pathfind(from, to, false);
-                if (!way.empty() && (shortest.empty() || way.size() < shortest.size()))
-                    shortest = std::move(way);
-            }
-            ways.push_back(std::move(shortest));
-        }
-    }
-    return ways;
-}
-
-std::size_t SumOfLengths(const std::vector<std::vector<Cell>>& ways)
-{
-    std::size_t length = 0;
-    for (const auto& way : ways)
-    {
-        if (way.empty())
-            return 0; // somebody is shut out
-        length += way.size();
-    }
-    return length;
-}
 } // namespace
 
 Bot::Bot(Style style, std::vector<TrapType> traps) : _style(style), _traps(std::move(traps)) {}
-
-bool Bot::Look(Traffic& sum, Traffic* air)
-{
-    bool isAnybodyThere = false;
-    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
-        if (unit && (!unit->IsFlying() || air) && Field::Instance()->GetTile(unit->Position()))
-        {
-            isAnybodyThere = true;
-            ++(unit->IsFlying() ? *air : sum)[PathfindingLibrary::CellOf(unit->Position())];
-        }
-    return isAnybodyThere;
-}
 
 // Steps on foot from a cell to every other.
 static Grid<int> StepsFrom(Cell start)
@@ -213,219 +163,27 @@ Bot::GrowthChoice Bot::ChooseRoom()
     return best;
 }
 
-// What the wave bar tells.
-static bool ComesSoon(int route)
-{
-    constexpr int Seen = 4; // waves
-    const SpawnManager& spawner = *SpawnManager::Instance();
-    const int first = std::max(spawner.CurrentWave(), 0);
-    for (int i = first; i < std::min(first + Seen, spawner.WaveCount()); ++i)
-        if (const auto& wave = spawner.Waves()[static_cast<std::size_t>(i)];
-            wave && wave->LandUnitRoutes.contains(route))
-            return true;
-    return false;
-}
-
-bool Bot::Gate::RunsBeside(const Gate& other) const
-{
-    const auto apart = std::ranges::count_if(Way, [&](const auto& cell) {
-        for (int row = -1; row <= 1; ++row)
-            for (int column = -1; column <= 1; ++column)
-                if (other.Way.contains(cell + Cell{column, row}))
-                    return false;
-        return true;
-    });
-    return static_cast<std::size_t>(3 * apart) < Way.size();
-}
-
-// Where feet will tread from each gate, which is seldom the middle of the shortest way.
-void Bot::FindGates()
-{
-    constexpr float Step = 0.08f; // units
-    constexpr int Longest = 5000; // steps
-    constexpr float LateWeight = 0.6f;
-    const Field& field = *Field::Instance();
-    _gates.clear();
-    const auto add = [&](Cell entrance, int route, float weight) {
-        const FlowField* flow = field.Paths().GetFlowField(route);
-        const Tile* tile = field.GetTile(entrance);
-        if (!flow || !tile)
-            return;
-        Gate& gate = _gates.emplace_back();
-        gate.Entrance = entrance;
-        gate.Weight = weight;
-        Vec2 place = tile->Position();
-        for (int step = 0; step < Longest && tile && !tile->IsFinishPoint(); ++step)
-        {
-            gate.Way.insert(tile->GetCell());
-            const Vec2 target = flow->GetRecentTargetPoint(false, place);
-            if (target.X < TileSize && target.Y < TileSize)
-                break; // there is no way on
-            place += (target - place).Normalized() * Step;
-            tile = field.GetTile(place);
-        }
-    };
-    for (int route : SpawnManager::Instance()->Played().LandUnitRoutes)
-        if (const RouteInfo* info = field.GetRouteInfo(route))
-        {
-            // From two tiles of an entrance the ways may part. Most come near its middle.
-            auto entrances = info->StartingPoints;
-            if (!entrances.empty())
-                std::swap(entrances.front(), entrances[entrances.size() / 2]);
-            const std::size_t first = _gates.size();
-            for (const IPathfindingTile* entrance : entrances)
-            {
-                const std::size_t count = _gates.size();
-                add({entrance->Col(), entrance->Row()}, route, ComesSoon(route) ? 1 : LateWeight);
-                for (std::size_t i = first; i < count && _gates.size() > count; ++i)
-                    if (_gates.back().RunsBeside(_gates[i]))
-                        _gates.pop_back();
-            }
-        }
-    // Troops will come out of crypts, and others through the gap that these leave: by the nearest
-    // way. Who reads their plates gets ready in time.
-    constexpr int Warned = 5; // waves
-    constexpr float WarnedWeight = 3;
-    for (const DecorationData& thing : *field.GetFieldData().Decorations)
-        if (thing.Type == "Crypt" || (_isExperienced && thing.Type == "Tomb"))
-        {
-            const int left = thing.IntProperty - SpawnManager::Instance()->CurrentWave();
-            std::optional<Gate> best;
-            for (int row = -2; row <= 1; ++row)
-                for (int column = -1; column <= 2; ++column)
-                {
-                    const Cell cell{thing.Col + column, thing.Row + row};
-                    const Tile* tile = field.GetTile(cell);
-                    if (!tile || !tile->IsPassable())
-                        continue;
-                    const std::size_t count = _gates.size();
-                    add(cell, thing.SpawnerRouteIndex, left <= Warned ? WarnedWeight : LateWeight);
-                    if (_gates.size() == count)
-                        continue;
-                    if (!best || _gates.back().Way.size() < best->Way.size())
-                        best = _gates.back();
-                    _gates.pop_back();
-                }
-            if (best && (left > -2 || thing.IntProperty == 0))
-                _gates.push_back(*best);
-        }
-}
-
-// A door is safe if few reach it. The way to one of them is enough: the longest.
-void Bot::AddWayToDoor()
-{
-    constexpr float Weight = 4;
-    if (!IsTryingFor(StageMissionObjectiveType::SaveDecoration) ||
-        _mission->ObjectiveDecorationType != "Door")
-        return;
-    const std::vector<Cell> doors = Field::Instance()->DoorCells();
-    std::optional<Gate> longest;
-    for (const Gate& gate : _gates)
-    {
-        std::deque<Cell> open{gate.Entrance};
-        Gate before{.Entrance = gate.Entrance, .Way = {gate.Entrance}, .Weight = Weight};
-        bool reachesDoor = false;
-        for (; !open.empty(); open.pop_front())
-            for (int row = -1; row <= 1; ++row)
-                for (int column = -1; column <= 1; ++column)
-                {
-                    const Cell next{open.front().Column + column, open.front().Row + row};
-                    if (!gate.Way.contains(next))
-                        continue;
-                    if (Contains(doors, next))
-                        reachesDoor = true;
-                    else if (before.Way.insert(next).second)
-                        open.push_back(next);
-                }
-        if (reachesDoor && (!longest || before.Way.size() >= longest->Way.size()))
-            longest = before;
-    }
-    if (longest)
-        _gates.push_back(*longest);
-}
-
-// Whoever was seen somewhere came from the gate whose way leads closest by, or from several.
-void Bot::AssignWays()
-{
-    const auto distance = [](const Gate& gate, Cell cell) {
-        int least = 1000;
-        for (const auto& [column, row] : gate.Way)
-            least =
-                std::min(least, std::max(std::abs(column - cell.Column), std::abs(row - cell.Row)));
-        return least;
-    };
-    for (const auto& [cell, count] : _ways)
-    {
-        int least = 1000;
-        for (const Gate& gate : _gates)
-            least = std::min(least, distance(gate, cell));
-        for (Gate& gate : _gates)
-            if (distance(gate, cell) <= least + 1)
-                gate.Trodden[cell] = count;
-    }
-}
-
-// Where nobody was seen yet, as many are expected as elsewhere.
-void Bot::AddUnseenWays()
-{
-    constexpr int Near = 2; // tiles
-    float throng = 0.4f;    // enemies on a tile
-    if (!_scouted.empty())
-    {
-        throng = 0;
-        for (const auto& [cell, count] : _scouted)
-            throng += count / static_cast<float>(_scouted.size());
-    }
-    for (const Gate& gate : _gates)
-        if (std::ranges::none_of(_scouted, [&](const auto& seen) {
-                return std::abs(seen.first.Column - gate.Entrance.Column) <= Near &&
-                       std::abs(seen.first.Row - gate.Entrance.Row) <= Near;
-            }))
-            for (const auto& cell : gate.Way)
-                _ways[cell] += throng;
-}
-
-// What was scouted holds until a way is closed. Then it is guessed, until enough have walked there.
-void Bot::LearnWays()
+void Bot::LookAround()
 {
     FindTargets();
     SpareSacrifices();
-    constexpr int EnoughLooks = 8, TrustedLooks = 60; // better than what was scouted
-    const std::size_t length = SumOfLengths(FindWays());
-    if (length != std::exchange(_lengthOfWays, length) && !_ways.empty())
-    {
-        _waysChangedAt = Battle::Now();
-        _scouted.clear();
-        _sum.clear();
-        _looks = 0;
-    }
-    if (_looks >= (_scouted.empty() ? EnoughLooks : TrustedLooks))
-        for (const auto& [cell, count] : _sum)
-            _scouted[cell] = count / static_cast<float>(_looks);
-    FindGates();
-    AddWayToDoor();
-    _ways = _scouted;
-    AddUnseenWays();
-    AssignWays();
-    if (!_air.empty() || !_expectedAir.empty())
-    {
-        Gate& air = _gates.emplace_back();
-        air.IsInAir = true;
-        air.Trodden = _expectedAir;
-        for (const auto& [cell, count] : _air)
-            air.Trodden[cell] += count / static_cast<float>(std::max(_looks, 1));
-    }
+    _ways.Learn({.OfTombs = _isExperienced,
+                 .OfDoors = IsTryingFor(StageMissionObjectiveType::SaveDecoration) &&
+                            _mission->ObjectiveDecorationType == "Door"});
+
+    const std::vector<Ways::Gate>& gates = _ways.Gates();
+    _defences.assign(gates.size(), {});
     std::map<Cell, Kinds> struck;
     Traps::ForEach([&](const Trap& trap) {
         const Rect reach = trap.Range().Hit.Moved(trap.Position());
-        ForEachWithin(reach, _ways, [&](Cell cell, float) {
+        ForEachWithin(reach, _ways.OnFoot(), [&](Cell cell, float) {
             struck[cell].set(static_cast<std::size_t>(trap.GetType()));
         });
-        for (Gate& gate : _gates)
-            gate.Damage[trap.IsProjectileTrap()] += DamageFrom(gate, trap, reach);
+        for (std::size_t i = 0; i < gates.size(); ++i)
+            _defences[i][trap.IsProjectileTrap()] += DamageFrom(gates[i], trap, reach);
     });
     _struckNear.clear();
-    for (const auto& [cell, count] : _ways)
+    for (const auto& [cell, count] : _ways.OnFoot())
     {
         Kinds& near = _struckNear[cell];
         for (int row = -2; row <= 2; ++row)
@@ -437,7 +195,7 @@ void Bot::LearnWays()
 
 // What it does in a second to those who come from there. It waits until somebody comes, so a few
 // are enough to keep it busy. What shoots hits one of them, what strikes around itself hits all.
-float Bot::DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) const
+float Bot::DamageFrom(const Ways::Gate& gate, const Trap& trap, const Rect& reach)
 {
     constexpr float Enough = 0.4f; // enemies within reach, on the average
     float passed = 0;
@@ -456,11 +214,12 @@ float Bot::RateDamage(const Trap& asked, const Rect& reach) const
 {
     constexpr float Enough = 30; // damage a second
     float mean = 0, worth = 0;
-    for (const Gate& gate : _gates)
-        mean += (gate.Damage[0] + gate.Damage[1]) / static_cast<float>(2 * _gates.size());
-    for (const Gate& gate : _gates)
+    for (const Defence& defence : _defences)
+        mean += (defence[0] + defence[1]) / static_cast<float>(2 * _defences.size());
+    for (std::size_t i = 0; i < _defences.size(); ++i)
     {
-        const float need = (mean + Enough) / (gate.Damage[asked.IsProjectileTrap()] + Enough);
+        const Ways::Gate& gate = _ways.Gates()[i];
+        const float need = (mean + Enough) / (_defences[i][asked.IsProjectileTrap()] + Enough);
         worth += gate.Weight * DamageFrom(gate, asked, reach) * need * need;
     }
     return worth;
@@ -478,7 +237,7 @@ float Bot::Rate(const Trap& asked, const Tile& tile, Facing facing) const
         return 0;
     float passed = 0, shared = 0;
     std::vector<Cell> reached;
-    ForEachWithin(reach, _ways, [&](Cell cell, float count) {
+    ForEachWithin(reach, _ways.OnFoot(), [&](Cell cell, float count) {
         reached.push_back(cell);
         passed += count;
         // Those who are struck here come from other machines, or go to them.
@@ -512,7 +271,7 @@ float Bot::RateHelp(TrapType type, const Tile& tile, float passed, float shared)
         (machines < FirstMachines && _strikers < FirstKinds))
         return 0;
     // The lured walk to it, so it should lie off their way, but not far.
-    if (type == TrapType::Lure && _ways.contains(tile.GetCell()))
+    if (type == TrapType::Lure && _ways.OnFoot().contains(tile.GetCell()))
         return 0;
     const float kinds = std::max(shared / std::max(passed, 0.01f),
                                  static_cast<float>(std::min(_strikers, MostKinds)));
@@ -549,7 +308,7 @@ float Bot::RatePush(Facing facing, const std::vector<Cell>& reached) const
 
 std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste, float curiosity)
 {
-    LearnWays();
+    LookAround();
     for (TrapType type : _traps)
         _taste[type] = std::pow(taste.Range(0.6f, 1.6f), curiosity);
     std::vector<TrapType> deck = _favourites;
@@ -577,8 +336,8 @@ std::vector<TrapType> Bot::ChooseDeck(std::size_t size, Random taste, float curi
         deck.push_back(best.Type);
         // The next one should do what this one can't.
         constexpr float Share = 100; // damage a second
-        for (Gate& gate : _gates)
-            gate.Damage[Asked(best.Type)->IsProjectileTrap()] += Share;
+        for (Defence& defence : _defences)
+            defence[Asked(best.Type)->IsProjectileTrap()] += Share;
     }
     _strikers = 0;
     if (std::ranges::count(_traps, TrapType::Barricade) &&
@@ -645,13 +404,13 @@ bool Bot::CloseShortWay()
         battle.FreeTrapCount(TrapType::Barricade) < 1)
         return false;
     Tile* best = nullptr;
-    std::size_t longest = _lengthOfWays + LeastGain;
-    for (const auto& [cell, count] : _ways)
+    std::size_t longest = _ways.Length() + LeastGain;
+    for (const auto& [cell, count] : _ways.OnFoot())
     {
         Tile* tile = Field::Instance()->GetTile(cell);
         if (!tile->IsTrapBuildAvailable(*data) || !Field::Instance()->IsBlockable(cell))
             continue;
-        if (const std::size_t length = SumOfLengths(FindWays(cell)); length > longest)
+        if (const std::size_t length = Ways::LengthWithout(cell); length > longest)
         {
             longest = length;
             best = tile;
@@ -663,7 +422,7 @@ bool Bot::CloseShortWay()
 void Bot::CloseWays()
 {
     do
-        LearnWays();
+        LookAround();
     while (CloseShortWay());
 }
 
@@ -827,7 +586,7 @@ void Bot::SellIdle()
     int idleOnes = 0;
     Traps::ForEach([&](Trap& trap) {
         const Rect reach = trap.Range().Hit.Moved(trap.Position());
-        const bool isPassed = std::ranges::any_of(_gates, [&](const Gate& gate) {
+        const bool isPassed = std::ranges::any_of(_ways.Gates(), [&](const Ways::Gate& gate) {
             return std::ranges::any_of(gate.Trodden, [&](const auto& cell) {
                 return reach.Contains(PathfindingLibrary::CentreOf(cell.first));
             });
@@ -884,8 +643,8 @@ void Bot::SendTroops(Trap& trap) const
         const auto* tile = dynamic_cast<const Tile*>(near);
         if (!tile || !tile->IsUnitPassable(false) || tile->IsOccupiedBySpawner())
             continue;
-        const auto found = _ways.find(tile->GetCell());
-        if (const float passed = found == _ways.end() ? 0 : found->second; passed > most)
+        const auto found = _ways.OnFoot().find(tile->GetCell());
+        if (const float passed = found == _ways.OnFoot().end() ? 0 : found->second; passed > most)
         {
             most = passed;
             busiest = tile;
@@ -917,11 +676,11 @@ void Bot::Play()
     if (mostDeeds > 0)
         BuySoldiers();
     UsePits();
-    _looks += Look(_sum, &_air);
+    _ways.Watch();
     for (int deeds = 0; deeds < mostDeeds && !IsSaving(); ++deeds)
     {
-        LearnWays();
-        if (Battle::Now() < _waysChangedAt + 30)
+        LookAround();
+        if (_ways.HaveJustChanged())
             SellIdle();
         const int built = battle.Record.TrapsBuilt;
         const bool upgradesFirst =

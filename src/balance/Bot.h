@@ -3,8 +3,8 @@
 // lets different machines share their victims.
 #pragma once
 
+#include "balance/Ways.h"
 #include "battle/expansion/LairGrowth.h"
-#include "battle/grid/Field.h"
 #include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
 #include "engine/math/Random.h"
@@ -21,13 +21,10 @@ class Bot
 public:
     enum class Style { Pile, Combine };
 
-    // How many enemies stand on a cell, on the average of a wave.
-    using Traffic = std::map<Cell, float>;
-
     Bot(Style style, std::vector<TrapType> traps);
     static void PlacePortals();
     void CloseWays(); // with the barricades that are free, before anything else stands
-    void Expect(Traffic scouted) { _scouted = std::move(scouted); }
+    void Expect(Ways::Traffic walkers) { _ways.Expect(std::move(walkers)); }
     void Play(); // once a second or so
 
     // He may build at leisure before the bell. Then a person buys one thing at a time, and somebody
@@ -42,10 +39,10 @@ public:
     void TryFor(const StageMissionData& mission) { _mission = mission; }
 
     // He knows tombs and who flies where, and doesn't put all his gold into traits.
-    void BeExperienced(Traffic air)
+    void BeExperienced(Ways::Traffic flyers)
     {
         _isExperienced = true;
-        _expectedAir = std::move(air);
+        _ways.ExpectInAir(std::move(flyers));
     }
 
     // Kinds of which he builds one machine of four, whatever they promise.
@@ -63,9 +60,6 @@ public:
     };
     static GrowthChoice ChooseRoom();
 
-    // Counts who is where now; the sum of many looks, divided by their number, is the traffic.
-    static bool Look(Traffic& sum, Traffic* air = nullptr);
-
 private:
     struct Offer
     {
@@ -75,24 +69,10 @@ private:
         float Worth = 0; // for its price
     };
 
-    struct Gate
-    {
-        Cell Entrance;
-        std::set<Cell> Way; // the shortest
-        Traffic Trodden = {};
-        bool IsInAir = false;             // no gate: whoever flies
-        float Weight = 1;                 // of one that opens later, less
-        std::array<float, 2> Damage = {}; // a second, by strikes and by shots
+    using Defence = std::array<float, 2>; // damage a second, by strikes and by shots
 
-        bool RunsBeside(const Gate& other) const; // who guards that one guards this one, too
-    };
-
-    void LearnWays();
-    void FindGates();
-    void AddWayToDoor();
-    void AddUnseenWays();
-    void AssignWays();
-    float DamageFrom(const Gate& gate, const Trap& trap, const Rect& reach) const;
+    void LookAround();
+    static float DamageFrom(const Ways::Gate& gate, const Trap& trap, const Rect& reach);
     float RateDamage(const Trap& asked, const Rect& reach) const;
     Offer FindBest(const std::vector<TrapType>& traps) const;
     float Taste(TrapType type) const;
@@ -122,13 +102,11 @@ private:
     Style _style;
     std::vector<TrapType> _traps, _favourites;
     int _strikers = 0; // kinds in the belt that is being chosen
-    Traffic _scouted, _ways, _sum, _air, _expectedAir;
-    int _looks = 0;
+    Ways _ways;
+    std::vector<Defence> _defences; // of each of their gates
     // The last one stands for machines of the level that are of no kind.
     using Kinds = std::bitset<static_cast<std::size_t>(TrapType::Count) + 1>;
     std::map<Cell, Kinds> _struckNear; // by which kinds, two tiles around a way
-    std::vector<Gate> _gates;
-    std::size_t _lengthOfWays = 0;
     std::optional<StageMissionData> _mission;
     std::map<const Object*, std::vector<Vec2>> _targets; // what is to be broken, and its places
     std::vector<Vec2> _spared; // where nobody is hurt who is to fall into a pit
@@ -136,7 +114,6 @@ private:
     Pace _pace;
     double _restsUntil = 0; // seconds of battle
     bool _isExperienced = false;
-    double _waysChangedAt = -1000;
     std::map<TrapType, float> _taste;
     float _mostPrice = 10'000; // of what is looked at
     // What the machine that he looks for now is meant for.

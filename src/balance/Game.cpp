@@ -98,7 +98,7 @@ std::string DrawMap()
 
 struct Scouted
 {
-    Bot::Traffic Traffic, Air;
+    Ways::Traffic Traffic, Air;
     std::vector<TrapType> Deck;
     bool ClosesWays = true; // with barricades that are free
 };
@@ -132,15 +132,15 @@ Scouted Scout(const StageData& stage, const Bot& bot, int seed, std::size_t belt
         const int barricades = CountBarricades();
         world.Frame(FrameTime);
         GameManager::Instance()->StartBattle();
-        Bot::Traffic walkers;
+        Ways::Traffic walkers;
         int looks = 0;
         while (Battle::Now() < Length && !GameManager::Instance()->IsOver())
         {
             world.Frame(FrameTime);
-            looks += Bot::Look(scouted.Traffic);
-            Bot::Look(walkers, &scouted.Air);
+            looks += Ways::Look(scouted.Traffic);
+            Ways::Look(walkers, &scouted.Air);
         }
-        for (Bot::Traffic* seen : {&scouted.Traffic, &scouted.Air})
+        for (Ways::Traffic* seen : {&scouted.Traffic, &scouted.Air})
             for (auto& [cell, count] : *seen)
                 count /= static_cast<float>(std::max(looks, 1));
         guide.Expect(scouted.Traffic);

@@ -183,7 +183,7 @@ static std::vector<TrapType> Owned()
     return traps;
 }
 
-void Outfit::ChooseBelt(const Bot::Traffic& expected, bool hasFailed)
+void Outfit::ChooseBelt(const Ways::Traffic& expected, bool hasFailed)
 {
     constexpr float Curious = 3;
     _hand.Wait(0.7);

@@ -15,7 +15,7 @@ public:
     void WearAndLearn(); // sigils, and a conqueror's skills
 
     // In the loadout that is open. Who has failed there tries other traps.
-    void ChooseBelt(const Bot::Traffic& expected, bool hasFailed);
+    void ChooseBelt(const Ways::Traffic& expected, bool hasFailed);
 
 private:
     void WearSigils();

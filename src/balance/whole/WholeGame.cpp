@@ -242,7 +242,7 @@ private:
 
     struct Experience // with a stage
     {
-        Bot::Traffic Walkers = {}, Flyers = {};
+        Ways::Traffic Walkers = {}, Flyers = {};
         int Defeats = 0; // since the last victory
     };
     Experience& Here() { return _experience[UserProfile::SelectedStageData->UniqueID]; }
@@ -282,7 +282,7 @@ private:
         constexpr double FrameTime = 0.05, BetweenDeeds = 2, Longest = 7200; // seconds
         constexpr float Fastest = 4;
         const GameManager& battle = *GameManager::Instance();
-        Bot::Traffic walkers, flyers;
+        Ways::Traffic walkers, flyers;
         int looks = 0;
         for (double nextDeed = 0; !battle.IsOver(); _hand.Wait(FrameTime, FrameTime))
         {
@@ -293,7 +293,7 @@ private:
             if (Time::Game.Now < nextDeed)
                 continue;
             bot.Play();
-            looks += Bot::Look(walkers, &flyers);
+            looks += Ways::Look(walkers, &flyers);
             nextDeed = Time::Game.Now + BetweenDeeds;
             if (battle.IsStarted() && TimeManager::Instance()->GameSpeed() < Fastest)
                 _hand.Play("press Tab\n");
