@@ -1,12 +1,11 @@
-// Plays stages without a window, far faster than real time, and prints what came of it. The first
-// balance sheet: change a number, run it, compare.
+// Plays stages without a window, far faster than real time, and prints what came of it: change a
+// number, run it, compare.
 #include "balance/Player.h"
 #include "balance/Report.h"
 #include "balance/Runs.h"
 #include "balance/Tasks.h"
 #include "balance/Worth.h"
 #include "balance/whole/WholeGame.h"
-#include "battle/level/LevelSource.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
@@ -54,19 +53,6 @@ static void TryForMissions(const StageData& stage, const Settings& settings)
             PrintThrough(outcome);
         std::fputs(outcome.Map.c_str(), stdout);
         std::fflush(stdout);
-    }
-}
-
-static bool CanBePlayed(const StageData& stage)
-{
-    try
-    {
-        LevelSource::LevelOf(stage);
-        return true;
-    }
-    catch (const LevelError&)
-    {
-        return false; // it isn't drawn yet
     }
 }
 
@@ -183,8 +169,7 @@ try
     }
     if (stages.empty())
         for (const StageData& stage : DataManager::GetStageDatas())
-            if (CanBePlayed(stage))
-                stages.push_back(&stage);
+            stages.push_back(&stage);
 
     if (!settings.Compared.empty())
     {
