@@ -3,10 +3,10 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
+#include "engine/storage/Files.h"
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <map>
 
@@ -89,10 +89,7 @@ const Template* Template::Find(std::string_view name)
 {
     const Template* found = Named(name);
     if (found && found->_state == State::Unread)
-    {
-        std::ifstream file(TemplateFiles::All().find(name)->second, std::ios::binary);
-        Add(name, std::string(std::istreambuf_iterator(file), {}));
-    }
+        Add(name, Files::Read(TemplateFiles::All().find(name)->second));
     return found;
 }
 
