@@ -6,6 +6,7 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/CharmData.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Format.h"
 
@@ -16,8 +17,7 @@ namespace
 {
 std::int64_t CostOf(const StatMap& level)
 {
-    const float* cost = level.Find("EXPToNextLevel");
-    return cost ? static_cast<std::int64_t>(std::nearbyint(*cost)) : 0;
+    return static_cast<std::int64_t>(std::nearbyint(ValueIn(level, "EXPToNextLevel")));
 }
 
 RuneItem Wrap(std::string index, RuneRarityType rarity, std::string name, std::string desc)
@@ -198,8 +198,7 @@ const StatMap* RuneItem::GetValuesForLevel(int level) const
 float RuneItem::EXPMultiplier() const
 {
     const StatMap* values = Values();
-    const float* found = values ? values->Find("EXPMultiplier") : nullptr;
-    const float multiplier = found ? *found : 1;
+    const float multiplier = values ? ValueIn(*values, "EXPMultiplier", 1) : 1;
     constexpr float Bonus = 1 + GameConstants::UnidentifiedRuneXPMultiplierBonusPercentage / 100.f;
     return IsIdentified ? multiplier : (multiplier - 1) * Bonus + 1;
 }

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/TextKeys.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 
 #include <algorithm>
@@ -39,13 +40,13 @@ StatMap ConquerorSkillData::GetValuesForLevel(int level) const
     StatMap values;
     for (const auto& [key, base] : Values)
     {
-        const float* increment = ValueIncrementPerLevel.Find(key);
         if (level < 1)
             values[key] = 0;
         else if (SkillType == "Swiftness" && key == "TrapRearmSpeedMultiplier")
             values[key] = CalcSwiftnessTrapRearmSpeedMultiplier(level);
         else
-            values[key] = base + (increment ? *increment : 0) * static_cast<float>(level - 1);
+            values[key] =
+                base + ValueIn(ValueIncrementPerLevel, key) * static_cast<float>(level - 1);
     }
     return values;
 }

@@ -1,5 +1,6 @@
 #include "data/stages/StageMissionData.h"
 
+#include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 
 #include <cmath>
@@ -16,8 +17,7 @@ void StageMissionRewardData::Describe(Fields& field)
 
 int StageMissionData::ObjectiveValue(std::string_view key) const
 {
-    const float* value = ObjectiveValues.Find(key);
-    return value ? static_cast<int>(std::nearbyint(*value)) : 0;
+    return static_cast<int>(std::nearbyint(ValueIn(ObjectiveValues, key)));
 }
 
 void StageMissionData::Describe(Fields& field)

@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Format.h"
 
 #include <algorithm>
@@ -18,8 +19,7 @@ float GoldBonusPerLevel(const TrapData& trap)
 {
     const auto* group = DataManager::GetUpgradeGroupData(
         trap.ParentTrap == TrapType::Count ? trap.Type : trap.ParentTrap);
-    const float* bonus = group ? group->Values.Find("goldBonusPerLevel") : nullptr;
-    return bonus ? *bonus : 0;
+    return group ? ValueIn(group->Values, "goldBonusPerLevel") : 0;
 }
 
 // Each ultimate trap of a kind doubles the price of the next; beyond the limit a fee is added.

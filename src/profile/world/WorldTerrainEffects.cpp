@@ -96,13 +96,7 @@ struct RaisedCaps
     float Of(WorldMapTileType type, const std::string& key) const
     {
         const StatMap* values = Values.Find(type);
-        const float* value = values ? values->Find(key) : nullptr;
-        return value ? *value : 0;
-    }
-    int UnitsOf(WorldMapTileType type) const
-    {
-        const int* units = Units.Find(type);
-        return units ? *units : 0;
+        return values ? ValueIn(*values, key) : 0;
     }
 };
 
@@ -127,7 +121,7 @@ Result::SourceContribution SourceOfLand(const WorldMapTileData& data, int count,
     {
         int units = unit.Count * (count / std::max(unit.TilesPerStep, 1));
         if (unit.MaxCount > 0)
-            units = std::min(units, unit.MaxCount + raised.UnitsOf(data.TileType));
+            units = std::min(units, unit.MaxCount + ValueIn(raised.Units, data.TileType));
         if (units > 0)
             AddUnitRule(source.AdditionalUnits,
                         {unit.UnitType, units, std::max(unit.WaveFrequency, 1)});
@@ -196,16 +190,14 @@ WorldTerrainStep WorldTerrainEffects::NextStep(const WorldTerrainEffectResult& l
     constexpr float Least = 0.0001f; // that isn't only rounding
     const WorldMapTileData& data = *DataManager::GetWorldMapTileData(type);
     const RaisedCaps raised(land);
-    const int* known = land.TerrainCounts.Find(type);
-    const int count = known ? *known : 0;
+    const int count = ValueIn(land.TerrainCounts, type);
     const int tiles = std::max(data.GlobalStepTiles, 1), missing = tiles - count % tiles;
     const auto with = [&](int more) {
         return SourceOfLand(data, count + more, raised).StatModifiers;
     };
     WorldTerrainStep step = {missing, tiles, with(0), with(missing), {}};
     const auto growing = std::ranges::find_if(step.Then, [&](const auto& value) {
-        const float* now = step.Now.Find(value.Key);
-        return std::abs(value.Value - (now ? *now : 0)) > Least;
+        return std::abs(value.Value - ValueIn(step.Now, value.Key)) > Least;
     });
     if (growing == step.Then.end())
         step.Missing = 0;
