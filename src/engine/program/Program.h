@@ -38,10 +38,7 @@ public:
     void Frame(double realSeconds); // a single one, for whoever leads the game himself
     bool IsRunning() const { return _isRunning; } // he asks after each
     // Of the next frame.
-    void TakeScreenshot(std::string file)
-    {
-        _screenshots.push_back(std::move(file));
-    }
+    void TakeScreenshot(std::string file) { _screenshots.push_back(std::move(file)); }
 
 private:
     class OwnSaves;
