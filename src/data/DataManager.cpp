@@ -122,7 +122,7 @@ void DataManager::Catalog::Load()
     LoadSkills();
 
     for (const TipData& tip : Tables::Read<std::vector<TipData>>("TipData"))
-        if (tip.VisibleOnMobile)
+        if (tip.VisibleOnPC)
             Tips.push_back(tip.Text);
     ReadTable("AchievementData", Achievements);
     for (auto& [type, achievement] : Achievements)

@@ -135,6 +135,18 @@ TEST_F(Worlds, StockTheSameShelvesAfterTheSameVictory)
     EXPECT_EQ(World.GetRefreshCost(), 10);
 }
 
+TEST_F(Worlds, SellCharmsThatWorkAtOnceWhereThereIsNone)
+{
+    Slot.Belongings().ShopGold = 1000;
+    Slot.Belongings().ShopItems = {{.ItemType = "Charm_Dart_1", .RemainStocks = 1},
+                                   {.ItemType = "Charm_Dart_0", .RemainStocks = 1}};
+    for (int place : {0, 1})
+    {
+        World.BuyShopItem(place);
+        EXPECT_EQ(Slot.Upgrade.GetActiveCharm(TrapType::Dart), 1);
+    }
+}
+
 TEST_F(Worlds, SellWhatIsThereAndPaidFor)
 {
     World.RefreshShop(false);

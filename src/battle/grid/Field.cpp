@@ -296,12 +296,9 @@ void Field::InitInstallablePortals()
 
 void Field::InitWeights()
 {
-    static constexpr std::string_view Signs = "!@#$%";
-    static constexpr int Weights[] = {2, 1000, 2000, 3000, 4000};
     for (const auto& [checkPoint, rows] : _fieldData.Weights)
         for (Tile* tile : Tiles())
-            if (auto sign = Signs.find(SignOn(rows, *tile)); sign != Signs.npos)
-                tile->SetBonusWeight(checkPoint, Weights[sign]);
+            tile->SetBonusWeight(checkPoint, FieldData::WeightOf(SignOn(rows, *tile)));
 }
 
 // All of them before the ways are sought, as they stand in the way.

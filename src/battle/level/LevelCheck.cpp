@@ -3,7 +3,9 @@
 #include "battle/control/PrefabManager.h"
 #include "battle/level/LevelRemarks.h"
 #include "data/DataManager.h"
+#include "data/TextKeys.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "engine/core/ParseNumber.h"
 
 #include <algorithm>
@@ -98,11 +100,7 @@ void CheckTilesets(const FieldData& level)
     std::vector<std::string> wanted = level.AdditionalTilesets;
     wanted.push_back(level.Tileset);
     for (const std::string& name : wanted)
-        if (std::ranges::none_of(known, [&](const std::string& each) {
-                return std::ranges::equal(each, name, {}, {}, [](unsigned char letter) {
-                    return static_cast<char>(std::tolower(letter));
-                });
-            }))
+        if (!Contains(known, InLowerCase(name)))
             LevelRemarks::Add("there is no tileset '{}'", name);
 }
 

@@ -135,14 +135,9 @@ private:
     {
         for (const auto& [checkPoint, rows] : level.Weights)
             for (SketchTile& tile : _tiles.Cells())
-            {
-                static constexpr std::string_view Signs = "!@#$%";
-                static constexpr int Weights[] = {2, 1000, 2000, 3000, 4000};
-                const auto sign =
-                    Signs.find(rows[static_cast<std::size_t>(level.Height() - 1 - tile.At.Row)]
-                                   [static_cast<std::size_t>(tile.At.Column)]);
-                tile.Weights.push_back(sign == Signs.npos ? 0 : Weights[sign]);
-            }
+                tile.Weights.push_back(FieldData::WeightOf(
+                    rows[static_cast<std::size_t>(level.Height() - 1 - tile.At.Row)]
+                        [static_cast<std::size_t>(tile.At.Column)]));
     }
 
     void OpenPortal(const SketchTile& centre)

@@ -46,8 +46,8 @@ public:
     bool IsLineClear(Cell from, Cell to) const; // for who walks
     std::vector<Cell> PathfindWithBlock(Cell from, Cell to, Cell block, bool smooth) const;
 
-    Vec2 GetFearMoveDirection(int route,
-                              Cell from); // back towards the entrance; zero without a way
+    // Back towards the entrance; zero without a way.
+    Vec2 GetFearMoveDirection(int route, Cell from);
     bool IsTileAccessibleFromEntrance(Cell cell) const;
 
 private:

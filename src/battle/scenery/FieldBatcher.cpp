@@ -57,8 +57,8 @@ float DepthByPage(const SerializedSprite& sprite)
     return static_cast<float>(known - pages.begin()) * Step;
 }
 
-// How much rock is needed to fill the screen around a small field.
-int MarginOf(int size, int screen) { return size < screen ? (screen - size) / 2 + 3 : 5; }
+// How much rock is needed to fill the screen around a field, also where one looks past its edge.
+int MarginOf(int size, int screen) { return std::max((screen - size) / 2, 2) + 7; }
 } // namespace
 
 void FieldBatcher::Init(const Field& field)

@@ -2,6 +2,14 @@
 
 #include "engine/core/Fields.h"
 
+int FieldData::WeightOf(char sign)
+{
+    constexpr std::string_view Signs = "!@#$%";
+    constexpr int Weights[] = {2, 1000, 2000, 3000, 4000};
+    const auto at = Signs.find(sign);
+    return at == Signs.npos ? 0 : Weights[at];
+}
+
 const DecorationData* FieldData::GetObstacleData(int row, int col) const
 {
     if (Decorations)

@@ -45,6 +45,7 @@ struct FieldData
     // ! 2, @ 1000, # 2000, $ 3000, % 4000.
     static constexpr int MaxWeights = 5;
     OrderedMap<int, std::vector<std::string>> Weights;
+    static int WeightOf(char sign);
 
     int FreeBarricadeCount = 0;
     std::vector<SacrificialPitData> SacrificialPitDatas;

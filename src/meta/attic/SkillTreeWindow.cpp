@@ -1,6 +1,7 @@
 #include "meta/attic/SkillTreeWindow.h"
 
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/progress/SkillData.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
@@ -47,8 +48,10 @@ bool IsLearnable(SkillType type)
 
 int StepsWanted()
 {
-    constexpr int WithShift = 5, WithControl = 25;
-    return Input::IsControlHeld() ? WithControl : Input::IsShiftHeld() ? WithShift : 1;
+    constexpr int WithControl = 25;
+    return Input::IsControlHeld() ? WithControl
+           : Input::IsShiftHeld() ? GameConstants::ShiftClickLevelRepeatCount
+                                  : 1;
 }
 } // namespace
 

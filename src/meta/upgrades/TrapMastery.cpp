@@ -12,7 +12,7 @@
 
 namespace
 {
-constexpr int ShiftLevels = 5;
+using GameConstants::ShiftClickLevelRepeatCount;
 
 UserProfile& Player() { return *UserProfile::Instance(); }
 
@@ -51,7 +51,7 @@ int TrapMastery::GetRepeatCount(TrapType type, bool isAdding, bool isShiftHeld, 
         return 1;
     // From the first level one gets to the fifth, where the first trait opens.
     const bool isFirst = isAdding && Player().Upgrade.GetUpgradeLevel(type) == 1;
-    return isFirst ? ShiftLevels - 1 : ShiftLevels;
+    return ShiftClickLevelRepeatCount - isFirst;
 }
 
 bool TrapMastery::ProcessTrapUpgrade(TrapType type, int repeatCount)

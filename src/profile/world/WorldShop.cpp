@@ -293,7 +293,11 @@ WorldMapCard WorldShop::BuyShopItem(int itemIndex)
         if (shop.IsRun)
             run.UnlockCharm(*trap, item->IntValue);
         if (DataManager::GetTrapCharmData(*trap, item->IntValue))
+        {
+            if (Slot().Upgrade.GetActiveCharm(*trap) < 0) // it works already, as those that are won
+                Slot().Upgrade.SetActiveCharm(*trap, item->IntValue);
             ProfileLinks::Bought.Raise(ProfileLinks::Purchase::Charm);
+        }
     }
     if (shop.IsRun && RoguelikeDataManager::GetRelicItemData(item->StringValue))
     {

@@ -14,10 +14,8 @@ class BattlePanel : public Component, public BattleScreen
 public:
     virtual bool TryHandleBack() { return false; }
     virtual bool TakeCommand(const GameInputManager::Command&) { return false; }
-    virtual bool TakeTap(Vec2 /*place*/, TileBase* /*tile*/)
-    {
-        return false;
-    } // none: off the field
+    // No tile: off the field.
+    virtual bool TakeTap(Vec2 /*place*/, TileBase* /*tile*/) { return false; }
 
     static void Describe(Fields&) {}
 

@@ -498,10 +498,10 @@ void WorldMapTileHand::LayOut()
         Card::Slot seen = home;
         if (i == lifted)
             seen = {{x, FloorOfHand + (_inPlay ? Aiming : Raised)}, 0, LargerLifted};
+        // What needs no place acts wherever it is let go.
         if (i == lifted && _inPlay && !IsOverHand() &&
             !WorldMapSession::NeedsPlace(_inPlay->Item()))
-            seen = {UIPointer::IsResting() ? Vec2{} : Pointer(), 0,
-                    LargerLifted}; // it acts wherever it is let go
+            seen = {UIPointer::IsResting() ? Vec2{} : Pointer(), 0, LargerLifted};
         if (lifted >= 0 && i != lifted)
             seen.Place.X += Room / float(i - lifted);
         for (std::size_t depth = 0; depth < stack.size(); ++depth)

@@ -4,6 +4,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/ServiceSettings.h"
+#include "data/TextKeys.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Json.h"
@@ -132,9 +133,7 @@ std::optional<CachedRankData> ReadRank(const std::string& reply, int score)
         const JsonDocument document(reply);
         for (const Json& member : document.Root())
         {
-            std::string name(member.Name());
-            std::ranges::transform(name, name.begin(),
-                                   [](unsigned char c) { return std::tolower(c); });
+            const std::string name = InLowerCase(member.Name());
             if (name == "rank")
                 rank.Rank = member.Whole();
             else if (name == "entrycount")

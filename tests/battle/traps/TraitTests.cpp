@@ -119,8 +119,7 @@ TEST_P(Traits, ChangeSomethingThatCanBeMeasured)
     DataManager::Init();
     Template::SetFolders({Resources::Root() / "templates"});
     const TrapData* data = DataManager::GetTrapData(type);
-    if (!data || !PrefabManager::GetTrapPrefab(type))
-        GTEST_SKIP() << "is not built yet";
+    ASSERT_TRUE(data && PrefabManager::GetTrapPrefab(type));
     const Record plain = Play({type, {}});
     std::vector<int> before; // the first one of each lower tier
     Record without = plain;

@@ -79,10 +79,7 @@ public:
     }
 
 protected:
-    void OnInstalled() override
-    {
-        Trap::Rearm(-AdjustedCooldown());
-    } // the first one takes time too
+    void OnInstalled() override { Trap::Rearm(-AdjustedCooldown()); } // the first takes time too
     void OnLoaded() override
     {
         if (_hotPots == 0)

@@ -1,5 +1,6 @@
 #include "ui/framework/widgets/UIStepper.h"
 
+#include "data/GameConstants.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
@@ -10,8 +11,9 @@ COMPONENT(UIStepper, Component, _minus, _plus, _level, _limit);
 
 static int Steps()
 {
-    constexpr int Several = 5;
-    return Input::IsControlHeld() ? UIStepper::AsFarAsPossible : Input::IsShiftHeld() ? Several : 1;
+    return Input::IsControlHeld() ? UIStepper::AsFarAsPossible
+           : Input::IsShiftHeld() ? GameConstants::ShiftClickLevelRepeatCount
+                                  : 1;
 }
 
 void UIStepper::Awake()

@@ -324,12 +324,16 @@ Routine GameOverMenu::Coroutine_Hide()
 
 bool GameOverMenu::TryHandleBack()
 {
+    constexpr double Surprise = 2; // seconds: the same key drops what one was about to build
     if (!_isScaleDone)
         return true;
     if (_isScreenshotModeOn)
         SetScreenshotMode(false);
     else if (_isShowFinished)
-        Leave(false);
+    {
+        if (Time::Real.Now > _readAt + Surprise)
+            Leave(false);
+    }
     else
         SkipShow();
     return true;

@@ -113,9 +113,11 @@ void KillStreakPanel::Update()
     _killsText->GetTransform().SetLocalScale(1 + Larger * _punch);
 }
 
+// The wave that has just come is one behind: what wrath does is felt by the next that is called.
 void KillStreakPanel::OnWrathChanged(int level)
 {
     constexpr float Highest = 6;
+    level = std::max(level - 1, 0);
     _wrath->SetActive(level > 0);
     _wrathText->SetText(TextManager::Format("@UI_Wrath_Level", level));
     _wrathMeter->SetValue(static_cast<float>(level) / Highest, Notify::No);

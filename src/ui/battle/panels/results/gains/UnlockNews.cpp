@@ -3,6 +3,7 @@
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/TextKeys.h"
 #include "data/progress/DifficultyData.h"
 #include "data/progress/SigilData.h"
 #include "data/roguelike/RelicItemData.h"
@@ -21,14 +22,6 @@
 #include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
-
-static std::string InLowerCase(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) {
-        return static_cast<char>(std::tolower(letter));
-    });
-    return text;
-}
 
 // What it is called, what it does, and where the player finds it.
 static std::string Words(const std::string& name, const std::string& desc, const char* place)
