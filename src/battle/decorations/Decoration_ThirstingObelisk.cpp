@@ -66,10 +66,12 @@ protected:
     void Update() override
     {
         constexpr Vec2 Reach = {0.5f, 0.5f}; // units
-        if (_isActivated || (_untilMarking -= Time::Game.Delta) > 0)
+        if ((_untilMarking -= Time::Game.Delta) > 0)
             return;
         _untilMarking = MarkTime;
         _marked.clear();
+        if (_isActivated)
+            return;
         for (Unit& unit : Hits<Unit>(Physics::InBox(Position() - Reach, Position() + Reach,
                                                     MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
             if (unit.IsTrapTarget())

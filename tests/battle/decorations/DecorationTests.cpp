@@ -4,6 +4,7 @@
 #include "battle/level/LevelCheck.h"
 #include "data/Creatures.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/shapes/TiledSprite.h"
 #include "profile/UserProfile.h"
 #include "ui/framework/input/IBattleView.h"
 
@@ -271,8 +272,16 @@ TEST(Obelisk, DrinksFromThoseWhoDieNearIt)
     kill({9, 3});
     kill({3, 2});
     EXPECT_FALSE(obelisk.IsActivated());
+    Unit& late = battle.Spawn(UnitType::Dummy, {4, 3});
     kill({4, 3});
     EXPECT_TRUE(obelisk.IsActivated());
+
+    // Who was beside it then is free to die elsewhere.
+    battle.Wait(0.5f);
+    const auto beams = [&] { return obelisk.GetObject().GetAllInChildren<TiledSprite>().size(); };
+    const std::size_t seen = beams();
+    late.Dead(UnitDeathReason::Damage);
+    EXPECT_EQ(beams(), seen);
 }
 
 TEST(Clutter, BreaksUnderWhoeverWalksThere)

@@ -111,7 +111,10 @@ const Lesson Lessons[] = {
     {"Heroic_Necromancer_VenomBolt", Necromancer,
      [](Fight& fight) {
          const Ref<Unit> knight = &fight.Enemy(UnitType::Knight, {7, 1});
-         return fight.Watch(2, [&] { return knight && knight->HasBuff(BuffType::Poison); });
+         return fight.Watch(2, [&] {
+             const auto* poison = knight ? knight->Buffs().Find(BuffType::Poison) : nullptr;
+             return poison && poison->Source.Instigator(); // whoever dies of it is his
+         });
      }},
     {"Heroic_Necromancer_MassReanimation", Necromancer,
      [](Fight& fight) {

@@ -58,10 +58,10 @@ private:
     float _lastExperience = 0;
 };
 
-// Lays groups that begin at given times out as single releases, one after the other.
 // The route on which most of them come; the first of equals.
 int BusiestRoute(const std::vector<SpawnData>& groups, int otherwise);
 
+// Lays groups that begin at given times out as single releases, one after the other.
 std::vector<SpawnData> LayOutByTime(const std::vector<SpawnData>& groups);
 
 // A group that joins a wave in addition.

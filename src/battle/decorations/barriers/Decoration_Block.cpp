@@ -23,13 +23,12 @@ void Decoration_Block::OnHit()
 Routine Decoration_Block::Coroutine_Crumble(float seconds, float blastInterval, bool isRealTime)
 {
     constexpr float SmokeInterval = 0.1f;
-    float untilBlast = blastInterval;
     for (float passed = 0; passed < seconds; passed += SmokeInterval)
     {
         EffectManager::SpawnTombDestructionSmoke(Center());
-        if ((untilBlast -= SmokeInterval) <= 0)
+        if ((_sinceBlast += SmokeInterval) >= blastInterval)
         {
-            untilBlast = blastInterval;
+            _sinceBlast = 0;
             Random& random = Looks::Random();
             const Vec2 offset = {random.Range(-0.24f, 0.24f), random.Range(-0.24f, 0.24f)};
             EffectManager::SpawnExplosion(Center() + offset, {random.Range(0.3f, 0.6f), 16});

@@ -14,9 +14,12 @@ public:
 
 protected:
     void OnHit() override;
-    // Smoke and small blasts.
+    // Smoke and small blasts, which go on in their rhythm from one time to the next.
     Routine Coroutine_Crumble(float seconds, float blastInterval, bool isRealTime = false);
     void Fall(); // the last one
 
     Ref<Animator> _animator;
+
+private:
+    float _sinceBlast = 0; // seconds
 };

@@ -373,20 +373,24 @@ void MovingPlatform::FindOverlapped()
 
 void MovingPlatform::ShowDust(Vec2 way, float speed)
 {
-    constexpr float PerSecond = 30, Behind = 0.5f; // for each edge at full speed; as much as before
+    constexpr float PerSecond = 15; // for each edge at full speed
     struct Edge
     {
         Vec2 Place, Ahead;
     };
     std::vector<Edge> edges;
+    const auto isOnGround = [](const MovingTile& tile) { // and not still in the rock
+        const Tile* ground = Field::Instance()->GetTile(tile.Position());
+        return ground && ground->IsUnitPassable(false);
+    };
     for (Cell step : StepsOf(way))
         for (const MovingTile* tile : _tiles.Cells())
-            if (tile->GetType() == TileType::Wall)
-                for (Cell side : {step, Cell{} - step})
+            if (tile->GetType() == TileType::Wall && isOnGround(*tile))
+                for (Cell side : {step, step, Cell{} - step}) // twice as much ahead as behind
                     if (const Vec2 ahead = DirectionOf(side); !IsWall(tile->Place() + side))
                         edges.push_back({tile->Position() + ahead * TileHalfSize, ahead});
     const float share = _data.MoveSpeed > 0 ? speed / _data.MoveSpeed : 0;
-    _dust += share * PerSecond * Behind * Time::Game.Delta * static_cast<float>(edges.size());
+    _dust += share * PerSecond * Time::Game.Delta * static_cast<float>(edges.size());
     for (; _dust >= 1 && !edges.empty(); --_dust)
     {
         const Edge edge = Looks::Random().Item(edges);

@@ -25,9 +25,9 @@ public:
         if (_venomBoltPct < 1)
             return;
         const BuffProfile venom = Venom(shot.Damage(), _venomBoltPct);
-        shot.SetOnHit([venom](HittableObject& target) {
+        shot.SetOnHit([venom, source = shot.Source()](HittableObject& target) {
             if (auto* unit = dynamic_cast<Unit*>(&target))
-                unit->AddBuff(venom, {});
+                unit->AddBuff(venom, source);
         });
     }
 
