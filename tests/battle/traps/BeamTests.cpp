@@ -58,6 +58,23 @@ TEST(Trap_Inferno, LaysOneFireWithEachBlast)
     EXPECT_NEAR(unit.MaxHP() - unit.HP(), vent.ModifiedDamage(), vent.ModifiedDamage());
 }
 
+TEST(Trap_Inferno, DoesTheSameDamageHoweverLongItBurns)
+{
+    constexpr int QuickFuse = 0;
+    const std::vector<int> slowRoast = {0, 1};
+    for (int charm : {-1, QuickFuse})
+    {
+        BattleFixture battle(Hall);
+        Trap& vent = *Traps::Install(battle.At({4, 5}), TrapType::Inferno, Facing::Down,
+                                     {.IsPrebuilt = true, .PrebuiltCharm = charm});
+        for (int trait : slowRoast)
+            vent.AddTrait(vent.TraitTier() + 1, trait, 0);
+        Unit& unit = Stand(battle, {4, 4});
+        battle.Wait(3);
+        EXPECT_NEAR(unit.MaxHP() - unit.HP(), vent.ModifiedDamage(), 1) << "charm " << charm;
+    }
+}
+
 TEST(Trap_Poison, SavesThreeGlobesForACrowd)
 {
     int bolts[2];

@@ -6,6 +6,7 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/throwers/Projectile_Grenade.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Sprite.h"
 
 namespace
 {
@@ -79,6 +80,16 @@ TEST(Shots, BreakNoShieldUnlessTheyHurt)
     battle.Wait(1);
     EXPECT_TRUE(knight.HasBuff(BuffType::Poison));
     EXPECT_EQ(knight.Shield(), 5);
+}
+
+TEST(Projectile_Poison, DwindlesAway)
+{
+    BattleFixture battle(Hall);
+    auto* puff = SpawnAt<Projectile>("Projectile_Poison", battle.At({3, 2}).Position(),
+                                     Battle::Instance()->ParentOfShots(),
+                                     Projectile::Flight{.Direction = {1, 0}});
+    battle.Wait(0.6f); // half of its time
+    EXPECT_NEAR(puff->MainSprite()->Scale().X, 0.5f, 0.03f);
 }
 
 TEST(Shots, SpringOffThingsAndWearOut)

@@ -36,8 +36,8 @@ public:
 
     float BurnTime() const // seconds
     {
-        return (_burnTime - (HasCharm(QuickFuse) ? 1 : 0)) * (HasTrait(SlowRoast) ? 1.5f : 1) *
-               (HasDamagedEnough() ? 2 : 1);
+        return _burnTime * (HasTrait(SlowRoast) ? 1.5f : 1) * (HasDamagedEnough() ? 2 : 1) -
+               (HasCharm(QuickFuse) ? 1 : 0);
     }
 
     std::string GetTopPanelStat1String() const override
@@ -191,6 +191,7 @@ private:
         constexpr float Force = 80, TimePerVolley = 0.08f, Share = 0.3f; // seconds, of the damage
         const auto coals = static_cast<float>(RelicCount("Common_HotCoal"));
         const float pushTime = TimePerVolley * static_cast<float>(Volleys());
+        bool hasHurt = false; // also when time stands still meanwhile
         for (float time = 0; time < pushTime; time += Time::Game.Delta)
         {
             for (HittableObject& target : FindTargets())
@@ -202,11 +203,12 @@ private:
                     unit->Pull((unit->Position() - Position()).Normalized() * Force, this);
                 const float share = (HasTrait(Bellows) ? Share : 0) +
                                     (unit->HasBuff(BuffType::Flame) ? Share * coals : 0);
-                if (time == 0 && share > 0)
+                if (!hasHurt && share > 0)
                     DamageUnit(*unit, ModifiedDamage() * share, AttackType::Fire);
             }
             if (!HasTrait(Bellows))
                 co_return;
+            hasHurt = true;
             co_await NextFrame();
         }
     }

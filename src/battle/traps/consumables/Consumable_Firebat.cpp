@@ -1,11 +1,13 @@
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/traps/Projectile.h"
 #include "battle/traps/consumables/ConsumableTrap.h"
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
+#include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 
 // Has been in its box for a while, and burns out soon.
@@ -31,3 +33,15 @@ protected:
     }
 };
 COMPONENT(Consumable_Firebat);
+
+// What a firebat spits.
+class Projectile_Firebat : public Projectile
+{
+protected:
+    void OnProjectileDestroy() override
+    {
+        EffectManager::SpawnImpactDust(
+            Position(), {.Count = Looks::Random().Within(2, 4), .Direction = Direction()});
+    }
+};
+COMPONENT(Projectile_Firebat);

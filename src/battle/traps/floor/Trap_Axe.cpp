@@ -217,7 +217,7 @@ private:
         {
             const float angle = AngleTo(unit.Position());
             const float ahead = Around(TurnsRight() ? from - angle : angle - from);
-            if (ahead > way || unit.Side() == SideType::Player || !unit.IsTargettable())
+            if (ahead >= way || unit.Side() == SideType::Player || !unit.IsTargettable())
                 continue;
             if (!isOnce || swing.Passed.insert(&unit).second)
                 Hit(swing, unit);

@@ -69,7 +69,11 @@ public:
     int TensionFangs() const { return RelicCount("Common_TensionFang"); }
 
     // Its roof jumps.
-    void TiltCover(float degrees) { StartRoutine(Coroutine_Tilt(degrees)); }
+    void TiltCover(float degrees)
+    {
+        StopRoutine(_tilting);
+        _tilting = StartRoutine(Coroutine_Tilt(degrees));
+    }
 
 protected:
     bool IsUnitInSight() const override { return _chainsOut < ChainCount() && FindTarget(); }
@@ -83,7 +87,10 @@ protected:
             return;
         ++_chainsOut;
         if (target)
+        {
             chain->SetDirection(target->Position() - Position());
+            StartRoutine(Coroutine_Recoil(chain->Direction()));
+        }
         EffectManager::SpawnMuzzleParticle(
             Position(), {.Count = 4, .Direction = chain->Direction(), .Speed = 3});
         constexpr Vec2 Muzzle = {0, -0.08f}; // of a kennel that looks down
@@ -134,8 +141,17 @@ private:
         }
         roof.SetLocalRotation(0);
     }
+    Routine Coroutine_Recoil(Vec2 shot)
+    {
+        constexpr float Way = 0.02f, BackTime = 0.1f; // units, seconds
+        Transform& roof = _roof->GetTransform();
+        const Vec2 place = roof.LocalPosition();
+        for (Passage back(Time::Game, BackTime); back.GoesOn(); co_await NextFrame())
+            roof.SetLocalPosition(place - shot * (Way * (1 - back)));
+    }
 
     Ref<Sprite> _roof;
+    Running _tilting;
     float _holdTime = 10; // seconds
     int _chainsOut = 0;
     std::vector<Ref<Unit>> _held;

@@ -137,6 +137,24 @@ private:
 };
 COMPONENT(Projectile_PoisonBolt);
 
+// A puff out of a poison cloud. It dwindles away.
+class Projectile_Poison : public Projectile
+{
+public:
+    void Init(Flight flight) override
+    {
+        Projectile::Init(std::move(flight));
+        _wholeTime = LifeTime();
+    }
+
+protected:
+    void Fly(float) override { MainSprite()->SetScale(LifeTime() / _wholeTime); }
+
+private:
+    float _wholeTime = 1; // seconds
+};
+COMPONENT(Projectile_Poison);
+
 // What a blow had left over when it killed: it looks for somebody else.
 class Projectile_OverkillProjectile : public Projectile_PoisonBolt
 {
