@@ -149,10 +149,28 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     const int before = manager.WholeGold();
     manager.AddGold(9000, GoldChangeReason::Cheat);
     battle.Wait(1);
-    EXPECT_EQ(manager.WholeGold(), before + 9000 + 800) << "as if he had sold it";
+    EXPECT_EQ(manager.WholeGold(), before + 9000 + 900) << "all that he had paid";
     EXPECT_TRUE(hidden.IsActive());
     EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
     EXPECT_FALSE(manager.IsSavingWise());
+}
+
+TEST(FakeWall, TakesAlongWhatNobodyCanSell)
+{
+    MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
+    platform.CoverObjectsBelow = true;
+    platform.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
+    BattleFixture battle(LevelWith(Hall, platform));
+    GameManager& manager = battle.Rule();
+    const Ref<Trap> trap =
+        Traps::Install(*First().GetTile({0, 0}), TrapType::Dart, Facing::Down, {});
+    trap->IsSellable = false;
+    manager.StartBattle();
+    manager.AddGold(9000, GoldChangeReason::Cheat);
+    battle.Wait(1);
+    EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
+    EXPECT_FALSE(trap);
 }
 
 TEST(FakeWall, LetsTrapsShootOverTheRockBelow)

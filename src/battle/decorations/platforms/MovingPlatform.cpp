@@ -5,7 +5,6 @@
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
-#include "battle/traps/Traps.h"
 #include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
@@ -457,7 +456,7 @@ Routine MovingPlatform::Coroutine_Uncover()
     constexpr float FadeTime = 0.5f; // seconds
     _isUncovered = true;
     for (MovingTile* tile : _tiles.Cells())
-        Traps::Sell(*tile);
+        Field::Instance()->ClearTile(*tile, Field::Leaving::Refunded);
     for (Tile* tile : Field::Instance()->Tiles())
         if (tile->InstalledDecoration() && IsBlockingFieldTile(tile->GetCell()))
             tile->InstalledDecoration()->GetDecorationObject().SetActive(true);
