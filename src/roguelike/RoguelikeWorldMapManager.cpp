@@ -1,5 +1,6 @@
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/texts/TextManager.h"
+#include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextMesh.h"
@@ -167,9 +168,9 @@ void RoguelikeWorldMapManager::OnChosen(const WorldMapButton& tower)
 {
     if (WorldMapSession().MustLayStages())
         return _hand->ShakeStageCards();
-    for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())
-        if (stage.Index == tower.RoguelikeIndex() && stage.IsOpen)
-            _stageWindow->Show(*stage.Stage, stage.Index);
+    if (!tower.IsOpen())
+        return void(Sound::Play("smack1"));
+    _stageWindow->Show(tower.GetStageData(), tower.RoguelikeIndex());
 }
 
 void RoguelikeWorldMapManager::ShowRun()

@@ -91,7 +91,7 @@ bool HasFound(const VaultContent& content)
 }
 } // namespace
 
-StageBriefing::StageBriefing(const StageData& stage, int indexInRun, bool isHard)
+StageBriefing::StageBriefing(const StageData& stage, int indexInRun)
     : _stage(stage), _run(Player().IsInRun() ? &Player().Stage.Run : nullptr),
       _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage)),
       _goal(BattleEconomy::GoalOf(_level.value_or(FieldData{}), &stage, &Player()))
@@ -99,10 +99,9 @@ StageBriefing::StageBriefing(const StageData& stage, int indexInRun, bool isHard
     if (!_run)
         return;
     const RoguelikeStageInfo* record = _run->GetStageInfo(stage.UniqueID, indexInRun);
-    isHard |= record && record->IsHardMode;
-    _tier.Shown = indexInRun < 0 ? RoguelikeRun::TierOf(_run->StageCursor() + 1, isHard)
-                                 : _run->UnitBaseLevel();
-    _tier.Plain = _tier.Shown - isHard;
+    const int index = indexInRun < 0 ? _run->StageCursor() + 1 : indexInRun;
+    _tier = {RoguelikeRun::TierOf(index, false),
+             RoguelikeRun::TierOf(index, record && record->IsHardMode)};
 }
 
 StageBriefing::Tier StageBriefing::TierOf(const StageData& stage)
@@ -250,7 +249,9 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
         facts.push_back({"coin", GetGoldObjectiveDesc(*_level)});
     if (_goal == VictoryCondition::Destroy)
         facts.push_back({"icon_flag", Text("@UI_Mission_Objective_Destroy")});
-    facts.push_back({"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.Total()))});
+    if (!IsWonInRun())
+        facts.push_back(
+            {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.Total()))});
     const UserGameProfile& game = Player().Game;
     const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
                            const std::string& name, bool isKnown) {
@@ -328,6 +329,16 @@ bool StageBriefing::IsDone(int mission) const
     return record && Player().KeepsWinnings() && record->GetMissionClear(mission);
 }
 
+// Each victory in a labyrinth pays in full, elsewhere only what is more than the record.
+std::int64_t StageBriefing::TotalEXP() const
+{
+    const StageClearInfo* record = Record();
+    const std::int64_t best = record ? record->MaxEXP + record->MaxEndlessEXP : 0;
+    return _stage.IsLabyrinth
+               ? std::max<std::int64_t>(Player().Stat.GetStageTotalEarnedXP(_stage.UniqueID), best)
+               : best;
+}
+
 ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
 {
     if (!Player().KeepsWinnings())
@@ -350,14 +361,18 @@ ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
     return {};
 }
 
-// A run never comes back to a stage that is won.
+// It never comes back there.
+bool StageBriefing::IsWonInRun() const
+{
+    const auto* played = _run ? _run->GetStageInfo(_stage.UniqueID, _indexInRun) : nullptr;
+    return played && played->IsCleared();
+}
+
 bool StageBriefing::HasGemsLeft() const
 {
     constexpr int All = 3;
-    const auto* played = _run ? _run->GetStageInfo(_stage.UniqueID, _indexInRun) : nullptr;
     const StageClearInfo* record = _run ? nullptr : Record();
-    return _stage.GemBonus > 0 && !(played && played->IsCleared()) &&
-           !(record && record->Gem >= All);
+    return _stage.GemBonus > 0 && !IsWonInRun() && !(record && record->Gem >= All);
 }
 
 void StageBriefing::AddRecords(std::string& text) const
@@ -380,9 +395,7 @@ void StageBriefing::AddRecords(std::string& text) const
     add("@UI_XPRecord", record->MaxEXP);
     add("@UI_EndlessRecord_NoLinebreak", record->MaxEndlessEXP);
     if (record->MaxEXP > 0)
-        add("@Stats_Stage_TotalEXPGain", _stage.IsLabyrinth
-                                             ? Player().Stat.GetStageTotalEarnedXP(_stage.UniqueID)
-                                             : record->MaxEXP + record->MaxEndlessEXP);
+        add("@Stats_Stage_TotalEXPGain", TotalEXP());
 }
 
 TooltipText StageBriefing::Tooltip() const

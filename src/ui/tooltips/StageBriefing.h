@@ -19,7 +19,7 @@ class StageBriefing
 {
 public:
     // In a run, stages have their place on its way; -1: this one has none yet.
-    explicit StageBriefing(const StageData& stage, int indexInRun = -1, bool isHard = false);
+    explicit StageBriefing(const StageData& stage, int indexInRun = -1);
 
     // None: it grows during the battle, or nobody can read it.
     const std::optional<FieldData>& Level() const { return _level; }
@@ -50,6 +50,7 @@ public:
     static ItemFace PrizeOf(std::string_view stage, int mission); // a charm or a sigil, or none
 
     const StageClearInfo* Record() const; // of the campaign, or of a player's own map
+    std::int64_t TotalEXP() const;        // that the stage has brought, outside runs
 
     // All of it in a few lines, for whoever points at the stage.
     TooltipText Tooltip() const;
@@ -58,6 +59,7 @@ private:
     StageWaveData Waves() const;
     bool HasVault(bool& isEmpty) const;
     std::string RunesOfRun() const; // by their names
+    bool IsWonInRun() const;
     bool HasGemsLeft() const;
     void AddRecords(std::string& text) const;
 

@@ -181,7 +181,7 @@ void StageWindow::ShowStage()
     const StageBriefing briefing(*_stage, _roguelikeIndex);
     ShowPlace(briefing);
     ShowMissions(briefing);
-    Player().IsInRun() ? ShowRecordsOfRun() : ShowRecords(briefing.Record());
+    Player().IsInRun() ? ShowRecordsOfRun() : ShowRecords(briefing);
 }
 
 void StageWindow::OnHideStarted()
@@ -264,15 +264,15 @@ void StageWindow::ShowGems(int count)
     }
 }
 
-void StageWindow::ShowRecords(const StageClearInfo* record)
+void StageWindow::ShowRecords(const StageBriefing& briefing)
 {
     constexpr std::int64_t HighestScore = std::numeric_limits<std::int32_t>::max();
     const StageClearInfo none;
-    const StageClearInfo& is = record ? *record : none;
+    const StageClearInfo& is = briefing.Record() ? *briefing.Record() : none;
     const std::pair<std::string_view, std::int64_t> values[] = {
         {"@UI_XPRecord", is.MaxEXP},
         {"@UI_EndlessRecord_NoLinebreak", is.MaxEndlessEXP},
-        {"@Stats_Stage_TotalEXPGain", is.MaxEXP + is.MaxEndlessEXP}};
+        {"@Stats_Stage_TotalEXPGain", briefing.TotalEXP()}};
     _records->Fill<StageRecord>(values, [](StageRecord& row, const auto& value) {
         row.Show(value.first, Number(value.second));
     });

@@ -12,7 +12,6 @@ class TextMesh;
 class TextureRenderer;
 class UIButton;
 class UILayoutGroup;
-struct StageClearInfo;
 struct StageData;
 
 class StageWindow : public UIWindow
@@ -35,7 +34,7 @@ private:
     void ShowPlace(const StageBriefing& briefing);
     void ShowMissions(const StageBriefing& briefing);
     void ShowGems(int count);
-    void ShowRecords(const StageClearInfo* record);
+    void ShowRecords(const StageBriefing& briefing);
     void ShowRecordsOfRun();
     void Enter();
     Routine Coroutine_GetRankWeb(std::string stage, int score);

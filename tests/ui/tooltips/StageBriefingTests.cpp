@@ -164,3 +164,44 @@ TEST_F(Briefings, NameTheRunesThatAStageOfARunHasTakenOn)
     record.DifficultyRunes[DifficultyType::Swarm] = 1;
     EXPECT_TRUE(tellsOf(DifficultyType::Swarm));
 }
+
+TEST_F(Briefings, TellOfAStageThatARunHasWonAsItWas)
+{
+    RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    run.IsOn = true;
+    for (const char* name : {"OriginDepths", "MillCrossing", "BubblePop", "Frostgate", "Ironclad"})
+    {
+        RoguelikeStageInfo& stage = run.StageInfos.emplace_back();
+        stage.StageUniqueID = name;
+        stage.StageIndex = run.StageCursor();
+        stage.Gem = 3;
+    }
+    run.StageInfos[1].IsHardMode = true;
+    run.StageInfos.back().Gem = 0; // it comes next
+    const auto tierOf = [&](int index) {
+        return StageBriefing(*run.StageInfos[std::size_t(index)].StageData(), index).TierText();
+    };
+    EXPECT_NE(tierOf(0).find('1'), std::string::npos) << tierOf(0);
+    EXPECT_NE(tierOf(1).find("2^R"), std::string::npos) << "it was hard: " << tierOf(1);
+    EXPECT_NE(tierOf(4).find('3'), std::string::npos) << tierOf(4);
+    const auto startsWithGold = [&](int index) {
+        const auto facts =
+            StageBriefing(*run.StageInfos[std::size_t(index)].StageData(), index).Facts();
+        return std::ranges::count(facts, "coin", &StageBriefing::Fact::Icon) > 0;
+    };
+    EXPECT_FALSE(startsWithGold(0));
+    EXPECT_TRUE(startsWithGold(4));
+}
+
+TEST_F(Briefings, CountEachVictoryInALabyrinth)
+{
+    const StageData& labyrinth = *DataManager::GetStageData("Labyrinth_Lesser");
+    UserProfile& player = *UserProfile::Instance();
+    for (const int exp : {500, 300})
+    {
+        player.Game.SetStageClearInfo(labyrinth.UniqueID, {.Gem = 3, .EXP = exp});
+        player.Stat.AddStageCommonStat(labyrinth.UniqueID, StageCommonStatKey::TotalEXPGain,
+                                       static_cast<float>(exp));
+    }
+    EXPECT_EQ(StageBriefing(labyrinth).TotalEXP(), 800);
+}
