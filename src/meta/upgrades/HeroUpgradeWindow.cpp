@@ -200,16 +200,18 @@ void HeroUpgradeWindow::Explain(const std::string& id)
     Refresh();
 }
 
-// With the number that it has, and the one that it would have.
+// With the numbers that it has, and those that it would have.
 std::string HeroUpgradeWindow::TextOf(const HeroSkillData& skill)
 {
     const int level = Skills().GetHeroSkillLevel(skill.SkillId);
-    const int now = skill.GetValue1(level), next = skill.GetValue1(level + 1);
-    const std::string number = IsFullyLearnt(skill) ? Format("{0}", now)
-                               : level == 0         ? Format("^C9FE56EFF{0}^R", next)
-                                                    : Format("{0} › ^C9FE56EFF{1}^R", now, next);
-    return Format(TextManager::GetCountedText(skill.Description, next), number,
-                  skill.GetValue2(std::max(level, 1)));
+    const auto tell = [&](int (HeroSkillData::*value)(int) const) {
+        const int now = (skill.*value)(level), next = (skill.*value)(level + 1);
+        return IsFullyLearnt(skill) ? Format("{0}", now)
+               : level == 0         ? Format("^C9FE56EFF{0}^R", next)
+                                    : Format("{0} › ^C9FE56EFF{1}^R", now, next);
+    };
+    return Format(TextManager::GetCountedText(skill.Description, skill.GetValue1(level + 1)),
+                  tell(&HeroSkillData::GetValue1), tell(&HeroSkillData::GetValue2));
 }
 
 std::string HeroUpgradeWindow::WhyLocked(const HeroSkillData& skill)

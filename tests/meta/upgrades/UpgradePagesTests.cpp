@@ -5,6 +5,7 @@
 #include "engine/core/Contains.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/text/TextMesh.h"
 #include "meta/upgrades/AnimaTrackWindow.h"
 #include "meta/upgrades/BuildSwitcherPanel.h"
 #include "meta/upgrades/ConquerorSkillWindow.h"
@@ -267,6 +268,18 @@ TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
     TrapMastery::ResetUpgrades();
     EXPECT_EQ(Player().Belongings().ShopGold, 500);
     EXPECT_EQ(Player().Belongings().HeroSkillLevels.Size(), 0u);
+}
+
+TEST_F(UpgradePages, ASkillTellsEachNumberThatGrows)
+{
+    Player().Belongings().HeroSkillLevels["Heroic_Fisherman_TrophyHunter"] = 1;
+    auto& page = Open<MasteryPage>();
+    page.OnClickHeroUpgradeButton(HeroSkillOwnerType::Heroic_Fisherman);
+    const Object& panel = page.GetObject().GetInChildren<HeroUpgradeWindow>()->GetObject();
+    panel.GetInChildren<UILayoutGroup>()->Row<UISlot>(4).Click();
+    const std::string& text = panel.FindChild("SkillText")->GetComponent<TextMesh>()->Text();
+    EXPECT_NE(text.find("1 › ^C9FE56EFF2"), text.npos) << text;
+    EXPECT_NE(text.find("50 › ^C9FE56EFF60"), text.npos) << text;
 }
 
 TEST_F(UpgradePages, MasteryShowsAFilmOrHidesItsScreen)
