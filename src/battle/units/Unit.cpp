@@ -439,7 +439,7 @@ std::string Unit::GetBaseName() const
 std::string Unit::GetTopPanelNameString() const
 {
     std::string name = GetBaseName();
-    if (_level > 0)
+    if (_level > 1 || _originSide != SideType::Player) // few of the player's grow
         name = TextManager::Format("@UI_OfLevel", name, _level);
     return _compression == 1 ? name : Format("{0} x {1}", name, _compression);
 }

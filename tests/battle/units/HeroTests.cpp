@@ -6,9 +6,11 @@
 #include "battle/units/heroes/HeroicUnit.h"
 #include "battle/units/heroes/Remarks.h"
 #include "data/Creatures.h"
+#include "data/texts/TextManager.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/input/IBattleView.h"
 
@@ -78,6 +80,21 @@ TEST(Hero, ComesBackHalfAMinuteAfterHisDeath)
     ASSERT_TRUE(manager.Hero());
     battle.Wait(8); // to where he fell
     EXPECT_LT(Distance(manager.Hero()->Position(), battle.At({2, 1}).Position()), 0.1f);
+}
+
+TEST(Hero, TellsTheLevelThatHeHasFromThePlayer)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Game.SetEXP(100'000'000);
+    BattleFixture battle({"A0009", "11111"});
+    const auto nameOf = [&](UnitType type) {
+        return battle.Spawn(type, {2, 1}).GetTopPanelNameString();
+    };
+    EXPECT_EQ(nameOf(UnitType::Heroic_Necromancer), "Mortimer the Necromancer, level 50");
+    EXPECT_EQ(nameOf(UnitType::Demon).find("level"), std::string::npos) << "they don't grow";
+    EXPECT_NE(nameOf(UnitType::Knight).find(", level 1"), std::string::npos);
+    UserProfile::InitForTitle(); // as others found it
 }
 
 TEST(Fisherman, HooksOnlyThoseBeyondAPit)

@@ -4,6 +4,7 @@
 #include "battle/grid/Field.h"
 #include "battle/units/heroes/HeroSkills.h"
 #include "battle/units/heroes/Remarks.h"
+#include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/math/Looks.h"
 #include "engine/physics/Physics.h"
@@ -42,6 +43,12 @@ float HeroicUnit::GrownHP(float own)
 {
     constexpr int PerLevel = 2;
     return own + static_cast<float>(PerLevel * HeroSkills::LevelBonus());
+}
+
+std::string HeroicUnit::GetTopPanelNameString() const
+{
+    return _heroLevel > 0 ? TextManager::Format("@UI_OfLevel", GetBaseName(), _heroLevel)
+                          : GetBaseName();
 }
 
 // ----------------------------------------------------------------------------------------- orders

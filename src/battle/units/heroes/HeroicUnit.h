@@ -24,6 +24,7 @@ public:
     static float GrownDamage(float strength, float intelligence);
     static float GrownHP(float own);
 
+    std::string GetTopPanelNameString() const override; // with the level that he has grown to
     void OnSkillBegin(const UnitSkillInfo& skill) override;
     void OnKill(HittableObject& target) override;
 
