@@ -208,11 +208,12 @@ std::string LevelSource::ReadOwnText(const std::filesystem::path& file)
     }
 }
 
-FieldData LevelSource::LevelOf(const StageData& stage)
+FieldData LevelSource::LevelOf(const StageData& stage, std::optional<int> seedInRun)
 {
     const UserProfile* profile = UserProfile::Instance();
-    const StageCircumstances circumstances =
+    StageCircumstances circumstances =
         profile ? profile->GetStageCircumstances(stage) : StageCircumstances{};
+    circumstances.RoguelikeStageSeed = seedInRun.value_or(circumstances.RoguelikeStageSeed);
     FieldData level = stage.IsRoguelikeExpansionMode ? OfLair(stage, circumstances)
                       : stage.IsCustomMap()          ? GetFieldData(stage.RootFolder, stage.Level)
                       : stage.BaseRandomSeed == StageData::NotSeeded && !stage.IsLabyrinth

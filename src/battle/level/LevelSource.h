@@ -11,8 +11,8 @@ struct StageData;
 namespace LevelSource
 {
 // That is played there, by this player: drawn, or made by lot. A map's preview asks the same
-// function as the battle.
-FieldData LevelOf(const StageData& stage);
+// function as the battle. A run's labyrinth that was played follows from the seed that it had.
+FieldData LevelOf(const StageData& stage, std::optional<int> seedInRun = {});
 
 FieldData GetFieldData(const std::string& mapFileName); // as "OriginDepths"
 FieldData GetFieldData(const std::filesystem::path& rootFolder, const std::string& mapName);

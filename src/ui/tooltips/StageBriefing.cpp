@@ -57,11 +57,14 @@ void AddLine(std::string& text, const std::string& line)
         text += (text.empty() ? "" : "\n") + line;
 }
 
-std::optional<FieldData> ReadLevel(const StageData& stage)
+std::optional<FieldData> ReadLevel(const StageData& stage, int indexInRun)
 {
+    const RoguelikeStageInfo* played =
+        Player().IsInRun() ? Player().Stage.Run.GetStageInfo(stage.UniqueID, indexInRun) : nullptr;
     try
     {
-        return LevelSource::LevelOf(stage);
+        return LevelSource::LevelOf(stage,
+                                    played ? std::optional(played->StageSeed) : std::nullopt);
     }
     catch (const LevelError& error)
     {
@@ -93,7 +96,7 @@ bool HasFound(const VaultContent& content)
 
 StageBriefing::StageBriefing(const StageData& stage, int indexInRun)
     : _stage(stage), _run(Player().IsInRun() ? &Player().Stage.Run : nullptr),
-      _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage)),
+      _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage, indexInRun)),
       _goal(BattleEconomy::GoalOf(_level.value_or(FieldData{}), &stage, &Player()))
 {
     if (!_run)

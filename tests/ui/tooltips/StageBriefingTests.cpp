@@ -193,6 +193,21 @@ TEST_F(Briefings, TellOfAStageThatARunHasWonAsItWas)
     EXPECT_TRUE(startsWithGold(4));
 }
 
+TEST_F(Briefings, ShowTheLabyrinthThatARunHasBeenTo)
+{
+    RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    run.IsOn = true;
+    const StageData& labyrinth = *DataManager::GetStageData("Labyrinth");
+    const auto field = [&] { return StageBriefing(labyrinth, 0).Level()->Field; };
+    run.SetNextStage(StageCard("Labyrinth"), run.PeekNextStageSeed("Labyrinth")).Gem = 0;
+    const auto played = field();
+    run.CurrentStageInfo()->Gem = 3;
+    EXPECT_EQ(field(), played);
+    run.SetNextStage(StageCard("Frostgate"), run.PeekNextStageSeed("Frostgate"));
+    EXPECT_EQ(field(), played);
+    EXPECT_NE(StageBriefing(labyrinth).Level()->Field, played) << "another one may come";
+}
+
 TEST_F(Briefings, CountEachVictoryInALabyrinth)
 {
     const StageData& labyrinth = *DataManager::GetStageData("Labyrinth_Lesser");
