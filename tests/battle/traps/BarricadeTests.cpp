@@ -66,6 +66,32 @@ TEST(Trap_Barricade, CrushesWhoeverStandsThere)
     EXPECT_EQ(barricade.GetStat(TrapCommonStatKey::Kill), 30);
 }
 
+TEST(Trap_Barricade, RaisesTheAlarmOnlyWhenItIsAttacked)
+{
+    struct Alarm : Component, BattleScreen
+    {
+        void ShowNotice(Notice kind, Vec2, float) override { Count += kind == Notice::Barricade; }
+        int Count = 0;
+    };
+    for (int permits : {0, 1})
+    {
+        RelicKit kit("Rare_IllicitPermit", permits);
+        BattleFixture battle(Corridor);
+        battle.Rule().StartBattle();
+        auto& alarm = battle.TheWorld.Battle().AddChild("Alarm").Add<Alarm>();
+        Battle::Instance()->AddScreen(alarm);
+        Stand(battle, {5, 1}, UnitType::Peasant, 20);
+        battle.Wait(0.1f);
+        Trap_Barricade& barricade = BuildBarricade(battle, {5, 1});
+        EXPECT_EQ(barricade.HP(), barricade.GetMaxHP());
+        battle.Wait(0.1f);
+        EXPECT_LT(barricade.HP(), barricade.GetMaxHP()) << "it has fallen on somebody";
+        EXPECT_EQ(alarm.Count, 0);
+        barricade.GetObject().GetInChildren<ProxyHittableObject>()->Damage({.Damage = 1});
+        EXPECT_EQ(alarm.Count, 1);
+    }
+}
+
 TEST(Trap_Barricade, LearnsToBearMore)
 {
     BattleFixture battle(Corridor);

@@ -2,7 +2,9 @@
 
 #include "battle/units/UnitBuffs.h"
 #include "data/Creatures.h"
+#include "engine/sprites/Animator.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 namespace
 {
@@ -23,6 +25,21 @@ TEST(Trap_Grind, JamsWhenItsMouthIsFullAndClearsAgain)
     EXPECT_GT(trap.GetTopPanelCooldownProgress(), 0);
     battle.Wait(15);
     EXPECT_GT(trap.GetStat(TrapCommonStatKey::Damage), eaten);
+}
+
+TEST(Trap_Grind, StandsStillWhileItIsStunned)
+{
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Grind, {5, 1});
+    Stand(battle, {5, 1}, UnitType::Peasant, 10000);
+    const auto* jaw = trap.GetObject().FindChild("Jaw")->GetComponent<Animator>();
+    battle.Wait(1);
+    EXPECT_FALSE(jaw->IsPaused());
+    trap.Stun(2);
+    battle.Wait(1);
+    EXPECT_TRUE(jaw->IsPaused());
+    battle.Wait(1.5f);
+    EXPECT_FALSE(jaw->IsPaused());
 }
 
 TEST(Trap_Tar, SlowsWhoeverIsInIt)
@@ -61,6 +78,25 @@ TEST(Trap_Spring, ThrowsHigherByAscensionAndWaiting)
     EXPECT_NEAR(height(true, -1, 0) / plain, 1.35f, 0.05f);
     constexpr int Anticipation = 2;
     EXPECT_NEAR(height(false, Anticipation, 3) / plain, 1.3f, 0.05f);
+}
+
+TEST(Trap_Spring, LetsNobodyLooseFromItsGlue)
+{
+    constexpr int FiveGuests = 0; // so that it throws nobody here
+    UserProfile::InitForTitle();
+    UserProfile::UpgradeProfile()->SetActiveCharm(TrapType::Spring, FiveGuests);
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Spring, {5, 1});
+    const Unit& unit = Stand(battle, {5, 1});
+    const float speed = unit.MoveSpeed();
+    for (int tier : {1, 2, 3})
+        trap.AddTrait(tier, 0, 0);
+    battle.Wait(0.1f);
+    float fastest = 0;
+    for (int step = 0; step < 100; ++step, battle.Wait(0.02f))
+        fastest = std::max(fastest, unit.MoveSpeed());
+    EXPECT_NEAR(fastest, speed * 0.65f, speed * 0.05f);
+    UserProfile::InitForTitle();
 }
 
 // Seconds in one pit count in the next.
@@ -146,6 +182,21 @@ TEST(Trap_Harvester, GetsTheSoulsIfItPaysBest)
     battle.Wait(2);
     EXPECT_EQ(near.GetStat(TrapCommonStatKey::Gold), 0);
     EXPECT_EQ(generous.GetStat(TrapCommonStatKey::Gold), 80);
+}
+
+// By a share of all that it reaches, with what it has learnt.
+TEST(Trap_Harvester, ReachesFartherForGold)
+{
+    for (bool isLearned : {false, true})
+    {
+        BattleFixture battle(Corridor);
+        Trap& trap = battle.Build(TrapType::Harvester, {5, 1});
+        if (isLearned)
+            trap.AddTrait(1, 1, 0);
+        const float before = trap.Range().Hit.Max.X;
+        trap.Empower(0);
+        EXPECT_NEAR(trap.Range().Hit.Max.X, before * 1.08f, 0.0001f);
+    }
 }
 
 TEST(Trap_Harvester, IsPaidWhenASoulArrives)

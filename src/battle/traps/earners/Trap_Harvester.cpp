@@ -108,8 +108,8 @@ protected:
     // Gold makes it reach farther.
     float RangeBonus() const override
     {
-        constexpr float Half = 1.5f; // tiles that it reaches to each side
-        return EmpowerValue() * Half;
+        constexpr float Half = 1.5f, More = 0.5f; // tiles that it reaches to each side
+        return EmpowerValue() * (HasTrait(TakesTheFallen) ? Half + More : Half);
     }
     void OnApplyStats() override
     {

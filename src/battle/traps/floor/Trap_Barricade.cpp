@@ -52,7 +52,8 @@ void Trap_Barricade::Describe(Fields& field)
 void Trap_Barricade::Awake()
 {
     Trap::Awake();
-    _baseHP = _maxHP = NewMaxHP(MasteryBonus("durabilityBonusPerLevel"));
+    _baseHP = NewMaxHP(MasteryBonus("durabilityBonusPerLevel"));
+    _maxHP = Permitted(_baseHP);
     _proxy->Init(*this);
     OnTargetingImmuneChanged();
 }
@@ -75,10 +76,7 @@ void Trap_Barricade::OnInstalled()
     Field::Instance()->CloseTile(ParentTile(), *this);
     BreakDoor();
     if (RelicCount("Rare_IllicitPermit") > 0)
-    {
         LetCarryTrap();
-        SetMaxHP(_maxHP);
-    }
     Battle::NoteActivity(Battle::Activity::Traps);
 }
 
@@ -95,7 +93,10 @@ void Trap_Barricade::Start()
 {
     constexpr float SafeTime = 5; // seconds
     EffectManager::SpawnDistortionRing(Position(), {0.3f, 1, 0.2f, 5, 9});
-    if (DropOnCreatures() && !IsRaisedAgain && RelicCount("Common_FortificationCharm") > 0)
+    if (!DropOnCreatures())
+        return;
+    _hasLanded = true;
+    if (!IsRaisedAgain && RelicCount("Common_FortificationCharm") > 0)
         Protect(SafeTime);
 }
 
@@ -166,10 +167,15 @@ void Trap_Barricade::Reward(int kills)
 
 // ---------------------------------------------------------------------------------- what it learns
 
-void Trap_Barricade::SetMaxHP(float hp)
+float Trap_Barricade::Permitted(float hp)
 {
     constexpr float MostWithPermit = 5;
-    _maxHP = RelicCount("Rare_IllicitPermit") > 0 ? std::min(hp, MostWithPermit) : hp;
+    return RelicCount("Rare_IllicitPermit") > 0 ? std::min(hp, MostWithPermit) : hp;
+}
+
+void Trap_Barricade::SetMaxHP(float hp)
+{
+    _maxHP = Permitted(hp);
     _proxy->SetMaxHP(_maxHP);
     _proxy->SetHP(_maxHP);
 }
@@ -278,7 +284,7 @@ void Trap_Barricade::OnHPChanged(float currentHP, float lastHP)
         if (currentHP <= 0)
             return Fall();
         StartRoutine(Coroutine_Flash());
-        if (Battle::IsRunning())
+        if (_hasLanded && Battle::IsRunning())
             Battle::Tell(&BattleScreen::ShowNotice, BattleScreen::Notice::Barricade, Position(),
                          AlarmTime);
     }

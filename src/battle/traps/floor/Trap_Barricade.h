@@ -49,6 +49,7 @@ private:
     bool DropOnCreatures();
     void Reward(int kills);
     float NewMaxHP(float mastery) const; // by what was authored
+    static float Permitted(float hp);    // what carries a trap by permit bears little
     void SetMaxHP(float hp);             // and mends it
     void LetCarryTrap();
     void Mend(float seconds);
@@ -62,6 +63,7 @@ private:
     Ref<ObjectHPBar> _bar;
     float _maxHP = 15;
     float _baseHP = 0; // of which traits and gold add a share
+    bool _hasLanded = false; // what it loses before that is no attack
     bool _isFallen = false;
     Running _protection;
     float _mendingTime = 0, _tauntingTime = 0; // seconds since it did so

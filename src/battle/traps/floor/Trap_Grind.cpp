@@ -82,19 +82,21 @@ public:
     float GetTopPanelCooldownProgress() const override { return 1 - JamShare(); }
 
 protected:
-    void OnInstalled() override
-    {
-        ShowJaws("Blade");
-        for (Animator* jaw : {_jaw.Get(), _lowerJaw.Get()})
-            jaw->SetPaused(true);
-    }
+    void OnInstalled() override { ShowJaws("Blade"); }
     void OnSkillAction(const AnimationClip::Frame&) override {}
 
     void Update() override
     {
         Trap::Update();
         const float seconds = Time::Game.Delta;
-        if (seconds <= 0 || IsStunned())
+        if (seconds <= 0)
+            return;
+        if (IsStunned() && _state == State::Grinding)
+            SetState(State::Idle);
+        // They move only when there is something to chew.
+        for (Animator* jaw : {_jaw.Get(), _lowerJaw.Get()})
+            jaw->SetPaused(_state == State::Idle || IsStunned());
+        if (IsStunned())
             return;
         _untilBite -= seconds;
         if (_state == State::Jammed)
@@ -191,8 +193,6 @@ private:
         if (std::exchange(_state, state) == state)
             return;
         ShowJaws(state == State::Jammed ? "Jam" : "Blade");
-        for (Animator* jaw : {_jaw.Get(), _lowerJaw.Get()})
-            jaw->SetPaused(state == State::Idle); // it chews only when there is something to chew
         if (state == State::Grinding)
             _slot = GameAudioManager::RequestAudioSlot(AudioCategory::Grind, AudioPriority::Normal,
                                                        [this] { StartSound(); });

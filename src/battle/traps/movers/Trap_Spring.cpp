@@ -141,11 +141,12 @@ private:
     void SlowAll(float seconds)
     {
         constexpr float Interval = 0.25f, Speed = 0.65f; // seconds, a share
+        constexpr float Overlap = 0.05f; // seconds, so that nobody gets loose in between
         if (seconds <= 0 || (_untilSlowing -= seconds) > 0)
             return;
         _untilSlowing = Interval;
         const BuffProfile glue = {.Type = BuffType::Tar,
-                                  .Duration = Interval,
+                                  .Duration = Interval + Overlap,
                                   .Effect = BuffEffectType::MoveSpeed,
                                   .Value = Speed};
         for (HittableObject& target : FindTargets())
