@@ -63,8 +63,8 @@ private:
     Ref<ObjectHPBar> _bar;
     float _maxHP = 15;
     float _baseHP = 0; // of which traits and gold add a share
-    bool _hasLanded = false; // what it loses before that is no attack
     bool _isFallen = false;
+    bool _hasLanded = false; // what it loses before that is no attack
     Running _protection;
     float _mendingTime = 0, _tauntingTime = 0; // seconds since it did so
 };
