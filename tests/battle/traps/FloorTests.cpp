@@ -82,20 +82,28 @@ TEST(Trap_Spring, ThrowsHigherByAscensionAndWaiting)
 
 TEST(Trap_Spring, LetsNobodyLooseFromItsGlue)
 {
+    struct Watch : Component // when he has moved, and the spring has not
+    {
+        void Update() override { Fastest = std::max(Fastest, Who->MoveSpeed()); }
+        Ref<Unit> Who;
+        float Fastest = 0;
+    };
     constexpr int FiveGuests = 0; // so that it throws nobody here
     UserProfile::InitForTitle();
     UserProfile::UpgradeProfile()->SetActiveCharm(TrapType::Spring, FiveGuests);
     BattleFixture battle(Corridor);
-    Trap& trap = battle.Build(TrapType::Spring, {5, 1});
-    const Unit& unit = Stand(battle, {5, 1});
+    Unit& unit = Stand(battle, {5, 1});
     const float speed = unit.MoveSpeed();
+    auto& watch = battle.Place->AddChild("Watch").Add<Watch>();
+    watch.Who = &unit;
+    battle.Wait(0.1f);
+    Trap& trap = battle.Build(TrapType::Spring, {5, 1});
     for (int tier : {1, 2, 3})
         trap.AddTrait(tier, 0, 0);
     battle.Wait(0.1f);
-    float fastest = 0;
-    for (int step = 0; step < 100; ++step, battle.Wait(0.02f))
-        fastest = std::max(fastest, unit.MoveSpeed());
-    EXPECT_NEAR(fastest, speed * 0.65f, speed * 0.05f);
+    watch.Fastest = 0;
+    battle.Wait(2);
+    EXPECT_NEAR(watch.Fastest, speed * 0.65f, speed * 0.05f);
     UserProfile::InitForTitle();
 }
 
