@@ -147,16 +147,20 @@ TEST_P(Traits, ChangeSomethingThatCanBeMeasured)
 }
 
 // Whose tricks need walls, crowds or time of their own: they are tried beside the kind, with a
-// TraitTable or one by one.
-constexpr TrapType TriedElsewhere[] = {
-    TrapType::Bolt,       TrapType::Push,          TrapType::Barricade,
-    TrapType::Grind,      TrapType::Spring,        TrapType::Tar,
-    TrapType::Spin,       TrapType::Harvester,     TrapType::Lightning,
-    TrapType::Axe,        TrapType::Wind,          TrapType::Beam,
-    TrapType::Arcane,     TrapType::Chakram,       TrapType::Blackhole,
-    TrapType::Lure,       TrapType::Spawner_Demon, TrapType::Spawner_Necromancer,
-    TrapType::Teleporter, TrapType::Shockwave,     TrapType::Rocket,
-    TrapType::Bola};
+// TraitTable or one by one. The last four learn nothing.
+constexpr TrapType TriedElsewhere[] = {TrapType::Bolt,          TrapType::Push,
+                                       TrapType::Barricade,     TrapType::Grind,
+                                       TrapType::Spring,        TrapType::Tar,
+                                       TrapType::Spin,          TrapType::Harvester,
+                                       TrapType::Lightning,     TrapType::Axe,
+                                       TrapType::Wind,          TrapType::Beam,
+                                       TrapType::Arcane,        TrapType::Chakram,
+                                       TrapType::Blackhole,     TrapType::Lure,
+                                       TrapType::Spawner_Demon, TrapType::Spawner_Necromancer,
+                                       TrapType::Teleporter,    TrapType::Shockwave,
+                                       TrapType::Rocket,        TrapType::Bola,
+                                       TrapType::Circuit_Wire,  TrapType::Circuit_Button,
+                                       TrapType::Circuit_Delay, TrapType::DecorationBoulder};
 
 INSTANTIATE_TEST_SUITE_P(AllTraps, Traits, testing::ValuesIn([] {
                              std::vector<TrapType> all;
