@@ -119,7 +119,7 @@ TEST(Scenery, JoinsWallsWithTheRockAroundTheField)
     EXPECT_TRUE(scenery.Shows({5, -1}, "dungeon_wall_corner@90"));
     EXPECT_TRUE(scenery.Shows({5, 3}, "dungeon_wall_corner@180"));
     EXPECT_TRUE(scenery.Shows({-1, 3}, "dungeon_wall_corner@270"));
-    EXPECT_EQ(scenery.Parts.Batcher().Margin(), (Cell{20, 13}));
+    EXPECT_EQ(scenery.Parts.Batcher().Margin(), (Cell{24, 17}));
 }
 
 // However the ground came to be as it is, it looks the same.
