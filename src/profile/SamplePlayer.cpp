@@ -26,9 +26,12 @@ void SamplePlayer::OpenCampaign()
     player.Game.SetEXP(DataManager::CalcLevelRequiredEXP(Level, Conqueror));
     player.UpdateLevel();
     for (const StageData& stage : DataManager::GetStageDatas())
+    {
         player.Game.SetStageClearInfo(
             stage.UniqueID,
             {.Gem = 3, .EXP = 1000, .MissionClearState = std::vector<bool>(Missions, true)});
+        player.Stat.AddStageCommonStat(stage.UniqueID, StageCommonStatKey::ClearGem3, 1);
+    }
     player.Game.TutorialProgress = static_cast<int>(TutorialType::Count);
     for (int i = 0; i < static_cast<int>(StandaloneTutorialType::Count); ++i)
         if (const auto page = static_cast<StandaloneTutorialType>(i);

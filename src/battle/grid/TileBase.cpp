@@ -197,16 +197,22 @@ static const SacrificialPit* OpenPit(int index)
     return pit && pit->IsAvailable() ? pit : nullptr;
 }
 
+bool TileBase::GetTopPanelProgressBarVisible() const
+{
+    return OpenPit(SacrificialPitIndex) || IsDestroyable();
+}
+
+// A pit tells how many have fallen, a wall how much of it stands.
 std::string TileBase::GetTopPanelCooldownString() const
 {
     if (const SacrificialPit* pit = OpenPit(SacrificialPitIndex))
-        return fmt::format("{} / {}", pit->Count(), pit->MaxCount());
+        return fmt::format("{} / {}", pit->MaxCount() - pit->Count(), pit->MaxCount());
     return IsDestroyable() ? HPText() : std::string();
 }
 
 float TileBase::GetTopPanelCooldownProgress() const
 {
     if (const SacrificialPit* pit = OpenPit(SacrificialPitIndex))
-        return static_cast<float>(pit->Count()) / static_cast<float>(pit->MaxCount());
+        return 1 - static_cast<float>(pit->Count()) / static_cast<float>(pit->MaxCount());
     return IsDestroyable() ? HP() / MaxHP() : 1;
 }

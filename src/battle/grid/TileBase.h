@@ -134,7 +134,7 @@ public:
 
     bool IsTopPanelDisplayable() const override;
     std::string GetTopPanelNameString() const override;
-    bool GetTopPanelProgressBarVisible() const override { return IsDestroyable(); }
+    bool GetTopPanelProgressBarVisible() const override;
     std::string GetTopPanelCooldownString() const override;
     float GetTopPanelCooldownProgress() const override;
 

@@ -206,6 +206,17 @@ WorldTerrainStep WorldTerrainEffects::NextStep(const WorldTerrainEffectResult& l
     return step;
 }
 
+int WorldTerrainEffects::MostTiles(const WorldTerrainEffectResult& land, WorldMapTileType type,
+                                   const std::string& key)
+{
+    const WorldMapTileData& data = *DataManager::GetWorldMapTileData(type);
+    const float* cap = data.GlobalValueCaps.Find(key);
+    if (!cap)
+        return 0;
+    const float steps = (*cap + RaisedCaps(land).Of(type, key)) / *data.GlobalValues.Find(key);
+    return std::max(data.GlobalStepTiles, 1) * static_cast<int>(std::lround(steps));
+}
+
 WorldTerrainEffectResult WorldTerrainEffects::Calculate(UserProfile& profile)
 {
     const WorldMapSession map(profile);

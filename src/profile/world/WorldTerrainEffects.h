@@ -70,6 +70,9 @@ WorldTerrainEffectResult Calculate(const std::vector<WorldMapTileInfo>& tiles,
 
 WorldTerrainStep NextStep(const WorldTerrainEffectResult& land, WorldMapTileType type);
 
+// How many tiles of a kind add to one of its stats, with what the other land allows. 0: all.
+int MostTiles(const WorldTerrainEffectResult& land, WorldMapTileType type, const std::string& key);
+
 bool IsInteractionActive(const TerrainInteractionData& interaction, WorldMapTileType parent,
                          const std::vector<WorldMapTileType>& neighbours);
 } // namespace WorldTerrainEffects

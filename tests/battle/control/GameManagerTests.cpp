@@ -269,8 +269,13 @@ TEST(SacrificialPit, GivesItsGoldOnce)
     const float gold = manager.Gold();
     fall();
     EXPECT_EQ(manager.Gold(), gold);
+    const Tile& pit = battle.At({5, 1});
+    EXPECT_TRUE(pit.GetTopPanelProgressBarVisible());
+    EXPECT_EQ(pit.GetTopPanelCooldownString(), "1 / 2");
+    EXPECT_FLOAT_EQ(pit.GetTopPanelCooldownProgress(), 0.5f);
     fall();
     EXPECT_EQ(manager.Gold(), gold + 500);
+    EXPECT_FALSE(pit.GetTopPanelProgressBarVisible()) << "it takes nobody any more";
     fall();
     fall();
     EXPECT_EQ(manager.Gold(), gold + 500);

@@ -26,6 +26,10 @@ TEST(LandTexts, TellOfEveryKindWhatItDoes)
               "Gold a head +1 for every 6 of its kind, up to 18");
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(MountainPeak),
               "Trap force +5%\nSapper Dwarf: up to 2 more");
+    WorldTerrainEffectResult land;
+    land.ActiveInteractions[Swamp] = 3;
+    EXPECT_TRUE(LandTexts::GetTerrainStaticEffectDesc(Forest, land).ends_with("up to 54"))
+        << "each swamp lets forests do more";
 }
 
 TEST(LandTexts, BeginWithWhatThereIsMostOf)

@@ -15,7 +15,6 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/battle/GameUIManager.h"
-#include "ui/battle/TopPanel.h"
 #include "ui/battle/field/TerrainCommands.h"
 #include "ui/battle/menus/TrapMenu.h"
 #include "ui/battle/panels/UI_HeroStatus.h"
@@ -149,16 +148,6 @@ const Tile& FieldPointer::HeadOf(const Tile& tile)
     return static_cast<const Tile&>(*head);
 }
 
-// A pit tells how many it still wants.
-static void ShowPit(const TileBase& tile)
-{
-    const SacrificialPit* pit =
-        GameManager::Instance()->GetSacrificialPitInfo(tile.SacrificialPitIndex);
-    if (pit && pit->IsAvailable())
-        GameUIManager::Panel<TopPanel>()->SetInfo("@UI_SacrificialPit", "",
-                                                  pit->MaxCount() - pit->Count(), pit->MaxCount());
-}
-
 // Under a throng somebody else comes by every moment: only who stays below the pointer is meant.
 Unit* FieldPointer::UnitMeantAt(Vec2 place)
 {
@@ -207,8 +196,6 @@ void FieldPointer::PointAt(Vec2 place)
     auto* decoration = dynamic_cast<Decoration*>(tile->InstalledDecoration());
     if (decoration)
         decoration->OnCursorOver();
-    if (tile->SacrificialPitIndex >= 0)
-        ShowPit(*tile);
     const Object* lying = tile->InstalledConsumableTrap();
     if (!show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
         !show(Decoration_Door::On(*tile)) &&

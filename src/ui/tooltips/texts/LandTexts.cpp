@@ -138,7 +138,8 @@ std::vector<Source> InOrder(const WorldTerrainEffectResult& land)
 }
 } // namespace
 
-std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type)
+std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type,
+                                                  const WorldTerrainEffectResult& land)
 {
     Lines lines("\n");
     const WorldMapTileData* own = DataManager::GetWorldMapTileData(type);
@@ -147,14 +148,12 @@ std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type)
     const auto tellSteps = [&](const WorldMapTileData& data) {
         for (const std::string& key : OrderedKeys(data.GlobalValues))
         {
-            const float value = *data.GlobalValues.Find(key);
-            const float* most = data.GlobalValueCaps.Find(key);
+            const int most = WorldTerrainEffects::MostTiles(land, data.TileType, key);
+            const std::string limit =
+                most > 0 ? TextManager::Format("@UI_TerrainEffect_UpTo", most) : std::string();
             lines.Add(TextManager::Format("@UI_TerrainEffect_PerTiles", data.GlobalStepTiles,
-                                          TellStat(key, value)) +
-                      (most ? TextManager::Format("@UI_TerrainEffect_UpTo",
-                                                  data.GlobalStepTiles *
-                                                      static_cast<int>(std::lround(*most / value)))
-                            : std::string()));
+                                          TellStat(key, *data.GlobalValues.Find(key))) +
+                      limit);
         }
     };
     if (own && own->Interaction)
@@ -295,7 +294,7 @@ TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)
         const WorldTerrainEffectResult land = WorldTerrainEffects::Calculate(*profile);
         if (const int* count = land.TerrainCounts.Find(type))
             is.Title += " ×" + std::to_string(*count);
-        is.Text = GetTerrainStaticEffectDesc(type);
+        is.Text = GetTerrainStaticEffectDesc(type, land);
         if (carriesStage)
             is.Text += "\n\n^C89DA7BFF" +
                        TextManager::GetLocalizedText("@UI_TerrainTileEffect_DungeonBonus") +

@@ -1,17 +1,16 @@
 // What the land of the world map does in battles, in words.
 #pragma once
 
-#include "data/types/WorldMapTypes.h"
+#include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/texts/TooltipText.h"
 
 class UserProfile;
-struct WorldMapTileInfo;
-struct WorldTerrainEffectResult;
 
 namespace LandTexts
 {
-// Of one piece that looks like this, whatever else lies on the map. A line for each effect.
-std::string GetTerrainStaticEffectDesc(WorldMapTileType type);
+// Of one piece that looks like this, a line for each effect. Other land may let it do more.
+std::string GetTerrainStaticEffectDesc(WorldMapTileType type,
+                                       const WorldTerrainEffectResult& land = {});
 
 // The same as it fits on a card: what it brings first of all, for how much of it, and who
 // comes along.
