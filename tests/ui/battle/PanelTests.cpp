@@ -16,6 +16,7 @@
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/attic/TopPanel.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
@@ -48,6 +49,20 @@ TEST(HealthBar, GivesArmourAsMuchRoomAsItIsWorth)
         EXPECT_FLOAT_EQ(shown.ArmorShare, bar.Share);
         EXPECT_FLOAT_EQ(shown.Value, bar.Value);
     }
+}
+
+TEST(TopPanel, TellsOfWhatCountsAndLeaves)
+{
+    Interface battle;
+    auto* panel = GameUIManager::Panel<TopPanel>();
+    const Object& shown = *panel->GetObject().FindChild("Panel");
+    EXPECT_FALSE(shown.IsSelfActive());
+    panel->SetInfo("Pit", "", 3, 7);
+    battle.Wait(1);
+    EXPECT_TRUE(shown.IsSelfActive());
+    EXPECT_EQ(shown.FindChild("Box/State")->GetComponent<TextMesh>()->Text(), "3 / 7");
+    battle.Wait(1.5f);
+    EXPECT_FALSE(shown.IsSelfActive());
 }
 
 // The field as it is, without a camera.

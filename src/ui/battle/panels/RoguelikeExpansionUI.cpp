@@ -106,9 +106,9 @@ void RoguelikeExpansionUI::OnPhaseChanged(BattleState state)
 void RoguelikeExpansionUI::ShowOthers(bool areShown) const
 {
     constexpr std::string_view Covering[] = {
-        "TrapSlotPanel", "CallWaveButton",   "RestoreButton",  "SacrificeButton",
-        "Panels/Waves",  "Panels/Objective", "Panels/Hero",    "Panels/Streak",
-        "Panels/Lesson", "Panels/Speech",    "Panels/Enemies", "TerrainCommands"};
+        "TrapSlotPanel", "CallWaveButton",   "RestoreButton",  "SacrificeButton", "TopPanel",
+        "Panels/Waves",  "Panels/Objective", "Panels/Hero",    "Panels/Streak",   "Panels/Lesson",
+        "Panels/Speech", "Panels/Enemies",   "TerrainCommands"};
     for (std::string_view path : Covering)
         if (Object* panel = GetObject().Parent()->FindChild(path))
             panel->SetActive(areShown);
