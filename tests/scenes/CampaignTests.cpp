@@ -86,7 +86,8 @@ TEST_F(Campaign, LeadsOverTheMapToItsEnding)
 // Counted as by somebody who presses only what waits for him.
 TEST_F(Campaign, FreesTheMapSoonAfterTheLastKill)
 {
-    constexpr int Soon = 14; // seconds, in which things may go by themselves
+    constexpr int Soon = 14;   // seconds, in which things may go by themselves
+    constexpr int Reading = 3; // of what came of it
     const auto clicksToTheMap = [&] {
         int clicks = 0, calm = 0;
         const IControllerWindow* last = nullptr;
@@ -100,7 +101,9 @@ TEST_F(Campaign, FreesTheMapSoonAfterTheLastKill)
             const auto* results = dynamic_cast<const GameOverMenu*>(top);
             calm = top == last ? calm + 1 : 0;
             last = top;
-            if (!top || (results ? !results->IsShowFinished() : calm < Soon))
+            if (results && !results->IsShowFinished())
+                calm = 0;
+            if (!top || calm < (results ? Reading : Soon))
                 continue;
             ++clicks;
             calm = 0;

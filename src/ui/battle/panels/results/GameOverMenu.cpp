@@ -324,14 +324,14 @@ Routine GameOverMenu::Coroutine_Hide()
 
 bool GameOverMenu::TryHandleBack()
 {
-    constexpr double Surprise = 2; // seconds: the same key drops what one was about to build
+    constexpr double Surprise = 2; // seconds: who defends himself drops tools with the same key
     if (!_isScaleDone)
         return true;
     if (_isScreenshotModeOn)
         SetScreenshotMode(false);
     else if (_isShowFinished)
     {
-        if (Time::Real.Now > _readAt + Surprise)
+        if (IsCounted() || Time::Real.Now > _readAt + Surprise)
             Leave(false);
     }
     else
