@@ -280,12 +280,18 @@ private:
     bool FightToItsEnd(Bot& bot)
     {
         constexpr double FrameTime = 0.05, BetweenDeeds = 2, Longest = 7200; // seconds
+        constexpr double Patience = 60; // with a game that stands still
         constexpr float Fastest = 4;
         const GameManager& battle = *GameManager::Instance();
         Ways::Traffic walkers, flyers;
         int looks = 0;
+        double lastStep = Time::Game.Now, movedAt = Time::Real.Now;
         for (double nextDeed = 0; !battle.IsOver(); _hand.Wait(FrameTime, FrameTime))
         {
+            if (std::exchange(lastStep, Time::Game.Now) != Time::Game.Now)
+                movedAt = Time::Real.Now;
+            else if (Time::Real.Now > movedAt + Patience)
+                throw std::runtime_error("a battle stands still");
             if (const LairGrowth* lair = LairGrowth::Instance(); lair && lair->IsOpen())
                 ChooseRoom();
             else

@@ -52,10 +52,14 @@ void HelpPages::Offer(Page page)
 
 static bool IsPlayerBusy()
 {
-    const auto* advice = GameUIManager::Panel<BattleAdvice>();
     return TutorialManager::IsWatchingTutorial() || ControllerManager::TopWindow() ||
-           (advice && advice->IsTellingWhereToBuild()) ||
            !GameUIManager::Instance()->IsPlayerIdle() || Input::IsHeld(PointerButton::Left);
+}
+
+static bool IsAdvised()
+{
+    const auto* advice = GameUIManager::Panel<BattleAdvice>();
+    return advice && advice->IsTellingWhereToBuild();
 }
 
 // In the thick of a fight nobody wants to read.
@@ -79,9 +83,11 @@ void HelpPages::Update()
     // While somebody is in the lair, or all is about to end, nobody wants a window. What finds no
     // quiet moment is new in the next battle, too.
     const bool isFighting =
-        !_breath && GameManager::Instance()->IsStarted() &&
+        GameManager::Instance()->IsStarted() &&
         (Units::EnemyCount() > 0 || spawner.RemainingSpawnCount() > 0 || spawner.IsSpawnFinished());
-    _leisure = IsPlayerBusy() || isFighting ? 0 : _leisure + Time::Real.Delta;
+    // While the battle stands still, neither a fight nor an advice that he can't pay for ends.
+    const bool isOccupied = !_breath && (isFighting || IsAdvised());
+    _leisure = IsPlayerBusy() || isOccupied ? 0 : _leisure + Time::Real.Delta;
     if (_leisure < Leisure)
         return;
     TutorialManager::Instance()->ShowTutorial(_offered.front());
