@@ -51,7 +51,7 @@ void HittableObject::TakeDamage(const DamageInfo& damage)
 
 std::string HittableObject::HPText() const
 {
-    return Format("{0} / {1}", static_cast<int>(std::max(_hp, 0.0f)), static_cast<int>(_maxHP));
+    return Format("{0} / {1}", static_cast<int>(HPLeft()), static_cast<int>(_maxHP));
 }
 
 Vec2 HittableObject::NearestAround(const std::vector<Vec2>& offsets, Vec2 from) const

@@ -198,8 +198,7 @@ void FieldPointer::PointAt(Vec2 place)
         decoration->OnCursorOver();
     const Object* lying = tile->InstalledConsumableTrap();
     if (!show(dynamic_cast<const Trap*>(tile->InstalledTrap())) && !show(decoration) &&
-        !show(Decoration_Door::On(*tile)) &&
-        !show(tile->InstalledObstacle()) && !show(&HeadOf(*tile)) &&
-        !show(lying ? lying->GetComponent<Trap>() : nullptr))
+        !show(Decoration_Door::On(*tile)) && !show(tile->InstalledObstacle()) &&
+        !show(&HeadOf(*tile)) && !show(lying ? lying->GetComponent<Trap>() : nullptr))
         panel.Hide();
 }
