@@ -87,8 +87,10 @@ void JoinSmallGroups(const std::vector<Cutting*>& cuttings)
 // A group has pages of its own, as wide as wastes least.
 void GiveSpots(std::span<Cutting* const> group, std::vector<Picture>& pages)
 {
-    // Small ones are read in no time. Only a larger frame has a larger page.
-    constexpr int Side = 1024, Step = 32, PriceOfPage = 20'000; // texels
+    // Small ones are read, and handed to the card, while nobody notices: without a card a page of
+    // 1024 by 1024 holds up a battle for as long as four frames. Only a larger frame has a larger
+    // page.
+    constexpr int Side = 600, Step = 32, PriceOfPage = 20'000; // texels
     int widest = 0, highest = Side;
     for (const Cutting* cutting : group)
     {
