@@ -1,11 +1,15 @@
 #include "../title/PlayedGame.h"
 
+#include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "data/GameConstants.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/BattleExit.h"
+#include "ui/battle/panels/lessons/BattleAdvice.h"
 #include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialWindow.h"
 
 using enum TutorialType;
 
@@ -42,6 +46,20 @@ struct LeftLesson : PlayedGame
                  "click Lesson/TutorialHighlight/Mark\n");
         Play("wait for scene GamePlay\n"
              "wait 0.1\n");
+    }
+    // Who has lost the first battle has had its lesson.
+    void ComeBackDefeated()
+    {
+        Leave(FocusWall);
+        ComeBack();
+        TutorialManager::Instance()->ForceShowTutorial(TutorialType::Start);
+        Play("wait until gone SceneTransition\n"
+             "click CallWaveButton/Bell\n"
+             "wait 0.5\n");
+        GameManager::Instance()->SetLife(0);
+        Play("wait for Defeat\n");
+        BattleExit::ExitGame(World(), true);
+        Play("wait until gone SceneTransition\n");
     }
     // A player who was shown this step last, when he was seen last.
     void Leave(TutorialType step)
@@ -135,18 +153,26 @@ TEST_F(LeftLesson, StaysWithItsPlayer)
 
 TEST_F(LeftLesson, IsNotRepeatedAfterADefeat)
 {
-    Leave(FocusWall);
-    ComeBack();
-    TutorialManager::Instance()->ForceShowTutorial(TutorialType::Start);
-    Play("wait until gone SceneTransition\n"
-         "click CallWaveButton/Bell\n"
-         "wait 0.5\n");
-    GameManager::Instance()->SetLife(0);
-    Play("wait for Defeat\n");
-    BattleExit::ExitGame(World(), true);
-    Play("wait until gone SceneTransition\n");
+    ComeBackDefeated();
     EXPECT_EQ(TutorialManager::Instance()->ShownStep(), None);
     Play("click CallWaveButton/Bell\n"
          "wait 0.1\n");
     EXPECT_TRUE(GameManager::Instance()->IsStarted());
+}
+
+// An advice where to build stands there until gold comes, which a battle that waits never brings.
+TEST_F(LeftLesson, LetsTheFirstConsumableBeExplained)
+{
+    ComeBackDefeated();
+    GameManager::Instance()->AddGold(5000, GoldChangeReason::Cheat);
+    Play("click CallWaveButton/Bell\n"
+         "wait for Lesson/TutorialHighlight\n");
+    const auto* advice = GameUIManager::Panel<BattleAdvice>();
+    ASSERT_TRUE(advice && advice->IsTellingWhereToBuild());
+    Battle::Tell(&BattleScreen::OnUnlocked, std::string("Snare"));
+    Play("wait 1\n"
+         "press Escape\n" // it is celebrated first
+         "wait 1.5\n");
+    EXPECT_TRUE(advice->IsTellingWhereToBuild());
+    EXPECT_TRUE(World().Screen().GetInChildren<TutorialWindow>());
 }

@@ -215,7 +215,7 @@ Routine SpawnManager::Coroutine_Waves()
 
 void SpawnManager::Announce(int wave)
 {
-    const int wrath = _wrathLevel - 1;
+    const int wrath = PresentWrath();
     std::string text = TextManager::GetLocalizedText("@UI_FinalWave");
     if (wave + 1 < WaveCount() || _isEndless)
         text = TextManager::Format("@UI_WaveNumber", wave + _waveOffset + 1);

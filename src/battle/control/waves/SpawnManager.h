@@ -8,6 +8,7 @@
 #include "engine/audio/SoundLoop.h"
 #include "engine/scene/Single.h"
 
+#include <algorithm>
 #include <span>
 
 class Unit;
@@ -50,7 +51,8 @@ public:
     bool TakeLateCall();
     bool MayStillBeCalled() const; // the present wave, which nobody has called yet
     float PopRushRewardFactor();
-    int WrathLevel() const { return _wrathLevel; }
+    int WrathLevel() const { return _wrathLevel; } // that the next wave has if it is called
+    int PresentWrath() const { return std::max(_wrathLevel - 1, 0); } // of the one that has come
     void SetWrathLevel(int level);
 
     // To be changed before its creatures come.

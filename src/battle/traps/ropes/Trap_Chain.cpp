@@ -145,9 +145,12 @@ private:
     {
         constexpr float Way = 0.02f, BackTime = 0.1f; // units, seconds
         Transform& roof = _roof->GetTransform();
-        const Vec2 place = roof.LocalPosition();
+        Vec2 moved; // by this shot: another may still move it
         for (Passage back(Time::Game, BackTime); back.GoesOn(); co_await NextFrame())
-            roof.SetLocalPosition(place - shot * (Way * (1 - back)));
+        {
+            const Vec2 before = std::exchange(moved, shot * (-Way * (1 - back)));
+            roof.SetLocalPosition(roof.LocalPosition() + moved - before);
+        }
     }
 
     Ref<Sprite> _roof;

@@ -29,8 +29,7 @@ void DefeatCauses::OnPhaseChanged(BattleState state)
 
 void DefeatCauses::OnWaveStarted(int wave, bool)
 {
-    // The next wave's wrath is known already.
-    if (SpawnManager::Instance()->WrathLevel() > 1)
+    if (SpawnManager::Instance()->PresentWrath() > 0)
         _angryWaves.insert(wave);
 }
 

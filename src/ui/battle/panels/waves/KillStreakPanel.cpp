@@ -1,5 +1,7 @@
 #include "battle/control/GameManager.h"
 #include "battle/control/KillStreakController.h"
+#include "battle/control/waves/SpawnManager.h"
+#include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
 #include "engine/math/Noise.h"
@@ -71,7 +73,7 @@ void KillStreakPanel::Start()
         item->HoverEnded.Add(this,
                              [this] { GameUIManager::Panel<UITooltipPanel>()->Hide(_tooltip); });
     _rest = _meter->GetTransform().LocalPosition();
-    OnWrathChanged(GameManager::Instance()->WrathLevel());
+    OnWrathChanged(0);
 }
 
 void KillStreakPanel::Explain(const std::string& title, const std::string& text,
@@ -113,11 +115,11 @@ void KillStreakPanel::Update()
     _killsText->GetTransform().SetLocalScale(1 + Larger * _punch);
 }
 
-// The wave that has just come is one behind: what wrath does is felt by the next that is called.
-void KillStreakPanel::OnWrathChanged(int level)
+void KillStreakPanel::OnWrathChanged(int)
 {
-    constexpr float Highest = 6;
-    level = std::max(level - 1, 0);
+    constexpr float Highest = GameConstants::MaxWrathLevel;
+    const SpawnManager* spawner = SpawnManager::Instance();
+    const int level = spawner ? spawner->PresentWrath() : 0;
     _wrath->SetActive(level > 0);
     _wrathText->SetText(TextManager::Format("@UI_Wrath_Level", level));
     _wrathMeter->SetValue(static_cast<float>(level) / Highest, Notify::No);
