@@ -184,18 +184,22 @@ private:
         return damage;
     }
 
-    // To somebody else nearby, or anywhere.
+    // To somebody else nearby, past whom it leaves alone there, or anywhere.
     void Aim(const Unit* hit)
     {
         constexpr float Reach = 0.4f; // units
         constexpr int StrayPercent = 19;
         if (Battle::Random().Next(100) >= StrayPercent)
+        {
             for (Unit& next : Units::Within(Position(), Reach, MaskOf(Layer::GroundUnit)))
                 if (&next != hit && next.Side() == Targets() && next.IsTargettable())
                 {
                     _heading = (next.Position() - Position()).Normalized();
                     return;
                 }
+            if (hit && !hit->IsDead())
+                return;
+        }
         _heading = Battle::Random().Direction();
     }
 
