@@ -6,6 +6,7 @@
 #include "battle/grid/TileOccupants.h"
 #include "battle/grid/VisualObject.h"
 #include "data/levels/DecorationData.h"
+#include "engine/scene/Time.h"
 
 #include <string>
 #include <vector>
@@ -31,7 +32,7 @@ public:
     // Answers whether it took the click, which goes no further then.
     virtual bool OnClick() { return false; }
     virtual std::string_view WhyNotClick() const { return {}; } // why it takes none just now
-    virtual void OnCursorOver() {}
+    void OnCursorOver() { _pointedAt = Time::Frame; } // in each frame anew
 
     Object& GetDecorationObject() const override { return GetObject(); }
     bool BlocksTile() const override { return _blockTile; }
@@ -44,6 +45,7 @@ public:
     float GetTopPanelCooldownProgress() const override { return 0; }
 
 protected:
+    bool IsPointedAt() const { return _pointedAt == Time::Frame; }
     // What is left of it: one walks over it, and then something else may stand there.
     void OpenGround();
     void LeaveGround();
@@ -62,4 +64,5 @@ private:
     int _size = 1; // tiles a side; its own is the upper left one
     Tile* _installedTile = nullptr;
     DecorationData _data;
+    long _pointedAt = -1; // the frame
 };

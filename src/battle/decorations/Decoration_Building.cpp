@@ -20,7 +20,6 @@ public:
     void Init(Tile* tile, DecorationData data) override;
 
     bool IsActivated() const override { return !IsDead(); }
-    void OnCursorOver() override { _isPointedAt = true; }
 
     // The level lists whom it sells.
     int WareCount() const override { return IsOurs() ? static_cast<int>(_nextSales.size()) : 0; }
@@ -42,7 +41,6 @@ private:
     Ref<Object> _marks;
     float _range = 1.5f; // units
     ConqueredLand _land;
-    bool _isPointedAt = false;
     std::vector<double> _nextSales; // by choice, in game time
 };
 
@@ -69,8 +67,7 @@ void Decoration_Building::Init(Tile* tile, DecorationData data)
 void Decoration_Building::Update()
 {
     Decoration_Destroyable::Update();
-    _land.Show(_isPointedAt || (IsOurs() && Battle::Ask(&BattleScreen::IsPlayerBuilding)));
-    _isPointedAt = false;
+    _land.Show(IsPointedAt() || (IsOurs() && Battle::Ask(&BattleScreen::IsPlayerBuilding)));
 }
 
 void Decoration_Building::OnHit()

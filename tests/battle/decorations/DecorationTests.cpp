@@ -115,6 +115,25 @@ TEST(Vault, KeepsSomethingForWhoeverBreaksItAndIsOpenWhenTheBattleEnds)
     UserProfile::InitForTitle(); // as others found it
 }
 
+// Where vaults or tombs are to be destroyed, or a treasure to be kept.
+TEST(Missions, SpeakOfNothingThatCameDuringTheBattle)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData("Respite");
+    {
+        BattleFixture battle(Yard);
+        const GameManager& manager = battle.Rule();
+        Decoration* things[] = {Decoration::Install("WallTotem", battle.At({4, 0})),
+                                &Put<Decoration>(battle, "Treasure", {4, 2})};
+        battle.Wait(0.1f);
+        for (int destroyed = 0; Decoration* thing : things)
+        {
+            dynamic_cast<Decoration_Destroyable*>(thing)->Hittable().Damage({.Damage = 10000});
+            EXPECT_EQ(manager.Record.DecorationsDestroyed, destroyed++);
+        }
+    }
+    UserProfile::SelectedStageData.reset();
+}
+
 // One that a wave brings is of any kind.
 TEST(WallTotem, HangsInTheWallAndLeavesItWhole)
 {

@@ -250,6 +250,22 @@ TEST(Boulder, RollsOverPeopleAndBarricadesIntoThePit)
     EXPECT_TRUE(Battle::Instance()->ParentOfShots().GetAllInChildren<VisualObject>().empty());
 }
 
+// Fast battles have several steps in a frame, and only one question where the pointer is.
+TEST(Boulder, ShowsItsWayWhileOnePointsAtItHoweverFastTimeRuns)
+{
+    BattleFixture battle(Hall);
+    auto& boulder = Put<Decoration>(battle, "Boulder", {2, 1});
+    const Object& arrow = *boulder.GetObject().FindChild("Arrow");
+    for (const float frame : {0.02f, 0.08f})
+    {
+        boulder.OnCursorOver();
+        battle.TheWorld.Frame(frame);
+        EXPECT_TRUE(arrow.IsSelfActive()) << frame;
+        battle.TheWorld.Frame(frame);
+        EXPECT_FALSE(arrow.IsSelfActive()) << frame;
+    }
+}
+
 TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
 {
     FieldData level = LevelOf(Hall);

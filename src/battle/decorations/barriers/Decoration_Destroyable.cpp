@@ -25,12 +25,13 @@ void Decoration_Destroyable::Describe(Fields& field)
     field("hpBar", &Decoration_Destroyable::_hpBar);
 }
 
-// Whether a mission of the chosen stage speaks of such things.
+// Whether a mission of the chosen stage speaks of such things. What came during the battle has no
+// type, as most missions have none.
 static bool IsWantedByMission(std::string_view type)
 {
     const auto& stage = UserProfile::SelectedStageData;
     const StageMissionDataGroup* missions =
-        stage ? DataManager::GetStageMissionData(stage->UniqueID) : nullptr;
+        stage && !type.empty() ? DataManager::GetStageMissionData(stage->UniqueID) : nullptr;
     return missions && std::any_of(missions->Datas.begin(), missions->Datas.end(),
                                    [&](const StageMissionData& mission) {
                                        return mission.ObjectiveDecorationType == type;

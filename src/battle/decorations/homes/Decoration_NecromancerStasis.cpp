@@ -96,6 +96,9 @@ private:
     Routine Coroutine_Free()
     {
         constexpr float Duration = 4, Interval = 0.1f; // seconds
+        if (GameManager* manager = GameManager::Instance()) // who wins meanwhile has him, too
+            manager->Unlock(GameManager::Find::Hero,
+                            std::string(NameOf(UnitType::Heroic_Necromancer)));
         const Vec2 place = Center();
         Random& random = Looks::Random();
         for (float passed = 0; passed < Duration; passed += Interval)
@@ -116,8 +119,6 @@ private:
         if (GameManager* manager = GameManager::Instance())
         {
             manager->InitHeroicUnit(UnitType::Heroic_Necromancer, place);
-            manager->Unlock(GameManager::Find::Hero,
-                            std::string(NameOf(UnitType::Heroic_Necromancer)));
             Battle::Tell(&BattleScreen::ShowHint, std::string("Necromancer"));
             Battle::Tell(&BattleScreen::OnAchieved, AchievementType::FreeNecromancer);
         }

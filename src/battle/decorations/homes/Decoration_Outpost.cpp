@@ -29,8 +29,6 @@ public:
         _land.Mark(*_marks, *tile, _conquerRange, {1, 0, 0, 0.25f});
     }
 
-    void OnCursorOver() override { _isPointedAt = true; }
-
     bool GetTopPanelProgressBarVisible() const override { return true; }
     std::string GetTopPanelCooldownString() const override
     {
@@ -42,8 +40,7 @@ protected:
     void Update() override
     {
         constexpr int Builders = 2;
-        _land.Show(_isPointedAt || (IsBuilt() && Battle::Ask(&BattleScreen::IsPlayerBuilding)));
-        _isPointedAt = false;
+        _land.Show(IsPointedAt() || (IsBuilt() && Battle::Ask(&BattleScreen::IsPlayerBuilding)));
         if (IsBuilt() ||
             Units::Within(Position(), _buildRange, MaskOf(Layer::GroundUnit)).Count() < Builders)
             return;
@@ -92,7 +89,6 @@ private:
     float _buildRange = 0.36f, _conquerRange = 1; // units
     float _constructionTime = 5, _built = 0;      // seconds
     ConqueredLand _land;
-    bool _isPointedAt = false;
     Running _growth;
 };
 COMPONENT(Decoration_Outpost);

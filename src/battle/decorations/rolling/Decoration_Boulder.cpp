@@ -39,9 +39,8 @@ Routine Decoration_Boulder::Coroutine_RollLater(float seconds)
 
 void Decoration_Boulder::Update()
 {
-    if (_arrow && _arrow->IsSelfActive() != _isPointedAt)
-        _arrow->SetActive(_isPointedAt);
-    _isPointedAt = false;
+    if (_arrow && _arrow->IsSelfActive() != IsPointedAt())
+        _arrow->SetActive(IsPointedAt());
 }
 
 bool Decoration_Boulder::OnClick()

@@ -13,7 +13,6 @@ public:
     void Init(Tile* tile, DecorationData data) override;
 
     bool OnClick() override;
-    void OnCursorOver() override { _isPointedAt = true; }
     std::string GetTopPanelStat1String() const override;
 
 protected:
@@ -26,7 +25,6 @@ private:
     Ref<Object> _arrow; // shows the way that it will take
     float _damage = 120;
     Facing _facing = Facing::Down;
-    bool _isPointedAt = false;
 };
 
 // The player has built it there. Whoever stood below it was too slow.
