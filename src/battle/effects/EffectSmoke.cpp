@@ -31,9 +31,9 @@ constexpr ParticleSystemController::Kind Rising = {.LifeTime = {0.7f, 0.2f},
                                                    .RotationSpeed = {20, 20},
                                                    .Drag = {0.1f, 0}};
 
-// Stands for a moment, spreads and is gone.
+// Stands for a moment and shrinks away, or spreads to its last size, over walls as well.
 void Stand(Vec2 place, int count, float seconds, float speed, float opacity, float least,
-           float most)
+           float most, float last = 0)
 {
     ParticleManager* particles = Particles();
     for (int i = 0; particles && i < count; ++i)
@@ -49,7 +49,8 @@ void Stand(Vec2 place, int count, float seconds, float speed, float opacity, flo
         puff.Order = SpriteParticle::OrderInAir;
         puff.Scale = 0;
         puff.RotationSpeed = Range(-300, 300);
-        puff.Growths = {{{0, 0.1f, Range(least, most)}, {0.5f, 1, 0}, {}}};
+        puff.ShouldCollideWithWall = last == 0;
+        puff.Growths = {{{0, 0.1f, Range(least, most)}, {0.5f, 1, last}, {}}};
         puff.FadeTime = std::max(seconds - 1, 0.f);
         puff.FadeDuration = 1;
     }
@@ -129,7 +130,7 @@ void EffectManager::SpawnBeamTrapOverheatSmoke(Vec2 place, int count)
 void EffectManager::SpawnTombDestructionSmoke(Vec2 place)
 {
     for (int i = Within(3, 5); i > 0; --i)
-        Stand(place + Looks::Random().Direction() * 0.15f, 1, 1.5f, 0.4f, 0.7f, 1.3f, 1.4f);
+        Stand(place + Looks::Random().Direction() * 0.15f, 1, 1.5f, 0.4f, 0.7f, 1.3f, 1.4f, 2);
 }
 
 void EffectManager::SpawnBurnEffect(Vec2 place)
