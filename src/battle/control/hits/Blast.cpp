@@ -17,11 +17,11 @@ void Blast::DamageGround(Vec2 place, float range, const DamageInfo& blow)
         for (int column = first.Column; column <= last.Column; ++column)
         {
             Tile* tile = field.GetTile(Cell{column, row});
-            if (!tile)
+            if (!tile || !tile->IsInRange(place, range))
                 continue;
             if (ITileDecoration* decoration = tile->InstalledDecoration())
                 decoration->OnBlast(blow);
-            if (tile->IsDestroyable() && tile->IsInRange(place, range))
+            if (tile->IsDestroyable())
                 tile->Damage(blow);
         }
     for (HittableObject& clutter :
