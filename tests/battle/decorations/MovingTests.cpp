@@ -4,6 +4,8 @@
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/traps/Traps.h"
 #include "data/Creatures.h"
+#include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 
 using PathfindingLibrary::CentreOf;
 
@@ -311,4 +313,23 @@ TEST(Crypt, FreesWhomItHolds)
     battle.Wait(5);
     EXPECT_FALSE(stasis);
     EXPECT_TRUE(battle.At({9, 3}).IsPassable());
+}
+
+TEST(Stasis, LetsWhoeverOpensItKeepTheHeroEvenIfTheBattleEndsMeanwhile)
+{
+    UserProfile::InitForTitle();
+    {
+        BattleFixture battle(Hall);
+        GameManager& manager = battle.Rule();
+        auto& seal = Put<Decoration_CryptBeamTarget>(battle, "CryptBeamTarget", {2, 1});
+        Put<Decoration>(battle, "NecromancerStasis", {4, 3});
+        manager.StartBattle();
+        seal.PlayExplosionSequence();
+        battle.Wait(1);
+        manager.SetLife(0);
+        battle.Wait(0.1f);
+        EXPECT_TRUE(manager.IsOver());
+        EXPECT_TRUE(UserProfile::Instance()->Stage.IsHeroUnlocked(UnitType::Heroic_Necromancer));
+    }
+    UserProfile::InitForTitle(); // as others found it
 }
