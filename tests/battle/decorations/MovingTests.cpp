@@ -84,6 +84,16 @@ TEST(MovingWall, PushesPeopleAlongAndCrushesThemAgainstWalls)
     EXPECT_TRUE(beside);
 }
 
+TEST(MovingWall, PushesPeopleIntoPits)
+{
+    const std::vector<std::string> edge = {"1111111111", "A000002009", "1111111111"};
+    BattleFixture battle(
+        LevelWith(edge, Sliding({"1"}, {2, 1}, {{1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}})));
+    const Ref<Unit> pushed = &battle.Spawn(UnitType::Dummy, {4, 1});
+    battle.Wait(4);
+    EXPECT_FALSE(pushed);
+}
+
 TEST(MovingFloor, CarriesPeopleAndMachinesOverAPit)
 {
     const std::vector<std::string> pit = {"1111111111", "A022222009", "1111111111"};

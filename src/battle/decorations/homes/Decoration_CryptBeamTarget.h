@@ -1,4 +1,4 @@
-// Something to which a crypt is tied by a beam. It goes up with the last crypt that holds it.
+// Something to which a crypt is tied by a beam. It goes up with the crypt that holds it.
 #pragma once
 
 #include "battle/decorations/Decoration.h"

@@ -266,7 +266,7 @@ std::vector<Ref<Unit>> MovingPlatform::Riders() const
     return riders;
 }
 
-// Whoever stands before a wall is pushed along, as far as there is room.
+// Whoever stands before a wall is pushed along, as far as there is room, or over the edge of a pit.
 void MovingPlatform::Push(Vec2 way)
 {
     for (Cell step : StepsOf(way))
@@ -284,8 +284,7 @@ void MovingPlatform::Push(Vec2 way)
                 const float gap = Dot(place - middle, ahead) - TileHalfSize - unit.BodyRadius();
                 const float aside = std::abs(Dot(place - middle, ahead.Turned(90)));
                 if (gap < 0 && aside < TileHalfSize)
-                    unit.SetPlace(
-                        Field::Instance()->Walk(place, place - ahead * gap, unit.IsFlying()));
+                    unit.SetPlace(Field::Instance()->Walk(place, place - ahead * gap, true));
             }
         }
 }
