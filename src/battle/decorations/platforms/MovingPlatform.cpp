@@ -403,7 +403,8 @@ void MovingPlatform::PlaySound()
     if (!IsMoving())
         _rumble = {};
     else if (!_rumble)
-        _rumble = LoopingSound("platform", Loudness * Sound::VolumeAt(Position()));
+        _rumble = LoopingSound("platform", 0);
+    _rumble->SetVolume(Loudness * Sound::VolumeAt(Position()));
 }
 
 bool MovingPlatform::WaitsForGold() const

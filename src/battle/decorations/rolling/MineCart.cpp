@@ -32,7 +32,7 @@ void MineCart::Init(std::vector<Tile*> route, MineCartType type)
     SetPosition(_route.front()->Position());
     _lastHeading = (_route[1]->Position() - _route[0]->Position()).Angle();
     GetTransform().SetLocalRotation(_lastHeading - DrawnHeading);
-    _wheels = LoopingSound("cartwheels", Sound::VolumeAt(Position()), 1, LoopingSound::Clock::Game,
+    _wheels = LoopingSound("cartwheels", 0, 1, LoopingSound::Clock::Game,
                            static_cast<double>(Looks::Random().Range(0, 5)));
 }
 
@@ -52,6 +52,7 @@ void MineCart::Update()
     const Vec2 from = _route[_cursor]->Position(), to = _route[_cursor + 1]->Position();
     const float share = std::min(_time / wholeTime, 1.0f);
     SetPosition(Lerp(from, to, share) + _rattle);
+    _wheels->SetVolume(Sound::VolumeAt(Position()));
     _rattle = _rattle * 0.9f;
     Turn(share, (to - from).Normalized());
     if (share >= 1)
