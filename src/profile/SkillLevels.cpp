@@ -5,6 +5,7 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Missing.h"
 #include "profile/Belongings.h"
+#include "profile/SumOfPrices.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 
@@ -108,14 +109,15 @@ bool SkillLevels::TryAddHeroSkillLevel(std::string_view skillId, int amount)
 }
 
 // What comes back is nothing new, and isn't counted in before the player's eyes.
-void SkillLevels::ForgetHeroSkill(std::string_view skillId, int level)
+void SkillLevels::ExchangeHeroSkill(std::string_view skillId, int level)
 {
     const HeroSkillData* data = DataManager::GetHeroSkillData(skillId);
-    Belongings& belongings = Slot().Belongings();
-    for (int learnt = GetHeroSkillLevel(skillId); data && learnt > level; --learnt)
-    {
-        belongings.ShopGold += data->GetPrice(learnt);
-        belongings.LastShopGoldSeenByPlayer += data->GetPrice(learnt);
-    }
+    if (!data)
+        return;
+    const auto price = [data](int from) { return data->GetPrice(from + 1); };
+    const int learnt = GetHeroSkillLevel(skillId);
+    const int back = SumOfPrices(level, learnt, price) - SumOfPrices(learnt, level, price);
+    Slot().Belongings().ShopGold += back;
+    Slot().Belongings().LastShopGoldSeenByPlayer += back;
     SetHeroSkillLevel(skillId, level);
 }

@@ -36,5 +36,5 @@ public:
     bool CanLearnHeroSkill(const HeroSkillData* data) const;
     bool CanLearnHeroSkill(std::string_view skillId) const;
     bool TryAddHeroSkillLevel(std::string_view skillId, int amount = 1); // one level a call
-    void ForgetHeroSkill(std::string_view skillId, int level); // down to it, for what was paid
+    void ExchangeHeroSkill(std::string_view skillId, int level); // for what lies between
 };

@@ -176,7 +176,8 @@ void AscensionUpgradeWindow::OnClickFlyoutUpgrade()
     if (_stagedLevels[type] == 0 && RemainPoints() < 1)
     {
         Sound::Play("clunk", 0.8f, 0.65f);
-        StartRoutine(Coroutine_Shake(&_pointText->GetObject(), 0.18f, 0.035f));
+        if (!_refusing) // it would come to rest where it is caught
+            _refusing = StartRoutine(Coroutine_Shake(&_pointText->GetObject(), 0.18f, 0.035f));
         return;
     }
     if (std::exchange(_stagedLevels[type], 1) == 0)

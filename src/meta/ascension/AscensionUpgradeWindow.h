@@ -61,5 +61,5 @@ private:
     int _totalPoints = 0;
     OrderedMap<TrapType, int> _stagedLevels; // 1: chosen
     bool _isCommitting = false;
-    Running _intro;
+    Running _intro, _refusing;
 };

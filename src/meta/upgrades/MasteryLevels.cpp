@@ -5,10 +5,13 @@
 #include "data/progress/SkillData.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/utilities/Counting.h"
 #include "meta/upgrades/TrapMastery.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+
+#include <algorithm>
 
 static int BoughtLevel(TrapType type)
 {
@@ -29,13 +32,13 @@ void MasteryLevels::RestoreLevels() const
         return;
     // What was bought goes back first: it pays for what was given away. Where those gems have
     // unlocked a trap meanwhile, they are not paid out twice.
-    for (const Change& change : Changes())
+    std::vector<Change> changes = Changes();
+    std::ranges::partition(changes, [](const Change& change) { return change.To > change.From; });
+    for (const Change& change : changes)
         if (!change.Skill.empty())
-            UserProfile::UpgradeProfile()->ForgetHeroSkill(change.Skill, change.From);
-        else
-            TrapMastery::ProcessTrapDelevel(change.Type, change.To - change.From);
-    for (const Change& change : Changes())
-        TrapMastery::ProcessTrapUpgrade(change.Type, change.From - change.To);
+            UserProfile::UpgradeProfile()->ExchangeHeroSkill(change.Skill, change.From);
+        else if (!TrapMastery::ProcessTrapDelevel(change.Type, change.To - change.From))
+            TrapMastery::ProcessTrapUpgrade(change.Type, change.From - change.To);
 }
 
 std::vector<MasteryLevels::Change> MasteryLevels::Changes() const
@@ -44,9 +47,11 @@ std::vector<MasteryLevels::Change> MasteryLevels::Changes() const
     for (const auto& [type, level] : _levels)
         if (BoughtLevel(type) != level)
             changes.push_back({.Type = type, .From = level, .To = BoughtLevel(type)});
-    for (const auto& [skill, level] : UserProfile::UpgradeProfile()->GetCurrentHeroSkillLevels())
-        if (const int* before = _heroSkills.Find(skill); level > (before ? *before : 0))
-            changes.push_back({.Skill = skill, .From = before ? *before : 0, .To = level});
+    for (const auto& [skill, data] : DataManager::GetHeroSkillDatas())
+        if (const int before = ValueIn(_heroSkills, skill),
+            level = UserProfile::UpgradeProfile()->GetHeroSkillLevel(skill);
+            level != before)
+            changes.push_back({.Skill = skill, .From = before, .To = level});
     return changes;
 }
 

@@ -85,8 +85,10 @@ void SigilWindow::OnClickSigil(const std::string& sigil, ItemSlot& slot)
         if (!Fits(sigil))
         {
             Sound::Play("rune_putdown");
+            if (_shaking) // it would come to rest where it is caught
+                return;
             StartRoutine(Coroutine_Shake(&slot.GetObject(), SlotWay));
-            StartRoutine(Coroutine_Shake(&_costText->GetObject(), TextWay));
+            _shaking = StartRoutine(Coroutine_Shake(&_costText->GetObject(), TextWay));
             return;
         }
         Equipped().push_back(sigil);

@@ -43,4 +43,5 @@ private:
 
     std::string _explained;
     bool _isDirty = false;
+    Running _shaking;
 };

@@ -104,6 +104,6 @@ void TrapMastery::ResetUpgrades()
         player.Upgrade.SetUpgradeLevel(type, 1);
     const auto learnt = player.Upgrade.GetCurrentHeroSkillLevels();
     for (const auto& [skill, level] : learnt)
-        player.Upgrade.ForgetHeroSkill(skill, 0);
+        player.Upgrade.ExchangeHeroSkill(skill, 0);
     player.CountGems();
 }

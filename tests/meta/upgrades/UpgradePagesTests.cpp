@@ -268,6 +268,9 @@ TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
     TrapMastery::ResetUpgrades();
     EXPECT_EQ(Player().Belongings().ShopGold, 500);
     EXPECT_EQ(Player().Belongings().HeroSkillLevels.Size(), 0u);
+    before.RestoreLevels();
+    EXPECT_TRUE(before.Changes().empty()) << "he learns again what he has given back";
+    EXPECT_LT(Player().Belongings().ShopGold, 500);
 }
 
 TEST_F(UpgradePages, ASkillTellsEachNumberThatGrows)

@@ -98,7 +98,7 @@ std::string StatTexts::GameStatValueToString(std::string_view group, std::string
 
     const float size = std::abs(value);
     const std::string number = value == 0                             ? "0"
-                               : name.find("Multiplier") != name.npos ? WholeOrTenths(value)
+                               : name.find("Multiplier") != name.npos ? GetPercentValue(value)
                                : size < 1                             ? FormatNumber(size, "F2")
                                           : FormatNumber(static_cast<int>(size), "D");
     if (separator == key.npos)
