@@ -324,6 +324,7 @@ void MasteryPage::Reset()
 {
     Sound::Play("metal_lock");
     const auto reset = [this] {
+        _isDirty |= Player().Belongings().HeroSkillLevels.Size() > 0; // they unlearn as well
         TrapMastery::ResetUpgrades();
         Commit();
     };

@@ -21,6 +21,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/tooltips/ItemSlot.h"
 
 #include "engine/ui/UILayoutGroup.h"
@@ -271,6 +272,12 @@ TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
     before.RestoreLevels();
     EXPECT_TRUE(before.Changes().empty()) << "he learns again what he has given back";
     EXPECT_LT(Player().Belongings().ShopGold, 500);
+
+    Window->HideWindowWithoutTransition();
+    Open<MasteryPage>().Reset();
+    EXPECT_FALSE(Window->IsDirty());
+    MessageBox::CurrentMessageBox()->OnClickLeftButton();
+    EXPECT_TRUE(Window->IsDirty()) << "he may not fight with what he has given back";
 }
 
 TEST_F(UpgradePages, ASkillTellsEachNumberThatGrows)
