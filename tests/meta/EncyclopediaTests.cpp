@@ -8,11 +8,13 @@
 #include "meta/encyclopedia/CreatureNumbers.h"
 #include "meta/encyclopedia/Encyclopedia.h"
 #include "meta/encyclopedia/NewNoticeButton.h"
+#include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/lessons/HelpPages.h"
 #include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialMenu.h"
 
 #include <gtest/gtest.h>
 
@@ -103,5 +105,18 @@ TEST(Encyclopedia, CountsATipAsToldOnceItIsSeen)
     EXPECT_TRUE(isNew()) << "there is no room for it yet";
     battle.Wait(11);
     EXPECT_FALSE(isNew());
+    UserProfile::InitForTitle();
+}
+
+TEST(Encyclopedia, MayBeOpenWhenTheProgramEnds)
+{
+    SamplePlayer::OpenCampaign();
+    {
+        World world;
+        auto& menu = *Spawn<TutorialMenu>("TutorialMenu", world.Screen());
+        menu.Open(*menu.Find<Encyclopedia>());
+        menu.ShowWithoutTransition();
+        UserProfile::Close();
+    }
     UserProfile::InitForTitle();
 }

@@ -50,7 +50,7 @@ void Encyclopedia::Show()
 
 void Encyclopedia::OnWindowClosed()
 {
-    if (std::exchange(_isRead, false))
+    if (std::exchange(_isRead, false) && UserProfile::Instance()) // none: the program ends
         News().clear();
 }
 
