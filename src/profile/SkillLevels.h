@@ -36,5 +36,6 @@ public:
     bool CanLearnHeroSkill(const HeroSkillData* data) const;
     bool CanLearnHeroSkill(std::string_view skillId) const;
     bool TryAddHeroSkillLevel(std::string_view skillId, int amount = 1); // one level a call
-    void ExchangeHeroSkill(std::string_view skillId, int level); // for what lies between
+    // Learns or forgets as far as this level, for the price of what lies between.
+    void ExchangeHeroSkill(std::string_view skillId, int level);
 };

@@ -87,6 +87,24 @@ TEST_F(UpgradePages, SigilsTakeTheirSocketsOrStayOut)
     }
 }
 
+TEST_F(UpgradePages, ShakeTheirHeadAndStandAsBefore)
+{
+    SetSockets(1);
+    Equipped().clear();
+    const Transform& cost = Open<SigilWindow>().GetObject().FindChild("Cost")->GetTransform();
+    const Vec2 rest = cost.LocalPosition();
+    for (int click = 0; click < 3; ++click)
+    {
+        ClickSigil("Mort"); // takes two sockets
+        TheWorld.Frame(0.02);
+        TheWorld.Frame(0.02);
+    }
+    EXPECT_NE(cost.LocalPosition(), rest);
+    for (int frame = 0; frame < 50; ++frame)
+        TheWorld.Frame(0.02);
+    EXPECT_EQ(cost.LocalPosition(), rest);
+}
+
 TEST_F(UpgradePages, SocketsFollowTheirCountAndStoredSigilsThatNoLongerFitStayOut)
 {
     SetSockets(7);

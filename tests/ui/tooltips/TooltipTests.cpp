@@ -25,7 +25,8 @@ TEST_F(Tooltips, WriteSharesAsPercent)
         {0.25f, "25"}, {0.125f, "12.5"}, {-0.2f, "20"}, {0.005f, "0.5"}};
     for (const auto& [value, text] : values)
         EXPECT_EQ(StatTexts::GetPercentValue(value), text);
-    const std::string gold = StatTexts::GameStatValueToString("GameStats", "GoldMultiplier", 0.015f);
+    const std::string gold =
+        StatTexts::GameStatValueToString("GameStats", "GoldMultiplier", 0.015f);
     EXPECT_NE(gold.find("1.5"), gold.npos) << "each of the conqueror's points is told";
 }
 
