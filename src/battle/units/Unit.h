@@ -117,7 +117,8 @@ public:
     virtual void Knockback(Vec2 direction, float forceH, float forceV, Trap* trap = nullptr,
                            bool ignoreResistance = false);
     // Given in every step, for ropes, black holes and wind; the creature walks on against it.
-    void Pull(Vec2 force, Trap* trap = nullptr);
+    // `farthest` is how many units he may be moved in this step.
+    void Pull(Vec2 force, Trap* trap = nullptr, float farthest = 1);
     Trap* LastKnockbackTrap() const { return _lastKnockbackTrap.Get(); }
     Vec2 KnockbackVelocityBeforeDeath() const { return _lastThrow; }
     bool IsFalling() const { return _isFalling; }

@@ -145,7 +145,7 @@ void Unit::Knockback(Vec2 direction, float forceH, float forceV, Trap* trap, boo
 }
 
 // Where nothing hurts him, somebody could hang between several machines for ever.
-void Unit::Pull(Vec2 force, Trap* trap)
+void Unit::Pull(Vec2 force, Trap* trap, float farthest)
 {
     constexpr float SpeedPerForce = 0.006f; // of a body of mass 1; units a second
     constexpr float Patience = 20;          // seconds of pulling that he bears unhurt
@@ -155,7 +155,8 @@ void Unit::Pull(Vec2 force, Trap* trap)
         _lastKnockbackTrap = trap;
     if ((_pulledTime += Time::Game.Delta) > Patience)
         return;
-    const Vec2 way = force * (SpeedPerForce / _body->Mass() * Time::Game.Delta);
+    const Vec2 way =
+        (force * (SpeedPerForce / _body->Mass() * Time::Game.Delta)).Limited(farthest);
     SetPosition(Field::Instance()->Walk(Position(), Position() + way, IsFlying()));
 }
 

@@ -75,6 +75,21 @@ TEST(Trap_Blackhole, DragsEverybodyToItsMiddle)
     EXPECT_LT(Distance(right.Position(), trap.Position()), 0.15f);
 }
 
+// With all it can learn it would fling them to and fro.
+TEST(Trap_Blackhole, HoldsThemInItsMiddleHoweverStrongItIs)
+{
+    BattleFixture battle(Hall);
+    Trap& trap = battle.Build(TrapType::Blackhole, {5, 2});
+    trap.Strengthen({.Force = 4});
+    Unit& walker = battle.Spawn(UnitType::Peasant, {3, 2});
+    battle.Wait(2);
+    for (int step = 0; step < 20; ++step)
+    {
+        battle.Wait(0.02f);
+        EXPECT_LT(Distance(walker.Position(), trap.Position()), 0.1f);
+    }
+}
+
 // Three have no common pause, and nothing here hurts.
 TEST(Trap_Blackhole, HoldsNobodyForEver)
 {

@@ -103,13 +103,21 @@ private:
             Battle::NoteActivity(Battle::Activity::Traps);
             for (Unit& unit : FindMovable())
                 if (CanAim(Position(), unit.Position()))
-                    unit.Pull((Position() - unit.Position()).Normalized() * ModifiedForce(), this);
+                    PullCloser(unit);
             co_await NextFrame();
         }
         if (IsStunned())
             co_return;
         co_await GameSeconds(Rest);
         Finish();
+    }
+
+    // Around the middle and never beyond it, however strong it is.
+    void PullCloser(Unit& unit)
+    {
+        constexpr float Beside = 0.06f; // units
+        const Vec2 way = Position() - unit.Position();
+        unit.Pull(way.Normalized() * ModifiedForce(), this, std::max(way.Length() - Beside, 0.0f));
     }
 
     void Finish(); // what happens to those it has caught
