@@ -94,14 +94,6 @@ void LeadOut(const Field& field)
     for (UnitCorpse* corpse : Battle::Instance()->GetObject().GetAllInChildren<UnitCorpse>())
         if (field.GetTile(corpse->Position())->IsWall())
             corpse->GetObject().Destroy();
-    // Machines that summon gather their creatures beside them.
-    Traps::ForEach([&field](Trap& trap) {
-        const auto place = trap.RallyPoint();
-        if (!place || field.GetTile(*place)->IsUnitPassable(false))
-            return;
-        if (const Tile* tile = field.FindNearestSuitableUnitSummonTile(trap.ParentTile().GetCell()))
-            trap.OnClickAction(tile->Position());
-    });
 }
 
 // The doorway bursts, and dust falls from the walls.

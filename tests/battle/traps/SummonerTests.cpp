@@ -53,6 +53,24 @@ TEST(Trap_Spawner, CallsNewOnesForThoseWhoFallAndTakesThemAlong)
     EXPECT_FALSE(battle.At({3, 2}).IsOccupiedBySpawner());
 }
 
+// They come back where there is room, and those who are there stay alive.
+TEST(Trap_Spawner, GathersElsewhereWhereABarricadeComesUp)
+{
+    BattleFixture battle(Yard);
+    Trap& gate = battle.Build(TrapType::Spawner_Demon, {3, 3});
+    gate.OnClickAction(battle.At({3, 2}).Position());
+    for (int column : {3, 2, 4})
+    {
+        battle.Wait(15);
+        EXPECT_EQ(2, CountOf(UnitType::Demon)) << column;
+        battle.Build(TrapType::Barricade, {column, 2});
+    }
+    battle.Wait(15);
+    const auto summoned = gate.GetStat(TrapCommonStatKey::Summon);
+    battle.Wait(15);
+    EXPECT_EQ(summoned, gate.GetStat(TrapCommonStatKey::Summon)) << "there is no room left";
+}
+
 TEST(Unit_ArsenalSword, FightsAsItsMachineTellsIt)
 {
     BattleFixture battle(Yard);

@@ -45,10 +45,17 @@ void Trap_Spawner::OnClickAction(Vec2 place)
     if (away == Cell{} || std::abs(away.Column) > 1 || std::abs(away.Row) > 1)
         return;
     Dismiss();
-    _rallyTile = tile;
-    ++tile->OccupySpawnerCount;
-    EffectManager::SpawnPentagram(tile->Position(), {.Order = 9});
-    Battle::Tell(&BattleScreen::OnRallyPointSet, *this, *tile);
+    GatherOn(*tile);
+}
+
+void Trap_Spawner::GatherOn(Tile& tile)
+{
+    if (_rallyTile)
+        --_rallyTile->OccupySpawnerCount;
+    _rallyTile = &tile;
+    ++tile.OccupySpawnerCount;
+    EffectManager::SpawnPentagram(tile.Position(), {.Order = 9});
+    Battle::Tell(&BattleScreen::OnRallyPointSet, *this, tile);
 }
 
 void Trap_Spawner::Dismiss()
@@ -78,7 +85,8 @@ int Trap_Spawner::Count(bool ofExtras) const
 
 bool Trap_Spawner::IsUnitInSight() const
 {
-    return _rallyTile && Battle::IsRunning() && Count(false) < _mostUnits + MoreUnits();
+    return _rallyTile && _rallyTile->IsUnitPassable(false) && Battle::IsRunning() &&
+           Count(false) < _mostUnits + MoreUnits();
 }
 
 void Trap_Spawner::OnSkillAction(const AnimationClip::Frame&)
@@ -122,10 +130,14 @@ Vec2 Trap_Spawner::Summon(UnitType type, bool isExtra)
 
 // ----------------------------------------------------------------------------- how strong they are
 
-// Those who are here grow with the machine.
+// Those who are here grow with the machine. Where a wall or a barricade comes up, nobody gathers.
 void Trap_Spawner::Update()
 {
     Trap::Update();
+    if (_rallyTile && !_rallyTile->IsUnitPassable(false))
+        if (Tile* free =
+                Field::Instance()->FindNearestSuitableUnitSummonTile(ParentTile().GetCell()))
+            GatherOn(*free);
     for (Minion& minion : _minions)
         if (minion.Who && !minion.Who->IsDead())
             Strengthen(minion);

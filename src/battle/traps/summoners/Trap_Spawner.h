@@ -52,6 +52,7 @@ private:
     UnitType Summons() const;
     float HealthFactor(float mastery) const;
     int Count(bool ofExtras) const; // of the living
+    void GatherOn(Tile& tile);
     void Dismiss();
 
     UnitType _summons = NoUnit;
