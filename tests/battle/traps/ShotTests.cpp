@@ -82,6 +82,23 @@ TEST(Shots, BreakNoShieldUnlessTheyHurt)
     EXPECT_EQ(knight.Shield(), 5);
 }
 
+// He has run on since it was thrown: it doesn't leap back to where he would have been.
+TEST(Projectile_PoisonBolt, FallsWhereItsVictimWasLast)
+{
+    BattleFixture battle(Yard);
+    const Ref<Unit> victim = &Stand(battle, {4, 2});
+    const Ref<Projectile> bolt = SpawnAt<Projectile>(
+        "Projectile_PoisonBolt", battle.At({3, 2}).Position(),
+        Battle::Instance()->ParentOfShots(), Projectile::Flight{.Direction = {1, 0}});
+    bolt->FlyTo(victim->Position(), victim.Get());
+    victim->SetPlace(battle.At({4, 4}).Position());
+    battle.Wait(0.7f);
+    const Vec2 before = bolt->Position();
+    victim->Dead(UnitDeathReason::Damage);
+    battle.Wait(0.02f);
+    EXPECT_LT(Distance(before, bolt->Position()), 0.03f);
+}
+
 TEST(Projectile_Poison, DwindlesAway)
 {
     BattleFixture battle(Hall);

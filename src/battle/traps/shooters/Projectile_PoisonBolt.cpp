@@ -89,7 +89,8 @@ private:
         const Vec2 before = Position();
         if (_target && (_target->IsDead() || Distance(_target->Position(), before) > LongestLead))
             _target = nullptr;
-        const Vec2 end = _target ? _target->Position() : _end;
+        if (_target) // without him it falls where he was last
+            _end = _target->Position();
 
         const float share = (_time / _arcTime) * (_time / _arcTime), left = 1 - share;
         const float height = Sway * std::sin(std::numbers::pi_v<float> * share);
@@ -101,7 +102,7 @@ private:
         MainSprite()->SetScale(1 + height - std::max(share - HarmfulFrom, 0.0f));
         const Vec2 sway = {SignedNoise({_seed.X + _time * _swaySpeed, 0}),
                            SignedNoise({0, _seed.Y + _time * _swaySpeed})};
-        SetPosition(_start * (left * left) + _control * (2 * share * left) + end * (share * share) +
+        SetPosition(_start * (left * left) + _control * (2 * share * left) + _end * (share * share) +
                     sway * (_swayWidth * height));
         _step = Position() - before;
         if (share > 0.1f)
