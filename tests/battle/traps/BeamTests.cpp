@@ -218,6 +218,9 @@ TEST(Trap_Crusher, ComesDownWithItsLastRope)
     Unit& unit = Stand(battle, {5, 1}, UnitType::Peasant);
     battle.Wait(3);
     EXPECT_EQ(unit.HP(), unit.MaxHP()) << "nobody has asked for it";
+    crusher->OnClickAction({});
+    crusher->Stun(0.1f); // its stone stays up, and all ropes are whole
+    battle.Wait(1);
     for (int use = 1; use <= 3; ++use)
     {
         Unit& next = Stand(battle, {5, 1}, UnitType::Peasant);

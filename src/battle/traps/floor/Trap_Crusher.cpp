@@ -12,15 +12,14 @@
 class Trap_Crusher : public Trap
 {
 public:
-    bool IsManualSkillUsable() const override { return _uses < Ropes; }
+    bool IsManualSkillUsable() const override { return _snapped < Ropes; }
     void OnClickAction(Vec2) override
     {
-        if (IsAttacking() || IsStunned() || _uses >= Ropes)
+        if (IsAttacking() || IsStunned() || _snapped >= Ropes)
             return;
         PlayAnimation("Idle");
         SetLoaded(true);
         UseSkill();
-        ++_uses;
     }
 
     std::string GetTopPanelStat2String() const override { return {}; } // it waits for the player
@@ -40,9 +39,9 @@ protected:
     }
     void OnAttackOver() override
     {
-        _snapped = _uses;
+        ++_snapped; // unless somebody has held it up
         PlayAnimation("Idle");
-        if (_uses >= Ropes)
+        if (_snapped >= Ropes)
             StartRoutine(Coroutine_Destruction());
     }
     std::string ClipOf(std::string_view name) const override
@@ -87,6 +86,6 @@ private:
         Traps::Remove(*this);
     }
 
-    int _uses = 0, _snapped = 0;
+    int _snapped = 0;
 };
 COMPONENT(Trap_Crusher);

@@ -122,7 +122,7 @@ private:
                 place = PathfindingLibrary::CentreOf(Cell{entrance->Col(), entrance->Row()});
             }
         }
-        else if (_stop && random.OneIn(2))
+        else if (_stop && !_stop->IsBlocked() && random.OneIn(2))
             place = _stop->Position();
         const float x = random.Range(-Spread, Spread);
         unit.SetPlace(place + Vec2{x, random.Range(-Spread, Spread)});
