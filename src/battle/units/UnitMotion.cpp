@@ -155,8 +155,7 @@ void Unit::Pull(Vec2 force, Trap* trap, float farthest)
         _lastKnockbackTrap = trap;
     if ((_pulledTime += Time::Game.Delta) > Patience)
         return;
-    const Vec2 way =
-        (force * (SpeedPerForce / _body->Mass() * Time::Game.Delta)).Limited(farthest);
+    const Vec2 way = (force * (SpeedPerForce / _body->Mass() * Time::Game.Delta)).Limited(farthest);
     SetPosition(Field::Instance()->Walk(Position(), Position() + way, IsFlying()));
 }
 

@@ -88,8 +88,8 @@ TEST(Projectile_PoisonBolt, FallsWhereItsVictimWasLast)
     BattleFixture battle(Yard);
     const Ref<Unit> victim = &Stand(battle, {4, 2});
     const Ref<Projectile> bolt = SpawnAt<Projectile>(
-        "Projectile_PoisonBolt", battle.At({3, 2}).Position(),
-        Battle::Instance()->ParentOfShots(), Projectile::Flight{.Direction = {1, 0}});
+        "Projectile_PoisonBolt", battle.At({3, 2}).Position(), Battle::Instance()->ParentOfShots(),
+        Projectile::Flight{.Direction = {1, 0}});
     bolt->FlyTo(victim->Position(), victim.Get());
     victim->SetPlace(battle.At({4, 4}).Position());
     battle.Wait(0.7f);

@@ -102,8 +102,8 @@ private:
         MainSprite()->SetScale(1 + height - std::max(share - HarmfulFrom, 0.0f));
         const Vec2 sway = {SignedNoise({_seed.X + _time * _swaySpeed, 0}),
                            SignedNoise({0, _seed.Y + _time * _swaySpeed})};
-        SetPosition(_start * (left * left) + _control * (2 * share * left) + _end * (share * share) +
-                    sway * (_swayWidth * height));
+        SetPosition(_start * (left * left) + _control * (2 * share * left) +
+                    _end * (share * share) + sway * (_swayWidth * height));
         _step = Position() - before;
         if (share > 0.1f)
             GetTransform().SetRotation(_step.Angle() + 90);
