@@ -289,6 +289,8 @@ void TitleManager::Update()
     if (BackNavigationInput::TryConsumePressedThisFrame() && !SceneTransition::IsUnderWay() &&
         !ControllerManager::TryHandleBack())
         OnClickQuitGame();
+    if (ControllerManager::IsWaitingForKey())
+        return;
     if (Input::IsPressed(KeyCode::M)) // the battle behind is silent unless somebody asks for it
         OptionManager::HoldEffects(!Audio::IsMuted(SoundChannel::Effects));
     if (Input::IsPressed(KeyCode::P))

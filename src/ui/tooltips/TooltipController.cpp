@@ -98,7 +98,7 @@ void TooltipController::LateUpdate()
     };
     if (isSame && text.Title == _told.Title && text.Text == _told.Text)
     {
-        if (text && !element) // the map may glide on below the pointer
+        if (text) // its window may still be growing, and the map glides on below the pointer
             _generalTooltip->Place(_shown, place(), side);
         return;
     }

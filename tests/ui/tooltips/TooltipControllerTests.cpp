@@ -97,6 +97,23 @@ TEST_F(TooltipsOnMaps, LeaveCaptionsReadable)
     EXPECT_NEAR(Panel().Position().Y, before + 2 * top, 0.01f) << "it is seen twice as large";
 }
 
+TEST_F(TooltipsOnMaps, MakeRoomForWhatIsStillGrowing)
+{
+    Template::Add("Sign", R"({"layer": 6, "components": {"TextMesh": {}}})");
+    auto* sign = SpawnAt<TextMesh>("Sign", {0, 0.1f}, Tower->GetObject());
+    sign->SetText("Tower");
+    const auto gap = [&] {
+        PointAt({320, 180});
+        return BoundsBelow(Panel().GetObject(), TheWorld.Screen()).Min.Y -
+               2 * BoundsBelow(sign->GetObject(), TheWorld.Screen()).Max.Y; // seen twice as large
+    };
+    Tower->GetTransform().SetLocalScale(0.2f);
+    const float before = gap();
+    Tower->GetTransform().SetLocalScale(3);
+    EXPECT_NEAR(gap(), before, 0.01f);
+    EXPECT_GT(before, 0);
+}
+
 TEST_F(TooltipsOnMaps, StayOnTheScreenHoweverMuchTheyTell)
 {
     std::string all;
