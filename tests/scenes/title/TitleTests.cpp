@@ -3,6 +3,7 @@
 #include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
+#include "data/options/OptionManager.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
@@ -278,6 +279,38 @@ TEST_F(Eraser, TakesTheSlotThatIsChosenAndKeepsItsBackup)
     }
     UserProfile won(Erased);
     EXPECT_EQ(LevelIn(backup), 1);
+}
+
+TEST_F(Eraser, OpensTheSlotThatWasChosenWhateverKeysArePressedMeanwhile)
+{
+    Fill(Kept, 15, true);
+    Play("go to Title\n"
+         "wait 1\n"
+         "press Tab\n"
+         "press Return\n"
+         "press RightArrow\n"
+         "press DownArrow\n"
+         "press Return\n"
+         "wait for scene WorldMap\n");
+    EXPECT_EQ(UserProfile::Instance()->SlotIndex(), Kept);
+}
+
+TEST_F(PlayedGame, HearsNoKeysOfTheTitleWhileOneIsBound)
+{
+    Play("go to Title\n"
+         "click Menu/Options\n"
+         "wait 1\n"
+         "click OptionsMenu/Contents/Tabs/Tab4\n"
+         "click OptionsMenu/Contents/Control/Keys\n"
+         "wait 1\n"
+         "click KeySettingWindow/Contents/List/View/Rows/Zoom/First\n");
+    const bool isCoarse = OptionManager::PixelPerfectMode();
+    Play("press P\n"
+         "wait 0.1\n");
+    EXPECT_EQ(OptionManager::PixelPerfectMode(), isCoarse);
+    Play("press P\n"
+         "wait 0.1\n");
+    EXPECT_NE(OptionManager::PixelPerfectMode(), isCoarse);
 }
 
 TEST_F(TwoWaysToPlay, ForgetsALostRun)
