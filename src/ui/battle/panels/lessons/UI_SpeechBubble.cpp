@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/framework/input/IBattleView.h"
 
 #include <cmath>
@@ -55,11 +56,13 @@ void UI_SpeechBubble::Hide()
 
 bool UI_SpeechBubble::IsVisible() const { return _background->GetObject().IsSelfActive(); }
 
+// Unless somebody asks whether to skip the lesson: then the answer is meant.
 static bool IsPressed()
 {
     constexpr std::array Keys = {KeyCode::Space, KeyCode::Return, KeyCode::KeypadEnter};
-    return Input::IsPressed(PointerButton::Left) ||
-           std::ranges::any_of(Keys, [](KeyCode key) { return Input::IsPressed(key); });
+    return !MessageBox::CurrentMessageBox() &&
+           (Input::IsPressed(PointerButton::Left) ||
+            std::ranges::any_of(Keys, [](KeyCode key) { return Input::IsPressed(key); }));
 }
 
 Routine UI_SpeechBubble::Coroutine_Speak(std::vector<std::string> texts,
