@@ -53,10 +53,15 @@ ItemFace ItemFace::OfCharm(TrapType type, int index)
     return face;
 }
 
-ItemFace ItemFace::OfSigil(std::string_view key)
+ItemFace ItemFace::OfSigil(std::string_view key, bool tellsCost)
 {
     const SigilData* sigil = DataManager::GetSigilData(key);
-    return sigil ? Make(sigil->SigilSprite, "epic", sigil->Name(), sigil->Desc()) : ItemFace();
+    if (!sigil)
+        return {};
+    ItemFace face = Make(sigil->SigilSprite, "epic", sigil->Name(), sigil->Desc());
+    if (tellsCost)
+        face.Text += "\n\n" + TextManager::Count("@UI_Sigil_Cost", sigil->Cost);
+    return face;
 }
 
 ItemFace ItemFace::OfRelic(std::string_view key)

@@ -27,7 +27,7 @@ struct ItemFace
     static ItemFace Of(TrapType type);
     static ItemFace Of(ConsumableTrapType type);
     static ItemFace OfCharm(TrapType trap, int index);
-    static ItemFace OfSigil(std::string_view key);
+    static ItemFace OfSigil(std::string_view key, bool tellsCost = false); // in sockets
     static ItemFace OfRelic(std::string_view key);
     static ItemFace OfRune(DifficultyType type, int level);
     static ItemFace Of(const RuneItem& item); // whatever it wraps

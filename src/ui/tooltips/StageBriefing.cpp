@@ -357,7 +357,7 @@ ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
     for (const auto& [key, sigil] : DataManager::GetSigilDatas())
         if (sigil.CheckStageClearUnlock(stage, mission))
         {
-            ItemFace face = ItemFace::OfSigil(key);
+            ItemFace face = ItemFace::OfSigil(key, true);
             face.IsOwned = Player().Upgrade.IsSigilUnlocked(key);
             return face;
         }

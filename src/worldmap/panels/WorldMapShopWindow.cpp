@@ -2,7 +2,6 @@
 
 #include "data/DataManager.h"
 #include "data/progress/ShopItemData.h"
-#include "data/progress/SigilData.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Contains.h"
@@ -114,12 +113,8 @@ ItemFace FaceOf(const ShopItemData& item)
         face = ItemFace::OfSigil("Candle");
     else if (const auto trap = FindValue<TrapType>(item.StringValue))
         return ItemFace::OfCharm(*trap, item.IntValue);
-    else if (const SigilData* sigil = DataManager::GetSigilData(item.StringValue))
-    {
-        face = ItemFace::OfSigil(item.StringValue);
-        face.Text += "\n\n" + TextManager::Count("@UI_Sigil_Cost", sigil->Cost);
-        return face;
-    }
+    else if (const ItemFace sigil = ItemFace::OfSigil(item.StringValue, true))
+        return sigil;
     else
         return ItemFace::OfRelic(item.StringValue);
     face.Rarity = "legendary";

@@ -114,6 +114,13 @@ TEST_F(Briefings, KnowWhatAVictoryHasChanged)
     EXPECT_FALSE(StageBriefing::PrizeOf("MillCrossing", 4));
 }
 
+TEST_F(Briefings, TellHowManySocketsASigilTakes)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    const ItemFace sigil = StageBriefing::PrizeOf("CryptOfTheNecromancer", 0);
+    EXPECT_TRUE(sigil.Words().ends_with("Takes 2 sockets")) << sigil.Words();
+}
+
 TEST_F(Briefings, TellWhenTimeIsUp)
 {
     TextManager::SetLanguage(LanguageType::English);
