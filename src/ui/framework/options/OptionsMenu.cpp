@@ -1,6 +1,7 @@
 #include "ui/framework/options/OptionsMenu.h"
 
 #include "data/options/OptionManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/LocalizedTextMesh.h"
 #include "engine/audio/Music.h"
 #include "engine/core/Log.h"
@@ -37,6 +38,8 @@ namespace
 {
 enum Group { Audio, Video, Gameplay, Control, GroupCount };
 constexpr std::string_view BattleScene = "GamePlay";
+
+std::string KeyOf(Window::Mode mode) { return "@UI_" + std::string(NameOf(mode)); }
 
 // Plays the other one of two lists, if one of them is playing.
 void SwitchMusic(std::string_view plain, std::string_view other, bool isOther)
@@ -166,13 +169,17 @@ void OptionsMenu::ConnectRows()
     }
 }
 
+// Where nothing is pointed at, the picture's page tells how the game is seen now.
 void OptionsMenu::Explain(const std::string& description)
 {
     const Window* window = Window::Instance();
-    const bool isFree = description.empty() && window && _tabs->Current() == Video;
-    _explanation->SetText(
-        isFree ? TextManager::Format("@UI_CurrentResolution", window->Width(), window->Height())
-               : description);
+    if (!description.empty() || !window || _tabs->Current() != Video)
+        return _explanation->SetText(description);
+    std::string now =
+        TextManager::Format("@UI_CurrentResolution", std::to_string(window->Width()),
+                            std::to_string(window->Height())); // "1920", and not "1,920"
+    AddToList(now, TextManager::GetLocalizedText(KeyOf(window->GetMode())));
+    _explanation->SetText(std::move(now));
 }
 
 void OptionsMenu::OnToggle(const Setting& setting, bool isOn)
@@ -242,7 +249,7 @@ void OptionsMenu::StepMode(int step)
 void OptionsMenu::ShowDisplay()
 {
     _resolution->Show(Format("{0} × {1}", _selectedResolution.Column, _selectedResolution.Row));
-    _fullScreenMode->Show("@UI_" + std::string(NameOf(_selectedFullScreenMode)));
+    _fullScreenMode->Show(KeyOf(_selectedFullScreenMode));
 }
 
 void OptionsMenu::OnClickDisplayApply()
