@@ -135,8 +135,8 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
 {
     std::string facts;
     const auto whole = [](double value) { return std::llround(value); };
-    if (unit.ModifiedArmor() > 0)
-        AddLine(facts, Numbered("@UI_Armor", whole(unit.ModifiedArmor())));
+    if (const auto armor = whole(unit.ModifiedArmor()); armor > 0)
+        AddLine(facts, Numbered("@UI_Armor", armor));
     if (unit.Shield() > 0)
         AddLine(facts, Numbered("@UI_Shield", unit.Shield()));
     if (unit.Side() == SideType::Enemy)
@@ -150,7 +150,7 @@ std::string ObjectTooltip::DescribeUnit(const Unit& unit)
             bounty > 0)
             AddLine(facts, Numbered("@UI_Bounty", bounty));
     }
-    if (unit.DamageResistance() > 0)
+    if (whole(unit.DamageResistance() * 100) > 0)
         AddLine(facts,
                 Format("{0}: {1:0%}", Text("@UI_DamageResistance"), unit.DamageResistance()));
     if (unit.IsPhasing())

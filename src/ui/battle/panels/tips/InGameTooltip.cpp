@@ -1,5 +1,6 @@
 #include "ui/battle/panels/tips/InGameTooltip.h"
 
+#include "battle/decorations/Decoration.h"
 #include "battle/grid/TileBase.h"
 #include "battle/traps/Trap.h"
 #include "engine/input/Input.h"
@@ -118,12 +119,16 @@ void InGameTooltip::Place(Vec2 size)
     }
     else
     {
-        const Vec2 target = IBattleView::Present->FieldToInterface(_object->Position());
-        corner = {target.X + Offset, target.Y - Offset};
+        const IBattleView& view = *IBattleView::Present;
+        const Vec2 place = _object->Position(); // of its upper left tile, and that of the last one:
+        const auto* large = dynamic_cast<const Decoration*>(_object.Get());
+        const Vec2 first = view.FieldToInterface(place),
+                   last = view.FieldToInterface(large ? large->Center() * 2 - place : place);
+        corner = {last.X + Offset, last.Y - Offset};
         if (corner.X + size.X > screen.Max.X)
-            corner.X = target.X - Offset - size.X;
+            corner.X = first.X - Offset - size.X;
         if (corner.Y - size.Y < screen.Min.Y)
-            corner.Y = target.Y + Offset + size.Y;
+            corner.Y = first.Y + Offset + size.Y;
     }
     corner = {std::max(corner.X, screen.Min.X),
               std::min(std::max(corner.Y, screen.Min.Y + size.Y), screen.Max.Y)};
