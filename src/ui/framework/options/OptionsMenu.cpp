@@ -121,7 +121,7 @@ void OptionsMenu::OnInitialize(bool isFirstTime)
     Explain("");
     ShowSettings();
     ShowDisplay();
-    SetLanguageItem(_setLanguageAfterGame ? _selectedLanguageType : TextManager::Language());
+    SetLanguageItem(_languageAfterGame.value_or(TextManager::Language()));
 }
 
 bool OptionsMenu::IsInBattle() const { return GetObject().GetWorld().SceneName() == BattleScene; }
@@ -214,10 +214,7 @@ void OptionsMenu::ConnectSound()
 void OptionsMenu::ConnectDisplay()
 {
     if (const Window* window = Window::Instance())
-    {
-        _selectedResolution = {window->Width(), window->Height()};
-        _selectedFullScreenMode = window->GetMode();
-    }
+        _selectedDisplay = {{window->Width(), window->Height()}, window->GetMode()};
     _resolution->Stepped.Add(this, [this](int step) { StepResolution(step); });
     _fullScreenMode->Stepped.Add(this, [this](int step) { StepMode(step); });
     _displayApply->Clicked.Add(this, [this] { OnClickDisplayApply(); });
@@ -236,29 +233,32 @@ template <class List, class T> static T Next(const List& list, const T& value, i
 
 void OptionsMenu::StepResolution(int step)
 {
-    _selectedResolution = Next(OptionManager::Resolutions(), _selectedResolution, step);
+    Cell& resolution = _selectedDisplay.Resolution;
+    resolution = Next(OptionManager::Resolutions(), resolution, step);
     ShowDisplay();
 }
 
 void OptionsMenu::StepMode(int step)
 {
-    _selectedFullScreenMode = Next(OptionManager::FullScreenModes, _selectedFullScreenMode, step);
+    _selectedDisplay.Mode = Next(OptionManager::FullScreenModes, _selectedDisplay.Mode, step);
     ShowDisplay();
 }
 
 void OptionsMenu::ShowDisplay()
 {
-    _resolution->Show(Format("{0} × {1}", _selectedResolution.Column, _selectedResolution.Row));
-    _fullScreenMode->Show(KeyOf(_selectedFullScreenMode));
+    const auto& [resolution, mode] = _selectedDisplay;
+    _resolution->Show(Format("{0} × {1}", resolution.Column, resolution.Row));
+    _fullScreenMode->Show(KeyOf(mode));
 }
 
 void OptionsMenu::OnClickDisplayApply()
 {
     const Window* window = Window::Instance();
-    if (!window || (_selectedResolution == Cell{window->Width(), window->Height()} &&
-                    _selectedFullScreenMode == window->GetMode()))
+    _displayAfterGame.reset();
+    if (!window ||
+        _selectedDisplay == Display{{window->Width(), window->Height()}, window->GetMode()})
         return;
-    _setDisplayAfterGame = true;
+    _displayAfterGame = _selectedDisplay;
     if (IsInBattle())
         return Tell("@UI_Option_Apply_AfterGame");
     SetSavedSettings();
@@ -267,10 +267,10 @@ void OptionsMenu::OnClickDisplayApply()
 
 void OptionsMenu::SetSavedSettings()
 {
-    if (std::exchange(_setDisplayAfterGame, false))
-        OptionManager::SetDisplay(_selectedResolution, _selectedFullScreenMode);
-    if (std::exchange(_setLanguageAfterGame, false))
-        TextManager::SetLanguage(_selectedLanguageType);
+    if (const auto display = std::exchange(_displayAfterGame, std::nullopt))
+        OptionManager::SetDisplay(display->Resolution, display->Mode);
+    if (const auto language = std::exchange(_languageAfterGame, std::nullopt))
+        TextManager::SetLanguage(*language);
 }
 
 // ------------------------------------------------------------------------------------- language
@@ -302,9 +302,10 @@ void OptionsMenu::SetLanguageItem(LanguageType type)
 
 void OptionsMenu::OnClickLanguageApply()
 {
-    _setLanguageAfterGame = _selectedLanguageType != TextManager::Language();
-    if (!_setLanguageAfterGame)
+    _languageAfterGame.reset();
+    if (_selectedLanguageType == TextManager::Language())
         return;
+    _languageAfterGame = _selectedLanguageType;
     if (IsInBattle())
         return Tell("@UI_Option_Apply_AfterGame");
     SetSavedSettings();

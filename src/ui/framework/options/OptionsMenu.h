@@ -6,6 +6,8 @@
 #include "engine/render/Window.h"
 #include "ui/framework/UIWindow.h"
 
+#include <optional>
+
 class KeySettingWindow;
 class TextMesh;
 class UIChooser;
@@ -76,8 +78,14 @@ private:
     std::vector<LanguageType> _languageTypes; // of the rows
     Ref<KeySettingWindow> _keySettingWindow;
 
-    Cell _selectedResolution;
-    Window::Mode _selectedFullScreenMode = Window::Mode::Windowed;
+    struct Display
+    {
+        Cell Resolution;
+        Window::Mode Mode = Window::Mode::Windowed;
+        bool operator==(const Display&) const = default;
+    };
+    Display _selectedDisplay;
     LanguageType _selectedLanguageType = LanguageType::English;
-    bool _setDisplayAfterGame = false, _setLanguageAfterGame = false;
+    std::optional<Display> _displayAfterGame; // as it was applied, whatever is looked at since
+    std::optional<LanguageType> _languageAfterGame;
 };

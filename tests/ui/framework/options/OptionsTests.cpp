@@ -108,7 +108,8 @@ TEST_F(OptionWindows, ALanguageChosenInABattleComesAfterIt)
     Item("OptionsMenu/Contents/Language/Apply").Click();
     EXPECT_EQ(TextManager::Language(), LanguageType::English);
     ASSERT_TRUE(MessageBox::CurrentMessageBox()); // which says so
-    Go("Title");                                  // however the battle was left
+    Item("OptionsMenu/Contents/Language/Rows/French").Click(); // but it isn't applied
+    Go("Title"); // however the battle was left
     EXPECT_EQ(TextManager::Language(), LanguageType::German);
     TextManager::SetLanguage(LanguageType::English);
 }
