@@ -20,6 +20,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 #include "ui/framework/input/CameraManager.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <algorithm>
 #include <string>
@@ -274,11 +275,14 @@ void TitleDemonstration::Update()
     constexpr float Tilt = 0.5f, TiltSpeed = 0.1f; // degrees, and how fast they change
     _gameScreen->GetTransform().SetLocalRotation(
         Tilt * std::sin(static_cast<float>(Time::Real.Now) * TiltSpeed));
-    if (Input::IsPressed(KeyCode::Space))
+    const auto isPressed = [](KeyCode key) { // and not to be bound
+        return Input::IsPressed(key) && !ControllerManager::IsWaitingForKey();
+    };
+    if (isPressed(KeyCode::Space))
         _skip = 1;
-    if (Input::IsPressed(KeyCode::Backspace))
+    if (isPressed(KeyCode::Backspace))
         _skip = -1;
-    if (Input::IsPressed(KeyCode::T))
+    if (isPressed(KeyCode::T))
         _isCyclePaused = !_isCyclePaused;
     if (!_isCyclePaused)
         _shownFor += Time::Real.Delta;
