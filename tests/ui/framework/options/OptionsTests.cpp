@@ -109,7 +109,7 @@ TEST_F(OptionWindows, ALanguageChosenInABattleComesAfterIt)
     EXPECT_EQ(TextManager::Language(), LanguageType::English);
     ASSERT_TRUE(MessageBox::CurrentMessageBox()); // which says so
     Item("OptionsMenu/Contents/Language/Rows/French").Click(); // but it isn't applied
-    Go("Title"); // however the battle was left
+    Go("Title");                                               // however the battle was left
     EXPECT_EQ(TextManager::Language(), LanguageType::German);
     TextManager::SetLanguage(LanguageType::English);
 }
